@@ -1,0 +1,16 @@
+# Sources are found by folder: adding a class touches no list.
+
+# One library from all sources below a folder. Its users can include what lies below that folder and what it uses,
+# and nothing else.
+function(house_library Name Folder)
+    cmake_parse_arguments(PARSE_ARGV 2 ARG "" "" "USES;PRECOMPILE")
+    file(GLOB_RECURSE Sources CONFIGURE_DEPENDS ${Folder}/*.cpp ${Folder}/*.h)
+    if(NOT Sources MATCHES "\\.cpp")
+        file(CONFIGURE OUTPUT ${Name}.cpp CONTENT "// No sources yet.\n")
+        list(APPEND Sources ${CMAKE_CURRENT_BINARY_DIR}/${Name}.cpp)
+    endif()
+    add_library(${Name} STATIC ${Sources})
+    target_include_directories(${Name} PUBLIC ${Folder})
+    target_link_libraries(${Name} PUBLIC ${ARG_USES})
+    target_precompile_headers(${Name} PRIVATE ${ARG_PRECOMPILE})
+endfunction()

@@ -1,0 +1,61 @@
+#include "ErrorTraces.h"
+
+#include "Trace.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <mutex>
+#include <vector>
+
+namespace {
+
+struct sExpectation {
+    std::string mText;
+    bool mMet = false;
+};
+
+std::mutex TracesMutex;
+std::vector<sExpectation> Expectations;
+std::vector<std::string> UnexpectedTraces;
+
+void ObserveErrorTrace(const char *Text)
+{
+    const std::string Trace = Text;
+    std::lock_guard Lock(TracesMutex);
+    const auto Expected = std::ranges::find_if(
+        Expectations, [&](const sExpectation &Expectation) { return Trace.find(Expectation.mText) != Trace.npos; });
+    if (Expected == Expectations.end())
+        UnexpectedTraces.push_back(Trace);
+    else
+        Expected->mMet = true;
+}
+
+class cErrorTraceListener : public testing::EmptyTestEventListener {
+    void OnTestEnd(const testing::TestInfo &) override
+    {
+        std::lock_guard Lock(TracesMutex);
+        for (const std::string &Trace : UnexpectedTraces)
+            ADD_FAILURE() << "Unexpected error trace: " << Trace;
+        for (const sExpectation &Expectation : Expectations) {
+            if (!Expectation.mMet)
+                ADD_FAILURE() << "Missing error trace: " << Expectation.mText;
+        }
+        UnexpectedTraces.clear();
+        Expectations.clear();
+    }
+};
+
+} // namespace
+
+void ExpectErrorTrace(const std::string &Text)
+{
+    std::lock_guard Lock(TracesMutex);
+    Expectations.push_back({Text});
+}
+
+void WatchErrorTraces()
+{
+    SetErrorTraceObserver(ObserveErrorTrace);
+    testing::UnitTest::GetInstance()->listeners().Append(new cErrorTraceListener);
+}
