@@ -1,0 +1,33 @@
+#pragma once
+
+#include "ZuNetMessage.h"
+
+#include <mutex>
+#include <string>
+
+/// What net objects need of the process's connections to others. The network
+/// connection implements it.
+class cConnectionTable {
+public:
+  virtual ~cConnectionTable() = default;
+
+  /// Queue the message on the connection that its header names; without such a
+  /// connection it is dropped.
+  virtual void SendNetworkMessage(const cZuNetMessage &Message) = 0;
+  virtual void SendNetworkDatagramMessage(const cZuNetMessage &Message) = 0;
+
+  /// INVALID_CONNECTION when there is none.
+  virtual UWORD GetConnectionIDFromHostName(const std::string &HostName) = 0;
+  /// Opens a connection and waits until the attempt has ended;
+  /// INVALID_CONNECTION when it failed.
+  virtual UWORD OutgoingRemoteConnection(const std::string &HostName) = 0;
+  /// Empty when there is no such connection.
+  virtual std::string GetHostNameFromConnectionID(UWORD ConnectionId) = 0;
+};
+
+/// Guards the table's slots and the pointer below; it outlives every table.
+extern std::recursive_mutex gConnectionTableMutex;
+
+/// Null while there is no table. Set and cleared under the poll lock and the
+/// mutex above.
+void SetNetworkConnection(cConnectionTable *Table);

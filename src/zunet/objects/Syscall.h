@@ -1,0 +1,46 @@
+#pragma once
+
+#include "ZuNetMessage.h"
+
+#include <string>
+
+class cRegistryRouter;
+class cSystemBuilder;
+
+/// Null outside InitialiseSyscall ... UninitialiseSyscall.
+extern cRegistryRouter *gRegistryRouter;
+extern cSystemBuilder *gSystemBuilder;
+
+/// Any thread may send, with or without the poll lock. The message is copied.
+/// Connection 0 is this process; a message for a connection that does not exist
+/// is dropped.
+void SyscallSendMessage(const cZuNetMessage &Message);
+/// The same, but over a network the message may get lost or overtake others.
+void SyscallSendDatagramMessage(const cZuNetMessage &Message);
+
+/// The poll lock (recursive): the syscall thread holds it while it delivers a
+/// message.
+void SyscallMessagesPollLock();
+void SyscallMessagesPollUnLock();
+
+/// Holds the poll lock: net objects are built, used and deleted from other
+/// threads only under it.
+class cPollLock {
+public:
+  cPollLock() { SyscallMessagesPollLock(); }
+  ~cPollLock() { SyscallMessagesPollUnLock(); }
+  cPollLock(const cPollLock &) = delete;
+  cPollLock &operator=(const cPollLock &) = delete;
+};
+
+ULONG SyscallGetNumberOfMessagesInBuffer();
+
+/// The connection to a host, opened when there is none yet, which blocks the
+/// caller; INVALID_CONNECTION when that fails.
+UWORD NetworkFindConnection(const std::string &HostName);
+/// Empty when there is no such connection.
+std::string NetworkGetHostNameFromConnId(UWORD ConnectionId);
+
+/// The unit's name in a path of unit name, "/" and object name; empty for an
+/// object of this process.
+std::string UnitPartOfPath(const std::string &Path);
