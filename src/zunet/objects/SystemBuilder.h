@@ -14,8 +14,8 @@ struct sParameterLinkingCommand {
   /// Methods: PARAMETER_BASE + parameter.
   UWORD mSourceParam = 0;
   UWORD mDestParam = 0;
-  std::string mSourcePath;
-  std::string mDestinationPath;
+  std::string mSourcePath = {};
+  std::string mDestinationPath = {};
   bool mDataGram = false;
   /// The source sends its present value at once.
   bool mSync = false;
@@ -23,7 +23,7 @@ struct sParameterLinkingCommand {
   bool mRemove = false;
   bool mBidirect = false;
   /// Called on the syscall thread when the link can't be made.
-  std::function<void(const sParameterLinkingCommand &)> mLinkFailedCallback;
+  std::function<void(const sParameterLinkingCommand &)> mLinkFailedCallback = {};
 };
 
 /// What becomes of waiting links when a connection ends: the first ones that
