@@ -20,80 +20,79 @@ std::recursive_mutex TraceMutex;
 std::atomic<fErrorTraceObserver> ErrorTraceObserver = nullptr;
 
 struct sTraceText {
-  char mText[TRACE_TEXT_SIZE];
+    char mText[TRACE_TEXT_SIZE];
 
-  sTraceText(const char *Format, va_list Arguments) {
-    vsnprintf(mText, sizeof mText, Format, Arguments);
-  }
+    sTraceText(const char *Format, va_list Arguments) { vsnprintf(mText, sizeof mText, Format, Arguments); }
 };
 
-std::string MakeLine(const char *Prefix, const sTraceText &Text,
-                     const char *File, int Line) {
-  return std::string(Prefix) + Text.mText + "\t(file:///" + File + ":" +
-         std::to_string(Line) + ":)";
+std::string MakeLine(const char *Prefix, const sTraceText &Text, const char *File, int Line)
+{
+    return std::string(Prefix) + Text.mText + "\t(file:///" + File + ":" + std::to_string(Line) + ":)";
 }
 
-void WriteLine(const std::string &Line) {
-  std::lock_guard Lock(TraceMutex);
-  fwrite(Line.data(), 1, Line.size(), stdout);
-  fputc('\n', stdout);
-  fflush(stdout);
+void WriteLine(const std::string &Line)
+{
+    std::lock_guard Lock(TraceMutex);
+    fwrite(Line.data(), 1, Line.size(), stdout);
+    fputc('\n', stdout);
+    fflush(stdout);
 }
 
-void Report(void (cEventLogger::*ReportOperation)(const char *),
-            const char *Text) {
-  if (cEventLogger *Logger = cEventLogger::Instance())
-    (Logger->*ReportOperation)(Text);
-  else
-    qDebug("%s", Text);
+void Report(void (cEventLogger::*ReportOperation)(const char *), const char *Text)
+{
+    if (cEventLogger *Logger = cEventLogger::Instance())
+        (Logger->*ReportOperation)(Text);
+    else
+        qDebug("%s", Text);
 }
 
 } // namespace
 
-void SetErrorTraceObserver(fErrorTraceObserver Observer) {
-  ErrorTraceObserver = Observer;
+void SetErrorTraceObserver(fErrorTraceObserver Observer)
+{
+    ErrorTraceObserver = Observer;
 }
 
 // A va_list can't be handed to a constructor without naming it, hence the three
 // lines that each function repeats.
-#define FORMAT_TRACE_TEXT(Text)                                                \
-  va_list Arguments;                                                           \
-  va_start(Arguments, Format);                                                 \
-  const sTraceText Text(Format, Arguments);                                    \
-  va_end(Arguments)
+#define FORMAT_TRACE_TEXT(Text)               \
+    va_list Arguments;                        \
+    va_start(Arguments, Format);              \
+    const sTraceText Text(Format, Arguments); \
+    va_end(Arguments)
 
-void DebugTrace(const char *File, int Line, const char *, const char *Format,
-                ...) {
-  FORMAT_TRACE_TEXT(Text);
-  WriteLine(MakeLine("", Text, File, Line));
+void DebugTrace(const char *File, int Line, const char *, const char *Format, ...)
+{
+    FORMAT_TRACE_TEXT(Text);
+    WriteLine(MakeLine("", Text, File, Line));
 }
 
-void DebugErrTrace(const char *File, int Line, const char *, const char *Format,
-                   ...) {
-  FORMAT_TRACE_TEXT(Text);
-  if (fErrorTraceObserver Observer = ErrorTraceObserver)
-    Observer(Text.mText);
-  const std::string Whole = MakeLine("ERROR: ", Text, File, Line);
-  WriteLine(Whole);
-  Report(&cEventLogger::EventLoggerReportErrorEvent, Whole.c_str());
+void DebugErrTrace(const char *File, int Line, const char *, const char *Format, ...)
+{
+    FORMAT_TRACE_TEXT(Text);
+    if (fErrorTraceObserver Observer = ErrorTraceObserver)
+        Observer(Text.mText);
+    const std::string Whole = MakeLine("ERROR: ", Text, File, Line);
+    WriteLine(Whole);
+    Report(&cEventLogger::EventLoggerReportErrorEvent, Whole.c_str());
 }
 
-void DebugNotifTrace(const char *File, int Line, const char *,
-                     const char *Format, ...) {
-  FORMAT_TRACE_TEXT(Text);
-  WriteLine(MakeLine("Notification: ", Text, File, Line));
-  Report(&cEventLogger::EventLoggerReportNotification, Text.mText);
+void DebugNotifTrace(const char *File, int Line, const char *, const char *Format, ...)
+{
+    FORMAT_TRACE_TEXT(Text);
+    WriteLine(MakeLine("Notification: ", Text, File, Line));
+    Report(&cEventLogger::EventLoggerReportNotification, Text.mText);
 }
 
-void DebugHistoryTrace(const char *File, int Line, const char *,
-                       const char *Format, ...) {
-  FORMAT_TRACE_TEXT(Text);
-  WriteLine(MakeLine("Notification: ", Text, File, Line));
-  Report(&cEventLogger::EventLoggerReportHistory, Text.mText);
+void DebugHistoryTrace(const char *File, int Line, const char *, const char *Format, ...)
+{
+    FORMAT_TRACE_TEXT(Text);
+    WriteLine(MakeLine("Notification: ", Text, File, Line));
+    Report(&cEventLogger::EventLoggerReportHistory, Text.mText);
 }
 
-void DebugDiagnosticTrace(const char *, int, const char *, const char *Format,
-                          ...) {
-  FORMAT_TRACE_TEXT(Text);
-  Report(&cEventLogger::EventLoggerReportEvent, Text.mText);
+void DebugDiagnosticTrace(const char *, int, const char *, const char *Format, ...)
+{
+    FORMAT_TRACE_TEXT(Text);
+    Report(&cEventLogger::EventLoggerReportEvent, Text.mText);
 }

@@ -6,16 +6,11 @@
 /// check the format.
 #define TRACE_FORMAT __attribute__((format(printf, 4, 5)))
 
-void DebugTrace(const char *File, int Line, const char *Function,
-                const char *Format, ...) TRACE_FORMAT;
-void DebugErrTrace(const char *File, int Line, const char *Function,
-                   const char *Format, ...) TRACE_FORMAT;
-void DebugNotifTrace(const char *File, int Line, const char *Function,
-                     const char *Format, ...) TRACE_FORMAT;
-void DebugHistoryTrace(const char *File, int Line, const char *Function,
-                       const char *Format, ...) TRACE_FORMAT;
-void DebugDiagnosticTrace(const char *File, int Line, const char *Function,
-                          const char *Format, ...) TRACE_FORMAT;
+void DebugTrace(const char *File, int Line, const char *Function, const char *Format, ...) TRACE_FORMAT;
+void DebugErrTrace(const char *File, int Line, const char *Function, const char *Format, ...) TRACE_FORMAT;
+void DebugNotifTrace(const char *File, int Line, const char *Function, const char *Format, ...) TRACE_FORMAT;
+void DebugHistoryTrace(const char *File, int Line, const char *Function, const char *Format, ...) TRACE_FORMAT;
+void DebugDiagnosticTrace(const char *File, int Line, const char *Function, const char *Format, ...) TRACE_FORMAT;
 
 #undef TRACE_FORMAT
 
@@ -23,13 +18,10 @@ void DebugDiagnosticTrace(const char *File, int Line, const char *Function,
 #define TRACE(...) DebugTrace(__FILE__, __LINE__, __func__, __VA_ARGS__)
 /// Standard output and the event log.
 #define ERR_TRACE(...) DebugErrTrace(__FILE__, __LINE__, __func__, __VA_ARGS__)
-#define NOTIF_TRACE(...)                                                       \
-  DebugNotifTrace(__FILE__, __LINE__, __func__, __VA_ARGS__)
-#define HISTORY_TRACE(...)                                                     \
-  DebugHistoryTrace(__FILE__, __LINE__, __func__, __VA_ARGS__)
+#define NOTIF_TRACE(...) DebugNotifTrace(__FILE__, __LINE__, __func__, __VA_ARGS__)
+#define HISTORY_TRACE(...) DebugHistoryTrace(__FILE__, __LINE__, __func__, __VA_ARGS__)
 /// The event log only.
-#define DIAGNOSTIC_TRACE(...)                                                  \
-  DebugDiagnosticTrace(__FILE__, __LINE__, __func__, __VA_ARGS__)
+#define DIAGNOSTIC_TRACE(...) DebugDiagnosticTrace(__FILE__, __LINE__, __func__, __VA_ARGS__)
 
 /// Sees the text of every error trace before it is written; null for none.
 /// Tests fail on traces that they don't expect.

@@ -1,7 +1,7 @@
 #include "FileLocations.h"
 
-#include <QDir>
 #include <gmock/gmock.h>
+#include <QDir>
 
 using namespace nZemUnitType;
 using testing::EndsWith;

@@ -2,9 +2,9 @@
 
 #include "ErrorTraces.h"
 
+#include <gtest/gtest.h>
 #include <QDir>
 #include <QTemporaryDir>
-#include <gtest/gtest.h>
 
 #ifdef QT_WIDGETS_LIB
 #include <QApplication>

@@ -11,45 +11,55 @@ std::atomic<bool> StartTicks = false;
 
 } // namespace
 
-void SyscallSetStartTicks(bool Start) { StartTicks = Start; }
+void SyscallSetStartTicks(bool Start)
+{
+    StartTicks = Start;
+}
 
-bool SyscallGetStartTicks() { return StartTicks; }
+bool SyscallGetStartTicks()
+{
+    return StartTicks;
+}
 
 cActionTickDriver::cActionTickDriver(cActionTickParent *Parent)
-    : cNetObject("Action Tick Driver", 0, true), mParent(Parent) {
-  setObjectName("ActionTickThread");
-  mTickMessage.mConnectionId = LOCAL_CONNECTION;
-  mTickMessage.mDestination = ROUTER_HANDLE;
-  mTickMessage.mSource = INVALID_HANDLE;
-  mTickMessage.mMethod = M_REG_TICK;
-  PostSyscallTick();
-}
-
-cActionTickDriver::~cActionTickDriver() {
-  quit();
-  wait();
-  Unregister();
-}
-
-void cActionTickDriver::run() {
-  QTimer Timer;
-  Timer.setTimerType(Qt::PreciseTimer);
-  connect(&Timer, &QTimer::timeout, &Timer, [this] { TickMe(); });
-  Timer.start(TICK_MILLISECONDS);
-  setPriority(QThread::HighPriority);
-  exec();
-}
-
-void cActionTickDriver::TickMe() {
-  if (mParent)
-    mParent->TickTimerEvent();
-  if (StartTicks &&
-      SyscallGetNumberOfMessagesInBuffer() <= MAX_QUEUED_MESSAGES &&
-      mOutstandingTicks <= MAX_OUTSTANDING_TICKS)
+    : cNetObject("Action Tick Driver", 0, true), mParent(Parent)
+{
+    setObjectName("ActionTickThread");
+    mTickMessage.mConnectionId = LOCAL_CONNECTION;
+    mTickMessage.mDestination = ROUTER_HANDLE;
+    mTickMessage.mSource = INVALID_HANDLE;
+    mTickMessage.mMethod = M_REG_TICK;
     PostSyscallTick();
 }
 
-void cActionTickDriver::PostSyscallTick() {
-  ++mOutstandingTicks;
-  SyscallSendMessage(mTickMessage);
+cActionTickDriver::~cActionTickDriver()
+{
+    quit();
+    wait();
+    Unregister();
+}
+
+void cActionTickDriver::run()
+{
+    QTimer Timer;
+    Timer.setTimerType(Qt::PreciseTimer);
+    connect(&Timer, &QTimer::timeout, &Timer, [this] { TickMe(); });
+    Timer.start(TICK_MILLISECONDS);
+    setPriority(QThread::HighPriority);
+    exec();
+}
+
+void cActionTickDriver::TickMe()
+{
+    if (mParent)
+        mParent->TickTimerEvent();
+    if (StartTicks && SyscallGetNumberOfMessagesInBuffer() <= MAX_QUEUED_MESSAGES &&
+        mOutstandingTicks <= MAX_OUTSTANDING_TICKS)
+        PostSyscallTick();
+}
+
+void cActionTickDriver::PostSyscallTick()
+{
+    ++mOutstandingTicks;
+    SyscallSendMessage(mTickMessage);
 }

@@ -13,8 +13,8 @@ bool SyscallGetStartTicks();
 /// Called on every tick of the timer, before the tick is posted.
 class cActionTickParent {
 public:
-  virtual ~cActionTickParent() = default;
-  virtual void TickTimerEvent() = 0;
+    virtual ~cActionTickParent() = default;
+    virtual void TickTimerEvent() = 0;
 };
 
 /// Posts the tick that paces the periodic work of net objects, every 20 ms.
@@ -22,25 +22,25 @@ public:
 /// ever under way.
 class cActionTickDriver : public QThread, public cNetObject {
 public:
-  static constexpr int TICK_MILLISECONDS = 20;
+    static constexpr int TICK_MILLISECONDS = 20;
 
-  /// Posts a first tick at once.
-  explicit cActionTickDriver(cActionTickParent *Parent = nullptr);
-  ~cActionTickDriver() override;
+    /// Posts a first tick at once.
+    explicit cActionTickDriver(cActionTickParent *Parent = nullptr);
+    ~cActionTickDriver() override;
 
-  void StartTimer() { start(); }
-  /// What the timer does.
-  void TickMe();
+    void StartTimer() { start(); }
+    /// What the timer does.
+    void TickMe();
 
-  void ActionTick() override { --mOutstandingTicks; }
+    void ActionTick() override { --mOutstandingTicks; }
 
 protected:
-  void run() override;
+    void run() override;
 
 private:
-  void PostSyscallTick();
+    void PostSyscallTick();
 
-  cActionTickParent *const mParent;
-  cZuNetMessage mTickMessage;
-  std::atomic<int> mOutstandingTicks = 0;
+    cActionTickParent *const mParent;
+    cZuNetMessage mTickMessage;
+    std::atomic<int> mOutstandingTicks = 0;
 };

@@ -9,20 +9,20 @@
 /// connection implements it.
 class cConnectionTable {
 public:
-  virtual ~cConnectionTable() = default;
+    virtual ~cConnectionTable() = default;
 
-  /// Queue the message on the connection that its header names; without such a
-  /// connection it is dropped.
-  virtual void SendNetworkMessage(const cZuNetMessage &Message) = 0;
-  virtual void SendNetworkDatagramMessage(const cZuNetMessage &Message) = 0;
+    /// Queue the message on the connection that its header names; without such a
+    /// connection it is dropped.
+    virtual void SendNetworkMessage(const cZuNetMessage &Message) = 0;
+    virtual void SendNetworkDatagramMessage(const cZuNetMessage &Message) = 0;
 
-  /// INVALID_CONNECTION when there is none.
-  virtual UWORD GetConnectionIDFromHostName(const std::string &HostName) = 0;
-  /// Opens a connection and waits until the attempt has ended;
-  /// INVALID_CONNECTION when it failed.
-  virtual UWORD OutgoingRemoteConnection(const std::string &HostName) = 0;
-  /// Empty when there is no such connection.
-  virtual std::string GetHostNameFromConnectionID(UWORD ConnectionId) = 0;
+    /// INVALID_CONNECTION when there is none.
+    virtual UWORD GetConnectionIDFromHostName(const std::string &HostName) = 0;
+    /// Opens a connection and waits until the attempt has ended;
+    /// INVALID_CONNECTION when it failed.
+    virtual UWORD OutgoingRemoteConnection(const std::string &HostName) = 0;
+    /// Empty when there is no such connection.
+    virtual std::string GetHostNameFromConnectionID(UWORD ConnectionId) = 0;
 };
 
 /// Guards the table's slots and the pointer below; it outlives every table.

@@ -10,279 +10,274 @@ namespace {
 /// The data of the two subscription messages. The remove message has the last
 /// two fields, too, but nobody reads them.
 struct sSubscription {
-  UWORD mConnectionId = 0;
-  UWORD mHandle = 0;
-  UWORD mDestinationMethod = 0;
-  UWORD mSourceMethod = 0;
-  UBYTE mDatagram = 0;
-  UBYTE mSync = 0;
+    UWORD mConnectionId = 0;
+    UWORD mHandle = 0;
+    UWORD mDestinationMethod = 0;
+    UWORD mSourceMethod = 0;
+    UBYTE mDatagram = 0;
+    UBYTE mSync = 0;
 
-  template <class tRecord, class tFields>
-  static void Fields(tRecord &Record, tFields &Fields) {
-    Fields.Field(Record.mConnectionId);
-    Fields.Field(Record.mHandle);
-    Fields.Field(Record.mDestinationMethod);
-    Fields.Field(Record.mSourceMethod);
-    Fields.Field(Record.mDatagram);
-    Fields.Field(Record.mSync);
-  }
+    template <class tRecord, class tFields>
+    static void Fields(tRecord &Record, tFields &Fields)
+    {
+        Fields.Field(Record.mConnectionId);
+        Fields.Field(Record.mHandle);
+        Fields.Field(Record.mDestinationMethod);
+        Fields.Field(Record.mSourceMethod);
+        Fields.Field(Record.mDatagram);
+        Fields.Field(Record.mSync);
+    }
 };
 
 } // namespace
 
-cNetObject::cNetObject(const std::string &Name, UWORD NumberOfParameters,
-                       bool Scan, bool TockScan)
-    : mInformLists(NumberOfParameters) {
-  if (NumberOfParameters > MAX_PARAMETERS)
-    ERR_TRACE("%s - mNumberOfParameters  = 0x%X, exceeds maximum", Name.c_str(),
-              NumberOfParameters);
-  gRegistryRouter->RegisterNetworkObject(*this, Name.c_str());
-  if (Scan)
-    gRegistryRouter->AddObjectToScan(*this);
-  if (TockScan)
-    gRegistryRouter->AddObjectToTockScan(*this);
-  mRegistered = true;
+cNetObject::cNetObject(const std::string &Name, UWORD NumberOfParameters, bool Scan, bool TockScan)
+    : mInformLists(NumberOfParameters)
+{
+    if (NumberOfParameters > MAX_PARAMETERS)
+        ERR_TRACE("%s - mNumberOfParameters  = 0x%X, exceeds maximum", Name.c_str(), NumberOfParameters);
+    gRegistryRouter->RegisterNetworkObject(*this, Name.c_str());
+    if (Scan)
+        gRegistryRouter->AddObjectToScan(*this);
+    if (TockScan)
+        gRegistryRouter->AddObjectToTockScan(*this);
+    mRegistered = true;
 }
 
-cNetObject::~cNetObject() {
-  if (!mRegistered)
-    return;
-  ERR_TRACE("This object (%s) should have been unregistered by now", mName);
-  Unregister();
+cNetObject::~cNetObject()
+{
+    if (!mRegistered)
+        return;
+    ERR_TRACE("This object (%s) should have been unregistered by now", mName);
+    Unregister();
 }
 
-void cNetObject::Unregister() {
-  cPollLock Lock;
-  if (!mRegistered)
-    return;
-  gRegistryRouter->UnRegisterNetworkObject(*this);
-  mRegistered = false;
-  for (const sInformer &Informer : mDeleteList)
-    SendValues(Informer.mAddress.mConnectionId, Informer.mAddress.mHandle,
-               M_OBJECT_DELETED);
-  mDeleteList.clear();
-  mInformLists.clear();
+void cNetObject::Unregister()
+{
+    cPollLock Lock;
+    if (!mRegistered)
+        return;
+    gRegistryRouter->UnRegisterNetworkObject(*this);
+    mRegistered = false;
+    for (const sInformer &Informer : mDeleteList)
+        SendValues(Informer.mAddress.mConnectionId, Informer.mAddress.mHandle, M_OBJECT_DELETED);
+    mDeleteList.clear();
+    mInformLists.clear();
 }
 
-void cNetObject::YourHandleIs(UWORD Handle, const char *Name) {
-  mHandle = Handle;
-  mSendMessage.mSource = Handle;
-  mName = Name;
+void cNetObject::YourHandleIs(UWORD Handle, const char *Name)
+{
+    mHandle = Handle;
+    mSendMessage.mSource = Handle;
+    mName = Name;
 }
 
-void cNetObject::EntrypointMessage(cZuNetMessage &Message) {
-  switch (Message.mMethod) {
-  case M_OBJECT_ADD_TO_INFORM_LIST:
-    AddObjectToInformList(Message);
-    break;
-  case M_OBJECT_REMOVE_FROM_INFORM_LIST:
-    RemoveObjectFromInformList(Message);
-    break;
-  case M_OBJECT_ADD_TO_DELETE_LIST:
-    AddObjectToDeleteList(Message);
-    break;
-  case M_OBJECT_DELETED:
-    ObjectDeleted(Message);
-    break;
-  case M_OBJECT_REMOVE_FROM_DELETE_LIST:
-    DecrementDeleteListRefCount(Message);
-    break;
-  case M_ALL_ABSOLUTE_UPDATE_CURRENT_STORE:
-    ERR_TRACE("NYI - M_ALL_ABSOLUTE_UPDATE_CURRENT_STORE for %s on %d", mName,
-              Message.mMethod);
-    Reply(Message, false);
-    break;
-  case M_ALL_RELATIVE_UPDATE_CURRENT_STORE:
-    ERR_TRACE("NYI - M_ALL_RELATIVE_UPDATE_CURRENT_STORE for %s on %d", mName,
-              Message.mMethod);
-    Reply(Message, false);
-    break;
-  default:
-    ERR_TRACE("Unknown Method: %d  Source: %d, ConnId: %d ObjectName: \"%s\", "
-              "mHandle = %d",
-              Message.mMethod, Message.mSource, Message.mConnectionId, mName,
-              mHandle);
-  }
-}
-
-void cNetObject::ActionTick() {
-  ERR_TRACE("Object %s, scanned with no ActionTick?", mName);
-}
-
-void cNetObject::ActionTock() {
-  ERR_TRACE("Object %s, tock scanned with no ActionTock?", mName);
-}
-
-void cNetObject::ConnectionTerminated(UWORD ConnectionId, bool) {
-  const auto Ended = [ConnectionId](const auto &Entry) {
-    return Entry.mAddress.mConnectionId == ConnectionId;
-  };
-  for (tInformList &List : mInformLists)
-    List.remove_if(Ended);
-  mDeleteList.remove_if(Ended);
-}
-
-void cNetObject::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD,
-                                 UWORD SourceMethod) {
-  ERR_TRACE("UpdateNewObject needs overloading to enable sync-up");
-  char Adjusted[64] = "";
-  if (SourceMethod >= PARAMETER_BASE)
-    std::snprintf(Adjusted, sizeof Adjusted,
-                  "PARAMETER_BASE Adjusted SourceMethod: %d,",
-                  SourceMethod - PARAMETER_BASE);
-  else if (SourceMethod >= NON_PARAMETER_BASE)
-    std::snprintf(Adjusted, sizeof Adjusted,
-                  "NON_PARAMETER_BASE Adjusted SourceMethod: %d,",
-                  SourceMethod - NON_PARAMETER_BASE);
-  ERR_TRACE("Object Name: \"%s\" SourceMethod: 0x%X, Destination Handle: 0x%X  "
-            "ConnectionId: %d%s",
-            mName, SourceMethod, Handle, ConnectionId, Adjusted);
-}
-
-void cNetObject::InformOtherObjects(const cZuNetMessage &Message) {
-  Inform(Message, false);
-}
-
-void cNetObject::InformThisObject(const cZuNetMessage &Message) {
-  Inform(Message, true);
-}
-
-void cNetObject::Inform(const cZuNetMessage &Message, bool Originator) {
-  const tInformList *List = InformListOf(Message.mMethod);
-  if (!List || List->empty())
-    return;
-  const sAddress Sender = SenderOf(Message);
-  mInformMessage = Message;
-  mInformMessage.mSource = mHandle;
-  for (const sSubscriber &Subscriber : *List) {
-    if ((Subscriber.mAddress == Sender) != Originator)
-      continue;
-    mInformMessage.mConnectionId = Subscriber.mAddress.mConnectionId;
-    mInformMessage.mDestination = Subscriber.mAddress.mHandle;
-    mInformMessage.mMethod = Subscriber.mMethod;
-    if (Subscriber.mDatagram)
-      SyscallSendDatagramMessage(mInformMessage);
-    else
-      SyscallSendMessage(mInformMessage);
-  }
-}
-
-UWORD cNetObject::GetNumberOfInformListItems(UWORD Method) const {
-  const int Parameter = Method - PARAMETER_BASE;
-  if (Parameter < 0 || Parameter >= int(mInformLists.size())) {
-    ERR_TRACE("Parameter out of range Object Name: \"%s\" Parameter: %d", mName,
-              Parameter);
-    return 0;
-  }
-  const tInformList &List = mInformLists[std::size_t(Parameter)];
-  return UWORD(std::distance(List.begin(), List.end()));
-}
-
-void cNetObject::Reply(const cZuNetMessage &Message, bool Ok) {
-  SendValues(Message.mConnectionId, Message.mSource,
-             Ok ? M_REPLY_OK : M_REPLY_FAIL);
-}
-
-void cNetObject::SendTo(UWORD ConnectionId, UWORD Handle, UWORD Method) {
-  mSendMessage.mConnectionId = ConnectionId;
-  mSendMessage.mDestination = Handle;
-  mSendMessage.mMethod = Method;
-  SyscallSendMessage(mSendMessage);
-}
-
-cNetObject::tInformList *cNetObject::InformListOf(UWORD Method) {
-  const int Parameter = Method - PARAMETER_BASE;
-  return Parameter >= 0 && Parameter < int(mInformLists.size())
-             ? &mInformLists[std::size_t(Parameter)]
-             : nullptr;
-}
-
-void cNetObject::AddObjectToInformList(const cZuNetMessage &Message) {
-  sSubscription Wanted;
-  if (!UnpackRecord(Message, Wanted)) {
-    ERR_TRACE("Short subscription for \"%s\", Length: %d, ConnectionId: %d",
-              mName, Message.mLength, Message.mConnectionId);
-    return;
-  }
-  tInformList *List = InformListOf(Wanted.mSourceMethod);
-  if (!List) {
-    ERR_TRACE("Add Parameter out of range Object Name: \"%s\" Parameter: %d, "
-              "mNumberOfParameters: %d",
-              mName, Wanted.mSourceMethod - PARAMETER_BASE,
-              int(mInformLists.size()));
-    ERR_TRACE("ConnectionId: %d, Handle: %d, DestinationMethod: 0x%X, "
-              "SourceMethod: 0x%X",
-              Wanted.mConnectionId, Wanted.mHandle, Wanted.mDestinationMethod,
-              Wanted.mSourceMethod);
-    return;
-  }
-  const sAddress Subscriber = {Wanted.mConnectionId, Wanted.mHandle};
-  const bool Known =
-      std::any_of(List->begin(), List->end(), [&](const sSubscriber &Entry) {
-        return Entry.mAddress == Subscriber &&
-               Entry.mMethod == Wanted.mDestinationMethod;
-      });
-  if (Known)
-    return;
-  List->push_front(
-      {Subscriber, Wanted.mDestinationMethod, Wanted.mDatagram != 0});
-  SendValues(Wanted.mConnectionId, Wanted.mHandle, M_OBJECT_ADD_TO_DELETE_LIST);
-  if (Wanted.mSync)
-    UpdateNewObject(Wanted.mConnectionId, Wanted.mHandle,
-                    Wanted.mDestinationMethod, Wanted.mSourceMethod);
-}
-
-void cNetObject::RemoveObjectFromInformList(const cZuNetMessage &Message) {
-  sSubscription Unwanted;
-  if (!UnpackRecord(Message, Unwanted)) {
-    ERR_TRACE("Short unsubscription for \"%s\", Length: %d, ConnectionId: %d",
-              mName, Message.mLength, Message.mConnectionId);
-    return;
-  }
-  tInformList *List = InformListOf(Unwanted.mSourceMethod);
-  if (!List) {
-    ERR_TRACE("Remove Parameter out of range Object Name: \"%s\" Parameter: %d "
-              "Adjusted: %d, mNumberOfParameters: %d",
-              mName, Unwanted.mSourceMethod,
-              Unwanted.mSourceMethod - PARAMETER_BASE,
-              int(mInformLists.size()));
-    ERR_TRACE("ConnectionId: %d, Handle: %d, Method: %d",
-              Unwanted.mConnectionId, Unwanted.mHandle,
-              Unwanted.mDestinationMethod);
-    return;
-  }
-  const sAddress Subscriber = {Unwanted.mConnectionId, Unwanted.mHandle};
-  const auto Removed = List->remove_if([&](const sSubscriber &Entry) {
-    return Entry.mAddress == Subscriber &&
-           Entry.mMethod == Unwanted.mDestinationMethod;
-  });
-  if (Removed)
-    SendValues(Unwanted.mConnectionId, Unwanted.mHandle,
-               M_OBJECT_REMOVE_FROM_DELETE_LIST);
-}
-
-void cNetObject::AddObjectToDeleteList(const cZuNetMessage &Message) {
-  const sAddress Sender = SenderOf(Message);
-  for (sInformer &Informer : mDeleteList) {
-    if (Informer.mAddress == Sender) {
-      ++Informer.mSubscriptions;
-      return;
+void cNetObject::EntrypointMessage(cZuNetMessage &Message)
+{
+    switch (Message.mMethod) {
+    case M_OBJECT_ADD_TO_INFORM_LIST:
+        AddObjectToInformList(Message);
+        break;
+    case M_OBJECT_REMOVE_FROM_INFORM_LIST:
+        RemoveObjectFromInformList(Message);
+        break;
+    case M_OBJECT_ADD_TO_DELETE_LIST:
+        AddObjectToDeleteList(Message);
+        break;
+    case M_OBJECT_DELETED:
+        ObjectDeleted(Message);
+        break;
+    case M_OBJECT_REMOVE_FROM_DELETE_LIST:
+        DecrementDeleteListRefCount(Message);
+        break;
+    case M_ALL_ABSOLUTE_UPDATE_CURRENT_STORE:
+        ERR_TRACE("NYI - M_ALL_ABSOLUTE_UPDATE_CURRENT_STORE for %s on %d", mName, Message.mMethod);
+        Reply(Message, false);
+        break;
+    case M_ALL_RELATIVE_UPDATE_CURRENT_STORE:
+        ERR_TRACE("NYI - M_ALL_RELATIVE_UPDATE_CURRENT_STORE for %s on %d", mName, Message.mMethod);
+        Reply(Message, false);
+        break;
+    default:
+        ERR_TRACE("Unknown Method: %d  Source: %d, ConnId: %d ObjectName: \"%s\", "
+                  "mHandle = %d",
+                  Message.mMethod, Message.mSource, Message.mConnectionId, mName, mHandle);
     }
-  }
-  mDeleteList.push_front({Sender, 1});
 }
 
-void cNetObject::DecrementDeleteListRefCount(const cZuNetMessage &Message) {
-  const sAddress Sender = SenderOf(Message);
-  mDeleteList.remove_if([&](sInformer &Informer) {
-    return Informer.mAddress == Sender && --Informer.mSubscriptions == 0;
-  });
+void cNetObject::ActionTick()
+{
+    ERR_TRACE("Object %s, scanned with no ActionTick?", mName);
 }
 
-void cNetObject::ObjectDeleted(const cZuNetMessage &Message) {
-  const sAddress Sender = SenderOf(Message);
-  const auto Gone = [&](const auto &Entry) { return Entry.mAddress == Sender; };
-  for (tInformList &List : mInformLists)
-    List.remove_if(Gone);
-  mDeleteList.remove_if(Gone);
+void cNetObject::ActionTock()
+{
+    ERR_TRACE("Object %s, tock scanned with no ActionTock?", mName);
+}
+
+void cNetObject::ConnectionTerminated(UWORD ConnectionId, bool)
+{
+    const auto Ended = [ConnectionId](const auto &Entry) { return Entry.mAddress.mConnectionId == ConnectionId; };
+    for (tInformList &List : mInformLists)
+        List.remove_if(Ended);
+    mDeleteList.remove_if(Ended);
+}
+
+void cNetObject::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD, UWORD SourceMethod)
+{
+    ERR_TRACE("UpdateNewObject needs overloading to enable sync-up");
+    char Adjusted[64] = "";
+    if (SourceMethod >= PARAMETER_BASE)
+        std::snprintf(Adjusted, sizeof Adjusted, "PARAMETER_BASE Adjusted SourceMethod: %d,",
+                      SourceMethod - PARAMETER_BASE);
+    else if (SourceMethod >= NON_PARAMETER_BASE)
+        std::snprintf(Adjusted, sizeof Adjusted, "NON_PARAMETER_BASE Adjusted SourceMethod: %d,",
+                      SourceMethod - NON_PARAMETER_BASE);
+    ERR_TRACE("Object Name: \"%s\" SourceMethod: 0x%X, Destination Handle: 0x%X  "
+              "ConnectionId: %d%s",
+              mName, SourceMethod, Handle, ConnectionId, Adjusted);
+}
+
+void cNetObject::InformOtherObjects(const cZuNetMessage &Message)
+{
+    Inform(Message, false);
+}
+
+void cNetObject::InformThisObject(const cZuNetMessage &Message)
+{
+    Inform(Message, true);
+}
+
+void cNetObject::Inform(const cZuNetMessage &Message, bool Originator)
+{
+    const tInformList *List = InformListOf(Message.mMethod);
+    if (!List || List->empty())
+        return;
+    const sAddress Sender = SenderOf(Message);
+    mInformMessage = Message;
+    mInformMessage.mSource = mHandle;
+    for (const sSubscriber &Subscriber : *List) {
+        if ((Subscriber.mAddress == Sender) != Originator)
+            continue;
+        mInformMessage.mConnectionId = Subscriber.mAddress.mConnectionId;
+        mInformMessage.mDestination = Subscriber.mAddress.mHandle;
+        mInformMessage.mMethod = Subscriber.mMethod;
+        if (Subscriber.mDatagram)
+            SyscallSendDatagramMessage(mInformMessage);
+        else
+            SyscallSendMessage(mInformMessage);
+    }
+}
+
+UWORD cNetObject::GetNumberOfInformListItems(UWORD Method) const
+{
+    const int Parameter = Method - PARAMETER_BASE;
+    if (Parameter < 0 || Parameter >= int(mInformLists.size())) {
+        ERR_TRACE("Parameter out of range Object Name: \"%s\" Parameter: %d", mName, Parameter);
+        return 0;
+    }
+    const tInformList &List = mInformLists[std::size_t(Parameter)];
+    return UWORD(std::distance(List.begin(), List.end()));
+}
+
+void cNetObject::Reply(const cZuNetMessage &Message, bool Ok)
+{
+    SendValues(Message.mConnectionId, Message.mSource, Ok ? M_REPLY_OK : M_REPLY_FAIL);
+}
+
+void cNetObject::SendTo(UWORD ConnectionId, UWORD Handle, UWORD Method)
+{
+    mSendMessage.mConnectionId = ConnectionId;
+    mSendMessage.mDestination = Handle;
+    mSendMessage.mMethod = Method;
+    SyscallSendMessage(mSendMessage);
+}
+
+cNetObject::tInformList *cNetObject::InformListOf(UWORD Method)
+{
+    const int Parameter = Method - PARAMETER_BASE;
+    return Parameter >= 0 && Parameter < int(mInformLists.size()) ? &mInformLists[std::size_t(Parameter)] : nullptr;
+}
+
+void cNetObject::AddObjectToInformList(const cZuNetMessage &Message)
+{
+    sSubscription Wanted;
+    if (!UnpackRecord(Message, Wanted)) {
+        ERR_TRACE("Short subscription for \"%s\", Length: %d, ConnectionId: %d", mName, Message.mLength,
+                  Message.mConnectionId);
+        return;
+    }
+    tInformList *List = InformListOf(Wanted.mSourceMethod);
+    if (!List) {
+        ERR_TRACE("Add Parameter out of range Object Name: \"%s\" Parameter: %d, "
+                  "mNumberOfParameters: %d",
+                  mName, Wanted.mSourceMethod - PARAMETER_BASE, int(mInformLists.size()));
+        ERR_TRACE("ConnectionId: %d, Handle: %d, DestinationMethod: 0x%X, "
+                  "SourceMethod: 0x%X",
+                  Wanted.mConnectionId, Wanted.mHandle, Wanted.mDestinationMethod, Wanted.mSourceMethod);
+        return;
+    }
+    const sAddress Subscriber = {Wanted.mConnectionId, Wanted.mHandle};
+    const bool Known = std::any_of(List->begin(), List->end(), [&](const sSubscriber &Entry) {
+        return Entry.mAddress == Subscriber && Entry.mMethod == Wanted.mDestinationMethod;
+    });
+    if (Known)
+        return;
+    List->push_front({Subscriber, Wanted.mDestinationMethod, Wanted.mDatagram != 0});
+    SendValues(Wanted.mConnectionId, Wanted.mHandle, M_OBJECT_ADD_TO_DELETE_LIST);
+    if (Wanted.mSync)
+        UpdateNewObject(Wanted.mConnectionId, Wanted.mHandle, Wanted.mDestinationMethod, Wanted.mSourceMethod);
+}
+
+void cNetObject::RemoveObjectFromInformList(const cZuNetMessage &Message)
+{
+    sSubscription Unwanted;
+    if (!UnpackRecord(Message, Unwanted)) {
+        ERR_TRACE("Short unsubscription for \"%s\", Length: %d, ConnectionId: %d", mName, Message.mLength,
+                  Message.mConnectionId);
+        return;
+    }
+    tInformList *List = InformListOf(Unwanted.mSourceMethod);
+    if (!List) {
+        ERR_TRACE("Remove Parameter out of range Object Name: \"%s\" Parameter: %d "
+                  "Adjusted: %d, mNumberOfParameters: %d",
+                  mName, Unwanted.mSourceMethod, Unwanted.mSourceMethod - PARAMETER_BASE, int(mInformLists.size()));
+        ERR_TRACE("ConnectionId: %d, Handle: %d, Method: %d", Unwanted.mConnectionId, Unwanted.mHandle,
+                  Unwanted.mDestinationMethod);
+        return;
+    }
+    const sAddress Subscriber = {Unwanted.mConnectionId, Unwanted.mHandle};
+    const auto Removed = List->remove_if([&](const sSubscriber &Entry) {
+        return Entry.mAddress == Subscriber && Entry.mMethod == Unwanted.mDestinationMethod;
+    });
+    if (Removed)
+        SendValues(Unwanted.mConnectionId, Unwanted.mHandle, M_OBJECT_REMOVE_FROM_DELETE_LIST);
+}
+
+void cNetObject::AddObjectToDeleteList(const cZuNetMessage &Message)
+{
+    const sAddress Sender = SenderOf(Message);
+    for (sInformer &Informer : mDeleteList) {
+        if (Informer.mAddress == Sender) {
+            ++Informer.mSubscriptions;
+            return;
+        }
+    }
+    mDeleteList.push_front({Sender, 1});
+}
+
+void cNetObject::DecrementDeleteListRefCount(const cZuNetMessage &Message)
+{
+    const sAddress Sender = SenderOf(Message);
+    mDeleteList.remove_if(
+        [&](sInformer &Informer) { return Informer.mAddress == Sender && --Informer.mSubscriptions == 0; });
+}
+
+void cNetObject::ObjectDeleted(const cZuNetMessage &Message)
+{
+    const sAddress Sender = SenderOf(Message);
+    const auto Gone = [&](const auto &Entry) { return Entry.mAddress == Sender; };
+    for (tInformList &List : mInformLists)
+        List.remove_if(Gone);
+    mDeleteList.remove_if(Gone);
 }

@@ -15,112 +15,110 @@
 /// message may reach them. A derived destructor calls Unregister() first.
 class cNetObject {
 public:
-  /// Scan asks for ActionTick on every tick, TockScan for ActionTock after it.
-  cNetObject(const std::string &Name, UWORD NumberOfParameters,
-             bool Scan = false, bool TockScan = false);
-  virtual ~cNetObject();
-  cNetObject(const cNetObject &) = delete;
-  cNetObject &operator=(const cNetObject &) = delete;
+    /// Scan asks for ActionTick on every tick, TockScan for ActionTock after it.
+    cNetObject(const std::string &Name, UWORD NumberOfParameters, bool Scan = false, bool TockScan = false);
+    virtual ~cNetObject();
+    cNetObject(const cNetObject &) = delete;
+    cNetObject &operator=(const cNetObject &) = delete;
 
-  void Unregister();
+    void Unregister();
 
-  /// Derived classes handle their own methods and pass the rest on. The message
-  /// is gone after the call.
-  virtual void EntrypointMessage(cZuNetMessage &Message);
-  virtual void ActionTick();
-  virtual void ActionTock();
-  virtual void ConnectionTerminated(UWORD ConnectionId, bool LostComms);
-  /// Sends a new subscriber the present value of the parameter SourceMethod, as
-  /// DestinationMethod.
-  virtual void UpdateNewObject(UWORD ConnectionId, UWORD Handle,
-                               UWORD DestinationMethod, UWORD SourceMethod);
+    /// Derived classes handle their own methods and pass the rest on. The message
+    /// is gone after the call.
+    virtual void EntrypointMessage(cZuNetMessage &Message);
+    virtual void ActionTick();
+    virtual void ActionTock();
+    virtual void ConnectionTerminated(UWORD ConnectionId, bool LostComms);
+    /// Sends a new subscriber the present value of the parameter SourceMethod, as
+    /// DestinationMethod.
+    virtual void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod);
 
-  /// Tells the subscribers of the message's parameter, except the message's
-  /// originator, who knows already.
-  void InformOtherObjects(const cZuNetMessage &Message);
-  /// Tells only the originator, as far as it subscribes.
-  void InformThisObject(const cZuNetMessage &Message);
+    /// Tells the subscribers of the message's parameter, except the message's
+    /// originator, who knows already.
+    void InformOtherObjects(const cZuNetMessage &Message);
+    /// Tells only the originator, as far as it subscribes.
+    void InformThisObject(const cZuNetMessage &Message);
 
-  UWORD GetHandle() const { return mHandle; }
-  /// Empty when the object could not be registered.
-  const char *GetName() const { return mName; }
-  UWORD GetNumberOfInformListItems(UWORD Method) const;
+    UWORD GetHandle() const { return mHandle; }
+    /// Empty when the object could not be registered.
+    const char *GetName() const { return mName; }
+    UWORD GetNumberOfInformListItems(UWORD Method) const;
 
-  /// Called by the router.
-  void YourHandleIs(UWORD Handle, const char *Name);
+    /// Called by the router.
+    void YourHandleIs(UWORD Handle, const char *Name);
 
 protected:
-  /// Sends the values, one behind the other, as data of the method.
-  template <class... tValues>
-  void SendValues(UWORD ConnectionId, UWORD Handle, UWORD Method,
-                  const tValues &...Values) {
-    mSendMessage.SetValues(Values...);
-    SendTo(ConnectionId, Handle, Method);
-  }
+    /// Sends the values, one behind the other, as data of the method.
+    template <class... tValues>
+    void SendValues(UWORD ConnectionId, UWORD Handle, UWORD Method, const tValues &...Values)
+    {
+        mSendMessage.SetValues(Values...);
+        SendTo(ConnectionId, Handle, Method);
+    }
 
-  /// Changes the object through its own handler, on the syscall thread.
-  template <class... tValues>
-  void SendToMyself(UWORD Method, const tValues &...Values) {
-    SendValues(LOCAL_CONNECTION, mHandle, Method, Values...);
-  }
+    /// Changes the object through its own handler, on the syscall thread.
+    template <class... tValues>
+    void SendToMyself(UWORD Method, const tValues &...Values)
+    {
+        SendValues(LOCAL_CONNECTION, mHandle, Method, Values...);
+    }
 
-  /// Tells every subscriber of the parameter.
-  template <class... tValues>
-  void InformEverybody(UWORD Method, const tValues &...Values) {
-    mSendMessage.SetValues(Values...);
-    mSendMessage.mConnectionId = INVALID_CONNECTION;
-    mSendMessage.mDestination = INVALID_HANDLE;
-    mSendMessage.mMethod = Method;
-    InformOtherObjects(mSendMessage);
-  }
+    /// Tells every subscriber of the parameter.
+    template <class... tValues>
+    void InformEverybody(UWORD Method, const tValues &...Values)
+    {
+        mSendMessage.SetValues(Values...);
+        mSendMessage.mConnectionId = INVALID_CONNECTION;
+        mSendMessage.mDestination = INVALID_HANDLE;
+        mSendMessage.mMethod = Method;
+        InformOtherObjects(mSendMessage);
+    }
 
-  /// M_REPLY_OK or M_REPLY_FAIL to the sender, without data.
-  void Reply(const cZuNetMessage &Message, bool Ok);
+    /// M_REPLY_OK or M_REPLY_FAIL to the sender, without data.
+    void Reply(const cZuNetMessage &Message, bool Ok);
 
-  /// Sends mSendMessage with the data that it has.
-  void SendTo(UWORD ConnectionId, UWORD Handle, UWORD Method);
+    /// Sends mSendMessage with the data that it has.
+    void SendTo(UWORD ConnectionId, UWORD Handle, UWORD Method);
 
-  cZuNetMessage mSendMessage;
+    cZuNetMessage mSendMessage;
 
 private:
-  /// Where an object is: which connection, which handle there.
-  struct sAddress {
-    UWORD mConnectionId;
-    UWORD mHandle;
+    /// Where an object is: which connection, which handle there.
+    struct sAddress {
+        UWORD mConnectionId;
+        UWORD mHandle;
 
-    bool operator==(const sAddress &) const = default;
-  };
+        bool operator==(const sAddress &) const = default;
+    };
 
-  struct sSubscriber {
-    sAddress mAddress;
-    UWORD mMethod;
-    bool mDatagram;
-  };
+    struct sSubscriber {
+        sAddress mAddress;
+        UWORD mMethod;
+        bool mDatagram;
+    };
 
-  /// An object whose inform lists hold this one, and how often.
-  struct sInformer {
-    sAddress mAddress;
-    UWORD mSubscriptions;
-  };
+    /// An object whose inform lists hold this one, and how often.
+    struct sInformer {
+        sAddress mAddress;
+        UWORD mSubscriptions;
+    };
 
-  using tInformList = std::forward_list<sSubscriber>;
+    using tInformList = std::forward_list<sSubscriber>;
 
-  static sAddress SenderOf(const cZuNetMessage &Message) {
-    return {Message.mConnectionId, Message.mSource};
-  }
+    static sAddress SenderOf(const cZuNetMessage &Message) { return {Message.mConnectionId, Message.mSource}; }
 
-  tInformList *InformListOf(UWORD Method);
-  void Inform(const cZuNetMessage &Message, bool Originator);
-  void AddObjectToInformList(const cZuNetMessage &Message);
-  void RemoveObjectFromInformList(const cZuNetMessage &Message);
-  void AddObjectToDeleteList(const cZuNetMessage &Message);
-  void DecrementDeleteListRefCount(const cZuNetMessage &Message);
-  void ObjectDeleted(const cZuNetMessage &Message);
+    tInformList *InformListOf(UWORD Method);
+    void Inform(const cZuNetMessage &Message, bool Originator);
+    void AddObjectToInformList(const cZuNetMessage &Message);
+    void RemoveObjectFromInformList(const cZuNetMessage &Message);
+    void AddObjectToDeleteList(const cZuNetMessage &Message);
+    void DecrementDeleteListRefCount(const cZuNetMessage &Message);
+    void ObjectDeleted(const cZuNetMessage &Message);
 
-  const char *mName = "";
-  UWORD mHandle = INVALID_HANDLE;
-  bool mRegistered = false;
-  std::vector<tInformList> mInformLists;
-  std::forward_list<sInformer> mDeleteList;
-  cZuNetMessage mInformMessage;
+    const char *mName = "";
+    UWORD mHandle = INVALID_HANDLE;
+    bool mRegistered = false;
+    std::vector<tInformList> mInformLists;
+    std::forward_list<sInformer> mDeleteList;
+    cZuNetMessage mInformMessage;
 };

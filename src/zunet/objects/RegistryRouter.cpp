@@ -37,336 +37,348 @@ constexpr const char *CORE_METHOD_NAMES[] = {
 };
 
 struct sMethodDescription {
-  int mAdjusted;
-  std::string mText;
+    int mAdjusted;
+    std::string mText;
 };
 
-sMethodDescription DescribeMethod(UWORD Method) {
-  if (Method < std::size(CORE_METHOD_NAMES))
-    return {Method, std::string("Is: ") + CORE_METHOD_NAMES[Method]};
-  if (Method < NON_PARAMETER_BASE)
-    return {Method, "unspecified base method"};
-  if (Method < PARAMETER_BASE)
-    return {Method - NON_PARAMETER_BASE, "NON_PARAMETER_BASE method"};
-  return {Method - PARAMETER_BASE, "PARAMETER_BASE method"};
+sMethodDescription DescribeMethod(UWORD Method)
+{
+    if (Method < std::size(CORE_METHOD_NAMES))
+        return {Method, std::string("Is: ") + CORE_METHOD_NAMES[Method]};
+    if (Method < NON_PARAMETER_BASE)
+        return {Method, "unspecified base method"};
+    if (Method < PARAMETER_BASE)
+        return {Method - NON_PARAMETER_BASE, "NON_PARAMETER_BASE method"};
+    return {Method - PARAMETER_BASE, "PARAMETER_BASE method"};
 }
 
 } // namespace
 
-void cScanList::Remove(cNetObject *Object) {
-  std::replace(mObjects.begin(), mObjects.end(), Object,
-               static_cast<cNetObject *>(nullptr));
+void cScanList::Remove(cNetObject *Object)
+{
+    std::replace(mObjects.begin(), mObjects.end(), Object, static_cast<cNetObject *>(nullptr));
 }
 
-void cScanList::Call(void (cNetObject::*Operation)()) {
-  ++mWalks;
-  for (std::size_t i = 0; i < mObjects.size(); ++i) {
-    if (mObjects[i])
-      (mObjects[i]->*Operation)();
-  }
-  if (--mWalks == 0)
-    mObjects.erase(std::remove(mObjects.begin(), mObjects.end(), nullptr),
-                   mObjects.end());
+void cScanList::Call(void (cNetObject::*Operation)())
+{
+    ++mWalks;
+    for (std::size_t i = 0; i < mObjects.size(); ++i) {
+        if (mObjects[i])
+            (mObjects[i]->*Operation)();
+    }
+    if (--mWalks == 0)
+        mObjects.erase(std::remove(mObjects.begin(), mObjects.end(), nullptr), mObjects.end());
 }
 
 cRegistryRouter::cRegistryRouter()
-    : mNames(std::make_unique<tName[]>(MAX_HANDLE + 1)),
-      mObjects(MAX_HANDLE + 1, nullptr), mFreeHandles(MAX_HANDLE) {
-  std::iota(mFreeHandles.begin(), mFreeHandles.end(), UWORD(1));
+    : mNames(std::make_unique<tName[]>(MAX_HANDLE + 1)), mObjects(MAX_HANDLE + 1, nullptr), mFreeHandles(MAX_HANDLE)
+{
+    std::iota(mFreeHandles.begin(), mFreeHandles.end(), UWORD(1));
 }
 
-cRegistryRouter::~cRegistryRouter() {
-  for (cZuNetMessage *Message : mQueue)
-    mPool.ReturnZuNetMessage(Message);
+cRegistryRouter::~cRegistryRouter()
+{
+    for (cZuNetMessage *Message : mQueue)
+        mPool.ReturnZuNetMessage(Message);
 }
 
-void cRegistryRouter::RegisterNetworkObject(cNetObject &Object,
-                                            const char *Name) {
-  std::lock_guard Lock(mObjectMutex);
-  const std::size_t Length = std::strlen(Name);
-  if (Length > MAX_NAME_LENGTH) {
-    ERR_TRACE("ObjectName length too long: %d", int(Length));
-    ERR_TRACE("Name: \"%s\"", Name);
-    return;
-  }
-  const UWORD Handle = TakeHandle();
-  if (Handle == INVALID_HANDLE) {
-    ERR_TRACE("Registry is full");
-    return;
-  }
-  if (mNameTable.count(Name)) {
-    ReleaseHandle(Handle);
-    ERR_TRACE("Net object name is not unique, %s", Name);
-    return;
-  }
-  char *Slot = mNames[Handle].data();
-  std::memcpy(Slot, Name, Length + 1);
-  mNameTable.emplace(std::string_view(Slot, Length), &Object);
-  mObjects[Handle] = &Object;
-  Object.YourHandleIs(Handle, Slot);
-}
-
-void cRegistryRouter::UnRegisterNetworkObject(cNetObject &Object) {
-  std::lock_guard Lock(mObjectMutex);
-  mScanList.Remove(&Object);
-  mTockScanList.Remove(&Object);
-  if (ObjectAt(Object.GetHandle()) != &Object)
-    return;
-  mNameTable.erase(Object.GetName());
-  mObjects[Object.GetHandle()] = nullptr;
-  ReleaseHandle(Object.GetHandle());
-}
-
-void cRegistryRouter::AddObjectToScan(cNetObject &Object) {
-  std::lock_guard Lock(mObjectMutex);
-  mScanList.Add(&Object);
-}
-
-void cRegistryRouter::AddObjectToTockScan(cNetObject &Object) {
-  std::lock_guard Lock(mObjectMutex);
-  mTockScanList.Add(&Object);
-}
-
-UWORD cRegistryRouter::TakeHandle() {
-  // The last free handle stays free, so that none is used again at once.
-  if (mFreeHandles.size() <= 1) {
-    ERR_TRACE("Not enough handles available!");
-    return INVALID_HANDLE;
-  }
-  const UWORD Handle = mFreeHandles.front();
-  mFreeHandles.pop_front();
-  return Handle;
-}
-
-void cRegistryRouter::ReleaseHandle(UWORD Handle) {
-  if (mFreeHandles.size() >= MAX_HANDLE) {
-    ERR_TRACE("There are no used handles to release!");
-    return;
-  }
-  mFreeHandles.push_back(Handle);
-}
-
-const char *cRegistryRouter::GetObjectName(UWORD Handle) const {
-  if (Handle > MAX_HANDLE) {
-    ERR_TRACE("Invalid Handle %d", Handle);
-    return nullptr;
-  }
-  return Handle == ROUTER_HANDLE ? nullptr : mNames[Handle].data();
-}
-
-void cRegistryRouter::PostLocalMessage(const cZuNetMessage &Message) {
-  bool Report = false;
-  {
-    std::lock_guard Lock(mBufferMutex);
-    if (cZuNetMessage *Copy = mPool.GetZuNetMessage(Message.mLength)) {
-      *Copy = Message;
-      mQueue.push_back(Copy);
-      mMessagesWaiting.notify_one();
-    } else {
-      Report = !std::exchange(mPoolsFullReported, true);
+void cRegistryRouter::RegisterNetworkObject(cNetObject &Object, const char *Name)
+{
+    std::lock_guard Lock(mObjectMutex);
+    const std::size_t Length = std::strlen(Name);
+    if (Length > MAX_NAME_LENGTH) {
+        ERR_TRACE("ObjectName length too long: %d", int(Length));
+        ERR_TRACE("Name: \"%s\"", Name);
+        return;
     }
-  }
-  if (Report)
-    ReportPoolsFull(Message);
+    const UWORD Handle = TakeHandle();
+    if (Handle == INVALID_HANDLE) {
+        ERR_TRACE("Registry is full");
+        return;
+    }
+    if (mNameTable.count(Name)) {
+        ReleaseHandle(Handle);
+        ERR_TRACE("Net object name is not unique, %s", Name);
+        return;
+    }
+    char *Slot = mNames[Handle].data();
+    std::memcpy(Slot, Name, Length + 1);
+    mNameTable.emplace(std::string_view(Slot, Length), &Object);
+    mObjects[Handle] = &Object;
+    Object.YourHandleIs(Handle, Slot);
 }
 
-void cRegistryRouter::SendLocalMessage(cZuNetMessage &Message) {
-  std::lock_guard Lock(mObjectMutex);
-  if (Message.mDestination == ROUTER_HANDLE)
-    EntrypointMessage(Message);
-  else if (cNetObject *Object = ObjectAt(Message.mDestination))
-    Object->EntrypointMessage(Message);
+void cRegistryRouter::UnRegisterNetworkObject(cNetObject &Object)
+{
+    std::lock_guard Lock(mObjectMutex);
+    mScanList.Remove(&Object);
+    mTockScanList.Remove(&Object);
+    if (ObjectAt(Object.GetHandle()) != &Object)
+        return;
+    mNameTable.erase(Object.GetName());
+    mObjects[Object.GetHandle()] = nullptr;
+    ReleaseHandle(Object.GetHandle());
 }
 
-void cRegistryRouter::SyscallPoll() {
-  std::unique_lock Lock(mBufferMutex);
-  while (mPollCanRun && !mQueue.empty()) {
-    cZuNetMessage *Message = mQueue.front();
-    Lock.unlock();
-    SendLocalMessage(*Message);
-    Lock.lock();
-    mQueue.pop_front();
-    mPool.ReturnZuNetMessage(Message);
-  }
+void cRegistryRouter::AddObjectToScan(cNetObject &Object)
+{
+    std::lock_guard Lock(mObjectMutex);
+    mScanList.Add(&Object);
 }
 
-void cRegistryRouter::SetSyscallPollCanRun(bool CanRun) {
-  std::lock_guard Lock(mBufferMutex);
-  mPollCanRun = CanRun;
-  mMessagesWaiting.notify_all();
+void cRegistryRouter::AddObjectToTockScan(cNetObject &Object)
+{
+    std::lock_guard Lock(mObjectMutex);
+    mTockScanList.Add(&Object);
 }
 
-void cRegistryRouter::WaitForMessages(const std::atomic<bool> &Running) {
-  std::unique_lock Lock(mBufferMutex);
-  mMessagesWaiting.wait(
-      Lock, [&] { return !Running || (mPollCanRun && !mQueue.empty()); });
+UWORD cRegistryRouter::TakeHandle()
+{
+    // The last free handle stays free, so that none is used again at once.
+    if (mFreeHandles.size() <= 1) {
+        ERR_TRACE("Not enough handles available!");
+        return INVALID_HANDLE;
+    }
+    const UWORD Handle = mFreeHandles.front();
+    mFreeHandles.pop_front();
+    return Handle;
 }
 
-void cRegistryRouter::WakeSyscallThread() {
-  std::lock_guard Lock(mBufferMutex);
-  mMessagesWaiting.notify_all();
+void cRegistryRouter::ReleaseHandle(UWORD Handle)
+{
+    if (mFreeHandles.size() >= MAX_HANDLE) {
+        ERR_TRACE("There are no used handles to release!");
+        return;
+    }
+    mFreeHandles.push_back(Handle);
 }
 
-ULONG cRegistryRouter::GetNumberOfMessagesInBuffer() {
-  std::lock_guard Lock(mBufferMutex);
-  return ULONG(mQueue.size());
+const char *cRegistryRouter::GetObjectName(UWORD Handle) const
+{
+    if (Handle > MAX_HANDLE) {
+        ERR_TRACE("Invalid Handle %d", Handle);
+        return nullptr;
+    }
+    return Handle == ROUTER_HANDLE ? nullptr : mNames[Handle].data();
 }
 
-void cRegistryRouter::EntrypointMessage(cZuNetMessage &Message) {
-  switch (Message.mMethod) {
-  case M_REG_TICK:
-    mScanList.Call(&cNetObject::ActionTick);
-    mReplyMessage.SetLength(0);
-    mReplyMessage.mConnectionId = LOCAL_CONNECTION;
-    mReplyMessage.mDestination = ROUTER_HANDLE;
+void cRegistryRouter::PostLocalMessage(const cZuNetMessage &Message)
+{
+    bool Report = false;
+    {
+        std::lock_guard Lock(mBufferMutex);
+        if (cZuNetMessage *Copy = mPool.GetZuNetMessage(Message.mLength)) {
+            *Copy = Message;
+            mQueue.push_back(Copy);
+            mMessagesWaiting.notify_one();
+        } else {
+            Report = !std::exchange(mPoolsFullReported, true);
+        }
+    }
+    if (Report)
+        ReportPoolsFull(Message);
+}
+
+void cRegistryRouter::SendLocalMessage(cZuNetMessage &Message)
+{
+    std::lock_guard Lock(mObjectMutex);
+    if (Message.mDestination == ROUTER_HANDLE)
+        EntrypointMessage(Message);
+    else if (cNetObject *Object = ObjectAt(Message.mDestination))
+        Object->EntrypointMessage(Message);
+}
+
+void cRegistryRouter::SyscallPoll()
+{
+    std::unique_lock Lock(mBufferMutex);
+    while (mPollCanRun && !mQueue.empty()) {
+        cZuNetMessage *Message = mQueue.front();
+        Lock.unlock();
+        SendLocalMessage(*Message);
+        Lock.lock();
+        mQueue.pop_front();
+        mPool.ReturnZuNetMessage(Message);
+    }
+}
+
+void cRegistryRouter::SetSyscallPollCanRun(bool CanRun)
+{
+    std::lock_guard Lock(mBufferMutex);
+    mPollCanRun = CanRun;
+    mMessagesWaiting.notify_all();
+}
+
+void cRegistryRouter::WaitForMessages(const std::atomic<bool> &Running)
+{
+    std::unique_lock Lock(mBufferMutex);
+    mMessagesWaiting.wait(Lock, [&] { return !Running || (mPollCanRun && !mQueue.empty()); });
+}
+
+void cRegistryRouter::WakeSyscallThread()
+{
+    std::lock_guard Lock(mBufferMutex);
+    mMessagesWaiting.notify_all();
+}
+
+ULONG cRegistryRouter::GetNumberOfMessagesInBuffer()
+{
+    std::lock_guard Lock(mBufferMutex);
+    return ULONG(mQueue.size());
+}
+
+void cRegistryRouter::EntrypointMessage(cZuNetMessage &Message)
+{
+    switch (Message.mMethod) {
+    case M_REG_TICK:
+        mScanList.Call(&cNetObject::ActionTick);
+        mReplyMessage.SetLength(0);
+        mReplyMessage.mConnectionId = LOCAL_CONNECTION;
+        mReplyMessage.mDestination = ROUTER_HANDLE;
+        mReplyMessage.mSource = ROUTER_HANDLE;
+        mReplyMessage.mMethod = M_REG_TOCK;
+        SyscallSendMessage(mReplyMessage);
+        break;
+    case M_REG_TOCK:
+        mTockScanList.Call(&cNetObject::ActionTock);
+        break;
+    case M_REG_FIND_OBJECT:
+        FindObject(Message);
+        break;
+    case M_TEST_PRINT_REGISTRY:
+        break;
+    case M_TEST_PRINT_MESS_POOLS:
+        PrintMesspools();
+        break;
+    default:
+        ERR_TRACE("Reg EntrypointMessage unknown method 0x%X, Message->mSource = "
+                  "0x%X, Message->mConnectionId = 0x%X",
+                  Message.mMethod, Message.mSource, Message.mConnectionId);
+    }
+}
+
+void cRegistryRouter::FindObject(const cZuNetMessage &Message)
+{
+    const std::string Path = Message.GetDataBufferString(0);
+    const std::string Unit = UnitPartOfPath(Path);
+    const bool OtherUnit = Path.find('/') != std::string::npos;
+
+    // The other unit's answer comes to this process: only objects of this process
+    // may ask that far.
+    if (OtherUnit && Message.mConnectionId == LOCAL_CONNECTION) {
+        const UWORD ConnectionId = NetworkFindConnection(Unit);
+        if (ConnectionId != INVALID_CONNECTION) {
+            const std::string Name = Path.substr(Unit.size() + 1);
+            cZuNetMessage Request(UWORD(Name.size() + 1));
+            Request.SetDataBufferString(Name.c_str(), 0);
+            Request.mConnectionId = ConnectionId;
+            Request.mDestination = ROUTER_HANDLE;
+            Request.mSource = Message.mSource;
+            Request.mMethod = M_REG_FIND_OBJECT;
+            SyscallSendMessage(Request);
+            return;
+        }
+    }
+
+    const auto Found = OtherUnit ? mNameTable.end() : mNameTable.find(Path);
+    mReplyMessage.mConnectionId = Message.mConnectionId;
+    mReplyMessage.mDestination = Message.mSource;
     mReplyMessage.mSource = ROUTER_HANDLE;
-    mReplyMessage.mMethod = M_REG_TOCK;
-    SyscallSendMessage(mReplyMessage);
-    break;
-  case M_REG_TOCK:
-    mTockScanList.Call(&cNetObject::ActionTock);
-    break;
-  case M_REG_FIND_OBJECT:
-    FindObject(Message);
-    break;
-  case M_TEST_PRINT_REGISTRY:
-    break;
-  case M_TEST_PRINT_MESS_POOLS:
-    PrintMesspools();
-    break;
-  default:
-    ERR_TRACE("Reg EntrypointMessage unknown method 0x%X, Message->mSource = "
-              "0x%X, Message->mConnectionId = 0x%X",
-              Message.mMethod, Message.mSource, Message.mConnectionId);
-  }
-}
-
-void cRegistryRouter::FindObject(const cZuNetMessage &Message) {
-  const std::string Path = Message.GetDataBufferString(0);
-  const std::string Unit = UnitPartOfPath(Path);
-  const bool OtherUnit = Path.find('/') != std::string::npos;
-
-  // The other unit's answer comes to this process: only objects of this process
-  // may ask that far.
-  if (OtherUnit && Message.mConnectionId == LOCAL_CONNECTION) {
-    const UWORD ConnectionId = NetworkFindConnection(Unit);
-    if (ConnectionId != INVALID_CONNECTION) {
-      const std::string Name = Path.substr(Unit.size() + 1);
-      cZuNetMessage Request(UWORD(Name.size() + 1));
-      Request.SetDataBufferString(Name.c_str(), 0);
-      Request.mConnectionId = ConnectionId;
-      Request.mDestination = ROUTER_HANDLE;
-      Request.mSource = Message.mSource;
-      Request.mMethod = M_REG_FIND_OBJECT;
-      SyscallSendMessage(Request);
-      return;
+    if (Found != mNameTable.end()) {
+        mReplyMessage.mMethod = M_REPLY_OK;
+        mReplyMessage.SetValues(Found->second->GetHandle());
+    } else {
+        mReplyMessage.mMethod = M_REPLY_FAIL;
+        mReplyMessage.SetLength(0);
     }
-  }
-
-  const auto Found = OtherUnit ? mNameTable.end() : mNameTable.find(Path);
-  mReplyMessage.mConnectionId = Message.mConnectionId;
-  mReplyMessage.mDestination = Message.mSource;
-  mReplyMessage.mSource = ROUTER_HANDLE;
-  if (Found != mNameTable.end()) {
-    mReplyMessage.mMethod = M_REPLY_OK;
-    mReplyMessage.SetValues(Found->second->GetHandle());
-  } else {
-    mReplyMessage.mMethod = M_REPLY_FAIL;
-    mReplyMessage.SetLength(0);
-  }
-  SyscallSendMessage(mReplyMessage);
+    SyscallSendMessage(mReplyMessage);
 }
 
-void cRegistryRouter::ConnectionTerminated(UWORD ConnectionId, bool LostComms) {
-  std::lock_guard Lock(mObjectMutex);
-  for (ULONG Handle = 1; Handle <= MAX_HANDLE; ++Handle) {
-    if (mObjects[Handle])
-      mObjects[Handle]->ConnectionTerminated(ConnectionId, LostComms);
-  }
+void cRegistryRouter::ConnectionTerminated(UWORD ConnectionId, bool LostComms)
+{
+    std::lock_guard Lock(mObjectMutex);
+    for (ULONG Handle = 1; Handle <= MAX_HANDLE; ++Handle) {
+        if (mObjects[Handle])
+            mObjects[Handle]->ConnectionTerminated(ConnectionId, LostComms);
+    }
 }
 
-void cRegistryRouter::DropLinkMessagesOfConnection(UWORD ConnectionId) {
-  std::lock_guard Lock(mBufferMutex);
-  for (cZuNetMessage *Message : mQueue) {
-    const UWORD Method = Message->mMethod;
-    const bool MakesLinks =
-        (Method >= M_REPLY_OK && Method <= M_REG_FIND_OBJECT) ||
-        (Method >= M_OBJECT_ADD_TO_INFORM_LIST && Method <= M_OBJECT_DELETED) ||
-        Method == M_OBJECT_REMOVE_FROM_DELETE_LIST;
-    if (Message->mConnectionId == ConnectionId && MakesLinks)
-      Message->mDestination = INVALID_HANDLE;
-  }
-}
-
-std::string cRegistryRouter::DescribeObject(UWORD Handle) const {
-  if (Handle == ROUTER_HANDLE)
-    return "Registry";
-  if (Handle > MAX_HANDLE)
-    return "INVALID_HANDLE";
-  if (const cNetObject *Object = mObjects[Handle])
-    return Object->GetName();
-  return "NULL Object - Handle " + std::to_string(Handle);
-}
-
-void cRegistryRouter::PrintMesspools() {
-  struct sQueuedMessage {
-    UWORD mConnectionId, mMethod, mLength, mSource, mDestination;
-  };
-  std::vector<sQueuedMessage> Snapshot;
-  {
+void cRegistryRouter::DropLinkMessagesOfConnection(UWORD ConnectionId)
+{
     std::lock_guard Lock(mBufferMutex);
-    for (const cZuNetMessage *Message : mQueue)
-      Snapshot.push_back({Message->mConnectionId, Message->mMethod,
-                          Message->mLength, Message->mSource,
-                          Message->mDestination});
-  }
-
-  const std::unique_ptr<FILE, int (*)(FILE *)> File(
-      std::fopen("Messpools.txt", "a"), &std::fclose);
-  if (!File) {
-    ERR_TRACE("Could not open Messpools.txt for writing");
-    return;
-  }
-  char Time[32];
-  const std::time_t Now = std::time(nullptr);
-  std::tm LocalTime;
-  std::strftime(Time, sizeof Time, "%H:%M:%S %d/%m/%Y",
-                localtime_r(&Now, &LocalTime));
-
-  std::fprintf(File.get(), "-------------------Messpools Printout: %s\n", Time);
-  for (const sQueuedMessage &Message : Snapshot) {
-    const sMethodDescription Method = DescribeMethod(Message.mMethod);
-    const std::string Source =
-        Message.mConnectionId != LOCAL_CONNECTION
-            ? "Remote Object - Handle " + std::to_string(Message.mSource)
-            : DescribeObject(Message.mSource);
-    std::fprintf(File.get(),
-                 "Message - Connection ID: %d   RawMethod: %d  Adjusted: %d  "
-                 "%s   Length: %d   Source: \"%s\"   "
-                 "Destination: \"%s\"\n",
-                 Message.mConnectionId, Message.mMethod, Method.mAdjusted,
-                 Method.mText.c_str(), Message.mLength, Source.c_str(),
-                 DescribeObject(Message.mDestination).c_str());
-  }
-  std::fprintf(File.get(), "----------------------------------End: %s\n", Time);
+    for (cZuNetMessage *Message : mQueue) {
+        const UWORD Method = Message->mMethod;
+        const bool MakesLinks = (Method >= M_REPLY_OK && Method <= M_REG_FIND_OBJECT) ||
+                                (Method >= M_OBJECT_ADD_TO_INFORM_LIST && Method <= M_OBJECT_DELETED) ||
+                                Method == M_OBJECT_REMOVE_FROM_DELETE_LIST;
+        if (Message->mConnectionId == ConnectionId && MakesLinks)
+            Message->mDestination = INVALID_HANDLE;
+    }
 }
 
-void cRegistryRouter::ReportPoolsFull(const cZuNetMessage &Message) {
-  ERR_TRACE("Message Pools Full, Length: %d,  CID:%d, S:%d, D:%d, M:%d",
-            Message.mLength, Message.mConnectionId, Message.mSource,
-            Message.mDestination, Message.mMethod);
-  // Slots, not objects: this thread need not hold the poll lock.
-  if (Message.mSource != ROUTER_HANDLE && Message.mSource <= MAX_HANDLE)
-    ERR_TRACE("Possible Local Source = 0x%X :- \"%s\"", Message.mSource,
-              GetObjectName(Message.mSource));
-  if (Message.mDestination != ROUTER_HANDLE &&
-      Message.mDestination <= MAX_HANDLE)
-    ERR_TRACE("Possible Local Destination = 0x%X :- \"%s\"",
-              Message.mDestination, GetObjectName(Message.mDestination));
-  if (gSystemBuilder && gSystemBuilder->IsBusy()) {
-    ERR_TRACE("SysBuild is busy. Current link is:");
-    gSystemBuilder->ReportCurrentLinkAsAnError();
-  }
-  if (gSystemBuilder)
-    gSystemBuilder->ReportLinkPerformance();
+std::string cRegistryRouter::DescribeObject(UWORD Handle) const
+{
+    if (Handle == ROUTER_HANDLE)
+        return "Registry";
+    if (Handle > MAX_HANDLE)
+        return "INVALID_HANDLE";
+    if (const cNetObject *Object = mObjects[Handle])
+        return Object->GetName();
+    return "NULL Object - Handle " + std::to_string(Handle);
+}
+
+void cRegistryRouter::PrintMesspools()
+{
+    struct sQueuedMessage {
+        UWORD mConnectionId, mMethod, mLength, mSource, mDestination;
+    };
+    std::vector<sQueuedMessage> Snapshot;
+    {
+        std::lock_guard Lock(mBufferMutex);
+        for (const cZuNetMessage *Message : mQueue)
+            Snapshot.push_back(
+                {Message->mConnectionId, Message->mMethod, Message->mLength, Message->mSource, Message->mDestination});
+    }
+
+    const std::unique_ptr<FILE, int (*)(FILE *)> File(std::fopen("Messpools.txt", "a"), &std::fclose);
+    if (!File) {
+        ERR_TRACE("Could not open Messpools.txt for writing");
+        return;
+    }
+    char Time[32];
+    const std::time_t Now = std::time(nullptr);
+    std::tm LocalTime;
+    std::strftime(Time, sizeof Time, "%H:%M:%S %d/%m/%Y", localtime_r(&Now, &LocalTime));
+
+    std::fprintf(File.get(), "-------------------Messpools Printout: %s\n", Time);
+    for (const sQueuedMessage &Message : Snapshot) {
+        const sMethodDescription Method = DescribeMethod(Message.mMethod);
+        const std::string Source = Message.mConnectionId != LOCAL_CONNECTION
+                                       ? "Remote Object - Handle " + std::to_string(Message.mSource)
+                                       : DescribeObject(Message.mSource);
+        std::fprintf(File.get(),
+                     "Message - Connection ID: %d   RawMethod: %d  Adjusted: %d  "
+                     "%s   Length: %d   Source: \"%s\"   "
+                     "Destination: \"%s\"\n",
+                     Message.mConnectionId, Message.mMethod, Method.mAdjusted, Method.mText.c_str(), Message.mLength,
+                     Source.c_str(), DescribeObject(Message.mDestination).c_str());
+    }
+    std::fprintf(File.get(), "----------------------------------End: %s\n", Time);
+}
+
+void cRegistryRouter::ReportPoolsFull(const cZuNetMessage &Message)
+{
+    ERR_TRACE("Message Pools Full, Length: %d,  CID:%d, S:%d, D:%d, M:%d", Message.mLength, Message.mConnectionId,
+              Message.mSource, Message.mDestination, Message.mMethod);
+    // Slots, not objects: this thread need not hold the poll lock.
+    if (Message.mSource != ROUTER_HANDLE && Message.mSource <= MAX_HANDLE)
+        ERR_TRACE("Possible Local Source = 0x%X :- \"%s\"", Message.mSource, GetObjectName(Message.mSource));
+    if (Message.mDestination != ROUTER_HANDLE && Message.mDestination <= MAX_HANDLE)
+        ERR_TRACE("Possible Local Destination = 0x%X :- \"%s\"", Message.mDestination,
+                  GetObjectName(Message.mDestination));
+    if (gSystemBuilder && gSystemBuilder->IsBusy()) {
+        ERR_TRACE("SysBuild is busy. Current link is:");
+        gSystemBuilder->ReportCurrentLinkAsAnError();
+    }
+    if (gSystemBuilder)
+        gSystemBuilder->ReportLinkPerformance();
 }

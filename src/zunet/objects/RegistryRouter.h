@@ -20,13 +20,13 @@ using cNetObjectHashMap = std::unordered_map<std::string_view, cNetObject *>;
 /// the list is walked.
 class cScanList {
 public:
-  void Add(cNetObject *Object) { mObjects.push_back(Object); }
-  void Remove(cNetObject *Object);
-  void Call(void (cNetObject::*Operation)());
+    void Add(cNetObject *Object) { mObjects.push_back(Object); }
+    void Remove(cNetObject *Object);
+    void Call(void (cNetObject::*Operation)());
 
 private:
-  std::vector<cNetObject *> mObjects;
-  int mWalks = 0;
+    std::vector<cNetObject *> mObjects;
+    int mWalks = 0;
 };
 
 /// The one registry of net objects in a process: gives each a handle, keeps its
@@ -34,81 +34,79 @@ private:
 /// which they were posted. As handle 0 it answers ticks and look-ups by path.
 class cRegistryRouter {
 public:
-  static constexpr std::size_t MAX_NAME_LENGTH = 63;
-  static constexpr UWORD MAX_HANDLE = 60000;
+    static constexpr std::size_t MAX_NAME_LENGTH = 63;
+    static constexpr UWORD MAX_HANDLE = 60000;
 
-  cRegistryRouter();
-  ~cRegistryRouter();
+    cRegistryRouter();
+    ~cRegistryRouter();
 
-  /// On failure the object keeps no handle and no name: it works, but nobody
-  /// can address it.
-  void RegisterNetworkObject(cNetObject &Object, const char *Name);
-  void UnRegisterNetworkObject(cNetObject &Object);
-  void AddObjectToScan(cNetObject &Object);
-  void AddObjectToTockScan(cNetObject &Object);
-  /// Null for 0 and, with a trace, above MAX_HANDLE.
-  const char *GetObjectName(UWORD Handle) const;
+    /// On failure the object keeps no handle and no name: it works, but nobody
+    /// can address it.
+    void RegisterNetworkObject(cNetObject &Object, const char *Name);
+    void UnRegisterNetworkObject(cNetObject &Object);
+    void AddObjectToScan(cNetObject &Object);
+    void AddObjectToTockScan(cNetObject &Object);
+    /// Null for 0 and, with a trace, above MAX_HANDLE.
+    const char *GetObjectName(UWORD Handle) const;
 
-  /// Queues a copy and wakes the syscall thread. Any thread; waits for no
-  /// delivery.
-  void PostLocalMessage(const cZuNetMessage &Message);
-  /// Delivers on the calling thread, now.
-  void SendLocalMessage(cZuNetMessage &Message);
+    /// Queues a copy and wakes the syscall thread. Any thread; waits for no
+    /// delivery.
+    void PostLocalMessage(const cZuNetMessage &Message);
+    /// Delivers on the calling thread, now.
+    void SendLocalMessage(cZuNetMessage &Message);
 
-  /// Delivers until the queue is empty or the poll may no longer run.
-  void SyscallPoll();
-  void SetSyscallPollCanRun(bool CanRun);
-  /// Sleeps until there is something to deliver, or Running is false and
-  /// WakeSyscallThread was called.
-  void WaitForMessages(const std::atomic<bool> &Running);
-  void WakeSyscallThread();
-  /// Counts the message that is being delivered, too.
-  ULONG GetNumberOfMessagesInBuffer();
+    /// Delivers until the queue is empty or the poll may no longer run.
+    void SyscallPoll();
+    void SetSyscallPollCanRun(bool CanRun);
+    /// Sleeps until there is something to deliver, or Running is false and
+    /// WakeSyscallThread was called.
+    void WaitForMessages(const std::atomic<bool> &Running);
+    void WakeSyscallThread();
+    /// Counts the message that is being delivered, too.
+    ULONG GetNumberOfMessagesInBuffer();
 
-  void MessagesPollLock() { mObjectMutex.lock(); }
-  void MessagesPollUnLock() { mObjectMutex.unlock(); }
+    void MessagesPollLock() { mObjectMutex.lock(); }
+    void MessagesPollUnLock() { mObjectMutex.unlock(); }
 
-  void EntrypointMessage(cZuNetMessage &Message);
+    void EntrypointMessage(cZuNetMessage &Message);
 
-  /// Tells every object, in the order of handles, that the connection has
-  /// ended.
-  void ConnectionTerminated(UWORD ConnectionId, bool LostComms);
-  /// Answers, look-ups and subscriptions of an ended connection that still wait
-  /// must not reach objects any more: its id may soon be another peer's.
-  /// Changed parameters do.
-  void DropLinkMessagesOfConnection(UWORD ConnectionId);
+    /// Tells every object, in the order of handles, that the connection has
+    /// ended.
+    void ConnectionTerminated(UWORD ConnectionId, bool LostComms);
+    /// Answers, look-ups and subscriptions of an ended connection that still wait
+    /// must not reach objects any more: its id may soon be another peer's.
+    /// Changed parameters do.
+    void DropLinkMessagesOfConnection(UWORD ConnectionId);
 
 private:
-  using tName = std::array<char, MAX_NAME_LENGTH + 1>;
+    using tName = std::array<char, MAX_NAME_LENGTH + 1>;
 
-  UWORD TakeHandle();
-  void ReleaseHandle(UWORD Handle);
-  cNetObject *ObjectAt(UWORD Handle) const {
-    return Handle <= MAX_HANDLE ? mObjects[Handle] : nullptr;
-  }
-  void FindObject(const cZuNetMessage &Message);
-  void PrintMesspools();
-  std::string DescribeObject(UWORD Handle) const;
-  void ReportPoolsFull(const cZuNetMessage &Message);
+    UWORD TakeHandle();
+    void ReleaseHandle(UWORD Handle);
+    cNetObject *ObjectAt(UWORD Handle) const { return Handle <= MAX_HANDLE ? mObjects[Handle] : nullptr; }
+    void FindObject(const cZuNetMessage &Message);
+    void PrintMesspools();
+    std::string DescribeObject(UWORD Handle) const;
+    void ReportPoolsFull(const cZuNetMessage &Message);
 
-  /// The poll lock. Guards everything but the queue.
-  std::recursive_mutex mObjectMutex;
-  cNetObjectHashMap mNameTable;
-  /// An object's name stays readable after it has unregistered, until its
-  /// handle is used again.
-  std::unique_ptr<tName[]> mNames;
-  std::vector<cNetObject *> mObjects;
-  /// First in, first out: a released handle rests for as long as possible.
-  std::deque<UWORD> mFreeHandles;
-  cScanList mScanList;
-  cScanList mTockScanList;
-  cZuNetMessage mReplyMessage;
+    /// The poll lock. Guards everything but the queue.
+    std::recursive_mutex mObjectMutex;
+    cNetObjectHashMap mNameTable;
+    /// An object's name stays readable after it has unregistered, until its
+    /// handle is used again.
+    std::unique_ptr<tName[]> mNames;
+    std::vector<cNetObject *> mObjects;
+    /// First in, first out: a released handle rests for as long as possible.
+    std::deque<UWORD> mFreeHandles;
+    cScanList mScanList;
+    cScanList mTockScanList;
+    cZuNetMessage mReplyMessage;
 
-  /// The buffer lock: guards what follows; nothing else is taken under it.
-  std::mutex mBufferMutex;
-  std::condition_variable mMessagesWaiting;
-  std::deque<cZuNetMessage *> mQueue;
-  cZuNetMessagePool mPool;
-  bool mPollCanRun = false;
-  bool mPoolsFullReported = false;
+    /// The buffer lock: guards what follows; nothing else is taken under it.
+    std::mutex mBufferMutex;
+    std::condition_variable mMessagesWaiting;
+    std::deque<cZuNetMessage *> mQueue;
+    cZuNetMessagePool mPool;
+    bool mPollCanRun = false;
+    bool mPoolsFullReported = false;
 };

@@ -14,63 +14,74 @@ cConnectionTable *NetworkConnection = nullptr;
 /// Holds the table's lock, so that the table can't go while it is used.
 class cLockedTable {
 public:
-  explicit operator bool() const { return NetworkConnection != nullptr; }
-  cConnectionTable *operator->() const { return NetworkConnection; }
+    explicit operator bool() const { return NetworkConnection != nullptr; }
+    cConnectionTable *operator->() const { return NetworkConnection; }
 
 private:
-  std::lock_guard<std::recursive_mutex> mLock{gConnectionTableMutex};
+    std::lock_guard<std::recursive_mutex> mLock{gConnectionTableMutex};
 };
 
 } // namespace
 
-void SetNetworkConnection(cConnectionTable *Table) {
-  std::lock_guard Lock(gConnectionTableMutex);
-  NetworkConnection = Table;
+void SetNetworkConnection(cConnectionTable *Table)
+{
+    std::lock_guard Lock(gConnectionTableMutex);
+    NetworkConnection = Table;
 }
 
-void SyscallSendMessage(const cZuNetMessage &Message) {
-  if (Message.mConnectionId == LOCAL_CONNECTION)
-    gRegistryRouter->PostLocalMessage(Message);
-  else if (cLockedTable Table; Table)
-    Table->SendNetworkMessage(Message);
+void SyscallSendMessage(const cZuNetMessage &Message)
+{
+    if (Message.mConnectionId == LOCAL_CONNECTION)
+        gRegistryRouter->PostLocalMessage(Message);
+    else if (cLockedTable Table; Table)
+        Table->SendNetworkMessage(Message);
 }
 
-void SyscallSendDatagramMessage(const cZuNetMessage &Message) {
-  if (Message.mConnectionId == LOCAL_CONNECTION)
-    gRegistryRouter->PostLocalMessage(Message);
-  else if (cLockedTable Table; Table)
-    Table->SendNetworkDatagramMessage(Message);
+void SyscallSendDatagramMessage(const cZuNetMessage &Message)
+{
+    if (Message.mConnectionId == LOCAL_CONNECTION)
+        gRegistryRouter->PostLocalMessage(Message);
+    else if (cLockedTable Table; Table)
+        Table->SendNetworkDatagramMessage(Message);
 }
 
-void SyscallMessagesPollLock() { gRegistryRouter->MessagesPollLock(); }
-
-void SyscallMessagesPollUnLock() { gRegistryRouter->MessagesPollUnLock(); }
-
-ULONG SyscallGetNumberOfMessagesInBuffer() {
-  return gRegistryRouter->GetNumberOfMessagesInBuffer();
+void SyscallMessagesPollLock()
+{
+    gRegistryRouter->MessagesPollLock();
 }
 
-UWORD NetworkFindConnection(const std::string &HostName) {
-  cConnectionTable *Opener = nullptr;
-  if (cLockedTable Table; Table) {
-    const UWORD ConnectionId = Table->GetConnectionIDFromHostName(HostName);
-    if (ConnectionId != INVALID_CONNECTION)
-      return ConnectionId;
-    Opener = NetworkConnection;
-  }
-  // The attempt may last: the table's lock is not held. The caller's poll lock
-  // keeps the table alive.
-  return Opener ? Opener->OutgoingRemoteConnection(HostName)
-                : INVALID_CONNECTION;
+void SyscallMessagesPollUnLock()
+{
+    gRegistryRouter->MessagesPollUnLock();
 }
 
-std::string NetworkGetHostNameFromConnId(UWORD ConnectionId) {
-  cLockedTable Table;
-  return Table ? Table->GetHostNameFromConnectionID(ConnectionId)
-               : std::string();
+ULONG SyscallGetNumberOfMessagesInBuffer()
+{
+    return gRegistryRouter->GetNumberOfMessagesInBuffer();
 }
 
-std::string UnitPartOfPath(const std::string &Path) {
-  const std::size_t Slash = Path.find('/');
-  return Slash == std::string::npos ? std::string() : Path.substr(0, Slash);
+UWORD NetworkFindConnection(const std::string &HostName)
+{
+    cConnectionTable *Opener = nullptr;
+    if (cLockedTable Table; Table) {
+        const UWORD ConnectionId = Table->GetConnectionIDFromHostName(HostName);
+        if (ConnectionId != INVALID_CONNECTION)
+            return ConnectionId;
+        Opener = NetworkConnection;
+    }
+    // The attempt may last: the table's lock is not held. The caller's poll lock
+    // keeps the table alive.
+    return Opener ? Opener->OutgoingRemoteConnection(HostName) : INVALID_CONNECTION;
+}
+
+std::string NetworkGetHostNameFromConnId(UWORD ConnectionId)
+{
+    cLockedTable Table;
+    return Table ? Table->GetHostNameFromConnectionID(ConnectionId) : std::string();
+}
+
+std::string UnitPartOfPath(const std::string &Path)
+{
+    const std::size_t Slash = Path.find('/');
+    return Slash == std::string::npos ? std::string() : Path.substr(0, Slash);
 }

@@ -27,10 +27,10 @@ void SyscallMessagesPollUnLock();
 /// threads only under it.
 class cPollLock {
 public:
-  cPollLock() { SyscallMessagesPollLock(); }
-  ~cPollLock() { SyscallMessagesPollUnLock(); }
-  cPollLock(const cPollLock &) = delete;
-  cPollLock &operator=(const cPollLock &) = delete;
+    cPollLock() { SyscallMessagesPollLock(); }
+    ~cPollLock() { SyscallMessagesPollUnLock(); }
+    cPollLock(const cPollLock &) = delete;
+    cPollLock &operator=(const cPollLock &) = delete;
 };
 
 ULONG SyscallGetNumberOfMessagesInBuffer();

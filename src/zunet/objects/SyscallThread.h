@@ -7,16 +7,16 @@
 /// Delivers every message for the objects of this process.
 class cSyscallThread : public QThread {
 public:
-  ~cSyscallThread() override;
+    ~cSyscallThread() override;
 
-  void StartSyscall();
-  /// Returns when the delivery in progress has finished. What is still queued
-  /// stays queued; links that wait are dropped.
-  void QuitSyscallAndWait();
+    void StartSyscall();
+    /// Returns when the delivery in progress has finished. What is still queued
+    /// stays queued; links that wait are dropped.
+    void QuitSyscallAndWait();
 
 protected:
-  void run() override;
+    void run() override;
 
 private:
-  std::atomic<bool> mRunning = false;
+    std::atomic<bool> mRunning = false;
 };

@@ -5,63 +5,74 @@
 #include <algorithm>
 #include <cstring>
 
-cZuNetMessage::cZuNetMessage(UWORD Length) { SetLength(Length); }
+cZuNetMessage::cZuNetMessage(UWORD Length)
+{
+    SetLength(Length);
+}
 
-cZuNetMessage::cZuNetMessage(const cZuNetMessage &Other) { *this = Other; }
+cZuNetMessage::cZuNetMessage(const cZuNetMessage &Other)
+{
+    *this = Other;
+}
 
-cZuNetMessage &cZuNetMessage::operator=(const cZuNetMessage &Other) {
-  if (this == &Other)
+cZuNetMessage &cZuNetMessage::operator=(const cZuNetMessage &Other)
+{
+    if (this == &Other)
+        return *this;
+    mConnectionId = Other.mConnectionId;
+    mDestination = Other.mDestination;
+    mSource = Other.mSource;
+    mMethod = Other.mMethod;
+    SetLength(Other.mLength);
+    std::copy_n(Other.mData.get(), mLength, mData.get());
     return *this;
-  mConnectionId = Other.mConnectionId;
-  mDestination = Other.mDestination;
-  mSource = Other.mSource;
-  mMethod = Other.mMethod;
-  SetLength(Other.mLength);
-  std::copy_n(Other.mData.get(), mLength, mData.get());
-  return *this;
 }
 
-UWORD cZuNetMessage::SetLength(UWORD Length) {
-  if (mCapacity < Length) {
-    mData.reset(new UBYTE[Length]);
-    mCapacity = Length;
-  }
-  return mLength = Length;
+UWORD cZuNetMessage::SetLength(UWORD Length)
+{
+    if (mCapacity < Length) {
+        mData.reset(new UBYTE[Length]);
+        mCapacity = Length;
+    }
+    return mLength = Length;
 }
 
-void cZuNetMessage::SetDataBufferString(const char *Text, int Offset) {
-  SetBytes(Text, std::strlen(Text) + 1, Offset);
+void cZuNetMessage::SetDataBufferString(const char *Text, int Offset)
+{
+    SetBytes(Text, std::strlen(Text) + 1, Offset);
 }
 
-void cZuNetMessage::SetDataBufferQString(const QString &Text, int Offset) {
-  const QByteArray Bytes = Text.toUtf8();
-  SetBytes(Bytes.constData(), std::size_t(Bytes.size()) + 1, Offset);
+void cZuNetMessage::SetDataBufferQString(const QString &Text, int Offset)
+{
+    const QByteArray Bytes = Text.toUtf8();
+    SetBytes(Bytes.constData(), std::size_t(Bytes.size()) + 1, Offset);
 }
 
-const char *cZuNetMessage::GetDataBufferString(int Offset) const {
-  if (!Fits(Offset, 1, mLength) ||
-      !std::memchr(&mData[std::size_t(Offset)], 0,
-                   std::size_t(mLength - Offset))) {
-    TraceOutside("read", Offset, 1);
-    return "";
-  }
-  return reinterpret_cast<const char *>(&mData[std::size_t(Offset)]);
+const char *cZuNetMessage::GetDataBufferString(int Offset) const
+{
+    if (!Fits(Offset, 1, mLength) || !std::memchr(&mData[std::size_t(Offset)], 0, std::size_t(mLength - Offset))) {
+        TraceOutside("read", Offset, 1);
+        return "";
+    }
+    return reinterpret_cast<const char *>(&mData[std::size_t(Offset)]);
 }
 
-int cZuNetMessage::GetQStringLength(const QString &Text) {
-  return Text.toUtf8().size() + 1;
+int cZuNetMessage::GetQStringLength(const QString &Text)
+{
+    return Text.toUtf8().size() + 1;
 }
 
-void cZuNetMessage::SetBytes(const char *Bytes, std::size_t Size, int Offset) {
-  if (Fits(Offset, Size, mCapacity))
-    std::memcpy(&mData[std::size_t(Offset)], Bytes, Size);
-  else
-    TraceOutside("write", Offset, Size);
+void cZuNetMessage::SetBytes(const char *Bytes, std::size_t Size, int Offset)
+{
+    if (Fits(Offset, Size, mCapacity))
+        std::memcpy(&mData[std::size_t(Offset)], Bytes, Size);
+    else
+        TraceOutside("write", Offset, Size);
 }
 
-void cZuNetMessage::TraceOutside(const char *What, int Offset,
-                                 std::size_t Size) const {
-  ERR_TRACE("Message %s outside its data: Offset: %d, Size: %zu, Length: %d, "
-            "Capacity: %d, Method: %d",
-            What, Offset, Size, mLength, mCapacity, mMethod);
+void cZuNetMessage::TraceOutside(const char *What, int Offset, std::size_t Size) const
+{
+    ERR_TRACE("Message %s outside its data: Offset: %d, Size: %zu, Length: %d, "
+              "Capacity: %d, Method: %d",
+              What, Offset, Size, mLength, mCapacity, mMethod);
 }

@@ -7,108 +7,107 @@
 
 #include <algorithm>
 
-cClientConnectionThreadWorker::cClientConnectionThreadWorker(
-    UWORD ConnectionId, const std::string &HostName)
-    : cConnectionThreadWorkerBase(ConnectionId, HostName) {}
-
-cClientConnectionThreadWorker::~cClientConnectionThreadWorker() {
-  AttemptHasFinished();
-  Disconnect();
-  if (mSocketConnected)
-    DIAGNOSTIC_TRACE("%s Disconnected (ZuNet)", GetHostDescription().c_str());
+cClientConnectionThreadWorker::cClientConnectionThreadWorker(UWORD ConnectionId, const std::string &HostName)
+    : cConnectionThreadWorkerBase(ConnectionId, HostName)
+{
 }
 
-void cClientConnectionThreadWorker::InitOnThread() {
-  const QHostAddress Address = ResolveHostName(GetHostName());
-  if (Address.isNull()) {
+cClientConnectionThreadWorker::~cClientConnectionThreadWorker()
+{
     AttemptHasFinished();
-    return;
-  }
-  mHostNameResolved = true;
-  mSocket = new QTcpSocket(this);
-  connect(mSocket, &QTcpSocket::connected, this,
-          &cClientConnectionThreadWorker::TCPSocketConnected);
-  connect(mSocket, &QTcpSocket::errorOccurred, this,
-          &cClientConnectionThreadWorker::TCPSocketError);
-  mSocket->connectToHost(Address, cNetworkConnection::TCP_PORT);
+    Disconnect();
+    if (mSocketConnected)
+        DIAGNOSTIC_TRACE("%s Disconnected (ZuNet)", GetHostDescription().c_str());
 }
 
-QHostAddress
-cClientConnectionThreadWorker::ResolveHostName(const std::string &HostName) {
-  if (std::count(HostName.begin(), HostName.end(), '.') == 3) {
-    QHostAddress Address;
-    if (Address.setAddress(QString::fromStdString(HostName)))
-      return Address;
-  }
-  if (!gMultiUnitFinder)
+void cClientConnectionThreadWorker::InitOnThread()
+{
+    const QHostAddress Address = ResolveHostName(GetHostName());
+    if (Address.isNull()) {
+        AttemptHasFinished();
+        return;
+    }
+    mHostNameResolved = true;
+    mSocket = new QTcpSocket(this);
+    connect(mSocket, &QTcpSocket::connected, this, &cClientConnectionThreadWorker::TCPSocketConnected);
+    connect(mSocket, &QTcpSocket::errorOccurred, this, &cClientConnectionThreadWorker::TCPSocketError);
+    mSocket->connectToHost(Address, cNetworkConnection::TCP_PORT);
+}
+
+QHostAddress cClientConnectionThreadWorker::ResolveHostName(const std::string &HostName)
+{
+    if (std::count(HostName.begin(), HostName.end(), '.') == 3) {
+        QHostAddress Address;
+        if (Address.setAddress(QString::fromStdString(HostName)))
+            return Address;
+    }
+    if (!gMultiUnitFinder)
+        return {};
+    // Paths carry names as Latin-1, announcements as UTF-8.
+    const QByteArray Bytes = QByteArray::fromStdString(HostName);
+    for (const sUnit &Unit : gMultiUnitFinder->GetFoundUnits()) {
+        if (Unit.mUnitName.toUtf8() == Bytes || Unit.mUnitName.toLatin1() == Bytes)
+            return QHostAddress(Unit.mAddress.toIPv4Address());
+    }
     return {};
-  // Paths carry names as Latin-1, announcements as UTF-8.
-  const QByteArray Bytes = QByteArray::fromStdString(HostName);
-  for (const sUnit &Unit : gMultiUnitFinder->GetFoundUnits()) {
-    if (Unit.mUnitName.toUtf8() == Bytes || Unit.mUnitName.toLatin1() == Bytes)
-      return QHostAddress(Unit.mAddress.toIPv4Address());
-  }
-  return {};
 }
 
-void cClientConnectionThreadWorker::TCPSocketConnected() {
-  mSocketConnected = true;
-  DIAGNOSTIC_TRACE("Connection made to %s (ZuNet)",
-                   GetHostDescription().c_str());
-  cTCPConnection &TCPConnection = StartTCP(*mSocket);
-  cUDPConnection &UDPConnection = StartUDP(0);
-  connect(&TCPConnection, &cTCPConnection::HelloAckReceived, &UDPConnection,
-          [this, &UDPConnection](ushort Port) {
-            UDPConnection.SetRemotePortNumber(Port, mRegisterForLostComms);
-          });
-  TCPConnection.SendHello(UDPConnection.GetLocalPortNumber());
-  AttemptHasFinished();
+void cClientConnectionThreadWorker::TCPSocketConnected()
+{
+    mSocketConnected = true;
+    DIAGNOSTIC_TRACE("Connection made to %s (ZuNet)", GetHostDescription().c_str());
+    cTCPConnection &TCPConnection = StartTCP(*mSocket);
+    cUDPConnection &UDPConnection = StartUDP(0);
+    connect(&TCPConnection, &cTCPConnection::HelloAckReceived, &UDPConnection,
+            [this, &UDPConnection](ushort Port) { UDPConnection.SetRemotePortNumber(Port, mRegisterForLostComms); });
+    TCPConnection.SendHello(UDPConnection.GetLocalPortNumber());
+    AttemptHasFinished();
 }
 
-void cClientConnectionThreadWorker::TCPSocketError(
-    QAbstractSocket::SocketError Error) {
-  DIAGNOSTIC_TRACE("TCP Connection Failed: \"%s\" -- \"%s\"",
-                   mSocket->errorString().toUtf8().constData(),
-                   GetHostName().c_str());
-  mSocketErrorValue = Error;
-  mSocketError = Error;
-  if (mSocketConnected)
-    ReportDisconnected();
-  AttemptHasFinished();
+void cClientConnectionThreadWorker::TCPSocketError(QAbstractSocket::SocketError Error)
+{
+    DIAGNOSTIC_TRACE("TCP Connection Failed: \"%s\" -- \"%s\"", mSocket->errorString().toUtf8().constData(),
+                     GetHostName().c_str());
+    mSocketErrorValue = Error;
+    mSocketError = Error;
+    if (mSocketConnected)
+        ReportDisconnected();
+    AttemptHasFinished();
 }
 
-void cClientConnectionThreadWorker::AbortPendingConnectionAttempt() {
-  {
+void cClientConnectionThreadWorker::AbortPendingConnectionAttempt()
+{
+    {
+        std::lock_guard Lock(mAttemptMutex);
+        if (mFinishedAttemptingConnection)
+            return;
+    }
+    if (mSocket)
+        mSocket->abort();
+    AttemptHasFinished();
+}
+
+void cClientConnectionThreadWorker::AttemptHasFinished()
+{
     std::lock_guard Lock(mAttemptMutex);
-    if (mFinishedAttemptingConnection)
-      return;
-  }
-  if (mSocket)
-    mSocket->abort();
-  AttemptHasFinished();
+    mFinishedAttemptingConnection = true;
+    mAttemptCondition.notify_all();
 }
 
-void cClientConnectionThreadWorker::AttemptHasFinished() {
-  std::lock_guard Lock(mAttemptMutex);
-  mFinishedAttemptingConnection = true;
-  mAttemptCondition.notify_all();
+void cClientConnectionThreadWorker::WaitForSocketAttemptingConnection()
+{
+    std::unique_lock Lock(mAttemptMutex);
+    mAttemptCondition.wait(Lock, [this] { return mFinishedAttemptingConnection; });
 }
 
-void cClientConnectionThreadWorker::WaitForSocketAttemptingConnection() {
-  std::unique_lock Lock(mAttemptMutex);
-  mAttemptCondition.wait(Lock,
-                         [this] { return mFinishedAttemptingConnection; });
+cClientConnectionThreadController::cClientConnectionThreadController(UWORD ConnectionId, const std::string &HostName)
+    : cConnectionThreadControllerBase(new cClientConnectionThreadWorker(ConnectionId, HostName), QThread::LowPriority),
+      mClient(static_cast<cClientConnectionThreadWorker *>(&Worker()))
+{
 }
 
-cClientConnectionThreadController::cClientConnectionThreadController(
-    UWORD ConnectionId, const std::string &HostName)
-    : cConnectionThreadControllerBase(
-          new cClientConnectionThreadWorker(ConnectionId, HostName),
-          QThread::LowPriority),
-      mClient(static_cast<cClientConnectionThreadWorker *>(&Worker())) {}
-
-void cClientConnectionThreadController::AbortPendingConnectionAttempt() {
-  QMetaObject::invokeMethod(
-      mClient, &cClientConnectionThreadWorker::AbortPendingConnectionAttempt,
-      Qt::QueuedConnection);
+void cClientConnectionThreadController::AbortPendingConnectionAttempt()
+{
+    QMetaObject::invokeMethod(mClient, &cClientConnectionThreadWorker::AbortPendingConnectionAttempt,
+                              Qt::QueuedConnection);
 }

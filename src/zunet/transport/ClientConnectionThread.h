@@ -4,56 +4,53 @@
 
 /// Opens a connection to a unit, by its name or its dotted address.
 class cClientConnectionThreadWorker : public cConnectionThreadWorkerBase {
-  Q_OBJECT
+    Q_OBJECT
 
 public:
-  static constexpr int NO_ATTEMPT_ERROR = -2;
+    static constexpr int NO_ATTEMPT_ERROR = -2;
 
-  cClientConnectionThreadWorker(UWORD ConnectionId,
-                                const std::string &HostName);
-  ~cClientConnectionThreadWorker() override;
+    cClientConnectionThreadWorker(UWORD ConnectionId, const std::string &HostName);
+    ~cClientConnectionThreadWorker() override;
 
-  /// Blocks until the attempt has succeeded, failed or been aborted.
-  void WaitForSocketAttemptingConnection();
-  bool IsSocketConnected() const { return mSocketConnected; }
-  int GetSocketErrorValue() const { return mSocketErrorValue; }
-  bool DidHostNameResolve() const { return mHostNameResolved; }
+    /// Blocks until the attempt has succeeded, failed or been aborted.
+    void WaitForSocketAttemptingConnection();
+    bool IsSocketConnected() const { return mSocketConnected; }
+    int GetSocketErrorValue() const { return mSocketErrorValue; }
+    bool DidHostNameResolve() const { return mHostNameResolved; }
 
-  /// Null when the name is neither a dotted address nor that of a unit that
-  /// announces itself.
-  static QHostAddress ResolveHostName(const std::string &HostName);
+    /// Null when the name is neither a dotted address nor that of a unit that
+    /// announces itself.
+    static QHostAddress ResolveHostName(const std::string &HostName);
 
 public slots:
-  void InitOnThread() override;
-  void AbortPendingConnectionAttempt();
+    void InitOnThread() override;
+    void AbortPendingConnectionAttempt();
 
 private:
-  void TCPSocketConnected();
-  void TCPSocketError(QAbstractSocket::SocketError Error);
-  void AttemptHasFinished();
+    void TCPSocketConnected();
+    void TCPSocketError(QAbstractSocket::SocketError Error);
+    void AttemptHasFinished();
 
-  QTcpSocket *mSocket = nullptr;
-  std::atomic<bool> mSocketConnected = false;
-  std::atomic<int> mSocketErrorValue = NO_ATTEMPT_ERROR;
-  std::atomic<bool> mHostNameResolved = false;
+    QTcpSocket *mSocket = nullptr;
+    std::atomic<bool> mSocketConnected = false;
+    std::atomic<int> mSocketErrorValue = NO_ATTEMPT_ERROR;
+    std::atomic<bool> mHostNameResolved = false;
 
-  std::mutex mAttemptMutex;
-  std::condition_variable mAttemptCondition;
-  bool mFinishedAttemptingConnection = false;
+    std::mutex mAttemptMutex;
+    std::condition_variable mAttemptCondition;
+    bool mFinishedAttemptingConnection = false;
 };
 
-class cClientConnectionThreadController
-    : public cConnectionThreadControllerBase {
-  Q_OBJECT
+class cClientConnectionThreadController : public cConnectionThreadControllerBase {
+    Q_OBJECT
 
 public:
-  cClientConnectionThreadController(UWORD ConnectionId,
-                                    const std::string &HostName);
+    cClientConnectionThreadController(UWORD ConnectionId, const std::string &HostName);
 
-  cClientConnectionThreadWorker &Client() { return *mClient; }
-  /// Any thread; does nothing once the attempt has ended.
-  void AbortPendingConnectionAttempt();
+    cClientConnectionThreadWorker &Client() { return *mClient; }
+    /// Any thread; does nothing once the attempt has ended.
+    void AbortPendingConnectionAttempt();
 
 private:
-  cClientConnectionThreadWorker *const mClient;
+    cClientConnectionThreadWorker *const mClient;
 };

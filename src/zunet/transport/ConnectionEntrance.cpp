@@ -5,26 +5,26 @@
 
 #include "Trace.h"
 
-void cConnectionEntrance::Post(cZuNetMessage &Message) {
-  constexpr UWORD SUBSCRIPTION_LENGTH = 8;
+void cConnectionEntrance::Post(cZuNetMessage &Message)
+{
+    constexpr UWORD SUBSCRIPTION_LENGTH = 8;
 
-  Message.mConnectionId = mConnectionId;
-  if (Message.mMethod == M_OBJECT_ADD_TO_INFORM_LIST ||
-      Message.mMethod == M_OBJECT_REMOVE_FROM_INFORM_LIST) {
-    if (Message.mLength < SUBSCRIPTION_LENGTH) {
-      ERR_TRACE("Short subscription dropped, Length: %d, mConnectionId = %d",
-                Message.mLength, mConnectionId);
-      return;
+    Message.mConnectionId = mConnectionId;
+    if (Message.mMethod == M_OBJECT_ADD_TO_INFORM_LIST || Message.mMethod == M_OBJECT_REMOVE_FROM_INFORM_LIST) {
+        if (Message.mLength < SUBSCRIPTION_LENGTH) {
+            ERR_TRACE("Short subscription dropped, Length: %d, mConnectionId = %d", Message.mLength, mConnectionId);
+            return;
+        }
+        // A peer can only subscribe itself.
+        Message.SetDataBufferUWORD(mConnectionId, 0);
     }
-    // A peer can only subscribe itself.
-    Message.SetDataBufferUWORD(mConnectionId, 0);
-  }
-  std::lock_guard Lock(mMutex);
-  if (!mClosed)
-    gRegistryRouter->PostLocalMessage(Message);
+    std::lock_guard Lock(mMutex);
+    if (!mClosed)
+        gRegistryRouter->PostLocalMessage(Message);
 }
 
-void cConnectionEntrance::Close() {
-  std::lock_guard Lock(mMutex);
-  mClosed = true;
+void cConnectionEntrance::Close()
+{
+    std::lock_guard Lock(mMutex);
+    mClosed = true;
 }

@@ -8,16 +8,15 @@
 /// enter this process.
 class cConnectionEntrance {
 public:
-  explicit cConnectionEntrance(UWORD ConnectionId)
-      : mConnectionId(ConnectionId) {}
+    explicit cConnectionEntrance(UWORD ConnectionId) : mConnectionId(ConnectionId) { }
 
-  /// Posts the message to its object under this side's id of the connection.
-  void Post(cZuNetMessage &Message);
-  /// When it returns, nothing more enters.
-  void Close();
+    /// Posts the message to its object under this side's id of the connection.
+    void Post(cZuNetMessage &Message);
+    /// When it returns, nothing more enters.
+    void Close();
 
 private:
-  const UWORD mConnectionId;
-  std::mutex mMutex;
-  bool mClosed = false;
+    const UWORD mConnectionId;
+    std::mutex mMutex;
+    bool mClosed = false;
 };

@@ -10,91 +10,86 @@
 /// What runs on a connection's own thread: its socket, stream and datagram
 /// path.
 class cConnectionThreadWorkerBase : public cThreadWorker {
-  Q_OBJECT
+    Q_OBJECT
 
 public:
-  cConnectionThreadWorkerBase(UWORD ConnectionId, const std::string &HostName);
+    cConnectionThreadWorkerBase(UWORD ConnectionId, const std::string &HostName);
 
-  // Any thread.
-  UWORD GetConnectionID() const { return mConnectionId; }
-  std::string GetHostName() const;
-  virtual std::string GetHostDescription() const { return GetHostName(); }
-  QHostAddress GetRemoteAddress() const;
-  bool WasSocketErrorReported() const {
-    return mSocketError != NO_SOCKET_ERROR;
-  }
-  QAbstractSocket::SocketError GetSocketError() const {
-    return QAbstractSocket::SocketError(int(mSocketError));
-  }
-  void SendNetworkMessage(const cZuNetMessage &Message);
-  void SendNetworkDatagramMessage(const cZuNetMessage &Message);
-  void SendNetworkDatagramMessage(const UBYTE *Payload, UWORD Length);
+    // Any thread.
+    UWORD GetConnectionID() const { return mConnectionId; }
+    std::string GetHostName() const;
+    virtual std::string GetHostDescription() const { return GetHostName(); }
+    QHostAddress GetRemoteAddress() const;
+    bool WasSocketErrorReported() const { return mSocketError != NO_SOCKET_ERROR; }
+    QAbstractSocket::SocketError GetSocketError() const { return QAbstractSocket::SocketError(int(mSocketError)); }
+    void SendNetworkMessage(const cZuNetMessage &Message);
+    void SendNetworkDatagramMessage(const cZuNetMessage &Message);
+    void SendNetworkDatagramMessage(const UBYTE *Payload, UWORD Length);
 
-  /// The connection ends without a goodbye.
-  void SetHasLostComms() { mHasLostComms = true; }
-  void DontRegisterForLostComms() { mRegisterForLostComms = false; }
-  /// When it returns, no message of this connection enters the process any
-  /// more.
-  void CloseEntrance() { mEntrance.Close(); }
+    /// The connection ends without a goodbye.
+    void SetHasLostComms() { mHasLostComms = true; }
+    void DontRegisterForLostComms() { mRegisterForLostComms = false; }
+    /// When it returns, no message of this connection enters the process any
+    /// more.
+    void CloseEntrance() { mEntrance.Close(); }
 
 public slots:
-  /// Says goodbye, which may last, and ends the thread.
-  void EndConnection();
+    /// Says goodbye, which may last, and ends the thread.
+    void EndConnection();
 
 signals:
-  /// Once for each connection.
-  void ConnectionThreadDisconnected(UWORD ConnectionID);
+    /// Once for each connection.
+    void ConnectionThreadDisconnected(UWORD ConnectionID);
 
 protected:
-  static constexpr int NO_SOCKET_ERROR = -1;
+    static constexpr int NO_SOCKET_ERROR = -1;
 
-  /// The socket is connected: starts the stream.
-  cTCPConnection &StartTCP(QTcpSocket &Socket);
-  cUDPConnection &StartUDP(UWORD LocalPort);
-  void SetHostName(const std::string &HostName);
-  void ReportDisconnected();
-  void Disconnect();
+    /// The socket is connected: starts the stream.
+    cTCPConnection &StartTCP(QTcpSocket &Socket);
+    cUDPConnection &StartUDP(UWORD LocalPort);
+    void SetHostName(const std::string &HostName);
+    void ReportDisconnected();
+    void Disconnect();
 
-  std::atomic<int> mSocketError = NO_SOCKET_ERROR;
-  std::atomic<bool> mRegisterForLostComms = true;
+    std::atomic<int> mSocketError = NO_SOCKET_ERROR;
+    std::atomic<bool> mRegisterForLostComms = true;
 
 private:
-  const UWORD mConnectionId;
-  cConnectionEntrance mEntrance;
-  std::atomic<bool> mHasLostComms = false;
-  bool mDisconnectReported = false;
+    const UWORD mConnectionId;
+    cConnectionEntrance mEntrance;
+    std::atomic<bool> mHasLostComms = false;
+    bool mDisconnectReported = false;
 
-  mutable std::mutex mHostMutex;
-  std::string mHostName;
-  QHostAddress mRemoteAddress;
+    mutable std::mutex mHostMutex;
+    std::string mHostName;
+    QHostAddress mRemoteAddress;
 
-  // Other threads send through these; only the connection's thread changes
-  // them.
-  std::mutex mTCPMutex;
-  std::unique_ptr<cTCPConnection> mTCPConnection;
-  std::mutex mUDPMutex;
-  std::unique_ptr<cUDPConnection> mUDPConnection;
+    // Other threads send through these; only the connection's thread changes
+    // them.
+    std::mutex mTCPMutex;
+    std::unique_ptr<cTCPConnection> mTCPConnection;
+    std::mutex mUDPMutex;
+    std::unique_ptr<cUDPConnection> mUDPConnection;
 };
 
 /// A connection as the connection table keeps it.
 class cConnectionThreadControllerBase : public cThreadController {
-  Q_OBJECT
+    Q_OBJECT
 
 public:
-  /// The worker goes with the thread.
-  cConnectionThreadControllerBase(cConnectionThreadWorkerBase *Worker,
-                                  QThread::Priority Priority);
+    /// The worker goes with the thread.
+    cConnectionThreadControllerBase(cConnectionThreadWorkerBase *Worker, QThread::Priority Priority);
 
-  void Start() { SetThreadWorkerAndStartThread(mWorker); }
-  /// Asks the connection to say goodbye and end; ConnectionThreadEnded follows.
-  void End();
+    void Start() { SetThreadWorkerAndStartThread(mWorker); }
+    /// Asks the connection to say goodbye and end; ConnectionThreadEnded follows.
+    void End();
 
-  cConnectionThreadWorkerBase &Worker() { return *mWorker; }
+    cConnectionThreadWorkerBase &Worker() { return *mWorker; }
 
 signals:
-  void ConnectionThreadDisconnected(UWORD ConnectionID);
-  void ConnectionThreadEnded();
+    void ConnectionThreadDisconnected(UWORD ConnectionID);
+    void ConnectionThreadEnded();
 
 private:
-  cConnectionThreadWorkerBase *const mWorker;
+    cConnectionThreadWorkerBase *const mWorker;
 };

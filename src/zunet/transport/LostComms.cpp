@@ -17,109 +17,107 @@ constexpr int LOW_TIME_TO_LIVE = 25;
 
 } // namespace
 
-cLostCommsSenderController::cLostCommsSenderController()
-    : cThreadController(QThread::HighPriority) {
-  auto *Worker = new cLostCommsSenderWorker;
-  connect(this, &cLostCommsSenderController::NewUDPConnection, Worker,
-          &cLostCommsSenderWorker::NewUDPConnectionSlot);
-  connect(this, &cLostCommsSenderController::ConnectionClosed, Worker,
-          &cLostCommsSenderWorker::ConnectionClosedSlot);
-  SetThreadWorkerAndStartThread(Worker);
+cLostCommsSenderController::cLostCommsSenderController() : cThreadController(QThread::HighPriority)
+{
+    auto *Worker = new cLostCommsSenderWorker;
+    connect(this, &cLostCommsSenderController::NewUDPConnection, Worker, &cLostCommsSenderWorker::NewUDPConnectionSlot);
+    connect(this, &cLostCommsSenderController::ConnectionClosed, Worker, &cLostCommsSenderWorker::ConnectionClosedSlot);
+    SetThreadWorkerAndStartThread(Worker);
 }
 
-void cLostCommsSenderWorker::InitOnThread() {
-  // A busy machine must not look like a dead one.
-  const sched_param RealTime = {60};
-  if (pthread_setschedparam(pthread_self(), SCHED_RR, &RealTime) != 0)
-    ERR_TRACE("Unable to set LostCommsSender priority");
-  auto *Timer = new QTimer(this);
-  connect(Timer, &QTimer::timeout, this, &cLostCommsSenderWorker::TimerFired);
-  Timer->start(SECOND);
+void cLostCommsSenderWorker::InitOnThread()
+{
+    // A busy machine must not look like a dead one.
+    const sched_param RealTime = {60};
+    if (pthread_setschedparam(pthread_self(), SCHED_RR, &RealTime) != 0)
+        ERR_TRACE("Unable to set LostCommsSender priority");
+    auto *Timer = new QTimer(this);
+    connect(Timer, &QTimer::timeout, this, &cLostCommsSenderWorker::TimerFired);
+    Timer->start(SECOND);
 }
 
-void cLostCommsSenderWorker::NewUDPConnectionSlot(UWORD ConnectionId) {
-  if (std::exchange(mActive[ConnectionId - 1u], true))
-    ERR_TRACE("Lost Comms Sender already active, ConnectionId %d",
-              ConnectionId);
+void cLostCommsSenderWorker::NewUDPConnectionSlot(UWORD ConnectionId)
+{
+    if (std::exchange(mActive[ConnectionId - 1u], true))
+        ERR_TRACE("Lost Comms Sender already active, ConnectionId %d", ConnectionId);
 }
 
-void cLostCommsSenderWorker::ConnectionClosedSlot(UWORD ConnectionId) {
-  mActive[ConnectionId - 1u] = false;
+void cLostCommsSenderWorker::ConnectionClosedSlot(UWORD ConnectionId)
+{
+    mActive[ConnectionId - 1u] = false;
 }
 
-void cLostCommsSenderWorker::TimerFired() {
-  cNetworkConnection *Network = cNetworkConnection::Instance();
-  for (UWORD ConnectionId = 1; Network && ConnectionId <= NUMBER_OF_CONNECTIONS;
-       ++ConnectionId) {
-    if (mActive[ConnectionId - 1u])
-      Network->SendNetworkDatagramMessage(&cNetworkConnection::KEEPALIVE, 1,
-                                          ConnectionId);
-  }
+void cLostCommsSenderWorker::TimerFired()
+{
+    cNetworkConnection *Network = cNetworkConnection::Instance();
+    for (UWORD ConnectionId = 1; Network && ConnectionId <= NUMBER_OF_CONNECTIONS; ++ConnectionId) {
+        if (mActive[ConnectionId - 1u])
+            Network->SendNetworkDatagramMessage(&cNetworkConnection::KEEPALIVE, 1, ConnectionId);
+    }
 }
 
 cLostCommsReceiverController::cLostCommsReceiverController()
-    : cThreadController(QThread::LowestPriority),
-      mWorker(new cLostCommsReceiverWorker) {
-  using tWorker = cLostCommsReceiverWorker;
-  using tController = cLostCommsReceiverController;
-  connect(this, &tController::ReceivedMessage, mWorker,
-          &tWorker::ReceivedMessageSlot);
-  connect(this, &tController::NewUDPConnection, mWorker,
-          &tWorker::NewUDPConnectionSlot);
-  connect(this, &tController::ConnectionClosed, mWorker,
-          &tWorker::ConnectionClosedSlot);
-  connect(mWorker, &tWorker::UnitLowTTLWarning, this,
-          &tController::UnitLowTTLWarning);
-  SetThreadWorkerAndStartThread(mWorker);
+    : cThreadController(QThread::LowestPriority), mWorker(new cLostCommsReceiverWorker)
+{
+    using tWorker = cLostCommsReceiverWorker;
+    using tController = cLostCommsReceiverController;
+    connect(this, &tController::ReceivedMessage, mWorker, &tWorker::ReceivedMessageSlot);
+    connect(this, &tController::NewUDPConnection, mWorker, &tWorker::NewUDPConnectionSlot);
+    connect(this, &tController::ConnectionClosed, mWorker, &tWorker::ConnectionClosedSlot);
+    connect(mWorker, &tWorker::UnitLowTTLWarning, this, &tController::UnitLowTTLWarning);
+    SetThreadWorkerAndStartThread(mWorker);
 }
 
-void cLostCommsReceiverWorker::InitOnThread() {
-  auto *Timer = new QTimer(this);
-  connect(Timer, &QTimer::timeout, this, &cLostCommsReceiverWorker::AgeTTL);
-  Timer->start(SECOND);
+void cLostCommsReceiverWorker::InitOnThread()
+{
+    auto *Timer = new QTimer(this);
+    connect(Timer, &QTimer::timeout, this, &cLostCommsReceiverWorker::AgeTTL);
+    Timer->start(SECOND);
 }
 
-void cLostCommsReceiverWorker::ReceivedMessageSlot(UWORD ConnectionId) {
-  if (sWatch &Watch = mWatches[ConnectionId - 1u]; Watch.mTimeToLive != 0)
-    Watch.mTimeToLive = FULL_TIME_TO_LIVE;
+void cLostCommsReceiverWorker::ReceivedMessageSlot(UWORD ConnectionId)
+{
+    if (sWatch &Watch = mWatches[ConnectionId - 1u]; Watch.mTimeToLive != 0)
+        Watch.mTimeToLive = FULL_TIME_TO_LIVE;
 }
 
-void cLostCommsReceiverWorker::NewUDPConnectionSlot(UWORD ConnectionId) {
-  sWatch &Watch = mWatches[ConnectionId - 1u];
-  if (Watch.mTimeToLive != 0) {
-    ERR_TRACE("Lost Comms Receiver Unit Already in Use, ConnectionId %d",
-              ConnectionId);
-    return;
-  }
-  Watch = {FULL_TIME_TO_LIVE, false};
-  mReportLostComms[ConnectionId - 1u] = true;
-}
-
-void cLostCommsReceiverWorker::ConnectionClosedSlot(UWORD ConnectionId) {
-  mWatches[ConnectionId - 1u].mTimeToLive = 0;
-}
-
-void cLostCommsReceiverWorker::AgeTTL() {
-  for (UWORD ConnectionId = 1; ConnectionId <= NUMBER_OF_CONNECTIONS;
-       ++ConnectionId) {
+void cLostCommsReceiverWorker::NewUDPConnectionSlot(UWORD ConnectionId)
+{
     sWatch &Watch = mWatches[ConnectionId - 1u];
-    if (Watch.mTimeToLive == 0)
-      continue;
-    --Watch.mTimeToLive;
-    const bool Low = Watch.mTimeToLive <= LOW_TIME_TO_LIVE;
-    if (std::exchange(Watch.mLowWarningRaised, Low) != Low)
-      emit UnitLowTTLWarning(ConnectionId, Low);
-    if (Watch.mTimeToLive == 0) {
-      LogLostComms(ConnectionId);
-      if (cNetworkConnection *Network = cNetworkConnection::Instance())
-        Network->LostCommsForConnectionID(ConnectionId);
+    if (Watch.mTimeToLive != 0) {
+        ERR_TRACE("Lost Comms Receiver Unit Already in Use, ConnectionId %d", ConnectionId);
+        return;
     }
-  }
+    Watch = {FULL_TIME_TO_LIVE, false};
+    mReportLostComms[ConnectionId - 1u] = true;
 }
 
-void cLostCommsReceiverWorker::LogLostComms(UWORD ConnectionId) {
-  cNetworkConnection *Network = cNetworkConnection::Instance();
-  if (Network && mReportLostComms[ConnectionId - 1u])
-    HISTORY_TRACE("Communication lost to unit - %s",
-                  Network->GetHostStringFromConnectionID(ConnectionId).c_str());
+void cLostCommsReceiverWorker::ConnectionClosedSlot(UWORD ConnectionId)
+{
+    mWatches[ConnectionId - 1u].mTimeToLive = 0;
+}
+
+void cLostCommsReceiverWorker::AgeTTL()
+{
+    for (UWORD ConnectionId = 1; ConnectionId <= NUMBER_OF_CONNECTIONS; ++ConnectionId) {
+        sWatch &Watch = mWatches[ConnectionId - 1u];
+        if (Watch.mTimeToLive == 0)
+            continue;
+        --Watch.mTimeToLive;
+        const bool Low = Watch.mTimeToLive <= LOW_TIME_TO_LIVE;
+        if (std::exchange(Watch.mLowWarningRaised, Low) != Low)
+            emit UnitLowTTLWarning(ConnectionId, Low);
+        if (Watch.mTimeToLive == 0) {
+            LogLostComms(ConnectionId);
+            if (cNetworkConnection *Network = cNetworkConnection::Instance())
+                Network->LostCommsForConnectionID(ConnectionId);
+        }
+    }
+}
+
+void cLostCommsReceiverWorker::LogLostComms(UWORD ConnectionId)
+{
+    cNetworkConnection *Network = cNetworkConnection::Instance();
+    if (Network && mReportLostComms[ConnectionId - 1u])
+        HISTORY_TRACE("Communication lost to unit - %s", Network->GetHostStringFromConnectionID(ConnectionId).c_str());
 }

@@ -16,166 +16,161 @@ constexpr int MAX_UNITS = 256;
 
 cMultiUnitFinder *gMultiUnitFinder = nullptr;
 
-const QByteArray cMultiUnitFinder::UNIT_FINDER_V2_DISCOVERY_SENTINEL =
-    "ZU_UFV2";
+const QByteArray cMultiUnitFinder::UNIT_FINDER_V2_DISCOVERY_SENTINEL = "ZU_UFV2";
 
-cMultiUnitFinder::cMultiUnitFinder(QObject *Parent) : QObject(Parent) {
-  connect(&mSocket, &QUdpSocket::readyRead, this,
-          &cMultiUnitFinder::DiscoveryPortUDPRead);
-  Bind();
-  connect(&mTimer, &QTimer::timeout, this, &cMultiUnitFinder::TimerFired);
-  mTimer.start(TICK_MILLISECONDS);
+cMultiUnitFinder::cMultiUnitFinder(QObject *Parent) : QObject(Parent)
+{
+    connect(&mSocket, &QUdpSocket::readyRead, this, &cMultiUnitFinder::DiscoveryPortUDPRead);
+    Bind();
+    connect(&mTimer, &QTimer::timeout, this, &cMultiUnitFinder::TimerFired);
+    mTimer.start(TICK_MILLISECONDS);
 }
 
 cMultiUnitFinder::~cMultiUnitFinder() = default;
 
 /// Several programs on one machine listen at the same time.
-void cMultiUnitFinder::Bind() {
-  mSocket.bind(QHostAddress(QHostAddress::Any), ANNOUNCEMENT_PORT,
-               QUdpSocket::ShareAddress | QUdpSocket::ReuseAddressHint);
+void cMultiUnitFinder::Bind()
+{
+    mSocket.bind(QHostAddress(QHostAddress::Any), ANNOUNCEMENT_PORT,
+                 QUdpSocket::ShareAddress | QUdpSocket::ReuseAddressHint);
 }
 
-void cMultiUnitFinder::StartFindingUnits(const QString &FindName,
-                                         bool SendFindRequests) {
-  if (mFindNames.contains(FindName))
-    return;
-  mFindNames.insert(FindName);
-  if (!SendFindRequests)
-    return;
-  auto *Finder = new cUnitFinder(FindName, this);
-  connect(Finder, &cUnitFinder::UnitSeen, this, &cMultiUnitFinder::UnitSeen);
-  mUnitFinders.append(Finder);
+void cMultiUnitFinder::StartFindingUnits(const QString &FindName, bool SendFindRequests)
+{
+    if (mFindNames.contains(FindName))
+        return;
+    mFindNames.insert(FindName);
+    if (!SendFindRequests)
+        return;
+    auto *Finder = new cUnitFinder(FindName, this);
+    connect(Finder, &cUnitFinder::UnitSeen, this, &cMultiUnitFinder::UnitSeen);
+    mUnitFinders.append(Finder);
 }
 
-void cMultiUnitFinder::StopFindingUnits(const QString &FindName) {
-  const auto Finder = std::find_if(mUnitFinders.begin(), mUnitFinders.end(),
-                                   [&](const cUnitFinder *Entry) {
-                                     return Entry->GetFindString() == FindName;
-                                   });
-  if (Finder != mUnitFinders.end()) {
-    delete *Finder;
-    mUnitFinders.erase(Finder);
-  }
-  mFindNames.remove(FindName);
-  mWatchedUnits.erase(std::remove_if(mWatchedUnits.begin(), mWatchedUnits.end(),
-                                     [&](const sWatchedUnit &Watched) {
-                                       return Watched.mUnit.mFindName ==
-                                              FindName;
-                                     }),
-                      mWatchedUnits.end());
-  for (const sUnit &Unit : GetFoundUnitsOfFindString(FindName))
-    ForgetUnit(Unit);
-}
-
-void cMultiUnitFinder::StopFindingAllUnits() {
-  while (!mFindNames.isEmpty())
-    StopFindingUnits(QString(*mFindNames.begin()));
-}
-
-void cMultiUnitFinder::ForgetUnit(const sUnit &Unit) {
-  {
-    std::lock_guard Lock(mFoundUnitsMutex);
-    const auto Found = std::find_if(
-        mFoundUnits.begin(), mFoundUnits.end(),
-        [&](const sUnit &Entry) { return Entry.IsSameUnit(Unit); });
-    if (Found != mFoundUnits.end())
-      mFoundUnits.erase(Found);
-  }
-  emit UnitLost(Unit);
-}
-
-QList<sUnit> cMultiUnitFinder::GetFoundUnits() const {
-  std::lock_guard Lock(mFoundUnitsMutex);
-  return mFoundUnits;
-}
-
-QList<sUnit>
-cMultiUnitFinder::GetFoundUnitsOfFindString(const QString &FindName) const {
-  QList<sUnit> Units = GetFoundUnits();
-  Units.erase(std::remove_if(Units.begin(), Units.end(),
-                             [&](const sUnit &Unit) {
-                               return Unit.mFindName != FindName;
-                             }),
-              Units.end());
-  return Units;
-}
-
-QHostAddress
-cMultiUnitFinder::GetHostAddressByUnitName(const QString &FindName,
-                                           const QString &UnitName) const {
-  for (const sUnit &Unit : GetFoundUnitsOfFindString(FindName)) {
-    if (Unit.mUnitName == UnitName)
-      return Unit.mAddress;
-  }
-  return {};
-}
-
-bool cMultiUnitFinder::TakeStringFromDatagram(const QByteArray &Datagram,
-                                              int &Position, QString &Result) {
-  if (Position >= Datagram.size())
-    return false;
-  const int Nul = Datagram.indexOf('\0', Position);
-  const int End = Nul < 0 ? Datagram.size() : Nul;
-  Result = QString::fromUtf8(Datagram.constData() + Position, End - Position);
-  Position = End + (Nul < 0 ? 0 : 1);
-  return true;
-}
-
-void cMultiUnitFinder::DiscoveryPortUDPRead() {
-  while (mSocket.hasPendingDatagrams()) {
-    const QNetworkDatagram Datagram = mSocket.receiveDatagram();
-    const QByteArray Bytes = Datagram.data();
-    int Position = 0;
-    QString Sentinel;
-    sUnit Unit;
-    Unit.mAddress = Datagram.senderAddress();
-    if (TakeStringFromDatagram(Bytes, Position, Sentinel) &&
-        Sentinel == UNIT_FINDER_V2_DISCOVERY_SENTINEL &&
-        TakeStringFromDatagram(Bytes, Position, Unit.mFindName) &&
-        mFindNames.contains(Unit.mFindName) &&
-        TakeStringFromDatagram(Bytes, Position, Unit.mUnitName) &&
-        TakeStringFromDatagram(Bytes, Position, Unit.mDetails))
-      UnitSeen(Unit);
-  }
-}
-
-void cMultiUnitFinder::UnitSeen(sUnit Unit) {
-  const auto Known = std::find_if(mWatchedUnits.begin(), mWatchedUnits.end(),
-                                  [&](const sWatchedUnit &Watched) {
-                                    return Watched.mUnit.IsSameUnit(Unit);
-                                  });
-  if (Known != mWatchedUnits.end()) {
-    Known->mTicksLeft = TICKS_UNTIL_LOST;
-    return;
-  }
-  if (mWatchedUnits.size() >= MAX_UNITS)
-    return;
-  mWatchedUnits.append({Unit, TICKS_UNTIL_LOST});
-  {
-    std::lock_guard Lock(mFoundUnitsMutex);
-    mFoundUnits.append(Unit);
-  }
-  emit UnitFound(Unit);
-}
-
-void cMultiUnitFinder::TimerFired() {
-  if (mSocket.state() != QAbstractSocket::BoundState) {
-    qDebug("cMultiUnitFinder - TimerFired, not bound. attempting to bind "
-           "socket...");
-    Bind();
-  }
-  for (cUnitFinder *Finder : mUnitFinders)
-    Finder->TimerFired();
-
-  QList<sUnit> Lost;
-  for (auto Watched = mWatchedUnits.begin(); Watched != mWatchedUnits.end();) {
-    if (--Watched->mTicksLeft > 0) {
-      ++Watched;
-      continue;
+void cMultiUnitFinder::StopFindingUnits(const QString &FindName)
+{
+    const auto Finder = std::find_if(mUnitFinders.begin(), mUnitFinders.end(),
+                                     [&](const cUnitFinder *Entry) { return Entry->GetFindString() == FindName; });
+    if (Finder != mUnitFinders.end()) {
+        delete *Finder;
+        mUnitFinders.erase(Finder);
     }
-    Lost.append(Watched->mUnit);
-    Watched = mWatchedUnits.erase(Watched);
-  }
-  for (const sUnit &Unit : Lost)
-    ForgetUnit(Unit);
+    mFindNames.remove(FindName);
+    mWatchedUnits.erase(
+        std::remove_if(mWatchedUnits.begin(), mWatchedUnits.end(),
+                       [&](const sWatchedUnit &Watched) { return Watched.mUnit.mFindName == FindName; }),
+        mWatchedUnits.end());
+    for (const sUnit &Unit : GetFoundUnitsOfFindString(FindName))
+        ForgetUnit(Unit);
+}
+
+void cMultiUnitFinder::StopFindingAllUnits()
+{
+    while (!mFindNames.isEmpty())
+        StopFindingUnits(QString(*mFindNames.begin()));
+}
+
+void cMultiUnitFinder::ForgetUnit(const sUnit &Unit)
+{
+    {
+        std::lock_guard Lock(mFoundUnitsMutex);
+        const auto Found = std::find_if(mFoundUnits.begin(), mFoundUnits.end(),
+                                        [&](const sUnit &Entry) { return Entry.IsSameUnit(Unit); });
+        if (Found != mFoundUnits.end())
+            mFoundUnits.erase(Found);
+    }
+    emit UnitLost(Unit);
+}
+
+QList<sUnit> cMultiUnitFinder::GetFoundUnits() const
+{
+    std::lock_guard Lock(mFoundUnitsMutex);
+    return mFoundUnits;
+}
+
+QList<sUnit> cMultiUnitFinder::GetFoundUnitsOfFindString(const QString &FindName) const
+{
+    QList<sUnit> Units = GetFoundUnits();
+    Units.erase(
+        std::remove_if(Units.begin(), Units.end(), [&](const sUnit &Unit) { return Unit.mFindName != FindName; }),
+        Units.end());
+    return Units;
+}
+
+QHostAddress cMultiUnitFinder::GetHostAddressByUnitName(const QString &FindName, const QString &UnitName) const
+{
+    for (const sUnit &Unit : GetFoundUnitsOfFindString(FindName)) {
+        if (Unit.mUnitName == UnitName)
+            return Unit.mAddress;
+    }
+    return {};
+}
+
+bool cMultiUnitFinder::TakeStringFromDatagram(const QByteArray &Datagram, int &Position, QString &Result)
+{
+    if (Position >= Datagram.size())
+        return false;
+    const int Nul = Datagram.indexOf('\0', Position);
+    const int End = Nul < 0 ? Datagram.size() : Nul;
+    Result = QString::fromUtf8(Datagram.constData() + Position, End - Position);
+    Position = End + (Nul < 0 ? 0 : 1);
+    return true;
+}
+
+void cMultiUnitFinder::DiscoveryPortUDPRead()
+{
+    while (mSocket.hasPendingDatagrams()) {
+        const QNetworkDatagram Datagram = mSocket.receiveDatagram();
+        const QByteArray Bytes = Datagram.data();
+        int Position = 0;
+        QString Sentinel;
+        sUnit Unit;
+        Unit.mAddress = Datagram.senderAddress();
+        if (TakeStringFromDatagram(Bytes, Position, Sentinel) && Sentinel == UNIT_FINDER_V2_DISCOVERY_SENTINEL &&
+            TakeStringFromDatagram(Bytes, Position, Unit.mFindName) && mFindNames.contains(Unit.mFindName) &&
+            TakeStringFromDatagram(Bytes, Position, Unit.mUnitName) &&
+            TakeStringFromDatagram(Bytes, Position, Unit.mDetails))
+            UnitSeen(Unit);
+    }
+}
+
+void cMultiUnitFinder::UnitSeen(sUnit Unit)
+{
+    const auto Known = std::find_if(mWatchedUnits.begin(), mWatchedUnits.end(),
+                                    [&](const sWatchedUnit &Watched) { return Watched.mUnit.IsSameUnit(Unit); });
+    if (Known != mWatchedUnits.end()) {
+        Known->mTicksLeft = TICKS_UNTIL_LOST;
+        return;
+    }
+    if (mWatchedUnits.size() >= MAX_UNITS)
+        return;
+    mWatchedUnits.append({Unit, TICKS_UNTIL_LOST});
+    {
+        std::lock_guard Lock(mFoundUnitsMutex);
+        mFoundUnits.append(Unit);
+    }
+    emit UnitFound(Unit);
+}
+
+void cMultiUnitFinder::TimerFired()
+{
+    if (mSocket.state() != QAbstractSocket::BoundState) {
+        qDebug("cMultiUnitFinder - TimerFired, not bound. attempting to bind "
+               "socket...");
+        Bind();
+    }
+    for (cUnitFinder *Finder : mUnitFinders)
+        Finder->TimerFired();
+
+    QList<sUnit> Lost;
+    for (auto Watched = mWatchedUnits.begin(); Watched != mWatchedUnits.end();) {
+        if (--Watched->mTicksLeft > 0) {
+            ++Watched;
+            continue;
+        }
+        Lost.append(Watched->mUnit);
+        Watched = mWatchedUnits.erase(Watched);
+    }
+    for (const sUnit &Unit : Lost)
+        ForgetUnit(Unit);
 }

@@ -11,16 +11,16 @@
 
 /// A unit that announces itself on the network.
 struct sUnit {
-  QHostAddress mAddress;
-  QString mUnitName;
-  QString mFindName;
-  /// Not part of a unit's identity; kept as first seen.
-  QString mDetails;
+    QHostAddress mAddress;
+    QString mUnitName;
+    QString mFindName;
+    /// Not part of a unit's identity; kept as first seen.
+    QString mDetails;
 
-  bool IsSameUnit(const sUnit &Other) const {
-    return mAddress == Other.mAddress && mUnitName == Other.mUnitName &&
-           mFindName == Other.mFindName;
-  }
+    bool IsSameUnit(const sUnit &Other) const
+    {
+        return mAddress == Other.mAddress && mUnitName == Other.mUnitName && mFindName == Other.mFindName;
+    }
 };
 Q_DECLARE_METATYPE(sUnit)
 
@@ -30,59 +30,57 @@ class cUnitFinder;
 /// there. A unit is lost between four and five seconds after its last
 /// announcement.
 class cMultiUnitFinder : public QObject {
-  Q_OBJECT
+    Q_OBJECT
 
 public:
-  static const QByteArray UNIT_FINDER_V2_DISCOVERY_SENTINEL;
-  static constexpr quint16 ANNOUNCEMENT_PORT = 51319;
+    static const QByteArray UNIT_FINDER_V2_DISCOVERY_SENTINEL;
+    static constexpr quint16 ANNOUNCEMENT_PORT = 51319;
 
-  explicit cMultiUnitFinder(QObject *Parent = nullptr);
-  ~cMultiUnitFinder() override;
+    explicit cMultiUnitFinder(QObject *Parent = nullptr);
+    ~cMultiUnitFinder() override;
 
-  /// Watches units that announce themselves under this name; with requests, it
-  /// asks for them every second, too.
-  void StartFindingUnits(const QString &FindName, bool SendFindRequests);
-  void StopFindingUnits(const QString &FindName);
-  void StopFindingAllUnits();
+    /// Watches units that announce themselves under this name; with requests, it
+    /// asks for them every second, too.
+    void StartFindingUnits(const QString &FindName, bool SendFindRequests);
+    void StopFindingUnits(const QString &FindName);
+    void StopFindingAllUnits();
 
-  /// Any thread: copies, in the order of discovery.
-  QList<sUnit> GetFoundUnits() const;
-  QList<sUnit> GetFoundUnitsOfFindString(const QString &FindName) const;
-  /// Null when there is no such unit.
-  QHostAddress GetHostAddressByUnitName(const QString &FindName,
-                                        const QString &UnitName) const;
+    /// Any thread: copies, in the order of discovery.
+    QList<sUnit> GetFoundUnits() const;
+    QList<sUnit> GetFoundUnitsOfFindString(const QString &FindName) const;
+    /// Null when there is no such unit.
+    QHostAddress GetHostAddressByUnitName(const QString &FindName, const QString &UnitName) const;
 
-  /// One field of a datagram, up to its NUL or the end; false at the end.
-  static bool TakeStringFromDatagram(const QByteArray &Datagram, int &Position,
-                                     QString &Result);
+    /// One field of a datagram, up to its NUL or the end; false at the end.
+    static bool TakeStringFromDatagram(const QByteArray &Datagram, int &Position, QString &Result);
 
 signals:
-  void UnitFound(sUnit Unit);
-  void UnitLost(sUnit Unit);
+    void UnitFound(sUnit Unit);
+    void UnitLost(sUnit Unit);
 
 public slots:
-  void UnitSeen(sUnit Unit);
-  void DiscoveryPortUDPRead();
-  void TimerFired();
+    void UnitSeen(sUnit Unit);
+    void DiscoveryPortUDPRead();
+    void TimerFired();
 
 private:
-  struct sWatchedUnit {
-    sUnit mUnit;
-    int mTicksLeft;
-  };
+    struct sWatchedUnit {
+        sUnit mUnit;
+        int mTicksLeft;
+    };
 
-  void Bind();
-  void ForgetUnit(const sUnit &Unit);
+    void Bind();
+    void ForgetUnit(const sUnit &Unit);
 
-  QList<cUnitFinder *> mUnitFinders;
-  QUdpSocket mSocket;
-  QTimer mTimer;
-  QSet<QString> mFindNames;
-  QList<sWatchedUnit> mWatchedUnits;
+    QList<cUnitFinder *> mUnitFinders;
+    QUdpSocket mSocket;
+    QTimer mTimer;
+    QSet<QString> mFindNames;
+    QList<sWatchedUnit> mWatchedUnits;
 
-  /// Guards the found units, which other threads copy.
-  mutable std::mutex mFoundUnitsMutex;
-  QList<sUnit> mFoundUnits;
+    /// Guards the found units, which other threads copy.
+    mutable std::mutex mFoundUnitsMutex;
+    QList<sUnit> mFoundUnits;
 };
 
 /// The application's one listener; null before it is created.

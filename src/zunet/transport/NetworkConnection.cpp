@@ -17,399 +17,400 @@ namespace {
 std::atomic<bool> InstanceAllowed = true;
 std::atomic<cNetworkConnection *> Singleton = nullptr;
 
-bool OnMainThread() {
-  return QThread::currentThread() == QCoreApplication::instance()->thread();
+bool OnMainThread()
+{
+    return QThread::currentThread() == QCoreApplication::instance()->thread();
 }
 
 } // namespace
 
-cNetworkConnection *cNetworkConnection::Instance() {
-  if (!InstanceAllowed) {
-    ERR_TRACE("Network Connection access after destruction");
-    return nullptr;
-  }
-  if (cNetworkConnection *Existing = Singleton)
-    return Existing;
-  if (!OnMainThread()) {
-    ERR_TRACE("Attempting to create instance on non-main thread");
-    return nullptr;
-  }
-  Singleton = new cNetworkConnection;
-  SetNetworkConnection(Singleton);
-  return Singleton;
-}
-
-void cNetworkConnection::AllowInstanceOf(bool Allow) {
-  InstanceAllowed = Allow;
-}
-
-void cNetworkConnection::DeleteInstance() {
-  if (!OnMainThread()) {
-    ERR_TRACE("Attempting to delete instance on non-main thread");
-    return;
-  }
-  delete Singleton;
-  Singleton = nullptr;
-}
-
-cNetworkConnection::cNetworkConnection() {
-  connect(this, &cNetworkConnection::CallDisconnectAtIndex, this,
-          &cNetworkConnection::DisconnectAtIndex, Qt::QueuedConnection);
-}
-
-cNetworkConnection::~cNetworkConnection() {
-  AbortPendingClientConnection();
-  blockSignals(true);
-  {
-    // Objects that outlive the table must not keep subscribers behind
-    // connections that are gone.
-    cPollLock PollLock;
-    for (UWORD ConnectionId = 1; ConnectionId <= NUMBER_OF_CONNECTIONS;
-         ++ConnectionId) {
-      if (MarkForTearDown(ConnectionId))
-        DisconnectAtIndex(ConnectionId - 1, false);
+cNetworkConnection *cNetworkConnection::Instance()
+{
+    if (!InstanceAllowed) {
+        ERR_TRACE("Network Connection access after destruction");
+        return nullptr;
     }
-    SetNetworkConnection(nullptr);
-  }
-  qDeleteAll(mEnding);
+    if (cNetworkConnection *Existing = Singleton)
+        return Existing;
+    if (!OnMainThread()) {
+        ERR_TRACE("Attempting to create instance on non-main thread");
+        return nullptr;
+    }
+    Singleton = new cNetworkConnection;
+    SetNetworkConnection(Singleton);
+    return Singleton;
 }
 
-UWORD cNetworkConnection::AcquireNextAvaiableConnectionID() {
-  UWORD ConnectionId = INVALID_CONNECTION;
-  {
-    std::lock_guard Lock(gConnectionTableMutex);
-    const auto Free =
-        std::find_if(mSlots.begin(), mSlots.end(),
-                     [](const sSlot &Slot) { return !Slot.mInUse; });
-    if (Free != mSlots.end()) {
-      Free->mInUse = true;
-      ++Free->mSerial;
-      ConnectionId = UWORD(Free - mSlots.begin() + 1);
+void cNetworkConnection::AllowInstanceOf(bool Allow)
+{
+    InstanceAllowed = Allow;
+}
+
+void cNetworkConnection::DeleteInstance()
+{
+    if (!OnMainThread()) {
+        ERR_TRACE("Attempting to delete instance on non-main thread");
+        return;
     }
-  }
-  if (ConnectionId == INVALID_CONNECTION)
-    ERR_TRACE("All availible connections are in use");
-  else
+    delete Singleton;
+    Singleton = nullptr;
+}
+
+cNetworkConnection::cNetworkConnection()
+{
+    connect(this, &cNetworkConnection::CallDisconnectAtIndex, this, &cNetworkConnection::DisconnectAtIndex,
+            Qt::QueuedConnection);
+}
+
+cNetworkConnection::~cNetworkConnection()
+{
+    AbortPendingClientConnection();
+    blockSignals(true);
+    {
+        // Objects that outlive the table must not keep subscribers behind
+        // connections that are gone.
+        cPollLock PollLock;
+        for (UWORD ConnectionId = 1; ConnectionId <= NUMBER_OF_CONNECTIONS; ++ConnectionId) {
+            if (MarkForTearDown(ConnectionId))
+                DisconnectAtIndex(ConnectionId - 1, false);
+        }
+        SetNetworkConnection(nullptr);
+    }
+    qDeleteAll(mEnding);
+}
+
+UWORD cNetworkConnection::AcquireNextAvaiableConnectionID()
+{
+    UWORD ConnectionId = INVALID_CONNECTION;
+    {
+        std::lock_guard Lock(gConnectionTableMutex);
+        const auto Free = std::find_if(mSlots.begin(), mSlots.end(), [](const sSlot &Slot) { return !Slot.mInUse; });
+        if (Free != mSlots.end()) {
+            Free->mInUse = true;
+            ++Free->mSerial;
+            ConnectionId = UWORD(Free - mSlots.begin() + 1);
+        }
+    }
+    if (ConnectionId == INVALID_CONNECTION)
+        ERR_TRACE("All availible connections are in use");
+    else
+        emit NumberOfConnectionsChanged(GetNumberOfConnections());
+    return ConnectionId;
+}
+
+void cNetworkConnection::ReleaseConnectionID(UWORD ConnectionId)
+{
+    {
+        std::lock_guard Lock(gConnectionTableMutex);
+        mSlots[ConnectionId - 1u].mInUse = false;
+    }
     emit NumberOfConnectionsChanged(GetNumberOfConnections());
-  return ConnectionId;
 }
 
-void cNetworkConnection::ReleaseConnectionID(UWORD ConnectionId) {
-  {
+UBYTE cNetworkConnection::GetNumberOfConnections()
+{
     std::lock_guard Lock(gConnectionTableMutex);
-    mSlots[ConnectionId - 1u].mInUse = false;
-  }
-  emit NumberOfConnectionsChanged(GetNumberOfConnections());
+    return UBYTE(std::count_if(mSlots.begin(), mSlots.end(), [](const sSlot &Slot) { return Slot.mInUse; }));
 }
 
-UBYTE cNetworkConnection::GetNumberOfConnections() {
-  std::lock_guard Lock(gConnectionTableMutex);
-  return UBYTE(std::count_if(mSlots.begin(), mSlots.end(),
-                             [](const sSlot &Slot) { return Slot.mInUse; }));
+void cNetworkConnection::StoreController(cConnectionThreadControllerBase *Controller, UWORD ConnectionId)
+{
+    using tController = cConnectionThreadControllerBase;
+    std::lock_guard Lock(gConnectionTableMutex);
+    mSlots[ConnectionId - 1u].mController = Controller;
+    connect(Controller, &tController::ConnectionThreadDisconnected, this,
+            &cNetworkConnection::ConnectionThreadHasDisconnected);
+    connect(Controller, &tController::ConnectionThreadEnded, this,
+            [=, this] { ConnectionThreadHasEnded(Controller, ConnectionId); });
+    // What the connection reports waits until here and then finds the controller
+    // in its slot.
+    Controller->moveToThread(thread());
 }
 
-void cNetworkConnection::StoreController(
-    cConnectionThreadControllerBase *Controller, UWORD ConnectionId) {
-  using tController = cConnectionThreadControllerBase;
-  std::lock_guard Lock(gConnectionTableMutex);
-  mSlots[ConnectionId - 1u].mController = Controller;
-  connect(Controller, &tController::ConnectionThreadDisconnected, this,
-          &cNetworkConnection::ConnectionThreadHasDisconnected);
-  connect(Controller, &tController::ConnectionThreadEnded, this,
-          [=, this] { ConnectionThreadHasEnded(Controller, ConnectionId); });
-  // What the connection reports waits until here and then finds the controller
-  // in its slot.
-  Controller->moveToThread(thread());
-}
+UWORD cNetworkConnection::OutgoingRemoteConnection(const std::string &HostName)
+{
+    const UWORD ConnectionId = AcquireNextAvaiableConnectionID();
+    if (ConnectionId == INVALID_CONNECTION) {
+        DIAGNOSTIC_TRACE("Outgoing Remote Connection rejected: \"%s\"", HostName.c_str());
+        return INVALID_CONNECTION;
+    }
+    DIAGNOSTIC_TRACE("Outgoing Remote Connection: %d - \"%s\"", ConnectionId, HostName.c_str());
 
-UWORD cNetworkConnection::OutgoingRemoteConnection(
-    const std::string &HostName) {
-  const UWORD ConnectionId = AcquireNextAvaiableConnectionID();
-  if (ConnectionId == INVALID_CONNECTION) {
-    DIAGNOSTIC_TRACE("Outgoing Remote Connection rejected: \"%s\"",
-                     HostName.c_str());
+    auto Controller = std::make_unique<cClientConnectionThreadController>(ConnectionId, HostName);
+    cClientConnectionThreadWorker &Client = Controller->Client();
+    {
+        std::lock_guard Lock(mPendingConnectionMutex);
+        if (mPendingClientConnection)
+            ERR_TRACE("Pending thread already set");
+        mPendingClientConnection = Controller.get();
+    }
+    Controller->Start();
+    Client.WaitForSocketAttemptingConnection();
+    {
+        std::lock_guard Lock(mPendingConnectionMutex);
+        mPendingClientConnection = nullptr;
+    }
+    if (Client.IsSocketConnected()) {
+        StoreController(Controller.release(), ConnectionId);
+        return ConnectionId;
+    }
+
+    DIAGNOSTIC_TRACE("Unsuccessful Connection: %d, Code: %d, Resolved: %s - \"%s\"", ConnectionId,
+                     Client.GetSocketErrorValue(), Client.DidHostNameResolve() ? "True" : "False", HostName.c_str());
+    Controller.reset();
+    ReleaseConnectionID(ConnectionId);
     return INVALID_CONNECTION;
-  }
-  DIAGNOSTIC_TRACE("Outgoing Remote Connection: %d - \"%s\"", ConnectionId,
-                   HostName.c_str());
+}
 
-  auto Controller = std::make_unique<cClientConnectionThreadController>(
-      ConnectionId, HostName);
-  cClientConnectionThreadWorker &Client = Controller->Client();
-  {
+void cNetworkConnection::AbortPendingClientConnection()
+{
     std::lock_guard Lock(mPendingConnectionMutex);
     if (mPendingClientConnection)
-      ERR_TRACE("Pending thread already set");
-    mPendingClientConnection = Controller.get();
-  }
-  Controller->Start();
-  Client.WaitForSocketAttemptingConnection();
-  {
-    std::lock_guard Lock(mPendingConnectionMutex);
-    mPendingClientConnection = nullptr;
-  }
-  if (Client.IsSocketConnected()) {
-    StoreController(Controller.release(), ConnectionId);
-    return ConnectionId;
-  }
-
-  DIAGNOSTIC_TRACE(
-      "Unsuccessful Connection: %d, Code: %d, Resolved: %s - \"%s\"",
-      ConnectionId, Client.GetSocketErrorValue(),
-      Client.DidHostNameResolve() ? "True" : "False", HostName.c_str());
-  Controller.reset();
-  ReleaseConnectionID(ConnectionId);
-  return INVALID_CONNECTION;
+        mPendingClientConnection->AbortPendingConnectionAttempt();
 }
 
-void cNetworkConnection::AbortPendingClientConnection() {
-  std::lock_guard Lock(mPendingConnectionMutex);
-  if (mPendingClientConnection)
-    mPendingClientConnection->AbortPendingConnectionAttempt();
+void cNetworkConnection::IncomingRemoteConnection(qintptr SocketDescriptor)
+{
+    DIAGNOSTIC_TRACE("Incoming Remote Connection");
+    const UWORD ConnectionId = AcquireNextAvaiableConnectionID();
+    if (ConnectionId == INVALID_CONNECTION) {
+        QTcpSocket Refused;
+        Refused.setSocketDescriptor(SocketDescriptor);
+        return;
+    }
+    auto *Controller = new cServerConnectionThreadController(ConnectionId, SocketDescriptor);
+    StoreController(Controller, ConnectionId);
+    Controller->Start();
 }
 
-void cNetworkConnection::IncomingRemoteConnection(qintptr SocketDescriptor) {
-  DIAGNOSTIC_TRACE("Incoming Remote Connection");
-  const UWORD ConnectionId = AcquireNextAvaiableConnectionID();
-  if (ConnectionId == INVALID_CONNECTION) {
-    QTcpSocket Refused;
-    Refused.setSocketDescriptor(SocketDescriptor);
-    return;
-  }
-  auto *Controller =
-      new cServerConnectionThreadController(ConnectionId, SocketDescriptor);
-  StoreController(Controller, ConnectionId);
-  Controller->Start();
+cConnectionThreadWorkerBase *cNetworkConnection::ConnectionAt(UWORD ConnectionId)
+{
+    if (ConnectionId < 1 || ConnectionId > NUMBER_OF_CONNECTIONS)
+        return nullptr;
+    cConnectionThreadControllerBase *Controller = mSlots[ConnectionId - 1u].mController;
+    return Controller ? &Controller->Worker() : nullptr;
 }
 
-cConnectionThreadWorkerBase *
-cNetworkConnection::ConnectionAt(UWORD ConnectionId) {
-  if (ConnectionId < 1 || ConnectionId > NUMBER_OF_CONNECTIONS)
-    return nullptr;
-  cConnectionThreadControllerBase *Controller =
-      mSlots[ConnectionId - 1u].mController;
-  return Controller ? &Controller->Worker() : nullptr;
+UWORD cNetworkConnection::GetConnectionIDFromHostName(const std::string &HostName)
+{
+    std::lock_guard Lock(gConnectionTableMutex);
+    for (UWORD ConnectionId = 1; ConnectionId <= NUMBER_OF_CONNECTIONS; ++ConnectionId) {
+        const cConnectionThreadWorkerBase *Connection = ConnectionAt(ConnectionId);
+        if (Connection && Connection->GetHostName() == HostName)
+            return ConnectionId;
+    }
+    return INVALID_CONNECTION;
 }
 
-UWORD cNetworkConnection::GetConnectionIDFromHostName(
-    const std::string &HostName) {
-  std::lock_guard Lock(gConnectionTableMutex);
-  for (UWORD ConnectionId = 1; ConnectionId <= NUMBER_OF_CONNECTIONS;
-       ++ConnectionId) {
+std::string cNetworkConnection::GetHostNameFromConnectionID(UWORD ConnectionId)
+{
+    std::lock_guard Lock(gConnectionTableMutex);
     const cConnectionThreadWorkerBase *Connection = ConnectionAt(ConnectionId);
-    if (Connection && Connection->GetHostName() == HostName)
-      return ConnectionId;
-  }
-  return INVALID_CONNECTION;
+    return Connection ? Connection->GetHostName() : std::string();
 }
 
-std::string
-cNetworkConnection::GetHostNameFromConnectionID(UWORD ConnectionId) {
-  std::lock_guard Lock(gConnectionTableMutex);
-  const cConnectionThreadWorkerBase *Connection = ConnectionAt(ConnectionId);
-  return Connection ? Connection->GetHostName() : std::string();
+std::string cNetworkConnection::GetHostStringFromConnectionID(UWORD ConnectionId)
+{
+    std::lock_guard Lock(gConnectionTableMutex);
+    const cConnectionThreadWorkerBase *Connection = ConnectionAt(ConnectionId);
+    return Connection ? Connection->GetHostDescription() : std::string();
 }
 
-std::string
-cNetworkConnection::GetHostStringFromConnectionID(UWORD ConnectionId) {
-  std::lock_guard Lock(gConnectionTableMutex);
-  const cConnectionThreadWorkerBase *Connection = ConnectionAt(ConnectionId);
-  return Connection ? Connection->GetHostDescription() : std::string();
+QHostAddress cNetworkConnection::GetRemoteAddressFromHostName(const std::string &HostName)
+{
+    std::lock_guard Lock(gConnectionTableMutex);
+    const cConnectionThreadWorkerBase *Connection = ConnectionAt(GetConnectionIDFromHostName(HostName));
+    return Connection ? Connection->GetRemoteAddress() : QHostAddress();
 }
 
-QHostAddress
-cNetworkConnection::GetRemoteAddressFromHostName(const std::string &HostName) {
-  std::lock_guard Lock(gConnectionTableMutex);
-  const cConnectionThreadWorkerBase *Connection =
-      ConnectionAt(GetConnectionIDFromHostName(HostName));
-  return Connection ? Connection->GetRemoteAddress() : QHostAddress();
+void cNetworkConnection::SendNetworkMessage(const cZuNetMessage &Message)
+{
+    std::lock_guard Lock(gConnectionTableMutex);
+    if (cConnectionThreadWorkerBase *Connection = ConnectionAt(Message.mConnectionId))
+        Connection->SendNetworkMessage(Message);
 }
 
-void cNetworkConnection::SendNetworkMessage(const cZuNetMessage &Message) {
-  std::lock_guard Lock(gConnectionTableMutex);
-  if (cConnectionThreadWorkerBase *Connection =
-          ConnectionAt(Message.mConnectionId))
-    Connection->SendNetworkMessage(Message);
+void cNetworkConnection::SendNetworkDatagramMessage(const cZuNetMessage &Message)
+{
+    std::lock_guard Lock(gConnectionTableMutex);
+    if (cConnectionThreadWorkerBase *Connection = ConnectionAt(Message.mConnectionId))
+        Connection->SendNetworkDatagramMessage(Message);
 }
 
-void cNetworkConnection::SendNetworkDatagramMessage(
-    const cZuNetMessage &Message) {
-  std::lock_guard Lock(gConnectionTableMutex);
-  if (cConnectionThreadWorkerBase *Connection =
-          ConnectionAt(Message.mConnectionId))
-    Connection->SendNetworkDatagramMessage(Message);
+void cNetworkConnection::SendNetworkDatagramMessage(const UBYTE *Payload, UWORD Length, UWORD ConnectionId)
+{
+    std::lock_guard Lock(gConnectionTableMutex);
+    if (cConnectionThreadWorkerBase *Connection = ConnectionAt(ConnectionId))
+        Connection->SendNetworkDatagramMessage(Payload, Length);
 }
 
-void cNetworkConnection::SendNetworkDatagramMessage(const UBYTE *Payload,
-                                                    UWORD Length,
-                                                    UWORD ConnectionId) {
-  std::lock_guard Lock(gConnectionTableMutex);
-  if (cConnectionThreadWorkerBase *Connection = ConnectionAt(ConnectionId))
-    Connection->SendNetworkDatagramMessage(Payload, Length);
+bool cNetworkConnection::MarkForTearDown(UWORD ConnectionId)
+{
+    std::lock_guard Lock(gConnectionTableMutex);
+    if (!ConnectionAt(ConnectionId))
+        return false;
+    sSlot &Slot = mSlots[ConnectionId - 1u];
+    Slot.mTearDownSerial = Slot.mSerial;
+    return true;
 }
 
-bool cNetworkConnection::MarkForTearDown(UWORD ConnectionId) {
-  std::lock_guard Lock(gConnectionTableMutex);
-  if (!ConnectionAt(ConnectionId))
-    return false;
-  sSlot &Slot = mSlots[ConnectionId - 1u];
-  Slot.mTearDownSerial = Slot.mSerial;
-  return true;
+void cNetworkConnection::DisconnectConnectionID(UWORD ConnectionId)
+{
+    if (ConnectionId == INVALID_CONNECTION)
+        ERR_TRACE("Invalid Connection ID");
+    else if (MarkForTearDown(ConnectionId))
+        emit CallDisconnectAtIndex(ConnectionId - 1, false);
 }
 
-void cNetworkConnection::DisconnectConnectionID(UWORD ConnectionId) {
-  if (ConnectionId == INVALID_CONNECTION)
-    ERR_TRACE("Invalid Connection ID");
-  else if (MarkForTearDown(ConnectionId))
-    emit CallDisconnectAtIndex(ConnectionId - 1, false);
+void cNetworkConnection::DisconnectFromHost(const std::string &HostName)
+{
+    const UWORD ConnectionId = GetConnectionIDFromHostName(HostName);
+    if (ConnectionId == INVALID_CONNECTION)
+        ERR_TRACE("Cannot find connection for host: %s", HostName.c_str());
+    else
+        DisconnectConnectionID(ConnectionId);
 }
 
-void cNetworkConnection::DisconnectFromHost(const std::string &HostName) {
-  const UWORD ConnectionId = GetConnectionIDFromHostName(HostName);
-  if (ConnectionId == INVALID_CONNECTION)
-    ERR_TRACE("Cannot find connection for host: %s", HostName.c_str());
-  else
+void cNetworkConnection::ImmediateDisconnectFromHost(const std::string &HostName)
+{
+    const UWORD ConnectionId = GetConnectionIDFromHostName(HostName);
+    if (ConnectionId == INVALID_CONNECTION)
+        ERR_TRACE("Cannot find connection for host: %s", HostName.c_str());
+    else if (MarkForTearDown(ConnectionId))
+        DisconnectAtIndex(ConnectionId - 1, false);
+}
+
+void cNetworkConnection::ConnectionThreadHasDisconnected(UWORD ConnectionId)
+{
     DisconnectConnectionID(ConnectionId);
-}
-
-void cNetworkConnection::ImmediateDisconnectFromHost(
-    const std::string &HostName) {
-  const UWORD ConnectionId = GetConnectionIDFromHostName(HostName);
-  if (ConnectionId == INVALID_CONNECTION)
-    ERR_TRACE("Cannot find connection for host: %s", HostName.c_str());
-  else if (MarkForTearDown(ConnectionId))
-    DisconnectAtIndex(ConnectionId - 1, false);
-}
-
-void cNetworkConnection::ConnectionThreadHasDisconnected(UWORD ConnectionId) {
-  DisconnectConnectionID(ConnectionId);
 }
 
 /// Takes a connection down. Its goodbye may last half a minute, so nobody waits
 /// for it here.
-void cNetworkConnection::DisconnectAtIndex(UWORD Index, bool LostComms) {
-  const UWORD ConnectionId = Index + 1;
-  // Only under this lock do controllers leave their slots.
-  cPollLock PollLock;
-  cConnectionThreadControllerBase *Controller = nullptr;
-  {
-    std::lock_guard Lock(gConnectionTableMutex);
-    const sSlot &Slot = mSlots[Index];
-    if (Slot.mTearDownSerial == Slot.mSerial)
-      Controller = Slot.mController;
-  }
-  if (!Controller)
-    return;
-  cConnectionThreadWorkerBase &Connection = Controller->Worker();
-  Connection.CloseEntrance();
-  emit ConnectionDisconnected(ConnectionId, Connection.GetHostName(),
-                              Connection.WasSocketErrorReported(),
-                              Connection.GetSocketError());
-  gRegistryRouter->ConnectionTerminated(ConnectionId, LostComms);
-  {
-    std::lock_guard Lock(gConnectionTableMutex);
-    mSlots[Index].mController = nullptr;
-    mEnding.append(Controller);
-  }
-  disconnect(Controller,
-             &cConnectionThreadControllerBase::ConnectionThreadDisconnected,
-             this, nullptr);
-  gRegistryRouter->DropLinkMessagesOfConnection(ConnectionId);
-  TellLostCommsOfClosedConnection(ConnectionId);
-  Controller->End();
+void cNetworkConnection::DisconnectAtIndex(UWORD Index, bool LostComms)
+{
+    const UWORD ConnectionId = Index + 1;
+    // Only under this lock do controllers leave their slots.
+    cPollLock PollLock;
+    cConnectionThreadControllerBase *Controller = nullptr;
+    {
+        std::lock_guard Lock(gConnectionTableMutex);
+        const sSlot &Slot = mSlots[Index];
+        if (Slot.mTearDownSerial == Slot.mSerial)
+            Controller = Slot.mController;
+    }
+    if (!Controller)
+        return;
+    cConnectionThreadWorkerBase &Connection = Controller->Worker();
+    Connection.CloseEntrance();
+    emit ConnectionDisconnected(ConnectionId, Connection.GetHostName(), Connection.WasSocketErrorReported(),
+                                Connection.GetSocketError());
+    gRegistryRouter->ConnectionTerminated(ConnectionId, LostComms);
+    {
+        std::lock_guard Lock(gConnectionTableMutex);
+        mSlots[Index].mController = nullptr;
+        mEnding.append(Controller);
+    }
+    disconnect(Controller, &cConnectionThreadControllerBase::ConnectionThreadDisconnected, this, nullptr);
+    gRegistryRouter->DropLinkMessagesOfConnection(ConnectionId);
+    TellLostCommsOfClosedConnection(ConnectionId);
+    Controller->End();
 }
 
 /// Only now may the id become another connection's.
-void cNetworkConnection::ConnectionThreadHasEnded(
-    cConnectionThreadControllerBase *Controller, UWORD ConnectionId) {
-  {
-    std::lock_guard Lock(gConnectionTableMutex);
-    mEnding.removeOne(Controller);
-  }
-  Controller->deleteLater();
-  // Again: a late answer to Hello may have registered it after its end.
-  TellLostCommsOfClosedConnection(ConnectionId);
-  ReleaseConnectionID(ConnectionId);
+void cNetworkConnection::ConnectionThreadHasEnded(cConnectionThreadControllerBase *Controller, UWORD ConnectionId)
+{
+    {
+        std::lock_guard Lock(gConnectionTableMutex);
+        mEnding.removeOne(Controller);
+    }
+    Controller->deleteLater();
+    // Again: a late answer to Hello may have registered it after its end.
+    TellLostCommsOfClosedConnection(ConnectionId);
+    ReleaseConnectionID(ConnectionId);
 }
 
-void cNetworkConnection::InitialiseLostComms() {
-  if (!OnMainThread()) {
-    ERR_TRACE("Must be called on main thread");
-    return;
-  }
-  std::lock_guard Lock(mLostCommsMutex);
-  if (mLostCommsSender || mLostCommsReceiver) {
-    ERR_TRACE("Inconsistent state");
-    return;
-  }
-  mLostCommsSender = std::make_unique<cLostCommsSenderController>();
-  mLostCommsReceiver = std::make_unique<cLostCommsReceiverController>();
-  connect(mLostCommsReceiver.get(),
-          &cLostCommsReceiverController::UnitLowTTLWarning, this,
-          &cNetworkConnection::UnitLowTTLWarning);
-}
-
-void cNetworkConnection::UninitialiseLostComms() {
-  if (!OnMainThread()) {
-    ERR_TRACE("Must be called on main thread");
-    return;
-  }
-  std::unique_ptr<cLostCommsSenderController> Sender;
-  std::unique_ptr<cLostCommsReceiverController> Receiver;
-  {
+void cNetworkConnection::InitialiseLostComms()
+{
+    if (!OnMainThread()) {
+        ERR_TRACE("Must be called on main thread");
+        return;
+    }
     std::lock_guard Lock(mLostCommsMutex);
-    Sender.swap(mLostCommsSender);
-    Receiver.swap(mLostCommsReceiver);
-  }
-  // Their threads are waited for without the mutex, which the receiver may
-  // want.
-  Receiver.reset();
-  Sender.reset();
+    if (mLostCommsSender || mLostCommsReceiver) {
+        ERR_TRACE("Inconsistent state");
+        return;
+    }
+    mLostCommsSender = std::make_unique<cLostCommsSenderController>();
+    mLostCommsReceiver = std::make_unique<cLostCommsReceiverController>();
+    connect(mLostCommsReceiver.get(), &cLostCommsReceiverController::UnitLowTTLWarning, this,
+            &cNetworkConnection::UnitLowTTLWarning);
 }
 
-void cNetworkConnection::RegisterConnectionWithLostComms(UWORD ConnectionId) {
-  std::lock_guard Lock(mLostCommsMutex);
-  if (mLostCommsSender)
-    emit mLostCommsSender->NewUDPConnection(ConnectionId);
-  if (mLostCommsReceiver)
-    emit mLostCommsReceiver->NewUDPConnection(ConnectionId);
+void cNetworkConnection::UninitialiseLostComms()
+{
+    if (!OnMainThread()) {
+        ERR_TRACE("Must be called on main thread");
+        return;
+    }
+    std::unique_ptr<cLostCommsSenderController> Sender;
+    std::unique_ptr<cLostCommsReceiverController> Receiver;
+    {
+        std::lock_guard Lock(mLostCommsMutex);
+        Sender.swap(mLostCommsSender);
+        Receiver.swap(mLostCommsReceiver);
+    }
+    // Their threads are waited for without the mutex, which the receiver may
+    // want.
+    Receiver.reset();
+    Sender.reset();
 }
 
-void cNetworkConnection::TellLostCommsOfClosedConnection(UWORD ConnectionId) {
-  std::lock_guard Lock(mLostCommsMutex);
-  if (mLostCommsReceiver)
-    emit mLostCommsReceiver->ConnectionClosed(ConnectionId);
-  if (mLostCommsSender)
-    emit mLostCommsSender->ConnectionClosed(ConnectionId);
+void cNetworkConnection::RegisterConnectionWithLostComms(UWORD ConnectionId)
+{
+    std::lock_guard Lock(mLostCommsMutex);
+    if (mLostCommsSender)
+        emit mLostCommsSender->NewUDPConnection(ConnectionId);
+    if (mLostCommsReceiver)
+        emit mLostCommsReceiver->NewUDPConnection(ConnectionId);
 }
 
-void cNetworkConnection::UtilityMessageReceived(const UBYTE *Payload,
-                                                UWORD Length,
-                                                UWORD ConnectionId) {
-  if (Length == 0)
-    return;
-  if (Payload[0] != KEEPALIVE) {
-    ERR_TRACE("Unknown Util Message Received Byte[0] %d", Payload[0]);
-    return;
-  }
-  std::lock_guard Lock(mLostCommsMutex);
-  if (mLostCommsReceiver)
-    emit mLostCommsReceiver->ReceivedMessage(ConnectionId);
+void cNetworkConnection::TellLostCommsOfClosedConnection(UWORD ConnectionId)
+{
+    std::lock_guard Lock(mLostCommsMutex);
+    if (mLostCommsReceiver)
+        emit mLostCommsReceiver->ConnectionClosed(ConnectionId);
+    if (mLostCommsSender)
+        emit mLostCommsSender->ConnectionClosed(ConnectionId);
 }
 
-void cNetworkConnection::LostCommsForConnectionID(UWORD ConnectionId) {
-  // Held until LostComms is out: who hears of both signals and takes this lock
-  // in between hears of the loss first.
-  cPollLock PollLock;
-  std::string HostName;
-  {
-    std::lock_guard Lock(gConnectionTableMutex);
-    if (!MarkForTearDown(ConnectionId))
-      return;
-    cConnectionThreadWorkerBase &Connection = *ConnectionAt(ConnectionId);
-    Connection.SetHasLostComms();
-    HostName = Connection.GetHostName();
-  }
-  DisconnectAtIndex(ConnectionId - 1, true);
-  emit LostComms(ConnectionId, HostName);
+void cNetworkConnection::UtilityMessageReceived(const UBYTE *Payload, UWORD Length, UWORD ConnectionId)
+{
+    if (Length == 0)
+        return;
+    if (Payload[0] != KEEPALIVE) {
+        ERR_TRACE("Unknown Util Message Received Byte[0] %d", Payload[0]);
+        return;
+    }
+    std::lock_guard Lock(mLostCommsMutex);
+    if (mLostCommsReceiver)
+        emit mLostCommsReceiver->ReceivedMessage(ConnectionId);
+}
+
+void cNetworkConnection::LostCommsForConnectionID(UWORD ConnectionId)
+{
+    // Held until LostComms is out: who hears of both signals and takes this lock
+    // in between hears of the loss first.
+    cPollLock PollLock;
+    std::string HostName;
+    {
+        std::lock_guard Lock(gConnectionTableMutex);
+        if (!MarkForTearDown(ConnectionId))
+            return;
+        cConnectionThreadWorkerBase &Connection = *ConnectionAt(ConnectionId);
+        Connection.SetHasLostComms();
+        HostName = Connection.GetHostName();
+    }
+    DisconnectAtIndex(ConnectionId - 1, true);
+    emit LostComms(ConnectionId, HostName);
 }

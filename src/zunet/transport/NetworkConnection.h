@@ -15,101 +15,96 @@ class cLostCommsSenderController;
 /// and accepts them, finds them by host, sends on them and takes them down. One
 /// for each process; it lives on the main thread, whose event loop it needs.
 class cNetworkConnection : public QObject, public cConnectionTable {
-  Q_OBJECT
+    Q_OBJECT
 
 public:
-  static constexpr UWORD TCP_PORT = 51321;
-  static constexpr UBYTE KEEPALIVE = 3;
+    static constexpr UWORD TCP_PORT = 51321;
+    static constexpr UBYTE KEEPALIVE = 3;
 
-  /// Creates the table when there is none, which only the main thread may do.
-  /// Null, with a trace, on any other thread then, and when access is not
-  /// allowed.
-  static cNetworkConnection *Instance();
-  static void AllowInstanceOf(bool Allow);
-  /// Ends all connections and waits for their threads. Main thread, without the
-  /// poll lock, after UninitialiseLostComms.
-  static void DeleteInstance();
+    /// Creates the table when there is none, which only the main thread may do.
+    /// Null, with a trace, on any other thread then, and when access is not
+    /// allowed.
+    static cNetworkConnection *Instance();
+    static void AllowInstanceOf(bool Allow);
+    /// Ends all connections and waits for their threads. Main thread, without the
+    /// poll lock, after UninitialiseLostComms.
+    static void DeleteInstance();
 
-  /// Blocks the caller until the attempt has ended.
-  UWORD OutgoingRemoteConnection(const std::string &HostName) override;
-  /// Takes over an accepted socket, or closes it when all ids are in use.
-  void IncomingRemoteConnection(qintptr SocketDescriptor);
-  /// Lets a blocked OutgoingRemoteConnection return. Any thread.
-  void AbortPendingClientConnection();
+    /// Blocks the caller until the attempt has ended.
+    UWORD OutgoingRemoteConnection(const std::string &HostName) override;
+    /// Takes over an accepted socket, or closes it when all ids are in use.
+    void IncomingRemoteConnection(qintptr SocketDescriptor);
+    /// Lets a blocked OutgoingRemoteConnection return. Any thread.
+    void AbortPendingClientConnection();
 
-  UWORD GetConnectionIDFromHostName(const std::string &HostName) override;
-  std::string GetHostNameFromConnectionID(UWORD ConnectionId) override;
-  /// What the event log calls the other end.
-  std::string GetHostStringFromConnectionID(UWORD ConnectionId);
-  QHostAddress GetRemoteAddressFromHostName(const std::string &HostName);
-  UBYTE GetNumberOfConnections();
+    UWORD GetConnectionIDFromHostName(const std::string &HostName) override;
+    std::string GetHostNameFromConnectionID(UWORD ConnectionId) override;
+    /// What the event log calls the other end.
+    std::string GetHostStringFromConnectionID(UWORD ConnectionId);
+    QHostAddress GetRemoteAddressFromHostName(const std::string &HostName);
+    UBYTE GetNumberOfConnections();
 
-  void SendNetworkMessage(const cZuNetMessage &Message) override;
-  void SendNetworkDatagramMessage(const cZuNetMessage &Message) override;
-  void SendNetworkDatagramMessage(const UBYTE *Payload, UWORD Length,
-                                  UWORD ConnectionId);
+    void SendNetworkMessage(const cZuNetMessage &Message) override;
+    void SendNetworkDatagramMessage(const cZuNetMessage &Message) override;
+    void SendNetworkDatagramMessage(const UBYTE *Payload, UWORD Length, UWORD ConnectionId);
 
-  /// These ask for the end of a connection; it comes on the main thread.
-  void DisconnectConnectionID(UWORD ConnectionId);
-  void DisconnectFromHost(const std::string &HostName);
-  /// Takes the connection down now, on the calling thread; its goodbye goes on
-  /// behind it.
-  void ImmediateDisconnectFromHost(const std::string &HostName);
+    /// These ask for the end of a connection; it comes on the main thread.
+    void DisconnectConnectionID(UWORD ConnectionId);
+    void DisconnectFromHost(const std::string &HostName);
+    /// Takes the connection down now, on the calling thread; its goodbye goes on
+    /// behind it.
+    void ImmediateDisconnectFromHost(const std::string &HostName);
 
-  /// The keepalive pair. Main thread.
-  void InitialiseLostComms();
-  void UninitialiseLostComms();
-  void RegisterConnectionWithLostComms(UWORD ConnectionId);
-  void UtilityMessageReceived(const UBYTE *Payload, UWORD Length,
-                              UWORD ConnectionId);
-  /// The peer has been silent for too long.
-  void LostCommsForConnectionID(UWORD ConnectionId);
+    /// The keepalive pair. Main thread.
+    void InitialiseLostComms();
+    void UninitialiseLostComms();
+    void RegisterConnectionWithLostComms(UWORD ConnectionId);
+    void UtilityMessageReceived(const UBYTE *Payload, UWORD Length, UWORD ConnectionId);
+    /// The peer has been silent for too long.
+    void LostCommsForConnectionID(UWORD ConnectionId);
 
 signals:
-  void LostComms(UWORD ConnectionId, std::string HostName);
-  void ConnectionDisconnected(UWORD ConnectionId, std::string HostName,
-                              bool ErrorOccured,
-                              QAbstractSocket::SocketError Error);
-  void CallDisconnectAtIndex(UWORD Index, bool LostComms);
-  void NumberOfConnectionsChanged(UBYTE NumberOfConnections);
-  void UnitLowTTLWarning(UWORD ConnectionId, bool Low);
+    void LostComms(UWORD ConnectionId, std::string HostName);
+    void ConnectionDisconnected(UWORD ConnectionId, std::string HostName, bool ErrorOccured,
+                                QAbstractSocket::SocketError Error);
+    void CallDisconnectAtIndex(UWORD Index, bool LostComms);
+    void NumberOfConnectionsChanged(UBYTE NumberOfConnections);
+    void UnitLowTTLWarning(UWORD ConnectionId, bool Low);
 
 private:
-  struct sSlot {
-    /// None while a connection is being opened, and while it says goodbye.
-    cConnectionThreadControllerBase *mController = nullptr;
-    bool mInUse = false;
-    /// Raised whenever the id is handed out: a request to take the connection
-    /// down means only the one for which it was made.
-    ULONG mSerial = 0;
-    ULONG mTearDownSerial = 0;
-  };
+    struct sSlot {
+        /// None while a connection is being opened, and while it says goodbye.
+        cConnectionThreadControllerBase *mController = nullptr;
+        bool mInUse = false;
+        /// Raised whenever the id is handed out: a request to take the connection
+        /// down means only the one for which it was made.
+        ULONG mSerial = 0;
+        ULONG mTearDownSerial = 0;
+    };
 
-  cNetworkConnection();
-  ~cNetworkConnection() override;
+    cNetworkConnection();
+    ~cNetworkConnection() override;
 
-  UWORD AcquireNextAvaiableConnectionID();
-  void ReleaseConnectionID(UWORD ConnectionId);
-  /// Under the table's lock; null for an id without a connection.
-  cConnectionThreadWorkerBase *ConnectionAt(UWORD ConnectionId);
-  void StoreController(cConnectionThreadControllerBase *Controller,
-                       UWORD ConnectionId);
-  /// Notes which connection is meant; false when there is none.
-  bool MarkForTearDown(UWORD ConnectionId);
-  void ConnectionThreadHasDisconnected(UWORD ConnectionId);
-  void DisconnectAtIndex(UWORD Index, bool LostComms);
-  void ConnectionThreadHasEnded(cConnectionThreadControllerBase *Controller,
-                                UWORD ConnectionId);
-  void TellLostCommsOfClosedConnection(UWORD ConnectionId);
+    UWORD AcquireNextAvaiableConnectionID();
+    void ReleaseConnectionID(UWORD ConnectionId);
+    /// Under the table's lock; null for an id without a connection.
+    cConnectionThreadWorkerBase *ConnectionAt(UWORD ConnectionId);
+    void StoreController(cConnectionThreadControllerBase *Controller, UWORD ConnectionId);
+    /// Notes which connection is meant; false when there is none.
+    bool MarkForTearDown(UWORD ConnectionId);
+    void ConnectionThreadHasDisconnected(UWORD ConnectionId);
+    void DisconnectAtIndex(UWORD Index, bool LostComms);
+    void ConnectionThreadHasEnded(cConnectionThreadControllerBase *Controller, UWORD ConnectionId);
+    void TellLostCommsOfClosedConnection(UWORD ConnectionId);
 
-  std::array<sSlot, NUMBER_OF_CONNECTIONS> mSlots;
-  /// Connections that still say goodbye.
-  QList<cConnectionThreadControllerBase *> mEnding;
+    std::array<sSlot, NUMBER_OF_CONNECTIONS> mSlots;
+    /// Connections that still say goodbye.
+    QList<cConnectionThreadControllerBase *> mEnding;
 
-  std::mutex mPendingConnectionMutex;
-  cClientConnectionThreadController *mPendingClientConnection = nullptr;
+    std::mutex mPendingConnectionMutex;
+    cClientConnectionThreadController *mPendingClientConnection = nullptr;
 
-  std::mutex mLostCommsMutex;
-  std::unique_ptr<cLostCommsSenderController> mLostCommsSender;
-  std::unique_ptr<cLostCommsReceiverController> mLostCommsReceiver;
+    std::mutex mLostCommsMutex;
+    std::unique_ptr<cLostCommsSenderController> mLostCommsSender;
+    std::unique_ptr<cLostCommsReceiverController> mLostCommsReceiver;
 };

@@ -11,56 +11,57 @@ constexpr UWORD FIRST_UDP_PORT = 51324;
 
 } // namespace
 
-cServerConnectionThreadWorker::cServerConnectionThreadWorker(
-    UWORD ConnectionId, qintptr SocketDescriptor)
-    : cConnectionThreadWorkerBase(ConnectionId, "ServerSide"),
-      mSocketDescriptor(SocketDescriptor) {}
-
-cServerConnectionThreadWorker::~cServerConnectionThreadWorker() {
-  Disconnect();
-  DIAGNOSTIC_TRACE("%s Disconnected (ZuNet)", GetHostDescription().c_str());
+cServerConnectionThreadWorker::cServerConnectionThreadWorker(UWORD ConnectionId, qintptr SocketDescriptor)
+    : cConnectionThreadWorkerBase(ConnectionId, "ServerSide"), mSocketDescriptor(SocketDescriptor)
+{
 }
 
-void cServerConnectionThreadWorker::InitOnThread() {
-  auto *Socket = new QTcpSocket(this);
-  if (!Socket->setSocketDescriptor(mSocketDescriptor)) {
-    mSocketError = Socket->error();
-    ReportDisconnected();
-    return;
-  }
-  SetHostName(Socket->peerAddress().toString().toStdString());
-  DIAGNOSTIC_TRACE("Connection made from %s (ZuNet)",
-                   GetHostDescription().c_str());
-  mStream = &StartTCP(*Socket);
-  connect(mStream, &cTCPConnection::HelloReceived, this,
-          &cServerConnectionThreadWorker::RemoteUDPPortReceived);
-  connect(Socket, &QTcpSocket::errorOccurred, mStream,
-          [this](QAbstractSocket::SocketError Error) {
-            if (Error != QAbstractSocket::TemporaryError)
-              mStream->BlockTransmit();
-          });
+cServerConnectionThreadWorker::~cServerConnectionThreadWorker()
+{
+    Disconnect();
+    DIAGNOSTIC_TRACE("%s Disconnected (ZuNet)", GetHostDescription().c_str());
 }
 
-void cServerConnectionThreadWorker::RemoteUDPPortReceived(UWORD Port) {
-  if (std::exchange(mHelloReceived, true))
-    return;
-  cUDPConnection &UDPConnection =
-      StartUDP(UWORD(FIRST_UDP_PORT + GetConnectionID()));
-  UDPConnection.SetRemotePortNumber(Port, mRegisterForLostComms);
-  mStream->SendHelloAck(UDPConnection.GetLocalPortNumber());
+void cServerConnectionThreadWorker::InitOnThread()
+{
+    auto *Socket = new QTcpSocket(this);
+    if (!Socket->setSocketDescriptor(mSocketDescriptor)) {
+        mSocketError = Socket->error();
+        ReportDisconnected();
+        return;
+    }
+    SetHostName(Socket->peerAddress().toString().toStdString());
+    DIAGNOSTIC_TRACE("Connection made from %s (ZuNet)", GetHostDescription().c_str());
+    mStream = &StartTCP(*Socket);
+    connect(mStream, &cTCPConnection::HelloReceived, this, &cServerConnectionThreadWorker::RemoteUDPPortReceived);
+    connect(Socket, &QTcpSocket::errorOccurred, mStream, [this](QAbstractSocket::SocketError Error) {
+        if (Error != QAbstractSocket::TemporaryError)
+            mStream->BlockTransmit();
+    });
 }
 
-cServerConnectionThreadController::cServerConnectionThreadController(
-    UWORD ConnectionId, qintptr SocketDescriptor)
-    : cConnectionThreadControllerBase(
-          new cServerConnectionThreadWorker(ConnectionId, SocketDescriptor),
-          QThread::NormalPriority) {}
-
-cZuNetTCPServer::cZuNetTCPServer(QObject *Parent) : QTcpServer(Parent) {
-  listen(QHostAddress::AnyIPv4, cNetworkConnection::TCP_PORT);
+void cServerConnectionThreadWorker::RemoteUDPPortReceived(UWORD Port)
+{
+    if (std::exchange(mHelloReceived, true))
+        return;
+    cUDPConnection &UDPConnection = StartUDP(UWORD(FIRST_UDP_PORT + GetConnectionID()));
+    UDPConnection.SetRemotePortNumber(Port, mRegisterForLostComms);
+    mStream->SendHelloAck(UDPConnection.GetLocalPortNumber());
 }
 
-void cZuNetTCPServer::incomingConnection(qintptr SocketDescriptor) {
-  if (cNetworkConnection *Network = cNetworkConnection::Instance())
-    Network->IncomingRemoteConnection(SocketDescriptor);
+cServerConnectionThreadController::cServerConnectionThreadController(UWORD ConnectionId, qintptr SocketDescriptor)
+    : cConnectionThreadControllerBase(new cServerConnectionThreadWorker(ConnectionId, SocketDescriptor),
+                                      QThread::NormalPriority)
+{
+}
+
+cZuNetTCPServer::cZuNetTCPServer(QObject *Parent) : QTcpServer(Parent)
+{
+    listen(QHostAddress::AnyIPv4, cNetworkConnection::TCP_PORT);
+}
+
+void cZuNetTCPServer::incomingConnection(qintptr SocketDescriptor)
+{
+    if (cNetworkConnection *Network = cNetworkConnection::Instance())
+        Network->IncomingRemoteConnection(SocketDescriptor);
 }

@@ -6,43 +6,39 @@
 
 /// Takes over a connection that another process has opened.
 class cServerConnectionThreadWorker : public cConnectionThreadWorkerBase {
-  Q_OBJECT
+    Q_OBJECT
 
 public:
-  cServerConnectionThreadWorker(UWORD ConnectionId, qintptr SocketDescriptor);
-  ~cServerConnectionThreadWorker() override;
+    cServerConnectionThreadWorker(UWORD ConnectionId, qintptr SocketDescriptor);
+    ~cServerConnectionThreadWorker() override;
 
-  std::string GetHostDescription() const override {
-    return GetHostName() + " - Server Side";
-  }
+    std::string GetHostDescription() const override { return GetHostName() + " - Server Side"; }
 
 public slots:
-  void InitOnThread() override;
+    void InitOnThread() override;
 
 private:
-  void RemoteUDPPortReceived(UWORD Port);
+    void RemoteUDPPortReceived(UWORD Port);
 
-  const qintptr mSocketDescriptor;
-  cTCPConnection *mStream = nullptr;
-  bool mHelloReceived = false;
+    const qintptr mSocketDescriptor;
+    cTCPConnection *mStream = nullptr;
+    bool mHelloReceived = false;
 };
 
-class cServerConnectionThreadController
-    : public cConnectionThreadControllerBase {
-  Q_OBJECT
+class cServerConnectionThreadController : public cConnectionThreadControllerBase {
+    Q_OBJECT
 
 public:
-  cServerConnectionThreadController(UWORD ConnectionId,
-                                    qintptr SocketDescriptor);
+    cServerConnectionThreadController(UWORD ConnectionId, qintptr SocketDescriptor);
 };
 
 /// Lets other processes connect to this one, for as long as it lives.
 class cZuNetTCPServer : public QTcpServer {
-  Q_OBJECT
+    Q_OBJECT
 
 public:
-  explicit cZuNetTCPServer(QObject *Parent = nullptr);
+    explicit cZuNetTCPServer(QObject *Parent = nullptr);
 
 protected:
-  void incomingConnection(qintptr SocketDescriptor) override;
+    void incomingConnection(qintptr SocketDescriptor) override;
 };

@@ -9,43 +9,42 @@
 /// The stream of a connection: messages in order, the exchange of datagram
 /// ports (Hello and HelloAck), and the goodbye.
 class cTCPConnection : public cConnectionBaseQt {
-  Q_OBJECT
+    Q_OBJECT
 
 public:
-  /// The socket is connected and outlives this.
-  cTCPConnection(QTcpSocket &Socket, UWORD ConnectionId,
-                 cConnectionEntrance &Entrance);
+    /// The socket is connected and outlives this.
+    cTCPConnection(QTcpSocket &Socket, UWORD ConnectionId, cConnectionEntrance &Entrance);
 
-  /// Any thread. After the goodbye messages are dropped.
-  void SendMessage(const cZuNetMessage &Message);
-  void SendHello(UWORD UDPPort);
-  void SendHelloAck(UWORD UDPPort);
+    /// Any thread. After the goodbye messages are dropped.
+    void SendMessage(const cZuNetMessage &Message);
+    void SendHello(UWORD UDPPort);
+    void SendHelloAck(UWORD UDPPort);
 
-  /// Immediate closes the socket. Otherwise what is queued still goes out, then
-  /// the goodbye; a peer that doesn't read is waited for up to 30 s.
-  void TCPDisconnect(bool Immediate);
-  /// Nothing more is written to the socket.
-  void BlockTransmit() { mTransmitBlocked = true; }
+    /// Immediate closes the socket. Otherwise what is queued still goes out, then
+    /// the goodbye; a peer that doesn't read is waited for up to 30 s.
+    void TCPDisconnect(bool Immediate);
+    /// Nothing more is written to the socket.
+    void BlockTransmit() { mTransmitBlocked = true; }
 
-  /// The whole goodbye frame.
-  static QByteArray GetByeMessage();
+    /// The whole goodbye frame.
+    static QByteArray GetByeMessage();
 
 signals:
-  void TCPConnectionDisconnected();
-  void HelloReceived(ushort RemoteUDPPort);
-  void HelloAckReceived(ushort RemoteUDPPort);
+    void TCPConnectionDisconnected();
+    void HelloReceived(ushort RemoteUDPPort);
+    void HelloAckReceived(ushort RemoteUDPPort);
 
 protected:
-  void Transmit() override;
-  void UtilMessageReceived(const UBYTE *Payload, UWORD Length) override;
+    void Transmit() override;
+    void UtilMessageReceived(const UBYTE *Payload, UWORD Length) override;
 
 private:
-  void Receive();
-  void SendPort(UBYTE Kind, UWORD UDPPort);
+    void Receive();
+    void SendPort(UBYTE Kind, UWORD UDPPort);
 
-  QTcpSocket &mSocket;
-  std::atomic<bool> mByeSent = false;
-  bool mByeReceived = false;
-  bool mDisconnecting = false;
-  bool mTransmitBlocked = false;
+    QTcpSocket &mSocket;
+    std::atomic<bool> mByeSent = false;
+    bool mByeReceived = false;
+    bool mDisconnecting = false;
+    bool mTransmitBlocked = false;
 };
