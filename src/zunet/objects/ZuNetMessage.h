@@ -94,6 +94,21 @@ public:
         (Writer.Field(Values), ...);
     }
 
+    /// Takes the values out again. A message that is too short for them leaves a trace and the values as they were.
+    template <class... tValues>
+    bool GetValues(tValues &...Values) const
+    {
+        cFieldWriter Counter;
+        (Counter.Field(Values), ...);
+        if (Counter.Offset() > mLength) {
+            TraceOutside("read", 0, Counter.Offset());
+            return false;
+        }
+        cFieldReader Reader(mData.get(), mLength);
+        (Reader.Field(Values), ...);
+        return true;
+    }
+
     /// The bytes that SetDataBufferQString writes.
     static int GetQStringLength(const QString &Text);
 

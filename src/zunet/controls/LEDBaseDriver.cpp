@@ -1,0 +1,8 @@
+#include "LEDBaseDriver.h"
+
+#include "LEDObject.h"
+
+cLEDBaseDriver::cLEDBaseDriver(const std::string &Name)
+{
+    CreateAudioObject<cLEDObject>(Name, *this);
+}
