@@ -4,8 +4,10 @@
 
 #include <cstddef>
 #include <cstring>
+#include <span>
 #include <string>
 #include <type_traits>
+#include <utility>
 
 /// Byte forms of records. A record lists its fields once:
 ///
@@ -18,7 +20,9 @@
 ///     }
 ///
 /// and ReadFields, WriteFields and FieldsSize read, write and measure it.
-/// Integers are big-endian, a bool is one byte, an array is its elements.
+/// Integers are big-endian, a bool is one byte, an array is its elements, a
+/// record in a record its fields. A record with several byte forms takes the
+/// form as a third argument of Fields, and they as their last one.
 
 /// The longest beginning of a UTF-8 text that has at most that many bytes and
 /// ends with a whole character.
@@ -52,11 +56,20 @@ public:
     template <class tValue>
     void Field(tValue &Value)
     {
-        FieldAs<tValue>(Value);
+        if constexpr (requires { tValue::Fields(Value, *this); })
+            tValue::Fields(Value, *this);
+        else
+            FieldAs<tValue>(Value);
     }
 
     template <class tValue, std::size_t tCount>
     void Field(tValue (&Values)[tCount])
+    {
+        Field(std::span<tValue>(Values));
+    }
+
+    template <class tValue>
+    void Field(std::span<tValue> Values)
     {
         for (tValue &Value : Values)
             Field(Value);
@@ -71,7 +84,9 @@ public:
         if (!Bytes)
             return;
         if constexpr (std::is_same_v<tWire, bool>) {
-            Value = UBYTEToBool(*Bytes);
+            // One trace for each record: damaged data must not flood the event log.
+            Value = mBadBool ? *Bytes != 0 : UBYTEToBool(*Bytes);
+            mBadBool |= *Bytes > 1;
         } else {
             std::make_unsigned_t<tWire> Word = 0;
             for (std::size_t i = 0; i < sizeof(tWire); ++i)
@@ -124,6 +139,7 @@ private:
     std::size_t mLength;
     std::size_t mOffset;
     bool mComplete;
+    bool mBadBool = false;
 };
 
 /// Puts fields into bytes. Without a target it only counts them; beyond the
@@ -141,11 +157,20 @@ public:
     template <class tValue>
     void Field(const tValue &Value)
     {
-        FieldAs<tValue>(Value);
+        if constexpr (requires { tValue::Fields(Value, *this); })
+            tValue::Fields(Value, *this);
+        else
+            FieldAs<tValue>(Value);
     }
 
     template <class tValue, std::size_t tCount>
     void Field(const tValue (&Values)[tCount])
+    {
+        Field(std::span<const tValue>(Values));
+    }
+
+    template <class tValue>
+    void Field(std::span<tValue> Values)
     {
         for (const tValue &Value : Values)
             Field(Value);
@@ -184,7 +209,12 @@ public:
             std::memcpy(Target, Source, Size);
     }
 
-    void Skip(std::size_t Size) { Take(Size); }
+    /// Zeros: memory's old content never leaves the process.
+    void Skip(std::size_t Size)
+    {
+        if (UBYTE *Target = Take(Size); Target && Size)
+            std::memset(Target, 0, Size);
+    }
 
 private:
     UBYTE *Take(std::size_t Size)
@@ -200,12 +230,12 @@ private:
 };
 
 /// All or nothing: false leaves the record as it was.
-template <class tRecord>
-bool ReadFields(tRecord &Record, const void *Data, std::size_t Length, std::size_t Offset = 0)
+template <class tRecord, class... tForm>
+bool ReadFields(tRecord &Record, const void *Data, std::size_t Length, std::size_t Offset = 0, const tForm &...Form)
 {
     tRecord Read = Record;
     cFieldReader Reader(Data, Length, Offset);
-    tRecord::Fields(Read, Reader);
+    tRecord::Fields(Read, Reader, Form...);
     if (!Reader.Complete())
         return false;
     Record = std::move(Read);
@@ -213,16 +243,17 @@ bool ReadFields(tRecord &Record, const void *Data, std::size_t Length, std::size
 }
 
 /// The offset behind the record, whether it fitted or not.
-template <class tRecord>
-std::size_t WriteFields(const tRecord &Record, void *Data, std::size_t Capacity, std::size_t Offset = 0)
+template <class tRecord, class... tForm>
+std::size_t WriteFields(const tRecord &Record, void *Data, std::size_t Capacity, std::size_t Offset = 0,
+                        const tForm &...Form)
 {
     cFieldWriter Writer(Data, Capacity, Offset);
-    tRecord::Fields(Record, Writer);
+    tRecord::Fields(Record, Writer, Form...);
     return Writer.Offset();
 }
 
-template <class tRecord>
-std::size_t FieldsSize(const tRecord &Record)
+template <class tRecord, class... tForm>
+std::size_t FieldsSize(const tRecord &Record, const tForm &...Form)
 {
-    return WriteFields(Record, nullptr, 0);
+    return WriteFields(Record, nullptr, 0, 0, Form...);
 }
