@@ -14,6 +14,17 @@ using tApplication = QApplication;
 using tApplication = QCoreApplication;
 #endif
 
+/// Qt's platform for tests forgets its screen.
+extern "C" const char *__lsan_default_suppressions()
+{
+    return "leak:libqoffscreen.so";
+}
+
+extern "C" const char *__lsan_default_options()
+{
+    return "print_suppressions=0";
+}
+
 int main(int argc, char *argv[])
 {
     // Whatever a test writes lands in a folder that goes away with the program, never in the user's own.
@@ -22,6 +33,7 @@ int main(int argc, char *argv[])
          {"HOME", "TMPDIR", "XDG_CACHE_HOME", "XDG_CONFIG_HOME", "XDG_DATA_HOME", "XDG_RUNTIME_DIR"}) {
         const QString Folder = Home.filePath(Variable);
         QDir().mkpath(Folder);
+        QFile::setPermissions(Folder, QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
         qputenv(Variable, Folder.toLocal8Bit());
     }
     QDir::setCurrent(Home.path());
