@@ -1,0 +1,45 @@
+#pragma once
+
+#include "ZuNetFileTransfer.h"
+
+/// What became of a packet.
+enum eFilePacket {
+    /// It does not belong to the file that is being received.
+    ePacketRefused,
+    ePacketTaken,
+    /// With it the file is complete.
+    eFileReceived,
+    /// There is no file any more: it was cancelled, or can't be written.
+    eFileFailed,
+};
+
+/// Takes files for a net object, from one sender at a time. The object hands it every packet, answers M_REPLY_OK when
+/// IsTaken and M_REPLY_FAIL otherwise, and passes on ticks and ended connections.
+class cUploadReceiver {
+public:
+    explicit cUploadReceiver(const QString &Folder) : mFolder(Folder) { }
+
+    /// The prefix goes before the file's name. An object with a method of its own for first packets says so: such a
+    /// packet ends any other transfer.
+    eFilePacket TakePacket(const cZuNetMessage &Message, const QString &Prefix = {}, bool IsHeader = false);
+    static bool IsTaken(eFilePacket Packet) { return Packet == ePacketTaken || Packet == eFileReceived; }
+
+    /// Both tell whether a file has been given up.
+    bool ConnectionTerminated(UWORD ConnectionId);
+    bool ActionTick();
+    void Cancel() { mFile.reset(); }
+
+    bool IsReceiving() const { return mFile != nullptr; }
+    /// Of the present file; 0 without one.
+    float Progress() const { return mFile ? mFile->Progress() : 0.0F; }
+    /// Where the present or last file lies when it is complete.
+    const QString &Path() const { return mPath; }
+
+private:
+    const QDir mFolder;
+    std::unique_ptr<cIncomingFile> mFile;
+    QString mPath;
+    UWORD mConnectionId = INVALID_CONNECTION;
+    UWORD mHandle = INVALID_HANDLE;
+    int mSilentTicks = 0;
+};
