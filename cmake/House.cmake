@@ -1,9 +1,10 @@
 # Sources are found by folder: adding a class touches no list.
 
 # One library from all sources below a folder. Its users can include what lies below that folder and what it uses,
-# and nothing else. Headers that most sources need are precompiled, once for several libraries: they are large.
+# and nothing else. No headers are precompiled: a file compiles a
+# quarter faster with them, but then no clone can use what another has compiled.
 function(house_library Name Folder)
-    cmake_parse_arguments(PARSE_ARGV 2 ARG "" "PRECOMPILED_BY" "USES;PRECOMPILE")
+    cmake_parse_arguments(PARSE_ARGV 2 ARG "" "" "USES")
     file(GLOB_RECURSE Sources CONFIGURE_DEPENDS ${Folder}/*.cpp ${Folder}/*.h)
     if(NOT Sources MATCHES "\\.cpp")
         file(CONFIGURE OUTPUT ${Name}.cpp CONTENT "// No sources yet.\n")
@@ -12,9 +13,4 @@ function(house_library Name Folder)
     add_library(${Name} STATIC ${Sources})
     target_include_directories(${Name} PUBLIC ${Folder})
     target_link_libraries(${Name} PUBLIC ${ARG_USES})
-    if(ARG_PRECOMPILED_BY)
-        target_precompile_headers(${Name} REUSE_FROM ${ARG_PRECOMPILED_BY})
-    else()
-        target_precompile_headers(${Name} PRIVATE ${ARG_PRECOMPILE})
-    endif()
 endfunction()

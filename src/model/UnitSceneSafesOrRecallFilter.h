@@ -151,7 +151,7 @@ public:
     static void Fields(tRecord &Record, tFields &Fields, UBYTE Version = VERSION)
     {
         const auto One = [&](auto &Section) {
-            for (const sParallelRuns &Runs : Section.ORDER) {
+            for (const sParallelRuns &Runs : std::remove_cvref_t<decltype(Section)>::ORDER) {
                 for (int i = 0; Version >= Runs.mSince && i < Runs.mLength; ++i) {
                     for (int Run = 0; Run < Runs.mRuns; ++Run)
                         Fields.Field(Section.mEntries[Runs.mFirst + Run * Runs.mLength + i]);
