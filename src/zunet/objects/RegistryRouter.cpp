@@ -306,11 +306,15 @@ void cRegistryRouter::DropLinkMessagesOfConnection(UWORD ConnectionId)
 {
     std::lock_guard Lock(mBufferMutex);
     for (cZuNetMessage *Message : mQueue) {
+        if (Message->mConnectionId != ConnectionId)
+            continue;
+        // What is still delivered gets no answer.
+        Message->mConnectionId = INVALID_CONNECTION;
         const UWORD Method = Message->mMethod;
         const bool MakesLinks = (Method >= M_REPLY_OK && Method <= M_REG_FIND_OBJECT) ||
                                 (Method >= M_OBJECT_ADD_TO_INFORM_LIST && Method <= M_OBJECT_DELETED) ||
                                 Method == M_OBJECT_REMOVE_FROM_DELETE_LIST;
-        if (Message->mConnectionId == ConnectionId && MakesLinks)
+        if (MakesLinks)
             Message->mDestination = INVALID_HANDLE;
     }
 }

@@ -58,8 +58,7 @@ void cClientConnectionThreadWorker::TCPSocketConnected()
     DIAGNOSTIC_TRACE("Connection made to %s (ZuNet)", GetHostDescription().c_str());
     cTCPConnection &TCPConnection = StartTCP(*mSocket);
     cUDPConnection &UDPConnection = StartUDP(0);
-    connect(&TCPConnection, &cTCPConnection::HelloAckReceived, &UDPConnection,
-            [this, &UDPConnection](ushort Port) { UDPConnection.SetRemotePortNumber(Port, mRegisterForLostComms); });
+    connect(&TCPConnection, &cTCPConnection::HelloAckReceived, &UDPConnection, &cUDPConnection::SetRemotePortNumber);
     TCPConnection.SendHello(UDPConnection.GetLocalPortNumber());
     AttemptHasFinished();
 }

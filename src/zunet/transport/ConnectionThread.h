@@ -28,7 +28,6 @@ public:
 
     /// The connection ends without a goodbye.
     void SetHasLostComms() { mHasLostComms = true; }
-    void DontRegisterForLostComms() { mRegisterForLostComms = false; }
     /// When it returns, no message of this connection enters the process any
     /// more.
     void CloseEntrance() { mEntrance.Close(); }
@@ -52,7 +51,6 @@ protected:
     void Disconnect();
 
     std::atomic<int> mSocketError = NO_SOCKET_ERROR;
-    std::atomic<bool> mRegisterForLostComms = true;
 
 private:
     const UWORD mConnectionId;

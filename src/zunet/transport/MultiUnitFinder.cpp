@@ -121,17 +121,20 @@ void cMultiUnitFinder::DiscoveryPortUDPRead()
 {
     while (mSocket.hasPendingDatagrams()) {
         const QNetworkDatagram Datagram = mSocket.receiveDatagram();
-        const QByteArray Bytes = Datagram.data();
-        int Position = 0;
-        QString Sentinel;
-        sUnit Unit;
-        Unit.mAddress = Datagram.senderAddress();
-        if (TakeStringFromDatagram(Bytes, Position, Sentinel) && Sentinel == UNIT_FINDER_V2_DISCOVERY_SENTINEL &&
-            TakeStringFromDatagram(Bytes, Position, Unit.mFindName) && mFindNames.contains(Unit.mFindName) &&
-            TakeStringFromDatagram(Bytes, Position, Unit.mUnitName) &&
-            TakeStringFromDatagram(Bytes, Position, Unit.mDetails))
-            UnitSeen(Unit);
+        AnnouncementReceived(Datagram.data(), Datagram.senderAddress());
     }
+}
+
+void cMultiUnitFinder::AnnouncementReceived(const QByteArray &Datagram, const QHostAddress &Sender)
+{
+    int Position = 0;
+    QString Sentinel;
+    sUnit Unit = {Sender, {}, {}, {}};
+    if (TakeStringFromDatagram(Datagram, Position, Sentinel) && Sentinel == UNIT_FINDER_V2_DISCOVERY_SENTINEL &&
+        TakeStringFromDatagram(Datagram, Position, Unit.mFindName) && mFindNames.contains(Unit.mFindName) &&
+        TakeStringFromDatagram(Datagram, Position, Unit.mUnitName) &&
+        TakeStringFromDatagram(Datagram, Position, Unit.mDetails))
+        UnitSeen(Unit);
 }
 
 void cMultiUnitFinder::UnitSeen(sUnit Unit)

@@ -54,6 +54,9 @@ public:
     /// One field of a datagram, up to its NUL or the end; false at the end.
     static bool TakeStringFromDatagram(const QByteArray &Datagram, int &Position, QString &Result);
 
+    /// What units send every second.
+    void AnnouncementReceived(const QByteArray &Datagram, const QHostAddress &Sender);
+
 signals:
     void UnitFound(sUnit Unit);
     void UnitLost(sUnit Unit);

@@ -58,17 +58,25 @@ void cNetworkConnection::DeleteInstance()
 
 cNetworkConnection::cNetworkConnection()
 {
+    // Between threads signals find the types of their arguments by name.
+    qRegisterMetaType<UBYTE>("UBYTE");
+    qRegisterMetaType<UWORD>("UWORD");
+    qRegisterMetaType<std::string>("std::string");
+    qRegisterMetaType<QAbstractSocket::SocketError>("QAbstractSocket::SocketError");
     connect(this, &cNetworkConnection::CallDisconnectAtIndex, this, &cNetworkConnection::DisconnectAtIndex,
             Qt::QueuedConnection);
 }
 
 cNetworkConnection::~cNetworkConnection()
 {
+    {
+        std::lock_guard Lock(mPendingConnectionMutex);
+        mClosing = true;
+    }
     AbortPendingClientConnection();
     blockSignals(true);
     {
-        // Objects that outlive the table must not keep subscribers behind
-        // connections that are gone.
+        // Objects that outlive the table must not keep subscribers behind connections that are gone.
         cPollLock PollLock;
         for (UWORD ConnectionId = 1; ConnectionId <= NUMBER_OF_CONNECTIONS; ++ConnectionId) {
             if (MarkForTearDown(ConnectionId))
@@ -86,8 +94,7 @@ UWORD cNetworkConnection::AcquireNextAvaiableConnectionID()
         std::lock_guard Lock(gConnectionTableMutex);
         const auto Free = std::find_if(mSlots.begin(), mSlots.end(), [](const sSlot &Slot) { return !Slot.mInUse; });
         if (Free != mSlots.end()) {
-            Free->mInUse = true;
-            ++Free->mSerial;
+            *Free = {.mInUse = true, .mSerial = Free->mSerial + 1};
             ConnectionId = UWORD(Free - mSlots.begin() + 1);
         }
     }
@@ -143,6 +150,8 @@ UWORD cNetworkConnection::OutgoingRemoteConnection(const std::string &HostName)
         if (mPendingClientConnection)
             ERR_TRACE("Pending thread already set");
         mPendingClientConnection = Controller.get();
+        if (mClosing)
+            Controller->AbortPendingConnectionAttempt();
     }
     Controller->Start();
     Client.WaitForSocketAttemptingConnection();
@@ -287,7 +296,7 @@ void cNetworkConnection::ConnectionThreadHasDisconnected(UWORD ConnectionId)
 
 /// Takes a connection down. Its goodbye may last half a minute, so nobody waits
 /// for it here.
-void cNetworkConnection::DisconnectAtIndex(UWORD Index, bool LostComms)
+void cNetworkConnection::DisconnectAtIndex(UWORD Index, bool HasLostComms)
 {
     const UWORD ConnectionId = Index + 1;
     // Only under this lock do controllers leave their slots.
@@ -295,17 +304,19 @@ void cNetworkConnection::DisconnectAtIndex(UWORD Index, bool LostComms)
     cConnectionThreadControllerBase *Controller = nullptr;
     {
         std::lock_guard Lock(gConnectionTableMutex);
-        const sSlot &Slot = mSlots[Index];
-        if (Slot.mTearDownSerial == Slot.mSerial)
-            Controller = Slot.mController;
+        sSlot &Slot = mSlots[Index];
+        if (!Slot.mController || Slot.mTearDownSerial != Slot.mSerial || std::exchange(Slot.mTearingDown, true))
+            return;
+        Controller = Slot.mController;
     }
-    if (!Controller)
-        return;
     cConnectionThreadWorkerBase &Connection = Controller->Worker();
+    if (HasLostComms)
+        Connection.SetHasLostComms();
     Connection.CloseEntrance();
-    emit ConnectionDisconnected(ConnectionId, Connection.GetHostName(), Connection.WasSocketErrorReported(),
+    const std::string HostName = Connection.GetHostName();
+    emit ConnectionDisconnected(ConnectionId, HostName, Connection.WasSocketErrorReported(),
                                 Connection.GetSocketError());
-    gRegistryRouter->ConnectionTerminated(ConnectionId, LostComms);
+    gRegistryRouter->ConnectionTerminated(ConnectionId, HasLostComms);
     {
         std::lock_guard Lock(gConnectionTableMutex);
         mSlots[Index].mController = nullptr;
@@ -315,6 +326,9 @@ void cNetworkConnection::DisconnectAtIndex(UWORD Index, bool LostComms)
     gRegistryRouter->DropLinkMessagesOfConnection(ConnectionId);
     TellLostCommsOfClosedConnection(ConnectionId);
     Controller->End();
+    // Who hears of both signals and takes the poll lock in between hears of the loss first.
+    if (HasLostComms)
+        emit LostComms(ConnectionId, HostName);
 }
 
 /// Only now may the id become another connection's.
@@ -399,18 +413,6 @@ void cNetworkConnection::UtilityMessageReceived(const UBYTE *Payload, UWORD Leng
 
 void cNetworkConnection::LostCommsForConnectionID(UWORD ConnectionId)
 {
-    // Held until LostComms is out: who hears of both signals and takes this lock
-    // in between hears of the loss first.
-    cPollLock PollLock;
-    std::string HostName;
-    {
-        std::lock_guard Lock(gConnectionTableMutex);
-        if (!MarkForTearDown(ConnectionId))
-            return;
-        cConnectionThreadWorkerBase &Connection = *ConnectionAt(ConnectionId);
-        Connection.SetHasLostComms();
-        HostName = Connection.GetHostName();
-    }
-    DisconnectAtIndex(ConnectionId - 1, true);
-    emit LostComms(ConnectionId, HostName);
+    if (MarkForTearDown(ConnectionId))
+        DisconnectAtIndex(ConnectionId - 1, true);
 }

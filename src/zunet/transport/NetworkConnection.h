@@ -76,10 +76,12 @@ private:
         /// None while a connection is being opened, and while it says goodbye.
         cConnectionThreadControllerBase *mController = nullptr;
         bool mInUse = false;
-        /// Raised whenever the id is handed out: a request to take the connection
-        /// down means only the one for which it was made.
+        /// Raised whenever the id is handed out: a request to take the connection down means only the one for which it
+        /// was made.
         ULONG mSerial = 0;
         ULONG mTearDownSerial = 0;
+        /// Whoever hears of the end may ask for it once more.
+        bool mTearingDown = false;
     };
 
     cNetworkConnection();
@@ -93,7 +95,7 @@ private:
     /// Notes which connection is meant; false when there is none.
     bool MarkForTearDown(UWORD ConnectionId);
     void ConnectionThreadHasDisconnected(UWORD ConnectionId);
-    void DisconnectAtIndex(UWORD Index, bool LostComms);
+    void DisconnectAtIndex(UWORD Index, bool HasLostComms);
     void ConnectionThreadHasEnded(cConnectionThreadControllerBase *Controller, UWORD ConnectionId);
     void TellLostCommsOfClosedConnection(UWORD ConnectionId);
 
@@ -103,6 +105,8 @@ private:
 
     std::mutex mPendingConnectionMutex;
     cClientConnectionThreadController *mPendingClientConnection = nullptr;
+    /// No attempt may begin any more.
+    bool mClosing = false;
 
     std::mutex mLostCommsMutex;
     std::unique_ptr<cLostCommsSenderController> mLostCommsSender;

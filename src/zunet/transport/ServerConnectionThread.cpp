@@ -34,10 +34,6 @@ void cServerConnectionThreadWorker::InitOnThread()
     DIAGNOSTIC_TRACE("Connection made from %s (ZuNet)", GetHostDescription().c_str());
     mStream = &StartTCP(*Socket);
     connect(mStream, &cTCPConnection::HelloReceived, this, &cServerConnectionThreadWorker::RemoteUDPPortReceived);
-    connect(Socket, &QTcpSocket::errorOccurred, mStream, [this](QAbstractSocket::SocketError Error) {
-        if (Error != QAbstractSocket::TemporaryError)
-            mStream->BlockTransmit();
-    });
 }
 
 void cServerConnectionThreadWorker::RemoteUDPPortReceived(UWORD Port)
@@ -45,7 +41,7 @@ void cServerConnectionThreadWorker::RemoteUDPPortReceived(UWORD Port)
     if (std::exchange(mHelloReceived, true))
         return;
     cUDPConnection &UDPConnection = StartUDP(UWORD(FIRST_UDP_PORT + GetConnectionID()));
-    UDPConnection.SetRemotePortNumber(Port, mRegisterForLostComms);
+    UDPConnection.SetRemotePortNumber(Port);
     mStream->SendHelloAck(UDPConnection.GetLocalPortNumber());
 }
 

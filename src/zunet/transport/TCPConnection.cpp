@@ -2,7 +2,7 @@
 
 #include "Trace.h"
 
-#include <QElapsedTimer>
+#include <QDeadlineTimer>
 
 #include <algorithm>
 #include <string_view>
@@ -14,6 +14,8 @@ constexpr UBYTE HELLO = 1;
 constexpr UBYTE HELLO_ACK = 2;
 constexpr UBYTE PROTOCOL_VERSION = 3;
 constexpr int GOODBYE_MILLISECONDS = 30000;
+/// A dead peer doesn't hold up the end of the program for long.
+constexpr int ANSWER_MILLISECONDS = 3000;
 
 } // namespace
 
@@ -36,7 +38,7 @@ void cTCPConnection::Receive()
 
 void cTCPConnection::SendMessage(const cZuNetMessage &Message)
 {
-    if (!mByeSent)
+    if (!mDisconnecting)
         AddMessageToTransmitQueue(Message);
 }
 
@@ -58,7 +60,7 @@ void cTCPConnection::SendPort(UBYTE Kind, UWORD UDPPort)
 
 void cTCPConnection::Transmit()
 {
-    if (mTransmitBlocked || !mSocket.isOpen())
+    if (!mSocket.isOpen())
         return;
     const std::vector<UBYTE> Frames = TakeTransmitQueue();
     mSocket.write(reinterpret_cast<const char *>(Frames.data()), qint64(Frames.size()));
@@ -93,24 +95,28 @@ void cTCPConnection::UtilMessageReceived(const UBYTE *Payload, UWORD Length)
 
 void cTCPConnection::TCPDisconnect(bool Immediate)
 {
-    if (std::exchange(mDisconnecting, true))
+    if (mDisconnecting.exchange(true))
         return;
-    if (Immediate) {
+    if (Immediate)
         mSocket.abort();
-    } else {
-        if (mSocket.state() == QAbstractSocket::ConnectedState) {
-            Transmit();
-            mSocket.write(GetByeMessage());
-            QElapsedTimer Timer;
-            Timer.start();
-            while (mSocket.bytesToWrite() > 0 && !Timer.hasExpired(GOODBYE_MILLISECONDS)) {
-                if (!mSocket.waitForBytesWritten(int(GOODBYE_MILLISECONDS - Timer.elapsed())))
-                    break;
-            }
-        }
-        mByeSent = true;
-    }
+    else if (mSocket.state() == QAbstractSocket::ConnectedState)
+        SayGoodbye();
     emit TCPConnectionDisconnected();
+}
+
+void cTCPConnection::SayGoodbye()
+{
+    Transmit();
+    mSocket.write(GetByeMessage());
+    QDeadlineTimer Deadline(GOODBYE_MILLISECONDS);
+    while (mSocket.bytesToWrite() > 0 && !Deadline.hasExpired() &&
+           mSocket.waitForBytesWritten(int(Deadline.remainingTime()))) {
+    }
+    // A socket that closes with unread bytes in it throws away what the peer has not got yet. The peer's own goodbye
+    // tells that it has got everything.
+    Deadline.setRemainingTime(ANSWER_MILLISECONDS);
+    while (!mByeReceived && !Deadline.hasExpired() && mSocket.waitForReadyRead(int(Deadline.remainingTime()))) {
+    }
 }
 
 QByteArray cTCPConnection::GetByeMessage()

@@ -23,8 +23,6 @@ public:
     /// Immediate closes the socket. Otherwise what is queued still goes out, then
     /// the goodbye; a peer that doesn't read is waited for up to 30 s.
     void TCPDisconnect(bool Immediate);
-    /// Nothing more is written to the socket.
-    void BlockTransmit() { mTransmitBlocked = true; }
 
     /// The whole goodbye frame.
     static QByteArray GetByeMessage();
@@ -41,10 +39,9 @@ protected:
 private:
     void Receive();
     void SendPort(UBYTE Kind, UWORD UDPPort);
+    void SayGoodbye();
 
     QTcpSocket &mSocket;
-    std::atomic<bool> mByeSent = false;
+    std::atomic<bool> mDisconnecting = false;
     bool mByeReceived = false;
-    bool mDisconnecting = false;
-    bool mTransmitBlocked = false;
 };

@@ -28,11 +28,11 @@ cUDPConnection::cUDPConnection(UWORD ConnectionId, cConnectionEntrance &Entrance
     connect(&mSocket, &QUdpSocket::readyRead, this, &cUDPConnection::ReadPendingDatagrams);
 }
 
-void cUDPConnection::SetRemotePortNumber(UWORD Port, bool RegisterForLostComms)
+void cUDPConnection::SetRemotePortNumber(UWORD Port)
 {
-    mRemotePort = Port;
-    if (!RegisterForLostComms)
+    if (mRemotePort != 0)
         return;
+    mRemotePort = Port;
     if (cNetworkConnection *Network = cNetworkConnection::Instance())
         Network->RegisterConnectionWithLostComms(mConnectionId);
 }

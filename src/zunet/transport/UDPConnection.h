@@ -18,8 +18,8 @@ public:
                    UWORD LocalPort);
 
     UWORD GetLocalPortNumber() const { return mSocket.localPort(); }
-    /// From now on both sides watch each other, if wanted.
-    void SetRemotePortNumber(UWORD Port, bool RegisterForLostComms);
+    /// From now on both sides watch each other. Only the first port counts.
+    void SetRemotePortNumber(UWORD Port);
 
     /// Any thread.
     void SendMessage(const cZuNetMessage &Message);

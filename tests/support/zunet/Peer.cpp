@@ -1,0 +1,82 @@
+#include "Peer.h"
+
+#include "transport/NetworkConnection.h"
+
+#include <QCoreApplication>
+#include <QDeadlineTimer>
+#include <QTimer>
+
+#include <gtest/gtest.h>
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+bool WaitUntil(const std::function<bool()> &Condition)
+{
+    QTimer Look;
+    Look.start(1);
+    for (const QDeadlineTimer Deadline(20000); !Deadline.hasExpired();) {
+        if (Condition())
+            return true;
+        QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+    }
+    return false;
+}
+
+cPortsLock::cPortsLock() : mFile(open("/tmp/zunet-ports.lock", O_RDWR | O_CREAT | O_CLOEXEC, 0666))
+{
+    flock(mFile, LOCK_EX);
+}
+
+cPortsLock::~cPortsLock()
+{
+    close(mFile);
+}
+
+cPeer::cPeer(QTcpSocket *Accepted) : cConnectionBase(INVALID_CONNECTION), mSocket(Accepted ? Accepted : new QTcpSocket)
+{
+    QObject::connect(mSocket.get(), &QTcpSocket::readyRead, mSocket.get(), [this] {
+        const QByteArray Bytes = mSocket->readAll();
+        MessageReceived(reinterpret_cast<const UBYTE *>(Bytes.constData()), std::size_t(Bytes.size()));
+    });
+    if (!Accepted) {
+        mSocket->connectToHost(QHostAddress(QHostAddress::LocalHost), cNetworkConnection::TCP_PORT);
+        EXPECT_TRUE(mSocket->waitForConnected());
+    }
+}
+
+void cPeer::SendUtil(const std::vector<UBYTE> &Payload)
+{
+    std::vector<UBYTE> Frame;
+    PackageMessage(Payload.data(), UWORD(Payload.size()), Frame);
+    SendBytes(Frame);
+}
+
+void cPeer::SendBytes(const std::vector<UBYTE> &Bytes)
+{
+    mSocket->write(reinterpret_cast<const char *>(Bytes.data()), qint64(Bytes.size()));
+}
+
+void cPeer::Find(const std::string &Name)
+{
+    cZuNetMessage Message(UWORD(Name.size() + 1));
+    Message.SetDataBufferString(Name.c_str(), 0);
+    Message.mDestination = ROUTER_HANDLE;
+    Message.mSource = HANDLE;
+    Message.mMethod = M_REG_FIND_OBJECT;
+    std::vector<UBYTE> Frame;
+    PackageMessage(Message, Frame);
+    SendBytes(Frame);
+}
+
+void cPeer::ZuNetMessageReceived(cZuNetMessage &Message)
+{
+    mMessages.push_back({Message.mMethod});
+    mMessages.back().insert(mMessages.back().end(), Message.mData.get(), Message.mData.get() + Message.mLength);
+}
+
+void cPeer::UtilMessageReceived(const UBYTE *Payload, UWORD Length)
+{
+    mPayloads.emplace_back(Payload, Payload + Length);
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "transport/ConnectionBase.h"
+
+#include <QTcpSocket>
+
+#include <functional>
+
+/// Runs the event loop until the condition holds; false after 20 seconds. For what another thread or process does.
+bool WaitUntil(const std::function<bool()> &Condition);
+
+/// The ports are always the same, so the tests of this machine that listen on them take turns.
+class cPortsLock {
+public:
+    cPortsLock();
+    ~cPortsLock();
+    cPortsLock(const cPortsLock &) = delete;
+    cPortsLock &operator=(const cPortsLock &) = delete;
+
+private:
+    const int mFile;
+};
+
+/// The other end of a connection, in the test itself: a socket that sends frames and keeps what it gets.
+class cPeer : public cConnectionBase {
+public:
+    /// The peer's one object.
+    static constexpr UWORD HANDLE = 77;
+
+    /// Connects to this process, or takes over a socket that a server has accepted.
+    explicit cPeer(QTcpSocket *Accepted = nullptr);
+
+    template <class... tValues>
+    void Send(UWORD Handle, UWORD Method, const tValues &...Values)
+    {
+        cZuNetMessage Message;
+        Message.SetValues(Values...);
+        Message.mDestination = Handle;
+        Message.mSource = HANDLE;
+        Message.mMethod = Method;
+        std::vector<UBYTE> Frame;
+        PackageMessage(Message, Frame);
+        SendBytes(Frame);
+    }
+    void SendUtil(const std::vector<UBYTE> &Payload);
+    void SendBytes(const std::vector<UBYTE> &Bytes);
+    /// Asks for an object by its name.
+    void Find(const std::string &Name);
+
+    bool IsConnected() const { return mSocket->state() == QAbstractSocket::ConnectedState; }
+
+    /// Method and data bytes of each message.
+    std::vector<std::vector<int>> mMessages;
+    std::vector<std::vector<int>> mPayloads;
+
+protected:
+    void ZuNetMessageReceived(cZuNetMessage &Message) override;
+    void UtilMessageReceived(const UBYTE *Payload, UWORD Length) override;
+
+private:
+    const std::unique_ptr<QTcpSocket> mSocket;
+};

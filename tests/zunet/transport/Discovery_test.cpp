@@ -1,0 +1,102 @@
+#include "Peer.h"
+
+#include "transport/FindMe.h"
+#include "transport/MultiUnitFinder.h"
+#include "transport/UnitFinder.h"
+
+#include <QNetworkDatagram>
+
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+const QHostAddress SOMEWHERE("10.0.0.1");
+
+class cMultiUnitFinderTest : public testing::Test {
+protected:
+    cMultiUnitFinderTest()
+    {
+        mFinder.StartFindingUnits("Varrow Find", false);
+        const auto Note = [this](const char *What) {
+            return [this, What](const sUnit &Unit) {
+                mSignals.push_back(What + Unit.mUnitName.toStdString() + "," + Unit.mDetails.toStdString());
+            };
+        };
+        QObject::connect(&mFinder, &cMultiUnitFinder::UnitFound, Note("found "));
+        QObject::connect(&mFinder, &cMultiUnitFinder::UnitLost, Note("lost "));
+    }
+
+    /// Fields are separated by a bar.
+    void Announce(const char *Fields, const QHostAddress &Sender = SOMEWHERE)
+    {
+        mFinder.AnnouncementReceived(QByteArray(Fields).replace('|', '\0'), Sender);
+    }
+
+    void Tick(int Count)
+    {
+        for (int i = 0; i < Count; ++i)
+            mFinder.TimerFired();
+    }
+
+    cMultiUnitFinder mFinder;
+    std::vector<std::string> mSignals;
+};
+
+TEST_F(cMultiUnitFinderTest, OnlyWholeAnnouncementsOfWantedUnitsCount)
+{
+    for (const char *Dropped : {"", "ZU_UFV2", "ZU_UFV2|Varrow Find|Foyer|", "ZU_UFV2x|Varrow Find|Foyer||",
+                                "ZU_UFV2|Remo 1 Find|Foyer||", "ZU_UFV2|varrow find|Foyer||"})
+        Announce(Dropped);
+    EXPECT_THAT(mSignals, IsEmpty());
+    Announce("ZU_UFV2|Varrow Find|Foyer|V1");
+    Announce("ZU_UFV2|Varrow Find|Foyer|V2|");
+    Announce("ZU_UFV2|Varrow Find|||more");
+    Announce("ZU_UFV2|Varrow Find|Foyer|V1|", QHostAddress("10.0.0.2"));
+    EXPECT_THAT(mSignals, ElementsAre("found Foyer,V1", "found ,", "found Foyer,V1"));
+    EXPECT_EQ(mFinder.GetHostAddressByUnitName("Varrow Find", "Foyer"), SOMEWHERE);
+    EXPECT_TRUE(mFinder.GetHostAddressByUnitName("Varrow Find", "Bar").isNull());
+}
+
+TEST_F(cMultiUnitFinderTest, AUnitIsLostOnTheFifthTickOfSilence)
+{
+    Announce("ZU_UFV2|Varrow Find|Foyer||");
+    Announce("ZU_UFV2|Varrow Find|Bar||");
+    Tick(4);
+    Announce("ZU_UFV2|Varrow Find|Bar||");
+    mSignals.clear();
+    Tick(1);
+    EXPECT_THAT(mSignals, ElementsAre("lost Foyer,"));
+    EXPECT_EQ(mFinder.GetFoundUnits().size(), 1);
+    mFinder.StopFindingAllUnits();
+    EXPECT_THAT(mSignals, ElementsAre("lost Foyer,", "lost Bar,"));
+    Announce("ZU_UFV2|Varrow Find|Bar||");
+    EXPECT_THAT(mFinder.GetFoundUnits(), IsEmpty());
+}
+
+TEST_F(cMultiUnitFinderTest, MoreThan256UnitsAreNotWatched)
+{
+    for (int i = 0; i < 257; ++i)
+        Announce(("ZU_UFV2|Varrow Find|" + std::to_string(i) + "||").c_str());
+    EXPECT_EQ(mFinder.GetFoundUnits().size(), 256);
+    Tick(5);
+    EXPECT_THAT(mFinder.GetFoundUnits(), IsEmpty());
+}
+
+TEST(cFindMeTest, AnswersWhoAsksForExactlyItsFindName)
+{
+    const cPortsLock Ports;
+    const cFindMe Unit("Remo 1 Find", "Café", "", nullptr, true);
+    QUdpSocket Asker;
+    Asker.bind(QHostAddress(QHostAddress::LocalHost));
+    for (const QByteArray &Request :
+         {QByteArray("Remo 1 Find\0V2", 15), QByteArray("Remo 6 Find"), QByteArray("Remo 1 Find")})
+        Asker.writeDatagram(Request, QHostAddress(QHostAddress::LocalHost), cUnitFinder::FIND_REQUEST_PORT);
+    EXPECT_TRUE(WaitUntil([&] { return Asker.hasPendingDatagrams(); }));
+    EXPECT_EQ(Asker.receiveDatagram().data(), QByteArray("Caf\xE9", 5));
+    EXPECT_FALSE(Asker.hasPendingDatagrams());
+}
+
+} // namespace

@@ -1,0 +1,370 @@
+#include "MessagingCoreTest.h"
+#include "Peer.h"
+
+#include "transport/LostComms.h"
+#include "transport/MultiUnitFinder.h"
+#include "transport/NetworkConnection.h"
+#include "transport/ServerConnectionThread.h"
+
+#include <QNetworkDatagram>
+
+#include <netinet/in.h>
+#include <thread>
+#include <unistd.h>
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+constexpr UWORD VALUE = PARAMETER_BASE;
+const std::vector<UBYTE> BYE = {'B', 'Y', 'E'};
+
+/// Keeps one value and tells it to new subscribers.
+class cFader : public cRecordingObject {
+public:
+    cFader() : cRecordingObject("Fader") { }
+
+    void Change(UBYTE Value) { InformEverybody(VALUE, mValue = Value); }
+
+    void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD) override
+    {
+        SendValues(ConnectionId, Handle, DestinationMethod, mValue);
+    }
+
+    void ConnectionTerminated(UWORD ConnectionId, bool LostComms) override
+    {
+        cNetObject::ConnectionTerminated(ConnectionId, LostComms);
+        mTerminated.push_back({ConnectionId, LostComms});
+    }
+
+    UBYTE mValue = 7;
+    std::vector<std::vector<int>> mTerminated;
+};
+
+/// This process takes connections; the peers are sockets of the test.
+class cNetworkConnectionTest : public cMessagingCoreTest {
+protected:
+    cNetworkConnectionTest()
+    {
+        QObject::connect(&mNetwork, &cNetworkConnection::ConnectionDisconnected, &mServer,
+                         [this](UWORD ConnectionId, const std::string &HostName) {
+                             mSignals.push_back("disconnected " + std::to_string(ConnectionId) + " " + HostName);
+                         });
+        QObject::connect(&mNetwork, &cNetworkConnection::LostComms, &mServer,
+                         [this](UWORD ConnectionId, const std::string &HostName) {
+                             mSignals.push_back("lost " + std::to_string(ConnectionId) + " " + HostName);
+                         });
+    }
+
+    /// Delivers messages while it waits.
+    static bool DeliverUntil(const std::function<bool()> &Condition)
+    {
+        return WaitUntil([&] {
+            Deliver();
+            return Condition();
+        });
+    }
+
+    /// A good message is answered: everything that the peer sent before has been dealt with, too.
+    bool Answers(cPeer &Peer)
+    {
+        Peer.mMessages.clear();
+        Peer.Find("Fader");
+        return DeliverUntil([&] { return !Peer.mMessages.empty() && Peer.mMessages.back() == mFaderFound; });
+    }
+
+    void Subscribe(cPeer &Peer, bool Datagram = false)
+    {
+        constexpr UWORD ANY_CONNECTION = 9;
+        Peer.Send(mFader.GetHandle(), M_OBJECT_ADD_TO_INFORM_LIST, ANY_CONNECTION, cPeer::HANDLE, UWORD(VALUE + 1),
+                  VALUE, Datagram, true);
+    }
+
+    bool AllHaveGone()
+    {
+        return WaitUntil([this] { return mNetwork.GetNumberOfConnections() == 0; });
+    }
+
+    cPortsLock mPorts;
+    cNetworkConnection &mNetwork = *cNetworkConnection::Instance();
+    cZuNetTCPServer mServer;
+    cFader mFader;
+    const std::vector<int> mFaderFound = {M_REPLY_OK, 0, mFader.GetHandle()};
+    std::vector<std::string> mSignals;
+};
+
+TEST_F(cNetworkConnectionTest, APeerSubscribesFollowsAndSaysGoodbye)
+{
+    ASSERT_TRUE(mServer.isListening());
+    cPeer Peer;
+    EXPECT_TRUE(Answers(Peer));
+    Subscribe(Peer);
+    EXPECT_TRUE(Answers(Peer));
+    mFader.Change(8);
+    EXPECT_TRUE(DeliverUntil([&] { return Peer.mMessages.size() == 4; }));
+    EXPECT_THAT(Peer.mMessages, ElementsAre(ElementsAre(M_OBJECT_ADD_TO_DELETE_LIST), ElementsAre(VALUE + 1, 7),
+                                            mFaderFound, ElementsAre(VALUE + 1, 8)));
+
+    Peer.SendUtil(BYE);
+    EXPECT_TRUE(AllHaveGone());
+    EXPECT_THAT(Peer.mPayloads, ElementsAre(ElementsAre('B', 'Y', 'E')));
+    EXPECT_TRUE(WaitUntil([&] { return !Peer.IsConnected(); }));
+    EXPECT_THAT(mFader.mTerminated, ElementsAre(ElementsAre(1, false)));
+    EXPECT_EQ(mFader.GetNumberOfInformListItems(VALUE), 0);
+    EXPECT_THAT(mSignals, ElementsAre("disconnected 1 127.0.0.1"));
+}
+
+TEST_F(cNetworkConnectionTest, TheDatagramPathOpensWithTheFirstGoodHello)
+{
+    QUdpSocket Datagrams;
+    ASSERT_TRUE(Datagrams.bind(QHostAddress(QHostAddress::LocalHost)));
+    const UWORD Port = Datagrams.localPort();
+    cPeer Peer;
+    Peer.SendUtil({1, 2, UBYTE(Port >> 8), UBYTE(Port)});
+    Peer.SendUtil({1, 3, UBYTE(Port >> 8)});
+    Peer.SendUtil({1, 3, UBYTE(Port >> 8), UBYTE(Port)});
+    Peer.SendUtil({1, 3, 0, 9});
+    Subscribe(Peer, true);
+    EXPECT_TRUE(Answers(Peer));
+    constexpr int SERVER_PORT = 51324 + 1;
+    EXPECT_THAT(Peer.mPayloads, ElementsAre(ElementsAre(2, 3, SERVER_PORT >> 8, SERVER_PORT & 0xFF)));
+
+    mFader.Change(8);
+    EXPECT_TRUE(WaitUntil([&] { return Datagrams.hasPendingDatagrams(); }));
+    const QNetworkDatagram Change = Datagrams.receiveDatagram();
+    EXPECT_EQ(Change.senderPort(), SERVER_PORT);
+    const QByteArray Tail = Change.data().right(6);
+    EXPECT_EQ(Tail, QByteArray::fromHex("1001000108f7"));
+
+    // Only the peer's own port may speak for it.
+    std::vector<UBYTE> Frame;
+    cZuNetMessage Message;
+    Message.mDestination = mFader.GetHandle();
+    Message.mMethod = VALUE;
+    QUdpSocket Stranger;
+    for (QUdpSocket *Sender : {&Stranger, &Datagrams}) {
+        Message.SetValues(UBYTE(Sender == &Stranger ? 1 : 2));
+        Frame.clear();
+        cConnectionBase::PackageMessage(Message, Frame);
+        Sender->writeDatagram(reinterpret_cast<const char *>(Frame.data()), qint64(Frame.size()),
+                              QHostAddress(QHostAddress::LocalHost), SERVER_PORT);
+    }
+    EXPECT_TRUE(DeliverUntil([&] { return !mFader.Received(VALUE).empty(); }));
+    EXPECT_THAT(mFader.Received(VALUE), ElementsAre(ElementsAre(2)));
+}
+
+TEST_F(cNetworkConnectionTest, AGoodbyeLosesNothingThatWasSentBefore)
+{
+    cPeer Peer;
+    EXPECT_TRUE(Answers(Peer));
+    cZuNetMessage Message(40000);
+    Message.mConnectionId = 1;
+    Message.mMethod = VALUE;
+    for (int i = 0; i < 200; ++i)
+        SyscallSendMessage(Message);
+    // The peer doesn't stop speaking either.
+    for (int i = 0; i < 200; ++i)
+        Peer.SendBytes(std::vector<UBYTE>(40000));
+    mNetwork.DisconnectFromHost("127.0.0.1");
+    Message.mMethod = VALUE + 1;
+    EXPECT_TRUE(WaitUntil([&] {
+        SyscallSendMessage(Message);
+        return !Peer.mPayloads.empty();
+    }));
+    EXPECT_GE(std::count_if(Peer.mMessages.begin(), Peer.mMessages.end(),
+                            [](const auto &Received) { return Received.front() == VALUE; }),
+              200);
+    Peer.SendUtil(BYE);
+    EXPECT_TRUE(AllHaveGone());
+    EXPECT_THAT(mSignals, ElementsAre("disconnected 1 127.0.0.1"));
+}
+
+TEST_F(cNetworkConnectionTest, TheTwentyFirstPeerIsRefused)
+{
+    std::vector<std::unique_ptr<cPeer>> Peers;
+    for (int i = 0; i < NUMBER_OF_CONNECTIONS; ++i) {
+        Peers.push_back(std::make_unique<cPeer>());
+        EXPECT_TRUE(Answers(*Peers.back()));
+    }
+    ExpectErrorTrace("All availible connections are in use");
+    cPeer Refused;
+    EXPECT_TRUE(WaitUntil([&] { return !Refused.IsConnected(); }));
+
+    Peers[4].reset();
+    EXPECT_TRUE(WaitUntil([&] { return mNetwork.GetNumberOfConnections() == NUMBER_OF_CONNECTIONS - 1; }));
+    cPeer Next;
+    EXPECT_TRUE(Answers(Next));
+    EXPECT_EQ(mNetwork.GetHostStringFromConnectionID(5), "127.0.0.1 - Server Side");
+}
+
+TEST_F(cNetworkConnectionTest, TheNextPeerUnderAnIdHearsNothingOfTheLast)
+{
+    // Nothing is delivered until the first peer has gone and the second has its id.
+    auto First = std::make_unique<cPeer>();
+    First->Find("Fader");
+    Subscribe(*First);
+    First->Send(mFader.GetHandle(), VALUE, UBYTE(9));
+    First->Send(mFader.GetHandle(), M_ALL_ABSOLUTE_UPDATE_CURRENT_STORE);
+    First->SendUtil(BYE);
+    EXPECT_TRUE(WaitUntil([&] { return !First->mPayloads.empty(); }));
+    EXPECT_TRUE(AllHaveGone());
+    cPeer Second;
+    Second.SendUtil({1, 3, 0, 9});
+    EXPECT_TRUE(WaitUntil([&] { return !Second.mPayloads.empty(); }));
+
+    ExpectErrorTrace("NYI - M_ALL_ABSOLUTE_UPDATE_CURRENT_STORE");
+    Deliver();
+    mFader.Change(8);
+    EXPECT_TRUE(Answers(Second));
+    EXPECT_THAT(Second.mMessages, ElementsAre(mFaderFound));
+    // The last edit has arrived all the same.
+    EXPECT_THAT(mFader.Received(VALUE), ElementsAre(ElementsAre(9)));
+}
+
+TEST_F(cNetworkConnectionTest, APeerIsLostAfterThirtySilentSeconds)
+{
+    cPeer Peer;
+    EXPECT_TRUE(Answers(Peer));
+    cLostCommsReceiverWorker Watch;
+    QObject::connect(&Watch, &cLostCommsReceiverWorker::UnitLowTTLWarning,
+                     [this](UWORD, bool Low) { mSignals.push_back(Low ? "silent" : "back"); });
+    const auto Age = [&](int Seconds) {
+        for (int i = 0; i < Seconds; ++i)
+            Watch.AgeTTL();
+    };
+    Watch.NewUDPConnectionSlot(1);
+    Age(5);
+    Watch.ReceivedMessageSlot(1);
+    Age(29);
+    EXPECT_THAT(mSignals, ElementsAre("silent", "back", "silent"));
+    EXPECT_THAT(mFader.mTerminated, IsEmpty());
+    mSignals.clear();
+    Age(40);
+    EXPECT_THAT(mSignals, ElementsAre("disconnected 1 127.0.0.1", "lost 1 127.0.0.1"));
+    EXPECT_THAT(mFader.mTerminated, ElementsAre(ElementsAre(1, true)));
+    EXPECT_TRUE(WaitUntil([&] { return !Peer.IsConnected(); }));
+    EXPECT_THAT(Peer.mPayloads, IsEmpty());
+}
+
+TEST_F(cNetworkConnectionTest, AUnitIsReachedByItsNameInAPath)
+{
+    mServer.close();
+    QTcpServer Unit;
+    ASSERT_TRUE(Unit.listen(QHostAddress::LocalHost, cNetworkConnection::TCP_PORT));
+    cMultiUnitFinder Finder;
+    gMultiUnitFinder = &Finder;
+    Finder.UnitSeen({QHostAddress(QHostAddress::LocalHost), "Café", "Varrow Find", {}});
+
+    const std::string Name = "Caf\xE9";
+    EXPECT_EQ(NetworkFindConnection("Bar"), INVALID_CONNECTION);
+    EXPECT_EQ(NetworkFindConnection(Name), 1);
+    EXPECT_EQ(NetworkFindConnection(Name), 1);
+    EXPECT_TRUE(WaitUntil([&] { return Unit.hasPendingConnections(); }));
+    cPeer Peer(Unit.nextPendingConnection());
+    EXPECT_TRUE(WaitUntil([&] { return !Peer.mPayloads.empty(); }));
+    EXPECT_THAT(Peer.mPayloads, ElementsAre(ElementsAre(1, 3, testing::_, testing::_)));
+
+    mNetwork.DisconnectFromHost(Name);
+    EXPECT_TRUE(WaitUntil([&] { return Peer.mPayloads.size() == 2; }));
+    Peer.SendUtil(BYE);
+    EXPECT_TRUE(AllHaveGone());
+    EXPECT_THAT(mSignals, ElementsAre("disconnected 1 " + Name));
+    Unit.close();
+    EXPECT_EQ(NetworkFindConnection(Name), INVALID_CONNECTION);
+    gMultiUnitFinder = nullptr;
+}
+
+TEST_F(cNetworkConnectionTest, AnAttemptEndsWithTheTable)
+{
+    // Its queue holds one connection; the next attempt gets no answer.
+    mServer.close();
+    const int Busy = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    const int Yes = 1;
+    setsockopt(Busy, SOL_SOCKET, SO_REUSEADDR, &Yes, sizeof Yes);
+    sockaddr_in Address = {};
+    Address.sin_family = AF_INET;
+    Address.sin_port = htons(cNetworkConnection::TCP_PORT);
+    ASSERT_EQ(bind(Busy, reinterpret_cast<const sockaddr *>(&Address), sizeof Address), 0);
+    ASSERT_EQ(listen(Busy, 0), 0);
+    cPeer First;
+
+    UWORD ConnectionId = 0;
+    std::thread Caller([&] {
+        cPollLock PollLock;
+        ConnectionId = NetworkFindConnection("127.0.0.1");
+    });
+    EXPECT_TRUE(WaitUntil([&] { return mNetwork.GetNumberOfConnections() == 1; }));
+    cNetworkConnection::DeleteInstance();
+    Caller.join();
+    EXPECT_EQ(ConnectionId, INVALID_CONNECTION);
+    close(Busy);
+}
+
+struct sAttack {
+    const char *mName;
+    std::function<void(cPeer &Peer, UWORD Fader)> mAttack;
+    std::vector<std::string> mTraces = {};
+};
+
+class cHostilePeerTest : public cNetworkConnectionTest, public testing::WithParamInterface<sAttack> { };
+
+TEST_P(cHostilePeerTest, GetsTheNextGoodMessageAnswered)
+{
+    for (const std::string &Trace : GetParam().mTraces)
+        ExpectErrorTrace(Trace);
+    cPeer Hostile;
+    GetParam().mAttack(Hostile, mFader.GetHandle());
+    EXPECT_TRUE(Answers(Hostile));
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    , cHostilePeerTest,
+    testing::Values(
+        sAttack{"Garbage", [](cPeer &Peer, UWORD) { Peer.SendBytes(std::vector<UBYTE>(100000, 0xF7)); }},
+        sAttack{"AFrameWithoutItsEnd",
+                [](cPeer &Peer, UWORD) {
+                    Peer.SendBytes({0xF0, 0, 0, 0, 0, 0, 0, 0, 4, 0, 1, 'F'});
+                },
+                {"No message delimiter"}},
+        sAttack{"AnUnknownPayload",
+                [](cPeer &Peer, UWORD) {
+                    Peer.SendUtil({'B', 'Y', 'E', '!'});
+                }},
+        sAttack{"AMessageForNobody",
+                [](cPeer &Peer, UWORD) {
+                    for (const int Handle : {59999, 60000, 60001, 0xFFFF})
+                        Peer.Send(UWORD(Handle), VALUE, UBYTE(1));
+                }},
+        sAttack{"ANameWithoutItsEnd",
+                [](cPeer &Peer, UWORD) { Peer.Send(ROUTER_HANDLE, M_REG_FIND_OBJECT, 'F'); },
+                {"Message read outside its data"}},
+        sAttack{"AnObjectOfAnotherUnit", [](cPeer &Peer, UWORD) { Peer.Find("127.0.0.1/Fader"); }},
+        sAttack{"AnUnknownRequest", [](cPeer &Peer, UWORD) { Peer.Send(ROUTER_HANDLE, VALUE); }, {"unknown method"}},
+        sAttack{"AnEmptySubscription",
+                [](cPeer &Peer, UWORD Fader) { Peer.Send(Fader, M_OBJECT_ADD_TO_INFORM_LIST); },
+                {"Short subscription"}},
+        sAttack{"AShortSubscription",
+                [](cPeer &Peer, UWORD Fader) {
+                    Peer.Send(Fader, M_OBJECT_ADD_TO_INFORM_LIST, ULONG(0), ULONG(0x10001000));
+                },
+                {"Short subscription"}},
+        sAttack{"ASubscriptionToNoParameter",
+                [](cPeer &Peer, UWORD Fader) {
+                    Peer.Send(Fader, M_OBJECT_ADD_TO_INFORM_LIST, ULONG(0), ULONG(0xFFFFFFFF), true, true);
+                },
+                {"Add Parameter out of range", "SourceMethod: 0xFFFF"}},
+        sAttack{"AnUnsubscriptionFromNoParameter",
+                [](cPeer &Peer, UWORD Fader) {
+                    Peer.Send(Fader, M_OBJECT_REMOVE_FROM_INFORM_LIST, ULONG(0), ULONG(0), true, true);
+                },
+                {"Remove Parameter out of range", "Method: 0"}},
+        sAttack{"EndsOfLinksThatNeverWere",
+                [](cPeer &Peer, UWORD Fader) {
+                    Peer.Send(Fader, M_OBJECT_REMOVE_FROM_DELETE_LIST);
+                    Peer.Send(Fader, M_OBJECT_DELETED);
+                }}),
+    [](const auto &Info) { return std::string(Info.param.mName); });
+
+} // namespace
