@@ -185,6 +185,14 @@ void cNetObject::Reply(const cZuNetMessage &Message, bool Ok)
     SendValues(Message.mConnectionId, Message.mSource, Ok ? M_REPLY_OK : M_REPLY_FAIL);
 }
 
+void cNetObject::InformEverybodyOf(UWORD Method)
+{
+    mSendMessage.mConnectionId = INVALID_CONNECTION;
+    mSendMessage.mDestination = INVALID_HANDLE;
+    mSendMessage.mMethod = Method;
+    InformOtherObjects(mSendMessage);
+}
+
 void cNetObject::SendTo(UWORD ConnectionId, UWORD Handle, UWORD Method)
 {
     mSendMessage.mConnectionId = ConnectionId;

@@ -64,15 +64,13 @@ protected:
     }
 
     /// Tells every subscriber of the parameter.
-    template <class... tValues>
-    void InformEverybody(UWORD Method, const tValues &...Values)
+    template <class... tValues> void InformEverybody(UWORD Method, const tValues &...Values)
     {
         mSendMessage.SetValues(Values...);
-        mSendMessage.mConnectionId = INVALID_CONNECTION;
-        mSendMessage.mDestination = INVALID_HANDLE;
-        mSendMessage.mMethod = Method;
-        InformOtherObjects(mSendMessage);
+        InformEverybodyOf(Method);
     }
+    /// The same with the data that mSendMessage has.
+    void InformEverybodyOf(UWORD Method);
 
     /// M_REPLY_OK or M_REPLY_FAIL to the sender, without data.
     void Reply(const cZuNetMessage &Message, bool Ok);

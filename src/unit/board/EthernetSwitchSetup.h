@@ -1,0 +1,7 @@
+#pragma once
+
+/// The unit's network switch; a desktop has none.
+class cEthernetSwitchSetup {
+public:
+    void SetPortEnabledState(bool) { }
+};

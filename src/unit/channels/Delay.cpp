@@ -1,0 +1,71 @@
+#include "Delay.h"
+
+namespace {
+
+constexpr sUnitSetting SETTINGS[] = {
+    {0x1000, FORM_WORD, 0}, // eDelay
+    {0x1001, FORM_FLAG, 1}, // eBypass
+};
+
+constexpr UBYTE INFORM_ORDER[] = {cDelay::eDelay, cDelay::eBypass};
+
+/// Mute while the delay changes; not stored.
+constexpr UWORD MUTE_WHILE_CHANGING = 0x1002;
+
+} // namespace
+
+const sSettingsTable cDelay::TABLE = {SETTINGS, INFORM_ORDER, 42677, 18087, 1, "Invalid version number", true};
+
+cDelay::cDelay(const std::string &Name, cDelayDriver &Driver, cNonVolatileStorageManager &Storage, bool LoadDefaults)
+    : cUnitSettings(Name, TABLE, Storage, 1, true), mDriver(Driver)
+{
+    Start(LoadDefaults);
+    SetRecallSafe(true);
+}
+
+cDelay::~cDelay()
+{
+    Unregister();
+}
+
+void cDelay::EntrypointMessage(cZuNetMessage &Message)
+{
+    if (Message.mMethod != MUTE_WHILE_CHANGING) {
+        cUnitSettings::EntrypointMessage(Message);
+    } else if (Message.mLength < 1) {
+        TraceShortMessage(Message);
+    } else {
+        mMuteWhileChanging = UBYTEToBool(Message.GetDataBufferUBYTE(0));
+        InformOtherObjects(Message);
+    }
+}
+
+void cDelay::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod)
+{
+    if (SourceMethod == MUTE_WHILE_CHANGING)
+        SendValues(ConnectionId, Handle, DestinationMethod, mMuteWhileChanging);
+    else
+        cUnitSettings::UpdateNewObject(ConnectionId, Handle, DestinationMethod, SourceMethod);
+}
+
+void cDelay::Apply(int)
+{
+    if (mMuteWhileChanging)
+        mSettle.Start();
+    else
+        mSettle.StartUnmuted();
+}
+
+/// The delay unit has no mute of its own.
+void cDelay::ActionTick()
+{
+    if (mSettle.Tick() == cSettle::eApply)
+        mDriver.SetDelay(Value(eBypass) ? 0 : UWORD(Value(eDelay)));
+}
+
+cDelayDriver::cDelayDriver(const std::string &Name, cFPGADelayUnitBase &DelayUnit, UWORD Channel,
+                           cNonVolatileStorageManager &Storage, bool LoadDefaults)
+    : mDelayUnit(DelayUnit), mChannel(Channel)
+{
+    CreateAudioObject<cDelay>(Name, *this, Storage, LoadDefaults);
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "UnitSettings.h"
+
+/// Stands between the pages and one block of a channel or of a stereo pair: it mirrors the left block in both
+/// directions and lets the right one follow, so that pages link to the same object for both.
+class cLinkedIntermediate : public cNetObject {
+public:
+    /// The table is that of the blocks. Right is empty for a mono channel; with SyncRight it takes the present values
+    /// at once. OnlyLeft are parameters beside the table that a right block keeps for itself.
+    cLinkedIntermediate(const std::string &Name, const sSettingsTable &Table, const std::string &Left,
+                        const std::string &Right, bool SyncRight, std::span<const sUnitSetting> OnlyLeft = {});
+    ~cLinkedIntermediate() override;
+
+    void EntrypointMessage(cZuNetMessage &Message) override;
+    void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
+
+private:
+    /// A parameter and its data as they came last.
+    struct sMirrored {
+        UWORD mParameter;
+        std::vector<UBYTE> mData;
+    };
+
+    void Mirror(const sUnitSetting &Setting, const std::string &Left);
+    sMirrored *Find(UWORD Parameter);
+
+    std::vector<sMirrored> mMirrored;
+};

@@ -1,0 +1,207 @@
+#include "UnitSettings.h"
+
+#include "Trace.h"
+
+#include <vector>
+
+namespace {
+
+void WriteStatusValue(cFieldWriter &Writer, eSettingForm Form, SLONG Value)
+{
+    if (Form == FORM_GAIN)
+        Writer.FieldAs<SWORD>(Value);
+    else
+        WriteParameter(Writer, Form, Value);
+}
+
+SLONG ReadStatusValue(cFieldReader &Reader, eSettingForm Form)
+{
+    if (Form != FORM_GAIN)
+        return ReadParameter(Reader, Form);
+    SWORD Gain = 0;
+    Reader.Field(Gain);
+    return Gain;
+}
+
+template <class tWire> SLONG ReadAs(cFieldReader &Reader)
+{
+    tWire Value = 0;
+    Reader.Field(Value);
+    return SLONG(Value);
+}
+
+} // namespace
+
+void WriteParameter(cFieldWriter &Writer, eSettingForm Form, SLONG Value)
+{
+    switch (Form) {
+    case FORM_FLAG:
+        Writer.FieldAs<bool>(Value != 0);
+        break;
+    case FORM_BYTE:
+        Writer.FieldAs<UBYTE>(Value);
+        break;
+    case FORM_WORD:
+        Writer.FieldAs<UWORD>(Value);
+        break;
+    case FORM_GAIN:
+        Writer.Field(GainToUWORD(GAIN(Value)));
+        break;
+    case FORM_LONG:
+        Writer.FieldAs<ULONG>(Value);
+        break;
+    }
+}
+
+SLONG ReadParameter(cFieldReader &Reader, eSettingForm Form)
+{
+    switch (Form) {
+    case FORM_FLAG:
+        return ReadAs<bool>(Reader);
+    case FORM_BYTE:
+        return ReadAs<UBYTE>(Reader);
+    case FORM_WORD:
+        return ReadAs<UWORD>(Reader);
+    case FORM_GAIN:
+        return UWORDToGain(UWORD(ReadAs<UWORD>(Reader)));
+    case FORM_LONG:
+        return ReadAs<ULONG>(Reader);
+    }
+    return 0;
+}
+
+cUnitSettings::cUnitSettings(const std::string &Name, const sSettingsTable &Table, cNonVolatileStorageManager &Storage,
+                             UWORD ExtraParameters, bool Scan)
+    : cUnitObject(Name, UWORD(Table.mInformOrder.size() + ExtraParameters), Scan), mTable(Table),
+      mBlock(Storage, Table.mSentinelBegin, Table.mSentinelEnd), mValues(mBlock.Take<SLONG>(Table.mSettings.size()))
+{
+}
+
+void cUnitSettings::Start(bool Defaults)
+{
+    const bool Stored = mBlock.HoldsValues();
+    if (!Stored || Defaults)
+        LoadDefaults();
+    for (const UBYTE Setting : mTable.mInformOrder)
+        Apply(Setting);
+    mBlock.Keep();
+}
+
+void cUnitSettings::LoadDefaults()
+{
+    for (int Setting = 0; Setting < int(mTable.mSettings.size()); ++Setting)
+        Store(Setting, DefaultOf(Setting));
+    for (const UBYTE Setting : mTable.mInformOrder)
+        Derive(Setting);
+}
+
+void cUnitSettings::LoadDefaultsAndInform()
+{
+    LoadDefaults();
+    for (const UBYTE Setting : mTable.mInformOrder) {
+        Apply(Setting);
+        InformSetting(Setting);
+    }
+}
+
+int cUnitSettings::SettingOf(UWORD Parameter) const
+{
+    for (const UBYTE Setting : mTable.mInformOrder) {
+        if (mTable.mSettings[Setting].mParameter == Parameter)
+            return Setting;
+    }
+    return -1;
+}
+
+void cUnitSettings::EntrypointMessage(cZuNetMessage &Message)
+{
+    const int Setting = SettingOf(Message.mMethod);
+    if (Setting < 0) {
+        cUnitObject::EntrypointMessage(Message);
+        return;
+    }
+    cFieldReader Reader(Message.mData.get(), Message.mLength);
+    const SLONG Value = ReadParameter(Reader, mTable.mSettings[std::size_t(Setting)].mForm);
+    if (!Reader.Complete()) {
+        TraceShortMessage(Message);
+        return;
+    }
+    if (!mTable.mApplyOnlyChanges || Value != mValues[Setting]) {
+        Store(Setting, Value);
+        Derive(Setting);
+        Apply(Setting);
+    }
+    InformOtherObjects(Message);
+}
+
+void cUnitSettings::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod)
+{
+    const int Setting = SettingOf(SourceMethod);
+    if (Setting < 0) {
+        cUnitObject::UpdateNewObject(ConnectionId, Handle, DestinationMethod, SourceMethod);
+        return;
+    }
+    PackSetting(Setting);
+    SendTo(ConnectionId, Handle, DestinationMethod);
+}
+
+void cUnitSettings::PackSetting(int Setting)
+{
+    const eSettingForm Form = mTable.mSettings[std::size_t(Setting)].mForm;
+    cFieldWriter Counter;
+    WriteParameter(Counter, Form, mValues[Setting]);
+    mSendMessage.SetLength(UWORD(Counter.Offset()));
+    cFieldWriter Writer(mSendMessage.mData.get(), mSendMessage.mLength);
+    WriteParameter(Writer, Form, mValues[Setting]);
+}
+
+void cUnitSettings::InformSetting(int Setting)
+{
+    PackSetting(Setting);
+    InformEverybodyOf(mTable.mSettings[std::size_t(Setting)].mParameter);
+}
+
+void cUnitSettings::SetAndInform(int Setting, SLONG Value)
+{
+    if (!mTable.mApplyOnlyChanges || Value != mValues[Setting]) {
+        Store(Setting, Value);
+        Derive(Setting);
+        Apply(Setting);
+    }
+    InformSetting(Setting);
+}
+
+void cUnitSettings::GetStatus(cFieldWriter &Status) const
+{
+    Status.Field(mTable.mStatusVersion);
+    for (std::size_t Setting = 0; Setting < mTable.mSettings.size(); ++Setting)
+        WriteStatusValue(Status, mTable.mSettings[Setting].mForm, mValues[Setting]);
+}
+
+void cUnitSettings::SetStatus(const cZuNetMessage &Status, bool)
+{
+    cFieldReader Reader(Status.mData.get(), Status.mLength);
+    const UBYTE Version = UBYTE(ReadParameter(Reader, FORM_BYTE));
+    std::vector<SLONG> Values;
+    for (const sUnitSetting &Setting : mTable.mSettings)
+        Values.push_back(ReadStatusValue(Reader, Setting.mForm));
+    if (Version != mTable.mStatusVersion && !TakeOldRecord(Version, Values)) {
+        DebugErrTrace(__FILE__, __LINE__, __func__, mTable.mVersionTrace, Version);
+        return;
+    }
+    if (!Reader.Complete()) {
+        TraceShortMessage(Status);
+        return;
+    }
+    // All are stored before any is applied: some settings act together.
+    std::vector<UBYTE> Changed;
+    for (const UBYTE Setting : mTable.mInformOrder) {
+        if (Values[Setting] != mValues[Setting])
+            Changed.push_back(Setting);
+    }
+    std::copy(Values.begin(), Values.end(), mValues);
+    for (const UBYTE Setting : Changed) {
+        Apply(Setting);
+        InformSetting(Setting);
+    }
+}

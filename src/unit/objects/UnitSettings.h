@@ -1,0 +1,90 @@
+#pragma once
+
+#include "StoredBlock.h"
+#include "UnitObject.h"
+
+#include <span>
+
+/// How a setting travels: as the value of its parameter, and in the status record.
+enum eSettingForm : UBYTE {
+    FORM_FLAG, ///< 0 or 1
+    FORM_BYTE,
+    FORM_WORD,
+    FORM_GAIN, ///< 1/256 dB; as parameter offset binary with 0 for off
+    FORM_LONG,
+};
+
+/// A row in the table of a unit object's settings.
+struct sUnitSetting {
+    /// None for values that are derived from others and only kept with them.
+    UWORD mParameter;
+    eSettingForm mForm;
+    SLONG mDefault;
+};
+inline constexpr UWORD NO_PARAMETER = 0;
+
+/// What makes one kind of unit object, but for its effects.
+struct sSettingsTable {
+    /// In the order of the status record.
+    std::span<const sUnitSetting> mSettings;
+    /// Indexes of the settings in the order in which they are informed and applied together.
+    std::span<const UBYTE> mInformOrder;
+    UWORD mSentinelBegin;
+    UWORD mSentinelEnd;
+    UBYTE mStatusVersion;
+    /// Printf format for a record of another version.
+    const char *mVersionTrace;
+    /// Edits that change nothing are passed on, but not applied.
+    bool mApplyOnlyChanges = false;
+};
+
+/// A unit object that is a table of settings. From the table come its parameters, their answers to new subscribers,
+/// the status record, the defaults and the stored values. A derived class says what a setting does to the DSP, and ends
+/// its constructor with Start().
+class cUnitSettings : public cUnitObject {
+public:
+    /// ExtraParameters: those behind the table's, which the derived class handles itself.
+    cUnitSettings(const std::string &Name, const sSettingsTable &Table, cNonVolatileStorageManager &Storage,
+                  UWORD ExtraParameters = 0, bool Scan = false);
+
+    void EntrypointMessage(cZuNetMessage &Message) override;
+    void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
+
+    SLONG Value(int Setting) const { return mValues[Setting]; }
+    /// Stores, applies and informs everybody; for the unit's own code.
+    void SetAndInform(int Setting, SLONG Value);
+    void LoadDefaultsAndInform() override;
+
+protected:
+    /// Applies the stored values, or loads the defaults when there are none or they are asked for.
+    void Start(bool LoadDefaults = false);
+
+    /// Writes to the DSP what depends on the setting.
+    virtual void Apply(int Setting) = 0;
+    /// An edit, not a recall, has changed the setting: brings the values up to date that are derived from it.
+    virtual void Derive(int /*Setting*/) { }
+    virtual SLONG DefaultOf(int Setting) const { return mTable.mSettings[std::size_t(Setting)].mDefault; }
+    /// Turns the values of an older record into today's; false for a version that is not known.
+    virtual bool TakeOldRecord(UBYTE /*Version*/, std::span<SLONG> /*Values*/) const { return false; }
+
+    void Store(int Setting, SLONG Value) { mValues[Setting] = Value; }
+    void InformSetting(int Setting);
+    /// The setting whose parameter it is; -1 for none.
+    int SettingOf(UWORD Parameter) const;
+
+    void GetStatus(cFieldWriter &Status) const override;
+    void SetStatus(const cZuNetMessage &Status, bool Recall) override;
+
+private:
+    void LoadDefaults();
+    /// Makes the setting, as its parameter travels, the data of the next message.
+    void PackSetting(int Setting);
+
+    const sSettingsTable &mTable;
+    cStoredBlock mBlock;
+    SLONG *const mValues;
+};
+
+/// The value of a parameter as it travels.
+void WriteParameter(cFieldWriter &Writer, eSettingForm Form, SLONG Value);
+SLONG ReadParameter(cFieldReader &Reader, eSettingForm Form);

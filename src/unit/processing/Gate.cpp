@@ -1,0 +1,170 @@
+#include "Gate.h"
+
+#include "DynamicsTimes.h"
+
+#include "audio/CoeffLookup.h"
+
+#include "Trace.h"
+
+#include <algorithm>
+#include <limits>
+
+namespace {
+
+constexpr sUnitSetting SETTINGS[] = {
+    {0x1000, FORM_BYTE, cGate::GATE}, // eType
+    {0x1001, FORM_GAIN, -36 * 256},   // eThreshold
+    {0x1004, FORM_GAIN, 20 * 256},    // eDepth
+    {0x1003, FORM_WORD, 31374},       // eHold
+    {NO_PARAMETER, FORM_LONG, 0},     // eHoldSamples
+    {0x1005, FORM_WORD, 28852},       // eRelease
+    {NO_PARAMETER, FORM_LONG, 0},     // eReleaseCoefficient
+    {0x1002, FORM_WORD, 12072},       // eAttack
+    {NO_PARAMETER, FORM_LONG, 0},     // eAttackCoefficient
+    {0x1006, FORM_FLAG, 0},           // eEnable
+};
+
+constexpr UBYTE INFORM_ORDER[] = {cGate::eType,   cGate::eEnable,  cGate::eThreshold, cGate::eDepth,
+                                  cGate::eAttack, cGate::eRelease, cGate::eHold};
+
+/// Where the gate's words lie behind its base.
+enum eGateWord { UPPER_THRESHOLD = 14, HOLD, LOWER_THRESHOLD, ATTACK, RELEASE, FIRST_DEPTH, SECOND_DEPTH, ENABLE };
+
+/// The detector's full scale, and the distance between the levels at which the gate opens and closes.
+constexpr int DETECTOR_HEADROOM = 7690;
+constexpr int HYSTERESIS = 3 * 256;
+
+constexpr ULONG MAX_HOLD_SAMPLES = 0x0FFFFFFF;
+
+} // namespace
+
+const sSettingsTable cGate::TABLE = {SETTINGS, INFORM_ORDER, 17188, 16758, 1, "Mismatched version numbers: %d"};
+
+cGate::cGate(const std::string &Name, cGateDriver &Driver, cNonVolatileStorageManager &Storage)
+    : cUnitSettings(Name, TABLE, Storage), mDriver(Driver)
+{
+    Start();
+}
+
+cGate::~cGate()
+{
+    Unregister();
+}
+
+void cGate::LoadDefaultsAndInform()
+{
+    if (Value(eType) != GATE && Value(eType) != DUCKER) {
+        ERR_TRACE("Unhandled Gate Type: %d", Value(eType));
+        Store(eType, GATE);
+    }
+    cUnitSettings::LoadDefaultsAndInform();
+}
+
+void cGate::Reset()
+{
+    Store(eType, GATE);
+    LoadDefaultsAndInform();
+}
+
+void cGate::Derive(int Setting)
+{
+    const double Time = UWORDToTime(UWORD(Value(Setting)));
+    if (Setting == eHold)
+        Store(eHoldSamples, SLONG(Time / SAMPLE_INTERVAL));
+    else if (Setting == eRelease)
+        Store(eReleaseCoefficient, SLONG(SmoothingCoefficient(Time)));
+    else if (Setting == eAttack)
+        Store(eAttackCoefficient, SLONG(SmoothingCoefficient(Time)));
+}
+
+void cGate::Apply(int Setting)
+{
+    switch (Setting) {
+    case eType:
+    case eDepth:
+        mDriver.ChangeDepth(Value(eType), GAIN(Value(eDepth)));
+        break;
+    case eThreshold:
+        mDriver.ChangeThreshold(GAIN(Value(eThreshold)));
+        break;
+    case eHold:
+        mDriver.ChangeHold(ULONG(Value(eHoldSamples)));
+        break;
+    case eRelease:
+        mDriver.ChangeRelease(ULONG(Value(eReleaseCoefficient)));
+        break;
+    case eAttack:
+        mDriver.ChangeAttack(ULONG(Value(eAttackCoefficient)));
+        break;
+    case eEnable:
+        mDriver.ChangeBypass(Value(eEnable));
+        break;
+    }
+}
+
+/// A ducker starts from other values than a gate.
+SLONG cGate::DefaultOf(int Setting) const
+{
+    if (Setting == eType)
+        return Value(eType);
+    if (Value(eType) == DUCKER) {
+        switch (Setting) {
+        case eThreshold:
+            return -7 * 256;
+        case eHold:
+            return 30428;
+        case eAttack:
+            return 25625;
+        case eRelease:
+            return 28714;
+        }
+    }
+    return cUnitSettings::DefaultOf(Setting);
+}
+
+cGateDriver::cGateDriver(const std::string &Name, cNonVolatileStorageManager &Storage, cFPGAAudioProc &Processor,
+                         UWORD Base)
+    : mProcessor(Processor), mBase(Base)
+{
+    CreateAudioObject<cGate>(Name, *this, Storage);
+}
+
+void cGateDriver::ChangeThreshold(GAIN Threshold)
+{
+    const GAIN Upper = AddGains(Threshold, -DETECTOR_HEADROOM);
+    mProcessor.WriteCoefficientMemory(UWORD(mBase + UPPER_THRESHOLD), COEFF_LOOKUP.GetCoeffS3d24(Upper));
+    mProcessor.WriteCoefficientMemory(UWORD(mBase + LOWER_THRESHOLD),
+                                      COEFF_LOOKUP.GetCoeffS3d24(AddGains(Upper, -HYSTERESIS)));
+}
+
+void cGateDriver::ChangeDepth(int Type, GAIN Depth)
+{
+    const ULONG Reduced = Depth == std::numeric_limits<GAIN>::max() ? 0 : COEFF_LOOKUP.GetCoeffS3d24(GAIN(-Depth));
+    if (Type != cGate::GATE && Type != cGate::DUCKER) {
+        ERR_TRACE("Unhandled Tpye: %d", Type);
+        return;
+    }
+    const bool Gate = Type == cGate::GATE;
+    mProcessor.WriteCoefficientMemory(UWORD(mBase + FIRST_DEPTH), Gate ? cFPGAAudioProc::UNITY : Reduced);
+    mProcessor.WriteCoefficientMemory(UWORD(mBase + SECOND_DEPTH), Gate ? Reduced : cFPGAAudioProc::UNITY);
+}
+
+void cGateDriver::ChangeAttack(ULONG Coefficient)
+{
+    mProcessor.WriteCoefficientMemory(UWORD(mBase + ATTACK), Coefficient);
+}
+
+void cGateDriver::ChangeRelease(ULONG Coefficient)
+{
+    mProcessor.WriteCoefficientMemory(UWORD(mBase + RELEASE), Coefficient);
+}
+
+void cGateDriver::ChangeHold(ULONG Samples)
+{
+    mProcessor.WriteWord(UWORD(mBase + HOLD), std::min(Samples, MAX_HOLD_SAMPLES) * 16);
+}
+
+void cGateDriver::ChangeBypass(bool Enabled)
+{
+    mProcessor.WriteCoefficientMemory(UWORD(mBase + ENABLE), Enabled ? cFPGAAudioProc::UNITY : 0);
+}
