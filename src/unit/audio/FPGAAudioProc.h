@@ -34,7 +34,8 @@ protected:
 };
 
 /// Flag words as last written, since the DSP takes only whole words.
-template <std::size_t tWords> class cFlagMemory {
+template <std::size_t tWords>
+class cFlagMemory {
 public:
     ULONG Set(UBYTE Word, UBYTE Bit, bool On)
     {

@@ -31,10 +31,7 @@ public:
 
     explicit cFPGAMixProc(cFDSPDriver &FDSPDriver);
 
-    static UWORD GetAddress(UBYTE Mix, eMixProcOffset Offset)
-    {
-        return UWORD(Mix / 8 * 2048 + Mix % 8 * 256 + Offset);
-    }
+    static UWORD GetAddress(UBYTE Mix, eMixProcOffset Offset) { return UWORD(Mix / 8 * 2048 + Mix % 8 * 256 + Offset); }
     const sCompressorParamAddressList *GetCompressorParamAddressList(UBYTE Mix) const
     {
         return &mCompressorAddresses[Mix];

@@ -2,9 +2,10 @@
 
 #include "controls/AudioDriver.h"
 
-/// The driver of a unit object: owns the object and turns its values into DSP words. A derived class makes the object at
-/// the end of its constructor, since the object applies its stored values at once.
-template <class tObject> class cUnitDriver : public cAudioDriver {
+/// The driver of a unit object: owns the object and turns its values into DSP words. A derived class makes the object
+/// at the end of its constructor, since the object applies its stored values at once.
+template <class tObject>
+class cUnitDriver : public cAudioDriver {
 public:
     ~cUnitDriver() override { DestroyAudioObject(); }
 

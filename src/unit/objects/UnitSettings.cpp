@@ -23,7 +23,8 @@ SLONG ReadStatusValue(cFieldReader &Reader, eSettingForm Form)
     return Gain;
 }
 
-template <class tWire> SLONG ReadAs(cFieldReader &Reader)
+template <class tWire>
+SLONG ReadAs(cFieldReader &Reader)
 {
     tWire Value = 0;
     Reader.Field(Value);

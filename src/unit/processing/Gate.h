@@ -10,8 +10,18 @@ class cGateDriver;
 class cGate : public cUnitSettings {
 public:
     enum eGateType { GATE = 0, DUCKER = 1 };
-    enum eSetting { eType, eThreshold, eDepth, eHold, eHoldSamples, eRelease, eReleaseCoefficient, eAttack,
-                    eAttackCoefficient, eEnable };
+    enum eSetting {
+        eType,
+        eThreshold,
+        eDepth,
+        eHold,
+        eHoldSamples,
+        eRelease,
+        eReleaseCoefficient,
+        eAttack,
+        eAttackCoefficient,
+        eEnable
+    };
     static const sSettingsTable TABLE;
 
     cGate(const std::string &Name, cGateDriver &Driver, cNonVolatileStorageManager &Storage);

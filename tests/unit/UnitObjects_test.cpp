@@ -1,0 +1,168 @@
+#include "UnitTest.h"
+
+#include "channels/Delay.h"
+#include "channels/Limiter.h"
+#include "processing/Gate.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+using tBytes = std::vector<int>;
+
+/// What a driver of any class is to these tests.
+struct sBuiltObject {
+    std::shared_ptr<cAudioDriver> mDriver;
+    cUnitObject *mObject;
+};
+
+struct sFixture {
+    cNonVolatileStorageManager &mStorage;
+    cFPGAAudioProc &mProcessor;
+    cFPGADelayUnitBase &mDelayUnit;
+};
+
+template <class tDriver, class... tArguments>
+sBuiltObject Build(tArguments &&...Arguments)
+{
+    const auto Driver = std::make_shared<tDriver>(std::forward<tArguments>(Arguments)...);
+    return {Driver, &Driver->Object()};
+}
+
+/// One kind of unit object. Every rule that all of them share is tested with each row.
+struct sObjectCase {
+    const char *mName;
+    sBuiltObject (*mBuild)(const sFixture &Fixture);
+    bool mSafeAtStart;
+    /// The record of an object that was just built, and another valid one.
+    tBytes mDefaults;
+    tBytes mOther;
+};
+
+const sObjectCase OBJECTS[] = {
+    {"Gate",
+     [](const sFixture &F) { return Build<cGateDriver>("Object", F.mStorage, F.mProcessor, UWORD(128)); },
+     false,
+     {1,    0,    0xDC, 0x00, 0x14, 0x00, 0x7A, 0x8E, 0x00, 0x00, 0x45, 0x2A, 0x70,
+      0xB4, 0x00, 0x00, 0x9C, 0xF2, 0x2F, 0x28, 0x01, 0x7E, 0xB9, 0x05, 0x00},
+     {1,    1,    0xF0, 0x00, 0x0A, 0x00, 0x10, 0x00, 0x00, 0x00, 0x00, 0x20, 0x30,
+      0x00, 0x00, 0x01, 0x00, 0x00, 0x20, 0x00, 0x00, 0x02, 0x00, 0x00, 0x01}},
+    {"Limiter",
+     [](const sFixture &F) {
+         return Build<cLimiterDriver>("Object", F.mStorage, F.mProcessor,
+                                      cLimiterDriver::sAddresses{214, 217, 215, 216}, false);
+     },
+     true,
+     {1, 0x00, 0x00, 0x25, 0x49, 0x6D, 0x5C, 1},
+     {1, 0xF6, 0x00, 0x10, 0x00, 0x20, 0x00, 0}},
+    {"Delay",
+     [](const sFixture &F) { return Build<cDelayDriver>("Object", F.mDelayUnit, UWORD(3), F.mStorage); },
+     true,
+     {1, 0, 0, 1},
+     {1, 0x12, 0x34, 0}},
+};
+
+class cUnitObjectsTest : public cUnitTest, public testing::WithParamInterface<sObjectCase> {
+protected:
+    cUnitObjectsTest() { Start(); }
+    ~cUnitObjectsTest() override
+    {
+        cPollLock Lock;
+        mBuilt = {};
+    }
+
+    void Start() { mBuilt = GetParam().mBuild({*mStorage, mProcessor, mDelayUnit}); }
+
+    void Restart()
+    {
+        mBuilt = {};
+        ReopenStorage();
+        Start();
+    }
+
+    tBytes Status()
+    {
+        mClient.mMessages.clear();
+        mClient.Send(*mBuilt.mObject, M_ALL_GET_CURRENT_STORE);
+        Deliver();
+        const auto Replies = mClient.Received(M_REPLY_OK);
+        return Replies.empty() ? tBytes() : Replies.back();
+    }
+
+    void SendStatus(UWORD Method, const tBytes &Status)
+    {
+        cZuNetMessage Message(UWORD(Status.size()));
+        std::copy(Status.begin(), Status.end(), Message.mData.get());
+        Message.mConnectionId = LOCAL_CONNECTION;
+        Message.mDestination = mBuilt.mObject->GetHandle();
+        Message.mSource = mClient.GetHandle();
+        Message.mMethod = Method;
+        SyscallSendMessage(Message);
+        Deliver();
+    }
+
+    cFPGAAudioProc mProcessor{mFDSPDriver, PROCESSOR_INPUT};
+    cFPGADelayUnit mDelayUnit{mFDSPDriver, 128};
+    cRecordingObject mClient{"Client"};
+    sBuiltObject mBuilt;
+};
+
+TEST_P(cUnitObjectsTest, BeginsWithDefaults)
+{
+    EXPECT_EQ(Status(), GetParam().mDefaults);
+    EXPECT_EQ(mBuilt.mObject->IsRecallSafe(), GetParam().mSafeAtStart);
+}
+
+TEST_P(cUnitObjectsTest, TakesAStatusAndKeepsItOverARestart)
+{
+    SendStatus(M_ALL_SET_CURRENT_STORE, GetParam().mOther);
+    EXPECT_EQ(Status(), GetParam().mOther);
+    Tick(4);
+    const auto Words = mFDSPDriver.TakeWords();
+    EXPECT_THAT(Words, testing::Not(testing::IsEmpty()));
+
+    SendStatus(M_ALL_SET_CURRENT_STORE, GetParam().mOther);
+    Tick(4);
+    EXPECT_THAT(mFDSPDriver.TakeWords(), testing::IsEmpty()) << "the same settings again write nothing";
+
+    Restart();
+    EXPECT_EQ(Status(), GetParam().mOther);
+}
+
+TEST_P(cUnitObjectsTest, IgnoresARecallOnlyWhileItIsSafe)
+{
+    mBuilt.mObject->SetRecallSafe(true);
+    SendStatus(M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED, GetParam().mOther);
+    EXPECT_EQ(Status(), GetParam().mDefaults);
+
+    mBuilt.mObject->SetRecallSafe(false);
+    SendStatus(M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED, GetParam().mOther);
+    EXPECT_EQ(Status(), GetParam().mOther);
+}
+
+TEST_P(cUnitObjectsTest, RefusesRecordsThatAreCutOrOfAnotherVersion)
+{
+    ExpectErrorTrace("Message too short");
+    tBytes Cut = GetParam().mOther;
+    Cut.pop_back();
+    SendStatus(M_ALL_SET_CURRENT_STORE, Cut);
+    EXPECT_EQ(Status(), GetParam().mDefaults);
+
+    ExpectErrorTrace("ersion");
+    tBytes Future = GetParam().mOther;
+    Future[0] = 99;
+    SendStatus(M_ALL_SET_CURRENT_STORE, Future);
+    EXPECT_EQ(Status(), GetParam().mDefaults);
+}
+
+TEST_P(cUnitObjectsTest, GoesBackToItsDefaults)
+{
+    SendStatus(M_ALL_SET_CURRENT_STORE, GetParam().mOther);
+    mBuilt.mObject->Reset();
+    EXPECT_EQ(Status(), GetParam().mDefaults);
+}
+
+INSTANTIATE_TEST_SUITE_P(, cUnitObjectsTest, testing::ValuesIn(OBJECTS),
+                         [](const auto &Info) { return std::string(Info.param.mName); });
+
+} // namespace
