@@ -1,0 +1,45 @@
+#pragma once
+
+#include "Types.h"
+
+#include <QFile>
+
+#include <cstddef>
+#include <memory>
+#include <vector>
+
+/// The battery-backed memory of a unit, kept in a file that is mapped into memory: what unit objects write into their
+/// blocks is there again after the next start. The order in which blocks are taken is the layout of the file, so each
+/// object puts a sentinel word before and behind its blocks to see whether they still are its own.
+class cNonVolatileStorageManager {
+public:
+    /// Without a usable file there is memory all the same, but it starts empty and is lost at the end.
+    cNonVolatileStorageManager(const QString &FilePath, qint64 Size, bool Clear, bool Align);
+
+    /// The next block: zeros, or what was last written there. It lives as long as the manager.
+    UBYTE *AllocateBBSRAM(std::size_t Size);
+
+    /// When the sentinels are not the expected ones, everything from the first up to the last is cleared; then write
+    /// the defaults and the sentinels.
+    bool AreSentinelsCorrect(UWORD *Start, UWORD ExpectedStart, const UWORD *End, UWORD ExpectedEnd);
+
+    void Reset();
+
+    /// Where the next block goes, counted from the first one. Objects that are built again take their old places when
+    /// this is set back to where it was before they were first built.
+    std::size_t GetNextFreeAddress() const { return mNextFreeAddress; }
+    void SetNextFreeAddress(std::size_t Address) { mNextFreeAddress = Address; }
+
+private:
+    UBYTE *MapFile();
+
+    QFile mFile;
+    const std::size_t mSizeOfSRAM;
+    const bool mAlign;
+    /// Stands in for the file.
+    std::unique_ptr<UBYTE[]> mPrivateArea;
+    /// Blocks for which there was no room.
+    std::vector<std::unique_ptr<UBYTE[]>> mExtraBlocks;
+    UBYTE *mStartAddress;
+    std::size_t mNextFreeAddress = 0;
+};
