@@ -1,0 +1,114 @@
+#include "ScenesArchiverRestorer.h"
+
+#include "Trace.h"
+
+cScenesArchiverRestorer::cScenesArchiverRestorer(const std::string &Name, const std::string &SceneManagerPath,
+                                                 const QString &Folder, bool Restore)
+    : cSeekObject(Name, 0, false, 0), mFolder(Folder), mRestore(Restore)
+{
+    SeekObject(SceneManagerPath);
+}
+
+void cScenesArchiverRestorer::FoundObject(const std::string &, UWORD ConnectionId, UWORD Handle)
+{
+    mConnectionId = ConnectionId;
+    mHandle = Handle;
+    if (Handle == INVALID_HANDLE)
+        End(true);
+    else if (mRestore)
+        RestoreScenes();
+    else
+        RequestScene();
+}
+
+void cScenesArchiverRestorer::EntrypointMessage(cZuNetMessage &Message)
+{
+    const bool Ok = Message.mMethod == M_REPLY_OK;
+    if (!mAwaitingReply || Message.mConnectionId != mConnectionId || (!Ok && Message.mMethod != M_REPLY_FAIL)) {
+        cSeekObject::EntrypointMessage(Message);
+        return;
+    }
+    const auto Progress = Ok ? mTransfer.SceneGotInfo(Message) : cSceneUploaderDownloader::eSceneRefused;
+    if (Progress == cSceneUploaderDownloader::eMoreToCome)
+        return;
+    mAwaitingReply = false;
+    if (Progress == cSceneUploaderDownloader::eSceneRefused || !StoreSceneToFile()) {
+        End(true);
+        return;
+    }
+    mSceneNumber = mSceneNumber == CURRENT_SETTINGS_SCENE ? 0 : UWORD(mSceneNumber + 1);
+    if (mSceneNumber == NUMBER_OF_SCENES)
+        End(false);
+    else
+        RequestScene();
+}
+
+void cScenesArchiverRestorer::ConnectionTerminated(UWORD ConnectionId, bool LostComms)
+{
+    cSeekObject::ConnectionTerminated(ConnectionId, LostComms);
+    if (mAwaitingReply && ConnectionId == mConnectionId)
+        End(true);
+}
+
+QString cScenesArchiverRestorer::SceneFilePath() const
+{
+    return mFolder.absoluteFilePath(mSceneNumber == CURRENT_SETTINGS_SCENE
+                                        ? QStringLiteral("CurrentSettings.dat")
+                                        : QStringLiteral("Scene%1.dat").arg(mSceneNumber + 1));
+}
+
+void cScenesArchiverRestorer::RequestScene()
+{
+    mTransfer.NewScene();
+    mAwaitingReply = true;
+    SendValues(mConnectionId, mHandle, M_SCENE_DOWNLOAD, mSceneNumber.load());
+}
+
+bool cScenesArchiverRestorer::StoreSceneToFile() const
+{
+    // Written in place: the folder counts only when the whole copy has succeeded.
+    QFile File(SceneFilePath());
+    if (File.open(QIODevice::WriteOnly) && File << mScene && File.flush())
+        return true;
+    ERR_TRACE("Could not write file %s", qPrintable(File.fileName()));
+    return false;
+}
+
+void cScenesArchiverRestorer::RestoreScenes()
+{
+    // A folder that can't be read must not look like one without scenes: they would all be deleted.
+    if (!mFolder.isReadable()) {
+        ERR_TRACE("Could not read folder %s", qPrintable(mFolder.absolutePath()));
+        End(true);
+        return;
+    }
+    for (mSceneNumber = 0; mSceneNumber < NUMBER_OF_SCENES; ++mSceneNumber)
+        RestoreScene();
+    mSceneNumber = CURRENT_SETTINGS_SCENE;
+    RestoreScene();
+    End(mFailed);
+}
+
+void cScenesArchiverRestorer::RestoreScene()
+{
+    QFile File(SceneFilePath());
+    if (!File.exists()) {
+        if (mSceneNumber != CURRENT_SETTINGS_SCENE)
+            SendValues(mConnectionId, mHandle, M_SCENE_DELETE, mSceneNumber.load());
+        return;
+    }
+    mScene.Reset();
+    if (File.open(QIODevice::ReadOnly) && File >> mScene) {
+        mTransfer.SendScene(mConnectionId, mHandle, mSceneNumber);
+        return;
+    }
+    ERR_TRACE("Could not read file %s", qPrintable(File.fileName()));
+    mFailed = true;
+}
+
+void cScenesArchiverRestorer::End(bool Failed)
+{
+    mAwaitingReply = false;
+    mFailed = Failed;
+    mBusy = false;
+}
