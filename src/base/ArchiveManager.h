@@ -1,0 +1,31 @@
+#pragma once
+
+#include <QStringList>
+
+/// Packs files and folders into tar archives and unpacks them. Every failure leaves a trace.
+class cArchiveManager {
+public:
+    enum eCompressionType { COMPRESSION_NONE = 0, COMPRESSION_BZIP2 = 1, COMPRESSION_GZIP = 2 };
+
+    /// Everything below the folder but what is hidden; the entries' paths begin with the folder's own name. The archive
+    /// gets the suffix of its compression, and its folder is created when it is missing.
+    static bool ArchiveDirectory(const QString &Folder, const QString &ArchiveFile, eCompressionType Compression);
+
+    /// One entry for each input path, under the archive path of the same index. False when anything is missing in the
+    /// archive. When the archive can't be written, the file that was there before stays as it is.
+    static bool Archive(const QStringList &InputPaths, const QStringList &ArchivePaths, const QString &ArchiveFile,
+                        eCompressionType Compression);
+
+    /// An archive of this one file, beside it.
+    static bool ArchiveFile(const QString &File, eCompressionType Compression);
+
+    /// Takes every kind of archive and compression. All or nothing: when the archive is damaged, has an entry that
+    /// would leave the folder or doesn't fit the disk, the folder stays as it was.
+    static bool Extract(const QString &ArchiveFile, const QString &OutputFolder);
+
+    /// The paths of all entries.
+    static QStringList GetFileList(const QString &ArchiveFile);
+
+    /// "tar.gz" and the like, without a dot in front.
+    static QString GetCompleteSuffix(eCompressionType Compression);
+};
