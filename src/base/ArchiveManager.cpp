@@ -229,11 +229,11 @@ std::error_code MoveContent(const std::filesystem::path &Source, const std::file
 QString cArchiveManager::GetCompleteSuffix(eCompressionType Compression)
 {
     switch (Compression) {
-    case COMPRESSION_NONE:
+    case eNoCompression:
         return "tar";
-    case COMPRESSION_BZIP2:
+    case eBzip2:
         return "tar.bz2";
-    case COMPRESSION_GZIP:
+    case eGzip:
         return "tar.gz";
     }
     return {};
@@ -277,9 +277,9 @@ bool cArchiveManager::Archive(const QStringList &InputPaths, const QStringList &
     QSaveFile File(ArchiveFile);
     bool Written = File.open(QIODevice::WriteOnly);
     const tWriter Writer(archive_write_new());
-    if (Compression == COMPRESSION_GZIP)
+    if (Compression == eGzip)
         archive_write_add_filter_gzip(Writer.get());
-    else if (Compression == COMPRESSION_BZIP2)
+    else if (Compression == eBzip2)
         archive_write_add_filter_bzip2(Writer.get());
     archive_write_set_format_ustar(Writer.get());
     archive_write_set_bytes_in_last_block(Writer.get(), 1);

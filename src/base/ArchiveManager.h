@@ -5,7 +5,7 @@
 /// Packs files and folders into tar archives and unpacks them. Every failure leaves a trace.
 class cArchiveManager {
 public:
-    enum eCompressionType { COMPRESSION_NONE = 0, COMPRESSION_BZIP2 = 1, COMPRESSION_GZIP = 2 };
+    enum eCompressionType { eNoCompression = 0, eBzip2 = 1, eGzip = 2 };
 
     /// Everything below the folder but what is hidden; the entries' paths begin with the folder's own name. The archive
     /// gets the suffix of its compression, and its folder is created when it is missing.

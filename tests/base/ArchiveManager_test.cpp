@@ -77,9 +77,9 @@ TEST_F(Archives, OpenWithTar)
         cArchiveManager::eCompressionType mCompression;
         QString mTarget;
         QString mWritten;
-    } const Cases[] = {{cArchiveManager::COMPRESSION_NONE, "My.tar/export.tar", "My.tar/export.tar"},
-                       {cArchiveManager::COMPRESSION_BZIP2, "export", "export.tar.bz2"},
-                       {cArchiveManager::COMPRESSION_GZIP, "Out/export.cfg", "Out/export.tar.gz"}};
+    } const Cases[] = {{cArchiveManager::eNoCompression, "My.tar/export.tar", "My.tar/export.tar"},
+                       {cArchiveManager::eBzip2, "export", "export.tar.bz2"},
+                       {cArchiveManager::eGzip, "Out/export.cfg", "Out/export.tar.gz"}};
     for (const auto &[Compression, Target, Written] : Cases) {
         SCOPED_TRACE(Written.toStdString());
         EXPECT_TRUE(cArchiveManager::ArchiveDirectory(At("Logs"), At(Target), Compression));
@@ -91,7 +91,7 @@ TEST_F(Archives, OpenWithTar)
         EXPECT_EQ(cArchiveManager::GetFileList(At(Written)).size(), 4);
     }
 
-    EXPECT_TRUE(cArchiveManager::ArchiveFile(At("Logs/a.log"), cArchiveManager::COMPRESSION_GZIP));
+    EXPECT_TRUE(cArchiveManager::ArchiveFile(At("Logs/a.log"), cArchiveManager::eGzip));
     EXPECT_THAT(Tar({"-tf", "Logs/a.tar.gz"}), ElementsAre("a.log"));
 }
 
@@ -175,7 +175,7 @@ TEST_F(Archives, AreAllOrNothingOnAFullDisk)
 {
     Write(At("archive/a"), mLarge);
     Write(At("Target/archive/a"), "older");
-    ASSERT_TRUE(cArchiveManager::ArchiveDirectory(At("archive"), At("archive.tar"), cArchiveManager::COMPRESSION_NONE));
+    ASSERT_TRUE(cArchiveManager::ArchiveDirectory(At("archive"), At("archive.tar"), cArchiveManager::eNoCompression));
     const QByteArray Sound = Read(At("archive.tar"));
 
     ExpectErrorTrace("Could not write archive ");
@@ -183,7 +183,7 @@ TEST_F(Archives, AreAllOrNothingOnAFullDisk)
     {
         const cFullDisk FullDisk(mLarge.size() / 2);
         EXPECT_FALSE(
-            cArchiveManager::ArchiveDirectory(At("archive"), At("archive.tar"), cArchiveManager::COMPRESSION_NONE));
+            cArchiveManager::ArchiveDirectory(At("archive"), At("archive.tar"), cArchiveManager::eNoCompression));
         EXPECT_FALSE(cArchiveManager::Extract(At("archive.tar"), At("Target")));
     }
     EXPECT_TRUE(Read(At("archive.tar")) == Sound);
@@ -195,16 +195,16 @@ TEST_F(Archives, TellWhatTheyLack)
     Write(At("a"), "a");
     ExpectErrorTrace("Could not open file " + At("missing").toStdString());
     EXPECT_FALSE(cArchiveManager::Archive({At("missing"), At("a")}, {"missing", "a"}, At("some.tar"),
-                                          cArchiveManager::COMPRESSION_NONE));
+                                          cArchiveManager::eNoCompression));
     EXPECT_THAT(Tar({"-tf", "some.tar"}), ElementsAre("a"));
 
     ExpectErrorTrace("InputFilePathList count 2 does not match ArchiveFilePathList count 1");
     EXPECT_FALSE(
-        cArchiveManager::Archive({At("a"), At("a")}, {"a"}, At("none.tar"), cArchiveManager::COMPRESSION_NONE));
+        cArchiveManager::Archive({At("a"), At("a")}, {"a"}, At("none.tar"), cArchiveManager::eNoCompression));
     EXPECT_FALSE(QFileInfo::exists(At("none.tar")));
 
     ExpectErrorTrace("Input directory " + At("missing").toStdString() + " does not exist");
-    EXPECT_FALSE(cArchiveManager::ArchiveDirectory(At("missing"), At("none"), cArchiveManager::COMPRESSION_NONE));
+    EXPECT_FALSE(cArchiveManager::ArchiveDirectory(At("missing"), At("none"), cArchiveManager::eNoCompression));
     ExpectErrorTrace("Could not open tar file " + At("none.tar").toStdString());
     EXPECT_FALSE(cArchiveManager::Extract(At("none.tar"), At("Target")));
 }

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "EventLogger.h"
+#include "ThreadController.h"
+#include "TraceEvent.h"
+
+/// Takes reports and requests from any thread and works on them on its own, one after another.
+class cBaseEventLogger : public cThreadWorker, public cEventLogger {
+    Q_OBJECT
+
+public:
+    static constexpr int MAX_EVENTS = 1000;
+
+    /// The logger of this program. Its files carry the number of the running instance.
+    static cBaseEventLogger *CreateEventLogger();
+    /// Null, with a notice on Qt's debug output, while there is no event logger.
+    static cBaseEventLogger *BaseEventLoggerInstance();
+
+    void EventLoggerReportEvent(const char *Text) override { AddEvent(Text, EventLogger::eEvent); }
+    void EventLoggerReportNotification(const char *Text) override { AddEvent(Text, EventLogger::eNotification); }
+    void EventLoggerReportErrorEvent(const char *Text) override { AddEvent(Text, EventLogger::eError); }
+    void EventLoggerReportExplicitErrorEvent(const char *Text) override { AddEvent(Text, EventLogger::eExplicitError); }
+    void EventLoggerReportHistory(const char *Text) override { AddEvent(Text, EventLogger::eHistory); }
+    bool CheckIfErrorLogged() override { return mErrorLogged; }
+    void PermanentlyRemoveAllLogs() override;
+    void CopyEventLogs() override;
+    void ArchiveEventLogs(const char *ArchivePath) override;
+    /// SendPriorEventList answers, with the same address.
+    void RequestPriorEventList(UWORD ConnectionId, UWORD DestinationHandle);
+
+signals:
+    void EventOccurred(const sTraceEvent &Event);
+    void EventLogsCleared();
+    void EventLogsCopied();
+    void EventLogsArchived(bool Success);
+    void SendPriorEventList(const QList<sTraceEvent> &Events, UWORD ConnectionId, UWORD DestinationHandle);
+
+protected:
+    virtual void InsertEventToList(const sTraceEvent &Event);
+    virtual void PermanentlyRemoveAllLogsSlot() = 0;
+    virtual void CopyEventLogsSlot() = 0;
+    virtual void ArchiveEventLogsSlot(const QString &ArchivePath) = 0;
+
+    /// The most recent events, oldest first.
+    QList<sTraceEvent> mEvents;
+    std::atomic<bool> mErrorLogged = false;
+
+private:
+    void AddEvent(const char *Text, EventLogger::eEventLogLevel Level);
+    void AddEventSlot(sTraceEvent Event);
+
+    SLONG mNextSequenceNumber = 0;
+};
