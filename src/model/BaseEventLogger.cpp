@@ -1,5 +1,7 @@
 #include "BaseEventLogger.h"
 
+#include <QFile>
+
 using namespace EventLogger;
 
 namespace {
