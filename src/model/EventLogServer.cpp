@@ -79,20 +79,18 @@ cEventLogServer::cEventLogServer(const std::string &Name) : cNetObject(Name, END
         std::lock_guard Lock(mMutex);
         Queue({Message}, {});
     };
-    connect(Logger, &cBaseEventLogger::EventOccurred, this, [TellSubscribers](const sTraceEvent &Event) {
+    const auto OnLogger = [=, this](auto Signal, auto Slot) {
+        connect(Logger, Signal, this, Slot, Qt::QueuedConnection);
+    };
+    OnLogger(&cBaseEventLogger::EventOccurred, [=](const sTraceEvent &Event) {
         cZuNetMessage Message = MakeMessage(NEW_EVENT, Event.PackZuNetMessageLength());
         Event.PackZuNetMessage(Message, 0);
         TellSubscribers(Message);
     });
-    connect(Logger, &cBaseEventLogger::EventLogsCleared, this,
-            [TellSubscribers] { TellSubscribers(MakeMessage(LOGS_CLEARED)); });
-    connect(Logger, &cBaseEventLogger::EventLogsCopied, this,
-            [TellSubscribers] { TellSubscribers(MakeMessage(LOGS_COPIED)); });
-    connect(Logger, &cBaseEventLogger::EventLogsArchived, this, &cEventLogServer::LogsArchived);
-    connect(Logger, &cBaseEventLogger::SendPriorEventList, this,
-            [this](const QList<sTraceEvent> &Events, UWORD ConnectionId, UWORD Handle) {
-                PriorEventList(Events, {ConnectionId, Handle});
-            });
+    OnLogger(&cBaseEventLogger::EventLogsCleared, [=] { TellSubscribers(MakeMessage(LOGS_CLEARED)); });
+    OnLogger(&cBaseEventLogger::EventLogsCopied, [=] { TellSubscribers(MakeMessage(LOGS_COPIED)); });
+    OnLogger(&cBaseEventLogger::EventLogsArchived, &cEventLogServer::LogsArchived);
+    OnLogger(&cBaseEventLogger::SendPriorEventList, &cEventLogServer::PriorEventList);
 }
 
 cEventLogServer::~cEventLogServer()
@@ -176,8 +174,9 @@ void cEventLogServer::SendPriorEventList(const sRequester &Requester)
     cBaseEventLogger::BaseEventLoggerInstance()->RequestPriorEventList(Requester.mConnectionId, Requester.mHandle);
 }
 
-void cEventLogServer::PriorEventList(const QList<sTraceEvent> &Events, const sRequester &Requester)
+void cEventLogServer::PriorEventList(const QList<sTraceEvent> &Events, UWORD ConnectionId, UWORD Handle)
 {
+    const sRequester Requester = {ConnectionId, Handle};
     const tMessages Parts = PackPriorEvents(Events);
     std::lock_guard Lock(mMutex);
     const auto Request = std::find(mPriorEventRequests.begin(), mPriorEventRequests.end(), Requester);

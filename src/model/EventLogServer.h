@@ -36,7 +36,7 @@ private:
 
     void SendPriorEventList(const sRequester &Requester);
     void SendArchive(const sRequester &Requester);
-    void PriorEventList(const QList<sTraceEvent> &Events, const sRequester &Requester);
+    void PriorEventList(const QList<sTraceEvent> &Events, UWORD ConnectionId, UWORD Handle);
     void LogsArchived(bool Success);
 
     /// To the requester, or with an empty one to all subscribers. Under the mutex.

@@ -199,8 +199,7 @@ TEST_F(Archives, TellWhatTheyLack)
     EXPECT_THAT(Tar({"-tf", "some.tar"}), ElementsAre("a"));
 
     ExpectErrorTrace("InputFilePathList count 2 does not match ArchiveFilePathList count 1");
-    EXPECT_FALSE(
-        cArchiveManager::Archive({At("a"), At("a")}, {"a"}, At("none.tar"), cArchiveManager::eNoCompression));
+    EXPECT_FALSE(cArchiveManager::Archive({At("a"), At("a")}, {"a"}, At("none.tar"), cArchiveManager::eNoCompression));
     EXPECT_FALSE(QFileInfo::exists(At("none.tar")));
 
     ExpectErrorTrace("Input directory " + At("missing").toStdString() + " does not exist");
