@@ -71,7 +71,7 @@ TEST_F(NonVolatileStorage, BlocksFollowEachOther)
 
         Storage.SetNextFreeAddress(Place);
         EXPECT_EQ(Storage.AllocateBBSRAM(1), Second) << "built again";
-        EXPECT_EQ(ReadFile()[int(Second - First)], 77);
+        EXPECT_EQ(ReadFile().at(int(Second - First)), 77);
     }
 }
 
