@@ -11,7 +11,7 @@ enum eSwitchMethod : UWORD {
 /// The net object of a switch.
 class cSwitchObject : public cNetObject {
 public:
-    cSwitchObject(const std::string &Name, cSwitchBaseDriver &Driver, bool Scan);
+    cSwitchObject(const std::string &Name, cSwitchBaseDriver &Driver, bool Scan = true);
     ~cSwitchObject() override { Unregister(); }
 
     /// Reports nothing.

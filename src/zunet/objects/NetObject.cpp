@@ -148,6 +148,21 @@ void cNetObject::InformThisObject(const cZuNetMessage &Message)
     Inform(Message, true);
 }
 
+void cNetObject::FetchFrom(UWORD ConnectionId, UWORD Handle, UWORD Method)
+{
+    const tInformList *List = InformListOf(Method);
+    if (!List)
+        return;
+    // A value is sent without a change only to a new subscriber.
+    for (const sSubscriber &Partner : *List) {
+        if (Partner.mAddress != sAddress{ConnectionId, Handle})
+            continue;
+        for (UWORD Request : {M_OBJECT_REMOVE_FROM_INFORM_LIST, M_OBJECT_ADD_TO_INFORM_LIST})
+            SendValues(ConnectionId, Handle, Request, LOCAL_CONNECTION, mHandle, Method, Partner.mMethod,
+                       Partner.mDatagram, true);
+    }
+}
+
 void cNetObject::Inform(const cZuNetMessage &Message, bool Originator)
 {
     const tInformList *List = InformListOf(Message.mMethod);

@@ -38,6 +38,8 @@ public:
     void InformOtherObjects(const cZuNetMessage &Message);
     /// Tells only the originator, as far as it subscribes.
     void InformThisObject(const cZuNetMessage &Message);
+    /// Asks an object that is linked with this parameter both ways to send its present value again.
+    void FetchFrom(UWORD ConnectionId, UWORD Handle, UWORD Method);
 
     UWORD GetHandle() const { return mHandle; }
     /// Empty when the object could not be registered.
