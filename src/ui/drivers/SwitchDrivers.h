@@ -1,0 +1,109 @@
+#pragma once
+
+#include "CrossingEdits.h"
+#include "NetObjectHolder.h"
+
+#include "controls/SwitchObject.h"
+
+#include <atomic>
+
+/// A one-byte parameter of the unit, for QML. What the user sets goes out with the next tick. The three classes below
+/// differ in the properties and signals that they give it.
+class cQtSwitchDriver : public cNetObjectHolder<cSwitchBaseDriver, cEditedObject<cSwitchObject>> {
+    Q_OBJECT
+
+public:
+    UBYTE ReadSwitch() override;
+    void WriteSwitch(UBYTE Value) override;
+
+signals:
+    /// Once a second.
+    void SwitchRead(int Value);
+
+protected:
+    explicit cQtSwitchDriver(QObject *Parent) : cNetObjectHolder(Parent) { }
+
+    bool GetValue() const { return UBYTEToBool(mValue); }
+    int GetIntegerValue() const { return mValue; }
+    /// Keeps the low byte. False when nothing has changed.
+    bool Store(int Value);
+
+    /// A value has come that is not the present one.
+    virtual void ValueCame(UBYTE Value) = 0;
+
+private:
+    std::atomic<UBYTE> mValue = 0;
+    int mReads = 0;
+};
+
+class cQtBooleanSwitchDriver : public cQtSwitchDriver {
+    Q_OBJECT
+    Q_PROPERTY(bool value READ GetValue WRITE setValue NOTIFY valueChanged)
+
+public:
+    explicit cQtBooleanSwitchDriver(const QString &Name = {}, QObject *Parent = nullptr);
+    ~cQtBooleanSwitchDriver() override { DestroyDriver(); }
+
+    using cQtSwitchDriver::GetValue;
+
+public slots:
+    void setValue(bool Value);
+
+signals:
+    void valueChanged(bool Value);
+    void ValuePropertyChanged();
+
+private:
+    void ValueCame(UBYTE Value) override;
+};
+
+class cQtIntegerSwitchDriver : public cQtSwitchDriver {
+    Q_OBJECT
+    Q_PROPERTY(int integerValue READ GetIntegerValue WRITE SetValue NOTIFY ValueChanged)
+    Q_PROPERTY(int value READ GetIntegerValue WRITE SetValue NOTIFY ValueChanged)
+
+public:
+    explicit cQtIntegerSwitchDriver(const QString &Name = {}, QObject *Parent = nullptr);
+    ~cQtIntegerSwitchDriver() override { DestroyDriver(); }
+
+    using cQtSwitchDriver::GetIntegerValue;
+
+public slots:
+    void SetValue(int Value);
+    void setValue(int Value) { SetValue(Value); }
+
+signals:
+    void ValueChanged(int Value);
+
+private:
+    void ValueCame(UBYTE Value) override { emit ValueChanged(Value); }
+};
+
+/// The value as bool and as number.
+class cQtSignalSlotSwitchDriver : public cQtSwitchDriver {
+    Q_OBJECT
+    Q_PROPERTY(bool value READ GetValue WRITE setValue NOTIFY ValuePropertyChanged)
+    Q_PROPERTY(int integerValue READ GetIntegerValue WRITE SetValue NOTIFY IntegerValuePropertyChanged)
+
+public:
+    explicit cQtSignalSlotSwitchDriver(const QString &Name = {}, QObject *Parent = nullptr);
+    ~cQtSignalSlotSwitchDriver() override { DestroyDriver(); }
+
+    using cQtSwitchDriver::GetIntegerValue;
+    using cQtSwitchDriver::GetValue;
+
+public slots:
+    void SetValue(int Value);
+    void setValue(bool Value) { SetValue(Value); }
+
+signals:
+    /// Only for values from the unit.
+    void ValueChanged(int Value);
+    void ValueChanged(bool Value);
+    void ValuePropertyChanged();
+    void IntegerValuePropertyChanged();
+
+private:
+    void ValueCame(UBYTE Value) override;
+    void AnnounceProperties();
+};
