@@ -1,3 +1,4 @@
+#include "drivers/AdaptingDrivers.h"
 #include "drivers/QtSignalSlotContinuousControllerDriver.h"
 #include "drivers/QtSignalSlotMeterDriver.h"
 #include "drivers/SwitchDrivers.h"
@@ -271,6 +272,23 @@ TEST_F(cDriversTest, MetersShowTheirLevel)
         Deliver();
     }
     EXPECT_FLOAT_EQ(Reduction.GetValue(), 1 - 768 / 6400.0F);
+}
+
+TEST_F(cDriversTest, AdaptersEditWhatAnotherObjectHas)
+{
+    struct cAdapter : cAdaptingCCDriver {
+        explicit cAdapter(int &Owner) : cAdaptingCCDriver(0, 100, true, nullptr), mOwner(Owner) { }
+        int networkValue() const override { return mOwner; }
+        void setNetworkValue(int Value) override { mOwner = Value; }
+        int &mOwner;
+    };
+    int Owner = 5;
+    cAdapter Adapter(Owner);
+    Note(Adapter, &cAdaptingCCDriver::networkValueChanged, "changed");
+    EXPECT_EQ(Adapter.property("networkValue"), 5);
+    Adapter.setProperty("valueUWORD", 6);
+    EXPECT_EQ(Owner, 6);
+    EXPECT_THAT(Signals(), ElementsAre("changed"));
 }
 
 TEST_F(cDriversTest, PagesFollowValuesThatComeOnTheSyscallThread)
