@@ -13,6 +13,9 @@ class cQtSwitchDriver : public cNetObjectHolder<cSwitchBaseDriver, cEditedObject
     Q_OBJECT
 
 public:
+    bool GetValue() const { return UBYTEToBool(mValue); }
+    int GetIntegerValue() const { return mValue; }
+
     UBYTE ReadSwitch() override;
     void WriteSwitch(UBYTE Value) override;
 
@@ -23,8 +26,6 @@ signals:
 protected:
     explicit cQtSwitchDriver(QObject *Parent) : cNetObjectHolder(Parent) { }
 
-    bool GetValue() const { return UBYTEToBool(mValue); }
-    int GetIntegerValue() const { return mValue; }
     /// Keeps the low byte. False when nothing has changed.
     bool Store(int Value);
 
@@ -43,8 +44,6 @@ class cQtBooleanSwitchDriver : public cQtSwitchDriver {
 public:
     explicit cQtBooleanSwitchDriver(const QString &Name = {}, QObject *Parent = nullptr);
     ~cQtBooleanSwitchDriver() override { DestroyDriver(); }
-
-    using cQtSwitchDriver::GetValue;
 
 public slots:
     void setValue(bool Value);
@@ -66,8 +65,6 @@ public:
     explicit cQtIntegerSwitchDriver(const QString &Name = {}, QObject *Parent = nullptr);
     ~cQtIntegerSwitchDriver() override { DestroyDriver(); }
 
-    using cQtSwitchDriver::GetIntegerValue;
-
 public slots:
     void SetValue(int Value);
     void setValue(int Value) { SetValue(Value); }
@@ -88,9 +85,6 @@ class cQtSignalSlotSwitchDriver : public cQtSwitchDriver {
 public:
     explicit cQtSignalSlotSwitchDriver(const QString &Name = {}, QObject *Parent = nullptr);
     ~cQtSignalSlotSwitchDriver() override { DestroyDriver(); }
-
-    using cQtSwitchDriver::GetIntegerValue;
-    using cQtSwitchDriver::GetValue;
 
 public slots:
     void SetValue(int Value);
