@@ -4,6 +4,10 @@
 #include "ThreadController.h"
 #include "TraceEvent.h"
 
+#include <functional>
+#include <mutex>
+#include <vector>
+
 /// Takes reports and requests from any thread and works on them on its own, one after another.
 class cBaseEventLogger : public cThreadWorker, public cEventLogger {
     Q_OBJECT
@@ -46,8 +50,26 @@ protected:
     std::atomic<bool> mErrorLogged = false;
 
 private:
+    /// An event whose text is the next one of the texts, or a request.
+    struct sJob {
+        qint64 mTime;
+        EventLogger::eEventLogLevel mLevel;
+        std::function<void()> mRequest;
+    };
+    struct sJobs {
+        std::vector<sJob> mJobs;
+        std::string mTexts;
+    };
+
     void AddEvent(const char *Text, EventLogger::eEventLogLevel Level);
-    void AddEventSlot(sTraceEvent Event);
+    void RunLater(std::function<void()> Request);
+    /// Under the mutex.
+    void Queue(sJob Job);
+    void RunJobs();
 
     SLONG mNextSequenceNumber = 0;
+    std::mutex mMutex;
+    sJobs mWaiting;
+    /// Takes turns with the other: most of what a report costs would be new memory.
+    sJobs mRunning;
 };
