@@ -13,6 +13,11 @@ function(house_library Name Folder)
     add_library(${Name} STATIC ${Sources})
     target_include_directories(${Name} PUBLIC ${Folder})
     target_link_libraries(${Name} PUBLIC ${ARG_USES})
+    # moc looks only at the headers that it knows, unless it has to start again.
+    if(NOT Sources STREQUAL ${Name}_SOURCES)
+        file(REMOVE ${CMAKE_CURRENT_BINARY_DIR}/${Name}_autogen/timestamp)
+        set(${Name}_SOURCES "${Sources}" CACHE INTERNAL "")
+    endif()
 endfunction()
 
 # A program for the library that its source's folder is named after, else for the whole application.
