@@ -2,22 +2,47 @@
 
 #include "objects/NetObject.h"
 
+#include "Trace.h"
+
 /// A net object of the unit whose state scenes store and recall. The state travels as a status record: a version byte
 /// and the object's values.
-class cUnitObject : public cNetObject {
+template <class tBase>
+class cStoringObject : public tBase {
 public:
-    using cNetObject::cNetObject;
+    using tBase::tBase;
 
     /// A safe object ignores scene recalls.
     void SetRecallSafe(bool Safe) { mRecallSafe = Safe; }
     bool IsRecallSafe() const { return mRecallSafe; }
 
     /// What method 12 does; objects that don't override it refuse.
-    virtual void LoadDefaultsAndInform();
+    virtual void LoadDefaultsAndInform() { ERR_TRACE("Object %s has no defaults to load", this->GetName()); }
     /// Back to how the unit comes from the factory.
     virtual void Reset() { LoadDefaultsAndInform(); }
 
-    void EntrypointMessage(cZuNetMessage &Message) override;
+    void EntrypointMessage(cZuNetMessage &Message) override
+    {
+        switch (Message.mMethod) {
+        case M_ALL_SET_CURRENT_STORE:
+            SetStatus(Message, false);
+            break;
+        case M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED:
+            if (!mRecallSafe)
+                SetStatus(Message, true);
+            break;
+        case M_ALL_GET_CURRENT_STORE:
+            SendStatus(Message.mConnectionId, Message.mSource);
+            break;
+        case M_ALL_COPY_DEFAULT_TO_CURRENT_STORE:
+            LoadDefaultsAndInform();
+            break;
+        // Scenes that are updated in parts: objects that don't know which values changed take no part.
+        case M_CURRENT_STORE_TRACKING_CHANGES:
+            break;
+        default:
+            tBase::EntrypointMessage(Message);
+        }
+    }
 
 protected:
     /// Writes the whole record, version byte included. Called twice: once to measure it.
@@ -25,8 +50,25 @@ protected:
     /// Takes a whole record or changes nothing; everything that changes is informed. Recall is false for the undo scene
     /// and the current settings, which jump and know no safe values.
     virtual void SetStatus(const cZuNetMessage &Status, bool Recall) = 0;
-    void TraceShortMessage(const cZuNetMessage &Message) const;
+
+    void SendStatus(UWORD ConnectionId, UWORD Handle)
+    {
+        cZuNetMessage &Reply = this->mSendMessage;
+        cFieldWriter Counter;
+        GetStatus(Counter);
+        Reply.SetLength(UWORD(Counter.Offset()));
+        cFieldWriter Writer(Reply.mData.get(), Reply.mLength);
+        GetStatus(Writer);
+        this->SendTo(ConnectionId, Handle, M_REPLY_OK);
+    }
+
+    void TraceShortMessage(const cZuNetMessage &Message) const
+    {
+        ERR_TRACE("Message too short: %s, Method: 0x%X, Length: %d", this->GetName(), Message.mMethod, Message.mLength);
+    }
 
 private:
     bool mRecallSafe = false;
 };
+
+using cUnitObject = cStoringObject<cNetObject>;

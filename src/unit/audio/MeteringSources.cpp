@@ -1,0 +1,98 @@
+#include "MeteringSources.h"
+
+#include "MeterLevelTodBConvertLookup.h"
+
+namespace {
+
+constexpr UWORD PUBLISHING = 0x1000;
+constexpr UWORD INPUT_LEVELS = 0x1001;
+constexpr UWORD MORE_INPUT_LEVELS = 0x1002;
+constexpr UWORD ZONE_LEVELS = 0x1003;
+constexpr UWORD SINGLE_LEVELS = 0x1007;
+constexpr UWORD AEC_LEVELS = 0x1008;
+constexpr UWORD NUMBER_OF_PARAMETERS = 9;
+
+constexpr int SET_SIZE = 64;
+constexpr int BYTES_PER_LEVEL = 2;
+
+GAIN LevelOf21Bits(ULONG Word)
+{
+    return gMeterTodBLookup[Word > 0x1FFFFF ? 0 : Word / 128];
+}
+
+GAIN LevelOf23Bits(ULONG Word)
+{
+    return gMeterTodBLookup[Word > 0x7FFFFF ? 0 : Word / 512];
+}
+
+} // namespace
+
+cMeteringSources::cMeteringSources(const std::string &Name, cMeteringDriverBase &Driver, UBYTE NumberOfInputs,
+                                   UBYTE NumberOfZones)
+    : cNetObject(Name, NUMBER_OF_PARAMETERS, true), mDriver(Driver), mNumberOfInputs(NumberOfInputs),
+      mNumberOfZones(NumberOfZones)
+{
+}
+
+cMeteringSources::~cMeteringSources()
+{
+    Unregister();
+}
+
+void cMeteringSources::EntrypointMessage(cZuNetMessage &Message)
+{
+    if (Message.mMethod != PUBLISHING)
+        cNetObject::EntrypointMessage(Message);
+    else if (Message.mLength > 0)
+        mPublishing = Message.GetDataBufferUBYTE(0) != 0;
+}
+
+void cMeteringSources::ActionTick()
+{
+    if (!mPublishing)
+        return;
+    InformChannels(INPUT_LEVELS, INPUT_METERS, 0, 5, 0, mNumberOfInputs);
+    InformChannels(MORE_INPUT_LEVELS, INPUT_METERS, 5, 2, 2, mNumberOfInputs);
+    InformChannels(ZONE_LEVELS, ZONE_METERS, 0, 8, 2, mNumberOfZones);
+    InformSingles();
+    if (mDriver.GetMeterAECDataPointer())
+        InformAEC();
+}
+
+void cMeteringSources::InformChannels(UWORD Parameter, eMeterWord First, int FirstSet, int Sets, int Reductions,
+                                      int Channels)
+{
+    if (GetNumberOfInformListItems(Parameter) == 0)
+        return;
+    mSendMessage.SetLength(UWORD((Sets + Reductions) * Channels * BYTES_PER_LEVEL));
+    cFieldWriter Writer(mSendMessage.mData.get(), mSendMessage.mLength);
+    const ULONG *const Words = mDriver.GetMeterData().data() + First + FirstSet * SET_SIZE;
+    for (int Channel = 0; Channel < Channels; ++Channel) {
+        for (int Set = 0; Set < Sets + Reductions; ++Set) {
+            const ULONG Word = Words[Set * SET_SIZE + Channel];
+            Writer.Field(Set < Sets ? LevelOf21Bits(Word) : LevelOf23Bits(Word));
+        }
+    }
+    InformEverybodyOf(Parameter);
+}
+
+void cMeteringSources::InformSingles()
+{
+    if (GetNumberOfInformListItems(SINGLE_LEVELS) == 0)
+        return;
+    const auto &Words = mDriver.GetMeterData();
+    mSendMessage.SetLength((NUMBER_OF_METER_WORDS - SINGLE_METERS) * BYTES_PER_LEVEL);
+    cFieldWriter Writer(mSendMessage.mData.get(), mSendMessage.mLength);
+    for (std::size_t Word = SINGLE_METERS; Word < NUMBER_OF_METER_WORDS; ++Word)
+        Writer.Field(Word < FIRST_BAND_METERS ? LevelOf23Bits(Words[Word]) : LevelOf21Bits(Words[Word]));
+    InformEverybodyOf(SINGLE_LEVELS);
+}
+
+void cMeteringSources::InformAEC()
+{
+    mSendMessage.SetLength(cMeteringDriverBase::NUMBER_OF_AEC_METERS * BYTES_PER_LEVEL);
+    cFieldWriter Writer(mSendMessage.mData.get(), mSendMessage.mLength);
+    for (int Meter = 0; Meter < cMeteringDriverBase::NUMBER_OF_AEC_METERS; ++Meter)
+        Writer.Field(LevelOf23Bits(mDriver.GetMeterAECDataPointer()[Meter]));
+    InformEverybodyOf(AEC_LEVELS);
+}

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "objects/StoredBlock.h"
+#include "objects/UnitObject.h"
+
+/// Names and colours of one kind of channel.
+class cNameColourManager : public cUnitObject {
+public:
+    /// A new channel is called by the prefix and its number, counted from 1.
+    cNameColourManager(const std::string &Name, UBYTE NumberOfChannels, UBYTE DefaultColour, const std::string &Prefix,
+                       cNonVolatileStorageManager &Storage);
+    ~cNameColourManager() override;
+
+    std::string GetChannelName(UBYTE Channel) const;
+    UBYTE GetChannelColour(UBYTE Channel) const { return mColours[Channel]; }
+    /// Both inform when something changes.
+    void SetChannelName(UBYTE Channel, const std::string &Name);
+    void SetChannelColour(UBYTE Channel, UBYTE Colour);
+    void SetChannelRecallFilter(UBYTE Channel, bool Safe);
+
+    void EntrypointMessage(cZuNetMessage &Message) override;
+    void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
+
+protected:
+    void GetStatus(cFieldWriter &Status) const override;
+    void SetStatus(const cZuNetMessage &Status, bool Recall) override;
+
+private:
+    static constexpr std::size_t NAME_SIZE = 9;
+    static constexpr std::size_t NAME_LENGTH = NAME_SIZE - 1;
+    using tName = char[NAME_SIZE];
+
+    struct sChannel {
+        bool mSafe = false;
+        bool mNameChanged = false;
+        bool mColourChanged = false;
+    };
+
+    bool StoreName(UBYTE Channel, const std::string &Name);
+    bool StoreColour(UBYTE Channel, UBYTE Colour);
+    void InformName(UBYTE Channel);
+    void InformColour(UBYTE Channel);
+    bool ReadStatus(const cZuNetMessage &Status, std::vector<std::string> &Names, std::vector<UBYTE> &Colours) const;
+    void UpdateCurrentStore(const cZuNetMessage &Message);
+
+    const UBYTE mNumberOfChannels;
+    cStoredBlock mBlock;
+    tName *const mNames;
+    UBYTE *const mColours;
+    std::vector<sChannel> mChannels;
+    /// Whether changes are counted for scene updates.
+    bool mTracking = false;
+};
