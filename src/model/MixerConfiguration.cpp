@@ -1,5 +1,8 @@
 #include "MixerConfiguration.h"
 
+#include "objects/ZuNetMessage.h"
+#include "Trace.h"
+
 #include <algorithm>
 
 cMixerConfigurationBase &cMixerConfigurationBase::operator=(const cMixerConfigurationBase &Other)
@@ -32,6 +35,44 @@ bool cMixerConfigurationBase::IsConfigValid() const
 UBYTE cMixerConfigurationBase::GetMixNumberForXOver(UBYTE Zone, UBYTE Way) const
 {
     return UBYTE(*mNumberOfZones + NumberOfXOverMixes(Zone) + Way);
+}
+
+void cMixerConfigurationBase::PackZones(cZuNetMessage &Message, bool AtOnce) const
+{
+    Message.SetValues(*mNumberOfZones, mXOverWays, mZoneStereoPairs, AtOnce);
+}
+
+void cMixerConfigurationBase::PackInputPairs(cZuNetMessage &Message) const
+{
+    Message.SetValues(mInputStereoPairs);
+}
+
+bool cMixerConfigurationBase::UnpackZones(const cZuNetMessage &Message, bool *AtOnce)
+{
+    const std::size_t Length = 1 + mXOverWays.size() + mZoneStereoPairs.size();
+    if (Message.mLength < Length || Message.GetDataBufferUBYTE(0) > mNumberOfMixes) {
+        ERR_TRACE("Invalid zone configuration, Length: %d, Mixes: %d", Message.mLength, mNumberOfMixes);
+        return false;
+    }
+    cFieldReader Fields(Message.mData.get(), Message.mLength);
+    Fields.Field(*mNumberOfZones);
+    Fields.Field(mXOverWays);
+    Fields.Field(mZoneStereoPairs);
+    if (AtOnce) {
+        *AtOnce = false;
+        Fields.Field(*AtOnce);
+    }
+    return true;
+}
+
+bool cMixerConfigurationBase::UnpackInputPairs(const cZuNetMessage &Message)
+{
+    if (Message.mLength < mInputStereoPairs.size()) {
+        ERR_TRACE("Invalid input configuration, Length: %d, Inputs: %d", Message.mLength, mNumberOfInputs);
+        return false;
+    }
+    cFieldReader(Message.mData.get(), Message.mLength).Field(mInputStereoPairs);
+    return true;
 }
 
 void cMixerConfigurationBase::SetMemory(UBYTE *NumberOfZones, bool *InputStereoPairs, bool *ZoneStereoPairs,

@@ -5,6 +5,10 @@
 #include <cstddef>
 #include <span>
 
+class cZuNetMessage;
+
+inline constexpr char MIXER_CONFIGURATION_NAME[] = "Mixer Configuration";
+
 /// How a unit's mixer is divided: its first mixes are zones, the next ones carry the crossover ways of the zones.
 /// Inputs 2p and 2p + 1 are pair p, and so are zones; each pair is stereo or two mono channels. Whoever derives
 /// supplies the memory for the values, which may lie in stored memory.
@@ -38,6 +42,14 @@ public:
     bool IsConfigValid() const;
     /// The mix that carries a crossover way of a zone.
     UBYTE GetMixNumberForXOver(UBYTE Zone, UBYTE Way) const;
+
+    /// The values of the two parameters of a unit's object MIXER_CONFIGURATION_NAME: zones, their pairs and their
+    /// ways, and the pairs of inputs. AtOnce tells the unit to apply new zones without keeping its settings.
+    void PackZones(cZuNetMessage &Message, bool AtOnce = false) const;
+    void PackInputPairs(cZuNetMessage &Message) const;
+    /// False, with an error trace and nothing changed, for a short message or more zones than mixes.
+    bool UnpackZones(const cZuNetMessage &Message, bool *AtOnce = nullptr);
+    bool UnpackInputPairs(const cZuNetMessage &Message);
 
 protected:
     cMixerConfigurationBase(UBYTE NumberOfInputs, UBYTE NumberOfMixes)

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "ChannelMapperBase.h"
+
+#include <vector>
+
+/// Mirrors the patch bay of a unit and sends it changed tables.
+class cChannelMapperDiscovery : public cChannelMapperBase {
+public:
+    /// Path is where the unit's patch bay is found.
+    cChannelMapperDiscovery(const std::string &Name, const std::string &Path, UBYTE NumberOfInputs,
+                            UBYTE NumberOfZones);
+    ~cChannelMapperDiscovery() override { Unregister(); }
+
+    /// Any thread. For a point that there is not: an error trace and no source.
+    sAudioSource GetSourceForPatch(ePatchType Type, UWORD Index) const;
+    /// Any thread. Sends the whole table, as it stands, to the unit.
+    void SendNewPatch(ePatchType Type);
+
+    void EntrypointMessage(cZuNetMessage &Message) override;
+
+protected:
+    /// Called on the syscall thread for each point whose source the unit has changed.
+    virtual void SourceChanged(ePatchType /*Type*/, UWORD /*Index*/, const sAudioSource & /*Source*/,
+                               const sAudioSource & /*PriorSource*/)
+    {
+    }
+
+private:
+    void NewPatch(ePatchType Type, const cZuNetMessage &Message);
+
+    std::vector<sAudioSource> mSources[NUMBER_OF_PATCH_TYPES];
+};
