@@ -34,7 +34,7 @@ cChannelMapper::cChannelMapper(cNonVolatileStorageManager &Storage, const cMixer
       mConfiguration(Configuration), mNumberOfMicPreamps(NumberOfMicPreamps),
       mInsertPatchChanged(std::move(InsertPatchChanged)), mBlock(Storage, 0x7104, 0x8EFB)
 {
-    for (int Type = 0; Type < NUMBER_OF_PATCH_TYPES; ++Type) {
+    for (std::size_t Type = 0; Type < NUMBER_OF_PATCH_TYPES; ++Type) {
         const std::size_t Entries = NumberOfPatchPoints(ePatchType(Type));
         mTables[Type] = {mBlock.Take<sAudioSource>(Entries), Entries};
     }
