@@ -1,0 +1,48 @@
+#pragma once
+
+#include "objects/NetObject.h"
+
+class cDateTimeDriver;
+
+/// "Date Time Manager": tells and sets the unit's date and time. The clock of a user's computer is never set.
+class cDateTimeManager : public cNetObject {
+public:
+    explicit cDateTimeManager(cDateTimeDriver &Driver);
+    ~cDateTimeManager() override;
+
+    void SyncDateTime();
+    void EntrypointMessage(cZuNetMessage &Message) override;
+
+private:
+    void StoreDateTime(const cZuNetMessage &Message);
+
+    cDateTimeDriver &mDriver;
+};
+
+/// The clock of the board, in local time. Owns "Date Time Manager".
+class cDateTimeDriver {
+public:
+    virtual ~cDateTimeDriver() = default;
+
+    virtual void GetDateTime(UWORD &Year, UBYTE &Month, UBYTE &Day, UBYTE &Hour, UBYTE &Minute, UBYTE &Second) = 0;
+    virtual void SetDateTime(UWORD Year, UBYTE Month, UBYTE Day, UBYTE Hour, UBYTE Minute, UBYTE Second) = 0;
+    /// The system follows the board's clock.
+    void SyncDateTime() { mManager.SyncDateTime(); }
+
+private:
+    cDateTimeManager mManager{*this};
+};
+
+/// The Zem-64's. On a desktop the computer's clock stands in for the board's.
+class cVarrowDateTimeDriver : public cDateTimeDriver {
+public:
+    void GetDateTime(UWORD &Year, UBYTE &Month, UBYTE &Day, UBYTE &Hour, UBYTE &Minute, UBYTE &Second) override;
+    void SetDateTime(UWORD, UBYTE, UBYTE, UBYTE, UBYTE, UBYTE) override { }
+};
+
+/// The other units' board has no clock of its own.
+class cTindleDateTimeDriver : public cDateTimeDriver {
+public:
+    void GetDateTime(UWORD &, UBYTE &, UBYTE &, UBYTE &, UBYTE &, UBYTE &) override { }
+    void SetDateTime(UWORD, UBYTE, UBYTE, UBYTE, UBYTE, UBYTE) override { }
+};

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "NetworkSettings.h"
+
+/// A unit's network settings live in a script that its operating system runs at start, and in a list of DNS servers
+/// that the script puts in place. Failures leave a trace.
+
+/// Both files.
+void WriteNetworkSettingsToFile(const sNetworkSettings &Settings);
+void WriteDNSSettingsToFile(const sNetworkSettings &Settings);
+
+/// Everything but the DNS servers. Without a script that can be read these are the defaults.
+void ReadNetworkSettingsFromFile(sNetworkSettings &Settings);
+void ReadDNSSettingsFromFile(sNetworkSettings &Settings);

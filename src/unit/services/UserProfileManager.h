@@ -1,0 +1,30 @@
+#pragma once
+
+#include "objects/NetObject.h"
+#include "UserProfile.h"
+
+#include <array>
+
+/// "User Profile Manager": the unit's 32 users, a parameter and a file each. User 0 is the administrator, of whom only
+/// password and comment change.
+class cUserProfileManager : public cNetObject {
+public:
+    static constexpr UBYTE NUMBER_OF_USERS = 32;
+    static constexpr UBYTE ADMINISTRATOR = 0;
+
+    /// Resetting the administrator gives him the blank password.
+    explicit cUserProfileManager(bool ResetAdministrator);
+    ~cUserProfileManager() override;
+
+    /// A blank profile, with a trace, for a user that there is not.
+    cUserProfile GetUserProfile(int UserId) const;
+
+    void EntrypointMessage(cZuNetMessage &Message) override;
+    void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
+
+private:
+    void Store(int UserId, const cUserProfile &Profile);
+    void ReadOrCreate(int UserId);
+
+    std::array<cUserProfile, NUMBER_OF_USERS> mProfiles;
+};

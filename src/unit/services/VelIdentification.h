@@ -1,0 +1,66 @@
+#pragma once
+
+#include "board/LinuxGPIO.h"
+
+#include "NetworkSettings.h"
+#include "objects/NetObject.h"
+#include "transport/UploadReceiver.h"
+#include "UnitIdentity.h"
+#include "ZemUnitType.h"
+
+/// "Box Identification": tells clients what this unit is, and takes its name and its network settings. Made first, also
+/// when the hardware has failed.
+class cVelIdentification : public cNetObject {
+public:
+    /// Without a unit name the unit has that of its last run.
+    cVelIdentification(const cLinuxGPIO &GPIO, eHardwareFailure Failure, nZemUnitType::eZemUnitType UnitType,
+                       const std::string &BoxType, const std::string &UnitName);
+    ~cVelIdentification() override;
+
+    const std::string &GetUnitName() const { return mUnitName; }
+    void SetUnitName(const std::string &Name);
+    /// None until it is set.
+    void SetExpansionModuleType(eExpansionModuleType Type) { mExpansionModuleType = Type; }
+    /// "Unknown" until it is set.
+    void SetM4Version(const std::string &Version) { mControllerVersion = Version; }
+
+    /// How the unit takes MIDI over TCP.
+    enum eTCPMIDISecurity : UBYTE { TCP_MIDI_PLAIN = 0, TCP_MIDI_TLS = 1, NO_TCP_MIDI = 2 };
+    eTCPMIDISecurity GetTCPMIDISecurity() const { return mTCPMIDISecurity; }
+
+    /// Of the computer; any thread. Empty when there is no network interface.
+    static std::string GetMACAddress();
+    static std::string GetDHCPIPAddress();
+
+    void EntrypointMessage(cZuNetMessage &Message) override;
+    void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
+    void ActionTick() override;
+    void ConnectionTerminated(UWORD ConnectionId, bool LostComms) override;
+
+private:
+    void LoadUnitName(nZemUnitType::eZemUnitType UnitType);
+    void ReplyText(const cZuNetMessage &Request, const std::string &Text, std::size_t FieldSize);
+    void ReplyAddresses(const cZuNetMessage &Request);
+    void SetNetworkSettings(const cZuNetMessage &Message);
+
+    void UploadSSLCert(const cZuNetMessage &Message);
+    void InformUploadFailed(const char *Reason);
+    /// A private key must not stay in the temporary folder.
+    void ForgetUploadedFiles();
+
+    const cLinuxGPIO &mGPIO;
+    const eHardwareFailure mBootStatus;
+    const std::string mBoxType;
+    std::string mUnitName;
+    std::string mControllerVersion = "Unknown";
+    eExpansionModuleType mExpansionModuleType = EXPANSION_MODULE_NONE;
+    sNetworkSettings mNetworkSettings;
+    /// As last found.
+    std::string mIPAddress = "Unknown";
+    std::string mMACAddress = "Unknown";
+    eTCPMIDISecurity mTCPMIDISecurity = TCP_MIDI_PLAIN;
+
+    cUploadReceiver mUpload;
+    /// Who sent the first of the two credential files; INVALID_CONNECTION while there is none.
+    UWORD mFirstFileFrom = INVALID_CONNECTION;
+};
