@@ -1,0 +1,69 @@
+import QtQuick 2.15
+import QtQuick.Controls 2.15
+import QtQuick.Window 2.15
+
+/// Covers a page and takes its input while something runs. Short waits don't show.
+Item {
+    id: overlay
+
+    property bool busy: false
+    property string text: ""
+    /// 0 to 1, below 0 while there is no telling.
+    property real progress: -1
+
+    anchors.fill: parent
+    visible: busy
+    onVisibleChanged: {
+        if (visible) {
+            keyboard.owner = Window.activeFocusItem
+            keyboard.forceActiveFocus()
+        } else if (keyboard.activeFocus && keyboard.owner) {
+            keyboard.owner.forceActiveFocus()
+        }
+    }
+
+    MouseArea {
+        anchors.fill: parent
+        hoverEnabled: true
+        onWheel: wheel.accepted = true
+    }
+    Item {
+        id: keyboard
+        property Item owner: null
+        Keys.onPressed: event.accepted = true
+    }
+    Rectangle {
+        anchors.fill: parent
+        color: Style.cover
+        opacity: overlay.busy ? 1 : 0
+        Behavior on opacity {
+            enabled: overlay.busy
+            SequentialAnimation {
+                PauseAnimation { duration: 300 }
+                NumberAnimation { duration: 120 }
+            }
+        }
+
+        Sheet {
+            anchors.centerIn: parent
+            width: Math.max(80 * Style.unit, caption.implicitWidth + 12 * Style.unit)
+            height: 22 * Style.unit
+
+            Label {
+                id: caption
+                x: (parent.width - width) / 2
+                y: 5 * Style.unit
+                text: overlay.text
+                font.pixelSize: Style.valueText
+            }
+            ProgressBar {
+                x: 6 * Style.unit
+                y: 14 * Style.unit
+                width: parent.width - 2 * x
+                indeterminate: overlay.progress < 0
+                value: overlay.progress
+                Accessible.name: overlay.text
+            }
+        }
+    }
+}

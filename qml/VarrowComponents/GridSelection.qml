@@ -1,0 +1,168 @@
+import QtQuick 2.15
+import QtQuick.Controls 2.15
+import QtQuick.Templates 2.15 as T
+
+/// One page of a picker: a grid of buttons. Where several can be chosen, boxes select a row or the whole page.
+FocusScope {
+    id: page
+
+    property QtObject grid: null
+    property bool single: true
+    /// Of the button under the pointer, or under the cursor of the keyboard.
+    property string info: ""
+
+    readonly property real boxSize: single || !grid ? 0 : grid.itemHeight
+
+    signal chosen(QtObject item)
+
+    function itemsOf(row) {
+        const items = []
+        for (let place = row * grid.columns; place < Math.min((row + 1) * grid.columns, grid.items.count); ++place)
+            items.push(grid.items.get(place))
+        return items.filter(item => item.visible && item.selectable)
+    }
+    function allItems() {
+        return Array.from({ length: grid.rows }, (none, row) => itemsOf(row)).reduce((all, items) => all.concat(items), [])
+    }
+    function stateOf(items) {
+        const selected = items.filter(item => item.selected).length
+        return selected === 0 ? Qt.Unchecked : selected === items.length ? Qt.Checked : Qt.PartiallyChecked
+    }
+    function toggle(items) {
+        const select = stateOf(items) !== Qt.Checked
+        items.forEach(item => item.selected = select)
+    }
+    function activate(item) {
+        if (!item || !item.visible || !item.selectable)
+            return
+        if (single)
+            chosen(item)
+        else
+            item.selected = !item.selected
+    }
+
+    CheckBox {
+        visible: !page.single && page.grid !== null && page.grid.rows > 0
+        width: page.boxSize
+        height: page.boxSize
+        padding: 0
+        checkState: visible ? page.stateOf(page.allItems()) : Qt.Unchecked
+        nextCheckState: () => checkState
+        Accessible.name: qsTr("All")
+        onClicked: page.toggle(page.allItems())
+    }
+    ListView {
+        id: rows
+
+        property int column: 0
+        readonly property QtObject current: page.grid ? page.grid.items.get(currentIndex * page.grid.columns + column) : null
+
+        function moveTo(column) {
+            rows.column = Math.max(0, Math.min(page.grid.columns - 1, column))
+        }
+
+        anchors.fill: parent
+        anchors.topMargin: page.boxSize
+        focus: true
+        clip: true
+        model: page.grid ? page.grid.rows : 0
+        boundsBehavior: Flickable.StopAtBounds
+        flickableDirection: Flickable.AutoFlickIfNeeded
+        contentWidth: page.grid ? page.boxSize + page.grid.columns * page.grid.itemWidth : 0
+        highlightMoveDuration: 0
+        Accessible.role: Accessible.Table
+        onCurrentChanged: page.info = current && activeFocus ? current.hoveredInfoString : ""
+        Keys.onLeftPressed: moveTo(column - 1)
+        Keys.onRightPressed: moveTo(column + 1)
+        Keys.onSpacePressed: page.activate(current)
+        // Where several can be chosen Enter ends the choice.
+        Keys.onReturnPressed: page.single ? page.activate(current) : event.accepted = false
+        Keys.onEnterPressed: page.single ? page.activate(current) : event.accepted = false
+        ScrollBar.vertical: ScrollBar { }
+
+        delegate: Row {
+            id: row
+
+            readonly property int number: index
+
+            CheckBox {
+                visible: !page.single
+                width: page.boxSize
+                height: page.boxSize
+                padding: 0
+                focusPolicy: Qt.NoFocus
+                checkState: visible ? page.stateOf(page.itemsOf(row.number)) : Qt.Unchecked
+                nextCheckState: () => checkState
+                Accessible.name: qsTr("Row %1").arg(row.number + 1)
+                onClicked: page.toggle(page.itemsOf(row.number))
+            }
+            Repeater {
+                model: page.grid.columns
+
+                T.AbstractButton {
+                    id: cell
+
+                    readonly property QtObject item: page.grid.items.get(row.number * page.grid.columns + index)
+                    readonly property bool isLit: item !== null && (page.single ? item.highlighted : item.selected)
+                    readonly property bool isCursor: rows.activeFocus && rows.currentIndex === row.number
+                                                     && rows.column === index
+
+                    width: page.grid.itemWidth
+                    height: page.grid.itemHeight
+                    // Hidden items keep their places.
+                    opacity: item !== null && item.visible ? 1 : 0
+                    enabled: opacity > 0 && item.selectable
+                    Accessible.ignored: opacity === 0
+                    focusPolicy: Qt.NoFocus
+                    text: item ? item.text : ""
+                    Accessible.name: text
+                    Accessible.checkable: !page.single
+                    Accessible.checked: isLit
+                    onClicked: {
+                        rows.currentIndex = row.number
+                        rows.column = index
+                        page.activate(item)
+                    }
+                    onHoveredChanged: page.info = hovered ? item.hoveredInfoString : ""
+                    onPressAndHold: page.info = item.hoveredInfoString
+
+                    contentItem: Text {
+                        text: cell.text
+                        leftPadding: Style.unit
+                        rightPadding: Style.unit
+                        horizontalAlignment: Text.AlignHCenter
+                        verticalAlignment: Text.AlignVCenter
+                        font.pixelSize: Style.bodyText
+                        minimumPixelSize: cell.item ? cell.item.minimumPixelSize : Style.smallText
+                        fontSizeMode: page.grid.elideLabels ? Text.FixedSize : Text.Fit
+                        elide: page.grid.elideLabels ? Text.ElideRight : Text.ElideNone
+                        wrapMode: page.grid.elideLabels ? Text.NoWrap : Text.Wrap
+                        color: cell.isLit ? Style.litText
+                             : !cell.enabled || cell.item.dimmedText ? Style.disabledText : Style.text
+                    }
+                    background: Item {
+                        Rectangle {
+                            anchors.fill: parent
+                            anchors.margins: 2
+                            radius: Style.radius - 1
+                            color: cell.isLit ? Style.accent : cell.down ? Style.well
+                                 : cell.hovered ? Style.controlHovered : Style.control
+                            border.width: cell.item && cell.item.hasBorderColour ? 2 : 1
+                            border.color: cell.item && cell.item.hasBorderColour ? cell.item.borderColour : Style.border
+                        }
+                        FocusRing { visible: cell.isCursor }
+                    }
+                }
+            }
+        }
+    }
+    Label {
+        anchors.centerIn: parent
+        width: parent.width - 2 * Style.largeSpacing
+        visible: page.grid !== null && page.grid.rows === 0
+        text: page.grid ? page.grid.emptyInfoString : ""
+        color: Style.secondaryText
+        horizontalAlignment: Text.AlignHCenter
+        wrapMode: Text.Wrap
+    }
+}

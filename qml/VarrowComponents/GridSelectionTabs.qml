@@ -1,0 +1,189 @@
+import QtQuick 2.15
+import QtQuick.Controls 2.15
+import QtQuick.Layouts 1.15
+import QtQuick.Window 2.15
+
+/// The picker: shows what a backend's create...Selection returned, and gives that backend the answer.
+Dialog {
+    id: picker
+
+    property QtObject model: null
+    readonly property bool single: model === null || model.isSingleSelectionMode
+    /// The choice beside the pages, where several can be chosen.
+    property bool topLevelChosen: false
+
+    function open(model) {
+        update(model)
+        visible = true
+    }
+    /// Shows another model in place of the present one.
+    function update(newModel) {
+        model = newModel
+        topLevelChosen = model.topLevelChoiceActive
+        tabs.setCurrentIndex(model.initialTab)
+    }
+
+    function eachItem(visit) {
+        for (let page = 0; page < model.grids.count; ++page) {
+            const grid = model.grids.get(page)
+            for (let place = 0; place < grid.rows * grid.columns; ++place)
+                visit(grid.items.get(place))
+        }
+    }
+    /// What is reported as chosen or changed: its parameters, and whether it is selected now.
+    function chosenValues() {
+        const values = [], states = []
+        function add(selected, before, param1, param2) {
+            if (model.isChangedOnlyMode ? selected === before : !selected)
+                return
+            values.push(param1)
+            if (!model.isSingleParamMode)
+                values.push(param2)
+            states.push(selected)
+        }
+        if (model.hasTopLevelChoice)
+            add(topLevelChosen, model.topLevelChoiceActive, model.topLevelChoiceParam1, model.topLevelChoiceParam2)
+        eachItem(item => item && add(item.selected, item.initialSelected, item.param1, item.param2))
+        return model.isChangedOnlyMode ? [values, states] : [values]
+    }
+
+    /// `name` is the function of the backend that takes the answer; two others may object to it first.
+    function answer(name, values) {
+        const result = model.resultObject()
+        if (!result)
+            return close()
+        const call = name => result[name](model.gridType, ...values)
+        const Name = name[0].toUpperCase() + name.slice(1)
+
+        const fault = model.hasValidation && !single ? call("validate" + Name) : ""
+        if (fault !== "")
+            return question.ask({ text: fault, accept: qsTr("Close") })
+
+        function deliver() {
+            model.itemUpdatesActive = false
+            if (model.resultObject())
+                call(name)
+            close()
+        }
+        const doubt = model.mayNeedConfirm ? call("shouldConfirm" + Name) : ""
+        if (doubt === "")
+            deliver()
+        else
+            question.ask({ text: doubt, accept: qsTr("OK"), reject: qsTr("Cancel"), accepted: deliver })
+    }
+    function choose(param1, param2) {
+        answer("gridItemChosen", [param1, param2])
+    }
+    function confirm() {
+        answer(model.isChangedOnlyMode ? "gridItemsChanged" : "gridItemsChosen", chosenValues())
+    }
+
+    // What the model asks for, with room for the title, within the window.
+    width: Math.min(Math.max(model ? model.width : 0, heading.implicitWidth + answers.implicitWidth + Style.largeSpacing)
+                    + 2 * padding, Overlay.overlay ? Overlay.overlay.width - 4 * Style.unit : 0)
+    height: Math.min((model ? model.height : 0) + 2 * padding,
+                     Overlay.overlay ? Overlay.overlay.height - 4 * Style.unit : 0)
+    padding: 3 * Style.unit
+    header: null
+    footer: null
+    onClosed: {
+        question.clear()
+        model = null
+    }
+
+    Connections {
+        target: picker.model
+        function onUpdateGridItems() {
+            const result = picker.model.resultObject()
+            if (!result)
+                picker.close()
+            else if (picker.model.itemUpdatesActive)
+                picker.eachItem(item => result.updateGridItem(item, picker.model.gridType))
+        }
+        function onInitialTabChanged() { tabs.setCurrentIndex(picker.model.initialTab) }
+    }
+
+    contentItem: ColumnLayout {
+        spacing: 0
+        Keys.onReturnPressed: picker.confirm()
+        Keys.onEnterPressed: picker.confirm()
+
+        RowLayout {
+            spacing: Style.smallSpacing
+
+            Label {
+                id: heading
+                Layout.fillWidth: true
+                Layout.leftMargin: Style.unit
+                text: picker.model ? picker.model.title : ""
+                font.pixelSize: Style.valueText
+                font.weight: Font.Medium
+                elide: Text.ElideRight
+            }
+            Row {
+                id: answers
+                spacing: Style.smallSpacing
+
+                Button {
+                    visible: picker.model !== null && picker.model.hasTopLevelChoice
+                    text: picker.model ? picker.model.topLevelChoice : ""
+                    highlighted: picker.topLevelChosen
+                    onClicked: {
+                        if (picker.single)
+                            picker.choose(picker.model.topLevelChoiceParam1, picker.model.topLevelChoiceParam2)
+                        else
+                            picker.topLevelChosen = !picker.topLevelChosen
+                    }
+                }
+                Button {
+                    visible: !picker.single
+                    text: qsTr("OK")
+                    highlighted: true
+                    onClicked: picker.confirm()
+                }
+                Button {
+                    text: picker.single ? qsTr("Close") : qsTr("Cancel")
+                    onClicked: picker.close()
+                }
+            }
+        }
+        TabBar {
+            id: tabs
+            Layout.fillWidth: true
+            visible: count > 1
+
+            Repeater {
+                model: picker.model ? picker.model.grids : null
+                TabButton {
+                    text: qtObject.title
+                    width: tabs.width / tabs.count
+                    horizontalPadding: Style.unit
+                }
+            }
+        }
+        Loader {
+            id: pages
+            Layout.fillWidth: true
+            Layout.fillHeight: true
+            focus: true
+            active: picker.model !== null
+            sourceComponent: GridSelection {
+                grid: picker.model ? picker.model.grids.get(tabs.currentIndex) : null
+                single: picker.single
+                focus: true
+                onChosen: picker.choose(item.param1, item.param2)
+            }
+        }
+        Label {
+            Layout.fillWidth: true
+            Layout.preferredHeight: Style.touchSize - 2 * Style.unit
+            Layout.leftMargin: Style.unit
+            text: pages.item ? pages.item.info : ""
+            color: Style.secondaryText
+            elide: Text.ElideRight
+            verticalAlignment: Text.AlignVCenter
+        }
+    }
+
+    AskPopup { id: question }
+}

@@ -1,0 +1,62 @@
+import QtQuick 2.15
+import QtQuick.Controls 2.15
+import QtQuick.Templates 2.15 as T
+import QtQuick.Window 2.15
+import ".."
+
+T.ComboBox {
+    id: control
+
+    implicitWidth: 36 * Style.unit
+    implicitHeight: Style.touchSize
+    topInset: Style.unit
+    bottomInset: Style.unit
+    leftPadding: 3 * Style.unit
+    rightPadding: 8 * Style.unit
+    font.pixelSize: Style.bodyText
+
+    contentItem: Text {
+        text: control.displayText
+        font: control.font
+        color: control.enabled ? Style.text : Style.disabledText
+        elide: Text.ElideRight
+        verticalAlignment: Text.AlignVCenter
+    }
+    indicator: Icon {
+        x: control.width - width - 2 * Style.unit
+        y: (control.height - height) / 2
+        name: "down"
+        color: control.enabled ? Style.secondaryText : Style.disabledText
+    }
+    background: Rectangle {
+        radius: Style.radius
+        color: control.down ? Style.well : control.hovered && control.enabled ? Style.controlHovered : Style.control
+        border.color: Style.border
+
+        FocusRing { target: control }
+    }
+    delegate: ItemDelegate {
+        width: ListView.view.width
+        text: control.textRole ? (modelData || model)[control.textRole] : modelData
+        highlighted: control.highlightedIndex === index
+        font.weight: control.currentIndex === index ? Font.Medium : Font.Normal
+    }
+    popup: T.Popup {
+        y: control.height
+        width: control.width
+        height: Math.min(contentItem.implicitHeight + 2, control.Window.height - topMargin - bottomMargin)
+        margins: 2 * Style.unit
+        padding: 1
+
+        background: Sheet { }
+        contentItem: ListView {
+            clip: true
+            implicitHeight: contentHeight
+            model: control.delegateModel
+            currentIndex: control.highlightedIndex
+            highlightMoveDuration: 0
+            boundsBehavior: Flickable.StopAtBounds
+            ScrollBar.vertical: ScrollBar { }
+        }
+    }
+}

@@ -1,0 +1,23 @@
+import QtQuick 2.15
+import QtQuick.Templates 2.15 as T
+import ".."
+
+T.ItemDelegate {
+    id: control
+
+    implicitWidth: implicitContentWidth + leftPadding + rightPadding
+    implicitHeight: Style.touchSize
+    horizontalPadding: 3 * Style.unit
+    font.pixelSize: Style.bodyText
+
+    contentItem: Text {
+        text: control.text
+        font: control.font
+        color: control.enabled ? Style.text : Style.disabledText
+        elide: Text.ElideRight
+        verticalAlignment: Text.AlignVCenter
+    }
+    background: Rectangle {
+        color: control.down ? Style.well : control.highlighted || control.hovered ? Style.controlHovered : "transparent"
+    }
+}

@@ -1,0 +1,26 @@
+import QtQuick 2.15
+import QtQuick.Controls 2.15
+import QtQuick.Templates 2.15 as T
+import ".."
+
+T.Menu {
+    id: control
+
+    implicitWidth: Math.max(50 * Style.unit, contentWidth + leftPadding + rightPadding)
+    implicitHeight: contentHeight + topPadding + bottomPadding
+    margins: Style.unit
+    verticalPadding: Style.unit
+    horizontalPadding: 1
+
+    delegate: MenuItem { }
+    background: Sheet { }
+    contentItem: ListView {
+        implicitHeight: contentHeight
+        model: control.contentModel
+        currentIndex: control.currentIndex
+        clip: true
+        boundsBehavior: Flickable.StopAtBounds
+        ScrollBar.vertical: ScrollBar { }
+    }
+    T.Overlay.modal: Rectangle { color: Style.cover }
+}

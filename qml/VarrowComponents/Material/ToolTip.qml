@@ -1,0 +1,26 @@
+import QtQuick 2.15
+import QtQuick.Templates 2.15 as T
+import ".."
+
+T.ToolTip {
+    id: control
+
+    x: parent ? (parent.width - implicitWidth) / 2 : 0
+    y: -implicitHeight - Style.unit
+    implicitWidth: Math.min(implicitContentWidth, 80 * Style.unit) + leftPadding + rightPadding
+    implicitHeight: implicitContentHeight + topPadding + bottomPadding
+    margins: Style.unit
+    horizontalPadding: 2 * Style.unit
+    verticalPadding: Style.unit
+    delay: 500
+    closePolicy: T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutsideParent | T.Popup.CloseOnReleaseOutsideParent
+    font.pixelSize: Style.bodyText
+
+    contentItem: Text {
+        text: control.text
+        font: control.font
+        color: Style.text
+        wrapMode: Text.Wrap
+    }
+    background: Sheet { }
+}

@@ -1,0 +1,54 @@
+pragma Singleton
+import QtQuick 2.15
+import ThemeColours 1.0
+
+/// The names by which pages and controls know colours and sizes. Surfaces are dark and without colour: colour means
+/// something wherever it stands.
+QtObject {
+    // Surfaces, from the back to the front
+    readonly property color background: Qt.darker(Theme.graphLine.scaleMinor, 1.5)
+    readonly property color panel: Theme.graphLine.scaleMinor
+    readonly property color control: Qt.darker(Theme.listItem.inactiveColour, 1.25)
+    readonly property color controlHovered: Theme.listItem.inactiveColour
+    readonly property color well: Qt.darker(Theme.graphLine.scaleMinor, 3)
+    readonly property color border: Theme.graphLine.scaleMajor
+    readonly property color strongBorder: Theme.listItem.inactiveBorderColour
+    readonly property color cover: Theme.blockingLayerColour
+
+    // Text
+    readonly property color text: Theme.mainThemeColour
+    readonly property color secondaryText: faded(text, 0.7)
+    readonly property color disabledText: faded(text, 0.4)
+    /// On anything lit in one of the colours below.
+    readonly property color litText: Theme.listItem.unselectedColour
+
+    // Meaning
+    readonly property color accent: Theme.listItem.selectedColour
+    readonly property color good: Theme.listItem.selectedBorderColour
+    readonly property color warning: Theme.tftActiveColour
+    readonly property color bad: Qt.lighter(Theme.resetColour, 1.25)
+    readonly property color listen: Theme.listenColour
+    readonly property color copy: Theme.copyColour
+    readonly property color paste: Qt.lighter(Theme.pasteColour, 1.4)
+
+    // Sizes. Everything stands on a grid of 4.
+    readonly property real unit: 4 * Theme.scaleFactor
+    readonly property real smallSpacing: Theme.minorSpacing * Theme.scaleFactor
+    readonly property real panelGap: Theme.panelGap * Theme.scaleFactor
+    readonly property real largeSpacing: Theme.majorSpacing * Theme.scaleFactor
+    readonly property real radius: unit
+    /// What a finger hits. Controls draw themselves one unit smaller on each side.
+    readonly property real touchSize: 10 * unit
+
+    // Type
+    readonly property int smallText: 11 * Theme.scaleFactor
+    readonly property int bodyText: 13 * Theme.scaleFactor
+    readonly property int valueText: 15 * Theme.scaleFactor
+    readonly property int titleText: 18 * Theme.scaleFactor
+    /// For names in strips that are too narrow for the usual face.
+    readonly property string narrowFamily: "Roboto Condensed, Arial Narrow, Arial"
+
+    function faded(colour, opacity) {
+        return Qt.rgba(colour.r, colour.g, colour.b, colour.a * opacity)
+    }
+}

@@ -1,0 +1,163 @@
+import QtQuick 2.15
+import QtQuick.Shapes 1.15
+import QtQuick.Window 2.15
+import Varrow 1.0
+import VarrowComponents 1.0
+import ZuQml 2.0
+
+/// Curves of a backend over a grid, with handles for the hand. Positions are pixels of the area.
+Rectangle {
+    id: area
+
+    // QPainterPathWrappers
+    property var gridMinor: null
+    property var gridMajor: null
+    /// Objects with `scaleText` and the `position` of its centre.
+    property var labels: []
+    /// Each with `path`, and for its line `colour` and `width`, for its area `fill`.
+    property var curves: []
+    /// Each with `x`, `y`, `colour`, and what stands on it as `text`.
+    property var handles: []
+    property int currentHandle: -1
+
+    /// The hand wants a handle there.
+    signal dragged(int index, real x, real y)
+    /// Two fingers went apart by so many millimetres.
+    signal pinched(int index, real millimetres)
+
+    color: Style.well
+    radius: Style.radius
+    clip: true
+
+    Item {
+        // Drawn once, smooth, and kept until a path changes.
+        anchors.fill: parent
+        layer.enabled: true
+        layer.samples: 4
+
+        Repeater {
+            model: [{ path: area.gridMinor, colour: Style.panel }, { path: area.gridMajor, colour: Style.border }]
+
+            Shape {
+                visible: modelData.path !== null
+                ShapePath {
+                    strokeColor: modelData.colour
+                    strokeWidth: 1
+                    fillColor: "transparent"
+                    PathPainterPath { path: modelData.path }
+                }
+            }
+        }
+        Repeater {
+            // A count, so that a new colour or place of one makes no new items.
+            model: area.curves.length
+
+            Shape {
+                readonly property var curve: area.curves[index] || {}
+
+                ShapePath {
+                    strokeColor: curve.colour || "transparent"
+                    strokeWidth: curve.width || 2
+                    fillColor: curve.fill || "transparent"
+                    joinStyle: ShapePath.RoundJoin
+                    PathPainterPath { path: curve.path || null }
+                }
+            }
+        }
+    }
+    Repeater {
+        model: area.labels
+
+        Text {
+            x: Math.round(modelData.position.x - width / 2)
+            y: Math.round(modelData.position.y - height / 2)
+            text: modelData.scaleText
+            font.pixelSize: Style.smallText
+            color: Style.secondaryText
+        }
+    }
+    MultiPointTouchArea {
+        property real distance: 0
+
+        anchors.fill: parent
+        minimumTouchPoints: 2
+        maximumTouchPoints: 2
+        mouseEnabled: false
+        touchPoints: [TouchPoint { id: thumb }, TouchPoint { id: finger }]
+        onPressed: distance = Math.hypot(thumb.x - finger.x, thumb.y - finger.y)
+        onUpdated: {
+            const before = distance
+            distance = Math.hypot(thumb.x - finger.x, thumb.y - finger.y)
+            area.pinched(area.currentHandle, (distance - before) / Screen.pixelDensity)
+        }
+    }
+    Repeater {
+        model: area.handles.length
+
+        Item {
+            id: handle
+
+            readonly property var place: area.handles[index] || { x: 0, y: 0, colour: "transparent" }
+            property point hand
+
+            function moveBy(x, y) {
+                hand = Qt.point(Math.max(0, Math.min(area.width, hand.x + x)),
+                                Math.max(0, Math.min(area.height, hand.y + y)))
+                area.dragged(index, hand.x, hand.y)
+            }
+            function nudge(event, x, y) {
+                const way = event.modifiers & Qt.ShiftModifier ? 1 : 4
+                hand = Qt.point(place.x, place.y)
+                moveBy(x * way, y * way)
+            }
+
+            x: place.x - width / 2
+            y: place.y - height / 2
+            width: Style.touchSize
+            height: Style.touchSize
+            activeFocusOnTab: true
+            Accessible.role: Accessible.Slider
+            Accessible.name: place.text || ""
+            onActiveFocusChanged: {
+                if (activeFocus)
+                    area.currentHandle = index
+            }
+            Keys.onLeftPressed: nudge(event, -1, 0)
+            Keys.onRightPressed: nudge(event, 1, 0)
+            Keys.onUpPressed: nudge(event, 0, -1)
+            Keys.onDownPressed: nudge(event, 0, 1)
+
+            Rectangle {
+                anchors.centerIn: parent
+                width: 5 * Style.unit
+                height: width
+                radius: width / 2
+                color: index === area.currentHandle ? handle.place.colour : Style.well
+                border.width: 2
+                border.color: handle.place.colour
+
+                Text {
+                    anchors.centerIn: parent
+                    text: handle.place.text || ""
+                    font.pixelSize: Style.smallText
+                    font.weight: Font.Medium
+                    color: index === area.currentHandle ? Style.litText : Style.text
+                }
+                FocusRing {
+                    target: handle
+                    radius: width / 2
+                }
+            }
+            DragArea {
+                anchors.fill: parent
+                onPressedChanged: {
+                    if (!pressed)
+                        return
+                    handle.forceActiveFocus(Qt.MouseFocusReason)
+                    handle.hand = Qt.point(handle.place.x, handle.place.y)
+                }
+                onMoved: handle.moveBy(x * (fine ? 0.25 : 1), y * (fine ? 0.25 : 1))
+            }
+        }
+    }
+}

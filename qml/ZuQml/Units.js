@@ -1,0 +1,129 @@
+.pragma library
+.import ZuDrivers 1.0 as Zu
+
+// What the raw values of the unit mean to people: as text, as typed, and in steps. A page names a format; this is all
+// that controls know about it.
+
+const ratios = ["1  : 1", "1.03 : 1", "1.05 : 1", "1.07 : 1", "1.1 : 1", "1.15 : 1", "1.2 : 1", "1.25 : 1", "1.3 : 1",
+    "1.35 : 1", "1.4 : 1", "1.5 : 1", "1.6 : 1", "1.7 : 1", "1.8 : 1", "1.9 : 1", "2 : 1", "2.3 : 1", "2.5 : 1",
+    "2.7 : 1", "3 : 1", "3.3 : 1", "3.5 : 1", "3.7 : 1", "4 : 1", "4.3 : 1", "4.5 : 1", "4.7 : 1", "5 : 1", "5.3 : 1",
+    "5.5 : 1", "5.7 : 1", "6 : 1", "7 : 1", "8 : 1", "10 : 1", "12 : 1", "16 : 1", "20 : 1", "40 : 1", "Infinity"]
+
+const frequencyUnits = { "": 1, hz: 1, k: 1000, khz: 1000 }
+const microseconds = { us: 1, "\u00b5s": 1, "": 1000, ms: 1000, s: 1000000 }
+
+// The raw value is zero + perUnit * number. An arrow key goes to the next multiple of `step`, with Shift to the next one
+// of `fineStep`. `type` is the ZuCCFormat that makes the text, unless the format has a `text` of its own. `unit` may
+// follow a typed number; formats with several units have `typed`.
+const formats = {
+    "dB": {
+        type: Zu.ZuCCFormat.GAIN_OFFSET_DB, decimals: 1, unit: "db", zero: 32768, perUnit: 256,
+        step: 0.5, fineStep: 0.1
+    },
+    "dB0": { type: Zu.ZuCCFormat.GAIN_OFFSET_DB, unit: "db", zero: 32768, perUnit: 256 },
+    // A preamplifier's gain. The argument is what its pad adds, in 1/256 dB.
+    "preamp": { type: Zu.ZuCCFormat.PADDED_GAIN_OFFSET_DB, unit: "db", zero: pad => 32768 - pad, perUnit: 256 },
+    // Octaves above 1 kHz
+    "Hz": {
+        type: Zu.ZuCCFormat.FREQ_HZ, zero: 4608 * Math.log2(250), perUnit: 4608, step: 1 / 12, fineStep: 1 / 96,
+        typed: (number, unit) => Math.log2(number * frequencyUnits[unit] / 1000)
+    },
+    // Decades above 1 µs
+    "t": {
+        type: Zu.ZuCCFormat.TIME_SEC, zero: 1, perUnit: 65536 / 11, step: 1 / 12, fineStep: 1 / 100,
+        typed: (number, unit) => Math.log10(number * microseconds[unit])
+    },
+    "%": { type: Zu.ZuCCFormat.PERCENTAGE, unit: "%" },
+    "C": { type: Zu.ZuCCFormat.TEMP_C, unit: "°c", zero: 32768, perUnit: 256 },
+    "n": { type: Zu.ZuCCFormat.DONT_INTERPRET },
+    // Frames of 20 ms
+    "s20": { unit: "s", perUnit: 50, step: 0.1, fineStep: 0.02, text: seconds => [seconds.toFixed(1), "s"] },
+    "Q": { perUnit: 256, step: 0.1, text: quality => [quality.toFixed(1), ""] },
+    "ratio": {
+        text: index => [ratios[index] || "", ""],
+        typed: number => ratios.reduce((best, label, index) =>
+            Math.abs(parseFloat(label) - number) < Math.abs(parseFloat(ratios[best]) - number) ? index : best, 0)
+    },
+    "m:s": {
+        perUnit: 256,
+        text: seconds => [Math.floor(seconds / 60) + ":" + String(Math.floor(seconds % 60)).padStart(2, "0"), ""]
+    },
+    // Delays in samples at 96 kHz. The argument of the distances is the temperature of the air in degrees Celsius.
+    "samples": { type: Zu.ZuCCFormat.DELAY_TIME_SAMPLES, unit: "s" },
+    "ms": { unit: "ms", perUnit: 96, step: 0.5, fineStep: 0.1, text: time => [time.toFixed(2), "ms"] },
+    "m": {
+        unit: "m", perUnit: samplesPerMetre, step: 0.1, fineStep: 0.01,
+        text: distance => [distance.toFixed(2), "m"]
+    },
+    "ft": {
+        unit: "ft", perUnit: celsius => samplesPerMetre(celsius) * 0.3048, step: 0.5, fineStep: 0.1,
+        text: distance => [distance.toFixed(1), "ft"]
+    }
+}
+
+/// The formats of a delay in the order in which a unit numbers them.
+var delayFormats = ["ms", "m", "ft", "samples"]
+
+function samplesPerMetre(celsius) {
+    return 96000 / (331.3 + 0.606 * celsius)
+}
+
+function scale(format, argument) {
+    const part = (value, otherwise) => typeof value === "function" ? value(argument) : value || otherwise
+    return { zero: part(format.zero, 0), perUnit: part(format.perUnit, 1) }
+}
+
+// Texts cut what they don't show. So that a typed 0.2 does not read 0.1 numbers are rounded away from zero, and places on
+// a scale of octaves or decades, which has no zero, upwards.
+function rawOf(format, number, argument) {
+    const { zero, perUnit } = scale(format, argument)
+    const way = number * perUnit
+    return Math.round(format.typed ? Math.ceil(zero + way - 0.001)
+                                   : zero + Math.sign(way) * Math.ceil(Math.abs(way) - 0.001))
+}
+
+/// [value, unit]. `interpreter` is a ZuCCFormat.
+function texts(interpreter, name, raw, argument) {
+    const format = formats[name]
+    if (format.text) {
+        const { zero, perUnit } = scale(format, argument)
+        return format.text((raw - zero) / perUnit)
+    }
+    interpreter.decimalPlaces = format.decimals || 0
+    return [interpreter.interpretValue(raw, argument, format.type),
+            interpreter.interpretUnits(raw, argument, format.type).trim()]
+}
+
+/// The raw value of a typed text, -Infinity for "off", Infinity for "inf", NaN for what is neither these nor a number.
+function parsed(name, text, argument) {
+    text = text.trim().toLowerCase().replace(",", ".")
+    if (text === "off" || text === "-inf")
+        return -Infinity
+    if (text === "inf" || text === "infinity")
+        return name === "ratio" ? ratios.length - 1 : Infinity
+
+    const format = formats[name]
+    if (name === "m:s" && /^\d+:[0-5]?\d$/.test(text)) {
+        const [minutes, seconds] = text.split(":").map(Number)
+        return rawOf(format, 60 * minutes + seconds, argument)
+    }
+    const parts = /^([-+]?(?:\d+\.?\d*|\.\d+))\s*([^\d\s].*)?$/.exec(text)
+    if (!parts)
+        return NaN
+    const number = parseFloat(parts[1]), unit = parts[2] || ""
+    if (format.typed)
+        return rawOf(format, format.typed(number, unit), argument)
+    return unit === "" || unit === format.unit ? rawOf(format, number, argument) : NaN
+}
+
+/// The raw value that lies so many steps away, on the grid of the format's steps.
+function stepped(name, raw, steps, fine, argument) {
+    const format = formats[name]
+    const { zero, perUnit } = scale(format, argument)
+    const step = fine && format.fineStep || format.step || 1
+    const place = (raw - zero) / perUnit / step
+    // Raw values lie beside the grid by what rounding them costs.
+    const slack = Math.min(0.5, 1.5 / (perUnit * step))
+    const start = steps > 0 ? Math.floor(place + slack) : Math.ceil(place - slack)
+    return rawOf(format, (start + steps) * step, argument)
+}

@@ -1,0 +1,140 @@
+import QtQuick 2.15
+import QtQuick.Templates 2.15 as T
+import VarrowComponents 1.0
+import ZuDrivers 1.0
+import ZuQml 2.0
+import "../Units.js" as Units
+
+/// What every control of a continuous value has in common: the driver, the hand and the keyboard. A control that stands
+/// on it draws `position` and `texts`.
+///
+/// Only the hand writes to the driver. Until shortly after it lets go the control shows what the hand did, so that the
+/// unit's answer does not make it jump.
+T.Control {
+    id: control
+
+    property QtObject driver: null
+    property string label: ""
+    /// A name of Units.js, and what that format needs to know besides the value.
+    property string format: "n"
+    property real exponent: 0
+
+    // Drivers without a range leave it to the page.
+    property int rawMin: driver && driver.min !== undefined ? driver.min : 0
+    property int rawMax: driver && driver.max !== undefined ? driver.max : 65535
+    readonly property bool zeroIsOff: driver !== null && driver.zeroAtMin === true
+    readonly property bool zeroIsInfinite: driver !== null && driver.zeroInfAtMax === true
+
+    readonly property int raw: hand.holds ? hand.raw : driver ? driver.networkValue : rawMin
+    readonly property real position: positionOf(raw)
+    readonly property var texts: Units.texts(interpreter, format, raw, exponent)
+
+    /// Pixels from one end of the value to the other, and the way they go.
+    property real travel: 200
+    property bool horizontal: false
+    /// Where the typed entry opens; it takes at least the room that it needs.
+    property Item entryPlace: control
+
+    // What assistive programs read
+    readonly property int value: raw
+    readonly property int minimumValue: rawMin
+    readonly property int maximumValue: rawMax
+    Accessible.role: Accessible.Slider
+    Accessible.name: label
+    Accessible.description: texts[0] + " " + texts[1]
+    Accessible.onIncreaseAction: stepBy(1, false)
+    Accessible.onDecreaseAction: stepBy(-1, false)
+
+    function positionOf(raw) {
+        if (raw === 0 && zeroIsInfinite)
+            return 1
+        return rawMax > rawMin ? Math.max(0, Math.min(1, (raw - rawMin) / (rawMax - rawMin))) : 0
+    }
+    function setRaw(raw) {
+        const limited = raw <= rawMin ? zeroIsOff ? 0 : rawMin : raw > rawMax ? zeroIsInfinite ? 0 : rawMax : raw
+        hand.raw = limited
+        settling.restart()
+        driver.networkValue = limited
+    }
+    function stepBy(steps, fine) {
+        const start = raw === 0 && zeroIsInfinite ? rawMax : Math.max(raw, rawMin)
+        setRaw(Units.stepped(format, start, steps, fine, exponent))
+    }
+    /// By a part of the whole travel.
+    function moveBy(part) {
+        hand.position = Math.max(0, Math.min(1, hand.position + part))
+        setRaw(hand.position === 1 && zeroIsInfinite ? rawMax + 1
+                                                     : Math.round(rawMin + hand.position * (rawMax - rawMin)))
+    }
+    function openEntry(text) {
+        entry.createObject(control, { control: control, text: text }).open()
+    }
+    /// False when the text is none of this value's.
+    function enter(text) {
+        const typed = Units.parsed(format, text, exponent)
+        if (isNaN(typed) || typed === -Infinity && !zeroIsOff || typed === Infinity && !zeroIsInfinite)
+            return false
+        setRaw(Math.max(-1, Math.min(65536, typed)))
+        return true
+    }
+
+    visible: driver !== null
+    focusPolicy: Qt.StrongFocus
+    opacity: enabled ? 1 : 0.4
+
+    Keys.onPressed: {
+        const fine = event.modifiers & Qt.ShiftModifier
+        switch (event.key) {
+        case Qt.Key_Up: stepBy(1, fine); break
+        case Qt.Key_Down: stepBy(-1, fine); break
+        case Qt.Key_PageUp: stepBy(10, fine); break
+        case Qt.Key_PageDown: stepBy(-10, fine); break
+        case Qt.Key_Home: setRaw(rawMin); break
+        case Qt.Key_End: setRaw(rawMax); break
+        case Qt.Key_Return:
+        case Qt.Key_Enter: openEntry(""); break
+        default:
+            if (!/^[-0-9.,]$/.test(event.text))
+                return
+            openEntry(event.text)
+        }
+        event.accepted = true
+    }
+
+    /// Holds what the hand did while it counts.
+    QtObject {
+        id: hand
+        property int raw
+        property real position
+        property bool down: false
+        readonly property bool holds: down || settling.running
+    }
+    Timer {
+        id: settling
+        interval: 200
+    }
+    ZuCCFormat { id: interpreter }
+
+    DragArea {
+        anchors.fill: parent
+        takesWheel: control.activeFocus
+        onPressedChanged: {
+            if (pressed) {
+                control.forceActiveFocus(Qt.MouseFocusReason)
+                hand.raw = control.raw
+                hand.position = control.position
+            } else {
+                settling.restart()
+            }
+            hand.down = pressed
+        }
+        onMoved: control.moveBy((control.horizontal ? x : -y) / control.travel * (fine ? 0.25 : 1))
+        onDoubleClicked: control.openEntry("")
+        onWheelTurned: control.stepBy(steps, fine)
+    }
+
+    Component {
+        id: entry
+        ValueEntry { }
+    }
+}

@@ -1,0 +1,67 @@
+import QtQuick 2.15
+import VarrowComponents 1.0
+
+/// A value as text, over a line that shows where it lies in its range. It moves up and down with the hand.
+ValueControl {
+    id: control
+
+    readonly property real labelHeight: label === "" ? 0 : 4 * Style.unit
+    /// In a narrow strip the number stands alone, in small figures.
+    readonly property bool isNarrow: width < 16 * Style.unit
+
+    entryPlace: box
+    implicitWidth: 24 * Style.unit
+    implicitHeight: Style.touchSize + labelHeight
+
+    Text {
+        width: parent.width
+        height: control.labelHeight + Style.unit
+        visible: control.label !== ""
+        text: control.label
+        font.pixelSize: Style.smallText
+        color: Style.secondaryText
+        elide: Text.ElideRight
+        verticalAlignment: Text.AlignVCenter
+    }
+    Rectangle {
+        id: box
+        y: control.labelHeight + Style.unit
+        width: parent.width
+        height: parent.height - y - Style.unit
+        radius: Style.radius
+        color: Style.well
+        border.color: control.hovered ? Style.strongBorder : Style.border
+
+        Rectangle {
+            x: 1 + Style.unit
+            anchors.bottom: parent.bottom
+            anchors.bottomMargin: 2
+            width: Math.round(control.position * (parent.width - 2 * x))
+            height: 2
+            radius: 1
+            color: Style.accent
+        }
+        Text {
+            anchors.right: control.isNarrow ? undefined : unit.left
+            anchors.rightMargin: unit.text === "" ? 0 : Style.unit
+            anchors.horizontalCenter: control.isNarrow ? parent.horizontalCenter : undefined
+            anchors.verticalCenter: parent.verticalCenter
+            text: control.texts[0]
+            font.family: control.isNarrow ? Style.narrowFamily : Qt.application.font.family
+            font.pixelSize: control.isNarrow ? Style.smallText : Style.valueText
+            color: Style.text
+        }
+        Text {
+            id: unit
+            visible: !control.isNarrow
+            anchors.right: parent.right
+            anchors.rightMargin: 2 * Style.unit
+            anchors.verticalCenter: parent.verticalCenter
+            anchors.verticalCenterOffset: 1
+            text: control.texts[1]
+            font.pixelSize: Style.smallText
+            color: Style.secondaryText
+        }
+        FocusRing { target: control }
+    }
+}

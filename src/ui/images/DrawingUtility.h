@@ -1,0 +1,19 @@
+#pragma once
+
+class QPainterPath;
+class QRectF;
+
+/// Shapes that several drawings share.
+class cDrawingUtility {
+public:
+    /// Null, with a trace, before start-up has made it.
+    static cDrawingUtility *Instance();
+
+    /// Adds a closed rectangle, clockwise from its top left corner. A corner is rounded by the minor radius when its flag
+    /// is set, else by the major one.
+    static void DrawMajorMinorRoundedRect(QPainterPath &Path, QRectF Rect, double Major, double Minor, bool TopLeft,
+                                          bool TopRight, bool BottomRight, bool BottomLeft);
+};
+
+/// Made at start-up and never deleted.
+extern cDrawingUtility *gDrawingUtility;

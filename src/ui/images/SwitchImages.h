@@ -1,0 +1,26 @@
+#pragma once
+
+#include "Types.h"
+
+#include <QImage>
+
+#include <array>
+
+/// How a switch looks in each of its states: released, pressed and disabled.
+class cSwitchImages {
+public:
+    enum eDisplayState { DISPLAY_STATE_UP, DISPLAY_STATE_DOWN, DISPLAY_STATE_DISABLED, NUMBER_OF_DISPLAY_STATES };
+
+    explicit cSwitchImages(UBYTE NumberOfStates) : mImages(NumberOfStates) { }
+
+    void SetPixmap(UBYTE State, eDisplayState DisplayState, const QImage &Image)
+    {
+        mImages.at(State).at(DisplayState) = Image;
+    }
+    QImage GetUpPixmap(UBYTE State) const { return mImages.at(State)[DISPLAY_STATE_UP]; }
+    QImage GetDownPixmap(UBYTE State) const { return mImages.at(State)[DISPLAY_STATE_DOWN]; }
+    QImage GetDisabledPixmap(UBYTE State) const { return mImages.at(State)[DISPLAY_STATE_DISABLED]; }
+
+private:
+    std::vector<std::array<QImage, NUMBER_OF_DISPLAY_STATES>> mImages;
+};

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <QElapsedTimer>
+#include <QQuickItem>
+
+/// Where a hand moves a value: it reports how far a mouse or finger went since the last report, so that a value never
+/// jumps to the finger. Every area follows a finger of its own, and lists around it never take the drag away.
+class cDragArea : public QQuickItem {
+    Q_OBJECT
+    Q_PROPERTY(bool pressed READ pressed NOTIFY pressedChanged)
+    /// Off by default, so that scrolling a page changes nothing on it.
+    Q_PROPERTY(bool takesWheel MEMBER mTakesWheel NOTIFY takesWheelChanged)
+
+public:
+    explicit cDragArea(QQuickItem *Parent = nullptr);
+
+    bool pressed() const { return mPressed; }
+
+signals:
+    void pressedChanged();
+    void takesWheelChanged();
+    /// Fine while Shift is held.
+    void moved(double x, double y, bool fine);
+    void doubleClicked();
+    void wheelTurned(int steps, bool fine);
+
+protected:
+    void mousePressEvent(QMouseEvent *Event) override;
+    void mouseMoveEvent(QMouseEvent *Event) override;
+    void mouseReleaseEvent(QMouseEvent *Event) override;
+    void mouseDoubleClickEvent(QMouseEvent *Event) override;
+    void mouseUngrabEvent() override;
+    void touchEvent(QTouchEvent *Event) override;
+    void touchUngrabEvent() override;
+    void wheelEvent(QWheelEvent *Event) override;
+
+private:
+    void Press(QPointF Position);
+    void Move(QPointF Position, Qt::KeyboardModifiers Modifiers);
+    void Release();
+
+    bool mTakesWheel = false;
+    bool mPressed = false;
+    QPointF mPosition;
+    int mWheelAngle = 0;
+    int mFinger = -1;
+    QElapsedTimer mSinceTap;
+};

@@ -1,0 +1,5 @@
+import QtQuick 2.15
+
+QtObject {
+    property var value: false
+}

@@ -1,0 +1,110 @@
+import QtQuick 2.15
+import QtQuick.Controls 2.15
+import QtTest 1.15
+import VarrowComponents 1.0
+
+Item {
+    id: root
+
+    width: 900
+    height: 600
+
+    Button { id: button; text: "Page"; onClicked: ++clicks; property int clicks: 0 }
+    AskPopup { id: question }
+    GridSelectionTabs { id: picker }
+    BusyOverlay { id: overlay }
+    QtObject {
+        id: backend
+        property var answers: []
+        property string fault: ""
+        function gridItemChosen(type, param1, param2) { answers.push([type, param1, param2]) }
+        function gridItemsChosen(type, values) { answers.push([type, values]) }
+        function gridItemsChanged(type, values, states) { answers.push([type, values, states]) }
+        function validateGridItemsChosen(type, values) { return fault }
+        function updateGridItem() { }
+    }
+
+    TestCase {
+        name: "Popups"
+        when: windowShown
+
+        function init() {
+            backend.answers = []
+        }
+
+        function test_questionsWaitForEachOther() {
+            const log = []
+            question.ask({ text: "First?", accept: "Yes", reject: "No", accepted: () => log.push("first") })
+            question.ask({ text: "Second?", reject: "No", rejected: () => log.push("none"),
+                           field: { error: text => text === "" ? "It needs a name." : "" } })
+            question.ask({ text: "Third", field: { text: "Hall" }, accepted: text => log.push(text) })
+            tryVerify(() => question.opened)
+            keyClick(Qt.Key_Return)
+            compare(log, ["first"])
+            tryVerify(() => question.opened && question.question.text === "Second?")
+            // There is nothing to accept yet.
+            keyClick(Qt.Key_Return)
+            compare(log, ["first"])
+            keyClick(Qt.Key_Escape)
+            tryVerify(() => question.opened && question.question.text === "Third")
+            keyClick(Qt.Key_Return)
+            compare(log, ["first", "none", "Hall"])
+            tryVerify(() => !question.visible)
+        }
+
+        function test_oneChoice() {
+            picker.open(doubles.picker(backend, 0))
+            tryVerify(() => picker.opened)
+            keyClick(Qt.Key_Right)
+            keyClick(Qt.Key_Down)
+            keyClick(Qt.Key_Return)
+            // The tenth cannot be chosen.
+            compare(backend.answers, [])
+            keyClick(Qt.Key_Left)
+            keyClick(Qt.Key_Return)
+            compare(backend.answers, [[7, 8, 108]])
+            tryVerify(() => !picker.visible)
+        }
+        function test_severalChoices_data() {
+            return [
+                { tag: "first parameters", mode: 1, answer: [7, [0, 2, 2]] },
+                { tag: "pairs", mode: 2, answer: [7, [0, 100, 2, 102, 2, 102]] },
+                { tag: "changes", mode: 3, answer: [7, [0], [true]] },
+                { tag: "changed pairs", mode: 4, answer: [7, [0, 100], [true]] }
+            ]
+        }
+        function test_severalChoices(row) {
+            picker.open(doubles.picker(backend, row.mode))
+            tryVerify(() => picker.opened)
+            keyClick(Qt.Key_Space)
+            keyClick(Qt.Key_Return)
+            compare(backend.answers, [row.answer])
+            tryVerify(() => !picker.visible)
+        }
+        function test_aFaultKeepsThePickerOpen() {
+            backend.fault = "Too many."
+            picker.open(doubles.picker(backend, 1, true))
+            tryVerify(() => picker.opened)
+            keyClick(Qt.Key_Return)
+            compare(backend.answers, [])
+            wait(0)
+            keyClick(Qt.Key_Return)
+            verify(picker.visible)
+            backend.fault = ""
+            tryVerify(() => picker.activeFocus)
+            keyClick(Qt.Key_Return)
+            compare(backend.answers.length, 1)
+        }
+
+        function test_aBusyPageTakesNoInput() {
+            button.forceActiveFocus()
+            overlay.busy = true
+            mouseClick(button)
+            keyClick(Qt.Key_Space)
+            compare(button.clicks, 0)
+            overlay.busy = false
+            keyClick(Qt.Key_Space)
+            compare(button.clicks, 1)
+        }
+    }
+}

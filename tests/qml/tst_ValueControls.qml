@@ -1,0 +1,145 @@
+import QtQuick 2.15
+import QtQuick.Window 2.15
+import QtTest 1.15
+import "../gallery"
+import "qrc:/qml/ZuQml/ZuNet"
+
+Item {
+    id: root
+
+    width: 400
+    height: 400
+
+    Driver { id: level }
+    Driver { id: second }
+    Driver { id: hold; min: 100; max: 200; zeroAtMin: false; zeroInfAtMax: true }
+
+    // Tall enough for 1 pixel to be 1/10 dB.
+    Fader { id: fader; x: 20; height: fader.capLength + 177; driver: level }
+    Fader { id: neighbour; x: 120; height: fader.height; driver: second }
+    ValueField { id: field; x: 220; driver: level; format: "dB" }
+    Rotary { id: dial; x: 220; y: 60; driver: hold; format: "n" }
+    Fader { id: absent; driver: null }
+
+    TestCase {
+        name: "ValueControls"
+        when: windowShown
+
+        function init() {
+            tryVerify(() => !fader.pressed)
+            level.networkValue = second.networkValue = 32768
+            hold.networkValue = 150
+            // What an earlier test moved settles first.
+            tryCompare(fader, "raw", 32768)
+            tryCompare(field, "raw", 32768)
+            tryCompare(dial, "raw", 150)
+        }
+
+        function test_keys_data() {
+            return [
+                { tag: "up", key: Qt.Key_Up, to: 32896 },
+                { tag: "down", key: Qt.Key_Down, to: 32640 },
+                { tag: "up with Shift", key: Qt.Key_Up, modifiers: Qt.ShiftModifier, to: 32794 },
+                { tag: "ten steps", key: Qt.Key_PageDown, to: 31488 },
+                { tag: "off", key: Qt.Key_Home, to: 0 },
+                { tag: "top", key: Qt.Key_End, to: 0x8A00 }
+            ]
+        }
+        function test_keys(row) {
+            for (const control of [fader, field]) {
+                level.networkValue = 32768
+                tryCompare(control, "raw", 32768)
+                control.forceActiveFocus()
+                keyClick(row.key, row.modifiers || Qt.NoModifier)
+                compare(level.networkValue, row.to)
+            }
+        }
+        function test_offGoesUpFromTheBottom() {
+            level.networkValue = 0
+            fader.forceActiveFocus()
+            keyClick(Qt.Key_Up)
+            verify(level.networkValue > level.min && level.networkValue <= level.min + 128)
+        }
+        function test_zeroMayMeanWithoutEnd() {
+            dial.forceActiveFocus()
+            hold.networkValue = 200
+            keyClick(Qt.Key_Up)
+            compare(hold.networkValue, 0)
+            compare(dial.position, 1)
+            keyClick(Qt.Key_Down)
+            compare(hold.networkValue, 199)
+        }
+
+        function test_draggingNeverJumps() {
+            // Far from the cap
+            mousePress(fader, 30, fader.height - 5)
+            compare(level.networkValue, 32768)
+            mouseMove(fader, 30, fader.height - 15)
+            compare(level.networkValue, 32768 + Math.round(10 / 177 * (level.max - level.min)))
+            mouseRelease(fader, 30, fader.height - 15)
+        }
+        function test_theUnitsAnswerWaitsForTheHand() {
+            mousePress(fader, 30, 100)
+            mouseMove(fader, 30, 110)
+            const moved = level.networkValue
+            level.networkValue = 20000
+            compare(fader.raw, moved)
+            mouseRelease(fader, 30, 110)
+            compare(fader.raw, moved)
+            tryCompare(fader, "raw", 20000)
+        }
+        function test_eachFingerHasAFader() {
+            const touch = touchEvent(root)
+            touch.press(1, fader, 30, 100).press(2, neighbour, 30, 100).commit()
+            touch.move(1, fader, 30, 90).move(2, neighbour, 30, 130).commit()
+            tryVerify(() => level.networkValue > 32768 && second.networkValue < 32768)
+            touch.release(1, fader, 30, 90).release(2, neighbour, 30, 130).commit()
+        }
+        function test_theWheelNeedsTheFocus() {
+            dial.forceActiveFocus()
+            mouseWheel(fader, 30, 100, 0, 120)
+            compare(level.networkValue, 32768)
+            fader.forceActiveFocus()
+            mouseWheel(fader, 30, 100, 0, 120)
+            compare(level.networkValue, 32896)
+        }
+
+        function test_typing_data() {
+            return [
+                { tag: "number", text: "-6", to: 31232 },
+                { tag: "off", text: "off", to: 0 },
+                { tag: "beyond the end", text: "40", to: 0x8A00 },
+                { tag: "no number", text: "loud", to: 32768, isRefused: true },
+                { tag: "no end to levels", text: "inf", to: 32768, isRefused: true }
+            ]
+        }
+        function test_typing(row) {
+            field.forceActiveFocus()
+            keyClick("0")
+            const entry = findEntry()
+            compare(entry.text, "0")
+            entry.text = row.text
+            keyClick(Qt.Key_Return)
+            compare(level.networkValue, row.to)
+            if (row.isRefused) {
+                verify(entry.refused)
+                keyClick(Qt.Key_Escape)
+            }
+            tryVerify(() => field.activeFocus)
+        }
+        function test_doubleClickOpensTheEntry() {
+            mouseDoubleClickSequence(field, 20, 20)
+            verify(findEntry())
+            keyClick(Qt.Key_Escape)
+            tryVerify(() => field.activeFocus)
+        }
+        function findEntry() {
+            const item = root.Window.activeFocusItem
+            return item && item.refused !== undefined ? item : null
+        }
+
+        function test_withoutADriverThereIsNoControl() {
+            verify(!absent.visible)
+        }
+    }
+}
