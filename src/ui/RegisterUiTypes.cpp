@@ -5,7 +5,12 @@
 #include "drivers/QtSignalSlotMeterDriver.h"
 #include "drivers/SwitchDrivers.h"
 #include "formats/ZuCCFormat.h"
+#include "items/DragArea.h"
+#include "items/PathPainterPath.h"
 #include "lists/GridSelection.h"
+#include "theme/HouseStyle.h"
+#include "theme/ThemeColours.h"
+#include "theme/UISettings.h"
 
 #include <QQmlEngine>
 
@@ -29,4 +34,14 @@ void RegisterUiTypes()
     qmlRegisterType<cQtIntegerSwitchDriver>("ZuDrivers", 1, 0, "QtIntegerSwitchDriver");
     qmlRegisterType<cQtBooleanSwitchDriver>("ZuDrivers", 1, 0, "QtBooleanSwitchDriver");
     qmlRegisterType<cZuCCFormat>("ZuDrivers", 1, 0, "ZuCCFormat");
+
+    UseHouseStyle();
+    qmlRegisterSingletonType<cThemeColours>("ThemeColours", 1, 0, "Theme", cThemeColours::SingletonProvider);
+    qmlRegisterSingletonType<cUISettings>("UISettingsSingleton", 1, 0, "UISettings",
+                                          cUISettings::UISettingsSingletonProvider);
+    qmlRegisterType<cDragArea>("ZuQml", 2, 0, "DragArea");
+
+    qRegisterMetaType<QPainterPath>("QPainterPath");
+    qRegisterMetaType<QPainterPathWrapper *>("QPainterPathWrapper*");
+    qmlRegisterType<QQuickPathPainterPath>("Varrow", 1, 0, "PathPainterPath");
 }

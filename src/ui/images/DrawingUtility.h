@@ -9,8 +9,8 @@ public:
     /// Null, with a trace, before start-up has made it.
     static cDrawingUtility *Instance();
 
-    /// Adds a closed rectangle, clockwise from its top left corner. A corner is rounded by the minor radius when its flag
-    /// is set, else by the major one.
+    /// Adds a closed rectangle, clockwise from its top left corner. A corner is rounded by the minor radius when its
+    /// flag is set, else by the major one.
     static void DrawMajorMinorRoundedRect(QPainterPath &Path, QRectF Rect, double Major, double Minor, bool TopLeft,
                                           bool TopRight, bool BottomRight, bool BottomLeft);
 };

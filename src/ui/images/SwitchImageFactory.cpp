@@ -19,7 +19,8 @@ cSwitchImages *cBasicSwitchImageFactory::GetSwitchImages(QSize Size, QString Sty
     for (UBYTE State = 0; State < NumberOfStates; ++State) {
         const QString Name = Style + (State == 0 ? QString(" *OFF*") : QString(" *State:%1*").arg(State));
         Images->SetPixmap(State, cSwitchImages::DISPLAY_STATE_UP, cGraphicsFactory::RenderImage(Name, Size));
-        Images->SetPixmap(State, cSwitchImages::DISPLAY_STATE_DOWN, cGraphicsFactory::RenderImage(Name + "DOWN*", Size));
+        Images->SetPixmap(State, cSwitchImages::DISPLAY_STATE_DOWN,
+                          cGraphicsFactory::RenderImage(Name + "DOWN*", Size));
         Images->SetPixmap(State, cSwitchImages::DISPLAY_STATE_DISABLED,
                           cGraphicsFactory::RenderImage(Name + "DISABLED*", Size));
     }

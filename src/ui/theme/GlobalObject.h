@@ -5,7 +5,8 @@
 #include <QQmlEngine>
 
 /// What a process-wide pointer holds; a missing object is traced under the pointer's name.
-template <class tObject> tObject *GlobalObject(tObject *Object, const char *PointerName)
+template <class tObject>
+tObject *GlobalObject(tObject *Object, const char *PointerName)
 {
     if (!Object)
         ERR_TRACE("%s is NULL", PointerName);
