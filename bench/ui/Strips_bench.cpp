@@ -1,0 +1,176 @@
+// A page of 64 channel strips whose meters all move, as fifty times a second. At 60 frames a second each frame has 16.7
+// ms.
+
+#include "RegisterUiTypes.h"
+#include "Report.h"
+#include "theme/ThemeColours.h"
+
+#include <QApplication>
+#include <QOffscreenSurface>
+#include <QOpenGLContext>
+#include <QOpenGLFramebufferObject>
+#include <QOpenGLFunctions>
+#include <QQmlComponent>
+#include <QQmlContext>
+#include <QQmlEngine>
+#include <QQuickItem>
+#include <QQuickRenderControl>
+#include <QQuickWindow>
+
+#include <cmath>
+#include <unistd.h>
+
+namespace {
+
+constexpr QSize SCREEN(1920, 1080);
+
+constexpr char PAGE[] = R"(
+import QtQuick 2.15
+import VarrowComponents 1.0
+import "qrc:/qml/ZuQml/ZuNet"
+
+Rectangle {
+    id: page
+    width: 1920
+    height: 1080
+    color: Style.background
+
+    property real time: 0
+    property var levels: Array.from({ length: 128 }, () => level.createObject(page))
+
+    Component { id: level; QtObject { property real value: 0 } }
+    Component { id: fader; QtObject { property int networkValue: 32768; property int min: 17408; property int max: 35328 } }
+    Component { id: mute; QtObject { property bool value: false } }
+
+    Row {
+        spacing: 1
+        Repeater {
+            model: 64
+            Rectangle {
+                width: 29
+                height: page.height
+                color: Style.panel
+                Text { text: "Ch " + index; font.pixelSize: 11; color: Style.text }
+                Fader { y: 20; width: 22; height: page.height - 70; driver: fader.createObject(page) }
+                LevelMeter {
+                    x: 21; y: 20; width: 8; height: page.height - 70
+                    driver: page.levels[2 * index]
+                    rhsDriver: page.levels[2 * index + 1]
+                }
+                ToggleSwitch { y: page.height - 45; width: 29; horizontalPadding: 0; text: "M"; driver: mute.createObject(page) }
+            }
+        }
+    }
+}
+)";
+
+/// Draws a page frame by frame, and waits for the graphics card each time.
+class cPage {
+public:
+    cPage()
+    {
+        QSurfaceFormat Format;
+        Format.setDepthBufferSize(24);
+        Format.setStencilBufferSize(8);
+        mSurface.setFormat(Format);
+        mSurface.create();
+        mContext.setFormat(Format);
+        if (!mContext.create() || !mContext.makeCurrent(&mSurface))
+            qFatal("There is no OpenGL here.");
+        mTarget = std::make_unique<QOpenGLFramebufferObject>(SCREEN, QOpenGLFramebufferObject::CombinedDepthStencil);
+        mWindow.setRenderTarget(mTarget.get());
+        mWindow.setGeometry(QRect(QPoint(), SCREEN));
+
+        mEngine.addImportPath("qrc:/");
+        QQmlComponent Component(&mEngine);
+        Component.setData(PAGE, QUrl("qrc:/Strips.qml"));
+        mPage.reset(qobject_cast<QQuickItem *>(Component.create()));
+        if (!mPage)
+            qFatal("%s", qPrintable(Component.errorString()));
+        mPage->setParentItem(mWindow.contentItem());
+        for (const QVariant &Level : mPage->property("levels").toList())
+            mLevels.append(Level.value<QObject *>());
+        mControl.initialize(&mContext);
+    }
+    ~cPage()
+    {
+        mPage.reset();
+        mControl.invalidate();
+    }
+
+    tTime MoveMeters(int Count)
+    {
+        mTime += 0.02;
+        return TimeOf([&] {
+            for (int Meter = 0; Meter < Count; ++Meter)
+                mLevels.at(Meter)->setProperty("value", 0.5 + 0.4 * std::sin(9 * mTime + Meter));
+        });
+    }
+    tTime Prepare()
+    {
+        return TimeOf([&] {
+            mControl.polishItems();
+            mControl.sync();
+        });
+    }
+    tTime Draw()
+    {
+        return TimeOf([&] {
+            mControl.render();
+            mContext.functions()->glFinish();
+        });
+    }
+    tTime Frame(int MovingMeters) { return MoveMeters(MovingMeters) + Prepare() + Draw(); }
+
+    const char *Card() { return reinterpret_cast<const char *>(mContext.functions()->glGetString(GL_RENDERER)); }
+
+private:
+    QOffscreenSurface mSurface;
+    QOpenGLContext mContext;
+    std::unique_ptr<QOpenGLFramebufferObject> mTarget;
+    QQuickRenderControl mControl;
+    QQuickWindow mWindow{&mControl};
+    QQmlEngine mEngine;
+    std::unique_ptr<QQuickItem> mPage;
+    QList<QObject *> mLevels;
+    double mTime = 0;
+};
+
+tTime Average(const std::function<tTime()> &Measure)
+{
+    constexpr int FRAMES = 10;
+    tTime Sum{};
+    for (int Frame = 0; Frame < FRAMES; ++Frame)
+        Sum += Measure();
+    return Sum / FRAMES;
+}
+
+} // namespace
+
+int main(int argc, char *argv[])
+{
+    if (qEnvironmentVariableIsEmpty("DISPLAY"))
+        return execlp("xvfb-run", "xvfb-run", "-a", argv[0], nullptr);
+
+    QApplication Application(argc, argv);
+    Application.setFont(QFont("Arial", 17));
+    RegisterUiTypes();
+    cThemeColours Theme;
+    gThemeColours = &Theme;
+
+    cPage Page;
+    printf("64 strips on %s\n", Page.Card());
+    Compare({"Frame in which 128 meters move", [&] { return Average([&] { return Page.Frame(128); }); }},
+            {"Frame in which one moves", [&] { return Average([&] { return Page.Frame(1); }); }}, 2);
+    Compare({"Moving 128 meters, without drawing them",
+             [&] { return Average([&] { return Page.MoveMeters(128) + Page.Prepare(); }); }},
+            {"Drawing",
+             [&] {
+                 return Average([&] {
+                     Page.MoveMeters(128);
+                     Page.Prepare();
+                     return Page.Draw();
+                 });
+             }},
+            1);
+}
