@@ -2,8 +2,6 @@
 
 #include "objects/SystemBuilder.h"
 
-#include "Trace.h"
-
 #include <algorithm>
 
 cLinkedIntermediate::cLinkedIntermediate(const std::string &Name, const sSettingsTable &Table, const std::string &Left,
@@ -61,7 +59,7 @@ void cLinkedIntermediate::EntrypointMessage(cZuNetMessage &Message)
         return;
     }
     if (Message.mLength < Mirrored->mData.size()) {
-        ERR_TRACE("Message too short: %s, Method: 0x%X, Length: %d", GetName(), Message.mMethod, Message.mLength);
+        TraceTooShort(*this, Message);
         return;
     }
     std::copy_n(Message.mData.get(), Mirrored->mData.size(), Mirrored->mData.begin());

@@ -23,53 +23,7 @@ SLONG ReadStatusValue(cFieldReader &Reader, eSettingForm Form)
     return Gain;
 }
 
-template <class tWire>
-SLONG ReadAs(cFieldReader &Reader)
-{
-    tWire Value = 0;
-    Reader.Field(Value);
-    return SLONG(Value);
-}
-
 } // namespace
-
-void WriteParameter(cFieldWriter &Writer, eSettingForm Form, SLONG Value)
-{
-    switch (Form) {
-    case FORM_FLAG:
-        Writer.FieldAs<bool>(Value != 0);
-        break;
-    case FORM_BYTE:
-        Writer.FieldAs<UBYTE>(Value);
-        break;
-    case FORM_WORD:
-        Writer.FieldAs<UWORD>(Value);
-        break;
-    case FORM_GAIN:
-        Writer.Field(GainToUWORD(GAIN(Value)));
-        break;
-    case FORM_LONG:
-        Writer.FieldAs<ULONG>(Value);
-        break;
-    }
-}
-
-SLONG ReadParameter(cFieldReader &Reader, eSettingForm Form)
-{
-    switch (Form) {
-    case FORM_FLAG:
-        return ReadAs<bool>(Reader);
-    case FORM_BYTE:
-        return ReadAs<UBYTE>(Reader);
-    case FORM_WORD:
-        return ReadAs<UWORD>(Reader);
-    case FORM_GAIN:
-        return UWORDToGain(UWORD(ReadAs<UWORD>(Reader)));
-    case FORM_LONG:
-        return ReadAs<ULONG>(Reader);
-    }
-    return 0;
-}
 
 cUnitSettings::cUnitSettings(const std::string &Name, const sSettingsTable &Table, cNonVolatileStorageManager &Storage,
                              UWORD ExtraParameters, bool Scan)
@@ -121,17 +75,10 @@ void cUnitSettings::EntrypointMessage(cZuNetMessage &Message)
         cUnitObject::EntrypointMessage(Message);
         return;
     }
-    cFieldReader Reader(Message.mData.get(), Message.mLength);
-    const SLONG Value = ReadParameter(Reader, mTable.mSettings[std::size_t(Setting)].mForm);
-    if (!Reader.Complete()) {
-        TraceShortMessage(Message);
+    const std::optional<SLONG> Value = UnpackParameter(*this, Message, FormOf(Setting));
+    if (!Value)
         return;
-    }
-    if (!mTable.mApplyOnlyChanges || Value != mValues[Setting]) {
-        Store(Setting, Value);
-        Derive(Setting);
-        Apply(Setting);
-    }
+    Change(Setting, *Value);
     InformOtherObjects(Message);
 }
 
@@ -142,33 +89,28 @@ void cUnitSettings::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD Dest
         cUnitObject::UpdateNewObject(ConnectionId, Handle, DestinationMethod, SourceMethod);
         return;
     }
-    PackSetting(Setting);
+    PackParameter(mSendMessage, FormOf(Setting), mValues[Setting]);
     SendTo(ConnectionId, Handle, DestinationMethod);
-}
-
-void cUnitSettings::PackSetting(int Setting)
-{
-    const eSettingForm Form = mTable.mSettings[std::size_t(Setting)].mForm;
-    cFieldWriter Counter;
-    WriteParameter(Counter, Form, mValues[Setting]);
-    mSendMessage.SetLength(UWORD(Counter.Offset()));
-    cFieldWriter Writer(mSendMessage.mData.get(), mSendMessage.mLength);
-    WriteParameter(Writer, Form, mValues[Setting]);
 }
 
 void cUnitSettings::InformSetting(int Setting)
 {
-    PackSetting(Setting);
+    PackParameter(mSendMessage, FormOf(Setting), mValues[Setting]);
     InformEverybodyOf(mTable.mSettings[std::size_t(Setting)].mParameter);
+}
+
+void cUnitSettings::Change(int Setting, SLONG Value)
+{
+    if (mTable.mApplyOnlyChanges && Value == mValues[Setting])
+        return;
+    Store(Setting, Value);
+    Derive(Setting);
+    Apply(Setting);
 }
 
 void cUnitSettings::SetAndInform(int Setting, SLONG Value)
 {
-    if (!mTable.mApplyOnlyChanges || Value != mValues[Setting]) {
-        Store(Setting, Value);
-        Derive(Setting);
-        Apply(Setting);
-    }
+    Change(Setting, Value);
     InformSetting(Setting);
 }
 
@@ -183,10 +125,11 @@ void cUnitSettings::SetStatus(const cZuNetMessage &Status, bool)
 {
     cFieldReader Reader(Status.mData.get(), Status.mLength);
     const UBYTE Version = UBYTE(ReadParameter(Reader, FORM_BYTE));
-    std::vector<SLONG> Values;
-    for (const sUnitSetting &Setting : mTable.mSettings)
-        Values.push_back(ReadStatusValue(Reader, Setting.mForm));
-    if (Version != mTable.mStatusVersion && !TakeOldRecord(Version, Values)) {
+    std::vector<SLONG> Values(mTable.mSettings.size());
+    if (Version == mTable.mStatusVersion) {
+        for (std::size_t Setting = 0; Setting < Values.size(); ++Setting)
+            Values[Setting] = ReadStatusValue(Reader, mTable.mSettings[Setting].mForm);
+    } else if (!ReadOldStatus(Version, Reader, Values)) {
         DebugErrTrace(__FILE__, __LINE__, __func__, mTable.mVersionTrace, Version);
         return;
     }

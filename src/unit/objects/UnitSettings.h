@@ -1,18 +1,10 @@
 #pragma once
 
+#include "SettingForm.h"
 #include "StoredBlock.h"
 #include "UnitObject.h"
 
 #include <span>
-
-/// How a setting travels: as the value of its parameter, and in the status record.
-enum eSettingForm : UBYTE {
-    FORM_FLAG, ///< 0 or 1
-    FORM_BYTE,
-    FORM_WORD,
-    FORM_GAIN, ///< 1/256 dB; as parameter offset binary with 0 for off
-    FORM_LONG,
-};
 
 /// A row in the table of a unit object's settings.
 struct sUnitSetting {
@@ -64,8 +56,11 @@ protected:
     /// An edit, not a recall, has changed the setting: brings the values up to date that are derived from it.
     virtual void Derive(int /*Setting*/) { }
     virtual SLONG DefaultOf(int Setting) const { return mTable.mSettings[std::size_t(Setting)].mDefault; }
-    /// Turns the values of an older record into today's; false for a version that is not known.
-    virtual bool TakeOldRecord(UBYTE /*Version*/, std::span<SLONG> /*Values*/) const { return false; }
+    /// Reads the values of an older record, which has another form; false for a version that is not known.
+    virtual bool ReadOldStatus(UBYTE /*Version*/, cFieldReader & /*Status*/, std::span<SLONG> /*Values*/) const
+    {
+        return false;
+    }
 
     void Store(int Setting, SLONG Value) { mValues[Setting] = Value; }
     void InformSetting(int Setting);
@@ -77,14 +72,10 @@ protected:
 
 private:
     void LoadDefaults();
-    /// Makes the setting, as its parameter travels, the data of the next message.
-    void PackSetting(int Setting);
+    void Change(int Setting, SLONG Value);
+    eSettingForm FormOf(int Setting) const { return mTable.mSettings[std::size_t(Setting)].mForm; }
 
     const sSettingsTable &mTable;
     cStoredBlock mBlock;
     SLONG *const mValues;
 };
-
-/// The value of a parameter as it travels.
-void WriteParameter(cFieldWriter &Writer, eSettingForm Form, SLONG Value);
-SLONG ReadParameter(cFieldReader &Reader, eSettingForm Form);
