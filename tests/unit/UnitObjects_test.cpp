@@ -3,6 +3,9 @@
 #include "channels/Delay.h"
 #include "channels/Limiter.h"
 #include "processing/Gate.h"
+#include "processing/ParametricEQ.h"
+#include "processing/SideChainPEQNetObject.h"
+#include "processing/XOverLevelControl.h"
 
 using testing::ElementsAre;
 
@@ -10,9 +13,9 @@ namespace {
 
 using tBytes = std::vector<int>;
 
-/// What a driver of any class is to these tests.
+/// An object and what owns it: its driver, or itself.
 struct sBuiltObject {
-    std::shared_ptr<cAudioDriver> mDriver;
+    std::shared_ptr<void> mOwner;
     cUnitObject *mObject;
 };
 
@@ -22,11 +25,14 @@ struct sFixture {
     cFPGADelayUnitBase &mDelayUnit;
 };
 
-template <class tDriver, class... tArguments>
+template <class tOwner, class... tArguments>
 sBuiltObject Build(tArguments &&...Arguments)
 {
-    const auto Driver = std::make_shared<tDriver>(std::forward<tArguments>(Arguments)...);
-    return {Driver, &Driver->Object()};
+    const auto Owner = std::make_shared<tOwner>(std::forward<tArguments>(Arguments)...);
+    if constexpr (std::is_base_of_v<cUnitObject, tOwner>)
+        return {Owner, Owner.get()};
+    else
+        return {Owner, &Owner->Object()};
 }
 
 /// One kind of unit object. Every rule that all of them share is tested with each row.
@@ -37,6 +43,7 @@ struct sObjectCase {
     /// The record of an object that was just built, and another valid one.
     tBytes mDefaults;
     tBytes mOther;
+    bool mWritesDSP = true;
 };
 
 const sObjectCase OBJECTS[] = {
@@ -60,6 +67,34 @@ const sObjectCase OBJECTS[] = {
      true,
      {1, 0, 0, 1},
      {1, 0x12, 0x34, 0}},
+    {"ParametricEQ",
+     [](const sFixture &F) {
+         return Build<cParametricEQDriver>("Object", F.mStorage, F.mProcessor, UWORD(24),
+                                           cParametricEQ::sKind{.mNumberOfBands = 1});
+     },
+     true,
+     {1,    0x10, 0,    0,    8,    0xE0, 0x24, 0xCA, 0x78, 0x0F, 0xDB, 0x62, 0x4C, 0x1F, 0xDB,
+      0x35, 0x98, 0xF0, 0x24, 0x9D, 0xC4, 0,    0,    0x53, 0x96, 2,    0,    0x0A, 0,    0},
+     {1, 0x10, 0,    0, 0x18, 0xE0, 0,    0, 8,    0x0F, 0, 0, 8, 0x1F, 0,
+      0, 8,    0xF1, 0, 0,    8,    0xFA, 0, 0x70, 0,    3, 0, 2, 1,    1}},
+    {"SideChainFilter",
+     [](const sFixture &F) { return Build<cSideChainPEQDriver>("Object", F.mStorage, F.mProcessor, UWORD(4)); },
+     false,
+     {1,    0x10, 0,    0,    8,    0xE0, 0x12, 0x65, 0x52, 0x0F, 0xED, 0xA5, 0xF3, 0x1F, 0xED, 0x9A,
+      0xBE, 0xF0, 0x12, 0x5A, 0x1D, 0,    0,    0x41, 0x97, 0x0D, 0,    0x0A, 0,    0,    0x10, 0,
+      0,    8,    0xFB, 0x57, 3,    0xC9, 2,    2,    0x17, 0x67, 4,    0xA8, 0xFC, 0x47, 0xFD, 0xFD,
+      0xE8, 0xA9, 0,    0,    0xDD, 0x2E, 0x0D, 0,    4,    0,    0,    1,    0,    0x65, 0x97},
+     {1,    0x10, 0,    0, 0x18, 0xE0, 0, 0, 8, 0x0F, 0,    0, 8,    0x1F, 0,    0, 8, 0xF1, 0, 0,    8,
+      0xFA, 0,    0x70, 0, 3,    0,    0, 1, 1, 0x10, 0,    0, 0x28, 0xE0, 0,    0, 8, 0x0F, 0, 0,    8,
+      0x1F, 0,    0,    8, 0xF1, 0,    0, 8, 6, 0,    0x80, 0, 4,    0,    0x11, 0, 0, 0,    0, 0x70, 0}},
+    {"XOverLevels",
+     [](const sFixture &F) {
+         return Build<cXOverLevelControl>("Object", UBYTE(0), cMixerConfiguration(64, 64), F.mStorage);
+     },
+     true,
+     {2, 0x80, 0, 0, 0x80, 0, 0, 0x80, 0, 0, 0x80, 0, 0},
+     {2, 0x70, 0, 1, 0x90, 0, 0, 0x80, 0, 1, 0x80, 1, 0},
+     false},
 };
 
 class cUnitObjectsTest : public cUnitTest, public testing::WithParamInterface<sObjectCase> {
@@ -118,8 +153,7 @@ TEST_P(cUnitObjectsTest, TakesAStatusAndKeepsItOverARestart)
     SendStatus(M_ALL_SET_CURRENT_STORE, GetParam().mOther);
     EXPECT_EQ(Status(), GetParam().mOther);
     Tick(4);
-    const auto Words = mFDSPDriver.TakeWords();
-    EXPECT_THAT(Words, testing::Not(testing::IsEmpty()));
+    EXPECT_NE(mFDSPDriver.TakeWords().empty(), GetParam().mWritesDSP);
 
     SendStatus(M_ALL_SET_CURRENT_STORE, GetParam().mOther);
     Tick(4);

@@ -1,0 +1,227 @@
+#include "ParametricEQ.h"
+
+#include "Trace.h"
+
+#include <algorithm>
+
+using namespace nPEQ;
+
+namespace {
+
+constexpr UWORD SENTINEL_BEGINNING = 48561;
+constexpr UWORD SENTINEL_END = 43839;
+constexpr UBYTE PEQ_VERSION1 = 1;
+
+constexpr UWORD DEFAULT_WIDTH = 512;
+
+struct sDefaultBand {
+    eParametricEqType mType;
+    UWORD mFrequency;
+};
+
+constexpr sDefaultBand ONE_BAND[] = {{PEQ_HPASS_BUTT_12, 21398}};
+constexpr sDefaultBand TWO_BANDS[] = {{PEQ_HPASS_BUTT_12, 16791}, {PEQ_LPASS_BUTT_12, 56622}};
+constexpr sDefaultBand FOUR_BANDS[] = {{PEQ_BELL, 18327}, {PEQ_BELL, 26007}, {PEQ_BELL, 42798}, {PEQ_BELL, 52014}};
+constexpr sDefaultBand EIGHT_BANDS[] = {{PEQ_LFSHELF, 18327}, {PEQ_BELL, 26007},   {PEQ_BELL, 30615},
+                                        {PEQ_BELL, 35223},    {PEQ_BELL, 39831},   {PEQ_BELL, 42798},
+                                        {PEQ_BELL, 47406},    {PEQ_HFSHELF, 49643}};
+constexpr std::span<const sDefaultBand> DEFAULTS[] = {ONE_BAND, TWO_BANDS, FOUR_BANDS, EIGHT_BANDS};
+
+/// Where 2, 3 and 4 ways meet.
+constexpr UWORD XOVER_POINTS[][3] = {{45922}, {36707, 50530}, {36707, 45922, 50530}};
+constexpr UWORD FREQUENCY_OF_UNUSED_BANDS = 39831;
+
+sFilterBand FlatBand(const sDefaultBand &Default)
+{
+    return {{0, Default.mFrequency, DEFAULT_WIDTH, Default.mType},
+            CoefficientWords(FlatSection(UWORDToFreq(Default.mFrequency)))};
+}
+
+/// Two of them are a Linkwitz-Riley filter of 24 dB per octave.
+sFilterBand XOverBand(eParametricEqType Type, UWORD Frequency)
+{
+    sFilterBand Band = {{0, Frequency, DEFAULT_WIDTH, Type}, {}};
+    Band.mWords = CoefficientWords(*DesignBand(XOVER, Band, false, false));
+    return Band;
+}
+
+} // namespace
+
+cParametricEQ::cParametricEQ(const std::string &Name, cParametricEQDriver &Driver, cNonVolatileStorageManager &Storage,
+                             const sKind &Kind)
+    : cUnitObject(Name, 3), mDriver(Driver), mKind(Kind), mBlock(Storage, SENTINEL_BEGINNING, SENTINEL_END),
+      mBands(mBlock.Take<sFilterBand>(Kind.mNumberOfBands), Kind.mNumberOfBands), mBypass(*mBlock.Take<UBYTE>()),
+      mEnabled(Kind.mEnabled)
+{
+    SetRecallSafe(true);
+    if (!mBlock.HoldsValues() || Kind.mLoadDefaults)
+        LoadDefaultsAndInform();
+    else
+        SetEnabled(mEnabled);
+    mBlock.Keep();
+}
+
+cParametricEQ::~cParametricEQ()
+{
+    Unregister();
+}
+
+void cParametricEQ::SetEnabled(bool Enabled)
+{
+    mEnabled = Enabled;
+    for (UBYTE Band = 0; Band < mBands.size(); ++Band)
+        Write(Band);
+}
+
+void cParametricEQ::Write(UBYTE Band)
+{
+    if (mEnabled)
+        mDriver.UpdateCoefficients(Band, mBands[Band].mWords);
+}
+
+void cParametricEQ::Reset()
+{
+    SetRecallSafe(false);
+    LoadDefaultsAndInform();
+}
+
+void cParametricEQ::LoadDefaultsAndInform()
+{
+    if (mKind.mXOverWays)
+        LoadXOverBands();
+    else
+        LoadBands();
+    mBypass = false;
+    SetEnabled(mEnabled);
+    Inform();
+}
+
+void cParametricEQ::LoadBands()
+{
+    const auto Defaults = std::ranges::find(DEFAULTS, mBands.size(), &std::span<const sDefaultBand>::size);
+    if (Defaults == std::end(DEFAULTS))
+        ERR_TRACE("Unknown number of bands");
+    else
+        std::ranges::transform(*Defaults, mBands.begin(), FlatBand);
+}
+
+void cParametricEQ::LoadXOverBands()
+{
+    const UBYTE Ways = mKind.mXOverWays;
+    const UBYTE Way = mKind.mXOverWay;
+    if (mBands.size() != 8) {
+        ERR_TRACE("XOver without the correct number of bands");
+    } else if (Ways < 2 || Ways > 4) {
+        ERR_TRACE("mNumberOfXOverWays = %d", Ways);
+    } else if (Way >= Ways) {
+        ERR_TRACE("mXOverBandNumber = %d", Way);
+    } else {
+        std::ranges::fill(mBands, FlatBand({PEQ_BELL, FREQUENCY_OF_UNUSED_BANDS}));
+        const UWORD *Points = XOVER_POINTS[Ways - 2];
+        if (Way > 0)
+            std::ranges::fill(mBands.first(2), XOverBand(PEQ_HPASS_LWR_24, Points[Way - 1]));
+        if (Way < Ways - 1)
+            std::ranges::fill(mBands.last(2), XOverBand(PEQ_LPASS_LWR_24, Points[Way]));
+    }
+}
+
+void cParametricEQ::EntrypointMessage(cZuNetMessage &Message)
+{
+    switch (Message.mMethod) {
+    case M_EQ_BAND_SET:
+        if (sNumberedBand Band; UnpackRecord(*this, Message, Band)) {
+            SetBand(Band.mNumber, Band.mBand);
+            InformOtherObjects(Message);
+        }
+        break;
+    case eAllBands:
+        if (sParametricSettings New = Settings(); UnpackRecord(*this, Message, New)) {
+            Take(New);
+            InformOtherObjects(Message);
+        }
+        break;
+    case eBypass:
+        if (const auto Bypass = UnpackParameter(*this, Message, FORM_FLAG)) {
+            mBypass = UBYTE(*Bypass);
+            InformOtherObjects(Message);
+        }
+        break;
+    default:
+        cUnitObject::EntrypointMessage(Message);
+    }
+}
+
+void cParametricEQ::SetBand(UBYTE Band, const sFilterBand &Settings)
+{
+    if (Band >= mBands.size()) {
+        ERR_TRACE("Parametric EQ Band number out-of-range = %d", Band);
+        return;
+    }
+    const bool NewSection = Settings.mWords != mBands[Band].mWords;
+    mBands[Band] = Settings;
+    if (NewSection)
+        Write(Band);
+}
+
+bool cParametricEQ::Take(const sParametricSettings &New)
+{
+    if (std::ranges::equal(New.mBands, mBands) && New.mBypass == mBypass)
+        return false;
+    for (UBYTE Band = 0; Band < mBands.size(); ++Band)
+        SetBand(Band, New.mBands[Band]);
+    mBypass = New.mBypass;
+    return true;
+}
+
+void cParametricEQ::Inform()
+{
+    InformEverybody(eBypass, mBypass);
+    InformEverybody(eAllBands, Settings());
+}
+
+void cParametricEQ::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod)
+{
+    switch (SourceMethod) {
+    case M_EQ_BAND_SET:
+        ERR_TRACE("M_EQ_BAND_SET - Cannot by read");
+        break;
+    case eAllBands:
+        SendValues(ConnectionId, Handle, DestinationMethod, Settings());
+        break;
+    case eBypass:
+        SendValues(ConnectionId, Handle, DestinationMethod, mBypass);
+        break;
+    default:
+        cUnitObject::UpdateNewObject(ConnectionId, Handle, DestinationMethod, SourceMethod);
+    }
+}
+
+void cParametricEQ::GetStatus(cFieldWriter &Status) const
+{
+    Status.Field(PEQ_VERSION1);
+    Status.Field(Settings());
+}
+
+void cParametricEQ::SetStatus(const cZuNetMessage &Status, bool)
+{
+    cFieldReader Reader(Status.mData.get(), Status.mLength);
+    UBYTE Version = 0;
+    Reader.Field(Version);
+    if (Version != PEQ_VERSION1) {
+        ERR_TRACE("PEQ - Mismatch version numbers");
+        return;
+    }
+    sParametricSettings New = Settings();
+    Reader.Field(New);
+    if (!Reader.Complete())
+        TraceShortMessage(Status);
+    else if (Take(New))
+        Inform();
+}
+
+cParametricEQDriver::cParametricEQDriver(const std::string &Name, cNonVolatileStorageManager &Storage,
+                                         cFPGAAudioProc &Processor, UWORD Base, const cParametricEQ::sKind &Kind)
+    : mProcessor(Processor), mBase(Base)
+{
+    CreateAudioObject<cParametricEQ>(Name, *this, Storage, Kind);
+}

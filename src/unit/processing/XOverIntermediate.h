@@ -1,0 +1,31 @@
+#pragma once
+
+#include "ParametricEQ.h"
+
+/// What the pages edit for the crossover of one zone or of a stereo pair: a frequency for each point where two ways
+/// meet, and the slopes of its two sides. The cuts themselves are the outer bands of the ways' equalisers.
+class cXOverIntermediate : public cNetObject {
+public:
+    static constexpr int MOST_WAYS = 4;
+
+    /// The paths of the ways' equalisers, from the lowest way on, and those of the right zone of a stereo pair.
+    cXOverIntermediate(const std::string &Name, const std::vector<std::string> &Equalisers,
+                       const std::vector<std::string> &RightEqualisers = {});
+    ~cXOverIntermediate() override;
+
+    void EntrypointMessage(cZuNetMessage &Message) override;
+    void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
+
+private:
+    static constexpr int MOST_POINTS = MOST_WAYS - 1;
+
+    void TakeWay(int Way, const sParametricSettings &Settings);
+    /// Designs the two bands of one side of a point.
+    void SendCut(int Slope);
+
+    /// Slope 2p is the low-pass below point p, slope 2p + 1 the high-pass above it.
+    std::array<UBYTE, 2 * MOST_POINTS> mSlopes;
+    std::array<UWORD, MOST_POINTS> mFrequencies;
+    bool mBypass = false;
+    const int mNumberOfWays;
+};
