@@ -1,10 +1,9 @@
 # Sources are found by folder: adding a class touches no list.
 
 # One library from all sources below a folder. Its users can include what lies below that folder and what it uses,
-# and nothing else. No headers are precompiled: a file compiles a quarter faster with them, but then no clone can use what
-# another has compiled.
+# and nothing else. Headers that most sources need are precompiled, once for several libraries: that halves the time.
 function(house_library Name Folder)
-    cmake_parse_arguments(PARSE_ARGV 2 ARG "" "" "USES")
+    cmake_parse_arguments(PARSE_ARGV 2 ARG "" "PRECOMPILED_BY" "USES;PRECOMPILE")
     file(GLOB_RECURSE Sources CONFIGURE_DEPENDS ${Folder}/*.cpp ${Folder}/*.h)
     if(NOT Sources MATCHES "\\.cpp")
         file(CONFIGURE OUTPUT ${Name}.cpp CONTENT "// No sources yet.\n")
@@ -17,6 +16,18 @@ function(house_library Name Folder)
     if(NOT Sources STREQUAL ${Name}_SOURCES)
         file(REMOVE ${CMAKE_CURRENT_BINARY_DIR}/${Name}_autogen/timestamp)
         set(${Name}_SOURCES "${Sources}" CACHE INTERNAL "")
+    endif()
+
+    if(ARG_PRECOMPILED_BY)
+        target_precompile_headers(${Name} REUSE_FROM ${ARG_PRECOMPILED_BY})
+    else()
+        target_precompile_headers(${Name} PRIVATE ${ARG_PRECOMPILE})
+        # No precompiled header is like another, not even from the same source: ccache compares this instead. The times
+        # change with the packages that the headers come from.
+        file(TIMESTAMP ${Qt5Core_DIR}/Qt5CoreConfig.cmake QtBase)
+        file(TIMESTAMP ${Qt5Quick_DIR}/Qt5QuickConfig.cmake QtDeclarative)
+        file(CONFIGURE OUTPUT CMakeFiles/${Name}.dir/cmake_pch.hxx.pch.sum
+            CONTENT "${ARG_PRECOMPILE} ${QtBase} ${QtDeclarative}")
     endif()
 endfunction()
 
