@@ -1,7 +1,9 @@
 #pragma once
 
 #include "Convert.h"
+#include "Trace.h"
 
+#include <algorithm>
 #include <cstddef>
 #include <cstring>
 #include <span>
@@ -11,11 +13,10 @@
 
 /// Byte forms of records. A record lists its fields once:
 ///
-///     template <class tRecord, class tFields>
-///     static void Fields(tRecord &Record, tFields &Fields)
+///     static void Fields(auto &Record, auto &Fields)
 ///     {
 ///         Fields.Text(Record.mName, 20);
-///         Fields.Field(Record.mTrack);
+///         Fields.Field(Record.mTrack, Record.mIsLocked);
 ///         Fields.template FieldAs<UBYTE>(Record.mPlayMode);
 ///     }
 ///
@@ -53,6 +54,17 @@ public:
     /// For a field whose value makes the rest unreadable.
     void Refuse() { mComplete = false; }
 
+    /// A byte that must have that value. Another one is traced, with a %d for it in the text, and ends the record.
+    void Version(UBYTE Expected, const char *MismatchText)
+    {
+        UBYTE Version = Expected;
+        Field(Version);
+        if (Version == Expected)
+            return;
+        ERR_TRACE(MismatchText, Version);
+        Refuse();
+    }
+
     template <class tValue>
     void Field(tValue &Value)
     {
@@ -61,6 +73,9 @@ public:
         else
             FieldAs<tValue>(Value);
     }
+
+    template <class... tValues>
+    requires(sizeof...(tValues) > 1) void Field(tValues &...Values) { (Field(Values), ...); }
 
     template <class tValue, std::size_t tCount>
     void Field(tValue (&Values)[tCount])
@@ -102,6 +117,14 @@ public:
             Text.assign(reinterpret_cast<const char *>(Bytes), strnlen(reinterpret_cast<const char *>(Bytes), Size));
     }
 
+    /// A field of the array's size; the text ends at the latest with a NUL in its last byte.
+    template <std::size_t tSize>
+    void Text(char (&Text)[tSize])
+    {
+        Bytes(Text, tSize);
+        Text[tSize - 1] = 0;
+    }
+
     /// A text and its NUL; of a longer one the first MostBytes are kept.
     void TerminatedText(std::string &Text, std::size_t MostBytes)
     {
@@ -113,6 +136,15 @@ public:
         const std::size_t Size = std::size_t(static_cast<const UBYTE *>(End) - (mData + mOffset));
         Text = CutText(std::string(reinterpret_cast<const char *>(mData + mOffset), Size), MostBytes);
         mOffset += Size + 1;
+    }
+
+    /// A number and that many bytes; of more than fit the first are kept.
+    template <class tCount, class tByte, std::size_t tSize>
+    void CountedBytes(tCount &Count, tByte (&Target)[tSize])
+    {
+        Field(Count);
+        Count = std::min(Count, tCount(tSize));
+        Bytes(Target, Count);
     }
 
     void Bytes(void *Target, std::size_t Size)
@@ -154,6 +186,8 @@ public:
 
     std::size_t Offset() const { return mOffset; }
 
+    void Version(UBYTE Version, const char *) { Field(Version); }
+
     template <class tValue>
     void Field(const tValue &Value)
     {
@@ -162,6 +196,9 @@ public:
         else
             FieldAs<tValue>(Value);
     }
+
+    template <class... tValues>
+    requires(sizeof...(tValues) > 1) void Field(const tValues &...Values) { (Field(Values), ...); }
 
     template <class tValue, std::size_t tCount>
     void Field(const tValue (&Values)[tCount])
@@ -197,10 +234,24 @@ public:
         }
     }
 
+    template <std::size_t tSize>
+    void Text(const char (&Text)[tSize])
+    {
+        this->Text(std::string(Text, strnlen(Text, tSize - 1)), tSize);
+    }
+
     void TerminatedText(const std::string &Text, std::size_t MostBytes)
     {
         const std::string Cut = CutText(Text.substr(0, Text.find('\0')), MostBytes);
         Bytes(Cut.c_str(), Cut.size() + 1);
+    }
+
+    template <class tCount, class tByte, std::size_t tSize>
+    void CountedBytes(const tCount &Count, const tByte (&Source)[tSize])
+    {
+        const tCount Fitting = std::min(Count, tCount(tSize));
+        Field(Fitting);
+        Bytes(Source, Fitting);
     }
 
     void Bytes(const void *Source, std::size_t Size)

@@ -32,8 +32,7 @@ struct sAudioSource {
 
     bool operator==(const sAudioSource &) const = default;
 
-    template <class tRecord, class tFields>
-    static void Fields(tRecord &Record, tFields &Fields)
+    static void Fields(auto &Record, auto &Fields)
     {
         Fields.template FieldAs<UBYTE>(Record.mSourceType);
         Fields.Field(Record.mSourceNumber);

@@ -24,17 +24,14 @@ public:
 
     enum eForm { eMessage, eLimitedMessage, eFile, eFileVersion1 };
 
-    template <class tRecord, class tFields>
-    static void Fields(tRecord &Record, tFields &Fields, eForm Form = eMessage)
+    static void Fields(auto &Record, auto &Fields, eForm Form = eMessage)
     {
         const std::size_t Nul = Form == eFile || Form == eFileVersion1 ? 0 : 1;
         Fields.Text(Record.mName, MAX_NAME_LENGTH);
         Fields.Skip(Nul);
         Fields.Text(Record.mComment, MAX_COMMENT_LENGTH);
         Fields.Skip(Nul);
-        Fields.Field(Record.mIsLocked);
-        Fields.Field(Record.mHasData);
-        Fields.Field(Record.mAreAnyFiltersSet);
+        Fields.Field(Record.mIsLocked, Record.mHasData, Record.mAreAnyFiltersSet);
         if (Form == eLimitedMessage)
             return;
         if (Form != eFileVersion1)
@@ -42,8 +39,7 @@ public:
         Fields.Field(Record.mHasEmbeddedRecall);
         if (Form == eFileVersion1)
             return;
-        Fields.Field(Record.mHasTrackPlayback);
-        Fields.Field(Record.mHasExternalControl);
+        Fields.Field(Record.mHasTrackPlayback, Record.mHasExternalControl);
     }
 
     /// UTF-8.

@@ -147,8 +147,7 @@ public:
     /// False, with nothing changed, when the message does not hold all of it.
     bool GetSceneSafesOrRecallFilterFromZuNetMessage(const cZuNetMessage &Message, int &Offset);
 
-    template <class tRecord, class tFields>
-    static void Fields(tRecord &Record, tFields &Fields, UBYTE Version = VERSION)
+    static void Fields(auto &Record, auto &Fields, UBYTE Version = VERSION)
     {
         const auto One = [&](auto &Section) {
             for (const sParallelRuns &Runs : std::remove_cvref_t<decltype(Section)>::ORDER) {
