@@ -67,12 +67,7 @@ bool cMixerConfigurationBase::UnpackZones(const cZuNetMessage &Message, bool *At
 
 bool cMixerConfigurationBase::UnpackInputPairs(const cZuNetMessage &Message)
 {
-    if (Message.mLength < mInputStereoPairs.size()) {
-        ERR_TRACE("Invalid input configuration, Length: %d, Inputs: %d", Message.mLength, mNumberOfInputs);
-        return false;
-    }
-    cFieldReader(Message.mData.get(), Message.mLength).Field(mInputStereoPairs);
-    return true;
+    return Message.GetValues(mInputStereoPairs);
 }
 
 void cMixerConfigurationBase::SetMemory(UBYTE *NumberOfZones, bool *InputStereoPairs, bool *ZoneStereoPairs,

@@ -56,7 +56,7 @@ TEST_F(cMixerConfigurationDiscoveryTest, IgnoresValuesThatDoNotFitTheUnit)
 {
     ExpectErrorTrace("Invalid zone configuration, Length: 6, Mixes: 4");
     ExpectErrorTrace("Invalid zone configuration, Length: 7, Mixes: 4");
-    ExpectErrorTrace("Invalid input configuration, Length: 1, Inputs: 4");
+    ExpectErrorTrace("Message read outside its data: Offset: 0, Size: 2, Length: 1");
     mUnit.Send(mDiscovery, ZONES, UBYTE(2), UBYTE(1), UBYTE(1), UBYTE(1), UBYTE(1), true);
     mUnit.Send(mDiscovery, ZONES, UBYTE(5), UBYTE(1), UBYTE(1), UBYTE(1), UBYTE(1), true, true);
     mUnit.Send(mDiscovery, INPUT_PAIRS, true);
