@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int SECOND = 1000;
+constexpr int KEEPALIVE_MILLISECONDS = 1000;
 constexpr int FULL_TIME_TO_LIVE = 30;
 constexpr int LOW_TIME_TO_LIVE = 25;
 
@@ -33,7 +33,7 @@ void cLostCommsSenderWorker::InitOnThread()
         ERR_TRACE("Unable to set LostCommsSender priority");
     auto *Timer = new QTimer(this);
     connect(Timer, &QTimer::timeout, this, &cLostCommsSenderWorker::TimerFired);
-    Timer->start(SECOND);
+    Timer->start(KEEPALIVE_MILLISECONDS);
 }
 
 void cLostCommsSenderWorker::NewUDPConnectionSlot(UWORD ConnectionId)
@@ -56,8 +56,8 @@ void cLostCommsSenderWorker::TimerFired()
     }
 }
 
-cLostCommsReceiverController::cLostCommsReceiverController()
-    : cThreadController(QThread::LowestPriority), mWorker(new cLostCommsReceiverWorker)
+cLostCommsReceiverController::cLostCommsReceiverController(int SecondMilliseconds)
+    : cThreadController(QThread::LowestPriority), mWorker(new cLostCommsReceiverWorker(SecondMilliseconds))
 {
     using tWorker = cLostCommsReceiverWorker;
     using tController = cLostCommsReceiverController;
@@ -72,7 +72,7 @@ void cLostCommsReceiverWorker::InitOnThread()
 {
     auto *Timer = new QTimer(this);
     connect(Timer, &QTimer::timeout, this, &cLostCommsReceiverWorker::AgeTTL);
-    Timer->start(SECOND);
+    Timer->start(mSecondMilliseconds);
 }
 
 void cLostCommsReceiverWorker::ReceivedMessageSlot(UWORD ConnectionId)

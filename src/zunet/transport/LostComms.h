@@ -38,6 +38,8 @@ class cLostCommsReceiverWorker : public cThreadWorker {
     Q_OBJECT
 
 public:
+    explicit cLostCommsReceiverWorker(int SecondMilliseconds = 1000) : mSecondMilliseconds(SecondMilliseconds) { }
+
     std::array<std::atomic<bool>, NUMBER_OF_CONNECTIONS> mReportLostComms;
 
 public slots:
@@ -60,6 +62,7 @@ private:
 
     void LogLostComms(UWORD ConnectionId);
 
+    const int mSecondMilliseconds;
     std::array<sWatch, NUMBER_OF_CONNECTIONS> mWatches;
 };
 
@@ -67,7 +70,7 @@ class cLostCommsReceiverController : public cThreadController {
     Q_OBJECT
 
 public:
-    cLostCommsReceiverController();
+    explicit cLostCommsReceiverController(int SecondMilliseconds);
 
     /// Whether the loss of this connection is to be written to the event log; it
     /// is unless somebody says no.

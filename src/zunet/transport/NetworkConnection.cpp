@@ -344,7 +344,7 @@ void cNetworkConnection::ConnectionThreadHasEnded(cConnectionThreadControllerBas
     ReleaseConnectionID(ConnectionId);
 }
 
-void cNetworkConnection::InitialiseLostComms()
+void cNetworkConnection::InitialiseLostComms(int SecondMilliseconds)
 {
     if (!OnMainThread()) {
         ERR_TRACE("Must be called on main thread");
@@ -356,7 +356,7 @@ void cNetworkConnection::InitialiseLostComms()
         return;
     }
     mLostCommsSender = std::make_unique<cLostCommsSenderController>();
-    mLostCommsReceiver = std::make_unique<cLostCommsReceiverController>();
+    mLostCommsReceiver = std::make_unique<cLostCommsReceiverController>(SecondMilliseconds);
     connect(mLostCommsReceiver.get(), &cLostCommsReceiverController::UnitLowTTLWarning, this,
             &cNetworkConnection::UnitLowTTLWarning);
 }

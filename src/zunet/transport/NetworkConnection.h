@@ -55,8 +55,8 @@ public:
     /// behind it.
     void ImmediateDisconnectFromHost(const std::string &HostName);
 
-    /// The keepalive pair. Main thread.
-    void InitialiseLostComms();
+    /// The keepalive pair. Main thread. A peer is lost after thirty silent seconds, or as many of another length.
+    void InitialiseLostComms(int SecondMilliseconds = 1000);
     void UninitialiseLostComms();
     void RegisterConnectionWithLostComms(UWORD ConnectionId);
     void UtilityMessageReceived(const UBYTE *Payload, UWORD Length, UWORD ConnectionId);

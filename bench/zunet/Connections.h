@@ -1,0 +1,36 @@
+#pragma once
+
+#include "MessagingCore.h"
+#include "objects/NetObject.h"
+#include "objects/SyscallThread.h"
+#include "transport/NetworkConnection.h"
+#include "transport/ServerConnectionThread.h"
+
+/// What the bench of connections and the process at their other end agree on.
+
+constexpr UWORD CHANGE = PARAMETER_BASE;
+constexpr UWORD ANSWER = PARAMETER_BASE + 1;
+constexpr UWORD LAST_CHANGE = 50000;
+
+/// Objects whose parameters are linked: OBJECTS times PARAMETERS links.
+constexpr int OBJECTS = 100;
+constexpr UWORD PARAMETERS = 150;
+
+/// Plain sockets, for comparison: one that sends back what it gets, and one that tells when it has got a burst.
+constexpr quint16 ECHO_PORT = 40001;
+constexpr quint16 SINK_PORT = 40002;
+/// A change of two bytes as a frame.
+constexpr int FRAME_SIZE = 14;
+
+/// A process's messaging core, running.
+struct sCore {
+    cNetworkConnection *mNetwork = InitialiseSyscall();
+    cSyscallThread mSyscallThread;
+
+    ~sCore()
+    {
+        mSyscallThread.QuitSyscallAndWait();
+        cNetworkConnection::DeleteInstance();
+        UninitialiseSyscall();
+    }
+};

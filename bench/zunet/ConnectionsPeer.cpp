@@ -1,0 +1,100 @@
+// The process at the other end of the connections that are measured.
+
+#include "Connections.h"
+
+#include <QCoreApplication>
+#include <QTcpServer>
+
+#include <netinet/in.h>
+#include <thread>
+#include <unistd.h>
+
+namespace {
+
+/// Answers the last change of a burst, or a single one.
+class cMotor : public cNetObject {
+public:
+    cMotor() : cNetObject("Motor", 2) { }
+    ~cMotor() override { Unregister(); }
+
+    void EntrypointMessage(cZuNetMessage &Message) override
+    {
+        if (Message.mMethod != CHANGE) {
+            cNetObject::EntrypointMessage(Message);
+            return;
+        }
+        const UWORD Value = Message.GetDataBufferUWORD(0);
+        if (Value != 0 && Value != mLast + 1)
+            abort();
+        mLast = Value == LAST_CHANGE ? 0 : Value;
+        if (Value == 0 || Value == LAST_CHANGE)
+            InformEverybody(ANSWER, Value);
+    }
+
+private:
+    UWORD mLast = 0;
+};
+
+/// Has parameters with values.
+class cChannel : public cNetObject {
+public:
+    explicit cChannel(int Number) : cNetObject("Channel " + std::to_string(Number), PARAMETERS) { }
+    ~cChannel() override { Unregister(); }
+
+    void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override
+    {
+        SendValues(ConnectionId, Handle, DestinationMethod, SourceMethod);
+    }
+};
+
+[[noreturn]] void TakeBursts()
+{
+    const int Server = socket(AF_INET, SOCK_STREAM, 0);
+    const int Yes = 1;
+    setsockopt(Server, SOL_SOCKET, SO_REUSEADDR, &Yes, sizeof Yes);
+    sockaddr_in Address = {};
+    Address.sin_family = AF_INET;
+    Address.sin_port = htons(SINK_PORT);
+    if (bind(Server, reinterpret_cast<const sockaddr *>(&Address), sizeof Address) != 0 || listen(Server, 1) != 0)
+        abort();
+    const int Socket = accept(Server, nullptr, nullptr);
+    std::vector<char> Buffer(0x10000);
+    for (ssize_t Got = 0;;) {
+        const ssize_t Size = read(Socket, Buffer.data(), Buffer.size());
+        if (Size <= 0)
+            _exit(0);
+        Got += Size;
+        if (Got == ssize_t(LAST_CHANGE) * FRAME_SIZE) {
+            Got = 0;
+            if (write(Socket, "", 1) != 1)
+                abort();
+        }
+    }
+}
+
+} // namespace
+
+int main(int argc, char *argv[])
+{
+    QCoreApplication Application(argc, argv);
+    sCore Core;
+    std::vector<std::unique_ptr<cNetObject>> Objects;
+    Objects.push_back(std::make_unique<cMotor>());
+    for (int i = 0; i < OBJECTS; ++i)
+        Objects.push_back(std::make_unique<cChannel>(i));
+    Core.mSyscallThread.StartSyscall();
+
+    QTcpServer Echo;
+    QObject::connect(&Echo, &QTcpServer::newConnection, [&] {
+        QTcpSocket *Socket = Echo.nextPendingConnection();
+        Socket->setSocketOption(QAbstractSocket::LowDelayOption, 1);
+        QObject::connect(Socket, &QTcpSocket::readyRead, [Socket] { Socket->write(Socket->readAll()); });
+    });
+    std::thread(TakeBursts).detach();
+    const cZuNetTCPServer Server;
+    if (!Echo.listen(QHostAddress::LocalHost, ECHO_PORT) || !Server.isListening())
+        return 1;
+    puts("ready");
+    fflush(stdout);
+    return Application.exec();
+}

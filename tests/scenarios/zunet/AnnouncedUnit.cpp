@@ -1,0 +1,68 @@
+// A unit for the scenarios: it announces itself, takes connections, tells when one has ended, and has a few objects. It
+// leaves in order when its standard input closes.
+
+#include "ValueObject.h"
+
+#include "MessagingCore.h"
+#include "objects/ActionTickDriver.h"
+#include "objects/SyscallThread.h"
+#include "transport/FindMe.h"
+#include "transport/NetworkConnection.h"
+#include "transport/ServerConnectionThread.h"
+
+#include <QCoreApplication>
+#include <QSocketNotifier>
+
+namespace {
+
+/// Follows the "Panel" of whoever looks at it.
+class cFollower : public cValueObject {
+public:
+    cFollower() : cValueObject("Follower") { }
+
+    void UpdateNewObject(UWORD ConnectionId, UWORD, UWORD, UWORD) override
+    {
+        gSystemBuilder->AddLinkCommandToList({.mSourceParam = VALUE,
+                                              .mDestParam = VALUE,
+                                              .mSourcePath = NetworkGetHostNameFromConnId(ConnectionId) + "/Panel",
+                                              .mDestinationPath = "Follower",
+                                              .mSync = true});
+    }
+};
+
+} // namespace
+
+int main(int argc, char *argv[])
+{
+    QCoreApplication Application(argc, argv);
+    cNetworkConnection *Network = InitialiseSyscall();
+    Network->InitialiseLostComms();
+    {
+        cValueObject Gain("Gain", 7);
+        cFollower Follower;
+        cActionTickDriver TickDriver;
+        cSyscallThread SyscallThread;
+        SyscallThread.StartSyscall();
+        SyscallSetStartTicks(true);
+        TickDriver.StartTimer();
+
+        const cZuNetTCPServer Server;
+        std::unique_ptr<cFindMe> FindMe;
+        if (!qEnvironmentVariableIsSet("ZEM_NO_BROADCAST"))
+            FindMe = std::make_unique<cFindMe>("Varrow Find", "Café", "V1", nullptr, true);
+        const auto Say = [](const char *Line) {
+            puts(Line);
+            fflush(stdout);
+        };
+        QObject::connect(Network, &cNetworkConnection::ConnectionDisconnected, &Application,
+                         [&] { Say("connection ended"); });
+        QSocketNotifier Leave(0, QSocketNotifier::Read);
+        QObject::connect(&Leave, &QSocketNotifier::activated, &Application, &QCoreApplication::quit);
+        Say("ready");
+        QCoreApplication::exec();
+        SyscallSetStartTicks(false);
+    }
+    Network->UninitialiseLostComms();
+    cNetworkConnection::DeleteInstance();
+    UninitialiseSyscall();
+}
