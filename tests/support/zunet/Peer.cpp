@@ -9,7 +9,10 @@
 #include <gtest/gtest.h>
 
 #include <fcntl.h>
+#include <net/if.h>
+#include <sched.h>
 #include <sys/file.h>
+#include <sys/ioctl.h>
 #include <unistd.h>
 
 bool WaitUntil(const std::function<bool()> &Condition)
@@ -24,14 +27,37 @@ bool WaitUntil(const std::function<bool()> &Condition)
     return false;
 }
 
-cPortsLock::cPortsLock() : mFile(open("/tmp/zunet-ports.lock", O_RDWR | O_CREAT | O_CLOEXEC, 0666))
+namespace {
+
+bool MoveToOwnNetwork()
 {
+    if (unshare(CLONE_NEWNET) != 0)
+        return false;
+    ifreq Loopback = {};
+    Loopback.ifr_name[0] = 'l';
+    Loopback.ifr_name[1] = 'o';
+    Loopback.ifr_flags = IFF_UP;
+    const int Socket = socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
+    const bool Up = ioctl(Socket, SIOCSIFFLAGS, &Loopback) == 0;
+    close(Socket);
+    return Up;
+}
+
+} // namespace
+
+cPortsLock::cPortsLock()
+{
+    static const bool HasOwnNetwork = MoveToOwnNetwork();
+    if (HasOwnNetwork)
+        return;
+    mFile = open("/tmp/zunet-ports.lock", O_RDWR | O_CREAT | O_CLOEXEC, 0666);
     flock(mFile, LOCK_EX);
 }
 
 cPortsLock::~cPortsLock()
 {
-    close(mFile);
+    if (mFile >= 0)
+        close(mFile);
 }
 
 cPeer::cPeer(QTcpSocket *Accepted) : cConnectionBase(INVALID_CONNECTION), mSocket(Accepted ? Accepted : new QTcpSocket)

@@ -9,7 +9,8 @@
 /// Runs the event loop until the condition holds; false after 20 seconds. For what another thread or process does.
 bool WaitUntil(const std::function<bool()> &Condition);
 
-/// The ports are always the same, so the tests of this machine that listen on them take turns.
+/// The ports are always the same: a test program gets a network of its own, with nothing but the loopback interface.
+/// Where that is not allowed the tests of this machine take turns.
 class cPortsLock {
 public:
     cPortsLock();
@@ -18,7 +19,7 @@ public:
     cPortsLock &operator=(const cPortsLock &) = delete;
 
 private:
-    const int mFile;
+    int mFile = -1;
 };
 
 /// The other end of a connection, in the test itself: a socket that sends frames and keeps what it gets.
