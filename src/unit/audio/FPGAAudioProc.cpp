@@ -32,7 +32,7 @@ void cFPGAAudioProc::WriteOneBiquad(UWORD Address, const std::array<ULONG, 5> &W
 cFPGAInputProc::cFPGAInputProc(cFDSPDriver &FDSPDriver) : cFPGAAudioProc(FDSPDriver, PROCESSOR_INPUT)
 {
     for (int Channel = 0; Channel < NUMBER_OF_CHANNELS; ++Channel) {
-        const auto At = [Base = GetChannelBaseAddress(UBYTE(Channel))](int Offset) { return UWORD(Base + Offset); };
+        const auto At = [Base = Channel * 128](int Offset) { return UWORD(Base + Offset); };
         mCompressorAddresses[std::size_t(Channel)] = {At(0x4A), At(0x4B), At(0x4C), At(0x4D), At(0x4F), At(0x51),
                                                       At(0x52), At(0x50), At(0x53), At(0x54), At(0x57), At(0x56),
                                                       At(0x55), At(0x59), At(0x5A), At(0x5B), At(0x58)};

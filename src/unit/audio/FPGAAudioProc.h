@@ -87,7 +87,7 @@ public:
 
     explicit cFPGAInputProc(cFDSPDriver &FDSPDriver);
 
-    static UWORD GetChannelBaseAddress(UBYTE Channel) { return UWORD(Channel * 128); }
+    static UWORD GetAddress(UBYTE Channel, eInputProcOffset Offset) { return UWORD(Channel * 128 + Offset); }
     const sCompressorParamAddressList *GetCompressorParamAddressList(UBYTE Channel) const
     {
         return &mCompressorAddresses[Channel];

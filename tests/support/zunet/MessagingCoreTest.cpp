@@ -49,6 +49,16 @@ cRecordingObject::~cRecordingObject()
     Unregister();
 }
 
+UWORD cRecordingObject::Find(const std::string &Name)
+{
+    mSendMessage.SetLength(UWORD(Name.size() + 1));
+    mSendMessage.SetDataBufferString(Name.c_str(), 0);
+    SendTo(LOCAL_CONNECTION, ROUTER_HANDLE, M_REG_FIND_OBJECT);
+    gRegistryRouter->SyscallPoll();
+    const cZuNetMessage &Answer = mMessages.back();
+    return Answer.mMethod == M_REPLY_OK ? Answer.GetDataBufferUWORD(0) : INVALID_HANDLE;
+}
+
 void cRecordingObject::EntrypointMessage(cZuNetMessage &Message)
 {
     mMessages.push_back(Message);

@@ -38,6 +38,9 @@ public:
         SendValues(LOCAL_CONNECTION, Object.GetHandle(), Method, Values...);
     }
 
+    /// The handle of an object of this process; INVALID_HANDLE when there is none of that name.
+    UWORD Find(const std::string &Name);
+
     void EntrypointMessage(cZuNetMessage &Message) override;
     void UpdateNewObject(UWORD, UWORD, UWORD, UWORD) override { }
 

@@ -1,0 +1,164 @@
+#include "AudioCoreDM.h"
+
+cAudioCoreDM::cAudioCoreDM(nZemUnitType::eZemUnitType UnitType, cNonVolatileStorageManager &Storage,
+                           cFDSPDriver &FDSPDriver, cFPGADelayUnitBase &DelayUnit, cUnitMicPreInputDriver &MicPreamps,
+                           cMixerConfigurationFollower &Unit)
+    : mStorage(Storage), mDelayUnit(DelayUnit), mMicPreamps(MicPreamps),
+      mMixerConfiguration(Storage, NumberOfChannels(UnitType), NumberOfChannels(UnitType), Unit),
+      mChannelMapper(Storage, mMixerConfiguration, cUnitMicPreInputDriver::NumberOfInputs(UnitType), nullptr),
+      mInputProc(FDSPDriver), mMixProc(FDSPDriver),
+      mFPGAMixer(FDSPDriver, NumberOfChannels(UnitType), NumberOfChannels(UnitType)),
+      mMeteringDriver(NumberOfChannels(UnitType), NumberOfChannels(UnitType)), mDucker(Storage, mMixerConfiguration),
+      mMixer(Storage, mFPGAMixer, mMixProc, mMixerConfiguration, mDucker),
+      mExpanderReturnMixer(Storage, mFPGAMixer, mMixerConfiguration, mDucker),
+      mInputNames("Input Channel Name Colour Manager", 64, 2, "Input ", Storage),
+      mZoneNames("Zone Channel Name Colour Manager", 64, 4, "Zone ", Storage),
+      mGroupNames("Group Channel Name Colour Manager", 32, 1, "Group ", Storage), mOutputPolarity(Storage)
+{
+    mDucker.SetMixers({&mMixer, &mExpanderReturnMixer});
+
+    for (int Input = 0; Input < mMixerConfiguration.GetNumberOfInputs(); ++Input) {
+        mInputChannels.push_back(std::make_unique<cInputChannel>(
+            UBYTE(Input), sInputChannelParts{Storage, mInputProc, mDelayUnit, mChannelMapper}));
+    }
+    for (int Input = 0; Input < mMixerConfiguration.GetNumberOfInputs(); ++Input)
+        CreateInputIntermediates(Input);
+
+    mMixChannelsAddress = Storage.GetNextFreeAddress();
+    CreateMixChannels();
+
+    mMicPreamps.CreateNetObjects(Storage, mChannelMapper);
+}
+
+cAudioCoreDM::~cAudioCoreDM() = default;
+
+UBYTE cAudioCoreDM::NumberOfChannels(nZemUnitType::eZemUnitType UnitType)
+{
+    switch (UnitType) {
+    case nZemUnitType::ZEM_32_TINDLE:
+        return 32;
+    case nZemUnitType::ZEM_16_MOBBET:
+        return 16;
+    default:
+        return 64;
+    }
+}
+
+void cAudioCoreDM::CreateInputIntermediates(int Input)
+{
+    if (!mMixerConfiguration.IsInputStereoRight(Input)) {
+        mInputIntermediates[Input] =
+            cInputChannel::CreateIntermediates(UBYTE(Input), mMixerConfiguration.IsInputStereoLeft(Input));
+    }
+}
+
+void cAudioCoreDM::CreateMixChannels()
+{
+    const std::size_t NextFreeAddress = mStorage.GetNextFreeAddress();
+    mStorage.SetNextFreeAddress(mMixChannelsAddress);
+
+    const std::vector<sMixUse> OldUses = std::move(mMixUses);
+    mMixUses.clear();
+    for (int Mix = 0; Mix < mMixerConfiguration.GetNumberOfMixes(); ++Mix) {
+        mMixUses.push_back(sMixUse::Of(UBYTE(Mix), mMixerConfiguration));
+        const bool IsUsedAnew = !OldUses.empty() && OldUses[std::size_t(Mix)] != mMixUses.back();
+        mMixChannels.push_back(std::make_unique<cMixChannel>(
+            UBYTE(Mix), mMixUses.back(), sMixChannelParts{mStorage, mMixProc, mDelayUnit}, IsUsedAnew));
+        SetMixRecallFilter(Mix);
+    }
+    mStorage.SetNextFreeAddress(std::max(NextFreeAddress, mStorage.GetNextFreeAddress()));
+
+    for (int Zone = 0; Zone < mMixerConfiguration.GetNumberOfZones(); ++Zone)
+        CreateZoneIntermediates(Zone);
+}
+
+void cAudioCoreDM::CreateZoneIntermediates(int Zone)
+{
+    if (mMixerConfiguration.IsZoneStereoRight(Zone))
+        return;
+    // The last zone can be half of a pair.
+    const bool Stereo = mMixerConfiguration.IsZoneStereoLeft(Zone) && Zone + 1 < mMixerConfiguration.GetNumberOfZones();
+    auto &Intermediates = mZoneIntermediates[Zone];
+    for (const sMixUse &Use : mMixUses) {
+        if (Use.mZone != Zone)
+            continue;
+        const sMixUse Right{Zone + 1, Use.mWay, Use.mWays};
+        std::ranges::move(cMixChannel::CreateIntermediates(Use, Stereo ? &Right : nullptr),
+                          std::back_inserter(Intermediates));
+    }
+}
+
+void cAudioCoreDM::InputStereoChanged(UBYTE Pair)
+{
+    const int Left = 2 * Pair;
+    mInputIntermediates.erase(Left);
+    mInputIntermediates.erase(Left + 1);
+    mMixer.InputStereoChanged(Pair);
+    CreateInputIntermediates(Left);
+    CreateInputIntermediates(Left + 1);
+}
+
+void cAudioCoreDM::ZoneStereoChanged(UBYTE Pair)
+{
+    const int Left = 2 * Pair;
+    for (const int Zone : {Left, Left + 1}) {
+        mZoneIntermediates.erase(Zone);
+        mMixChannels[std::size_t(Zone)]->Reset();
+    }
+    mMixer.ZoneStereoChanged(Pair);
+    mExpanderReturnMixer.ZoneStereoChanged(Pair);
+    CreateZoneIntermediates(Left);
+    CreateZoneIntermediates(Left + 1);
+}
+
+void cAudioCoreDM::MixerConfigAboutToChange()
+{
+    mZoneIntermediates.clear();
+    mMixChannels.clear();
+}
+
+void cAudioCoreDM::MixerConfigChanged()
+{
+    CreateMixChannels();
+    mMixer.MixerConfigurationChanged();
+    mExpanderReturnMixer.MixerConfigurationChanged();
+}
+
+void cAudioCoreDM::SetMixRecallFilter(int Mix)
+{
+    if (!mSafeFlags)
+        return;
+    const sMixUse &Use = mMixUses[std::size_t(Mix)];
+    if (Use.IsZone())
+        mMixChannels[std::size_t(Mix)]->SetRecallFilter(mSafeFlags->mMixes[Use.mZone]);
+    else if (Use.IsXOverWay())
+        mMixChannels[std::size_t(Mix)]->SetRecallFilter(
+            mSafeFlags->mMixes[Use.mZone][sMixSceneSafeRecallFilter::eSpeakerProcessing]);
+}
+
+void cAudioCoreDM::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &SafeFlags)
+{
+    mSafeFlags = &SafeFlags;
+    for (std::size_t Input = 0; Input < mInputChannels.size(); ++Input)
+        mInputChannels[Input]->SetRecallFilter(SafeFlags.mInputs[Input]);
+    for (std::size_t Mix = 0; Mix < mMixChannels.size(); ++Mix)
+        SetMixRecallFilter(int(Mix));
+
+    for (UBYTE Channel = 0; Channel < 64; ++Channel) {
+        mInputNames.SetChannelRecallFilter(Channel,
+                                           SafeFlags.mInputs[Channel][sInputSceneSafeRecallFilter::eNameAndColour]);
+        mZoneNames.SetChannelRecallFilter(Channel,
+                                          SafeFlags.mMixes[Channel][sMixSceneSafeRecallFilter::eNameAndColour]);
+    }
+    for (UBYTE Group = 0; Group < 32; ++Group)
+        mGroupNames.SetChannelRecallFilter(Group,
+                                           SafeFlags.mGroups[Group][sGroupSceneSafeRecallFilter::eNameAndColour]);
+
+    mMixer.SetRecallFilters(&SafeFlags);
+    mExpanderReturnMixer.SetRecallFilters(&SafeFlags);
+    mDucker.SetRecallFilters(SafeFlags);
+    for (UBYTE Input = 0; Input < cUnitMicPreInputDriver::MOST_INPUTS; ++Input)
+        mMicPreamps.SetRecallFilter(Input, SafeFlags.mUnitMicPres[Input][0]);
+    mChannelMapper.SetRecallFilters(SafeFlags.mChannelMapper);
+    mOutputPolarity.SetRecallSafe(SafeFlags.mOther[sOtherSceneSafeRecallFilter::eOutputPolarity]);
+}

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "audio/ChannelMapper.h"
+#include "audio/ExpanderReturnMixer.h"
+#include "audio/InputChannel.h"
+#include "audio/MeteringDriver.h"
+#include "audio/Mixer.h"
+#include "audio/MixerConfigurationNonVolatile.h"
+#include "audio/MultiPriorityDucker.h"
+#include "audio/OutputPolarity.h"
+#include "audio/UnitMicPreInputDriver.h"
+#include "channels/MixChannel.h"
+#include "channels/NameColourManager.h"
+
+#include <map>
+
+/// The unit's audio objects. They are kept in step with the mixer configuration.
+///
+/// The members are the building plan: they are made in this order, each with its place in stored memory, and deleted in
+/// reverse.
+class cAudioCoreDM {
+public:
+    cAudioCoreDM(nZemUnitType::eZemUnitType UnitType, cNonVolatileStorageManager &Storage, cFDSPDriver &FDSPDriver,
+                 cFPGADelayUnitBase &DelayUnit, cUnitMicPreInputDriver &MicPreamps, cMixerConfigurationFollower &Unit);
+    ~cAudioCoreDM();
+
+    /// Inputs, and as many mixes.
+    static UBYTE NumberOfChannels(nZemUnitType::eZemUnitType UnitType);
+
+    cMixerConfigurationNonVolatile &GetMixerConfiguration() { return mMixerConfiguration; }
+
+    void InputStereoChanged(UBYTE Pair);
+    void ZoneStereoChanged(UBYTE Pair);
+    /// Takes down what hangs on the mixes; MixerConfigChanged builds it again.
+    void MixerConfigAboutToChange();
+    void MixerConfigChanged();
+
+    /// What the flags name ignores recalls. They live as long as the unit.
+    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &SafeFlags);
+
+private:
+    /// Objects that pages see for a channel or for a stereo pair, by its left channel.
+    using tIntermediates = std::map<int, std::vector<std::unique_ptr<cNetObject>>>;
+
+    void CreateInputIntermediates(int Input);
+    void CreateMixChannels();
+    void CreateZoneIntermediates(int Zone);
+    void SetMixRecallFilter(int Mix);
+
+    cNonVolatileStorageManager &mStorage;
+    cFPGADelayUnitBase &mDelayUnit;
+    cUnitMicPreInputDriver &mMicPreamps;
+    const cUnitSceneSafesOrRecallFilter *mSafeFlags = nullptr;
+
+    cMixerConfigurationNonVolatile mMixerConfiguration;
+    cChannelMapper mChannelMapper;
+    cFPGAInputProc mInputProc;
+    cFPGAMixProc mMixProc;
+    cFPGAMixer mFPGAMixer;
+    cMeteringDriverBase mMeteringDriver;
+    cMultiPriorityDucker mDucker;
+    cMixer mMixer;
+    cExpanderReturnMixer mExpanderReturnMixer;
+    cNameColourManager mInputNames;
+    cNameColourManager mZoneNames;
+    cNameColourManager mGroupNames;
+    cOutputPolarity mOutputPolarity;
+
+    std::vector<std::unique_ptr<cInputChannel>> mInputChannels;
+    tIntermediates mInputIntermediates;
+
+    /// Rebuilt mix channels take their old places in stored memory.
+    std::size_t mMixChannelsAddress;
+    std::vector<sMixUse> mMixUses;
+    std::vector<std::unique_ptr<cMixChannel>> mMixChannels;
+    /// Those of a zone's crossover ways are with the zone's own.
+    tIntermediates mZoneIntermediates;
+};

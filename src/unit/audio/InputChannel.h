@@ -1,0 +1,32 @@
+#pragma once
+
+#include "ChannelMapper.h"
+#include "FPGAAudioProc.h"
+
+#include "channels/Delay.h"
+#include "channels/DigitalAttenuator.h"
+#include "processing/Gate.h"
+
+/// What an input channel's blocks are built on.
+struct sInputChannelParts {
+    cNonVolatileStorageManager &mStorage;
+    cFPGAInputProc &mProcessor;
+    cFPGADelayUnitBase &mDelayUnit;
+    cChannelMapper &mChannelMapper;
+};
+
+/// The blocks of one input. The order of the members is that of their stored values.
+class cInputChannel {
+public:
+    cInputChannel(UBYTE Channel, const sInputChannelParts &Parts);
+
+    void SetRecallFilter(const sInputSceneSafeRecallFilter &SafeFlags);
+
+    /// Makes the objects that pages see for this channel, or for the stereo pair that it is the left one of.
+    static std::vector<std::unique_ptr<cNetObject>> CreateIntermediates(UBYTE Channel, bool Stereo);
+
+private:
+    cDelayDriver mDelay;
+    cDigitalAttenuator mAttenuator;
+    cGateDriver mGate;
+};

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "Delay.h"
+#include "Limiter.h"
+
+#include "audio/FPGAMixProc.h"
+
+#include "MixerConfiguration.h"
+#include "UnitSceneSafesOrRecallFilter.h"
+
+/// What an output mix carries: a zone, a way of a zone's crossover, or nothing yet.
+struct sMixUse {
+    int mZone = -1;
+    int mWay = -1;
+    int mWays = 0;
+
+    bool IsZone() const { return mZone >= 0 && mWay < 0; }
+    bool IsXOverWay() const { return mWay >= 0; }
+    bool operator==(const sMixUse &) const = default;
+
+    static sMixUse Of(int Mix, const cMixerConfigurationBase &Configuration);
+    /// As the names of the mix's blocks end.
+    std::string Name(int Mix = -1) const;
+};
+
+/// What a mix's blocks are built on.
+struct sMixChannelParts {
+    cNonVolatileStorageManager &mStorage;
+    cFPGAMixProc &mProcessor;
+    cFPGADelayUnitBase &mDelayUnit;
+};
+
+/// The blocks of one output mix. The order of the members is that of their stored values.
+class cMixChannel {
+public:
+    /// LoadDefaults forgets what is stored for another use of the mix.
+    cMixChannel(UBYTE Mix, const sMixUse &Use, const sMixChannelParts &Parts, bool LoadDefaults);
+
+    void Reset();
+    void SetRecallFilter(const sMixSceneSafeRecallFilter &SafeFlags);
+    /// One flag for all blocks of a crossover way.
+    void SetRecallFilter(bool Safe);
+
+    /// Makes the objects that pages see for a mix. Right is the use of its stereo partner, null without one.
+    static std::vector<std::unique_ptr<cNetObject>> CreateIntermediates(const sMixUse &Use, const sMixUse *Right);
+
+private:
+    cDelayDriver mDelay;
+    cLimiterDriver mLimiter;
+};
