@@ -1,0 +1,118 @@
+#include "Report.h"
+
+#include "assembly/VelBox.h"
+
+#include "FileLocations.h"
+#include "MessagingCore.h"
+#include "objects/RegistryRouter.h"
+#include "transport/NetworkConnection.h"
+
+#include <QCoreApplication>
+#include <QFile>
+#include <QTemporaryDir>
+
+namespace {
+
+class cCountingFDSPDriver : public cFDSPDriver {
+public:
+    void SetDSPCommand(eFPGAProcessors, ULONG, const ULONG *, UBYTE) override { ++mCommands; }
+
+    ULONG mCommands = 0;
+};
+
+/// Takes messages and does nothing.
+class cSink : public cNetObject {
+public:
+    cSink() : cNetObject("Sink", 1) { }
+    ~cSink() override { Unregister(); }
+    void EntrypointMessage(cZuNetMessage &Message) override { Keep(Message); }
+};
+
+void Deliver()
+{
+    gRegistryRouter->SyscallPoll();
+}
+
+double MegabytesInUse()
+{
+    QFile Statistics("/proc/self/statm");
+    constexpr double PAGES_PER_MEGABYTE = 256;
+    return Statistics.open(QFile::ReadOnly) ? Statistics.readAll().split(' ').value(1).toDouble() / PAGES_PER_MEGABYTE
+                                            : 0;
+}
+
+UWORD Find(const char *Name)
+{
+    for (UWORD Handle = 1; Handle <= cRegistryRouter::MAX_HANDLE; ++Handle) {
+        if (!qstrcmp(gRegistryRouter->GetObjectName(Handle), Name))
+            return Handle;
+    }
+    return INVALID_HANDLE;
+}
+
+/// Sends the message some thousand times and returns what one takes.
+tTime TimeOfMessages(UWORD Handle, UWORD Method)
+{
+    constexpr int MESSAGES = 20000;
+
+    cZuNetMessage Message;
+    Message.mConnectionId = LOCAL_CONNECTION;
+    Message.mDestination = Handle;
+    Message.mMethod = Method;
+    return TimeOf([&] {
+               for (int i = 0; i < MESSAGES; ++i) {
+                   Message.SetValues(UWORD(0x8000 + i % 256));
+                   SyscallSendMessage(Message);
+                   Deliver();
+               }
+           }) /
+           MESSAGES;
+}
+
+} // namespace
+
+int main(int argc, char *argv[])
+{
+    const QCoreApplication Application(argc, argv);
+    const QTemporaryDir Folder;
+    cFileLocations::SetRoot(Folder.path());
+    InitialiseSyscall();
+    gRegistryRouter->SetSyscallPollCanRun(true);
+    {
+        const double MemoryBefore = MegabytesInUse();
+        const auto Phase = [](const char *What, const std::function<void()> &Work) {
+            printf("%-50s %12.3f ms\n", What, TimeOf(Work).count() / 1e6);
+        };
+        auto Driver = std::make_unique<cCountingFDSPDriver>();
+        const ULONG &Commands = Driver->mCommands;
+        std::unique_ptr<cVelBox> Unit;
+        Phase("Zem-64 with 64 zones: constructed",
+              [&] { Unit = std::make_unique<cVelBox>(nZemUnitType::ZEM_64_VARROW, std::move(Driver)); });
+        Phase("... its objects made", [&] { Unit->Initialise("Hall"); });
+        Phase("... all links made", [&] {
+            cZuNetMessage Tick;
+            Tick.mConnectionId = LOCAL_CONNECTION;
+            Tick.mDestination = ROUTER_HANDLE;
+            Tick.mMethod = M_REG_TICK;
+            do {
+                SyscallSendMessage(Tick);
+                Deliver();
+            } while (gSystemBuilder->IsBusy());
+        });
+        printf("%-50s %12.3f MB\n", "... memory", MegabytesInUse() - MemoryBefore);
+
+        const cSink Sink;
+        const UWORD Mixer = Find("Mixer");
+        constexpr UWORD ZONE_GAIN = 0x7100;
+        const ULONG CommandsBefore = Commands;
+        Compare({"Fader move to DSP command", [&] { return TimeOfMessages(Mixer, ZONE_GAIN); }},
+                {"a message delivered", [&] { return TimeOfMessages(Sink.GetHandle(), PARAMETER_BASE); }}, 3);
+        if (Commands == CommandsBefore) {
+            printf("The faders did not reach the DSP\n");
+            return 1;
+        }
+        Phase("The unit taken apart", [&] { Unit.reset(); });
+    }
+    cNetworkConnection::DeleteInstance();
+    UninitialiseSyscall();
+}
