@@ -2,6 +2,11 @@
 # Builds everything with sanitizers and runs every test.
 set -eu
 cd "$(dirname "$0")"
+packaging/install-packages.sh test
 cmake --preset test
 cmake --build --preset test
-ctest --preset test -j "$(nproc)"
+if ! ctest --preset test -j "$(nproc)"; then
+    echo "These tests failed:"
+    grep -h '^\[  FAILED  \] [^0-9].* (' build/test/Testing/Temporary/LastTest.log
+    exit 1
+fi

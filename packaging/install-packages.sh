@@ -1,0 +1,41 @@
+#!/bin/sh
+# Installs the Debian packages that are missing to build and run the program, or for `test` also to test it:
+# install-packages.sh run|test
+set -eu
+
+Packages="clang cmake ninja-build ccache
+    qtbase5-dev qtbase5-private-dev qtdeclarative5-dev qtdeclarative5-private-dev qtquickcontrols2-5-dev libqt5svg5-dev
+    libarchive-dev zlib1g-dev
+    qml-module-qtquick2 qml-module-qtquick-window2 qml-module-qtquick-layouts qml-module-qtquick-controls2
+    qml-module-qtquick-templates2 qml-module-qtquick-shapes qml-module-qtquick-dialogs qml-module-qtgraphicaleffects
+    qml-module-qt-labs-platform qml-module-qt-labs-settings qml-module-qt-labs-folderlistmodel
+    fonts-roboto-unhinted xvfb imagemagick"
+if [ "$1" = test ]; then
+    Packages="$Packages git clang-format llvm libgtest-dev libgmock-dev valgrind iproute2 qml-module-qttest"
+fi
+
+if ! command -v apt-get >/dev/null; then
+    echo "There is no apt-get here. These packages of Debian 12, or their like, must be installed:" $Packages
+    exit
+fi
+
+Installed=$(dpkg-query --show --showformat '${db:Status-Status}:${Package} ' $Packages 2>/dev/null || true)
+Missing=
+for Package in $Packages; do
+    case " $Installed" in
+    *" installed:$Package "*) ;;
+    *) Missing="$Missing $Package" ;;
+    esac
+done
+if [ -z "$Missing" ]; then
+    exit
+fi
+
+echo "Installing$Missing"
+AsRoot=
+if [ "$(id -u)" != 0 ]; then
+    AsRoot=sudo
+fi
+export DEBIAN_FRONTEND=noninteractive
+$AsRoot apt-get update
+$AsRoot apt-get install --yes --no-install-recommends $Missing
