@@ -51,6 +51,22 @@ protected:
     /// and the current settings, which jump and know no safe values.
     virtual void SetStatus(const cZuNetMessage &Status, bool Recall) = 0;
 
+    /// Takes the record behind the version byte out of the message. One of another version, or that is cut, leaves a
+    /// trace and the record as it was. VersionTrace is a printf format for the version found.
+    template <class tRecord>
+    bool UnpackStatus(const cZuNetMessage &Status, UBYTE Version, const char *VersionTrace, tRecord &Record) const
+    {
+        const UBYTE Found = Status.mLength > 0 ? Status.mData[0] : 0;
+        if (Found != Version) {
+            DebugErrTrace(__FILE__, __LINE__, __func__, VersionTrace, Found);
+            return false;
+        }
+        if (ReadFields(Record, Status.mData.get(), Status.mLength, 1))
+            return true;
+        TraceShortMessage(Status);
+        return false;
+    }
+
     void SendStatus(UWORD ConnectionId, UWORD Handle)
     {
         cZuNetMessage &Reply = this->mSendMessage;

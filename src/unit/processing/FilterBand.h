@@ -103,25 +103,36 @@ struct sFilterRules {
     /// The types that can be designed, as bits.
     ULONG mTypes;
     /// Butterworth low-passes go down to 40 Hz only.
-    bool mLowPassFloor;
+    bool mLowPassFloor = false;
     /// Every cut has two bands: where one section suffices, the odd band is flat.
-    bool mPaired;
-    /// Widths are steps of a table of Qs instead of Qs.
-    bool mWidthSteps;
+    bool mPaired = false;
+    /// The width of a bell is a step in a table of Qs instead of a Q.
+    bool mWidthSteps = false;
+
+    static constexpr ULONG Types(std::initializer_list<nPEQ::eParametricEqType> Types)
+    {
+        ULONG Bits = 0;
+        for (const auto Type : Types)
+            Bits |= 1u << Type;
+        return Bits;
+    }
+    static constexpr ULONG TypesFromTo(nPEQ::eParametricEqType First, nPEQ::eParametricEqType Last)
+    {
+        return (2u << Last) - (1u << First);
+    }
 };
 
-constexpr ULONG TypesFromTo(nPEQ::eParametricEqType First, nPEQ::eParametricEqType Last)
-{
-    return (2u << Last) - (1u << First);
-}
+inline constexpr sFilterRules EQUALISER_RULES = {.mTypes = sFilterRules::TypesFromTo(nPEQ::PEQ_BELL, nPEQ::PEQ_NOTCH),
+                                                 .mLowPassFloor = true};
 
-inline constexpr sFilterRules EQUALISER = {TypesFromTo(nPEQ::PEQ_BELL, nPEQ::PEQ_NOTCH), true, false, false};
-inline constexpr sFilterRules SIDE_CHAIN_FILTER = {1u << nPEQ::PEQ_BELL | 1u << nPEQ::PEQ_LPASS_BUTT_12 |
-                                                       1u << nPEQ::PEQ_HPASS_BUTT_12 | 1u << nPEQ::PEQ_LOW_CONTOUR |
-                                                       1u << nPEQ::PEQ_HIGH_CONTOUR,
-                                                   true, false, true};
-inline constexpr sFilterRules XOVER = {TypesFromTo(nPEQ::PEQ_LPASS_BUTT_12, nPEQ::PEQ_HPASS_1ST_ORDER), false, true,
-                                       false};
+inline constexpr sFilterRules SIDE_CHAIN_RULES = {
+    .mTypes = sFilterRules::Types({nPEQ::PEQ_BELL, nPEQ::PEQ_LPASS_BUTT_12, nPEQ::PEQ_HPASS_BUTT_12,
+                                   nPEQ::PEQ_LOW_CONTOUR, nPEQ::PEQ_HIGH_CONTOUR}),
+    .mLowPassFloor = true,
+    .mWidthSteps = true};
+
+inline constexpr sFilterRules XOVER_RULES = {
+    .mTypes = sFilterRules::TypesFromTo(nPEQ::PEQ_LPASS_BUTT_12, nPEQ::PEQ_HPASS_1ST_ORDER), .mPaired = true};
 
 /// The highest frequency of a filter, as a code.
 inline constexpr UWORD HIGHEST_FREQUENCY = 56622;

@@ -41,7 +41,7 @@ sFilterBand FlatBand(const sDefaultBand &Default)
 sFilterBand XOverBand(eParametricEqType Type, UWORD Frequency)
 {
     sFilterBand Band = {{0, Frequency, DEFAULT_WIDTH, Type}, {}};
-    Band.mWords = CoefficientWords(*DesignBand(XOVER, Band, false, false));
+    Band.mWords = CoefficientWords(*DesignBand(XOVER_RULES, Band, false, false));
     return Band;
 }
 
@@ -204,18 +204,8 @@ void cParametricEQ::GetStatus(cFieldWriter &Status) const
 
 void cParametricEQ::SetStatus(const cZuNetMessage &Status, bool)
 {
-    cFieldReader Reader(Status.mData.get(), Status.mLength);
-    UBYTE Version = 0;
-    Reader.Field(Version);
-    if (Version != PEQ_VERSION1) {
-        ERR_TRACE("PEQ - Mismatch version numbers");
-        return;
-    }
     sParametricSettings New = Settings();
-    Reader.Field(New);
-    if (!Reader.Complete())
-        TraceShortMessage(Status);
-    else if (Take(New))
+    if (UnpackStatus(Status, PEQ_VERSION1, "PEQ - Mismatch version numbers", New) && Take(New))
         Inform();
 }
 

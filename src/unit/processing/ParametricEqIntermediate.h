@@ -48,7 +48,7 @@ private:
     void TakeBand(const sNumberedBand &Band);
     void TakeAllBands(const sParametricSettings &Settings);
 
-    sFilterRules mRules = EQUALISER;
+    sFilterRules mRules = EQUALISER_RULES;
     std::vector<sFilterBand> mBands;
     bool mBypass = false;
     bool mFullFrequencyRange;

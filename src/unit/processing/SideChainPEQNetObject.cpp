@@ -1,7 +1,5 @@
 #include "SideChainPEQNetObject.h"
 
-#include "Trace.h"
-
 namespace {
 constexpr UBYTE STATUS_VERSION = 1;
 }
@@ -39,19 +37,9 @@ void cSideChainPEQNetObject::GetStatus(cFieldWriter &Status) const
 
 void cSideChainPEQNetObject::SetStatus(const cZuNetMessage &Status, bool)
 {
-    cFieldReader Reader(Status.mData.get(), Status.mLength);
-    UBYTE Version = 0;
     sSideChainSettings Settings;
-    Reader.Field(Version);
-    if (Version != STATUS_VERSION) {
-        ERR_TRACE("SideChainPEQ - Mismatch version numbers: %d", Version);
-        return;
-    }
-    Reader.Field(Settings);
-    if (Reader.Complete())
+    if (UnpackStatus(Status, STATUS_VERSION, "SideChainPEQ - Mismatch version numbers: %d", Settings))
         mFilter.SetSettings(Settings);
-    else
-        TraceShortMessage(Status);
 }
 
 cSideChainPEQDriver::cSideChainPEQDriver(const std::string &Name, cNonVolatileStorageManager &Storage,

@@ -21,7 +21,7 @@ sBiquadWords DesignSection(const sSideChainSettings &Settings, const sFilterBand
         const double Frequency = DesignFrequency(UWORD(Settings.mFilter[sSideChainSettings::eBandPassFrequency]));
         return CoefficientWords(Bypass ? FlatSection(Frequency) : cBiquadFunctions::BandPass(BAND_PASS_Q, Frequency));
     }
-    const std::optional<sBiquad> Section = DesignBand(SIDE_CHAIN_FILTER, Band, false, Bypass);
+    const std::optional<sBiquad> Section = DesignBand(SIDE_CHAIN_RULES, Band, false, Bypass);
     if (!Section)
         ERR_TRACE("Unknown filter type: %d", Band[BAND_TYPE]);
     return CoefficientWords(Section.value_or(sBiquad()));

@@ -79,7 +79,7 @@ void cXOverIntermediate::EntrypointMessage(cZuNetMessage &Message)
         return;
     }
     if (Method >= WAY_SETTINGS && Method < SLOPE) {
-        sParametricSettings Settings{std::vector<sFilterBand>(8)};
+        sParametricSettings Settings{std::vector<sFilterBand>(cParametricEQ::sKind().mNumberOfBands)};
         if (UnpackRecord(*this, Message, Settings)) {
             InformOtherObjects(Message);
             TakeWay(Method - WAY_SETTINGS, Settings);
@@ -123,7 +123,7 @@ void cXOverIntermediate::SendCut(int Slope)
     const UBYTE Type = mSlopes[std::size_t(Slope)];
     for (UBYTE Number = First; Number < First + 2; ++Number) {
         sNumberedBand Cut = {Number, {{0, mFrequencies[std::size_t(Slope / 2)], WIDTH, Type}, {}}};
-        const auto Section = mBypass ? FlatSection() : DesignBand(XOVER, Cut.mBand, Number % 2, false);
+        const auto Section = mBypass ? FlatSection() : DesignBand(XOVER_RULES, Cut.mBand, Number % 2, false);
         if (!Section)
             ERR_TRACE("%s - Invalid filter type!! BandNumber = %d, SelectSwitch = %d", GetName(), Number, Type);
         Cut.mBand.mWords = CoefficientWords(Section.value_or(sBiquad()));

@@ -35,39 +35,45 @@ struct sBandCase {
 /// Far below, at the lower edge (where half of the gain is reached), at the centre, at the upper edge, far above.
 const sBandCase BANDS[] = {
     {"ABellBoosts",
-     EQUALISER,
+     EQUALISER_RULES,
      {FACTOR_4, HZ_1000, 677, PEQ_BELL},
      {{30, 0}, {618, 6.02}, {1000, 12.04}, {1618, 6.02}, {40000, 0}}},
     {"ABellCuts",
-     EQUALISER,
+     EQUALISER_RULES,
      {-FACTOR_4, HZ_1000, 677, PEQ_BELL},
      {{30, 0}, {618, -6.02}, {1000, -12.04}, {1618, -6.02}, {40000, 0}}},
     {"ABellOfConstantQ",
-     EQUALISER,
+     EQUALISER_RULES,
      {FACTOR_4, HZ_1000, 512, PEQ_BELL_CONSTANT_Q},
      {{30, 0}, {618, 6.02}, {1000, 12.04}, {1618, 6.02}, {40000, 0}}},
     {"ABellIsNeverWiderThanItsWidestSetting",
-     EQUALISER,
+     EQUALISER_RULES,
      {FACTOR_4, HZ_1000, 0, PEQ_BELL},
      {{183.5, 6.02}, {1000, 12.04}, {5450, 6.02}}},
-    {"ALowShelf", EQUALISER, {FACTOR_4, HZ_1000, 512, PEQ_LFSHELF}, {{20, 12.04}, {2500, 6.02}, {45000, 0}}},
-    {"AHighShelf", EQUALISER, {FACTOR_4, HZ_1000, 512, PEQ_HFSHELF}, {{10, 0}, {397.5, 6.02}, {45000, 12.04}}},
+    {"ALowShelf", EQUALISER_RULES, {FACTOR_4, HZ_1000, 512, PEQ_LFSHELF}, {{20, 12.04}, {2500, 6.02}, {45000, 0}}},
+    {"AHighShelf", EQUALISER_RULES, {FACTOR_4, HZ_1000, 512, PEQ_HFSHELF}, {{10, 0}, {397.5, 6.02}, {45000, 12.04}}},
     {"ALowPassOfAnEqualiserStaysAt40Hz",
-     EQUALISER,
+     EQUALISER_RULES,
      {0, 10699, 512, PEQ_LPASS_BUTT_12},
      {{1, 0}, {40, -3.01}, {160, -24.1}}},
-    {"ABypassedBellIsFlat", EQUALISER, {FACTOR_4, HZ_1000, 512, PEQ_BELL, 0, true}, {{100, 0}, {1000, 0}, {10000, 0}}},
-    {"ABypassedCutIsFlat", EQUALISER, {0, HZ_1000, 512, PEQ_HPASS_BUTT_24, 0, true}, {{100, 0}, {1000, 0}, {10000, 0}}},
+    {"ABypassedBellIsFlat",
+     EQUALISER_RULES,
+     {FACTOR_4, HZ_1000, 512, PEQ_BELL, 0, true},
+     {{100, 0}, {1000, 0}, {10000, 0}}},
+    {"ABypassedCutIsFlat",
+     EQUALISER_RULES,
+     {0, HZ_1000, 512, PEQ_HPASS_BUTT_24, 0, true},
+     {{100, 0}, {1000, 0}, {10000, 0}}},
     {"TheWidthOfASideChainsBellIsAStep",
-     SIDE_CHAIN_FILTER,
+     SIDE_CHAIN_RULES,
      {FACTOR_4, HZ_1000, 512, PEQ_BELL},
      {{354.6, 6.02}, {1000, 12.04}, {2820, 6.02}}},
     {"ABellOfConstantQInASideChain",
-     SIDE_CHAIN_FILTER,
+     SIDE_CHAIN_RULES,
      {FACTOR_4, HZ_1000, 512, PEQ_BELL, 1},
      {{435, 6.02}, {1000, 12.04}, {2299, 6.02}}},
-    {"ALowContour", SIDE_CHAIN_FILTER, {0, HZ_1000, 0, PEQ_LOW_CONTOUR}, {{20, -9}, {2745, -4.5}, {45000, 0}}},
-    {"AHighContour", SIDE_CHAIN_FILTER, {0, HZ_1000, 0, PEQ_HIGH_CONTOUR}, {{10, 0}, {361.6, -4.5}, {45000, -9}}},
+    {"ALowContour", SIDE_CHAIN_RULES, {0, HZ_1000, 0, PEQ_LOW_CONTOUR}, {{20, -9}, {2745, -4.5}, {45000, 0}}},
+    {"AHighContour", SIDE_CHAIN_RULES, {0, HZ_1000, 0, PEQ_HIGH_CONTOUR}, {{10, 0}, {361.6, -4.5}, {45000, -9}}},
 };
 
 class cBandResponseTest : public testing::TestWithParam<sBandCase> { };
@@ -85,7 +91,7 @@ INSTANTIATE_TEST_SUITE_P(, cBandResponseTest, testing::ValuesIn(BANDS),
 TEST(FilterBand, ANotchTakesOutItsFrequencyOnly)
 {
     for (const SLONG Depth : {0, 1, 2, 3}) {
-        const sBiquadWords Section = Design(EQUALISER, {{0, HZ_1000, Depth * 256, PEQ_NOTCH}, {}});
+        const sBiquadWords Section = Design(EQUALISER_RULES, {{0, HZ_1000, Depth * 256, PEQ_NOTCH}, {}});
         EXPECT_LT(Decibels(Response(Section, UWORDToFreq(HZ_1000))), -60);
         EXPECT_NEAR(Decibels(Response(Section, 500)), 0, 0.2);
         EXPECT_NEAR(Decibels(Response(Section, 2000)), 0, 0.2);
@@ -124,8 +130,8 @@ TEST_P(cCutTest, FallsAsItsOrderSays)
         for (const double Frequency : {Corner / 3, Corner, std::min(3 * Corner, 40000.0)}) {
             for (const eParametricEqType Type : {LowPass, HighPass}) {
                 const sFilterBand Band = {{0, Code, 512, Type}, {}};
-                const auto Both =
-                    Response(Design(XOVER, Band, false), Frequency) * Response(Design(XOVER, Band, true), Frequency);
+                const auto Both = Response(Design(XOVER_RULES, Band, false), Frequency) *
+                                  Response(Design(XOVER_RULES, Band, true), Frequency);
                 const double Ratio = Warped(Frequency) / Warped(Corner);
                 const double Power = std::pow(Type == LowPass ? Ratio : 1 / Ratio, 2 * Order);
                 EXPECT_NEAR(Decibels(Both), -10 * Times * std::log10(1 + Power), 0.25)
@@ -140,7 +146,7 @@ INSTANTIATE_TEST_SUITE_P(, cCutTest, testing::ValuesIn(CUTS),
 
 TEST(FilterBand, IsStableWhateverArrives)
 {
-    for (const sFilterRules *Rules : {&EQUALISER, &SIDE_CHAIN_FILTER, &XOVER}) {
+    for (const sFilterRules *Rules : {&EQUALISER_RULES, &SIDE_CHAIN_RULES, &XOVER_RULES}) {
         for (SLONG Type = 0; Type < 256; Type += Type < 20 ? 1 : 59) {
             for (SLONG Code = 0; Code <= 0xFFFF; Code += 771) {
                 for (const SLONG Width : {0, 1, 512, 0xFFFF}) {
@@ -165,11 +171,11 @@ TEST(FilterBand, KnowsTheTypesOfItsFilterOnly)
     const auto Knows = [](const sFilterRules &Rules, SLONG Type) {
         return DesignBand(Rules, {{0, HZ_1000, 512, Type}, {}}, false, true).has_value();
     };
-    EXPECT_TRUE(Knows(EQUALISER, PEQ_NOTCH));
-    EXPECT_FALSE(Knows(EQUALISER, PEQ_LOW_CONTOUR));
-    EXPECT_FALSE(Knows(SIDE_CHAIN_FILTER, PEQ_LFSHELF));
-    EXPECT_FALSE(Knows(XOVER, PEQ_BELL));
-    EXPECT_FALSE(Knows(EQUALISER, 255));
+    EXPECT_TRUE(Knows(EQUALISER_RULES, PEQ_NOTCH));
+    EXPECT_FALSE(Knows(EQUALISER_RULES, PEQ_LOW_CONTOUR));
+    EXPECT_FALSE(Knows(SIDE_CHAIN_RULES, PEQ_LFSHELF));
+    EXPECT_FALSE(Knows(XOVER_RULES, PEQ_BELL));
+    EXPECT_FALSE(Knows(EQUALISER_RULES, 255));
 }
 
 TEST(CoefficientWords, SaturateAndNeverHoldWhatIsNoNumber)
