@@ -1,5 +1,7 @@
 #include "AudioCoreDM.h"
 
+#include "FormatText.h"
+
 cAudioCoreDM::cAudioCoreDM(nZemUnitType::eZemUnitType UnitType, cNonVolatileStorageManager &Storage,
                            cFDSPDriver &FDSPDriver, cFPGADelayUnitBase &DelayUnit, cUnitMicPreInputDriver &MicPreamps,
                            cMixerConfigurationFollower &Unit)
@@ -26,6 +28,10 @@ cAudioCoreDM::cAudioCoreDM(nZemUnitType::eZemUnitType UnitType, cNonVolatileStor
 
     mMixChannelsAddress = Storage.GetNextFreeAddress();
     CreateMixChannels();
+    for (UBYTE Zone = 0; Zone < mMixerConfiguration.GetNumberOfMixes(); ++Zone) {
+        mXOverLevels.push_back(std::make_unique<cXOverLevelControl>(FormatText("XOver Levels %02d", Zone + 1), Zone,
+                                                                    mMixerConfiguration, Storage));
+    }
 
     mMicPreamps.CreateNetObjects(Storage, mChannelMapper);
 }
@@ -86,6 +92,14 @@ void cAudioCoreDM::CreateZoneIntermediates(int Zone)
         std::ranges::move(cMixChannel::CreateIntermediates(Use, Stereo ? &Right : nullptr),
                           std::back_inserter(Intermediates));
     }
+    if (const int Ways = mMixerConfiguration.GetXOverWays(Zone))
+        Intermediates.push_back(cMixChannel::CreateXOverIntermediate(Zone, Ways, Stereo));
+}
+
+void cAudioCoreDM::LinkXOverLevels()
+{
+    for (const auto &Levels : mXOverLevels)
+        Levels->NewMixerConfiguration(mMixerConfiguration);
 }
 
 void cAudioCoreDM::InputStereoChanged(UBYTE Pair)
@@ -109,6 +123,7 @@ void cAudioCoreDM::ZoneStereoChanged(UBYTE Pair)
     mExpanderReturnMixer.ZoneStereoChanged(Pair);
     CreateZoneIntermediates(Left);
     CreateZoneIntermediates(Left + 1);
+    LinkXOverLevels();
 }
 
 void cAudioCoreDM::MixerConfigAboutToChange()
@@ -122,6 +137,7 @@ void cAudioCoreDM::MixerConfigChanged()
     CreateMixChannels();
     mMixer.MixerConfigurationChanged();
     mExpanderReturnMixer.MixerConfigurationChanged();
+    LinkXOverLevels();
 }
 
 void cAudioCoreDM::SetMixRecallFilter(int Mix)

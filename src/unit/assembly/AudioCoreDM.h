@@ -11,6 +11,7 @@
 #include "audio/UnitMicPreInputDriver.h"
 #include "channels/MixChannel.h"
 #include "channels/NameColourManager.h"
+#include "processing/XOverLevelControl.h"
 
 #include <map>
 
@@ -46,6 +47,7 @@ private:
     void CreateMixChannels();
     void CreateZoneIntermediates(int Zone);
     void SetMixRecallFilter(int Mix);
+    void LinkXOverLevels();
 
     cNonVolatileStorageManager &mStorage;
     cFPGADelayUnitBase &mDelayUnit;
@@ -75,4 +77,5 @@ private:
     std::vector<std::unique_ptr<cMixChannel>> mMixChannels;
     /// Those of a zone's crossover ways are with the zone's own.
     tIntermediates mZoneIntermediates;
+    std::vector<std::unique_ptr<cXOverLevelControl>> mXOverLevels;
 };

@@ -6,6 +6,8 @@
 #include "channels/Delay.h"
 #include "channels/DigitalAttenuator.h"
 #include "processing/Gate.h"
+#include "processing/ParametricEqIntermediate.h"
+#include "processing/SideChainPEQNetObject.h"
 
 /// What an input channel's blocks are built on.
 struct sInputChannelParts {
@@ -29,4 +31,6 @@ private:
     cDelayDriver mDelay;
     cDigitalAttenuator mAttenuator;
     cGateDriver mGate;
+    cSideChainPEQDriver mGateFilter;
+    cParametricEQDriver mParametricEQ;
 };

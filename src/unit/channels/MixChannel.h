@@ -4,6 +4,7 @@
 #include "Limiter.h"
 
 #include "audio/FPGAMixProc.h"
+#include "processing/ParametricEqIntermediate.h"
 
 #include "MixerConfiguration.h"
 #include "UnitSceneSafesOrRecallFilter.h"
@@ -43,8 +44,11 @@ public:
 
     /// Makes the objects that pages see for a mix. Right is the use of its stereo partner, null without one.
     static std::vector<std::unique_ptr<cNetObject>> CreateIntermediates(const sMixUse &Use, const sMixUse *Right);
+    /// The same for the crossover of a zone, or of a stereo pair that begins with it.
+    static std::unique_ptr<cNetObject> CreateXOverIntermediate(int Zone, int Ways, bool Stereo);
 
 private:
+    cParametricEQDriver mParametricEQ;
     cDelayDriver mDelay;
     cLimiterDriver mLimiter;
 };

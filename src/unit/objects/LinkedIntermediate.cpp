@@ -4,8 +4,8 @@
 
 #include <algorithm>
 
-cLinkedIntermediate::cLinkedIntermediate(const std::string &Name, const sSettingsTable &Table, const std::string &Left,
-                                         const std::string &Right, bool SyncRight,
+cLinkedIntermediate::cLinkedIntermediate(const std::string &Name, const std::string &Left, const std::string &Right,
+                                         const sSettingsTable &Table, bool SyncRight,
                                          std::span<const sUnitSetting> OnlyLeft)
     : cNetObject(Name, UWORD(Table.mInformOrder.size() + OnlyLeft.size()))
 {

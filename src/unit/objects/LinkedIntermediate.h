@@ -6,10 +6,10 @@
 /// directions and lets the right one follow, so that pages link to the same object for both.
 class cLinkedIntermediate : public cNetObject {
 public:
-    /// The table is that of the blocks. Right is empty for a mono channel; with SyncRight it takes the present values
-    /// at once. OnlyLeft are parameters beside the table that a right block keeps for itself.
-    cLinkedIntermediate(const std::string &Name, const sSettingsTable &Table, const std::string &Left,
-                        const std::string &Right, bool SyncRight, std::span<const sUnitSetting> OnlyLeft = {});
+    /// Right is empty for a mono channel. The table is that of the blocks. With SyncRight a right block takes the
+    /// present values at once. OnlyLeft are parameters beside the table that a right block keeps for itself.
+    cLinkedIntermediate(const std::string &Name, const std::string &Left, const std::string &Right,
+                        const sSettingsTable &Table, bool SyncRight, std::span<const sUnitSetting> OnlyLeft = {});
     ~cLinkedIntermediate() override;
 
     void EntrypointMessage(cZuNetMessage &Message) override;

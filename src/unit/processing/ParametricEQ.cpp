@@ -109,6 +109,7 @@ void cParametricEQ::LoadXOverBands()
 {
     const UBYTE Ways = mKind.mXOverWays;
     const UBYTE Way = mKind.mXOverWay;
+    std::ranges::fill(mBands, FlatBand({PEQ_BELL, FREQUENCY_OF_UNUSED_BANDS}));
     if (mBands.size() != 8) {
         ERR_TRACE("XOver without the correct number of bands");
     } else if (Ways < 2 || Ways > 4) {
@@ -116,7 +117,6 @@ void cParametricEQ::LoadXOverBands()
     } else if (Way >= Ways) {
         ERR_TRACE("mXOverBandNumber = %d", Way);
     } else {
-        std::ranges::fill(mBands, FlatBand({PEQ_BELL, FREQUENCY_OF_UNUSED_BANDS}));
         const UWORD *Points = XOVER_POINTS[Ways - 2];
         if (Way > 0)
             std::ranges::fill(mBands.first(2), XOverBand(PEQ_HPASS_LWR_24, Points[Way - 1]));

@@ -187,6 +187,27 @@ TEST_F(cVelBoxTest, ANewMixerConfigurationKeepsWhatTheZonesHave)
     EXPECT_EQ(Status("Limiter, XOver Zone 01 Way 02 - 02"), Defaults);
 }
 
+TEST_F(cVelBoxTest, ACrossoverCutsTheEqualisersOfItsWays)
+{
+    constexpr UWORD HZ_1000 = 36707;
+    constexpr std::size_t BAND_SIZE = 28, FREQUENCY_IN_BAND = 1 + 22;
+
+    Start(ZEM_16_MOBBET);
+    cMixerConfiguration Configuration(16, 16);
+    Configuration.SetNumberOfZones(10);
+    Configuration.SetXOverWays(2, 2);
+    Configuration.SetZonePairStereo(1, true);
+    Configure(Configuration);
+    Send("XOver 03 - Intermediate", 0x1011, HZ_1000);
+    for (const auto &[Name, Band] : std::map<std::string, std::size_t>{
+             {"Zone 03 Way 01", 6}, {"Zone 03 Way 02", 0}, {"Zone 04 Way 01", 6}, {"Zone 04 Way 02", 0}}) {
+        const auto Bytes = Status("Parametric EQ, XOver " + Name + " - 02");
+        const std::size_t Frequency = BAND_SIZE * Band + FREQUENCY_IN_BAND;
+        ASSERT_GT(Bytes.size(), Frequency + 1) << Name;
+        EXPECT_EQ(Bytes[Frequency] * 256 + Bytes[Frequency + 1], HZ_1000) << Name;
+    }
+}
+
 /// Everything that takes part in the mixer, in the order in which its status is loaded.
 const struct {
     const char *mName;
