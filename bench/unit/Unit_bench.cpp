@@ -107,8 +107,13 @@ int main(int argc, char *argv[])
         const ULONG CommandsBefore = Commands;
         Compare({"Fader move to DSP command", [&] { return TimeOfMessages(Mixer, ZONE_GAIN); }},
                 {"a message delivered", [&] { return TimeOfMessages(Sink.GetHandle(), PARAMETER_BASE); }}, 3);
-        if (Commands == CommandsBefore) {
-            printf("The faders did not reach the DSP\n");
+        const ULONG CommandsOfFaders = Commands;
+        const UWORD Equaliser = Find("Parametric EQ, Input Channel 01 - Intermediate");
+        constexpr UWORD BAND_GAIN = 0x1006;
+        Compare({"Equaliser band edited to DSP command", [&] { return TimeOfMessages(Equaliser, BAND_GAIN); }},
+                {"a message delivered", [&] { return TimeOfMessages(Sink.GetHandle(), PARAMETER_BASE); }}, 10);
+        if (CommandsOfFaders == CommandsBefore || Commands == CommandsOfFaders) {
+            printf("The faders or the equaliser did not reach the DSP\n");
             return 1;
         }
         Phase("The unit taken apart", [&] { Unit.reset(); });

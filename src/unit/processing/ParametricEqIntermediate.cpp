@@ -104,6 +104,8 @@ void cParametricEqIntermediate::EditBand(int Parameter, UBYTE Band, cZuNetMessag
         return;
     InformOtherObjects(Message);
     mBands[Band][Setting] = Setting == BAND_GAIN ? std::clamp(*Value, -LARGEST_GAIN, LARGEST_GAIN) : *Value;
+    if (mBands[Band][Setting] != *Value)
+        Inform(Parameter, Band);
     DesignAndSend(Band);
     if (Setting == BAND_TYPE)
         Inform(eWidthRange, Band);

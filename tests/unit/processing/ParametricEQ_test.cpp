@@ -41,10 +41,13 @@ protected:
     ~cParametricEQTest() override { cPollLock Lock; }
 
     /// A page that hears of the parameters of the intermediate.
-    void Listen(const std::vector<UWORD> &Methods, const std::string &Object = "Intermediate")
+    void Listen(const std::vector<UWORD> &Methods)
     {
         for (const UWORD Method : Methods)
-            Link({.mSourceParam = Method, .mDestParam = Method, .mSourcePath = Object, .mDestinationPath = "Page"});
+            Link({.mSourceParam = Method,
+                  .mDestParam = Method,
+                  .mSourcePath = "Intermediate",
+                  .mDestinationPath = "Page"});
         mPage.mMessages.clear();
     }
 
@@ -97,8 +100,8 @@ TEST_F(cParametricEQPairTest, AnEditReachesBothChannels)
 TEST_F(cParametricEQPairTest, TheBypassMakesAllBandsFlatAndBringsThemBack)
 {
     Send(mIntermediate, Frequency(3), HZ_1000);
-    Send(mIntermediate, Gain(3), UWORD(0xA000));
-    EXPECT_NEAR(GainAt(1000), 15, 0.05) << "the largest gain";
+    Send(mIntermediate, Gain(3), UWORD(0x8F00));
+    EXPECT_NEAR(GainAt(1000), 15, 0.05);
     Send(mIntermediate, BYPASS, UBYTE(1));
     EXPECT_NEAR(GainAt(1000), 0, 0.05);
     EXPECT_NEAR(GainAt(1000, BASE + 128), 0, 0.05);
@@ -126,6 +129,14 @@ TEST_F(cParametricEQPairTest, PagesSeeWhatASceneBrings)
     EXPECT_THAT(mPage.Received(Frequency(7)), ElementsAre(ElementsAre(49643 / 256, 49643 % 256)));
     EXPECT_THAT(mPage.Received(BYPASS), ElementsAre(ElementsAre(0)));
     EXPECT_NEAR(GainAt(400), 6, 0.05);
+}
+
+TEST_F(cParametricEQPairTest, AGainIsLimitedAndPagesAreTold)
+{
+    Listen({Gain(3)});
+    Send(mIntermediate, Gain(3), UWORD(0xA000));
+    EXPECT_THAT(mPage.Received(Gain(3)), ElementsAre(ElementsAre(0x8F, 0)));
+    EXPECT_NEAR(GainAt(800), 15, 0.05);
 }
 
 TEST_F(cParametricEQPairTest, TheWidthRangeFollowsTheType)
