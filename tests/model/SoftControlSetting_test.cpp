@@ -160,7 +160,7 @@ TEST(SoftControlSetting, CutsWhatIsTooLongForIt)
 
 TEST(SoftControlSetting, MatchesTheLEDThatShowsIt)
 {
-    const cSoftControlSetting Unused;
+    const cSoftControlSetting Unused{};
     const cSoftControlSetting Mute = SettingOf({1, 1, 0, 5, 0, 0});
     const cSoftControlSetting MIDI = SettingOf({4, 1, 0});
     EXPECT_TRUE(Mute.MatchesLED(Mute));
