@@ -1,23 +1,24 @@
+#include "core/Program.h"
+#include "core/RegisterMetaTypes.h"
+
 #include <QApplication>
-#include <QQmlApplicationEngine>
-#include <QSocketNotifier>
-
-#include <csignal>
-#include <sys/eventfd.h>
-
-static const int sStopEvent = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
+#include <QFont>
+#include <QLoggingCategory>
+#include <QSettings>
 
 int main(int argc, char *argv[])
 {
-    QApplication Application(argc, argv);
+    QElapsedTimer SinceStart;
+    SinceStart.start();
 
-    // A signal handler may do little more than write: the event loop does the rest.
-    QSocketNotifier StopNotifier(sStopEvent, QSocketNotifier::Read);
-    QObject::connect(&StopNotifier, &QSocketNotifier::activated, &Application, &QApplication::quit);
-    for (int Signal : {SIGTERM, SIGINT}) {
-        std::signal(Signal, [](int) { eventfd_write(sStopEvent, 1); });
-    }
+    QApplication::setAttribute(Qt::AA_EnableHighDpiScaling);
+    QApplication::setFont(QFont("Arial", 17));
+    QApplication::setOrganizationName("Corvane");
+    QApplication::setApplicationName(QString("Zem ") + VERSION_TEXT);
+    QLoggingCategory::setFilterRules("qt.qml.connections=false");
+    QSettings::setDefaultFormat(QSettings::IniFormat);
 
-    QQmlApplicationEngine Engine(QUrl("qrc:/main.qml"));
-    return Engine.rootObjects().isEmpty() ? -1 : Application.exec();
+    const QApplication Application(argc, argv);
+    RegisterMetaTypes();
+    return cProgram().Run(SinceStart);
 }

@@ -69,11 +69,7 @@ cNetworkConnection::cNetworkConnection()
 
 cNetworkConnection::~cNetworkConnection()
 {
-    {
-        std::lock_guard Lock(mPendingConnectionMutex);
-        mClosing = true;
-    }
-    AbortPendingClientConnection();
+    StopOpeningConnections();
     blockSignals(true);
     {
         // Objects that outlive the table must not keep subscribers behind connections that are gone.
@@ -176,6 +172,15 @@ void cNetworkConnection::AbortPendingClientConnection()
     std::lock_guard Lock(mPendingConnectionMutex);
     if (mPendingClientConnection)
         mPendingClientConnection->AbortPendingConnectionAttempt();
+}
+
+void cNetworkConnection::StopOpeningConnections()
+{
+    {
+        std::lock_guard Lock(mPendingConnectionMutex);
+        mClosing = true;
+    }
+    AbortPendingClientConnection();
 }
 
 void cNetworkConnection::IncomingRemoteConnection(qintptr SocketDescriptor)

@@ -36,6 +36,8 @@ public:
     void IncomingRemoteConnection(qintptr SocketDescriptor);
     /// Lets a blocked OutgoingRemoteConnection return. Any thread.
     void AbortPendingClientConnection();
+    /// The same for every later one, too: the program ends.
+    void StopOpeningConnections();
 
     UWORD GetConnectionIDFromHostName(const std::string &HostName) override;
     std::string GetHostNameFromConnectionID(UWORD ConnectionId) override;

@@ -1,0 +1,66 @@
+#include "Program.h"
+
+#include "Trace.h"
+#include "Version.h"
+
+#include "images/QMLFactoryImageProvider.h"
+#include "theme/FontManager.h"
+
+#include <QApplication>
+#include <QDebug>
+#include <QQmlContext>
+
+cLook::cLook()
+{
+    cFontManager::Init(1.0f);
+    gProjectSwitchImageFactory = &mSwitchImages;
+    gUISettings = &mUISettings;
+    gDrawingUtility = &mDrawingUtility;
+    gThemeColours = &mThemeColours;
+}
+
+cLook::~cLook()
+{
+    gThemeColours = nullptr;
+    gDrawingUtility = nullptr;
+    gUISettings = nullptr;
+    gProjectSwitchImageFactory = nullptr;
+    cFontManager::Cleanup();
+}
+
+cApplicationUnitFinder::cApplicationUnitFinder()
+{
+    gMultiUnitFinder = this;
+    for (const char *FindName : {"Varrow Find", "Remo 1 Find", "Remo 6 Find", "Remo 8 Find", "Pinbox-8 Find"})
+        StartFindingUnits(FindName, false);
+}
+
+cApplicationUnitFinder::~cApplicationUnitFinder()
+{
+    gMultiUnitFinder = nullptr;
+}
+
+cProgram::cProgram()
+{
+    cUnixSignalManager::SetUpUnixHandler();
+    DIAGNOSTIC_TRACE("Zem SystemManager launched - %s", VERSION_TEXT);
+    mMessagingCore.Start();
+
+    for (const char *Path : {"qrc:/", "qrc:/VarrowComponents", "qrc:/qml/ZuQml"})
+        mEngine.addImportPath(Path);
+    mEngine.rootContext()->setContextProperty("systemManager", &mSystemManager);
+    mEngine.addImageProvider("graphicsfactory", new cQMLFactoryImageProvider);
+}
+
+cProgram::~cProgram()
+{
+}
+
+int cProgram::Run(const QElapsedTimer &SinceStart)
+{
+    mEngine.load(QUrl("qrc:/main.qml"));
+    if (mEngine.rootObjects().isEmpty())
+        return -1;
+    qDebug().noquote() << "Booted in:" << SinceStart.elapsed() << "ms";
+    return QApplication::exec();
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <QObject>
+#include <QStringList>
+
+/// The names of the units that were connected last, newest first. They outlast the program in a file.
+class cRecentUnits : public QObject {
+    Q_OBJECT
+
+public:
+    cRecentUnits();
+
+    const QStringList &GetNames() const { return mNames; }
+
+    /// A connection has succeeded.
+    void UpdateLastConnected(const QString &Name);
+    void Remove(const QString &Name);
+    void Clear();
+
+signals:
+    void Changed();
+
+private:
+    void ReadLastConnectedUnits();
+    void WriteLastConnectedUnits() const;
+    void Store(const QStringList &Names);
+
+    /// An offline unit moves the program's data folders to its own; this file stays where the next start looks for it.
+    const QString mFilePath;
+    QStringList mNames;
+};

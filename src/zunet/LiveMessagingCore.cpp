@@ -1,0 +1,29 @@
+#include "LiveMessagingCore.h"
+
+#include "transport/NetworkConnection.h"
+
+cLiveMessagingCore::cLiveMessagingCore() : mNetwork(InitialiseSyscall())
+{
+    mNetwork->InitialiseLostComms();
+    mSyscallThread.emplace();
+    mTickDriver.emplace();
+    mTickDriver->StartTimer();
+}
+
+cLiveMessagingCore::~cLiveMessagingCore()
+{
+    SyscallSetStartTicks(false);
+    // The syscall thread may be opening a connection.
+    mNetwork->StopOpeningConnections();
+    mTickDriver.reset();
+    mSyscallThread.reset();
+    mNetwork->UninitialiseLostComms();
+    cNetworkConnection::DeleteInstance();
+    UninitialiseSyscall();
+}
+
+void cLiveMessagingCore::Start()
+{
+    mSyscallThread->StartSyscall();
+    SyscallSetStartTicks(true);
+}
