@@ -5,9 +5,9 @@ Rectangle {
     property Item target: parent
 
     anchors.fill: parent
-    anchors.margins: -2
+    anchors.margins: -3
     color: "transparent"
-    radius: Style.radius + 2
+    radius: Style.radius + 3
     border.width: 2
     border.color: Style.accent
     visible: target.activeFocus

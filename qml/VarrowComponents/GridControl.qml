@@ -162,8 +162,8 @@ FocusScope {
                                                                            : qtObject.label + "  " + qtObject.name
             caption {
                 x: (width - caption.height) / 2
-                y: height - Style.unit
-                width: height - 2 * Style.unit
+                y: height - 2 * Style.unit
+                width: height - 3 * Style.unit
                 height: control.cellHeight
                 rotation: -90
                 transformOrigin: Item.TopLeft
@@ -222,14 +222,25 @@ FocusScope {
 
         x: control.leftWidth
         y: control.topHeight
-        width: Math.min(parent.width - x, contentWidth)
-        height: Math.min(parent.height - y - info.height, contentHeight)
+        width: Math.min(parent.width - x - 3 * Style.unit, contentWidth)
+        height: Math.min(parent.height - y - info.height - 3 * Style.unit, contentHeight)
         contentWidth: control.columnCount * control.cellWidth
         contentHeight: control.rowCount * control.cellHeight
         boundsBehavior: Flickable.StopAtBounds
         clip: true
-        ScrollBar.vertical: ScrollBar { }
-        ScrollBar.horizontal: ScrollBar { }
+        // Beside the cells, which would lie under them.
+        ScrollBar.vertical: ScrollBar {
+            parent: control
+            x: body.x + body.width
+            y: body.y
+            height: body.height
+        }
+        ScrollBar.horizontal: ScrollBar {
+            parent: control
+            x: body.x
+            y: body.y + body.height
+            width: body.width
+        }
 
         Rectangle {
             width: body.contentWidth

@@ -9,8 +9,10 @@ FocusScope {
     property QtObject grid: null
     property bool single: true
     /// Of the button under the pointer, or under the cursor of the keyboard.
-    property string info: ""
+    readonly property string info: hovered ? hovered.hoveredInfoString
+                                 : rows.activeFocus && rows.current ? rows.current.hoveredInfoString : ""
 
+    property QtObject hovered: null
     readonly property real boxSize: single || !grid ? 0 : grid.itemHeight
 
     signal chosen(QtObject item)
@@ -39,6 +41,15 @@ FocusScope {
             chosen(item)
         else
             item.selected = !item.selected
+    }
+
+    // The keyboard begins where the choice stands.
+    onGridChanged: {
+        hovered = null
+        const items = grid ? grid.items.toVarArray() : []
+        const place = Math.max(0, items.findIndex(item => single ? item.highlighted : item.selected))
+        rows.currentIndex = grid ? Math.floor(place / grid.columns) : 0
+        rows.column = grid ? place % grid.columns : 0
     }
 
     CheckBox {
@@ -71,7 +82,6 @@ FocusScope {
         contentWidth: page.grid ? page.boxSize + page.grid.columns * page.grid.itemWidth : 0
         highlightMoveDuration: 0
         Accessible.role: Accessible.Table
-        onCurrentChanged: page.info = current && activeFocus ? current.hoveredInfoString : ""
         Keys.onLeftPressed: moveTo(column - 1)
         Keys.onRightPressed: moveTo(column + 1)
         Keys.onSpacePressed: page.activate(current)
@@ -123,8 +133,8 @@ FocusScope {
                         rows.column = index
                         page.activate(item)
                     }
-                    onHoveredChanged: page.info = hovered ? item.hoveredInfoString : ""
-                    onPressAndHold: page.info = item.hoveredInfoString
+                    onHoveredChanged: page.hovered = hovered ? item : null
+                    onPressAndHold: page.hovered = item
 
                     contentItem: Text {
                         text: cell.text
@@ -150,7 +160,10 @@ FocusScope {
                             border.width: cell.item && cell.item.hasBorderColour ? 2 : 1
                             border.color: cell.item && cell.item.hasBorderColour ? cell.item.borderColour : Style.border
                         }
-                        FocusRing { visible: cell.isCursor }
+                        FocusRing {
+                            anchors.margins: 0
+                            visible: cell.isCursor
+                        }
                     }
                 }
             }

@@ -165,6 +165,7 @@ Dialog {
             id: pages
             Layout.fillWidth: true
             Layout.fillHeight: true
+            Layout.topMargin: Style.unit
             focus: true
             active: picker.model !== null
             sourceComponent: GridSelection {

@@ -31,6 +31,16 @@ QtObject {
     readonly property color copy: Theme.copyColour
     readonly property color paste: Qt.lighter(Theme.pasteColour, 1.4)
 
+    // Graphs
+    readonly property color minorLine: Theme.graphLine.scaleMinor
+    readonly property color majorLine: Theme.graphLine.scaleMajor
+    readonly property color zeroLine: Theme.peqZeroLineColour
+    readonly property color curve: Theme.peqGraphActive.overviewColour
+    readonly property color bypassedCurve: Theme.peqGraphBypassed.overviewColour
+    readonly property real curveWidth: Theme.grGraphActive.mainLineWidth
+    readonly property var bandColours: [Theme.ledColours.magenta, Theme.ledColours.cyan, Theme.ledColours.red,
+        Theme.ledColours.green, Theme.ledColours.yellow, Theme.tftActiveColour, accent, text]
+
     // Sizes. Everything stands on a grid of 4.
     readonly property real unit: 4 * Theme.scaleFactor
     readonly property real smallSpacing: Theme.minorSpacing * Theme.scaleFactor
@@ -48,6 +58,10 @@ QtObject {
     /// For names in strips that are too narrow for the usual face.
     readonly property string narrowFamily: "Roboto Condensed, Arial Narrow, Arial"
 
+    /// Fills the area under a curve of that colour.
+    function areaColour(curveColour) {
+        return Qt.tint(curveColour, "#a0000000")
+    }
     function faded(colour, opacity) {
         return Qt.rgba(colour.r, colour.g, colour.b, colour.a * opacity)
     }

@@ -30,13 +30,13 @@ Rectangle {
     clip: true
 
     Item {
-        // Drawn once, smooth, and kept until a path changes.
+        // Drawn once, smooth, and kept until a path changes. Without a graphics card curves are smooth by themselves.
         anchors.fill: parent
-        layer.enabled: true
+        layer.enabled: GraphicsInfo.api !== GraphicsInfo.Software
         layer.samples: 4
 
         Repeater {
-            model: [{ path: area.gridMinor, colour: Style.panel }, { path: area.gridMajor, colour: Style.border }]
+            model: [{ path: area.gridMinor, colour: Style.minorLine }, { path: area.gridMajor, colour: Style.majorLine }]
 
             Shape {
                 visible: modelData.path !== null
@@ -57,7 +57,7 @@ Rectangle {
 
                 ShapePath {
                     strokeColor: curve.colour || "transparent"
-                    strokeWidth: curve.width || 2
+                    strokeWidth: curve.width || Style.curveWidth
                     fillColor: curve.fill || "transparent"
                     joinStyle: ShapePath.RoundJoin
                     PathPainterPath { path: curve.path || null }

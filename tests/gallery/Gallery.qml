@@ -9,7 +9,7 @@ Rectangle {
     id: gallery
 
     width: 1600
-    height: 1100
+    height: 1380
     color: Style.background
 
     Panel {
@@ -95,38 +95,27 @@ Rectangle {
     }
     Panel {
         id: graph
-        anchors { left: values.right; leftMargin: 12; top: values.top }
-        width: 600
-        height: 320
+        anchors { left: values.right; leftMargin: 12; right: parent.right; rightMargin: 16; top: values.top }
+        height: values.height
         title: "Graph"
         tools: ToggleSwitch { text: "In"; inverted: true; driver: SwitchDriver { } }
 
-        GraphArea {
-            readonly property size area: Qt.size(width, height)
+        Row {
             anchors.fill: parent
-            gridMinor: doubles.lines([0.1, 0.2, 0.3, 0.4, 0.6, 0.7, 0.8, 0.9], [0.1, 0.2, 0.4, 0.5, 0.7, 0.8], area)
-            gridMajor: doubles.lines([0.5], [0.3, 0.6, 0.9], area)
-            labels: [{ scaleText: "100", position: Qt.point(0.3 * width, height - 10) },
-                     { scaleText: "1k", position: Qt.point(0.6 * width, height - 10) },
-                     { scaleText: "10k", position: Qt.point(0.9 * width, height - 10) }]
-            curves: [{ path: doubles.hill(0.25, 0.3, 0.1, area, true), fill: Style.faded(Style.accent, 0.25) },
-                     { path: doubles.hill(0.6, -0.25, 0.06, area, true), fill: Style.faded(Style.good, 0.25) },
-                     { path: doubles.hill(0.25, 0.3, 0.1, area, false), colour: Style.text }]
-            handles: [{ x: 0.25 * width, y: 0.2 * height, colour: Style.accent, text: "1" },
-                      { x: 0.6 * width, y: 0.75 * height, colour: Style.good, text: "2" }]
-            currentHandle: 0
+            spacing: 8
+            Response { width: parent.width * 0.65; height: parent.height }
+            Response { width: parent.width * 0.35 - 8; height: parent.height; bypassed: true }
         }
     }
     Panel {
-        anchors { left: values.right; leftMargin: 12; top: graph.bottom; topMargin: 12 }
-        width: 600
-        height: 400
+        anchors { left: values.left; right: graph.right; top: graph.bottom; topMargin: 12; bottom: parent.bottom }
+        anchors.bottomMargin: 16
         title: "Matrix"
 
         GridControl {
             id: matrix
             anchors.fill: parent
-            grid: doubles.grid(64, 64)
+            grid: doubles.grid(64, 48)
             rowTitle: "Inputs"
             columnTitle: "Zones"
             Component.onCompleted: {
@@ -136,8 +125,7 @@ Rectangle {
         }
     }
     Panel {
-        anchors { left: strips.right; leftMargin: 12; top: strips.top }
-        width: 380
+        anchors { left: strips.right; leftMargin: 12; right: parent.right; rightMargin: 16; top: strips.top }
         height: strips.height
         title: "Everything else"
 
@@ -155,6 +143,22 @@ Rectangle {
             ItemDelegate { width: parent.width; text: "Hall (Zem-64)"; highlighted: true }
             ProgressBar { width: parent.width; value: 0.4 }
             Row { topPadding: 8; spacing: 8; Repeater { model: ["check", "dash", "close", "down", "up", "left", "right"]; Icon { name: modelData } } }
+            Label { text: "With the focus"; color: Style.secondaryText; topPadding: 8 }
+            Row {
+                id: focusable
+                spacing: 4
+                FocusPicture { Button { text: "Button" } }
+                FocusPicture { ToggleSwitch { text: "In"; driver: SwitchDriver { value: true } } }
+                FocusPicture { CheckBox { } }
+                FocusPicture { Choice { labels: ["Gate", "Ducker"]; asButtons: true } }
+            }
+            Row {
+                spacing: 4
+                FocusPicture { TextField { text: "Hall"; width: 96 } }
+                FocusPicture { ValueField { format: "dB"; driver: Driver { } } }
+                FocusPicture { Rotary { label: "Level"; driver: Driver { } } }
+                FocusPicture { Fader { width: 40; height: 72; driver: Driver { } } }
+            }
         }
     }
 }

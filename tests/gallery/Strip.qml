@@ -17,7 +17,7 @@ Rectangle {
     readonly property bool isWide: width >= 20 * Style.unit
 
     width: 26 * Style.unit
-    height: 90 * Style.unit
+    height: 144 * Style.unit
     radius: Style.radius
     color: Style.panel
 

@@ -7,8 +7,9 @@ import VarrowComponents 1.0
 Item {
     id: root
 
-    width: 1600
-    height: 1100
+    // The window counts in pixels of the screen.
+    width: gallery.width * Screen.devicePixelRatio
+    height: gallery.height * Screen.devicePixelRatio
 
     Gallery { id: gallery }
     AskPopup { id: question }
@@ -25,13 +26,21 @@ Item {
         function draw(name) {
             let isSaved
             wait(400)
-            root.Window.contentItem.grabToImage(picture => isSaved = picture.saveToFile(
-                name + "-" + Screen.devicePixelRatio + ".png"))
+            root.Window.contentItem.grabToImage(
+                picture => isSaved = picture.saveToFile(name + "-" + Screen.devicePixelRatio + ".png"),
+                Qt.size(gallery.width * Screen.devicePixelRatio, gallery.height * Screen.devicePixelRatio))
             tryVerify(() => isSaved !== undefined)
             verify(isSaved)
         }
 
+        function focusPictures(item) {
+            return item.take ? [item] : Array.from(item.children).reduce((all, child) => all.concat(focusPictures(child)), [])
+        }
         function test_controls() {
+            for (const picture of focusPictures(gallery)) {
+                picture.take()
+                wait(50)
+            }
             draw("controls")
         }
         function test_question() {

@@ -55,10 +55,11 @@ Item {
         function test_oneChoice() {
             picker.open(doubles.picker(backend, 0))
             tryVerify(() => picker.opened)
-            keyClick(Qt.Key_Right)
+            // From the fifth, which is the present one, to the tenth, which cannot be chosen.
             keyClick(Qt.Key_Down)
+            for (let step = 0; step < 3; ++step)
+                keyClick(Qt.Key_Left)
             keyClick(Qt.Key_Return)
-            // The tenth cannot be chosen.
             compare(backend.answers, [])
             keyClick(Qt.Key_Left)
             keyClick(Qt.Key_Return)
@@ -76,10 +77,31 @@ Item {
         function test_severalChoices(row) {
             picker.open(doubles.picker(backend, row.mode))
             tryVerify(() => picker.opened)
+            keyClick(Qt.Key_Left)
+            keyClick(Qt.Key_Left)
             keyClick(Qt.Key_Space)
             keyClick(Qt.Key_Return)
             compare(backend.answers, [row.answer])
             tryVerify(() => !picker.visible)
+        }
+        function checkBoxes(item) {
+            return item.checkState !== undefined ? [item]
+                 : Array.from(item.children).reduce((all, child) => all.concat(checkBoxes(child)), [])
+        }
+        function test_boxesSelectWhatCanBeSelected() {
+            picker.open(doubles.picker(backend, 3))
+            tryVerify(() => picker.opened)
+            tryVerify(() => checkBoxes(picker.contentItem).length === 4)
+            const [all, first, second] = checkBoxes(picker.contentItem)
+            mouseClick(second)
+            compare(all.checkState, Qt.PartiallyChecked)
+            mouseClick(all)
+            compare(first.checkState, Qt.Checked)
+            mouseClick(first)
+            keyClick(Qt.Key_Return)
+            // Neither the tenth, which is disabled, nor the twelfth, which is hidden
+            compare(backend.answers, [[7, [2, 8, 10, 12, 13, 14, 15, 16, 17, 18, 19, 20],
+                                       [false].concat(Array(11).fill(true))]])
         }
         function test_aFaultKeepsThePickerOpen() {
             backend.fault = "Too many."

@@ -9,6 +9,7 @@ T.ItemDelegate {
     implicitHeight: Style.touchSize
     horizontalPadding: 3 * Style.unit
     font.pixelSize: Style.bodyText
+    font.weight: Font.Normal
 
     contentItem: Text {
         text: control.text

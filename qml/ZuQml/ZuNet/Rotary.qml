@@ -35,7 +35,7 @@ ValueControl {
 
         Shape {
             anchors.fill: parent
-            layer.enabled: true
+            layer.enabled: GraphicsInfo.api !== GraphicsInfo.Software
             layer.samples: 4
 
             ShapePath {

@@ -42,9 +42,8 @@ ValueControl {
             color: Style.accent
         }
         Text {
-            anchors.right: control.isNarrow ? undefined : unit.left
-            anchors.rightMargin: unit.text === "" ? 0 : Style.unit
-            anchors.horizontalCenter: control.isNarrow ? parent.horizontalCenter : undefined
+            x: control.isNarrow ? Math.round((parent.width - width) / 2)
+                                : unit.x - width - (unit.text === "" ? 0 : Style.unit)
             anchors.verticalCenter: parent.verticalCenter
             text: control.texts[0]
             font.family: control.isNarrow ? Style.narrowFamily : Qt.application.font.family
