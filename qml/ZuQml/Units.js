@@ -73,10 +73,12 @@ function scale(format, argument) {
     return { zero: part(format.zero, 0), perUnit: part(format.perUnit, 1) }
 }
 
+/// The raw value of a number in the format's unit; `argument` is what the format needs to know besides.
+//
 // Texts cut what they don't show. So that a typed 0.2 does not read 0.1 numbers are rounded away from zero, and places on
 // a scale of octaves or decades, which has no zero, upwards.
-function rawOf(format, number, argument) {
-    const { zero, perUnit } = scale(format, argument)
+function rawOf(name, number, argument) {
+    const format = formats[name], { zero, perUnit } = scale(format, argument)
     const way = number * perUnit
     return Math.round(format.typed ? Math.ceil(zero + way - 0.001)
                                    : zero + Math.sign(way) * Math.ceil(Math.abs(way) - 0.001))
@@ -105,15 +107,15 @@ function parsed(name, text, argument) {
     const format = formats[name]
     if (name === "m:s" && /^\d+:[0-5]?\d$/.test(text)) {
         const [minutes, seconds] = text.split(":").map(Number)
-        return rawOf(format, 60 * minutes + seconds, argument)
+        return rawOf(name, 60 * minutes + seconds, argument)
     }
     const parts = /^([-+]?(?:\d+\.?\d*|\.\d+))\s*([^\d\s].*)?$/.exec(text)
     if (!parts)
         return NaN
     const number = parseFloat(parts[1]), unit = parts[2] || ""
     if (format.typed)
-        return rawOf(format, format.typed(number, unit), argument)
-    return unit === "" || unit === format.unit ? rawOf(format, number, argument) : NaN
+        return rawOf(name, format.typed(number, unit), argument)
+    return unit === "" || unit === format.unit ? rawOf(name, number, argument) : NaN
 }
 
 /// The raw value that lies so many steps away, on the grid of the format's steps.
@@ -125,5 +127,5 @@ function stepped(name, raw, steps, fine, argument) {
     // Raw values lie beside the grid by what rounding them costs.
     const slack = Math.min(0.5, 1.5 / (perUnit * step))
     const start = steps > 0 ? Math.floor(place + slack) : Math.ceil(place - slack)
-    return rawOf(format, (start + steps) * step, argument)
+    return rawOf(name, (start + steps) * step, argument)
 }

@@ -16,11 +16,9 @@ ValueControl {
 
     readonly property real capLength: 9 * Style.unit
 
-    function rawOf(level) {
-        return Math.max(0, 32768 + 256 * level)
-    }
-    function covers(level) {
-        return rawOf(level) > rawMin && rawOf(level) <= rawMax
+    function isInRange(level) {
+        const raw = Units.rawOf(format, level, exponent)
+        return level === -Infinity ? zeroIsOff : raw > rawMin && raw <= rawMax
     }
 
     format: "dB"
@@ -46,13 +44,13 @@ ValueControl {
         rotation: control.horizontal ? 90 : 0
 
         Repeater {
-            model: control.ticks.filter(level => level === -Infinity ? control.zeroIsOff : control.covers(level))
+            model: control.ticks.filter(control.isInRange)
 
             Rectangle {
                 readonly property bool isZero: modelData === 0
 
                 x: body.axis - width / 2
-                y: body.lineOf(control.positionOf(control.rawOf(modelData)))
+                y: body.lineOf(control.positionOf(Units.rawOf(control.format, modelData, control.exponent)))
                 width: cap.width - (isZero ? 0 : 2 * Style.unit)
                 height: 1
                 color: isZero ? Style.secondaryText : Style.strongBorder
@@ -90,7 +88,7 @@ ValueControl {
             id: cap
             x: body.axis - width / 2
             y: body.lineOf(control.position) - Math.floor(height / 2)
-            width: Math.min(7 * Style.unit, 2 * Math.floor((body.width - (control.showScale ? 6 * Style.unit : 0)) / 2) - Style.unit)
+            width: Math.min(7 * Style.unit, 2 * Math.floor(Math.min(body.axis, body.width - body.axis)) - Style.unit)
             height: control.capLength
             radius: Style.radius - 1
             color: Style.strongBorder

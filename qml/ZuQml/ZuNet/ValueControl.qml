@@ -50,6 +50,7 @@ T.Control {
             return 1
         return rawMax > rawMin ? Math.max(0, Math.min(1, (raw - rawMin) / (rawMax - rawMin))) : 0
     }
+    /// Beyond its ends a value is off, or without end, where there is that.
     function setRaw(raw) {
         const limited = raw <= rawMin ? zeroIsOff ? 0 : rawMin : raw > rawMax ? zeroIsInfinite ? 0 : rawMax : raw
         hand.raw = limited
@@ -63,8 +64,7 @@ T.Control {
     /// By a part of the whole travel.
     function moveBy(part) {
         hand.position = Math.max(0, Math.min(1, hand.position + part))
-        setRaw(hand.position === 1 && zeroIsInfinite ? rawMax + 1
-                                                     : Math.round(rawMin + hand.position * (rawMax - rawMin)))
+        setRaw(hand.position === 1 ? rawMax + 1 : Math.round(rawMin + hand.position * (rawMax - rawMin)))
     }
     function openEntry(text) {
         entry.createObject(control, { control: control, text: text }).open()
@@ -90,7 +90,7 @@ T.Control {
         case Qt.Key_PageUp: stepBy(10, fine); break
         case Qt.Key_PageDown: stepBy(-10, fine); break
         case Qt.Key_Home: setRaw(rawMin); break
-        case Qt.Key_End: setRaw(rawMax); break
+        case Qt.Key_End: setRaw(rawMax + 1); break
         case Qt.Key_Return:
         case Qt.Key_Enter: openEntry(""); break
         default:
