@@ -397,11 +397,15 @@ FocusScope {
     }
     Component {
         id: levelCell
-        Row {
+        Rectangle {
+            width: control.cellWidth - 1
+            height: control.cellHeight - 1
+            color: Style.control
+
             ValueControl {
                 id: level
                 width: 10 * Style.unit
-                height: control.cellHeight - 1
+                height: parent.height
                 driver: cell.faderDriver
                 format: "dB"
 
@@ -415,8 +419,11 @@ FocusScope {
                 }
             }
             ToggleSwitch {
+                anchors.right: parent.right
                 width: 5 * Style.unit
-                height: control.cellHeight - 1
+                height: parent.height
+                topInset: 2
+                bottomInset: 2
                 horizontalPadding: 0
                 driver: cell.muteSwitchDriver
                 colour: Style.bad

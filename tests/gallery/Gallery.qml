@@ -112,15 +112,24 @@ Rectangle {
         anchors.bottomMargin: 16
         title: "Matrix"
 
-        GridControl {
-            id: matrix
+        Row {
             anchors.fill: parent
-            grid: doubles.grid(64, 48)
-            rowTitle: "Inputs"
-            columnTitle: "Zones"
-            Component.onCompleted: {
-                for (let place = 0; place < 9; ++place)
-                    grid.clicked(place, place * 5 % 12)
+            spacing: 24
+
+            Repeater {
+                model: [false, true]
+                GridControl {
+                    width: (parent.width - 24) / 2
+                    height: parent.height
+                    grid: doubles.grid(64, 48)
+                    rowTitle: "Inputs"
+                    columnTitle: "Zones"
+                    showControls: modelData
+                    Component.onCompleted: {
+                        for (let place = 0; place < 9; ++place)
+                            grid.clicked(place, place * 5 % 12)
+                    }
+                }
             }
         }
     }

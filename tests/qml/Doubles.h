@@ -24,6 +24,28 @@ public:
     bool mAvailable = true;
 };
 
+/// A level or a switch of the unit.
+class cTestDriver : public QObject {
+    Q_OBJECT
+    Q_PROPERTY(int networkValue MEMBER mLevel NOTIFY changed)
+    Q_PROPERTY(bool value MEMBER mValue NOTIFY changed)
+    Q_PROPERTY(int min MEMBER mMin CONSTANT)
+    Q_PROPERTY(int max MEMBER mMax CONSTANT)
+    Q_PROPERTY(bool zeroAtMin MEMBER mZeroAtMin CONSTANT)
+
+public:
+    cTestDriver(int Level, bool Value, QObject *Parent) : QObject(Parent), mLevel(Level), mValue(Value) { }
+
+signals:
+    void changed();
+
+private:
+    int mLevel;
+    bool mValue;
+    const int mMin = 0x4400, mMax = 0x8A00;
+    const bool mZeroAtMin = true;
+};
+
 class cTestCell : public QObject {
     Q_OBJECT
     Q_PROPERTY(bool displayed MEMBER mSet NOTIFY changed)
@@ -32,8 +54,8 @@ class cTestCell : public QObject {
     Q_PROPERTY(QColor colour MEMBER mColour CONSTANT)
     Q_PROPERTY(QColor textColour MEMBER mColour CONSTANT)
     Q_PROPERTY(QString text MEMBER mText CONSTANT)
-    Q_PROPERTY(QObject *faderDriver MEMBER mNone CONSTANT)
-    Q_PROPERTY(QObject *muteSwitchDriver MEMBER mNone CONSTANT)
+    Q_PROPERTY(QObject *faderDriver MEMBER mDriver CONSTANT)
+    Q_PROPERTY(QObject *muteSwitchDriver MEMBER mDriver CONSTANT)
 
 public:
     cTestCell(int Row, int Column, QObject *Parent) : QObject(Parent), mRow(Row), mColumn(Column) { }
@@ -42,7 +64,7 @@ public:
     bool mSet = false;
     QColor mColour = "#DDDDDD";
     QString mText;
-    QObject *mNone = nullptr;
+    QObject *mDriver = new cTestDriver(0x8000 - 128 * mColumn, mRow == 1, this);
 
 signals:
     void changed();
@@ -56,7 +78,7 @@ class cTestGrid : public QObject {
     Q_PROPERTY(QList<QObject *> cells MEMBER mCells CONSTANT)
     Q_PROPERTY(bool showing MEMBER mShowing)
     Q_PROPERTY(bool allowControls MEMBER mAllowControls CONSTANT)
-    Q_PROPERTY(bool showText MEMBER mAllowControls CONSTANT)
+    Q_PROPERTY(bool showText MEMBER mShowText CONSTANT)
 
 public:
     cTestGrid(int Rows, int Columns, QObject *Parent);
@@ -82,7 +104,8 @@ private:
     QQmlObjectListModel<cTestHeader> *const mTopAxis = new QQmlObjectListModel<cTestHeader>(this);
     QList<QObject *> mCells;
     bool mShowing = false;
-    bool mAllowControls = false;
+    bool mAllowControls = true;
+    bool mShowText = false;
 };
 
 /// What backends would hand to the controls, for pages that are written in QML alone.
