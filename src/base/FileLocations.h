@@ -45,6 +45,8 @@ public:
     static QString NetworkSecuritySettingsFilePath() { return NetworkSettingsDirectory() + "Network Security.cfg"; }
     static QString TLSKeyFilePath() { return NetworkSettingsDirectory() + "key.key"; }
     static QString TLSCertificateFilePath() { return NetworkSettingsDirectory() + "key.pem"; }
+    /// Where credentials lie while they are being received.
+    static QString TLSUploadDirectory() { return HomeDirectory() + "tempSSL/"; }
 
     /// The user's own, for all versions of the program.
     static QString UserLibraryPath();

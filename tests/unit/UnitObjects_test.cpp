@@ -6,6 +6,8 @@
 #include "processing/ParametricEQ.h"
 #include "processing/SideChainPEQNetObject.h"
 #include "processing/XOverLevelControl.h"
+#include "services/ClockSourceSelector.h"
+#include "services/FrontPanelBrightness.h"
 
 using testing::ElementsAre;
 
@@ -94,6 +96,18 @@ const sObjectCase OBJECTS[] = {
      true,
      {2, 0x80, 0, 0, 0x80, 0, 0, 0x80, 0, 0, 0x80, 0, 0},
      {2, 0x70, 0, 1, 0x90, 0, 0, 0x80, 0, 1, 0x80, 1, 0},
+     false},
+    {"ClockSource",
+     [](const sFixture &F) { return Build<cClockSourceSelector>(F.mStorage); },
+     false,
+     {1, 0},
+     {1, 2},
+     false},
+    {"FrontPanelBrightness",
+     [](const sFixture &F) { return Build<cFrontPanelBrightness>(F.mStorage); },
+     true,
+     {1, 255, 255, 255, 255, 255, 255},
+     {1, 0x12, 0x34, 0, 0, 255, 0},
      false},
 };
 

@@ -12,8 +12,7 @@ public:
 
     /// Whether the message has been sent or given up.
     bool GetFinished() const { return *mFinished; }
-    /// Gives up all messages that are on their way, and waits until their threads have ended. Not under the poll lock:
-    /// call it before the unit goes.
+    /// Gives up all messages that are on their way, and waits until their threads have ended.
     static void StopAll();
 
 private:

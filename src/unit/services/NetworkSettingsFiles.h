@@ -5,7 +5,6 @@
 /// A unit's network settings live in a script that its operating system runs at start, and in a list of DNS servers
 /// that the script puts in place. Failures leave a trace.
 
-/// Both files.
 void WriteNetworkSettingsToFile(const sNetworkSettings &Settings);
 void WriteDNSSettingsToFile(const sNetworkSettings &Settings);
 

@@ -41,11 +41,12 @@ private:
     void LoadUnitName(nZemUnitType::eZemUnitType UnitType);
     void ReplyText(const cZuNetMessage &Request, const std::string &Text, std::size_t FieldSize);
     void ReplyAddresses(const cZuNetMessage &Request);
+    void SetUnitName(const cZuNetMessage &Message);
     void SetNetworkSettings(const cZuNetMessage &Message);
 
     void UploadSSLCert(const cZuNetMessage &Message);
-    void InformUploadFailed(const char *Reason);
-    /// A private key must not stay in the temporary folder.
+    void InformUploadFailed(const std::string &Reason);
+    /// A private key must not stay on the disk.
     void ForgetUploadedFiles();
 
     const cLinuxGPIO &mGPIO;

@@ -1,0 +1,37 @@
+#include "CustomIPSend.h"
+
+#include "IPMessageSender.h"
+
+namespace {
+constexpr UWORD M_SET_MESSAGE = NON_PARAMETER_BASE;
+}
+
+cCustomIPSend::cCustomIPSend() : cUnitObject("Custom IP Send", 0)
+{
+}
+
+cCustomIPSend::~cCustomIPSend()
+{
+    Unregister();
+}
+
+void cCustomIPSend::EntrypointMessage(cZuNetMessage &Message)
+{
+    if (Message.mMethod == M_SET_MESSAGE)
+        mMessage.FromMessage(Message, 0, sCustomIPMessageForPresets::VERSION);
+    else
+        cUnitObject::EntrypointMessage(Message);
+}
+
+void cCustomIPSend::GetStatus(cFieldWriter &Status) const
+{
+    Status.Field(sCustomIPMessageForPresets::VERSION);
+    Status.Field(mMessage);
+}
+
+void cCustomIPSend::SetStatus(const cZuNetMessage &Status, bool)
+{
+    UBYTE Version = 0;
+    if (Status.GetValues(Version) && mMessage.FromMessage(Status, sizeof Version, Version) && mMessage.mLength > 0)
+        cIPMessageSender Sender(mMessage);
+}

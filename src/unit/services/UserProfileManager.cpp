@@ -1,0 +1,176 @@
+#include "UserProfileManager.h"
+
+#include "DiskUtilities.h"
+
+#include "FileLocations.h"
+#include "Trace.h"
+
+#include <QDir>
+
+#include <algorithm>
+
+namespace {
+
+constexpr int FILE_VERSION = 1;
+
+bool IsUser(int UserId)
+{
+    return UserId >= 0 && UserId < cUserProfileManager::NUMBER_OF_USERS;
+}
+
+/// People count users from 1; the first is the administrator.
+cUserProfile DefaultProfile(int UserId)
+{
+    cUserProfile Profile;
+    if (UserId == cUserProfileManager::ADMINISTRATOR)
+        Profile.CreateAdminProfile();
+    else
+        Profile.mName = "User " + std::to_string(UserId + 1);
+    return Profile;
+}
+
+QString FilePath(int UserId)
+{
+    const QString Name =
+        UserId == cUserProfileManager::ADMINISTRATOR ? "Admin" : QString("User %1").arg(UserId + 1, 3, 10, QChar('0'));
+    return cFileLocations::UserProfilesDirectory() + Name + ".prof";
+}
+
+/// A text that stays on its line.
+std::string Line(std::string Text)
+{
+    std::replace_if(
+        Text.begin(), Text.end(), [](char Character) { return Character == '\n' || Character == '\r'; }, ' ');
+    return Text + "\n";
+}
+
+QByteArray TextOf(const cUserProfile &Profile)
+{
+    return QByteArray::fromStdString(std::to_string(FILE_VERSION) + "\n" + Line(Profile.mName) +
+                                     std::to_string(Profile.mPassword) + "\n" + std::to_string(Profile.mActive) + "\n" +
+                                     Line(Profile.mComment) + std::to_string(Profile.mSpare) + "\n" +
+                                     std::to_string(Profile.HasPermission(cUserProfile::CONFIG_PERMISSION)) + "\n");
+}
+
+void WriteUserProfile(int UserId, const cUserProfile &Profile)
+{
+    if (!ReplaceFile(FilePath(UserId), TextOf(Profile)))
+        ERR_TRACE("Could not open file %s", qPrintable(FilePath(UserId)));
+}
+
+/// Doesn't wait for the disk: there is nothing to lose yet, and the first start creates them all.
+void CreateUserProfile(int UserId, const cUserProfile &Profile)
+{
+    QFile File(FilePath(UserId));
+    if (!File.open(QIODevice::WriteOnly))
+        ERR_TRACE("Could not open file %s", qPrintable(File.fileName()));
+    else
+        File.write(TextOf(Profile));
+}
+
+bool ReadUserProfile(int UserId, cUserProfile &Profile)
+{
+    QFile File(FilePath(UserId));
+    if (!File.open(QIODevice::ReadOnly | QIODevice::Text)) {
+        ERR_TRACE("Could not open file %s", qPrintable(File.fileName()));
+        return false;
+    }
+    // Lines that the file lacks are empty ones.
+    const QList<QByteArray> Lines = File.readAll().split('\n');
+    if (Lines.value(0).toUShort() != FILE_VERSION) {
+        ERR_TRACE("Bad version number %d. User profile file is corrupt", Lines.value(0).toUShort());
+        return false;
+    }
+    Profile.mName = CutText(Lines.value(1).toStdString(), cUserProfile::MAX_NAME_LENGTH);
+    Profile.mPassword = Lines.value(2).toUInt();
+    Profile.mActive = Lines.value(3).toInt() != 0;
+    Profile.mComment = CutText(Lines.value(4).toStdString(), cUserProfile::MAX_COMMENT_LENGTH);
+    Profile.mSpare = Lines.value(5).toUShort();
+    Profile.SetPermission(Lines.value(6).isEmpty() || Lines.value(6).toInt() != 0, cUserProfile::CONFIG_PERMISSION);
+    return true;
+}
+
+void RemoveAdminUserProfileFile()
+{
+    QFile File(FilePath(cUserProfileManager::ADMINISTRATOR));
+    if (File.exists() && !File.remove())
+        ERR_TRACE("Failed to delete file %s", qPrintable(File.fileName()));
+    HISTORY_TRACE("Admin User Profile reset");
+}
+
+} // namespace
+
+cUserProfileManager::cUserProfileManager(bool ResetAdministrator) : cNetObject("User Profile Manager", NUMBER_OF_USERS)
+{
+    mProfiles[ADMINISTRATOR].CreateAdminProfile();
+    if (ResetAdministrator)
+        RemoveAdminUserProfileFile();
+    const QString Folder = cFileLocations::UserProfilesDirectory();
+    if (!QDir().mkpath(Folder)) {
+        ERR_TRACE("Could not create directory %s", qPrintable(Folder));
+        return;
+    }
+    for (int UserId = 0; UserId < NUMBER_OF_USERS; ++UserId)
+        ReadOrCreate(UserId);
+}
+
+cUserProfileManager::~cUserProfileManager()
+{
+    Unregister();
+}
+
+void cUserProfileManager::ReadOrCreate(int UserId)
+{
+    cUserProfile Profile;
+    if (!QFile::exists(FilePath(UserId)) || !ReadUserProfile(UserId, Profile)) {
+        Profile = DefaultProfile(UserId);
+        CreateUserProfile(UserId, Profile);
+    }
+    Store(UserId, Profile);
+}
+
+void cUserProfileManager::Store(int UserId, const cUserProfile &Profile)
+{
+    cUserProfile &Stored = mProfiles[std::size_t(UserId)];
+    if (UserId != ADMINISTRATOR) {
+        Stored = Profile;
+        return;
+    }
+    Stored.mPassword = Profile.mPassword;
+    Stored.mSpare = Profile.mSpare;
+    Stored.mComment = Profile.mComment;
+}
+
+cUserProfile cUserProfileManager::GetUserProfile(int UserId) const
+{
+    if (IsUser(UserId))
+        return mProfiles[std::size_t(UserId)];
+    ERR_TRACE("Invalid User ID %d", UserId);
+    return {};
+}
+
+void cUserProfileManager::EntrypointMessage(cZuNetMessage &Message)
+{
+    const int UserId = Message.mMethod - PARAMETER_BASE;
+    if (!IsUser(UserId)) {
+        cNetObject::EntrypointMessage(Message);
+        return;
+    }
+    cUserProfile Profile;
+    if (!Profile.UnpackZuNetMessage(Message)) {
+        ERR_TRACE("Profile of user %d not taken, Length: %d", UserId, Message.mLength);
+        return;
+    }
+    Store(UserId, Profile);
+    WriteUserProfile(UserId, mProfiles[std::size_t(UserId)]);
+    InformOtherObjects(Message);
+}
+
+void cUserProfileManager::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod)
+{
+    const int UserId = SourceMethod - PARAMETER_BASE;
+    if (IsUser(UserId))
+        SendValues(ConnectionId, Handle, DestinationMethod, mProfiles[std::size_t(UserId)]);
+    else
+        cNetObject::UpdateNewObject(ConnectionId, Handle, DestinationMethod, SourceMethod);
+}

@@ -1,0 +1,293 @@
+#include "VelIdentification.h"
+
+#include "DiskUtilities.h"
+#include "NetworkSettingsFiles.h"
+
+#include "FileLocations.h"
+#include "Trace.h"
+#include "Version.h"
+
+#include <QDir>
+#include <QNetworkInterface>
+
+using namespace nZemUnitType;
+
+namespace {
+
+enum eParameter : UWORD {
+    TCP_MIDI_SECURITY = 0x1002,
+    TLS_STATUS = 0x1003,
+    TLS_UPLOAD_FAILED = 0x1005,
+    UPLOAD_TLS_CREDENTIALS = 0x1006,
+    CANCEL_TLS_UPLOAD = 0x1007,
+};
+constexpr UWORD NUMBER_OF_PARAMETERS = 8;
+
+constexpr std::size_t MAX_NAME_LENGTH = 16;
+constexpr std::size_t LPC_VERSION_FIELD_SIZE = 13;
+constexpr std::size_t IP_ADDRESS_FIELD_SIZE = 16;
+constexpr std::size_t MAC_ADDRESS_FIELD_SIZE = 18;
+
+std::string DefaultUnitName(eZemUnitType UnitType)
+{
+    switch (UnitType) {
+    case ZEM_32_TINDLE:
+        return "Zem-32";
+    case ZEM_16_MOBBET:
+        return "Zem-16";
+    default:
+        return "Zem-64";
+    }
+}
+
+/// Those that lead to other computers.
+QList<QNetworkInterface> NetworkInterfaces()
+{
+    QList<QNetworkInterface> Interfaces = QNetworkInterface::allInterfaces();
+    Interfaces.erase(std::remove_if(Interfaces.begin(), Interfaces.end(),
+                                    [](const QNetworkInterface &Interface) {
+                                        return Interface.flags().testFlag(QNetworkInterface::IsLoopBack);
+                                    }),
+                     Interfaces.end());
+    return Interfaces;
+}
+
+/// Empty for an interface without addresses.
+std::string IPAddressOf(const QNetworkInterface &Interface)
+{
+    const auto Entries = Interface.addressEntries();
+    return Entries.isEmpty() ? "" : QHostAddress(Entries.first().ip().toIPv4Address()).toString().toStdString();
+}
+
+} // namespace
+
+cVelIdentification::cVelIdentification(const cLinuxGPIO &GPIO, eHardwareFailure Failure, eZemUnitType UnitType,
+                                       const std::string &BoxType, const std::string &UnitName)
+    : cNetObject("Box Identification", NUMBER_OF_PARAMETERS, true), mGPIO(GPIO), mBootStatus(Failure),
+      mBoxType(BoxType), mUnitName(CutText(UnitName, MAX_NAME_LENGTH)), mUpload(cFileLocations::TLSUploadDirectory())
+{
+    if (UnitName.empty())
+        LoadUnitName(UnitType);
+}
+
+cVelIdentification::~cVelIdentification()
+{
+    Unregister();
+    ForgetUploadedFiles();
+}
+
+void cVelIdentification::LoadUnitName(eZemUnitType UnitType)
+{
+    mUnitName = DefaultUnitName(UnitType);
+    QFile File(cFileLocations::UnitNameFilePath());
+    if (!File.exists() || mGPIO.mDIPSwitches[0])
+        SetUnitName(mUnitName);
+    else if (File.open(QIODevice::ReadOnly | QIODevice::Text))
+        mUnitName = CutText(File.readLine().split('\n').first().toStdString(), MAX_NAME_LENGTH);
+    else
+        ERR_TRACE("Could not open file %s", qPrintable(File.fileName()));
+    TRACE("Unit name- %s", mUnitName.c_str());
+}
+
+void cVelIdentification::SetUnitName(const std::string &Name)
+{
+    mUnitName = CutText(Name, MAX_NAME_LENGTH);
+    const QString Path = cFileLocations::UnitNameFilePath();
+    if (!ReplaceFile(Path, QByteArray::fromStdString(mUnitName)))
+        ERR_TRACE("Could not open file %s", qPrintable(Path));
+}
+
+std::string cVelIdentification::GetMACAddress()
+{
+    return NetworkInterfaces().value(0).hardwareAddress().toStdString();
+}
+
+std::string cVelIdentification::GetDHCPIPAddress()
+{
+    for (const QNetworkInterface &Interface : NetworkInterfaces()) {
+        if (const std::string Address = IPAddressOf(Interface); !Address.empty())
+            return Address;
+    }
+    return {};
+}
+
+void cVelIdentification::EntrypointMessage(cZuNetMessage &Message)
+{
+    const auto ReplyValue = [&](const auto &Value) {
+        SendValues(Message.mConnectionId, Message.mSource, M_REPLY_OK, Value);
+    };
+    switch (Message.mMethod) {
+    case M_GET_BOX_TYPE: {
+        const std::string Text = mBoxType + " " + VERSION_TEXT;
+        ReplyText(Message, Text, Text.size() + 1);
+        break;
+    }
+    case M_GET_BOOT_STATUS:
+        ReplyValue(UBYTE(mBootStatus));
+        break;
+    case M_GET_VERSION_STRING:
+        ReplyText(Message, VERSION_TEXT, sizeof VERSION_TEXT);
+        break;
+    case M_GET_UNIT_NAME:
+        ReplyText(Message, mUnitName, MAX_NAME_LENGTH + 1);
+        break;
+    case M_SET_UNIT_NAME:
+        SetUnitName(Message);
+        break;
+    case M_GET_NETWORK_SETTINGS:
+        ReplyValue(mNetworkSettings);
+        break;
+    case M_SET_NETWORK_SETTINGS:
+        SetNetworkSettings(Message);
+        break;
+    case M_GET_LPC_VERSION:
+        ReplyText(Message, mControllerVersion, LPC_VERSION_FIELD_SIZE);
+        break;
+    case M_GET_DIP_SWITCH_SETTINGS: {
+        bool On[cLinuxGPIO::NUMBER_OF_DIP_SWITCHES];
+        std::copy(std::begin(mGPIO.mDIPSwitches), std::end(mGPIO.mDIPSwitches), On);
+        ReplyValue(On);
+        break;
+    }
+    case M_GET_EXPANSION_MODULE_TYPE:
+        ReplyValue(UBYTE(mExpansionModuleType));
+        break;
+    case M_GET_IP_AND_MAC_ADDRESSES:
+        ReplyAddresses(Message);
+        break;
+    // Those are for a unit of its own: the computer is its user's.
+    case M_SYNC_FILE_SYSTEM:
+    case M_REBOOT:
+        break;
+    case TCP_MIDI_SECURITY:
+        if (UBYTE Security = 0; Message.GetValues(Security)) {
+            mTCPMIDISecurity = eTCPMIDISecurity(Security);
+            InformOtherObjects(Message);
+        }
+        break;
+    case UPLOAD_TLS_CREDENTIALS:
+        UploadSSLCert(Message);
+        break;
+    case CANCEL_TLS_UPLOAD:
+        ForgetUploadedFiles();
+        InformUploadFailed("Upload Cancelled");
+        break;
+    default:
+        cNetObject::EntrypointMessage(Message);
+    }
+}
+
+void cVelIdentification::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod)
+{
+    if (SourceMethod == TCP_MIDI_SECURITY) {
+        SendValues(ConnectionId, Handle, DestinationMethod, UBYTE(mTCPMIDISecurity));
+    } else if (SourceMethod == TLS_STATUS) {
+        // The security in force, and whether there are credentials in use and others waiting: never on a desktop.
+        SendValues(ConnectionId, Handle, DestinationMethod, UBYTE(TCP_MIDI_PLAIN), false, false);
+    } else {
+        cNetObject::UpdateNewObject(ConnectionId, Handle, DestinationMethod, SourceMethod);
+    }
+}
+
+void cVelIdentification::ReplyText(const cZuNetMessage &Request, const std::string &Text, std::size_t FieldSize)
+{
+    mSendMessage.SetLength(UWORD(FieldSize));
+    cFieldWriter(mSendMessage.mData.get(), FieldSize).Text(Text, FieldSize);
+    SendTo(Request.mConnectionId, Request.mSource, M_REPLY_OK);
+}
+
+void cVelIdentification::ReplyAddresses(const cZuNetMessage &Request)
+{
+    if (const auto Interfaces = NetworkInterfaces(); !Interfaces.isEmpty()) {
+        mMACAddress = Interfaces.first().hardwareAddress().toStdString();
+        if (const std::string Address = IPAddressOf(Interfaces.first()); !Address.empty())
+            mIPAddress = Address;
+    }
+    mSendMessage.SetLength(IP_ADDRESS_FIELD_SIZE + MAC_ADDRESS_FIELD_SIZE);
+    cFieldWriter Writer(mSendMessage.mData.get(), mSendMessage.mLength);
+    Writer.Text(mIPAddress, IP_ADDRESS_FIELD_SIZE);
+    Writer.Text(mMACAddress, MAC_ADDRESS_FIELD_SIZE);
+    SendTo(Request.mConnectionId, Request.mSource, M_REPLY_OK);
+}
+
+void cVelIdentification::SetUnitName(const cZuNetMessage &Message)
+{
+    std::string Name;
+    cFieldReader Reader(Message.mData.get(), Message.mLength);
+    Reader.TerminatedText(Name, MAX_NAME_LENGTH);
+    if (Reader.Complete())
+        SetUnitName(Name);
+    else
+        ERR_TRACE("Unit name without an end, Length: %d", Message.mLength);
+}
+
+void cVelIdentification::SetNetworkSettings(const cZuNetMessage &Message)
+{
+    sNetworkSettings Settings;
+    if (!Message.GetValues(Settings))
+        return;
+    if (Settings.mDHCP) {
+        mNetworkSettings.mDHCP = true;
+    } else if (Settings.AreAddressesValid()) {
+        mNetworkSettings = Settings;
+    } else {
+        ERR_TRACE("Network settings with an invalid address, ConnectionId: %d", Message.mConnectionId);
+        return;
+    }
+    WriteNetworkSettingsToFile(mNetworkSettings);
+    WriteDNSSettingsToFile(mNetworkSettings);
+}
+
+void cVelIdentification::UploadSSLCert(const cZuNetMessage &Message)
+{
+    const bool HasFirstFile = mFirstFileFrom != INVALID_CONNECTION;
+    if (HasFirstFile && Message.mConnectionId != mFirstFileFrom) {
+        Reply(Message, false);
+        return;
+    }
+    if (!HasFirstFile && !mUpload.IsReceiving()) {
+        ForgetUploadedFiles();
+        const QString Folder = cFileLocations::TLSUploadDirectory();
+        QDir().mkpath(Folder);
+        QFile::setPermissions(Folder, QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
+    }
+
+    const eFilePacket Packet = mUpload.TakePacket(Message);
+    Reply(Message, cUploadReceiver::IsTaken(Packet));
+    if (Packet == eFileReceived && !HasFirstFile) {
+        mFirstFileFrom = Message.mConnectionId;
+    } else if (Packet == eFileReceived) {
+        // Only a unit of its own has a use for credentials.
+        InformUploadFailed("Credentials invalid");
+        ForgetUploadedFiles();
+    } else if (Packet == eFileFailed) {
+        ForgetUploadedFiles();
+    }
+}
+
+void cVelIdentification::InformUploadFailed(const std::string &Reason)
+{
+    mSendMessage.SetLength(UWORD(Reason.size() + 1));
+    mSendMessage.SetDataBufferString(Reason.c_str(), 0);
+    InformEverybodyOf(TLS_UPLOAD_FAILED);
+}
+
+void cVelIdentification::ForgetUploadedFiles()
+{
+    mUpload.Cancel();
+    mFirstFileFrom = INVALID_CONNECTION;
+    QDir(cFileLocations::TLSUploadDirectory()).removeRecursively();
+}
+
+void cVelIdentification::ActionTick()
+{
+    if (mUpload.ActionTick())
+        ForgetUploadedFiles();
+}
+
+void cVelIdentification::ConnectionTerminated(UWORD ConnectionId, bool LostComms)
+{
+    cNetObject::ConnectionTerminated(ConnectionId, LostComms);
+    if (mUpload.ConnectionTerminated(ConnectionId) || ConnectionId == mFirstFileFrom)
+        ForgetUploadedFiles();
+}

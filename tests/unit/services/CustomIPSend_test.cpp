@@ -1,0 +1,131 @@
+#include "UnitTest.h"
+
+#include "services/CustomIPSend.h"
+#include "services/IPMessageSender.h"
+#include "SoftControlSetting.h"
+
+#include <QTcpServer>
+#include <QTcpSocket>
+#include <QUdpSocket>
+
+#include <thread>
+
+using testing::ElementsAre;
+using testing::SizeIs;
+
+namespace {
+
+constexpr int TIME_LIMIT = 5000;
+
+/// Listens for one TCP message.
+class cListener {
+public:
+    cListener() { mServer.listen(QHostAddress::LocalHost); }
+
+    UWORD Port() const { return mServer.serverPort(); }
+    /// What comes until the sender closes.
+    QByteArray Receive()
+    {
+        if (!mServer.waitForNewConnection(TIME_LIMIT))
+            return "nobody connected";
+        const std::unique_ptr<QTcpSocket> Socket(mServer.nextPendingConnection());
+        while (Socket->state() == QTcpSocket::ConnectedState && Socket->waitForReadyRead(TIME_LIMIT)) {
+        }
+        return Socket->readAll();
+    }
+    bool HasCaller() { return mServer.waitForNewConnection(0); }
+
+private:
+    QTcpServer mServer;
+};
+
+sCustomIPMessageForPresets Message(UBYTE SendType, UWORD Port, const std::string &Address = "127.0.0.1")
+{
+    sCustomIPMessageForPresets Message;
+    Message.mSendType = SendType;
+    Message.mAddress = Address;
+    Message.mPort = Port;
+    Message.mLength = 2;
+    Message.mPayload[0] = 'o';
+    Message.mPayload[1] = 'n';
+    return Message;
+}
+
+class cCustomIPTest : public cMessagingCoreTest {
+protected:
+    ~cCustomIPTest() override { cIPMessageSender::StopAll(); }
+
+    cRecordingObject mClient{"Client"};
+    cCustomIPSend mCustomIPSend;
+};
+
+TEST_F(cCustomIPTest, SendsBothWaysAndAfterItsDeletion)
+{
+    cListener Listener;
+    cIPMessageSender(Message(0, Listener.Port()));
+    EXPECT_EQ(Listener.Receive(), "on");
+
+    QUdpSocket Socket;
+    ASSERT_TRUE(Socket.bind(QHostAddress::LocalHost));
+    cIPMessageSender(Message(1, Socket.localPort()));
+    ASSERT_TRUE(Socket.waitForReadyRead(TIME_LIMIT));
+    QByteArray Datagram(10, 0);
+    EXPECT_EQ(Socket.readDatagram(Datagram.data(), Datagram.size()), 2);
+    EXPECT_TRUE(Datagram.startsWith("on"));
+}
+
+TEST_F(cCustomIPTest, StopsWhatStillWaits)
+{
+    // An address that never answers.
+    const cIPMessageSender Sender(Message(0, 9, "192.0.2.1"));
+    cIPMessageSender::StopAll();
+    EXPECT_TRUE(Sender.GetFinished());
+
+    ExpectErrorTrace("Invalid IP address - somewhere");
+    const cIPMessageSender Lost(Message(0, 9, "somewhere"));
+    ExpectErrorTrace("Unknown send type = 2");
+    const cIPMessageSender Strange(Message(2, 9));
+    while (!Lost.GetFinished() || !Strange.GetFinished())
+        std::this_thread::yield();
+}
+
+TEST_F(cCustomIPTest, AButtonsMessageIsOneForScenes)
+{
+    const sCustomIPMessage Button = {sCustomIPMessage::eUDP, "10.0.0.5", 99, 3, {1, 2, 3}};
+    const sCustomIPMessageForPresets Message = Button;
+    EXPECT_EQ(Message.mSendType, 1);
+    EXPECT_EQ(Message.mAddress, "10.0.0.5");
+    EXPECT_EQ(Message.mPort, 99);
+    EXPECT_THAT(std::vector<int>(Message.mPayload, Message.mPayload + Message.mLength), ElementsAre(1, 2, 3));
+}
+
+TEST_F(cCustomIPTest, ScenesKeepAMessageAndARecallSendsIt)
+{
+    cListener Listener;
+    sCustomIPMessageForPresets Long = Message(0, Listener.Port());
+    Long.mLength = 1000;
+    mClient.Send(mCustomIPSend, 256, Long);
+    mClient.Send(mCustomIPSend, M_ALL_GET_CURRENT_STORE);
+    Deliver();
+    const auto Stored = mClient.Received(M_REPLY_OK);
+    ASSERT_THAT(Stored, ElementsAre(SizeIs(1022)));
+    EXPECT_EQ(Stored[0][0], 2);
+    EXPECT_FALSE(Listener.HasCaller()) << "setting it sends nothing";
+
+    // A scene of an older version.
+    const char Address[16] = "127.0.0.1";
+    mClient.Send(mCustomIPSend, M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED, UBYTE(1), UBYTE(0), Address, Listener.Port(),
+                 UBYTE(3), UBYTE('o'), UBYTE('f'), UBYTE('f'));
+    Deliver();
+    EXPECT_EQ(Listener.Receive(), "off");
+
+    ExpectErrorTrace("Length 1200 greater max allowed string length");
+    mClient.Send(mCustomIPSend, M_ALL_SET_CURRENT_STORE, UBYTE(2), UBYTE(0), Address, Listener.Port(), UWORD(1200));
+    ExpectErrorTrace("Invalid Version");
+    mClient.Send(mCustomIPSend, M_ALL_SET_CURRENT_STORE, UBYTE(3), Message(0, Listener.Port()));
+    Deliver();
+    cIPMessageSender::StopAll();
+    EXPECT_FALSE(Listener.HasCaller());
+}
+
+} // namespace
