@@ -118,11 +118,11 @@ function parsed(name, text, argument) {
     return unit === "" || unit === format.unit ? rawOf(name, number, argument) : NaN
 }
 
-/// The raw value that lies so many steps away, on the grid of the format's steps.
-function stepped(name, raw, steps, fine, argument) {
+/// The raw value that lies so many steps away, on the grid of the steps. `ownStep` replaces that of the format.
+function stepped(name, raw, steps, fine, argument, ownStep) {
     const format = formats[name]
     const { zero, perUnit } = scale(format, argument)
-    const step = fine && format.fineStep || format.step || 1
+    const step = fine && format.fineStep || ownStep || format.step || 1
     const place = (raw - zero) / perUnit / step
     // Raw values lie beside the grid by what rounding them costs.
     const slack = Math.min(0.5, 1.5 / (perUnit * step))

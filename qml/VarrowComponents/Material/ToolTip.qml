@@ -15,6 +15,7 @@ T.ToolTip {
     delay: 500
     closePolicy: T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutsideParent | T.Popup.CloseOnReleaseOutsideParent
     font.pixelSize: Style.bodyText
+    font.weight: Font.Normal
 
     contentItem: Text {
         text: control.text

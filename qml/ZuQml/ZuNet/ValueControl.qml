@@ -18,6 +18,8 @@ T.Control {
     /// A name of Units.js, and what that format needs to know besides the value.
     property string format: "n"
     property real exponent: 0
+    /// Of an arrow key, in the format's unit; by default its own.
+    property real step: 0
 
     // Drivers without a range leave it to the page.
     property int rawMin: driver && driver.min !== undefined ? driver.min : 0
@@ -55,19 +57,24 @@ T.Control {
         const limited = raw <= rawMin ? zeroIsOff ? 0 : rawMin : raw > rawMax ? zeroIsInfinite ? 0 : rawMax : raw
         hand.raw = limited
         settling.restart()
-        driver.networkValue = limited
+        if (driver)
+            driver.networkValue = limited
     }
     function stepBy(steps, fine) {
         const start = raw === 0 && zeroIsInfinite ? rawMax : Math.max(raw, rawMin)
-        setRaw(Units.stepped(format, start, steps, fine, exponent))
+        setRaw(Units.stepped(format, start, steps, fine, exponent, step))
     }
     /// By a part of the whole travel.
     function moveBy(part) {
         hand.position = Math.max(0, Math.min(1, hand.position + part))
         setRaw(hand.position === 1 ? rawMax + 1 : Math.round(rawMin + hand.position * (rawMax - rawMin)))
     }
+    /// Without a text the entry offers the present one.
     function openEntry(text) {
-        entry.createObject(control, { control: control, text: text }).open()
+        const opened = entry.createObject(control, { control: control, text: text || texts[0] })
+        opened.open()
+        if (!text)
+            opened.selectAll()
     }
     /// False when the text is none of this value's.
     function enter(text) {

@@ -9,6 +9,10 @@ Popup {
     property Item control
     property alias text: field.text
 
+    function selectAll() {
+        field.selectAll()
+    }
+
     parent: control.entryPlace
     x: (parent.width - width) / 2
     y: (parent.height - height) / 2
