@@ -25,6 +25,17 @@ extern "C" const char *__lsan_default_options()
     return "print_suppressions=0";
 }
 
+/// The trace of calls names the test in which a program ended.
+extern "C" const char *__asan_default_options()
+{
+    return "handle_abort=1";
+}
+
+extern "C" const char *__ubsan_default_options()
+{
+    return "print_stacktrace=1";
+}
+
 int main(int argc, char *argv[])
 {
     // Whatever a test writes lands in a folder that goes away with the program, never in the user's own.
