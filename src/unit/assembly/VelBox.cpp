@@ -1,12 +1,35 @@
 #include "VelBox.h"
 
 #include "FileLocations.h"
+#include "services/IPMessageSender.h"
+#include "UnitTypeNames.h"
 
-static constexpr qint64 STORED_MEMORY_SIZE = 2 * 1024 * 1024;
+using namespace nZemUnitType;
 
-cVelBox::cVelBox(nZemUnitType::eZemUnitType UnitType, std::unique_ptr<cFDSPDriver> FDSPDriver)
+namespace {
+
+constexpr qint64 STORED_MEMORY_SIZE = 2 * 1024 * 1024;
+
+std::unique_ptr<cDateTimeDriver> MakeDateTimeDriver(eZemUnitType UnitType)
+{
+    if (UnitType == ZEM_64_VARROW)
+        return std::make_unique<cVarrowDateTimeDriver>();
+    return std::make_unique<cTindleDateTimeDriver>();
+}
+
+std::unique_ptr<cPSUStatusMonitorDriver> MakePSUDriver(eZemUnitType UnitType, cHWGPIODriverBase &GPIODriver)
+{
+    if (UnitType == ZEM_64_VARROW)
+        return std::make_unique<cVarrowPSUStatusMonitorDriver>(GPIODriver);
+    return std::make_unique<cTindlePSUStatusMonitorDriver>();
+}
+
+} // namespace
+
+cVelBox::cVelBox(eZemUnitType UnitType, std::unique_ptr<cFDSPDriver> FDSPDriver)
     : mUnitType(UnitType), mStorage(cFileLocations::NonVolatileFilePath(), STORED_MEMORY_SIZE, false, true),
       mFDSPDriver(std::move(FDSPDriver)), mDelayUnit(*mFDSPDriver, 2 * cFPGADelayUnitBase::FIRST_MIX_CHANNEL),
+      mDateTimeDriver(MakeDateTimeDriver(UnitType)), mPSUDriver(MakePSUDriver(UnitType, mGPIODriver)),
       mMicPreamps(mSPIMaster, mGPIODriver, UnitType)
 {
     std::ranges::fill(mSafeFlags.Entries(), false);
@@ -14,9 +37,17 @@ cVelBox::cVelBox(nZemUnitType::eZemUnitType UnitType, std::unique_ptr<cFDSPDrive
 
 cVelBox::~cVelBox() = default;
 
-void cVelBox::Initialise(const std::string &)
+void cVelBox::Initialise(const std::string &UnitName)
 {
+    mIdentification = std::make_unique<cVelIdentification>(mLinuxGPIO, NO_HARDWARE_FAILURE, mUnitType,
+                                                           UNIT_TYPE_NAMES[mUnitType], UnitName);
     mAudioCore = std::make_unique<cAudioCoreDM>(mUnitType, mStorage, *mFDSPDriver, mDelayUnit, mMicPreamps, *this);
+    mCustomIPSend = std::make_unique<cCustomIPSend>();
+}
+
+void cVelBox::DestroyEmailNotificationManagerThread()
+{
+    cIPMessageSender::StopAll();
 }
 
 void cVelBox::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter)

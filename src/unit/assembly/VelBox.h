@@ -2,9 +2,14 @@
 
 #include "AudioCoreDM.h"
 
-#include "board/LinuxGPIO.h"
-
 #include "NonVolatileStorageManager.h"
+#include "services/ClockSourceSelector.h"
+#include "services/CustomIPSend.h"
+#include "services/DateTimeManager.h"
+#include "services/PSUStatusMonitor.h"
+#include "services/RGBLED.h"
+#include "services/UserProfileManager.h"
+#include "services/VelIdentification.h"
 
 /// A whole unit, without its hardware. One exists at a time; its files lie where cFileLocations has them for its type.
 /// Built, initialised and deleted under the poll lock; in between its objects work on the syscall thread.
@@ -19,6 +24,8 @@ public:
     ~cVelBox() override;
 
     void Initialise(const std::string &UnitName);
+    /// Ends the unit's own threads. They may want the poll lock, so call it without that, before the unit is deleted.
+    static void DestroyEmailNotificationManagerThread();
 
     /// What the filter leaves out ignores the next recall.
     void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter);
@@ -38,12 +45,19 @@ private:
 
     cLinuxGPIO mLinuxGPIO;
     cNonVolatileStorageManager mStorage;
+    cUserProfileManager mUserProfiles{mLinuxGPIO.mAdministratorReset != 0};
     cSPIMaster mSPIMaster;
     cHWGPIODriver mGPIODriver;
     const std::unique_ptr<cFDSPDriver> mFDSPDriver;
     cFPGADelayUnit mDelayUnit;
+    const std::unique_ptr<cDateTimeDriver> mDateTimeDriver;
+    const std::unique_ptr<cPSUStatusMonitorDriver> mPSUDriver;
+    const cClockSourceSelectorDriver mClockSource{mStorage};
+    cRGBLEDDriver mRGBLED;
     cUnitMicPreInputDriver mMicPreamps;
 
     // From here on by Initialise.
+    std::unique_ptr<cVelIdentification> mIdentification;
     std::unique_ptr<cAudioCoreDM> mAudioCore;
+    std::unique_ptr<cCustomIPSend> mCustomIPSend;
 };
