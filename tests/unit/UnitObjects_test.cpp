@@ -2,9 +2,12 @@
 
 #include "channels/Delay.h"
 #include "channels/Limiter.h"
+#include "processing/Compressor.h"
 #include "processing/Gate.h"
+#include "processing/GraphicEQ.h"
 #include "processing/ParametricEQ.h"
 #include "processing/SideChainPEQNetObject.h"
+#include "processing/SideChainSelect.h"
 #include "processing/XOverLevelControl.h"
 #include "services/ClockSourceSelector.h"
 #include "services/FrontPanelBrightness.h"
@@ -35,6 +38,74 @@ sBuiltObject Build(tArguments &&...Arguments)
         return {Owner, Owner.get()};
     else
         return {Owner, &Owner->Object()};
+}
+
+constexpr sCompressorParamAddressList COMPRESSOR_ADDRESSES = {1,  2,  3,  4,  5,  6,  7,  8, 9,
+                                                              10, 11, 12, 13, 14, 15, 16, 17};
+
+/// With the equaliser that shares its place in the DSP.
+class cBuiltGraphicEQ {
+public:
+    explicit cBuiltGraphicEQ(const sFixture &F)
+        : mParametricEQ("Companion", F.mStorage, F.mProcessor, 43, {.mEnabled = false}),
+          mDriver("Object", F.mStorage, F.mProcessor, {43, 183, 184}, mParametricEQ.Object())
+    {
+    }
+
+    cGraphicEQ &Object() const { return mDriver.Object(); }
+
+private:
+    cParametricEQDriver mParametricEQ;
+    cGraphicEQDriver mDriver;
+};
+
+/// With the patch bay that finds its source.
+class cBuiltSideChainSelect {
+public:
+    explicit cBuiltSideChainSelect(const sFixture &F)
+        : mConfiguration(64, 64), mChannelMapper(F.mStorage, mConfiguration, 12, nullptr),
+          mDriver("Object", mChannelMapper, {INPUT_CHANNEL, 5, true, 2, 3}, false, F.mStorage, F.mProcessor)
+    {
+    }
+
+    cSideChainSelect &Object() const { return mDriver.Object(); }
+
+private:
+    const cMixerConfiguration mConfiguration;
+    cChannelMapper mChannelMapper;
+    cSideChainSelectDriver mDriver;
+};
+
+/// The filter in front of a detector, as several records have it.
+const tBytes SIDE_CHAIN_DEFAULTS = {0x10, 0,    0,    8,    0xE0, 0x12, 0x65, 0x52, 0x0F, 0xED, 0xA5, 0xF3, 0x1F,
+                                    0xED, 0x9A, 0xBE, 0xF0, 0x12, 0x5A, 0x1D, 0,    0,    0x41, 0x97, 0x0D, 0,
+                                    0x0A, 0,    0,    0x10, 0,    0,    8,    0xFB, 0x57, 3,    0xC9, 2,    2,
+                                    0x17, 0x67, 4,    0xA8, 0xFC, 0x47, 0xFD, 0xFD, 0xE8, 0xA9, 0,    0,    0xDD,
+                                    0x2E, 0x0D, 0,    4,    0,    0,    1,    0,    0x65, 0x97};
+const tBytes OTHER_SIDE_CHAIN = {0x10, 0,    0, 0x18, 0xE0, 0,    0,    8,    0x0F, 0,    0, 8, 0x1F, 0,    0, 8,
+                                 0xF1, 0,    0, 8,    0xFA, 0,    0x70, 0,    3,    0,    0, 1, 1,    0x10, 0, 0,
+                                 0x28, 0xE0, 0, 0,    8,    0x0F, 0,    0,    8,    0x1F, 0, 0, 8,    0xF1, 0, 0,
+                                 8,    6,    0, 0x80, 0,    4,    0,    0x11, 0,    0,    0, 0, 0x70, 0};
+
+/// The same section and fader for every band, or flat ones.
+tBytes GraphicEQRecord(bool Flat)
+{
+    tBytes Record = {1};
+    const tGraphicEQSections FlatSections = sGraphicEQSettings().mSections;
+    for (const sBiquadWords &Section : FlatSections) {
+        UBYTE Words[20];
+        WriteFields(Flat ? Section : sBiquadWords{0x11000008, 8, 8, 8, 8}, Words, sizeof(Words));
+        Record.insert(Record.end(), {Flat ? 0x80 : 0x81, 0});
+        Record.insert(Record.end(), std::begin(Words), std::end(Words));
+    }
+    Record.insert(Record.end(), {!Flat, Flat ? GEQ_CONSTANT_Q : GEQ_HYBRID});
+    return Record;
+}
+
+tBytes operator+(tBytes Front, const tBytes &Back)
+{
+    Front.insert(Front.end(), Back.begin(), Back.end());
+    return Front;
 }
 
 /// One kind of unit object. Every rule that all of them share is tested with each row.
@@ -80,15 +151,29 @@ const sObjectCase OBJECTS[] = {
      {1, 0x10, 0,    0, 0x18, 0xE0, 0,    0, 8,    0x0F, 0, 0, 8, 0x1F, 0,
       0, 8,    0xF1, 0, 0,    8,    0xFA, 0, 0x70, 0,    3, 0, 2, 1,    1}},
     {"SideChainFilter",
-     [](const sFixture &F) { return Build<cSideChainPEQDriver>("Object", F.mStorage, F.mProcessor, UWORD(4)); },
+     [](const sFixture &F) { return Build<cSideChainPEQDriver>("Object", F.mStorage, F.mProcessor, UWORD(4)); }, false,
+     tBytes{1} + SIDE_CHAIN_DEFAULTS, tBytes{1} + OTHER_SIDE_CHAIN},
+    {"Compressor",
+     [](const sFixture &F) {
+         return Build<cCompressorDriver>("Object", F.mStorage, F.mProcessor, COMPRESSOR_ADDRESSES, UWORD(64));
+     },
      false,
-     {1,    0x10, 0,    0,    8,    0xE0, 0x12, 0x65, 0x52, 0x0F, 0xED, 0xA5, 0xF3, 0x1F, 0xED, 0x9A,
-      0xBE, 0xF0, 0x12, 0x5A, 0x1D, 0,    0,    0x41, 0x97, 0x0D, 0,    0x0A, 0,    0,    0x10, 0,
-      0,    8,    0xFB, 0x57, 3,    0xC9, 2,    2,    0x17, 0x67, 4,    0xA8, 0xFC, 0x47, 0xFD, 0xFD,
-      0xE8, 0xA9, 0,    0,    0xDD, 0x2E, 0x0D, 0,    4,    0,    0,    1,    0,    0x65, 0x97},
-     {1,    0x10, 0,    0, 0x18, 0xE0, 0, 0, 8, 0x0F, 0,    0, 8,    0x1F, 0,    0, 8, 0xF1, 0, 0,    8,
-      0xFA, 0,    0x70, 0, 3,    0,    0, 1, 1, 0x10, 0,    0, 0x28, 0xE0, 0,    0, 8, 0x0F, 0, 0,    8,
-      0x1F, 0,    0,    8, 0xF1, 0,    0, 8, 6, 0,    0x80, 0, 4,    0,    0x11, 0, 0, 0,    0, 0x70, 0}},
+     tBytes{1, 1, 0, 0, 0,    0x80, 1, 0,    0xFA, 0, 0x55, 0x3F, 0x7A, 0x8E, 0, 20, 0, 0,
+            0, 0, 0, 0, 0,    0,    0, 0x7A, 0x8E, 0, 0xBA, 0x2D, 0x84, 0x9F, 0, 0,  0, 0,
+            0, 0, 0, 0, 0x6D, 0x5C, 0, 0,    0,    0, 0,    0,    0,    0,    0, 0,  0, 0} +
+         SIDE_CHAIN_DEFAULTS,
+     tBytes{1, 0, 1, 0xF0, 0,    0xF8, 0, 1,    0xE0, 0, 0x40, 0,    0x50, 0,    0, 40, 6, 0,
+            1, 0, 0, 0,    0,    0,    0, 0x7A, 0x8E, 0, 0xBA, 0x2D, 0x84, 0x9F, 0, 0,  0, 0,
+            0, 0, 0, 0,    0x6D, 0x5C, 0, 0,    0,    0, 0,    0,    0,    0,    0, 0,  0, 0} +
+         OTHER_SIDE_CHAIN},
+    {"GraphicEQ", [](const sFixture &F) { return Build<cBuiltGraphicEQ>(F); }, true, GraphicEQRecord(true),
+     GraphicEQRecord(false)},
+    {"SideChainSelect",
+     [](const sFixture &F) { return Build<cBuiltSideChainSelect>(F); },
+     false,
+     {1, 0, 5},
+     {1, 0, 63},
+     false},
     {"XOverLevels",
      [](const sFixture &F) {
          return Build<cXOverLevelControl>("Object", UBYTE(0), cMixerConfiguration(64, 64), F.mStorage);

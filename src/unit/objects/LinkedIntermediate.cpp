@@ -6,8 +6,8 @@
 
 cLinkedIntermediate::cLinkedIntermediate(const std::string &Name, const std::string &Left, const std::string &Right,
                                          const sSettingsTable &Table, bool SyncRight,
-                                         std::span<const sUnitSetting> OnlyLeft)
-    : cNetObject(Name, UWORD(Table.mInformOrder.size() + OnlyLeft.size()))
+                                         std::span<const sUnitSetting> OnlyLeft, UWORD ExtraParameters)
+    : cNetObject(Name, UWORD(Table.mInformOrder.size() + OnlyLeft.size() + ExtraParameters))
 {
     for (const sUnitSetting &Setting : OnlyLeft)
         Mirror(Setting, Left);

@@ -8,8 +8,10 @@ class cLinkedIntermediate : public cNetObject {
 public:
     /// Right is empty for a mono channel. The table is that of the blocks. With SyncRight a right block takes the
     /// present values at once. OnlyLeft are parameters beside the table that a right block keeps for itself.
+    /// ExtraParameters: those behind them, which a derived class handles itself.
     cLinkedIntermediate(const std::string &Name, const std::string &Left, const std::string &Right,
-                        const sSettingsTable &Table, bool SyncRight, std::span<const sUnitSetting> OnlyLeft = {});
+                        const sSettingsTable &Table, bool SyncRight, std::span<const sUnitSetting> OnlyLeft = {},
+                        UWORD ExtraParameters = 0);
     ~cLinkedIntermediate() override;
 
     void EntrypointMessage(cZuNetMessage &Message) override;

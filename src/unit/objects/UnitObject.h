@@ -53,15 +53,16 @@ protected:
 
     /// Takes the record behind the version byte out of the message. One of another version, or that is cut, leaves a
     /// trace and the record as it was. VersionTrace is a printf format for the version found.
-    template <class tRecord>
-    bool UnpackStatus(const cZuNetMessage &Status, UBYTE Version, const char *VersionTrace, tRecord &Record) const
+    template <class tRecord, class... tForm>
+    bool UnpackStatus(const cZuNetMessage &Status, UBYTE Version, const char *VersionTrace, tRecord &Record,
+                      const tForm &...Form) const
     {
         const UBYTE Found = Status.mLength > 0 ? Status.mData[0] : 0;
         if (Found != Version) {
             DebugErrTrace(__FILE__, __LINE__, __func__, VersionTrace, Found);
             return false;
         }
-        if (ReadFields(Record, Status.mData.get(), Status.mLength, 1))
+        if (ReadFields(Record, Status.mData.get(), Status.mLength, 1, Form...))
             return true;
         TraceShortMessage(Status);
         return false;

@@ -38,6 +38,8 @@ void cUnitSettings::Start(bool Defaults)
     if (!Stored || Defaults)
         LoadDefaults();
     for (const UBYTE Setting : mTable.mInformOrder)
+        Store(Setting, Accept(Setting, Value(Setting)).value_or(DefaultOf(Setting)));
+    for (const UBYTE Setting : mTable.mInformOrder)
         Apply(Setting);
     mBlock.Keep();
 }
@@ -78,8 +80,11 @@ void cUnitSettings::EntrypointMessage(cZuNetMessage &Message)
     const std::optional<SLONG> Value = UnpackParameter(*this, Message, FormOf(Setting));
     if (!Value)
         return;
-    Change(Setting, *Value);
+    const SLONG Accepted = Accept(Setting, *Value).value_or(mValues[Setting]);
+    Change(Setting, Accepted);
     InformOtherObjects(Message);
+    if (Accepted != *Value)
+        InformSetting(Setting);
 }
 
 void cUnitSettings::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod)
@@ -140,6 +145,7 @@ void cUnitSettings::SetStatus(const cZuNetMessage &Status, bool)
     // All are stored before any is applied: some settings act together.
     std::vector<UBYTE> Changed;
     for (const UBYTE Setting : mTable.mInformOrder) {
+        Values[Setting] = Accept(Setting, Values[Setting]).value_or(DefaultOf(Setting));
         if (Values[Setting] != mValues[Setting])
             Changed.push_back(Setting);
     }

@@ -1,0 +1,315 @@
+#include "Compressor.h"
+
+#include "DynamicsTimes.h"
+
+#include "audio/CoeffLookup.h"
+
+#include <cmath>
+
+namespace {
+
+constexpr sUnitSetting SETTINGS[] = {
+    {0x1008, FORM_BYTE, cCompressor::MANUAL_RMS}, // eType
+    {0x1007, FORM_FLAG, 0},                       // eEnable
+    {0x1020, FORM_GAIN, 0},                       // eWetGain
+    {0x1021, FORM_GAIN, GAIN_OFF},                // eDryGain
+    {0x1022, FORM_FLAG, 0},                       // eParallel
+    {0x1000, FORM_GAIN, -6 * 256},                // eThreshold
+    {0x1003, FORM_WORD, 21823},                   // eAttack
+    {0x1004, FORM_WORD, 31374},                   // eRelease
+    {0x1002, FORM_WORD, 20},                      // eRatio
+    {0x1006, FORM_GAIN, 0},                       // eMakeupGain
+    {0x1001, FORM_FLAG, 0},                       // eSoftKnee
+    {0x1009, FORM_BYTE, 0},                       // eFirstOfEmulations
+    {0x100A, FORM_BYTE, 0},
+    {0x100B, FORM_BYTE, 0},
+    {0x100C, FORM_BYTE, 0},
+    {0x100D, FORM_GAIN, 0},
+    {0x100E, FORM_WORD, 31374},
+    {0x100F, FORM_BYTE, 0},
+    {0x1010, FORM_WORD, 47661},
+    {0x1011, FORM_WORD, 33951},
+    {0x1012, FORM_BYTE, 0},
+    {0x1013, FORM_GAIN, 0},
+    {0x1014, FORM_GAIN, 0},
+    {0x1015, FORM_FLAG, 0},
+    {0x1016, FORM_GAIN, 0},
+    {0x1017, FORM_WORD, 27996},
+    {0x1018, FORM_WORD, 0},
+    {0x1019, FORM_FLAG, 0},
+    {0x101A, FORM_WORD, 0},
+    {0x101B, FORM_WORD, 0},
+    {0x101C, FORM_WORD, 0},
+    {0x101D, FORM_BYTE, 0},
+    {0x101E, FORM_BYTE, 0},
+    {0x101F, FORM_BYTE, 0},
+};
+
+/// The type first: pages show the others by it.
+constexpr auto INFORM_ORDER = [] {
+    std::array<UBYTE, std::size(SETTINGS)> Order{};
+    for (std::size_t i = 0; i < Order.size(); ++i)
+        Order[i] = UBYTE(i);
+    return Order;
+}();
+
+constexpr double RATIOS[] = {1.0, 1.025, 1.05, 1.075, 1.1, 1.15, 1.2, 1.25, 1.3,  1.35, 1.4,  1.5,  1.6, 1.7,
+                             1.8, 1.9,   2.0,  2.25,  2.5, 2.75, 3.0, 3.25, 3.5,  3.75, 4.0,  4.25, 4.5, 4.75,
+                             5.0, 5.25,  5.5,  5.75,  6.0, 7.0,  8.0, 10.0, 12.0, 16.0, 20.0, 40.0, 60.0};
+
+/// A factor as a coefficient.
+ULONG Word(double Factor)
+{
+    return ULONG(SLONG(Factor * cFPGAAudioProc::UNITY));
+}
+
+} // namespace
+
+const sSettingsTable cCompressor::TABLE = {SETTINGS, INFORM_ORDER, 9016, 13446, 1, "Mismatched version numbers: %d"};
+
+cCompressor::cCompressor(const std::string &Name, cCompressorDriver &Driver, cNonVolatileStorageManager &Storage,
+                         bool LoadDefaults)
+    : cUnitSettings(Name, TABLE, Storage, EXTRA_PARAMETERS, true), mDriver(Driver),
+      mSideChain(*this, FIRST_OF_SIDE_CHAIN, Driver, Storage, LoadDefaults)
+{
+    Start(LoadDefaults || !IsCompressorTypeEnabled(Value(eType)));
+}
+
+cCompressor::~cCompressor()
+{
+    Unregister();
+}
+
+bool cCompressor::IsCompressorTypeEnabled(SLONG Type)
+{
+    if (Type >= NUMBER_OF_TYPES)
+        ERR_TRACE("Unhandled Comp Type! %d", Type);
+    return Type == MANUAL_PEAK || Type == MANUAL_RMS;
+}
+
+void cCompressor::LoadDefaultsOf(SLONG Type)
+{
+    mDefaultType = Type;
+    cUnitSettings::LoadDefaultsAndInform();
+    mSideChain.LoadDefaultsAndInform();
+}
+
+SLONG cCompressor::DefaultOf(int Setting) const
+{
+    if (Setting == eType)
+        return mDefaultType;
+    if (Setting == eAttack && Value(eType) == MANUAL_PEAK)
+        return 17471;
+    return cUnitSettings::DefaultOf(Setting);
+}
+
+std::optional<SLONG> cCompressor::Accept(int Setting, SLONG Value) const
+{
+    switch (Setting) {
+    case eType:
+        if (IsCompressorTypeEnabled(Value))
+            return Value;
+        ERR_TRACE("Cant SetCompressType: %d", Value);
+        return {};
+    case eRatio:
+        if (Value < SLONG(std::size(RATIOS)))
+            return Value;
+        return {};
+    case eMakeupGain:
+        return std::clamp<SLONG>(Value, sMakeupRange().mLowest, sMakeupRange().mHighest);
+    }
+    if (Setting >= eFirstOfEmulations)
+        return {};
+    return Value;
+}
+
+void cCompressor::EntrypointMessage(cZuNetMessage &Message)
+{
+    if (!mSideChain.EntrypointMessage(Message))
+        cUnitSettings::EntrypointMessage(Message);
+}
+
+void cCompressor::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod)
+{
+    if (SourceMethod == MAKEUP_RANGE)
+        SendValues(ConnectionId, Handle, DestinationMethod, sMakeupRange());
+    else if (!mSideChain.UpdateNewObject(ConnectionId, Handle, DestinationMethod, SourceMethod))
+        cUnitSettings::UpdateNewObject(ConnectionId, Handle, DestinationMethod, SourceMethod);
+}
+
+void cCompressor::Apply(int Setting)
+{
+    switch (Setting) {
+    case eType:
+        mDriver.ChangeDetector(Value(eType) == MANUAL_RMS);
+        [[fallthrough]];
+    case eRelease:
+        if (Value(eType) == MANUAL_RMS)
+            mDriver.UseExponentialRelease(UWORDToTime(UWORD(Value(eRelease))));
+        else
+            mDriver.UseLinearRelease(UWORDToTime(UWORD(Value(eRelease))));
+        break;
+    case eEnable:
+    case eParallel:
+    case eWetGain:
+    case eDryGain:
+        if (!Value(eEnable))
+            mDriver.ChangeWetDry(0, GAIN_OFF);
+        else if (!Value(eParallel))
+            mDriver.ChangeWetDry(GAIN_OFF, 0);
+        else
+            mDriver.ChangeWetDry(GAIN(Value(eDryGain)), GAIN(Value(eWetGain)));
+        break;
+    case eThreshold:
+        mDriver.ChangeThreshold(GAIN(Value(eThreshold)));
+        break;
+    case eAttack:
+        mDriver.ChangeAttack(UWORDToTime(UWORD(Value(eAttack))));
+        break;
+    case eRatio:
+        mDriver.ChangeRatio(RATIOS[Value(eRatio)]);
+        break;
+    case eMakeupGain:
+        mDriver.ChangeMakeupGain(GAIN(Value(eMakeupGain)));
+        break;
+    case eSoftKnee:
+        mDriver.ChangeKnee(Value(eSoftKnee));
+        break;
+    }
+}
+
+void cCompressor::GetStatus(cFieldWriter &Status) const
+{
+    cUnitSettings::GetStatus(Status);
+    Status.Field(mSideChain.GetSettings());
+}
+
+void cCompressor::SetStatus(const cZuNetMessage &Status, bool Recall)
+{
+    cFieldWriter BeforeSideChain;
+    cUnitSettings::GetStatus(BeforeSideChain);
+    sSideChainSettings SideChain;
+    // A record of another version is refused as a whole.
+    if (Status.mLength > 1 && Status.mData[0] == TABLE.mStatusVersion) {
+        if (!ReadFields(SideChain, Status.mData.get(), Status.mLength, BeforeSideChain.Offset())) {
+            TraceShortMessage(Status);
+            return;
+        }
+        if (!IsCompressorTypeEnabled(Status.mData[1])) {
+            ERR_TRACE("Cant change to CompressType: %d", Status.mData[1]);
+            return;
+        }
+        mSideChain.SetSettings(SideChain);
+    }
+    cUnitSettings::SetStatus(Status, Recall);
+}
+
+cCompressorDriver::cCompressorDriver(const std::string &Name, cNonVolatileStorageManager &Storage,
+                                     cFPGAAudioProc &Processor, const sCompressorParamAddressList &Addresses,
+                                     UWORD SideChainBase, bool LoadDefaults)
+    : mProcessor(Processor), mAddresses(Addresses), mSideChainBase(SideChainBase)
+{
+    CreateAudioObject<cCompressor>(Name, *this, Storage, LoadDefaults);
+}
+
+void cCompressorDriver::ChangeDetector(bool RMS)
+{
+    constexpr GAIN INPUT_GAIN = 0;
+
+    mProcessor.WriteCoefficientMemory(mAddresses.mDetector1, RMS ? 0xA0000 : 0);
+    mProcessor.WriteCoefficientMemory(mAddresses.mDetector2, RMS ? 0x90000 : 0);
+    mProcessor.WriteCoefficientMemory(mAddresses.mPeakHoldDecay, 0x0FF779C0);
+    mProcessor.WriteCoefficientMemory(mAddresses.mHold, 0x900);
+    mProcessor.WriteCoefficientMemory(mAddresses.mInputGain, COEFF_LOOKUP.GetCoeffS3d24(INPUT_GAIN));
+}
+
+/// The detector works with a sixteenth of the natural logarithm of the level.
+void cCompressorDriver::ChangeThreshold(GAIN Threshold)
+{
+    constexpr int DETECTOR_HEADROOM = 7690;
+    constexpr double GAINS_PER_DECADE = 20 * 256;
+
+    const double Level = std::log(std::pow(10.0, (Threshold - DETECTOR_HEADROOM) / GAINS_PER_DECADE)) / 16;
+    mProcessor.WriteCoefficientMemory(mAddresses.mThreshold, Word(Level));
+}
+
+void cCompressorDriver::ChangeKnee(bool Soft)
+{
+    mProcessor.WriteCoefficientMemory(mAddresses.mKnee3, Soft ? 0x00D783A0 : 0);
+    mProcessor.WriteCoefficientMemory(mAddresses.mKnee1, Soft ? 0x0942CAE0 : cFPGAAudioProc::UNITY);
+    mProcessor.WriteCoefficientMemory(mAddresses.mKnee2, Soft ? 0x086C8200 : 0);
+}
+
+void cCompressorDriver::ChangeRatio(double Ratio)
+{
+    /// -90 dB as the detector has it.
+    constexpr ULONG GAIN_REDUCTION_LIMIT = 0xF5A36C00;
+
+    mProcessor.WriteCoefficientMemory(mAddresses.mRatio, Word(1 / Ratio - 1));
+    mProcessor.WriteCoefficientMemory(mAddresses.mGainReductionLimit, GAIN_REDUCTION_LIMIT);
+}
+
+void cCompressorDriver::ChangeAttack(double Seconds)
+{
+    mProcessor.WriteCoefficientMemory(mAddresses.mAttack, SmoothingCoefficient(Seconds));
+}
+
+void cCompressorDriver::UseExponentialRelease(double Seconds)
+{
+    mProcessor.WriteCoefficientMemory(mAddresses.mExponentialRelease, SmoothingCoefficient(Seconds));
+    mProcessor.WriteCoefficientMemory(mAddresses.mLinearRelease, 0);
+}
+
+void cCompressorDriver::UseLinearRelease(double Seconds)
+{
+    /// 10 dB in one sample.
+    constexpr double TEN_dB_STEP_IN_FS = 7.4953942e-07f;
+
+    mProcessor.WriteCoefficientMemory(mAddresses.mExponentialRelease, 0);
+    mProcessor.WriteCoefficientMemory(mAddresses.mLinearRelease, Seconds > TEN_dB_STEP_IN_FS
+                                                                     ? Word(TEN_dB_STEP_IN_FS / Seconds)
+                                                                     : cFPGAAudioProc::UNITY);
+}
+
+void cCompressorDriver::ChangeMakeupGain(GAIN Gain)
+{
+    mProcessor.WriteCoefficientMemory(mAddresses.mMakeupGain, COEFF_LOOKUP.GetCoeffS3d24(Gain));
+}
+
+void cCompressorDriver::ChangeWetDry(GAIN Dry, GAIN Wet)
+{
+    mProcessor.WriteCoefficientMemory(mAddresses.mDryGain, COEFF_LOOKUP.GetCoeffS3d24(Dry));
+    mProcessor.WriteCoefficientMemory(mAddresses.mWetGain, COEFF_LOOKUP.GetCoeffS3d24(Wet));
+}
+
+void cCompressorDriver::UpdateCoefficients(UBYTE Band, const sBiquadWords &Words)
+{
+    WriteSection(mProcessor, mSideChainBase, Band, Words);
+}
+
+cCompressorIntermediate::cCompressorIntermediate(const std::string &Name, const std::string &Left,
+                                                 const std::string &Right)
+    : cLinkedIntermediate(Name, Left, Right, cCompressor::TABLE, false, {}, cCompressor::EXTRA_PARAMETERS),
+      mSideChain(*this, cCompressor::FIRST_OF_SIDE_CHAIN, Left, Right)
+{
+}
+
+cCompressorIntermediate::~cCompressorIntermediate()
+{
+    Unregister();
+}
+
+void cCompressorIntermediate::EntrypointMessage(cZuNetMessage &Message)
+{
+    if (!mSideChain.EntrypointMessage(Message))
+        cLinkedIntermediate::EntrypointMessage(Message);
+}
+
+void cCompressorIntermediate::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod,
+                                              UWORD SourceMethod)
+{
+    if (SourceMethod == cCompressor::MAKEUP_RANGE)
+        SendValues(ConnectionId, Handle, DestinationMethod, cCompressor::sMakeupRange());
+    else if (!mSideChain.UpdateNewObject(ConnectionId, Handle, DestinationMethod, SourceMethod))
+        cLinkedIntermediate::UpdateNewObject(ConnectionId, Handle, DestinationMethod, SourceMethod);
+}

@@ -1,0 +1,341 @@
+#include "GraphicEQ.h"
+
+#include "objects/SystemBuilder.h"
+
+namespace {
+
+constexpr UBYTE GEQ_VERSION1 = 1;
+constexpr UWORD SENTINEL_BEGINNING = 14118;
+constexpr UWORD SENTINEL_END = 45378;
+
+constexpr int TICKS_OF_MUTE = 10;
+
+constexpr sBiquadWords FLAT_SECTION = {cFPGAAudioProc::UNITY, 0, 0, 0, 0};
+
+} // namespace
+
+sGraphicEQSettings::sGraphicEQSettings()
+{
+    mFaders.fill(GRAPHIC_EQ_FLAT);
+    static const tGraphicEQSections FLAT = DesignGraphicEQ(mFaders, GEQ_CONSTANT_Q);
+    mSections = FLAT;
+}
+
+cGraphicEQ::cGraphicEQ(const std::string &Name, cGraphicEQDriver &Driver, cParametricEQ &ParametricEQ,
+                       cNonVolatileStorageManager &Storage, bool LoadDefaults)
+    : cUnitObject(Name, eEnd - PARAMETER_BASE, true), mDriver(Driver), mParametricEQ(ParametricEQ),
+      mBlock(Storage, SENTINEL_BEGINNING, SENTINEL_END), mSettings(*mBlock.Take<sGraphicEQSettings>())
+{
+    if (!mBlock.HoldsValues() || LoadDefaults)
+        mSettings = {};
+    mBlock.Keep();
+    WriteBands();
+    WriteMix();
+    mParametricEQ.SetEnabled(IsParametric());
+    SetRecallSafe(true);
+}
+
+cGraphicEQ::~cGraphicEQ()
+{
+    Unregister();
+}
+
+void cGraphicEQ::WriteBands()
+{
+    for (UBYTE Band = 0; Band < NUMBER_OF_GRAPHIC_EQ_BANDS; ++Band)
+        mDriver.UpdateCoefficients(Band, IsParametric() ? FLAT_SECTION : mSettings.mSections[Band]);
+}
+
+void cGraphicEQ::WriteMix()
+{
+    const bool Bypass = mSettings.mBypass && !IsParametric();
+    mDriver.SetPaths(Bypass, !Bypass && mTicksOfMute == 0);
+}
+
+void cGraphicEQ::Take(const sGraphicEQSettings &New)
+{
+    const sGraphicEQSettings Old = std::exchange(mSettings, New);
+    if (New.mType != Old.mType) {
+        // The parametric equaliser writes its bands over the flat ones.
+        if (!IsParametric())
+            mParametricEQ.SetEnabled(false);
+        if (IsParametric() || Old.mType == GEQ_PARAMETRIC)
+            WriteBands();
+        if (IsParametric())
+            mParametricEQ.SetEnabled(true);
+        mTicksOfMute = New.mBypass || IsParametric() ? 0 : TICKS_OF_MUTE;
+    }
+    for (UBYTE Band = 0; Band < NUMBER_OF_GRAPHIC_EQ_BANDS && !IsParametric(); ++Band) {
+        if (New.mSections[Band] != Old.mSections[Band])
+            mDriver.UpdateCoefficients(Band, New.mSections[Band]);
+    }
+    if (New.mType != Old.mType || New.mBypass != Old.mBypass)
+        WriteMix();
+}
+
+void cGraphicEQ::TakeAndInform(const sGraphicEQSettings &New)
+{
+    Take(New);
+    InformEverybody(eSettings, mSettings);
+}
+
+void cGraphicEQ::LoadDefaultsAndInform()
+{
+    sGraphicEQSettings Defaults;
+    Defaults.mType = mSettings.mType;
+    TakeAndInform(Defaults);
+}
+
+void cGraphicEQ::Reset()
+{
+    TakeAndInform({});
+}
+
+void cGraphicEQ::EntrypointMessage(cZuNetMessage &Message)
+{
+    if (Message.mMethod >= eFaders && Message.mMethod < eEnd) {
+        if (const auto Fader = UnpackParameter(*this, Message, FORM_WORD)) {
+            const int Band = Message.mMethod - eFaders;
+            mSettings.mFaders[std::size_t(Band)] = UWORD(*Fader);
+            mMoved |= 1u << Band;
+        }
+        return;
+    }
+    if (Message.mMethod >= eBands && Message.mMethod < eFaders) {
+        SetBand(UBYTE(Message.mMethod - eBands), Message);
+        return;
+    }
+    sGraphicEQSettings New = mSettings;
+    switch (Message.mMethod) {
+    case eBypass:
+    case eType: {
+        const auto Value = UnpackParameter(*this, Message, Message.mMethod == eBypass ? FORM_FLAG : FORM_BYTE);
+        if (!Value)
+            return;
+        if (Message.mMethod == eBypass)
+            New.mBypass = *Value;
+        else
+            New.mType = UBYTE(*Value);
+        break;
+    }
+    case eSettings:
+        if (!UnpackRecord(*this, Message, New))
+            return;
+        break;
+    default:
+        cUnitObject::EntrypointMessage(Message);
+        return;
+    }
+    Take(New);
+    InformOtherObjects(Message);
+}
+
+/// What the left equaliser of a stereo pair has designed.
+void cGraphicEQ::SetBand(UBYTE Band, const cZuNetMessage &Message)
+{
+    cFieldReader Reader(Message.mData.get(), Message.mLength);
+    UWORD Fader = 0;
+    sBiquadWords Section;
+    Reader.Field(Fader, Section);
+    if (!Reader.Complete()) {
+        TraceShortMessage(Message);
+        return;
+    }
+    mSettings.mFaders[Band] = Fader;
+    mSettings.mSections[Band] = Section;
+    if (!IsParametric())
+        mDriver.UpdateCoefficients(Band, Section);
+    InformEverybody(UWORD(eFaders + Band), Fader);
+    InformEverybody(eSection, sGraphicEQSection{Band, Section});
+    InformOtherObjects(Message);
+}
+
+void cGraphicEQ::ActionTick()
+{
+    if (mMoved && !IsParametric()) {
+        const tGraphicEQSections Sections = DesignGraphicEQ(mSettings.mFaders, mSettings.mType);
+        for (UBYTE Band = 0; Band < NUMBER_OF_GRAPHIC_EQ_BANDS; ++Band) {
+            const bool NewSection = Sections[Band] != mSettings.mSections[Band];
+            mSettings.mSections[Band] = Sections[Band];
+            if (NewSection)
+                mDriver.UpdateCoefficients(Band, Sections[Band]);
+            if (NewSection || mMoved >> Band & 1) {
+                InformEverybody(UWORD(eBands + Band), mSettings.mFaders[Band], Sections[Band]);
+                InformEverybody(eSection, sGraphicEQSection{Band, Sections[Band]});
+            }
+        }
+        mMoved = 0;
+    }
+    if (mTicksOfMute > 0 && --mTicksOfMute == 0)
+        WriteMix();
+}
+
+void cGraphicEQ::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod)
+{
+    if (SourceMethod == eSettings)
+        SendValues(ConnectionId, Handle, DestinationMethod, mSettings);
+    else
+        cUnitObject::UpdateNewObject(ConnectionId, Handle, DestinationMethod, SourceMethod);
+}
+
+void cGraphicEQ::GetStatus(cFieldWriter &Status) const
+{
+    Status.Field(GEQ_VERSION1);
+    sGraphicEQSettings::Fields(mSettings, Status, sGraphicEQSettings::STATUS);
+}
+
+void cGraphicEQ::SetStatus(const cZuNetMessage &Status, bool)
+{
+    sGraphicEQSettings New;
+    if (UnpackStatus(Status, GEQ_VERSION1, "Version number mismatch", New, sGraphicEQSettings::STATUS) &&
+        New != mSettings)
+        TakeAndInform(New);
+}
+
+cGraphicEQDriver::cGraphicEQDriver(const std::string &Name, cNonVolatileStorageManager &Storage,
+                                   cFPGAAudioProc &Processor, const sAddresses &Addresses, cParametricEQ &ParametricEQ,
+                                   bool LoadDefaults)
+    : mProcessor(Processor), mAddresses(Addresses)
+{
+    CreateAudioObject<cGraphicEQ>(Name, *this, ParametricEQ, Storage, LoadDefaults);
+}
+
+void cGraphicEQDriver::SetPaths(bool Dry, bool Wet)
+{
+    mProcessor.WriteCoefficientMemory(mAddresses.mDry, Dry ? cFPGAAudioProc::UNITY : 0);
+    mProcessor.WriteCoefficientMemory(mAddresses.mWet, Wet ? cFPGAAudioProc::UNITY : 0);
+}
+
+cGraphicEqIntermediate::cGraphicEqIntermediate(const std::string &Name, const std::string &Left,
+                                               const std::string &Right)
+    : cNetObject(Name, eEnd - PARAMETER_BASE)
+{
+    const auto Link = [](const std::string &Source, UWORD SourceMethod, const std::string &Destination,
+                         UWORD DestinationMethod, bool BothWays = false, bool Sync = false) {
+        gSystemBuilder->AddLinkCommandToList({.mSourceParam = SourceMethod,
+                                              .mDestParam = DestinationMethod,
+                                              .mSourcePath = Source,
+                                              .mDestinationPath = Destination,
+                                              .mSync = Sync},
+                                             BothWays);
+    };
+    for (UWORD Band = 0; Band < NUMBER_OF_GRAPHIC_EQ_BANDS; ++Band)
+        Link(Left, UWORD(cGraphicEQ::eFaders + Band), Name, UWORD(eFaders + Band), true);
+    Link(Left, cGraphicEQ::eBypass, Name, eBypass, true);
+    Link(Left, cGraphicEQ::eType, Name, eType, true);
+    Link(Left, cGraphicEQ::eSection, Name, eSection);
+    if (!Right.empty()) {
+        for (UWORD Band = 0; Band < NUMBER_OF_GRAPHIC_EQ_BANDS; ++Band) {
+            Link(Left, UWORD(cGraphicEQ::eBands + Band), Name, UWORD(eBands + Band));
+            Link(Name, UWORD(eBands + Band), Right, UWORD(cGraphicEQ::eBands + Band));
+        }
+        Link(Name, eBypass, Right, cGraphicEQ::eBypass);
+        Link(Name, eType, Right, cGraphicEQ::eType);
+        Link(Name, eSettings, Right, cGraphicEQ::eSettings);
+    }
+    Link(Left, cGraphicEQ::eSettings, Name, eSettings, false, true);
+}
+
+cGraphicEqIntermediate::~cGraphicEqIntermediate()
+{
+    Unregister();
+}
+
+void cGraphicEqIntermediate::InformOthers(const cZuNetMessage &Cause, UWORD Method, auto Value)
+{
+    mSendMessage.SetValues(Value);
+    mSendMessage.mConnectionId = Cause.mConnectionId;
+    mSendMessage.mSource = Cause.mSource;
+    mSendMessage.mMethod = Method;
+    InformOtherObjects(mSendMessage);
+}
+
+void cGraphicEqIntermediate::EntrypointMessage(cZuNetMessage &Message)
+{
+    if (Message.mMethod >= eBands && Message.mMethod < eFaders) {
+        InformOtherObjects(Message);
+        return;
+    }
+    if (Message.mMethod >= eFaders && Message.mMethod < eEnd) {
+        if (const auto Fader = UnpackParameter(*this, Message, FORM_WORD)) {
+            mSettings.mFaders[std::size_t(Message.mMethod - eFaders)] = UWORD(*Fader);
+            InformOtherObjects(Message);
+        }
+        return;
+    }
+    switch (Message.mMethod) {
+    case eBypass:
+        if (const auto Bypass = UnpackParameter(*this, Message, FORM_FLAG)) {
+            mSettings.mBypass = *Bypass;
+            InformOtherObjects(Message);
+        }
+        break;
+    case eType:
+        if (const auto Type = UnpackParameter(*this, Message, FORM_BYTE)) {
+            mSettings.mType = UBYTE(*Type);
+            InformOtherObjects(Message);
+        }
+        break;
+    case eSettings:
+        if (sGraphicEQSettings New; UnpackRecord(*this, Message, New)) {
+            Take(New, Message);
+            InformOtherObjects(Message);
+        }
+        break;
+    case eSection: {
+        sGraphicEQSection Section;
+        if (!UnpackRecord(*this, Message, Section) || Section.mBand >= NUMBER_OF_GRAPHIC_EQ_BANDS)
+            return;
+        if (std::exchange(mSettings.mSections[Section.mBand], Section.mWords) != Section.mWords) {
+            InformOtherObjects(Message);
+            InformEverybody(eGraphChanged, UBYTE(0));
+        }
+        break;
+    }
+    default:
+        cNetObject::EntrypointMessage(Message);
+    }
+}
+
+void cGraphicEqIntermediate::Take(const sGraphicEQSettings &New, const cZuNetMessage &Cause)
+{
+    const sGraphicEQSettings Old = std::exchange(mSettings, New);
+    for (UBYTE Band = 0; Band < NUMBER_OF_GRAPHIC_EQ_BANDS; ++Band) {
+        if (New.mFaders[Band] != Old.mFaders[Band])
+            InformOthers(Cause, UWORD(eFaders + Band), New.mFaders[Band]);
+        if (New.mSections[Band] != Old.mSections[Band])
+            InformEverybody(eSection, sGraphicEQSection{Band, New.mSections[Band]});
+    }
+    if (New.mBypass != Old.mBypass)
+        InformOthers(Cause, eBypass, New.mBypass);
+    if (New.mType != Old.mType)
+        InformOthers(Cause, eType, New.mType);
+    if (New.mSections != Old.mSections || New.mBypass != Old.mBypass)
+        InformEverybody(eGraphChanged, UBYTE(0));
+}
+
+void cGraphicEqIntermediate::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod,
+                                             UWORD SourceMethod)
+{
+    if (SourceMethod >= eFaders && SourceMethod < eEnd) {
+        SendValues(ConnectionId, Handle, DestinationMethod, mSettings.mFaders[std::size_t(SourceMethod - eFaders)]);
+        return;
+    }
+    switch (SourceMethod) {
+    case eBypass:
+        SendValues(ConnectionId, Handle, DestinationMethod, mSettings.mBypass);
+        break;
+    case eType:
+        SendValues(ConnectionId, Handle, DestinationMethod, mSettings.mType);
+        break;
+    case eSection:
+        for (UBYTE Band = 0; Band < NUMBER_OF_GRAPHIC_EQ_BANDS; ++Band)
+            SendValues(ConnectionId, Handle, DestinationMethod, sGraphicEQSection{Band, mSettings.mSections[Band]});
+        break;
+    case eGraphChanged:
+        SendValues(ConnectionId, Handle, DestinationMethod, UBYTE(0));
+        break;
+    default:
+        cNetObject::UpdateNewObject(ConnectionId, Handle, DestinationMethod, SourceMethod);
+    }
+}

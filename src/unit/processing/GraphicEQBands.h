@@ -1,0 +1,25 @@
+#pragma once
+
+#include "FilterBand.h"
+
+inline constexpr int NUMBER_OF_GRAPHIC_EQ_BANDS = 28;
+
+/// How the bands of a graphic equaliser sound together.
+enum eGraphicEQType : UBYTE {
+    GEQ_CONSTANT_Q = 0,
+    GEQ_NON_CONSTANT_Q = 1,
+    GEQ_TIGHT_CONSTANT_Q = 2,
+    GEQ_HYBRID = 3,
+    /// No graphic equaliser at all: a parametric one works in its place.
+    GEQ_PARAMETRIC = 4,
+};
+
+/// A fader in its middle.
+inline constexpr UWORD GRAPHIC_EQ_FLAT = 0x8000;
+
+using tGraphicEQFaders = std::array<UWORD, NUMBER_OF_GRAPHIC_EQ_BANDS>;
+using tGraphicEQSections = std::array<sBiquadWords, NUMBER_OF_GRAPHIC_EQ_BANDS>;
+
+/// Designs all bands. Neighbouring bells overlap: each gets as much less gain as the others add at its centre, so that
+/// the response goes through the faders.
+tGraphicEQSections DesignGraphicEQ(const tGraphicEQFaders &Faders, UBYTE Type);

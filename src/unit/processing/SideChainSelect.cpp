@@ -1,0 +1,78 @@
+#include "SideChainSelect.h"
+
+namespace {
+
+enum eSetting { eSource };
+/// The source's type, then its number, each a byte.
+constexpr sUnitSetting SETTINGS[] = {{0x1000, FORM_WORD, 0}};
+constexpr UBYTE INFORM_ORDER[] = {eSource};
+
+} // namespace
+
+const sSettingsTable cSideChainSelect::TABLE = {
+    SETTINGS, INFORM_ORDER, 275, 5168, 1, "Side chain select version mismatch: %d"};
+
+cSideChainSelect::cSideChainSelect(const std::string &Name, cSideChainSelectDriver &Driver,
+                                   cChannelMapper &ChannelMapper, const sSideChainPlace &Place, bool Stereo,
+                                   cNonVolatileStorageManager &Storage, bool LoadDefaults)
+    : cUnitSettings(Name, TABLE, Storage), mDriver(Driver), mChannelMapper(ChannelMapper), mPlace(Place),
+      mStereo(Stereo)
+{
+    Start(LoadDefaults);
+}
+
+cSideChainSelect::~cSideChainSelect()
+{
+    Unregister();
+}
+
+void cSideChainSelect::SetStereo(bool Stereo)
+{
+    if (std::exchange(mStereo, Stereo) != Stereo)
+        LoadDefaultsAndInform();
+}
+
+void cSideChainSelect::RefreshSource()
+{
+    const SLONG Source = *Accept(eSource, Value(eSource));
+    if (Source != Value(eSource))
+        SetAndInform(eSource, Source);
+}
+
+SLONG cSideChainSelect::DefaultOf(int) const
+{
+    return SourceOf(mPlace.mType, mStereo ? mPlace.mChannel & ~1 : mPlace.mChannel);
+}
+
+bool cSideChainSelect::IsSelfKeyed(SLONG Source) const
+{
+    return Source == SourceOf(mPlace.mType, mPlace.mChannel) || Source == DefaultOf(eSource);
+}
+
+std::optional<SLONG> cSideChainSelect::Accept(int, SLONG Source) const
+{
+    if (IsSelfKeyed(Source) || mChannelMapper.SetSideChainSelect(mPlace.mSecond, mPlace.mType, mPlace.mChannel,
+                                                                 eAudioChannelType(Source >> 8), UBYTE(Source)))
+        return Source;
+    return DefaultOf(eSource);
+}
+
+void cSideChainSelect::Apply(int)
+{
+    mDriver.SetSource(mPlace, mStereo, IsSelfKeyed(Value(eSource)));
+}
+
+cSideChainSelectDriver::cSideChainSelectDriver(const std::string &Name, cChannelMapper &ChannelMapper,
+                                               const sSideChainPlace &Place, bool Stereo,
+                                               cNonVolatileStorageManager &Storage, cFPGAAudioProc &Processor,
+                                               bool LoadDefaults)
+    : mProcessor(Processor)
+{
+    CreateAudioObject<cSideChainSelect>(Name, *this, ChannelMapper, Place, Stereo, Storage, LoadDefaults);
+}
+
+void cSideChainSelectDriver::SetSource(const sSideChainPlace &Place, bool Stereo, bool SelfKeyed)
+{
+    mProcessor.SetFlagMemory(Place.mChannel, Place.mSelfKeyedFlag, SelfKeyed);
+    mProcessor.SetFlagMemory(Place.mChannel, Place.mStereoFlag, Stereo);
+}
