@@ -28,14 +28,14 @@ SLONG ReadStatusValue(cFieldReader &Reader, eSettingForm Form)
 cUnitSettings::cUnitSettings(const std::string &Name, const sSettingsTable &Table, cNonVolatileStorageManager &Storage,
                              UWORD ExtraParameters, bool Scan)
     : cUnitObject(Name, UWORD(Table.mInformOrder.size() + ExtraParameters), Scan), mTable(Table),
-      mBlock(Storage, Table.mSentinelBegin, Table.mSentinelEnd), mValues(mBlock.Take<SLONG>(Table.mSettings.size()))
+      mBlock(Storage, Table.mSentinelBegin, Table.mSentinelEnd), mValues(mBlock.Take<SLONG>(Table.mSettings.size())),
+      mHeldValues(mBlock.HoldsValues())
 {
 }
 
 void cUnitSettings::Start(bool Defaults)
 {
-    const bool Stored = mBlock.HoldsValues();
-    if (!Stored || Defaults)
+    if (!mHeldValues || Defaults)
         LoadDefaults();
     for (const UBYTE Setting : mTable.mInformOrder)
         Store(Setting, Accept(Setting, Value(Setting)).value_or(DefaultOf(Setting)));

@@ -81,4 +81,5 @@ private:
     const sSettingsTable &mTable;
     cStoredBlock mBlock;
     SLONG *const mValues;
+    const bool mHeldValues;
 };
