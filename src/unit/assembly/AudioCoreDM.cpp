@@ -20,8 +20,9 @@ cAudioCoreDM::cAudioCoreDM(nZemUnitType::eZemUnitType UnitType, cNonVolatileStor
     mDucker.SetMixers({&mMixer, &mExpanderReturnMixer});
 
     for (int Input = 0; Input < mMixerConfiguration.GetNumberOfInputs(); ++Input) {
-        mInputChannels.push_back(std::make_unique<cInputChannel>(
-            UBYTE(Input), sInputChannelParts{Storage, mInputProc, mDelayUnit, mChannelMapper}));
+        mInputChannels.push_back(
+            std::make_unique<cInputChannel>(UBYTE(Input), mMixerConfiguration.IsInputPairStereo(Input / 2),
+                                            sInputChannelParts{Storage, mInputProc, mDelayUnit, mChannelMapper}));
     }
     for (int Input = 0; Input < mMixerConfiguration.GetNumberOfInputs(); ++Input)
         CreateInputIntermediates(Input);
@@ -69,7 +70,8 @@ void cAudioCoreDM::CreateMixChannels()
         mMixUses.push_back(sMixUse::Of(UBYTE(Mix), mMixerConfiguration));
         const bool IsUsedAnew = !OldUses.empty() && OldUses[std::size_t(Mix)] != mMixUses.back();
         mMixChannels.push_back(std::make_unique<cMixChannel>(
-            UBYTE(Mix), mMixUses.back(), sMixChannelParts{mStorage, mMixProc, mDelayUnit}, IsUsedAnew));
+            UBYTE(Mix), mMixUses.back(), mMixUses.back().IsZone() && mMixerConfiguration.IsZonePairStereo(Mix / 2),
+            sMixChannelParts{mStorage, mMixProc, mDelayUnit, mChannelMapper}, IsUsedAnew));
         SetMixRecallFilter(Mix);
     }
     mStorage.SetNextFreeAddress(std::max(NextFreeAddress, mStorage.GetNextFreeAddress()));
@@ -107,6 +109,8 @@ void cAudioCoreDM::InputStereoChanged(UBYTE Pair)
     const int Left = 2 * Pair;
     mInputIntermediates.erase(Left);
     mInputIntermediates.erase(Left + 1);
+    for (const int Input : {Left, Left + 1})
+        mInputChannels[std::size_t(Input)]->SetStereo(mMixerConfiguration.IsInputPairStereo(Pair));
     mMixer.InputStereoChanged(Pair);
     CreateInputIntermediates(Left);
     CreateInputIntermediates(Left + 1);
@@ -118,6 +122,7 @@ void cAudioCoreDM::ZoneStereoChanged(UBYTE Pair)
     for (const int Zone : {Left, Left + 1}) {
         mZoneIntermediates.erase(Zone);
         mMixChannels[std::size_t(Zone)]->Reset();
+        mMixChannels[std::size_t(Zone)]->SetStereo(mMixerConfiguration.IsZonePairStereo(Pair));
     }
     mMixer.ZoneStereoChanged(Pair);
     mExpanderReturnMixer.ZoneStereoChanged(Pair);
@@ -137,6 +142,10 @@ void cAudioCoreDM::MixerConfigChanged()
     CreateMixChannels();
     mMixer.MixerConfigurationChanged();
     mExpanderReturnMixer.MixerConfigurationChanged();
+    for (const auto &Channel : mInputChannels)
+        Channel->RefreshSideChainSources();
+    for (const auto &Channel : mMixChannels)
+        Channel->RefreshSideChainSources();
     LinkXOverLevels();
 }
 

@@ -5,9 +5,11 @@
 
 #include "channels/Delay.h"
 #include "channels/DigitalAttenuator.h"
+#include "processing/Compressor.h"
 #include "processing/Gate.h"
 #include "processing/ParametricEqIntermediate.h"
 #include "processing/SideChainPEQNetObject.h"
+#include "processing/SideChainSelect.h"
 
 /// What an input channel's blocks are built on.
 struct sInputChannelParts {
@@ -20,8 +22,11 @@ struct sInputChannelParts {
 /// The blocks of one input. The order of the members is that of their stored values.
 class cInputChannel {
 public:
-    cInputChannel(UBYTE Channel, const sInputChannelParts &Parts);
+    cInputChannel(UBYTE Channel, bool Stereo, const sInputChannelParts &Parts);
 
+    void SetStereo(bool Stereo);
+    /// Channels that others listened to may have gone.
+    void RefreshSideChainSources();
     void SetRecallFilter(const sInputSceneSafeRecallFilter &SafeFlags);
 
     /// Makes the objects that pages see for this channel, or for the stereo pair that it is the left one of.
@@ -32,5 +37,8 @@ private:
     cDigitalAttenuator mAttenuator;
     cGateDriver mGate;
     cSideChainPEQDriver mGateFilter;
+    cSideChainSelectDriver mGateSource;
     cParametricEQDriver mParametricEQ;
+    cCompressorDriver mCompressor;
+    cSideChainSelectDriver mCompressorSource;
 };

@@ -7,6 +7,12 @@
 namespace {
 
 constexpr const char *PARAMETRIC_EQ = "Parametric EQ, ";
+constexpr const char *SECOND_PARAMETRIC_EQ = "GEQ-PEQ, ";
+constexpr const char *GRAPHIC_EQ = "GEQ, ";
+constexpr const char *COMPRESSOR = "Compressor, ";
+constexpr const char *COMPRESSOR_SOURCE = "Compressor side chain, ";
+constexpr const char *DELAY = "Mix Delay, ";
+constexpr const char *LIMITER = "Limiter, ";
 
 /// What pages see of one block, for a mix or for a stereo pair.
 template <class tIntermediate, class... tArguments>
@@ -43,14 +49,28 @@ std::string sMixUse::Name(int Mix) const
     return FormatText("Unused Mix %02d", Mix + 1);
 }
 
-cMixChannel::cMixChannel(UBYTE Mix, const sMixUse &Use, const sMixChannelParts &Parts, bool LoadDefaults)
+cMixChannel::cMixChannel(UBYTE Mix, const sMixUse &Use, bool Stereo, const sMixChannelParts &Parts, bool LoadDefaults)
     : mParametricEQ(
           PARAMETRIC_EQ + Use.Name(Mix), Parts.mStorage, Parts.mProcessor,
           cFPGAMixProc::GetAddress(Mix, MIX_PARAMETRIC_EQ),
           {.mLoadDefaults = LoadDefaults, .mXOverWays = UBYTE(Use.mWays), .mXOverWay = UBYTE(std::max(Use.mWay, 0))}),
-      mDelay("Mix Delay, " + Use.Name(Mix), Parts.mDelayUnit, UWORD(cFPGADelayUnitBase::FIRST_MIX_CHANNEL + Mix),
+      mSecondParametricEQ(SECOND_PARAMETRIC_EQ + Use.Name(Mix), Parts.mStorage, Parts.mProcessor,
+                          cFPGAMixProc::GetAddress(Mix, MIX_GRAPHIC_EQ),
+                          {.mLoadDefaults = LoadDefaults, .mEnabled = false}),
+      mGraphicEQ(GRAPHIC_EQ + Use.Name(Mix), Parts.mStorage, Parts.mProcessor,
+                 {cFPGAMixProc::GetAddress(Mix, MIX_GRAPHIC_EQ), cFPGAMixProc::GetAddress(Mix, MIX_GRAPHIC_EQ_DRY),
+                  cFPGAMixProc::GetAddress(Mix, MIX_GRAPHIC_EQ_WET)},
+                 mSecondParametricEQ.Object(), LoadDefaults),
+      mCompressor(COMPRESSOR + Use.Name(Mix), Parts.mStorage, Parts.mProcessor,
+                  *Parts.mProcessor.GetCompressorParamAddressList(Mix),
+                  cFPGAMixProc::GetAddress(Mix, MIX_COMPRESSOR_SIDE_CHAIN), LoadDefaults),
+      mCompressorSource(COMPRESSOR_SOURCE + Use.Name(Mix), Parts.mChannelMapper,
+                        {ZONE_CHANNEL, Mix, true, cFPGAMixProc::COMPRESSOR_SIDE_CHAIN_STEREO_FLAG,
+                         cFPGAMixProc::COMPRESSOR_SIDE_CHAIN_SELF_KEYED_FLAG},
+                        Stereo, Parts.mStorage, Parts.mProcessor, LoadDefaults),
+      mDelay(DELAY + Use.Name(Mix), Parts.mDelayUnit, UWORD(cFPGADelayUnitBase::FIRST_MIX_CHANNEL + Mix),
              Parts.mStorage, LoadDefaults),
-      mLimiter("Limiter, " + Use.Name(Mix), Parts.mStorage, Parts.mProcessor,
+      mLimiter(LIMITER + Use.Name(Mix), Parts.mStorage, Parts.mProcessor,
                {cFPGAMixProc::GetAddress(Mix, MIX_LIMITER_THRESHOLD), cFPGAMixProc::GetAddress(Mix, MIX_LIMITER_BYPASS),
                 cFPGAMixProc::GetAddress(Mix, MIX_LIMITER_ATTACK), cFPGAMixProc::GetAddress(Mix, MIX_LIMITER_RELEASE)},
                LoadDefaults)
@@ -60,6 +80,10 @@ cMixChannel::cMixChannel(UBYTE Mix, const sMixUse &Use, const sMixChannelParts &
 void cMixChannel::Reset()
 {
     mParametricEQ.Reset();
+    mSecondParametricEQ.Reset();
+    mGraphicEQ.Reset();
+    mCompressor.Reset();
+    mCompressorSource.Reset();
     mDelay.Reset();
     mLimiter.Reset();
 }
@@ -67,6 +91,10 @@ void cMixChannel::Reset()
 void cMixChannel::SetRecallFilter(const sMixSceneSafeRecallFilter &SafeFlags)
 {
     mParametricEQ.SetRecallFilter(SafeFlags[SafeFlags.ePEQ]);
+    mSecondParametricEQ.SetRecallFilter(SafeFlags[SafeFlags.eGEQ]);
+    mGraphicEQ.SetRecallFilter(SafeFlags[SafeFlags.eGEQ]);
+    mCompressor.SetRecallFilter(SafeFlags[SafeFlags.eCompressor]);
+    mCompressorSource.SetRecallFilter(SafeFlags[SafeFlags.eCompressor]);
     mDelay.SetRecallFilter(SafeFlags[SafeFlags.eDelay]);
     mLimiter.SetRecallFilter(SafeFlags[SafeFlags.eLimiter]);
 }
@@ -74,23 +102,35 @@ void cMixChannel::SetRecallFilter(const sMixSceneSafeRecallFilter &SafeFlags)
 void cMixChannel::SetRecallFilter(bool Safe)
 {
     mParametricEQ.SetRecallFilter(Safe);
+    mSecondParametricEQ.SetRecallFilter(Safe);
+    mGraphicEQ.SetRecallFilter(Safe);
+    mCompressor.SetRecallFilter(Safe);
+    mCompressorSource.SetRecallFilter(Safe);
     mDelay.SetRecallFilter(Safe);
     mLimiter.SetRecallFilter(Safe);
 }
 
 std::vector<std::unique_ptr<cNetObject>> cMixChannel::CreateIntermediates(const sMixUse &Use, const sMixUse *Right)
 {
+    const bool Zone = Use.IsZone();
+    const std::string Way = FormatText("XOver %02d Way %02d", Use.mZone + 1, Use.mWay + 1);
+    const std::string Channel = Zone ? FormatText("Zone Channel %02d", Use.mZone + 1) : Way;
+    const std::string ChannelWithoutBlank = Zone ? FormatText("ZoneChannel %02d", Use.mZone + 1) : Way;
+
     std::vector<std::unique_ptr<cNetObject>> Intermediates;
-    const std::string Mix = Use.IsZone() ? FormatText("ZoneChannel %02d", Use.mZone + 1)
-                                         : FormatText("XOver %02d Way %02d", Use.mZone + 1, Use.mWay + 1);
-    Intermediates.push_back(
-        Intermediate<cLinkedIntermediate>("Delay, " + Mix, "Mix Delay, ", Use, Right, cDelay::TABLE, true));
-    Intermediates.push_back(
-        Intermediate<cLinkedIntermediate>("Limiter, " + Mix, "Limiter, ", Use, Right, cLimiter::TABLE, true));
-    // That of a crossover way belongs to the crossover.
-    if (Use.IsZone()) {
-        Intermediates.push_back(Intermediate<cParametricEqIntermediate>(
-            FormatText("Parametric EQ, Zone Channel %02d", Use.mZone + 1), PARAMETRIC_EQ, Use, Right));
+    const auto Add = [&](std::unique_ptr<cNetObject> Object) { Intermediates.push_back(std::move(Object)); };
+    Add(Intermediate<cLinkedIntermediate>("Delay, " + ChannelWithoutBlank, DELAY, Use, Right, cDelay::TABLE, true));
+    Add(Intermediate<cLinkedIntermediate>("Limiter, " + ChannelWithoutBlank, LIMITER, Use, Right, cLimiter::TABLE,
+                                          true));
+    Add(Intermediate<cParametricEqIntermediate>((Zone ? "Second Parametric EQ, " : "Second Parametric EQ,, ") + Channel,
+                                                SECOND_PARAMETRIC_EQ, Use, Right));
+    Add(Intermediate<cGraphicEqIntermediate>("GEQ, " + Channel, GRAPHIC_EQ, Use, Right));
+    // Of a crossover way the equaliser belongs to the crossover, and the compressor is not used.
+    if (Zone) {
+        Add(Intermediate<cParametricEqIntermediate>("Parametric EQ, " + Channel, PARAMETRIC_EQ, Use, Right));
+        Add(Intermediate<cCompressorIntermediate>("Compressor, " + Channel, COMPRESSOR, Use, Right));
+        Add(Intermediate<cLinkedIntermediate>("SC Select Compressor, " + Channel, COMPRESSOR_SOURCE, Use, Right,
+                                              cSideChainSelect::TABLE, false));
     }
     return Intermediates;
 }

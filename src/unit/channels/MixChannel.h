@@ -4,7 +4,10 @@
 #include "Limiter.h"
 
 #include "audio/FPGAMixProc.h"
+#include "processing/Compressor.h"
+#include "processing/GraphicEQ.h"
 #include "processing/ParametricEqIntermediate.h"
+#include "processing/SideChainSelect.h"
 
 #include "MixerConfiguration.h"
 #include "UnitSceneSafesOrRecallFilter.h"
@@ -29,15 +32,19 @@ struct sMixChannelParts {
     cNonVolatileStorageManager &mStorage;
     cFPGAMixProc &mProcessor;
     cFPGADelayUnitBase &mDelayUnit;
+    cChannelMapper &mChannelMapper;
 };
 
 /// The blocks of one output mix. The order of the members is that of their stored values.
 class cMixChannel {
 public:
     /// LoadDefaults forgets what is stored for another use of the mix.
-    cMixChannel(UBYTE Mix, const sMixUse &Use, const sMixChannelParts &Parts, bool LoadDefaults);
+    cMixChannel(UBYTE Mix, const sMixUse &Use, bool Stereo, const sMixChannelParts &Parts, bool LoadDefaults);
 
     void Reset();
+    void SetStereo(bool Stereo) { mCompressorSource.Object().SetStereo(Stereo); }
+    /// Channels that others listened to may have gone.
+    void RefreshSideChainSources() { mCompressorSource.Object().RefreshSource(); }
     void SetRecallFilter(const sMixSceneSafeRecallFilter &SafeFlags);
     /// One flag for all blocks of a crossover way.
     void SetRecallFilter(bool Safe);
@@ -49,6 +56,11 @@ public:
 
 private:
     cParametricEQDriver mParametricEQ;
+    /// Works in the place of the graphic one.
+    cParametricEQDriver mSecondParametricEQ;
+    cGraphicEQDriver mGraphicEQ;
+    cCompressorDriver mCompressor;
+    cSideChainSelectDriver mCompressorSource;
     cDelayDriver mDelay;
     cLimiterDriver mLimiter;
 };
