@@ -15,12 +15,22 @@ public:
             emit IsBusyChanged();
     }
 
+    /// Stays in view until the user takes it away; empty for none.
+    const QString &GetDIPSwitchWarning() const { return mDIPSwitchWarning; }
+    void SetDIPSwitchWarning(const QString &Warning)
+    {
+        mDIPSwitchWarning = Warning;
+        emit DIPSwitchWarningChanged();
+    }
+
 signals:
     void IsBusyChanged();
+    void DIPSwitchWarningChanged();
     /// Shows a text until the user has taken note of it.
     void ShowDialog(const QString &Message, bool JumpToUnitTab);
     void CloseAllPopups();
 
 private:
     bool mIsBusy = false;
+    QString mDIPSwitchWarning;
 };

@@ -54,6 +54,6 @@ private:
     const cApplicationUnitFinder mUnitFinder;
     cLiveMessagingCore mMessagingCore;
     const cPollLocked<cEventLogServer> mEventLogServer{"Event Log Server"};
-    cSystemManager mSystemManager{mUnitFinder};
+    cSystemManager mSystemManager{mUnitFinder, mMessagingCore.GetNetwork()};
     QQmlApplicationEngine mEngine;
 };

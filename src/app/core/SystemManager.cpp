@@ -1,8 +1,14 @@
 #include "SystemManager.h"
 
-cSystemManager::cSystemManager(const cMultiUnitFinder &UnitFinder) : mUnitLists(UnitFinder, mRecentUnits)
+#include <QCoreApplication>
+#include <QMetaProperty>
+#include <QProcess>
+
+cSystemManager::cSystemManager(const cMultiUnitFinder &UnitFinder, cNetworkConnection &Network)
+    : mUnitLists(UnitFinder, mRecentUnits), mConnection(Network, mMainView, mRecentUnits)
 {
     connect(&mMainView, &cMainView::IsBusyChanged, this, &cSystemManager::isBusyChanged);
+    connect(&mMainView, &cMainView::DIPSwitchWarningChanged, this, &cSystemManager::dIPSwitchWarningChanged);
     connect(&mMainView, &cMainView::ShowDialog, this, &cSystemManager::showMainDialogSignal);
     connect(&mMainView, &cMainView::CloseAllPopups, this, &cSystemManager::forceCloseAllPopups);
     connect(&mModifierKeys, &cModifierKeys::ShiftChanged, this, &cSystemManager::shiftKeyDownChanged);
@@ -11,4 +17,41 @@ cSystemManager::cSystemManager(const cMultiUnitFinder &UnitFinder) : mUnitLists(
     connect(&mUnitLists, &cUnitLists::Changed, this, &cSystemManager::availableUnitsChanged);
     connect(&mUnitLists, &cUnitLists::Changed, this, &cSystemManager::unavailableRecentUnitsChanged);
     connect(&mRecentUnits, &cRecentUnits::Changed, this, &cSystemManager::lastConnectedUnitsChanged);
+
+    connect(&mConnection, &cUnitConnection::StateChanged, this, &cSystemManager::connectionStatusChanged);
+    connect(&mConnection, &cUnitConnection::StateChanged, this, &cSystemManager::isRunningOfflineChanged);
+    connect(&mConnection, &cUnitConnection::UnitNameChanged, this, &cSystemManager::connectedUnitNameChanged);
+    connect(&mConnection, &cUnitConnection::UserChanged, this, &cSystemManager::userProfileManagerChanged);
+    connect(&mConnection, &cUnitConnection::UserChanged, this, &cSystemManager::currentUserPermissionsChanged);
+    connect(&mConnection, &cUnitConnection::PagesChanged, this, &cSystemManager::PageBackendsChanged);
+    connect(&mConnection.mProgress, &cConnectionProgress::Changed, this,
+            &cSystemManager::connectionCompletionPercentChanged);
+}
+
+void cSystemManager::launchAdditionalInstance()
+{
+    QProcess::startDetached(QCoreApplication::applicationFilePath(), {});
+}
+
+QString cSystemManager::disconnectFromUnitConfirm() const
+{
+    const QObject *Playback = audioPlaybackBackend();
+    if (!Playback || !Playback->property("uploadingFiles").toBool())
+        return {};
+    return "There are audio files being uploaded!\nDisconnecting will cancel unfinished uploads.\nDisconnect anyway?";
+}
+
+QObject *cSystemManager::PageBackend(const char *Name) const
+{
+    const cPageBackends *Pages = mConnection.GetPages();
+    return Pages ? Pages->ForProperty(Name) : nullptr;
+}
+
+void cSystemManager::PageBackendsChanged()
+{
+    for (int i = staticMetaObject.propertyOffset(); i < staticMetaObject.propertyCount(); ++i) {
+        const QMetaProperty Property = staticMetaObject.property(i);
+        if (Property.userType() == QMetaType::QObjectStar && Property.hasNotifySignal())
+            Property.notifySignal().invoke(this);
+    }
 }

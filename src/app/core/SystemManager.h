@@ -4,15 +4,28 @@
 #include "ModifierKeys.h"
 #include "QObjectCppOwned.h"
 #include "RecentUnits.h"
+#include "UnitConnection.h"
 #include "UnitLists.h"
 #include "Version.h"
 
 #include <QUrl>
 
+/// A property of the backend with this name in cPageBackends; null while there is none.
+#define PAGE_BACKEND(Name)                                   \
+    Q_PROPERTY(QObject *Name READ Name NOTIFY Name##Changed) \
+    QObject *Name() const                                    \
+    {                                                        \
+        return PageBackend(#Name);                           \
+    }                                                        \
+    Q_SIGNAL void Name##Changed();
+
 /// All that pages see of the program, as "systemManager". It only forwards: what it offers is done by the objects
 /// behind it, each of which knows its own part and not this class.
 class cSystemManager : public cQObjectCppOwned {
     Q_OBJECT
+
+public:
+    cSystemManager(const cMultiUnitFinder &UnitFinder, cNetworkConnection &Network);
 
     // What this version of the program can do.
     Q_PROPERTY(QString version MEMBER VERSION CONSTANT)
@@ -28,11 +41,30 @@ class cSystemManager : public cQObjectCppOwned {
     /// Fixed: setting it changes nothing.
     Q_PROPERTY(bool useANGLEActiveStatus READ getUseANGLEActiveStatus WRITE setUseANGLEActiveStatus RESET
                    resetUseANGLEActiveStatus NOTIFY useANGLEActiveStatusChanged)
+    bool getUseANGLEActiveStatus() const { return false; }
+    void setUseANGLEActiveStatus(bool) { }
+    void resetUseANGLEActiveStatus() { }
+    Q_SIGNAL void useANGLEActiveStatusChanged();
+    Q_INVOKABLE void launchAdditionalInstance();
 
     // The main view.
     Q_PROPERTY(bool isBusy READ isBusy WRITE setBusy NOTIFY isBusyChanged)
+    Q_PROPERTY(QString dIPSwitchWarning READ dIPSwitchWarning WRITE setDIPSwitchWarning NOTIFY dIPSwitchWarningChanged)
     Q_PROPERTY(bool shiftKeyDown READ shiftKeyDown NOTIFY shiftKeyDownChanged)
     Q_PROPERTY(bool controlKeyDown READ controlKeyDown NOTIFY controlKeyDownChanged)
+    bool isBusy() const { return mMainView.IsBusy(); }
+    void setBusy(bool Busy) { mMainView.SetIsBusy(Busy); }
+    QString dIPSwitchWarning() const { return mMainView.GetDIPSwitchWarning(); }
+    void setDIPSwitchWarning(const QString &Warning) { mMainView.SetDIPSwitchWarning(Warning); }
+    bool shiftKeyDown() const { return mModifierKeys.IsShiftDown(); }
+    bool controlKeyDown() const { return mModifierKeys.IsControlDown(); }
+    Q_INVOKABLE QString fileNameForQUrl(const QUrl &Url) const { return Url.toLocalFile(); }
+    Q_SIGNAL void isBusyChanged();
+    Q_SIGNAL void dIPSwitchWarningChanged();
+    Q_SIGNAL void shiftKeyDownChanged();
+    Q_SIGNAL void controlKeyDownChanged();
+    Q_SIGNAL void showMainDialogSignal(const QString &dialogMessage, bool jumpToUnitTab = false);
+    Q_SIGNAL void forceCloseAllPopups();
 
     // Units to connect to.
     Q_PROPERTY(QObject *availableUnitsForConnection READ availableUnitsForConnection CONSTANT)
@@ -40,19 +72,6 @@ class cSystemManager : public cQObjectCppOwned {
     Q_PROPERTY(QObject *availableUnitsExcludingRecent READ availableUnitsExcludingRecent CONSTANT)
     Q_PROPERTY(QStringList unavailableRecentUnits READ unavailableRecentUnits NOTIFY unavailableRecentUnitsChanged)
     Q_PROPERTY(QStringList lastConnectedUnits READ lastConnectedUnits NOTIFY lastConnectedUnitsChanged)
-
-public:
-    explicit cSystemManager(const cMultiUnitFinder &UnitFinder);
-
-    bool getUseANGLEActiveStatus() const { return false; }
-    void setUseANGLEActiveStatus(bool) { }
-    void resetUseANGLEActiveStatus() { }
-
-    bool isBusy() const { return mMainView.IsBusy(); }
-    void setBusy(bool Busy) { mMainView.SetIsBusy(Busy); }
-    bool shiftKeyDown() const { return mModifierKeys.IsShiftDown(); }
-    bool controlKeyDown() const { return mModifierKeys.IsControlDown(); }
-
     QObject *availableUnitsForConnection() { return &mUnitLists.mAvailable; }
     QObject *availableRecentUnits() { return &mUnitLists.mRecent; }
     QObject *availableUnitsExcludingRecent() { return &mUnitLists.mOthers; }
@@ -60,23 +79,89 @@ public:
     QStringList lastConnectedUnits() const { return mRecentUnits.GetNames(); }
     Q_INVOKABLE void removeRecentUnit(const QString &Name) { mRecentUnits.Remove(Name); }
     Q_INVOKABLE void clearRecentUnits() { mRecentUnits.Clear(); }
+    Q_SIGNAL void availableUnitsChanged();
+    Q_SIGNAL void unavailableRecentUnitsChanged();
+    Q_SIGNAL void lastConnectedUnitsChanged();
 
-    Q_INVOKABLE QString fileNameForQUrl(const QUrl &Url) const { return Url.toLocalFile(); }
+    // The connection.
+    Q_PROPERTY(bool connectingToUnit READ connectingToUnit NOTIFY connectionStatusChanged)
+    Q_PROPERTY(bool connectedToUnit READ connectedToUnit NOTIFY connectionStatusChanged)
+    Q_PROPERTY(bool isRunningOffline READ isRunningOffline NOTIFY isRunningOfflineChanged)
+    Q_PROPERTY(
+        int connectionCompletionPercent READ connectionCompletionPercent NOTIFY connectionCompletionPercentChanged)
+    Q_PROPERTY(QString connectedUnitName READ connectedUnitName NOTIFY connectedUnitNameChanged)
+    Q_PROPERTY(QString connectedUnitNameOrAddress READ connectedUnitNameOrAddress NOTIFY connectedUnitNameChanged)
+    bool connectingToUnit() const { return mConnection.IsConnecting(); }
+    bool connectedToUnit() const { return mConnection.IsConnected(); }
+    bool isRunningOffline() const { return mConnection.IsRunningOffline(); }
+    int connectionCompletionPercent() const { return mConnection.mProgress.GetPercent(); }
+    QString connectedUnitName() const { return mConnection.GetUnitName(); }
+    QString connectedUnitNameOrAddress() const { return mConnection.GetUnitNameOrAddress(); }
+    Q_INVOKABLE void connectToUnit(const QString &UnitName, const QString &UserName, const QString &Password)
+    {
+        mConnection.connectToUnit(UnitName, UserName, Password);
+    }
+    Q_INVOKABLE void runOfflineVarrow() { mConnection.RunOffline(nZemUnitType::ZEM_64_VARROW); }
+    Q_INVOKABLE void runOfflineTindle() { mConnection.RunOffline(nZemUnitType::ZEM_32_TINDLE); }
+    Q_INVOKABLE void runOfflineMobbet() { mConnection.RunOffline(nZemUnitType::ZEM_16_MOBBET); }
+    /// A question to the user, when disconnecting now would lose something.
+    Q_INVOKABLE QString disconnectFromUnitConfirm() const;
+    Q_INVOKABLE void disconnectFromUnit() { mConnection.disconnectFromUnit(); }
+    Q_INVOKABLE void requestUnitRestart() { mConnection.RequestRestart(); }
+    Q_SIGNAL void connectionStatusChanged();
+    Q_SIGNAL void isRunningOfflineChanged();
+    Q_SIGNAL void connectionCompletionPercentChanged();
+    Q_SIGNAL void connectedUnitNameChanged();
 
-signals:
-    void useANGLEActiveStatusChanged();
+    // The connected unit.
+    Q_PROPERTY(int connectedUnitType READ connectedUnitType NOTIFY connectionStatusChanged)
+    int connectedUnitType() const { return mConnection.GetUnit().mType; }
 
-    void isBusyChanged();
-    void showMainDialogSignal(const QString &dialogMessage, bool jumpToUnitTab = false);
-    void forceCloseAllPopups();
-    void shiftKeyDownChanged();
-    void controlKeyDownChanged();
+    // Its users.
+    Q_PROPERTY(QObject *userProfileManager READ userProfileManager NOTIFY userProfileManagerChanged)
+    Q_PROPERTY(QObject *currentUserPermissions READ currentUserPermissions NOTIFY currentUserPermissionsChanged)
+    QObject *userProfileManager() const { return mConnection.GetUserProfiles(); }
+    QObject *currentUserPermissions() { return &mConnection.mUserPermissions; }
+    Q_SIGNAL void userProfileManagerChanged();
+    Q_SIGNAL void currentUserPermissionsChanged();
 
-    void availableUnitsChanged();
-    void unavailableRecentUnitsChanged();
-    void lastConnectedUnitsChanged();
+    // What its pages work with.
+    PAGE_BACKEND(aecBackend)
+    PAGE_BACKEND(ammManagerBackend)
+    PAGE_BACKEND(assignGrid)
+    PAGE_BACKEND(audioPlaybackBackend)
+    PAGE_BACKEND(audioSyncLockDriver)
+    PAGE_BACKEND(chromaticMeterBackend)
+    PAGE_BACKEND(clockSourceSelectorDriver)
+    PAGE_BACKEND(coilStatusBackendUnit)
+    PAGE_BACKEND(copyResetBackend)
+    PAGE_BACKEND(dateTimeManager)
+    PAGE_BACKEND(delaySettingsTemperatureDriver)
+    PAGE_BACKEND(delaySettingsUnitInputDriver)
+    PAGE_BACKEND(delaySettingsUnitXOverDriver)
+    PAGE_BACKEND(delaySettingsUnitZoneDriver)
+    PAGE_BACKEND(directOutFormBackend)
+    PAGE_BACKEND(emailNotificationBackend)
+    PAGE_BACKEND(internalGPIOManager)
+    PAGE_BACKEND(ioGrid)
+    PAGE_BACKEND(ipcHub)
+    PAGE_BACKEND(ipcPopoutManager)
+    PAGE_BACKEND(meteringBallisticsBackend)
+    PAGE_BACKEND(portBBackend)
+    PAGE_BACKEND(rtaBackend)
+    PAGE_BACKEND(sceneCrossfadeBackend)
+    PAGE_BACKEND(sceneManager)
+    PAGE_BACKEND(scheduledEventsManager)
+    PAGE_BACKEND(signalGeneratorBackend)
+    PAGE_BACKEND(sslMIDIBackend)
+    Q_PROPERTY(bool connectedUnitSupportsTether READ connectedUnitSupportsTether NOTIFY coilStatusBackendUnitChanged)
+    bool connectedUnitSupportsTether() const { return coilStatusBackendUnit(); }
 
 private:
+    QObject *PageBackend(const char *Name) const;
+    /// For each of them.
+    void PageBackendsChanged();
+
     static constexpr bool YES = true;
     static constexpr bool NO = false;
     const QString NO_TEXT = "";
@@ -86,4 +171,7 @@ private:
     cModifierKeys mModifierKeys;
     cRecentUnits mRecentUnits;
     cUnitLists mUnitLists;
+    cUnitConnection mConnection;
 };
+
+#undef PAGE_BACKEND

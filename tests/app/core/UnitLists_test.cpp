@@ -23,6 +23,8 @@ QByteArray RecentUnitsFile()
 
 class cUnitListsTest : public testing::Test {
 protected:
+    /// As at the program's start, whatever ran offline before.
+    cUnitListsTest() { cFileLocations::ConfigureForUnitType(nZemUnitType::ZEM_64_VARROW); }
     ~cUnitListsTest() override { QDir(QFileInfo(cFileLocations::RecentUnitsFilePath()).path()).removeRecursively(); }
 
     void Announce(const QString &Name, const QString &FindName = "Varrow Find")

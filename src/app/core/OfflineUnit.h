@@ -1,0 +1,22 @@
+#pragma once
+
+#include "assembly/VelBox.h"
+#include "transport/ServerConnectionThread.h"
+
+#include <QSharedMemory>
+
+/// A unit in this process, which others on the network can reach, too. Of each type one runs on a machine.
+class cOfflineUnit {
+public:
+    /// Null when another process runs a unit of this type.
+    static std::unique_ptr<cOfflineUnit> Start(nZemUnitType::eZemUnitType UnitType);
+    ~cOfflineUnit();
+
+private:
+    explicit cOfflineUnit(std::unique_ptr<QSharedMemory> Key) : mKey(std::move(Key)) { }
+
+    /// Held until the unit has gone: it writes to files of its type.
+    const std::unique_ptr<QSharedMemory> mKey;
+    std::unique_ptr<cVelBox> mUnit;
+    std::unique_ptr<cZuNetTCPServer> mServer;
+};
