@@ -1,0 +1,110 @@
+// A peer says whatever it likes to the objects of this process.
+
+#include "controls/ContinuousControllerWithDelta.h"
+#include "controls/ContinuousControllerWithDeltaDriver.h"
+#include "controls/LEDObject.h"
+#include "controls/MeterNet.h"
+#include "controls/SwitchObject.h"
+#include "MessagingCore.h"
+#include "objects/RegistryRouter.h"
+#include "transport/ConnectionBase.h"
+#include "transport/ConnectionEntrance.h"
+#include "transport/ZuNetFileReceiver.h"
+
+#include <QCoreApplication>
+#include <QTemporaryDir>
+
+namespace {
+
+constexpr UWORD CONNECTION = 1;
+
+class cSwitch : public cSwitchBaseDriver {
+public:
+    UBYTE ReadSwitch() override { return mValue; }
+    void WriteSwitch(UBYTE Value) override { mValue = Value; }
+
+private:
+    UBYTE mValue = 0;
+};
+
+class cLED : public cLEDBaseDriver {
+public:
+    cLED() : cLEDBaseDriver("") { }
+    void WriteLed(UBYTE) override { }
+};
+
+class cMeter : public cMeterDisplayDriverBase {
+public:
+    cMeter() : cMeterDisplayDriverBase("", {}) { }
+    void NewMeterValueLog(SWORD, SWORD) override { }
+};
+
+class cFader : public cContinuousControllerWithDeltaDriver {
+public:
+    cFader() : cContinuousControllerWithDeltaDriver("", {}) { }
+    bool ReadControllerTouched() override { return false; }
+    UWORD ReadControllerValue() override { return mValue; }
+    void WriteControllerValue(UWORD Value) override { mValue = Value; }
+    SWORD ReadControllerDelta() override { return 0; }
+    void WriteControllerDelta(SWORD Delta) override { mValue = UWORD(mValue + Delta); }
+
+private:
+    UWORD mValue = 0;
+};
+
+/// Handle 1 is the system builder, the others follow in this order.
+struct sObjects {
+    QTemporaryDir mFolder;
+    cSwitch mSwitchDriver;
+    cSwitchObject mSwitch{"Switch", mSwitchDriver};
+    cLED mLEDDriver;
+    cLEDObject mLED{"LED", mLEDDriver};
+    cMeter mMeterDriver;
+    cMeterNet mMeter{"Meter", mMeterDriver};
+    cFader mFaderDriver;
+    cContinuousControllerWithDelta mFader{"Fader", mFaderDriver};
+    cZuNetFileReceiver mFileReceiver{"Files", mFolder.path()};
+};
+
+class cStream : public cConnectionBase {
+public:
+    cStream() : cConnectionBase(CONNECTION) { }
+
+protected:
+    void ZuNetMessageReceived(cZuNetMessage &Message) override
+    {
+        // This one writes a file.
+        if (Message.mMethod != M_TEST_PRINT_MESS_POOLS)
+            mEntrance.Post(Message);
+    }
+    void UtilMessageReceived(const UBYTE *, UWORD) override { }
+
+private:
+    cConnectionEntrance mEntrance{CONNECTION};
+};
+
+void StartCore()
+{
+    static int ArgumentCount = 1;
+    static char Name[] = "fuzz";
+    static char *Arguments[] = {Name, nullptr};
+    qInstallMessageHandler([](QtMsgType, const QMessageLogContext &, const QString &) {});
+    new QCoreApplication(ArgumentCount, Arguments);
+    InitialiseSyscall();
+    gRegistryRouter->SetSyscallPollCanRun(true);
+    static sObjects *const Objects = new sObjects;
+    Q_UNUSED(Objects)
+}
+
+} // namespace
+
+extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t *Data, std::size_t Size)
+{
+    [[maybe_unused]] static const bool Started = (StartCore(), true);
+    cStream().MessageReceived(Data, Size);
+    gRegistryRouter->SyscallPoll();
+    gRegistryRouter->ConnectionTerminated(CONNECTION, false);
+    gRegistryRouter->DropLinkMessagesOfConnection(CONNECTION);
+    gRegistryRouter->SyscallPoll();
+    return 0;
+}
