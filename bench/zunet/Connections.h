@@ -22,14 +22,11 @@ constexpr quint16 SINK_PORT = 40002;
 /// A change of two bytes as a frame.
 constexpr int FRAME_SIZE = 14;
 
-/// A process's messaging core, running.
+/// A process's messaging core.
 struct sCore {
-    cNetworkConnection *mNetwork = InitialiseSyscall();
-    cSyscallThread mSyscallThread;
-
+    sCore() { InitialiseSyscall(); }
     ~sCore()
     {
-        mSyscallThread.QuitSyscallAndWait();
         cNetworkConnection::DeleteInstance();
         UninitialiseSyscall();
     }

@@ -77,12 +77,13 @@ public:
 int main(int argc, char *argv[])
 {
     QCoreApplication Application(argc, argv);
-    sCore Core;
+    const sCore Core;
     std::vector<std::unique_ptr<cNetObject>> Objects;
     Objects.push_back(std::make_unique<cMotor>());
     for (int i = 0; i < OBJECTS; ++i)
         Objects.push_back(std::make_unique<cChannel>(i));
-    Core.mSyscallThread.StartSyscall();
+    cSyscallThread SyscallThread;
+    SyscallThread.StartSyscall();
 
     QTcpServer Echo;
     QObject::connect(&Echo, &QTcpServer::newConnection, [&] {

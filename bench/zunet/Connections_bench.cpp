@@ -159,10 +159,11 @@ int main(int argc, char *argv[])
         return 1;
 
     const std::string Unit = "127.0.0.1";
-    sCore Core;
+    const sCore Core;
     const auto Fader = std::make_unique<cFader>();
     const auto Page = std::make_unique<cPage>();
-    Core.mSyscallThread.StartSyscall();
+    cSyscallThread SyscallThread;
+    SyscallThread.StartSyscall();
     gSystemBuilder->AddLinkCommandToList({CHANGE, CHANGE, "Fader", Unit + "/Motor"});
     gSystemBuilder->AddLinkCommandToList({ANSWER, ANSWER, Unit + "/Motor", "Fader"});
     while (gSystemBuilder->IsBusy())
