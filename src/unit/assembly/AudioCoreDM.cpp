@@ -1,5 +1,7 @@
 #include "AudioCoreDM.h"
 
+#include "services/RTAControl.h"
+
 #include "FormatText.h"
 
 cAudioCoreDM::cAudioCoreDM(nZemUnitType::eZemUnitType UnitType, cNonVolatileStorageManager &Storage,
@@ -8,16 +10,19 @@ cAudioCoreDM::cAudioCoreDM(nZemUnitType::eZemUnitType UnitType, cNonVolatileStor
     : mStorage(Storage), mDelayUnit(DelayUnit), mMicPreamps(MicPreamps),
       mMixerConfiguration(Storage, NumberOfChannels(UnitType), NumberOfChannels(UnitType), Unit),
       mChannelMapper(Storage, mMixerConfiguration, cUnitMicPreInputDriver::NumberOfInputs(UnitType), nullptr),
-      mInputProc(FDSPDriver), mMixProc(FDSPDriver),
+      mInputProc(FDSPDriver), mMixProc(FDSPDriver), mMonitorProc(FDSPDriver),
       mFPGAMixer(FDSPDriver, NumberOfChannels(UnitType), NumberOfChannels(UnitType)),
       mMeteringDriver(NumberOfChannels(UnitType), NumberOfChannels(UnitType)), mDucker(Storage, mMixerConfiguration),
       mMixer(Storage, mFPGAMixer, mMixProc, mMixerConfiguration, mDucker),
       mExpanderReturnMixer(Storage, mFPGAMixer, mMixerConfiguration, mDucker),
       mInputNames("Input Channel Name Colour Manager", 64, 2, "Input ", Storage),
       mZoneNames("Zone Channel Name Colour Manager", 64, 4, "Zone ", Storage),
-      mGroupNames("Group Channel Name Colour Manager", 32, 1, "Group ", Storage), mOutputPolarity(Storage)
+      mGroupNames("Group Channel Name Colour Manager", 32, 1, "Group ", Storage), mOutputPolarity(Storage),
+      mMeteringRepeater("Metering Repeater", Storage, NumberOfChannels(UnitType), NumberOfChannels(UnitType))
 {
     mDucker.SetMixers({&mMixer, &mExpanderReturnMixer});
+    mMeteringRepeater.CreateAssignments("Metering Sources", false, false);
+    cRTAControl::InitaliseRTA(mMonitorProc);
 
     for (int Input = 0; Input < mMixerConfiguration.GetNumberOfInputs(); ++Input) {
         mInputChannels.push_back(

@@ -8,6 +8,7 @@
 #include "audio/MixerConfigurationNonVolatile.h"
 #include "audio/MultiPriorityDucker.h"
 #include "audio/OutputPolarity.h"
+#include "audio/UnitMeteringRepeater.h"
 #include "audio/UnitMicPreInputDriver.h"
 #include "channels/MixChannel.h"
 #include "channels/NameColourManager.h"
@@ -58,6 +59,7 @@ private:
     cChannelMapper mChannelMapper;
     cFPGAInputProc mInputProc;
     cFPGAMixProc mMixProc;
+    cFPGAMonitorProc mMonitorProc;
     cFPGAMixer mFPGAMixer;
     cMeteringDriverBase mMeteringDriver;
     cMultiPriorityDucker mDucker;
@@ -67,6 +69,7 @@ private:
     cNameColourManager mZoneNames;
     cNameColourManager mGroupNames;
     cOutputPolarity mOutputPolarity;
+    cUnitMeteringRepeater mMeteringRepeater;
 
     std::vector<std::unique_ptr<cInputChannel>> mInputChannels;
     tIntermediates mInputIntermediates;

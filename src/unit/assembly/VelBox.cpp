@@ -42,6 +42,8 @@ void cVelBox::Initialise(const std::string &UnitName)
     mIdentification = std::make_unique<cVelIdentification>(mLinuxGPIO, NO_HARDWARE_FAILURE, mUnitType,
                                                            UNIT_TYPE_NAMES[mUnitType], UnitName);
     mAudioCore = std::make_unique<cAudioCoreDM>(mUnitType, mStorage, *mFDSPDriver, mDelayUnit, mMicPreamps, *this);
+    if (mUnitType != ZEM_64_VARROW)
+        mFrontPanelBrightness = std::make_unique<cFrontPanelBrightness>(mStorage);
     mCustomIPSend = std::make_unique<cCustomIPSend>();
 }
 
@@ -55,6 +57,8 @@ void cVelBox::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter)
     // A filter names what is recalled, the objects want to know what is safe.
     std::ranges::transform(Filter.Entries(), mSafeFlags.Entries().begin(), std::logical_not());
     mAudioCore->SetRecallFilters(mSafeFlags);
+    if (mFrontPanelBrightness)
+        mFrontPanelBrightness->SetRecallSafe(mSafeFlags.mOther[sOtherSceneSafeRecallFilter::eFrontPanelBrightness]);
 }
 
 void cVelBox::MixerConfigAboutToChange()

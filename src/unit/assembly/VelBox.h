@@ -6,6 +6,7 @@
 #include "services/ClockSourceSelector.h"
 #include "services/CustomIPSend.h"
 #include "services/DateTimeManager.h"
+#include "services/FrontPanelBrightness.h"
 #include "services/PSUStatusMonitor.h"
 #include "services/RGBLED.h"
 #include "services/UserProfileManager.h"
@@ -59,5 +60,7 @@ private:
     // From here on by Initialise.
     std::unique_ptr<cVelIdentification> mIdentification;
     std::unique_ptr<cAudioCoreDM> mAudioCore;
+    /// The Zem-64 has no front panel.
+    std::unique_ptr<cFrontPanelBrightness> mFrontPanelBrightness;
     std::unique_ptr<cCustomIPSend> mCustomIPSend;
 };
