@@ -212,10 +212,8 @@ TEST_F(cDiscoveryTest, SendsCommandsToTheUnit)
     Discovery.RequestReboot();
     Deliver();
     const auto ReceivedBytes = [&](UWORD Method) {
-        std::vector<UBYTE> Bytes;
-        for (const int Byte : Unit.Received(Method).at(0))
-            Bytes.push_back(UBYTE(Byte));
-        return Bytes;
+        const std::vector<int> Data = Unit.Received(Method).at(0);
+        return std::vector<UBYTE>(Data.begin(), Data.end());
     };
     EXPECT_EQ(ReceivedBytes(260), Text("A name of more t", 17));
     EXPECT_EQ(ReceivedBytes(262), std::vector<UBYTE>{0} + Text("10.0.0.5", 16, ' ') + Text("255.0.0.0", 16, ' ') +
