@@ -1,6 +1,7 @@
 // Runs the tests that are written in QML, each on the program's own pages and controls.
 
 #include "Doubles.h"
+#include "images/QMLFactoryImageProvider.h"
 #include "RegisterUiTypes.h"
 #include "theme/ThemeColours.h"
 #include "theme/UISettings.h"
@@ -26,6 +27,7 @@ public slots:
     void qmlEngineAvailable(QQmlEngine *Engine)
     {
         Engine->addImportPath("qrc:/");
+        Engine->addImageProvider("graphicsfactory", new cQMLFactoryImageProvider);
         Engine->rootContext()->setContextProperty("doubles", &mDoubles);
         connect(Engine, &QQmlEngine::warnings, this, [this] { mWarned = true; });
     }
