@@ -69,6 +69,43 @@ tTime TimeOfMessages(UWORD Handle, UWORD Method)
            MESSAGES;
 }
 
+/// Keeps the last answer.
+class cListener : public cNetObject {
+public:
+    cListener() : cNetObject("Listener", 1) { }
+    ~cListener() override { Unregister(); }
+    void EntrypointMessage(cZuNetMessage &Message) override { mAnswer = Message; }
+
+    cZuNetMessage mAnswer;
+};
+
+/// For every equaliser and dynamics processor a status that differs from its present one.
+std::vector<cZuNetMessage> OtherStatuses()
+{
+    cListener Listener;
+    std::vector<cZuNetMessage> Statuses;
+    for (UWORD Handle = 1; Handle <= cRegistryRouter::MAX_HANDLE; ++Handle) {
+        const QByteArray Name = gRegistryRouter->GetObjectName(Handle);
+        constexpr const char *KINDS[] = {"Parametric EQ,", "GEQ", "Compressor ", "Compressor, ", "Gate ", "SCF Gate"};
+        if (Name.contains("Intermediate") || Name.contains("side chain") ||
+            std::ranges::none_of(KINDS, [&](const char *Kind) { return Name.startsWith(Kind); }))
+            continue;
+        cZuNetMessage Message;
+        Message.mConnectionId = LOCAL_CONNECTION;
+        Message.mDestination = Handle;
+        Message.mSource = Listener.GetHandle();
+        Message.mMethod = M_ALL_GET_CURRENT_STORE;
+        SyscallSendMessage(Message);
+        Deliver();
+        Message.SetLength(Listener.mAnswer.mLength);
+        std::copy_n(Listener.mAnswer.mData.get(), Message.mLength, Message.mData.get());
+        Message.mData[2] ^= 1;
+        Message.mMethod = M_ALL_SET_CURRENT_STORE;
+        Statuses.push_back(Message);
+    }
+    return Statuses;
+}
+
 } // namespace
 
 int main(int argc, char *argv[])
@@ -116,6 +153,13 @@ int main(int argc, char *argv[])
             printf("The faders or the equaliser did not reach the DSP\n");
             return 1;
         }
+        const std::vector<cZuNetMessage> Statuses = OtherStatuses();
+        Phase("All equalisers and dynamics recalled", [&] {
+            for (const cZuNetMessage &Status : Statuses) {
+                SyscallSendMessage(Status);
+                Deliver();
+            }
+        });
         Phase("The unit taken apart", [&] { Unit.reset(); });
     }
     cNetworkConnection::DeleteInstance();
