@@ -66,7 +66,8 @@ protected:
     }
 
     /// Tells every subscriber of the parameter.
-    template <class... tValues> void InformEverybody(UWORD Method, const tValues &...Values)
+    template <class... tValues>
+    void InformEverybody(UWORD Method, const tValues &...Values)
     {
         mSendMessage.SetValues(Values...);
         InformEverybodyOf(Method);
