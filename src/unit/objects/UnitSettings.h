@@ -55,8 +55,8 @@ protected:
     virtual void Apply(int Setting) = 0;
     /// An edit, not a recall, has changed the setting: brings the values up to date that are derived from it.
     virtual void Derive(int /*Setting*/) { }
-    /// The value that the setting takes instead of one that was sent. None refuses it: an edit then changes nothing, and
-    /// a record brings the default.
+    /// The value that the setting takes instead of one that was sent. None refuses it: an edit then changes nothing,
+    /// and a record brings the default.
     virtual std::optional<SLONG> Accept(int /*Setting*/, SLONG Value) const { return Value; }
     virtual SLONG DefaultOf(int Setting) const { return mTable.mSettings[std::size_t(Setting)].mDefault; }
     /// Reads the values of an older record, which has another form; false for a version that is not known.
