@@ -23,12 +23,15 @@ void cCrossingEdits::Edited(UWORD Method)
     sEdit *Edit = Find(Method);
     if (!Edit)
         Edit = &mEdits.emplace_back(sEdit{Method});
+    mHasEdits = true;
     Edit->mTicksSinceEdit = 0;
     Edit->mTicksOfQuiet = 0;
 }
 
 void cCrossingEdits::MessageCame(const cZuNetMessage &Message)
 {
+    if (!mHasEdits)
+        return;
     std::lock_guard Lock(mMutex);
     if (sEdit *Edit = Find(Message.mMethod)) {
         Edit->mConnectionId = Message.mConnectionId;
@@ -39,6 +42,8 @@ void cCrossingEdits::MessageCame(const cZuNetMessage &Message)
 
 void cCrossingEdits::Tick(cNetObject &Object)
 {
+    if (!mHasEdits)
+        return;
     std::lock_guard Lock(mMutex);
     std::erase_if(mEdits, [&](sEdit &Edit) {
         ++Edit.mTicksSinceEdit;
@@ -50,4 +55,5 @@ void cCrossingEdits::Tick(cNetObject &Object)
         Object.FetchFrom(Edit.mConnectionId, Edit.mHandle, Edit.mMethod);
         return true;
     });
+    mHasEdits = !mEdits.empty();
 }

@@ -2,6 +2,7 @@
 
 #include "objects/NetObject.h"
 
+#include <atomic>
 #include <mutex>
 
 /// Two people on one control. A unit passes an edit on to everybody but its sender, so when two edits cross on their
@@ -28,6 +29,8 @@ private:
 
     sEdit *Find(UWORD Method);
 
+    /// Most messages and ticks find no edit: they take no lock.
+    std::atomic<bool> mHasEdits = false;
     std::mutex mMutex;
     std::vector<sEdit> mEdits;
 };

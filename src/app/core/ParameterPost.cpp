@@ -1,0 +1,67 @@
+#include "ParameterPost.h"
+
+#include <algorithm>
+
+cParameterPost::cParameterPost(const std::string &Name, UWORD NumberOfParameters, std::function<void()> ValuesWait)
+    : cNetObject(Name, NumberOfParameters, true), mNumberOfParameters(NumberOfParameters),
+      mValuesWait(std::move(ValuesWait))
+{
+}
+
+void cParameterPost::TakeValues(std::vector<UBYTE> &Values)
+{
+    Values.clear();
+    std::lock_guard Lock(mMutex);
+    Values.swap(mValues);
+}
+
+void cParameterPost::EntrypointMessage(cZuNetMessage &Message)
+{
+    if (Message.mMethod < PARAMETER_BASE || Message.mMethod - PARAMETER_BASE >= mNumberOfParameters) {
+        cNetObject::EntrypointMessage(Message);
+        return;
+    }
+    mCrossingEdits.MessageCame(Message);
+    bool First = false;
+    {
+        std::lock_guard Lock(mMutex);
+        First = mValues.empty();
+        const std::size_t Start = mValues.size();
+        mValues.resize(Start + 2 * sizeof(UWORD) + Message.mLength);
+        cFieldWriter Value(mValues.data(), mValues.size(), Start);
+        Value.Field(Message.mMethod, Message.mLength);
+        Value.Bytes(Message.mData.get(), Message.mLength);
+    }
+    if (First)
+        mValuesWait();
+}
+
+void cParameterPost::Send(const cZuNetMessage &Value, bool MayCross)
+{
+    if (MayCross)
+        mCrossingEdits.Edited(Value.mMethod);
+    std::lock_guard Lock(mMutex);
+    const auto Waiting = std::ranges::find(mEdits, Value.mMethod, &cZuNetMessage::mMethod);
+    if (Waiting == mEdits.end())
+        mEdits.push_back(Value);
+    else
+        *Waiting = Value;
+}
+
+void cParameterPost::DropEdit(UWORD Method)
+{
+    std::lock_guard Lock(mMutex);
+    std::erase_if(mEdits, [Method](const cZuNetMessage &Edit) { return Edit.mMethod == Method; });
+}
+
+void cParameterPost::ActionTick()
+{
+    std::vector<cZuNetMessage> Edits;
+    {
+        std::lock_guard Lock(mMutex);
+        Edits.swap(mEdits);
+    }
+    for (const cZuNetMessage &Edit : Edits)
+        InformOtherObjects(Edit);
+    mCrossingEdits.Tick(*this);
+}
