@@ -1,14 +1,8 @@
+#include "RunningUnitTest.h"
+
 #include "core/HubBackend.h"
 
-#include "MessagingCoreTest.h"
-
-#include "assembly/VelBox.h"
-
-#include "FileLocations.h"
 #include "MeteringRepeaterBase.h"
-
-#include <QCoreApplication>
-#include <QTemporaryDir>
 
 namespace {
 
@@ -30,11 +24,11 @@ class cStripBackend : public cQObjectCppOwned {
     sHubs &mHubs;
     const UWORD mInput;
 
-    HUB_DRIVER(mHubs.mMixer, Gain, faderDriver, UWORD(0x7000 + mInput), 0x4400, 0x8A00, true)
-    HUB_DRIVER(mHubs.mMixer, Bool, muteSwitchDriver, UWORD(0x7080 + mInput))
-    HUB_DRIVER(mHubs.mNames, String, nameDriver, UWORD(0x1000 + mInput))
-    HUB_DRIVER(mHubs.mNames, UBYTE, colourDriver, UWORD(0x1040 + mInput))
-    HUB_DRIVER(mHubs.mMeters, Meter, meterDriver, UWORD(M_METERING_INPUT_POST_TRIM + mInput))
+    HUB_DRIVER(mHubs.mMixer, Gain, faderDriver, 0x7000 + mInput, 0x4400, 0x8A00, true)
+    HUB_DRIVER(mHubs.mMixer, Bool, muteSwitchDriver, 0x7080 + mInput)
+    HUB_DRIVER(mHubs.mNames, String, nameDriver, 0x1000 + mInput)
+    HUB_DRIVER(mHubs.mNames, UBYTE, colourDriver, 0x1040 + mInput)
+    HUB_DRIVER(mHubs.mMeters, Meter, meterDriver, M_METERING_INPUT_POST_TRIM + mInput)
 
 public:
     cStripBackend(sHubs &Hubs, UWORD Input) : mHubs(Hubs), mInput(Input) { }
@@ -56,34 +50,10 @@ private:
     std::vector<std::unique_ptr<cStripBackend>> mStrips;
 };
 
-class cHubsOfAUnitTest : public cMessagingCoreTest {
+class cHubsOfAUnitTest : public cRunningUnitTest {
 protected:
-    cHubsOfAUnitTest()
-    {
-        cFileLocations::SetRoot(mFolder.path());
-        cFileLocations::ConfigureForUnitType(nZemUnitType::ZEM_16_MOBBET);
-        Start();
-    }
-    ~cHubsOfAUnitTest() override { mUnit.reset(); }
+    cHubsOfAUnitTest() { Start(); }
 
-    void Start()
-    {
-        const cPollLock Lock;
-        mUnit = std::make_unique<cVelBox>(nZemUnitType::ZEM_16_MOBBET);
-        mUnit->Initialise("Hall");
-    }
-
-    static void Run()
-    {
-        do {
-            Tick();
-        } while (gSystemBuilder->IsBusy());
-        Tick(2);
-        QCoreApplication::processEvents();
-    }
-
-    QTemporaryDir mFolder;
-    std::unique_ptr<cVelBox> mUnit;
     cMeteringRepeaterBase mMeteringRepeater{"SM Meter Repeater", "", INPUTS, INPUTS};
 };
 
@@ -122,11 +92,7 @@ TEST_F(cHubsOfAUnitTest, TwoProgramsSeeAndChangeTheSameUnit)
     // The unit goes in the middle of a program's linking, and comes back.
     Other.reset();
     Other = std::make_unique<cStrips>("Other");
-    Deliver();
-    {
-        const cPollLock Lock;
-        mUnit.reset();
-    }
+    Stop();
     Other.reset();
     Start();
     Other = std::make_unique<cStrips>("Other");
