@@ -1,28 +1,13 @@
 #include "EventLogServer.h"
 
 #include "BaseEventLogger.h"
+#include "EventLogParameters.h"
 #include "FileLocations.h"
 #include "Trace.h"
 
 #include <QFile>
 
 namespace {
-
-enum eParameter : UWORD {
-    NEW_EVENT = PARAMETER_BASE,
-    PRIOR_EVENTS,
-    HISTORIC_EVENTS,
-    LOGS_CLEARED,
-    SEND_PRIOR_EVENTS,
-    REMOVE_ALL_LOGS,
-    COPY_LOGS,
-    LOGS_COPIED,
-    SEND_ARCHIVE,
-    ARCHIVE_PART,
-    ARCHIVE_FAILED,
-    ADD_SUPPRESSION_MARKER,
-    END_OF_PARAMETERS
-};
 
 constexpr int MAX_EVENTS_LENGTH = 39999;
 constexpr int MAX_ARCHIVE_PART = 39996;
@@ -46,7 +31,7 @@ std::vector<cZuNetMessage> PackPriorEvents(const QList<sTraceEvent> &Events)
             Length += End->PackZuNetMessageLength();
         IsLast = End == Events.end();
 
-        cZuNetMessage &Part = Parts.emplace_back(MakeMessage(PRIOR_EVENTS, Length));
+        cZuNetMessage &Part = Parts.emplace_back(MakeMessage(M_EVENT_LOG_PRIOR_EVENTS, Length));
         Part.SetDataBufferUBYTE(IsLast, 0);
         Part.SetDataBufferUWORD(Count, sizeof IsLast);
         UWORD Offset = sizeof IsLast + sizeof Count;
@@ -63,7 +48,8 @@ std::vector<cZuNetMessage> PackArchive(const QByteArray &Archive)
         const QByteArray Bytes = Archive.mid(Sent, MAX_ARCHIVE_PART);
         Sent += Bytes.size();
         const ULONG Remaining = ULONG(Archive.size() - Sent);
-        cZuNetMessage &Part = Parts.emplace_back(MakeMessage(ARCHIVE_PART, int(sizeof Remaining) + Bytes.size()));
+        cZuNetMessage &Part =
+            Parts.emplace_back(MakeMessage(M_EVENT_LOG_ARCHIVE_PART, int(sizeof Remaining) + Bytes.size()));
         Part.SetDataBufferULONG(Remaining, 0);
         std::copy(Bytes.begin(), Bytes.end(), Part.mData.get() + sizeof Remaining);
     }
@@ -72,7 +58,8 @@ std::vector<cZuNetMessage> PackArchive(const QByteArray &Archive)
 
 } // namespace
 
-cEventLogServer::cEventLogServer(const std::string &Name) : cNetObject(Name, END_OF_PARAMETERS - PARAMETER_BASE, true)
+cEventLogServer::cEventLogServer(const std::string &Name)
+    : cNetObject(Name, END_OF_EVENT_LOG_PARAMETERS - PARAMETER_BASE, true)
 {
     const cBaseEventLogger *Logger = cBaseEventLogger::BaseEventLoggerInstance();
     const auto TellSubscribers = [this](const cZuNetMessage &Message) {
@@ -83,12 +70,12 @@ cEventLogServer::cEventLogServer(const std::string &Name) : cNetObject(Name, END
         connect(Logger, Signal, this, Slot, Qt::QueuedConnection);
     };
     OnLogger(&cBaseEventLogger::EventOccurred, [=](const sTraceEvent &Event) {
-        cZuNetMessage Message = MakeMessage(NEW_EVENT, Event.PackZuNetMessageLength());
+        cZuNetMessage Message = MakeMessage(M_EVENT_LOG_NEW_EVENT, Event.PackZuNetMessageLength());
         Event.PackZuNetMessage(Message, 0);
         TellSubscribers(Message);
     });
-    OnLogger(&cBaseEventLogger::EventLogsCleared, [=] { TellSubscribers(MakeMessage(LOGS_CLEARED)); });
-    OnLogger(&cBaseEventLogger::EventLogsCopied, [=] { TellSubscribers(MakeMessage(LOGS_COPIED)); });
+    OnLogger(&cBaseEventLogger::EventLogsCleared, [=] { TellSubscribers(MakeMessage(M_EVENT_LOG_CLEARED)); });
+    OnLogger(&cBaseEventLogger::EventLogsCopied, [=] { TellSubscribers(MakeMessage(M_EVENT_LOG_COPIED)); });
     OnLogger(&cBaseEventLogger::EventLogsArchived, &cEventLogServer::LogsArchived);
     OnLogger(&cBaseEventLogger::SendPriorEventList, &cEventLogServer::PriorEventList);
 }
@@ -137,7 +124,7 @@ void cEventLogServer::ConnectionTerminated(UWORD ConnectionId, bool LostComms)
 
 void cEventLogServer::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod)
 {
-    if (SourceMethod == PRIOR_EVENTS && DestinationMethod == PRIOR_EVENTS)
+    if (SourceMethod == M_EVENT_LOG_PRIOR_EVENTS && DestinationMethod == M_EVENT_LOG_PRIOR_EVENTS)
         SendPriorEventList({ConnectionId, Handle});
 }
 
@@ -145,19 +132,19 @@ void cEventLogServer::EntrypointMessage(cZuNetMessage &Message)
 {
     const sRequester Requester = {Message.mConnectionId, Message.mSource};
     switch (Message.mMethod) {
-    case SEND_PRIOR_EVENTS:
+    case M_EVENT_LOG_SEND_PRIOR_EVENTS:
         SendPriorEventList(Requester);
         break;
-    case REMOVE_ALL_LOGS:
+    case M_EVENT_LOG_REMOVE_ALL:
         cEventLogger::Instance()->PermanentlyRemoveAllLogs();
         break;
-    case COPY_LOGS:
+    case M_EVENT_LOG_COPY:
         cEventLogger::Instance()->CopyEventLogs();
         break;
-    case SEND_ARCHIVE:
+    case M_EVENT_LOG_SEND_ARCHIVE:
         SendArchive(Requester);
         break;
-    case ADD_SUPPRESSION_MARKER:
+    case M_EVENT_LOG_ADD_SUPPRESSION_MARKER:
         DIAGNOSTIC_TRACE("%s", EVENT_LOG_SUPPRESSION_MARKER);
         break;
     default:
@@ -191,7 +178,7 @@ void cEventLogServer::SendArchive(const sRequester &Requester)
     {
         std::lock_guard Lock(mMutex);
         if (mArchiving) {
-            Queue({MakeMessage(ARCHIVE_FAILED)}, Requester);
+            Queue({MakeMessage(M_EVENT_LOG_ARCHIVE_FAILED)}, Requester);
             return;
         }
         mArchiving = true;
@@ -208,7 +195,7 @@ void cEventLogServer::LogsArchived(bool Success)
         Parts = PackArchive(File.readAll());
     } else {
         ERR_TRACE("Cannot open logs export file");
-        Parts = {MakeMessage(ARCHIVE_FAILED)};
+        Parts = {MakeMessage(M_EVENT_LOG_ARCHIVE_FAILED)};
     }
     if (File.exists() && !File.remove())
         ERR_TRACE("Unable to remove event logs temp file");

@@ -5,7 +5,7 @@
 #include <QProcess>
 
 cSystemManager::cSystemManager(const cMultiUnitFinder &UnitFinder, cNetworkConnection &Network)
-    : mUnitLists(UnitFinder, mRecentUnits), mConnection(Network, mMainView, mRecentUnits)
+    : mUnitLists(UnitFinder, mRecentUnits), mConnection(Network, mMainView, mRecentUnits, mEventLogs)
 {
     connect(&mMainView, &cMainView::IsBusyChanged, this, &cSystemManager::isBusyChanged);
     connect(&mMainView, &cMainView::DIPSwitchWarningChanged, this, &cSystemManager::dIPSwitchWarningChanged);
@@ -17,6 +17,15 @@ cSystemManager::cSystemManager(const cMultiUnitFinder &UnitFinder, cNetworkConne
     connect(&mUnitLists, &cUnitLists::Changed, this, &cSystemManager::availableUnitsChanged);
     connect(&mUnitLists, &cUnitLists::Changed, this, &cSystemManager::unavailableRecentUnitsChanged);
     connect(&mRecentUnits, &cRecentUnits::Changed, this, &cSystemManager::lastConnectedUnitsChanged);
+
+    connect(&mEventLogs, &cEventLogViews::LocalEventsChanged, this, &cSystemManager::eventLogLocalChanged);
+    connect(&mEventLogs, &cEventLogViews::UnitEventsChanged, this, &cSystemManager::eventLogUnitChanged);
+    connect(&mEventLogs, &cEventLogViews::CombinedEventsChanged, this, &cSystemManager::eventLogCombinedChanged);
+    connect(&mEventLogs, &cEventLogViews::LocalEventOccurred, this, &cSystemManager::localEventOccurred);
+    connect(&mEventLogs, &cEventLogViews::UnitEventOccurred, this, &cSystemManager::unitEventOccurred);
+    connect(&mEventLogs, &cEventLogViews::NotificationOccurred, this, &cSystemManager::notificationOccurred);
+    connect(&mEventLogs, &cEventLogViews::ErrorOccurred, this, &cSystemManager::errorOccurred);
+    connect(&mEventLogs, &cEventLogViews::OldEventsSuppressed, this, &cSystemManager::oldEventsSuppressed);
 
     connect(&mConnection, &cUnitConnection::StateChanged, this, &cSystemManager::connectionStatusChanged);
     connect(&mConnection, &cUnitConnection::StateChanged, this, &cSystemManager::isRunningOfflineChanged);
@@ -31,6 +40,16 @@ cSystemManager::cSystemManager(const cMultiUnitFinder &UnitFinder, cNetworkConne
 void cSystemManager::launchAdditionalInstance()
 {
     QProcess::startDetached(QCoreApplication::applicationFilePath(), {});
+}
+
+void cSystemManager::writeEventLogs(const QUrl &Location)
+{
+    const cDiscoveryObject *Identity = connectedToUnit() ? mConnection.GetIdentity() : nullptr;
+    mEventLogs.writeEventLogs(
+        Location.toLocalFile(),
+        Identity
+            ? QString("'%1' at %2").arg(connectedUnitName(), Identity->GetUnit().mNetworkSettings.mIPAddress.c_str())
+            : QString());
 }
 
 QString cSystemManager::disconnectFromUnitConfirm() const

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "EventLogViews.h"
 #include "MainView.h"
 #include "ModifierKeys.h"
 #include "QObjectCppOwned.h"
@@ -125,6 +126,25 @@ public:
     Q_SIGNAL void userProfileManagerChanged();
     Q_SIGNAL void currentUserPermissionsChanged();
 
+    // Event logs.
+    Q_PROPERTY(QList<QObject *> eventLogLocal READ eventLogLocal NOTIFY eventLogLocalChanged)
+    Q_PROPERTY(QList<QObject *> eventLogUnit READ eventLogUnit NOTIFY eventLogUnitChanged)
+    Q_PROPERTY(QList<QObject *> eventLogCombined READ eventLogCombined NOTIFY eventLogCombinedChanged)
+    QList<QObject *> eventLogLocal() const { return mEventLogs.GetLocalEvents(); }
+    QList<QObject *> eventLogUnit() const { return mEventLogs.GetUnitEvents(); }
+    QList<QObject *> eventLogCombined() const { return mEventLogs.GetCombinedEvents(); }
+    Q_INVOKABLE void suppressOldEvents() { mEventLogs.suppressOldEvents(); }
+    Q_INVOKABLE void writeEventLogs(const QUrl &Location);
+    Q_SIGNAL void eventLogLocalChanged();
+    Q_SIGNAL void eventLogUnitChanged();
+    Q_SIGNAL void eventLogCombinedChanged();
+    Q_SIGNAL void localEventOccurred();
+    Q_SIGNAL void unitEventOccurred();
+    Q_SIGNAL void notificationOccurred();
+    /// The entry is a row of eventLogCombined.
+    Q_SIGNAL void errorOccurred(int whichComboEntry, const QString &errorText);
+    Q_SIGNAL void oldEventsSuppressed();
+
     // What its pages work with.
     PAGE_BACKEND(aecBackend)
     PAGE_BACKEND(ammManagerBackend)
@@ -171,6 +191,7 @@ private:
     cModifierKeys mModifierKeys;
     cRecentUnits mRecentUnits;
     cUnitLists mUnitLists;
+    cEventLogViews mEventLogs;
     cUnitConnection mConnection;
 };
 

@@ -1,5 +1,6 @@
 #include "UnitConnection.h"
 
+#include "EventLogViews.h"
 #include "MainView.h"
 #include "RecentUnits.h"
 #include "Trace.h"
@@ -12,6 +13,8 @@ using namespace nZemUnitType;
 namespace {
 
 constexpr int CHECK_LINKS_MILLISECONDS = 20;
+/// For a unit that has nothing to show but its log.
+constexpr int LOG_MILLISECONDS = 5000;
 /// Enough for what the user has just changed to go out.
 constexpr int LAST_EDITS_MILLISECONDS = 100;
 
@@ -57,8 +60,9 @@ QString DIPSwitchWarning(const sUnitInformation &Unit)
 
 } // namespace
 
-cUnitConnection::cUnitConnection(cNetworkConnection &Network, cMainView &MainView, cRecentUnits &RecentUnits)
-    : mNetwork(Network), mMainView(MainView), mRecentUnits(RecentUnits)
+cUnitConnection::cUnitConnection(cNetworkConnection &Network, cMainView &MainView, cRecentUnits &RecentUnits,
+                                 cEventLogViews &EventLogs)
+    : mNetwork(Network), mMainView(MainView), mRecentUnits(RecentUnits), mEventLogs(EventLogs)
 {
     mLinksTimer.setInterval(CHECK_LINKS_MILLISECONDS);
     connect(&mLinksTimer, &QTimer::timeout, this, &cUnitConnection::CheckLinks);
@@ -163,15 +167,29 @@ void cUnitConnection::Enquire()
 void cUnitConnection::InitialEnquiryComplete()
 {
     const sUnitInformation &Unit = mEnquiry->GetUnit();
-    if (!mEnquiry->IsIdentityFound())
+    if (!mEnquiry->IsIdentityFound()) {
         TimedOut();
-    else if (Unit.mBootStatus != NO_HARDWARE_FAILURE)
-        End(QString("Error connecting to %1...\nHardware failure: %2")
-                .arg(mUnitName, HardwareFailureText(Unit.mBootStatus)));
+        return;
+    }
+    if (!mOfflineUnit)
+        mEventLogs.FollowUnit(mUnit.ConnectedUnitPath("Event Log Server"));
+    if (Unit.mBootStatus != NO_HARDWARE_FAILURE)
+        ShowHardwareFailure();
     else if (!IsCompatible(Unit))
         End(QString("Unable to connect to %1 (Incompatible version)").arg(mUnitName));
     else
         TakeOverUnit();
+}
+
+void cUnitConnection::ShowHardwareFailure()
+{
+    // The unit's event log says more, and it is all that is left to see.
+    const auto Show = [this] {
+        End(QString("Error connecting to %1...\nHardware failure: %2")
+                .arg(mUnitName, HardwareFailureText(mEnquiry->GetUnit().mBootStatus)));
+    };
+    connect(&mEventLogs, &cEventLogViews::UnitLogReceived, mEnquiry.get(), Show, Qt::QueuedConnection);
+    QTimer::singleShot(LOG_MILLISECONDS, mEnquiry.get(), Show);
 }
 
 void cUnitConnection::TakeOverUnit()
@@ -326,6 +344,7 @@ void cUnitConnection::ClearModels()
         mUserProfiles.reset();
         mEnquiry.reset();
     }
+    mEventLogs.LeaveUnit();
     mAddressCheck.reset();
     mOfflineUnit.reset();
     mMainView.SetIsBusy(false);

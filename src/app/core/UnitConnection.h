@@ -10,6 +10,7 @@
 
 #include <QTimer>
 
+class cEventLogViews;
 class cMainView;
 class cNetworkConnection;
 class cRecentUnits;
@@ -37,7 +38,8 @@ public:
         eDisconnecting
     };
 
-    cUnitConnection(cNetworkConnection &Network, cMainView &MainView, cRecentUnits &RecentUnits);
+    cUnitConnection(cNetworkConnection &Network, cMainView &MainView, cRecentUnits &RecentUnits,
+                    cEventLogViews &EventLogs);
     ~cUnitConnection() override;
 
     /// A unit by its name or its address.
@@ -82,6 +84,7 @@ private:
     void CheckAddress();
     void Enquire();
     void InitialEnquiryComplete();
+    void ShowHardwareFailure();
     void TakeOverUnit();
     void LogIn();
     void CreateStripsAndBanks();
@@ -100,6 +103,7 @@ private:
     cNetworkConnection &mNetwork;
     cMainView &mMainView;
     cRecentUnits &mRecentUnits;
+    cEventLogViews &mEventLogs;
 
     eState mState = eNotConnected;
     QString mUserName;

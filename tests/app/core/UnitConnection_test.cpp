@@ -1,8 +1,11 @@
 #include "core/SystemManager.h"
 
+#include "EventLoggerController.h"
+#include "EventLogServer.h"
 #include "LiveMessagingCore.h"
 #include "Peer.h"
 
+#include "objects/PollLocked.h"
 #include "transport/MultiUnitFinder.h"
 
 #include <gmock/gmock.h>
@@ -28,7 +31,9 @@ protected:
     }
 
     const cPortsLock mPorts;
+    const std::unique_ptr<cEventLoggerController> mEventLogger = cEventLoggerController::InitEventLogger();
     cLiveMessagingCore mCore;
+    const cPollLocked<cEventLogServer> mEventLogServer{"Event Log Server"};
     cMultiUnitFinder mFinder;
     cSystemManager mManager{mFinder, mCore.GetNetwork()};
     std::vector<QString> mDialogs;
