@@ -10,6 +10,8 @@ Item {
     property string text: ""
     /// 0 to 1, below 0 while there is no telling.
     property real progress: -1
+    /// What else is good to know while it takes its time.
+    property string note: ""
 
     anchors.fill: parent
     visible: busy
@@ -47,7 +49,7 @@ Item {
         Sheet {
             anchors.centerIn: parent
             width: Math.max(80 * Style.unit, caption.implicitWidth + 12 * Style.unit)
-            height: 22 * Style.unit
+            height: (overlay.note === "" ? 22 : 27) * Style.unit
 
             Label {
                 id: caption
@@ -63,6 +65,12 @@ Item {
                 indeterminate: overlay.progress < 0
                 value: overlay.progress
                 Accessible.name: overlay.text
+            }
+            Label {
+                x: (parent.width - width) / 2
+                y: 18 * Style.unit
+                text: overlay.note
+                color: Style.secondaryText
             }
         }
     }

@@ -1,6 +1,7 @@
 // Runs the tests that are written in QML, each on the program's own pages and controls.
 
 #include "Doubles.h"
+#include "images/IconProvider.h"
 #include "images/QMLFactoryImageProvider.h"
 #include "RegisterUiTypes.h"
 #include "theme/ThemeColours.h"
@@ -28,6 +29,7 @@ public slots:
     {
         Engine->addImportPath("qrc:/");
         Engine->addImageProvider("graphicsfactory", new cQMLFactoryImageProvider);
+        Engine->addImageProvider("icons", new cIconProvider);
         Engine->rootContext()->setContextProperty("doubles", &mDoubles);
         connect(Engine, &QQmlEngine::warnings, this, [this] { mWarned = true; });
     }

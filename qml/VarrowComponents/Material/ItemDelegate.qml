@@ -19,6 +19,7 @@ T.ItemDelegate {
         verticalAlignment: Text.AlignVCenter
     }
     background: Rectangle {
+        radius: Style.radius
         color: control.down ? Style.well : control.highlighted || control.hovered ? Style.controlHovered : "transparent"
     }
 }

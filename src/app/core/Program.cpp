@@ -3,6 +3,7 @@
 #include "Trace.h"
 #include "Version.h"
 
+#include "images/IconProvider.h"
 #include "images/QMLFactoryImageProvider.h"
 #include "theme/FontManager.h"
 
@@ -45,15 +46,20 @@ cProgram::cProgram()
     cUnixSignalManager::SetUpUnixHandler();
     DIAGNOSTIC_TRACE("Zem SystemManager launched - %s", VERSION_TEXT);
     mMessagingCore.Start();
-
-    for (const char *Path : {"qrc:/", "qrc:/VarrowComponents", "qrc:/qml/ZuQml"})
-        mEngine.addImportPath(Path);
-    mEngine.rootContext()->setContextProperty("systemManager", &mSystemManager);
-    mEngine.addImageProvider("graphicsfactory", new cQMLFactoryImageProvider);
+    PrepareEngine(mEngine);
 }
 
 cProgram::~cProgram()
 {
+}
+
+void cProgram::PrepareEngine(QQmlEngine &Engine)
+{
+    for (const char *Path : {"qrc:/", "qrc:/VarrowComponents", "qrc:/qml/ZuQml"})
+        Engine.addImportPath(Path);
+    Engine.rootContext()->setContextProperty("systemManager", &mSystemManager);
+    Engine.addImageProvider("graphicsfactory", new cQMLFactoryImageProvider);
+    Engine.addImageProvider("icons", new cIconProvider);
 }
 
 int cProgram::Run(const QElapsedTimer &SinceStart)

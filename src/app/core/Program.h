@@ -47,6 +47,9 @@ public:
     /// Shows the root page and returns when the program has been asked to end; -1 at once when there is no such page.
     int Run(const QElapsedTimer &SinceStart);
 
+    /// What pages need to find the program behind them.
+    void PrepareEngine(QQmlEngine &Engine);
+
 private:
     const cLook mLook;
     const std::unique_ptr<cEventLoggerController> mEventLogger = cEventLoggerController::InitEventLogger();

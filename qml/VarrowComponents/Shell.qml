@@ -1,0 +1,10 @@
+pragma Singleton
+import QtQuick 2.15
+
+/// What pages ask of the window around them. There is one of each thing there, so that none covers another.
+QtObject {
+    /// A question, as AskPopup takes it. It waits until those before it are answered.
+    signal ask(var question)
+    /// Another page: the names of its area and tab, and what to show there. Without a tab the area stays where it was.
+    signal go(string area, string tab, int channel)
+}

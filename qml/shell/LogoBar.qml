@@ -1,0 +1,80 @@
+import QtQuick 2.15
+import QtQuick.Controls 2.15
+import QtQuick.Layouts 1.15
+import Varrow 1.0
+import VarrowComponents 1.0
+
+/// Which unit this window works with, and what ends that.
+RowLayout {
+    id: bar
+
+    readonly property bool connected: systemManager.connectedToUnit
+
+    function disconnect() {
+        const doubt = systemManager.disconnectFromUnitConfirm()
+        if (doubt === "")
+            systemManager.disconnectFromUnit()
+        else
+            Shell.ask({ text: doubt, accept: qsTr("Disconnect"), reject: qsTr("Cancel"), destructive: true,
+                        accepted: systemManager.disconnectFromUnit })
+    }
+
+    spacing: Style.smallSpacing
+
+    Label {
+        Layout.preferredWidth: 16 * Style.unit
+        Layout.alignment: Qt.AlignBaseline
+        text: "Zem"
+        font.pixelSize: Style.titleText
+        font.weight: Font.Medium
+        horizontalAlignment: Text.AlignHCenter
+    }
+    Label {
+        Layout.leftMargin: Style.panelGap - bar.spacing
+        Layout.alignment: Qt.AlignBaseline
+        text: bar.connected ? systemManager.connectedUnitName : qsTr("No unit connected")
+        font.pixelSize: Style.valueText
+        font.weight: Font.Medium
+        color: bar.connected ? Style.text : Style.secondaryText
+    }
+    Label {
+        Layout.alignment: Qt.AlignBaseline
+        visible: bar.connected
+        text: ["", "Zem-64", "Zem-32", "Zem-16", ""][systemManager.connectedUnitType]
+        color: Style.secondaryText
+    }
+    Label {
+        Layout.alignment: Qt.AlignBaseline
+        visible: systemManager.isRunningOffline
+        text: qsTr("offline")
+        color: Style.warning
+    }
+    Item { Layout.fillWidth: true }
+    Button {
+        flat: true
+        Accessible.name: qsTr("More")
+        onClicked: menu.popup(0, height)
+
+        Icon {
+            anchors.centerIn: parent
+            name: "more"
+        }
+        Menu {
+            id: menu
+            MenuItem {
+                text: qsTr("New window")
+                onTriggered: systemManager.launchAdditionalInstance()
+            }
+            MenuItem {
+                text: qsTr("About Zem")
+                onTriggered: Shell.ask({ title: "Zem", text: systemManager.version })
+            }
+        }
+    }
+    Button {
+        Layout.rightMargin: Style.panelGap
+        visible: bar.connected
+        text: qsTr("Disconnect")
+        onClicked: bar.disconnect()
+    }
+}

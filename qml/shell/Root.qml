@@ -1,0 +1,155 @@
+import QtQuick 2.15
+import QtQuick.Controls 2.15
+import QtQuick.Layouts 1.15
+import VarrowComponents 1.0
+
+/// All that the window shows: the areas with their pages, what is true on every page around them, and what covers them
+/// for a moment.
+FocusScope {
+    id: root
+
+    focus: true
+
+    // Areas and pages stand here once they work. Those that show the connected unit are there as long as it is.
+    readonly property var areas: [
+        {
+            id: "unit", name: qsTr("Unit"), key: "Ctrl+0", tabs: [
+                { id: "unit", name: qsTr("Unit"), page: "UnitForm.qml" }
+            ]
+        }
+    ]
+    property int area: areas.length - 1
+    /// The open tab of each area.
+    property var tabs: areas.map(() => 0)
+    readonly property bool connected: systemManager.connectedToUnit
+
+    function go(areaId, tabId, channel) {
+        const place = areas.findIndex(area => area.id === areaId)
+        area = place
+        if (tabId)
+            showTab(areas[place].tabs.findIndex(tab => tab.id === tabId))
+    }
+    function showTab(tab) {
+        tabs = tabs.map((open, place) => place === area ? tab : open)
+    }
+
+    onConnectedChanged: go(connected ? areas[0].id : "unit")
+
+    Connections {
+        target: systemManager
+        function onShowMainDialogSignal(dialogMessage, jumpToUnitTab) {
+            if (jumpToUnitTab)
+                root.go("unit", "unit")
+            Shell.ask({ text: dialogMessage })
+        }
+        function onForceCloseAllPopups() { questions.clear() }
+    }
+    Connections {
+        target: Shell
+        function onAsk(question) { questions.ask(question) }
+        function onGo(area, tab, channel) { root.go(area, tab, channel) }
+    }
+
+    ColumnLayout {
+        anchors.fill: parent
+        spacing: 0
+
+        LogoBar {
+            Layout.fillWidth: true
+            Layout.preferredHeight: 11 * Style.unit
+        }
+        RowLayout {
+            spacing: 0
+
+            Column {
+                id: rail
+                Layout.preferredWidth: 16 * Style.unit
+                Layout.fillHeight: true
+                topPadding: Style.unit
+
+                Repeater {
+                    model: root.areas
+                    RailButton {
+                        width: rail.width
+                        text: modelData.name
+                        icon.name: modelData.id
+                        key: modelData.key
+                        enabled: root.connected || !modelData.needsUnit
+                        checked: root.area === index
+                        onClicked: root.go(modelData.id)
+                    }
+                }
+            }
+            ColumnLayout {
+                spacing: 0
+
+                TabBar {
+                    id: tabBar
+                    Layout.fillWidth: true
+                    Layout.leftMargin: Style.panelGap
+                    Layout.rightMargin: Style.panelGap
+                    visible: count > 1
+                    currentIndex: root.tabs[root.area]
+
+                    Repeater {
+                        model: root.areas[root.area].tabs
+                        TabButton {
+                            text: modelData.name
+                            width: implicitWidth
+                            horizontalPadding: Style.panelGap
+                            onClicked: root.showTab(index)
+                        }
+                    }
+                }
+                Item {
+                    Layout.fillWidth: true
+                    Layout.fillHeight: true
+
+                    Repeater {
+                        model: root.areas
+                        Repeater {
+                            id: pages
+
+                            readonly property var area: modelData
+                            readonly property int place: index
+
+                            model: area.tabs
+                            Loader {
+                                id: page
+
+                                readonly property bool isOpen: root.area === pages.place && root.tabs[root.area] === index
+
+                                anchors.fill: parent
+                                visible: isOpen
+                                focus: isOpen
+                                // It stays for the next time, but not without what it shows.
+                                property bool wasOpen: false
+                                active: (isOpen || wasOpen) && (root.connected || !pages.area.needsUnit)
+                                onActiveChanged: wasOpen = active
+                                source: modelData.page
+                            }
+                        }
+                    }
+                }
+            }
+        }
+        StatusBar {
+            Layout.fillWidth: true
+            Layout.preferredHeight: 9 * Style.unit
+            visible: root.connected
+        }
+    }
+
+    BusyOverlay {
+        readonly property bool connecting: systemManager.connectingToUnit
+        readonly property string unit: systemManager.connectedUnitNameOrAddress || systemManager.connectedUnitName
+        readonly property int percent: systemManager.connectionCompletionPercent
+
+        busy: systemManager.isBusy
+        text: !connecting ? qsTr("Applying...")
+            : unit === "" ? qsTr("Starting the offline unit") : qsTr("Connecting to %1").arg(unit)
+        note: connecting && unit !== "" && percent === 0 ? qsTr("An answer can take half a minute.") : ""
+        progress: connecting && percent > 0 ? percent / 100 : -1
+    }
+    AskPopup { id: questions }
+}

@@ -1,0 +1,275 @@
+import QtQuick 2.15
+import QtQuick.Controls 2.15
+import QtQuick.Layouts 1.15
+import VarrowComponents 1.0
+
+/// Units to choose from, and the login to one of them. Without a unit the program runs one itself.
+FocusScope {
+    id: page
+
+    focus: true
+
+    property var units: listed()
+    /// The chosen one, whether it is in the list or not.
+    property alias unit: unitEntry.text
+    readonly property int place: units.findIndex(entry => entry.name === unit)
+    readonly property bool mayConnect: unit !== ""
+
+    function listed() {
+        const rows = (units, heading) => units.map((unit, place) => ({
+            heading: place === 0 ? heading : "",
+            name: unit.unitName, model: unit.unitTypeString, version: "V" + unit.version, isHere: true,
+            note: unit.isLaterVersionThanMe ? qsTr("newer than this program")
+                : unit.requiresUpdate ? qsTr("needs an update") : ""
+        }))
+        const recent = rows(systemManager.availableRecentUnits.toVarArray(), qsTr("Recent"))
+        const missing = systemManager.unavailableRecentUnits.map((name, place) => ({
+            heading: place + recent.length === 0 ? qsTr("Recent") : "",
+            name: name, model: "", version: "", isHere: false, note: qsTr("not seen")
+        }))
+        return recent.concat(missing, rows(systemManager.availableUnitsExcludingRecent.toVarArray(),
+                                           qsTr("Other units on this network")))
+    }
+    function connect() {
+        if (!mayConnect)
+            return
+        systemManager.connectToUnit(unit, userEntry.text, passwordEntry.text)
+        passwordEntry.text = ""
+    }
+
+    Connections {
+        target: systemManager
+        function onAvailableUnitsChanged() { page.units = page.listed() }
+    }
+
+    RowLayout {
+        x: Math.round((parent.width - width) / 2)
+        y: Style.panelGap
+        width: Math.min(parent.width - 2 * Style.panelGap, 298 * Style.unit)
+        height: parent.height - 2 * y
+        spacing: Style.panelGap
+
+        Panel {
+            Layout.fillWidth: true
+            Layout.fillHeight: true
+            title: qsTr("Units")
+            tools: Button {
+                visible: systemManager.lastConnectedUnits.length > 0
+                flat: true
+                text: qsTr("Clear recent")
+                onClicked: systemManager.clearRecentUnits()
+            }
+
+            ListView {
+                id: list
+
+                function choose(place) {
+                    if (place < 0 || place >= count)
+                        return
+                    page.unit = page.units[place].name
+                    positionViewAtIndex(place, ListView.Contain)
+                }
+
+                anchors.fill: parent
+                // The marks of rows reach beyond their texts, which stand under the title.
+                anchors.leftMargin: -2 * Style.unit
+                anchors.rightMargin: anchors.leftMargin
+                clip: true
+                activeFocusOnTab: count > 0
+                boundsBehavior: Flickable.StopAtBounds
+                model: page.units
+                ScrollBar.vertical: ScrollBar { }
+                Accessible.role: Accessible.List
+                Accessible.name: qsTr("Units")
+                Keys.onUpPressed: choose(page.place - 1)
+                Keys.onDownPressed: choose(page.place + 1)
+                Keys.onReturnPressed: page.connect()
+                Keys.onEnterPressed: page.connect()
+
+                delegate: Column {
+                    width: list.width
+
+                    Label {
+                        visible: modelData.heading !== ""
+                        height: 8 * Style.unit
+                        leftPadding: 2 * Style.unit
+                        text: modelData.heading
+                        font.pixelSize: Style.smallText
+                        color: Style.secondaryText
+                        verticalAlignment: Text.AlignVCenter
+                    }
+                    ItemDelegate {
+                        id: row
+
+                        width: parent.width
+                        height: 11 * Style.unit
+                        horizontalPadding: 2 * Style.unit
+                        focusPolicy: Qt.NoFocus
+                        highlighted: index === page.place
+                        Accessible.name: [modelData.name, modelData.model, modelData.version, modelData.note].join(" ")
+                        onClicked: {
+                            list.forceActiveFocus(Qt.MouseFocusReason)
+                            list.choose(index)
+                        }
+                        onDoubleClicked: page.connect()
+
+                        contentItem: RowLayout {
+                            spacing: 0
+                            opacity: modelData.isHere ? 1 : 0.6
+
+                            Label {
+                                Layout.preferredWidth: 60 * Style.unit
+                                text: modelData.name
+                                font.pixelSize: Style.valueText
+                                elide: Text.ElideRight
+                            }
+                            Label {
+                                Layout.preferredWidth: 24 * Style.unit
+                                text: modelData.model
+                                color: Style.secondaryText
+                            }
+                            Label {
+                                Layout.preferredWidth: 24 * Style.unit
+                                text: modelData.version
+                                color: Style.secondaryText
+                            }
+                            Label {
+                                Layout.fillWidth: true
+                                text: modelData.note
+                                color: modelData.isHere ? Style.warning : Style.secondaryText
+                                elide: Text.ElideRight
+                            }
+                            Button {
+                                visible: !modelData.isHere
+                                flat: true
+                                focusPolicy: Qt.NoFocus
+                                Accessible.name: qsTr("Forget %1").arg(modelData.name)
+                                onClicked: systemManager.removeRecentUnit(modelData.name)
+
+                                Icon {
+                                    anchors.centerIn: parent
+                                    name: "close"
+                                    color: Style.secondaryText
+                                }
+                            }
+                        }
+                        FocusRing {
+                            target: list
+                            anchors.margins: 1
+                            visible: list.activeFocus && row.highlighted
+                        }
+                    }
+                }
+            }
+            Label {
+                anchors.centerIn: parent
+                width: parent.width
+                visible: list.count === 0
+                horizontalAlignment: Text.AlignHCenter
+                wrapMode: Text.Wrap
+                text: qsTr("No units found on this network. Type an address or run offline.")
+                color: Style.secondaryText
+            }
+        }
+        ColumnLayout {
+            Layout.fillWidth: false
+            Layout.preferredWidth: 86 * Style.unit
+            spacing: Style.panelGap
+
+            Panel {
+                Layout.fillWidth: true
+                title: qsTr("Log in")
+
+                Column {
+                    width: parent.width
+
+                    TextEntry {
+                        id: unitEntry
+                        width: parent.width
+                        label: qsTr("Unit")
+                        text: systemManager.lastConnectedUnits[0] || ""
+                        field.placeholderText: qsTr("Name or IP address")
+                        onAccepted: page.connect()
+                    }
+                    TextEntry {
+                        id: userEntry
+                        width: parent.width
+                        label: qsTr("User")
+                        text: "Admin"
+                        onAccepted: page.connect()
+                    }
+                    TextEntry {
+                        id: passwordEntry
+                        width: parent.width
+                        label: qsTr("Password")
+                        field.echoMode: TextInput.Password
+                        onAccepted: page.connect()
+                        Component.onCompleted: focus = page.mayConnect
+                    }
+                    Button {
+                        width: parent.width
+                        text: qsTr("Connect")
+                        highlighted: true
+                        enabled: page.mayConnect
+                        onClicked: page.connect()
+                    }
+                }
+            }
+            Panel {
+                Layout.fillWidth: true
+                Layout.fillHeight: true
+                title: qsTr("Run offline")
+
+                Column {
+                    width: parent.width
+
+                    Label {
+                        width: parent.width
+                        bottomPadding: Style.smallSpacing
+                        text: qsTr("A whole unit inside this program: set it up here, load it into the rack later.")
+                        color: Style.secondaryText
+                        wrapMode: Text.Wrap
+                    }
+                    Repeater {
+                        id: offlineButtons
+                        model: [
+                            { name: "Zem-64", size: qsTr("64 inputs, 64 mixes"), isOffered: true,
+                              run: "runOfflineVarrow" },
+                            { name: "Zem-32", size: qsTr("32 inputs, 32 mixes"),
+                              isOffered: systemManager.allowOfflineZem32, run: "runOfflineTindle" },
+                            { name: "Zem-16", size: qsTr("16 inputs, 16 mixes"),
+                              isOffered: systemManager.allowOfflineZem16, run: "runOfflineMobbet" }
+                        ].filter(unit => unit.isOffered)
+
+                        Button {
+                            id: offlineButton
+                            width: parent.width
+                            height: 14 * Style.unit
+                            // One thing stands out: what most probably comes next.
+                            highlighted: index === 0 && !page.mayConnect
+                            text: qsTr("Run Offline %1").arg(modelData.name)
+                            Component.onCompleted: focus = highlighted
+                            Keys.onReturnPressed: clicked()
+                            onClicked: systemManager[modelData.run]()
+
+                            contentItem: RowLayout {
+                                Text {
+                                    Layout.fillWidth: true
+                                    text: modelData.name
+                                    font.pixelSize: Style.valueText
+                                    font.weight: Font.Medium
+                                    color: offlineButton.isLit ? Style.litText : Style.text
+                                }
+                                Text {
+                                    text: modelData.size
+                                    font.pixelSize: Style.bodyText
+                                    color: offlineButton.isLit ? Style.litText : Style.secondaryText
+                                }
+                            }
+                        }
+                    }
+                }
+            }
+        }
+    }
+}

@@ -1,0 +1,58 @@
+import QtQuick 2.15
+import QtQuick.Window 2.15
+import QtTest 1.15
+
+/// Uses the window like a person: finds things by what they are called, clicks and types. And takes pictures.
+TestCase {
+    id: hand
+
+    property Item window
+
+    /// The first visible item that is called so by what it says or what a screen reader says of it.
+    function find(name, isWanted, place) {
+        function search(item) {
+            if (!item.visible)
+                return null
+            if ((item.text === name || item.Accessible && item.Accessible.name === name) && (!isWanted || isWanted(item)))
+                return item
+            for (const child of Array.from(item.children)) {
+                const found = search(child)
+                if (found)
+                    return found
+            }
+            return null
+        }
+        return search(place || window.Window.contentItem)
+    }
+    function sees(name) {
+        tryVerify(() => find(name) !== null, 10000, name)
+    }
+    function click(name) {
+        const isButton = item => item.clicked !== undefined
+        tryVerify(() => find(name, isButton) !== null, 10000, name)
+        mouseClick(find(name, isButton))
+    }
+    function type(name, text) {
+        const field = find(name, item => item.selectAll !== undefined)
+        verify(field, name)
+        mouseClick(field)
+        field.selectAll()
+        keyClick(Qt.Key_Delete)
+        for (const character of text)
+            keyClick(character)
+    }
+
+    /// On a laptop and on a large screen.
+    function draw(name) {
+        for (const size of [Qt.size(1280, 800), Qt.size(1920, 1080)]) {
+            window.width = size.width
+            window.height = size.height
+            let isSaved
+            wait(400)
+            window.Window.contentItem.grabToImage(
+                picture => isSaved = picture.saveToFile(name + "-" + size.width + ".png"), size)
+            tryVerify(() => isSaved !== undefined)
+            verify(isSaved)
+        }
+    }
+}

@@ -1,0 +1,71 @@
+// Tries the pages with the whole program behind them.
+
+#include "core/Program.h"
+#include "core/RegisterMetaTypes.h"
+
+#include "FileLocations.h"
+
+#include <QApplication>
+#include <QDir>
+#include <QFileInfo>
+#include <QQmlContext>
+#include <QtQuickTest>
+
+/// Other units, as the program hears of them.
+class cRack : public QObject {
+    Q_OBJECT
+
+public:
+    Q_INVOKABLE void announce(const QString &Name, const QString &Version, const QString &Model)
+    {
+        const QString Details = QString(R"({"V":["%1","%2","%3"], "N":"", "REV":" - Rev. 75914", "T":"%4-Unit"})")
+                                    .arg(Version[0], Version[1], Version[2], Model);
+        gMultiUnitFinder->UnitSeen({QHostAddress("10.20.30.2"), Name, "Varrow Find", Details});
+    }
+};
+
+class cSetup : public QObject {
+    Q_OBJECT
+
+public slots:
+    void applicationAvailable()
+    {
+        QGuiApplication::setFont(QFont("Arial", 17));
+        RegisterMetaTypes();
+
+        QFile RecentUnits(cFileLocations::RecentUnitsFilePath());
+        QDir().mkpath(QFileInfo(RecentUnits).path());
+        RecentUnits.open(QFile::WriteOnly);
+        RecentUnits.write("Hall\nFoyer\nCourt 2\n");
+        RecentUnits.close();
+
+        mProgram = std::make_unique<cProgram>();
+    }
+
+    void qmlEngineAvailable(QQmlEngine *Engine)
+    {
+        mProgram->PrepareEngine(*Engine);
+        Engine->rootContext()->setContextProperty("rack", &mRack);
+        connect(Engine, &QQmlEngine::warnings, this, [this] { mWarned = true; });
+    }
+
+    void cleanupTestCase() { mProgram.reset(); }
+
+public:
+    /// A page that warns is broken, whatever its tests say.
+    bool mWarned = false;
+
+private:
+    std::unique_ptr<cProgram> mProgram;
+    cRack mRack;
+};
+
+int main(int argc, char *argv[])
+{
+    QApplication Application(argc, argv);
+    cSetup Setup;
+    const int Failures = quick_test_main_with_setup(argc, argv, "Pages", nullptr, &Setup);
+    return Failures + Setup.mWarned;
+}
+
+#include "Main.moc"
