@@ -30,6 +30,12 @@ cSystemManager::cSystemManager(const cMultiUnitFinder &UnitFinder, cNetworkConne
     connect(&mConnection, &cUnitConnection::StateChanged, this, &cSystemManager::connectionStatusChanged);
     connect(&mConnection, &cUnitConnection::StateChanged, this, &cSystemManager::isRunningOfflineChanged);
     connect(&mConnection, &cUnitConnection::UnitNameChanged, this, &cSystemManager::connectedUnitNameChanged);
+    for (const auto Signal :
+         {&cSystemManager::unitNumberOfInputsChanged, &cSystemManager::unitNumberOfMixesChanged,
+          &cSystemManager::unitNumberOfMicPresChanged, &cSystemManager::unitNumberOfPlaybackSlotsChanged,
+          &cSystemManager::unitNumberOfExpanderReturnsChanged, &cSystemManager::unitNumberOfAECChannelsChanged,
+          &cSystemManager::hasAECChanged})
+        connect(&mConnection, &cUnitConnection::UnitChanged, this, Signal);
     connect(&mConnection, &cUnitConnection::UserChanged, this, &cSystemManager::userProfileManagerChanged);
     connect(&mConnection, &cUnitConnection::UserChanged, this, &cSystemManager::currentUserPermissionsChanged);
     connect(&mConnection, &cUnitConnection::PagesChanged, this, &cSystemManager::PageBackendsChanged);
@@ -40,6 +46,17 @@ cSystemManager::cSystemManager(const cMultiUnitFinder &UnitFinder, cNetworkConne
 void cSystemManager::launchAdditionalInstance()
 {
     QProcess::startDetached(QCoreApplication::applicationFilePath(), {});
+}
+
+void cSystemManager::changeNetworkConfig(bool DHCPEnabled, const QString &NewIPAddress, const QString &NewSubnetMask,
+                                         const QString &NewGateway, const QString &NewDNS1, const QString &NewDNS2)
+{
+    mUnitSettings.changeNetworkConfig({.mDHCP = DHCPEnabled,
+                                       .mIPAddress = NewIPAddress.toStdString(),
+                                       .mNetmask = NewSubnetMask.toStdString(),
+                                       .mGateway = NewGateway.toStdString(),
+                                       .mDNS1 = NewDNS1.toStdString(),
+                                       .mDNS2 = NewDNS2.toStdString()});
 }
 
 void cSystemManager::writeEventLogs(const QUrl &Location)

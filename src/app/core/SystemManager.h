@@ -1,5 +1,7 @@
 #pragma once
 
+#include "ChannelColours.h"
+#include "ConnectedUnitSettings.h"
 #include "EventLogViews.h"
 #include "MainView.h"
 #include "ModifierKeys.h"
@@ -18,6 +20,23 @@
     {                                                        \
         return PageBackend(#Name);                           \
     }                                                        \
+    Q_SIGNAL void Name##Changed();
+
+/// A fact that the connected unit has told; empty while there is none.
+#define UNIT_FACT(Name, Fact)                                         \
+    Q_PROPERTY(QString Name READ Name NOTIFY connectionStatusChanged) \
+    QString Name() const                                              \
+    {                                                                 \
+        return QString::fromStdString(mUnitSettings.Get().Fact);      \
+    }
+
+/// How many of something the connected unit has, or the last one had.
+#define UNIT_NUMBER(Name, Number)                       \
+    Q_PROPERTY(int Name READ Name NOTIFY Name##Changed) \
+    int Name() const                                    \
+    {                                                   \
+        return mConnection.GetUnit().Number;            \
+    }                                                   \
     Q_SIGNAL void Name##Changed();
 
 /// All that pages see of the program, as "systemManager". It only forwards: what it offers is done by the objects
@@ -117,14 +136,56 @@ public:
     // The connected unit.
     Q_PROPERTY(int connectedUnitType READ connectedUnitType NOTIFY connectionStatusChanged)
     int connectedUnitType() const { return mConnection.GetUnit().mType; }
+    UNIT_NUMBER(unitNumberOfInputs, mNumberOfInputs)
+    UNIT_NUMBER(unitNumberOfMixes, mNumberOfMixes)
+    UNIT_NUMBER(unitNumberOfMicPres, mNumberOfMicPres)
+    UNIT_NUMBER(unitNumberOfPlaybackSlots, mNumberOfPlaybackSlots)
+    UNIT_NUMBER(unitNumberOfExpanderReturns, mNumberOfExpanderReturns)
+    UNIT_NUMBER(unitNumberOfAECChannels, mNumberOfAECChannels)
+    Q_PROPERTY(bool hasAEC READ hasAEC NOTIFY hasAECChanged)
+    bool hasAEC() const { return unitNumberOfAECChannels() > 0; }
+    Q_SIGNAL void hasAECChanged();
+
+    // What it says of itself.
+    UNIT_FACT(connectedUnitIPAddress, mNetworkSettings.mIPAddress)
+    UNIT_FACT(connectedUnitSubnet, mNetworkSettings.mNetmask)
+    UNIT_FACT(connectedUnitGateway, mNetworkSettings.mGateway)
+    UNIT_FACT(connectedUnitDNS1, mNetworkSettings.mDNS1)
+    UNIT_FACT(connectedUnitDNS2, mNetworkSettings.mDNS2)
+    UNIT_FACT(connectedUnitFirmwareVersion, mVersionText)
+    UNIT_FACT(connectedUnitM4Version, mLPCVersion)
+    UNIT_FACT(connectedUnitIPAddressActual, mActualIPAddress)
+    UNIT_FACT(connectedUnitMACAddress, mMACAddress)
+    Q_PROPERTY(bool connectedUnitDHCPEnabled READ connectedUnitDHCPEnabled NOTIFY connectionStatusChanged)
+    Q_PROPERTY(bool connectedUnitHasPlayback READ connectedToUnit NOTIFY connectionStatusChanged)
+    bool connectedUnitDHCPEnabled() const { return mUnitSettings.Get().mNetworkSettings.mDHCP; }
+    Q_INVOKABLE void changeUnitName(const QString &Name) { mUnitSettings.changeUnitName(Name); }
+    Q_INVOKABLE void changeNetworkConfig(bool DHCPEnabled, const QString &NewIPAddress, const QString &NewSubnetMask,
+                                         const QString &NewGateway, const QString &NewDNS1, const QString &NewDNS2);
+    Q_INVOKABLE bool isUnitNameValid(const QString &Name) const { return mUnitSettings.isUnitNameValid(Name); }
+    Q_INVOKABLE bool isIPControllerNameValid(const QString &Name) const { return mUnitSettings.isUnitNameValid(Name); }
+    Q_INVOKABLE bool isIPAddressValid(const QString &IPAddress) const
+    {
+        return mUnitSettings.isIPAddressValid(IPAddress);
+    }
 
     // Its users.
     Q_PROPERTY(QObject *userProfileManager READ userProfileManager NOTIFY userProfileManagerChanged)
     Q_PROPERTY(QObject *currentUserPermissions READ currentUserPermissions NOTIFY currentUserPermissionsChanged)
     QObject *userProfileManager() const { return mConnection.GetUserProfiles(); }
     QObject *currentUserPermissions() { return &mConnection.mUserPermissions; }
+    Q_INVOKABLE void changeUser(const QString &UserName, const QString &Password)
+    {
+        mConnection.changeUser(UserName, Password);
+    }
     Q_SIGNAL void userProfileManagerChanged();
     Q_SIGNAL void currentUserPermissionsChanged();
+
+    // Its channels.
+    Q_INVOKABLE QColor colourForIndex(int Index) const { return ColourForIndex(Index); }
+    Q_INVOKABLE QColor contrastColourForIndex(int Index) const { return ContrastColourForIndex(Index); }
+    Q_INVOKABLE void jumpToZonesConfig() { emit jumpToZonesConfigSignal(); }
+    Q_SIGNAL void jumpToZonesConfigSignal();
 
     // Event logs.
     Q_PROPERTY(QList<QObject *> eventLogLocal READ eventLogLocal NOTIFY eventLogLocalChanged)
@@ -193,6 +254,9 @@ private:
     cUnitLists mUnitLists;
     cEventLogViews mEventLogs;
     cUnitConnection mConnection;
+    const cConnectedUnitSettings mUnitSettings{mConnection};
 };
 
 #undef PAGE_BACKEND
+#undef UNIT_FACT
+#undef UNIT_NUMBER

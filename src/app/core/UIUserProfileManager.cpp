@@ -8,6 +8,7 @@ namespace {
 
 /// Every unit sends as many profiles; the smaller ones have fewer users.
 constexpr UWORD NUMBER_OF_PROFILES = 32;
+constexpr int ADMINISTRATOR = 0;
 
 int NumberOfUsers(eZemUnitType UnitType)
 {
@@ -27,7 +28,7 @@ cUIUserProfileManager::cUIUserProfileManager(const sConnectedUnit &Unit)
     : cNetObject("SM User Profile Manager", NUMBER_OF_PROFILES)
 {
     for (int UserId = 0; UserId < NumberOfUsers(Unit.mType); ++UserId)
-        mProfiles.append(new cUserProfileQObj(UserId == 0));
+        mProfiles.append(new cUserProfileQObj(UserId == ADMINISTRATOR));
     for (UWORD Parameter = PARAMETER_BASE; Parameter < PARAMETER_BASE + NUMBER_OF_PROFILES; ++Parameter) {
         gSystemBuilder->AddLinkCommandToList({.mSourceParam = Parameter,
                                               .mDestParam = Parameter,
@@ -70,4 +71,74 @@ bool cUIUserProfileManager::VerifyCredentialsAndSetCurrentUser(const QString &Us
         }
     }
     return false;
+}
+
+bool cUIUserProfileManager::IsCurrentPassword(const QString &Password) const
+{
+    return mCurrentUser && mCurrentUser->GetProfile().mPassword == cEncryption::EncryptPassword(Password);
+}
+
+bool cUIUserProfileManager::Edit(int UserId, const std::function<void(cUserProfile &)> &Change)
+{
+    cUserProfileQObj *User = mProfiles.itemAt(UserId);
+    if (!User || !mCurrentUser || !mCurrentUser->isAdmin())
+        return false;
+    cUserProfile Profile = User->GetProfile();
+    Change(Profile);
+    User->SetProfile(Profile);
+    const cPollLock Lock;
+    InformEverybody(UWORD(PARAMETER_BASE + UserId), Profile);
+    return true;
+}
+
+bool cUIUserProfileManager::changeUserPassword(int UserID, const QString &CurrentPassword, const QString &NewPassword)
+{
+    return IsCurrentPassword(CurrentPassword) &&
+           Edit(UserID, [&](cUserProfile &Profile) { Profile.mPassword = cEncryption::EncryptPassword(NewPassword); });
+}
+
+bool cUIUserProfileManager::changeUserName(int UserID, const QString &CurrentPassword, const QString &NewName)
+{
+    return UserID != ADMINISTRATOR && IsCurrentPassword(CurrentPassword) && Edit(UserID, [&](cUserProfile &Profile) {
+               Profile.mName = CutText(NewName.toStdString(), cUserProfile::MAX_NAME_LENGTH);
+           });
+}
+
+void cUIUserProfileManager::changeComment(int UserID, const QString &Comment)
+{
+    Edit(UserID, [&](cUserProfile &Profile) {
+        Profile.mComment = CutText(Comment.toStdString(), cUserProfile::MAX_COMMENT_LENGTH);
+    });
+}
+
+bool cUIUserProfileManager::setUserActive(int UserID, const QString &CurrentPassword, bool Active)
+{
+    return UserID != ADMINISTRATOR && IsCurrentPassword(CurrentPassword) &&
+           Edit(UserID, [&](cUserProfile &Profile) { Profile.mActive = Active; });
+}
+
+void cUIUserProfileManager::setPermissions(int UserID, const QList<bool> &Permissions)
+{
+    if (UserID == ADMINISTRATOR)
+        return;
+    Edit(UserID, [&](cUserProfile &Profile) {
+        for (int i = 0; i < cUserProfile::NUMBER_OF_PERMISSIONS; ++i)
+            Profile.mPermissions[i] = Permissions.value(i);
+    });
+}
+
+bool cUIUserProfileManager::verifyNewUserName(int UserID, const QString &NewName) const
+{
+    if (NewName.isEmpty() || !mProfiles.itemAt(UserID))
+        return false;
+    for (int UserId = 0; UserId < mProfiles.count(); ++UserId) {
+        if (UserId != UserID && mProfiles.itemAt(UserId)->userName() == NewName)
+            return false;
+    }
+    return true;
+}
+
+QString cUIUserProfileManager::textForPermission(int Which) const
+{
+    return Which == cUserProfile::CONFIG_PERMISSION ? "Unit configuration" : "Unknown Permission Item";
 }

@@ -217,12 +217,28 @@ void cUnitConnection::TakeOverUnit()
 
 void cUnitConnection::LogIn()
 {
-    if (!mUserProfiles->VerifyCredentialsAndSetCurrentUser(mUserName, mPassword)) {
+    if (LogInAs(mUserName, mPassword))
+        CreateStripsAndBanks();
+    else
         End(QString("Unable to connect to %1 (invalid Admin password)").arg(mUnitNameOrAddress));
-        return;
-    }
+}
+
+bool cUnitConnection::LogInAs(const QString &UserName, ULONG Password)
+{
+    if (!mUserProfiles->VerifyCredentialsAndSetCurrentUser(UserName, Password))
+        return false;
     mUserPermissions.setPermissions(mUserProfiles->currentUserProfile()->permissions());
-    CreateStripsAndBanks();
+    return true;
+}
+
+void cUnitConnection::changeUser(const QString &UserName, const QString &Password)
+{
+    if (!GetUserProfiles())
+        return;
+    if (LogInAs(UserName, cEncryption::EncryptPassword(Password)))
+        emit UserChanged();
+    else
+        emit mMainView.ShowDialog("Invalid user/password", false);
 }
 
 void cUnitConnection::CreateStripsAndBanks()

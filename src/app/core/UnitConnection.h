@@ -47,6 +47,8 @@ public:
     void RunOffline(nZemUnitType::eZemUnitType UnitType);
     void disconnectFromUnit();
     void RequestRestart();
+    /// Another user of the connected unit works on.
+    void changeUser(const QString &UserName, const QString &Password);
 
     bool IsConnecting() const { return mState > eNotConnected && mState < eConnected; }
     bool IsConnected() const { return mState >= eConnected; }
@@ -87,6 +89,7 @@ private:
     void ShowHardwareFailure();
     void TakeOverUnit();
     void LogIn();
+    bool LogInAs(const QString &UserName, ULONG Password);
     void CreateStripsAndBanks();
     void CheckLinks();
     void unitConnectionCompleted();
