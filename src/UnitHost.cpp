@@ -9,33 +9,26 @@
 #include "EventLoggerController.h"
 #include "EventLogServer.h"
 #include "FileLocations.h"
-#include "MessagingCore.h"
-#include "objects/ActionTickDriver.h"
-#include "objects/Syscall.h"
-#include "objects/SyscallThread.h"
+#include "LiveMessagingCore.h"
+#include "objects/PollLocked.h"
 #include "transport/FindMe.h"
-#include "transport/NetworkConnection.h"
 #include "transport/ServerConnectionThread.h"
+#include "UnitTypeNames.h"
 #include "UnixSignalManager.h"
 
 #include <QCoreApplication>
 
 #include <iostream>
 
-static nZemUnitType::eZemUnitType UnitTypeOf(const QString &Channels)
-{
-    return Channels == "64"   ? nZemUnitType::ZEM_64_VARROW
-           : Channels == "32" ? nZemUnitType::ZEM_32_TINDLE
-           : Channels == "16" ? nZemUnitType::ZEM_16_MOBBET
-                              : nZemUnitType::NUMBER_OF_ZEM_UNIT_TYPES;
-}
+using namespace nZemUnitType;
 
 int main(int argc, char *argv[])
 {
     QCoreApplication Application(argc, argv);
     const QStringList Arguments = QCoreApplication::arguments();
-    const nZemUnitType::eZemUnitType UnitType = UnitTypeOf(Arguments.value(1));
-    if (UnitType == nZemUnitType::NUMBER_OF_ZEM_UNIT_TYPES) {
+    const std::string UnitName = "Zem-" + Arguments.value(1).toStdString();
+    const auto UnitType = eZemUnitType(std::ranges::find(UNIT_MODEL_NAMES, UnitName) - UNIT_MODEL_NAMES);
+    if (UnitType == NUMBER_OF_ZEM_UNIT_TYPES) {
         std::cerr << "Usage: unit_host 64|32|16 [data folder]\n";
         return 1;
     }
@@ -47,36 +40,21 @@ int main(int argc, char *argv[])
     cUnixSignalManager::SetUpUnixHandler();
     const auto EventLogger = cEventLoggerController::InitEventLogger();
 
-    cNetworkConnection *Network = InitialiseSyscall();
-    Network->InitialiseLostComms();
+    cLiveMessagingCore MessagingCore;
+    const cPollLocked<cEventLogServer> EventLogServer("Event Log Server");
+    cPollLocked<cVelBox> Unit(UnitType);
     {
-        cActionTickDriver TickDriver;
-        cSyscallThread SyscallThread;
-        SyscallThread.StartSyscall();
-        SyscallSetStartTicks(true);
-        TickDriver.StartTimer();
-
-        std::unique_ptr<cEventLogServer> EventLogServer;
-        std::unique_ptr<cVelBox> Unit;
-        const std::string UnitName = "Zem-" + Arguments[1].toStdString();
-        {
-            const cPollLock Lock;
-            EventLogServer = std::make_unique<cEventLogServer>("Event Log Server");
-            Unit = std::make_unique<cVelBox>(UnitType);
-            Unit->Initialise(UnitName);
-        }
-        auto Server = std::make_unique<cZuNetTCPServer>();
-        const cFindMe FindMe("Varrow Find", QString::fromStdString(UnitName), "V1.30 - Rev. 75914", nullptr, true);
-
-        std::cout << "ready" << std::endl;
-        QCoreApplication::exec();
-
-        Server.reset();
         const cPollLock Lock;
-        Unit.reset();
-        EventLogServer.reset();
+        Unit->Initialise(UnitName);
     }
-    Network->UninitialiseLostComms();
-    cNetworkConnection::DeleteInstance();
-    UninitialiseSyscall();
+    MessagingCore.Start();
+    const cZuNetTCPServer Server;
+    const QString Details = R"({"V":["1","3","0"], "N":"%1", "REV":" Rev. 75914", "T":"%2"})";
+    std::optional<cFindMe> FindMe;
+    if (!qEnvironmentVariableIsSet("ZEM_NO_BROADCAST"))
+        FindMe.emplace("Varrow Find", QString::fromStdString(UnitName),
+                       Details.arg(UNIT_MODEL_NAMES[UnitType], UNIT_TYPE_NAMES[UnitType]), nullptr, true);
+
+    std::cout << "ready" << std::endl;
+    return QCoreApplication::exec();
 }

@@ -2,9 +2,9 @@
 
 #include "transport/NetworkConnection.h"
 
-cLiveMessagingCore::cLiveMessagingCore() : mNetwork(InitialiseSyscall())
+cLiveMessagingCore::cLiveMessagingCore(int SecondMilliseconds) : mNetwork(InitialiseSyscall())
 {
-    mNetwork->InitialiseLostComms();
+    mNetwork->InitialiseLostComms(SecondMilliseconds);
     mSyscallThread.emplace();
     mTickDriver.emplace();
     mTickDriver->StartTimer();

@@ -10,7 +10,8 @@
 /// The messaging core of a program, with its threads, for as long as it lives. Main thread.
 class cLiveMessagingCore {
 public:
-    cLiveMessagingCore();
+    /// A silent peer is lost after thirty seconds, or as many of another length.
+    explicit cLiveMessagingCore(int SecondMilliseconds = 1000);
     /// Every net object has gone by then.
     ~cLiveMessagingCore();
     cLiveMessagingCore(const cLiveMessagingCore &) = delete;

@@ -82,10 +82,8 @@ cUnitConnection::cUnitConnection(cNetworkConnection &Network, cMainView &MainVie
 cUnitConnection::~cUnitConnection()
 {
     blockSignals(true);
-    if (IsConnected() && !mOfflineUnit) {
+    if (IsConnected())
         mEnquiry->RequestSyncFS();
-        mNetwork.ImmediateDisconnectFromHost(UnitPartOfPath(mUnit.mPathPrefix));
-    }
     ClearModels();
 }
 
@@ -344,8 +342,10 @@ void cUnitConnection::ClearModels()
     SetUnitName({}, {});
     SetState(eNotConnected);
 
-    // Links that still wait must not open the connection again, or meet the next unit. One end of each is here.
     const std::string Unit = UnitPartOfPath(mUnit.mPathPrefix);
+    if (mNetwork.GetConnectionIDFromHostName(Unit) != INVALID_CONNECTION)
+        mNetwork.ImmediateDisconnectFromHost(Unit);
+    // Links that still wait must not open the connection again, or meet the next unit. One end of each is here.
     gSystemBuilder->DropCommands([&Unit](const sParameterLinkingCommand &Link) {
         return UnitPartOfPath(Link.mSourcePath) + UnitPartOfPath(Link.mDestinationPath) == Unit;
     });

@@ -1,72 +1,66 @@
-#include "core/SystemManager.h"
-
-#include "EventLoggerController.h"
-#include "EventLogServer.h"
-#include "LiveMessagingCore.h"
-#include "Peer.h"
-
-#include "objects/PollLocked.h"
-#include "transport/MultiUnitFinder.h"
-
-#include <gmock/gmock.h>
+#include "SystemManagerTest.h"
 
 using namespace nZemUnitType;
 using testing::ElementsAre;
+using testing::IsEmpty;
 
 namespace {
 
-/// The program without its window.
-class cUnitConnectionTest : public testing::Test {
-protected:
-    cUnitConnectionTest()
-    {
-        QObject::connect(&mManager, &cSystemManager::showMainDialogSignal,
-                         [this](const QString &Message) { mDialogs.push_back(Message); });
-        mCore.Start();
-    }
+class cUnitConnectionTest : cPortsLock, public cSystemManagerTest { };
 
-    bool Ends()
-    {
-        return WaitUntil([this] { return !mManager.connectingToUnit() && !mManager.isBusy(); });
-    }
-
-    const cPortsLock mPorts;
-    const std::unique_ptr<cEventLoggerController> mEventLogger = cEventLoggerController::InitEventLogger();
-    cLiveMessagingCore mCore;
-    const cPollLocked<cEventLogServer> mEventLogServer{"Event Log Server"};
-    cMultiUnitFinder mFinder;
-    cSystemManager mManager{mFinder, mCore.GetNetwork()};
-    std::vector<QString> mDialogs;
+struct sOfflineUnit {
+    void (cSystemManager::*mRun)();
+    std::string mName;
+    eZemUnitType mType;
 };
+
+const sOfflineUnit OFFLINE_UNITS[] = {{&cSystemManager::runOfflineVarrow, "Offline Zem-64", ZEM_64_VARROW},
+                                      {&cSystemManager::runOfflineTindle, "Offline Zem-32", ZEM_32_TINDLE},
+                                      {&cSystemManager::runOfflineMobbet, "Offline Zem-16", ZEM_16_MOBBET}};
 
 TEST_F(cUnitConnectionTest, RunsEachTypeOfUnitOfflineAgainAndAgain)
 {
-    struct sOfflineUnit {
-        void (cSystemManager::*mRun)();
-        QString mName;
-        eZemUnitType mType;
-    };
-    const sOfflineUnit UNITS[] = {{&cSystemManager::runOfflineVarrow, "Offline Zem-64", ZEM_64_VARROW},
-                                  {&cSystemManager::runOfflineTindle, "Offline Zem-32", ZEM_32_TINDLE},
-                                  {&cSystemManager::runOfflineMobbet, "Offline Zem-16", ZEM_16_MOBBET}};
     for (int Round = 0; Round < 2; ++Round) {
-        for (const sOfflineUnit &Unit : UNITS) {
+        for (const sOfflineUnit &Unit : OFFLINE_UNITS) {
             (mManager.*Unit.mRun)();
-            EXPECT_TRUE(Ends());
+            EXPECT_TRUE(mManager.isBusy());
+            EXPECT_TRUE(ConnectionEnds());
             EXPECT_TRUE(mManager.isRunningOffline());
-            EXPECT_EQ(mManager.connectedUnitName(), Unit.mName);
+            EXPECT_FALSE(mManager.isBusy());
+            EXPECT_EQ(mManager.connectedUnitName().toStdString(), Unit.mName);
             EXPECT_EQ(mManager.connectedUnitType(), Unit.mType);
+            EXPECT_EQ(mManager.connectionCompletionPercent(), 100);
             EXPECT_NE(mManager.clockSourceSelectorDriver(), nullptr);
+            EXPECT_THAT(Dialogs(), IsEmpty());
 
-            mManager.disconnectFromUnit();
-            EXPECT_TRUE(WaitUntil([this] { return !mManager.connectedToUnit(); }));
+            EXPECT_TRUE(Disconnects());
             EXPECT_EQ(mManager.clockSourceSelectorDriver(), nullptr);
             EXPECT_EQ(mManager.connectedUnitName(), "");
-            EXPECT_THAT(mDialogs, ElementsAre("Disconnected from " + Unit.mName));
-            mDialogs.clear();
+            EXPECT_EQ(mManager.connectedUnitType(), NUMBER_OF_ZEM_UNIT_TYPES);
+            EXPECT_THAT(Dialogs(), ElementsAre("Disconnected from " + Unit.mName));
         }
     }
-    EXPECT_TRUE(mManager.lastConnectedUnits().isEmpty());
+    EXPECT_THAT(mManager.lastConnectedUnits(), IsEmpty());
+}
+
+TEST_F(cUnitConnectionTest, StartsOneConnectionAtATime)
+{
+    mManager.runOfflineMobbet();
+    mManager.runOfflineTindle();
+    mManager.connectToUnit("Hall", "Admin", "");
+    EXPECT_TRUE(ConnectionEnds());
+    mManager.runOfflineMobbet();
+    EXPECT_EQ(mManager.connectedUnitName(), "Offline Zem-16");
+    EXPECT_THAT(Dialogs(), IsEmpty());
+}
+
+TEST_F(cUnitConnectionTest, ReportsAnAddressWhereNoUnitIs)
+{
+    mManager.connectToUnit("127.0.0.1", "Admin", "");
+    EXPECT_EQ(mManager.connectedUnitNameOrAddress(), "127.0.0.1");
+    EXPECT_TRUE(ConnectionEnds());
+    EXPECT_THAT(Dialogs(), ElementsAre("Unable to connect to 127.0.0.1 (Timed out)"));
+    EXPECT_FALSE(mManager.isBusy());
 }
 
 } // namespace

@@ -1,0 +1,125 @@
+#include "SystemManagerTest.h"
+
+#include <QCoreApplication>
+#include <QProcess>
+
+#include <csignal>
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+/// The program here, a unit in another process.
+class cUnitConnectionScenario : public cSystemManagerTest {
+protected:
+    ~cUnitConnectionScenario() override { StopUnit(); }
+
+    void StartUnit(const QString &Program, const QStringList &Arguments)
+    {
+        mUnit.setProcessChannelMode(QProcess::ForwardedErrorChannel);
+        mUnit.start(QCoreApplication::applicationDirPath() + "/" + Program, Arguments);
+        EXPECT_TRUE(WaitUntil([this] { return mUnit.readAllStandardOutput().contains("ready"); }));
+    }
+    void StartUnit() { StartUnit("unit_host", {"32"}); }
+    void StopUnit()
+    {
+        mUnit.kill();
+        mUnit.waitForFinished();
+    }
+
+    void Connect(const QString &UnitNameOrAddress, const QString &Password = "")
+    {
+        mManager.connectToUnit(UnitNameOrAddress, "Admin", Password);
+        EXPECT_TRUE(ConnectionEnds());
+    }
+
+    QProcess mUnit;
+};
+
+TEST_F(cUnitConnectionScenario, ConnectsByNameAndByAddress)
+{
+    StartUnit();
+    const auto *Available = static_cast<cAvailableUnitList *>(mManager.availableUnitsForConnection());
+    if (qEnvironmentVariableIsSet("ZEM_NO_BROADCAST"))
+        mFinder.UnitSeen({QHostAddress(QHostAddress::LocalHost), "Zem-32", "Varrow Find", ""});
+    EXPECT_TRUE(WaitUntil([&] { return !Available->isEmpty(); }));
+
+    for (const QString NameOrAddress : {"Zem-32", "127.0.0.1"}) {
+        Connect(NameOrAddress);
+        EXPECT_THAT(Dialogs(), IsEmpty());
+        EXPECT_EQ(mManager.connectedUnitName(), "Zem-32");
+        EXPECT_EQ(mManager.connectedUnitNameOrAddress(), NameOrAddress);
+        EXPECT_FALSE(mManager.isRunningOffline());
+        EXPECT_TRUE(Disconnects());
+        EXPECT_THAT(Dialogs(), ElementsAre("Disconnected from Zem-32"));
+    }
+    EXPECT_THAT(mManager.lastConnectedUnits(), ElementsAre("Zem-32"));
+}
+
+TEST_F(cUnitConnectionScenario, AWrongPasswordIsRefused)
+{
+    StartUnit();
+    Connect("127.0.0.1", "secret");
+    EXPECT_THAT(Dialogs(), ElementsAre("Unable to connect to 127.0.0.1 (invalid Admin password)"));
+    Connect("127.0.0.1");
+    EXPECT_TRUE(mManager.connectedToUnit());
+}
+
+TEST_F(cUnitConnectionScenario, UnitsThatDoNotFitAreRefused)
+{
+    struct sUnit {
+        QStringList mSays;
+        std::string mDialog;
+    };
+    const sUnit UNITS[] = {
+        {{"Zem-64-Unit V1.20 - Rev. 1", "0"}, "Unable to connect to 127.0.0.1 (Incompatible version)"},
+        {{"Zem-64-Unit V2.30 - Rev. 1", "0"}, "Unable to connect to 127.0.0.1 (Incompatible version)"},
+        {{"Zem-64-Unit V1.30 - Rev. 1", "2"},
+         "Error connecting to 127.0.0.1...\nHardware failure: Failed to program Mixer FPGA"},
+    };
+    for (const sUnit &Unit : UNITS) {
+        StartUnit("OtherUnit", Unit.mSays);
+        Connect("127.0.0.1");
+        EXPECT_THAT(Dialogs(), ElementsAre(Unit.mDialog));
+        StopUnit();
+    }
+}
+
+struct sEnd {
+    const char *mName;
+    int mSignal;
+    /// Before the end of the connecting, too.
+    bool mAtOnce;
+    std::string mDialog;
+};
+
+class cLostUnitScenario : public cUnitConnectionScenario, public testing::WithParamInterface<sEnd> { };
+
+TEST_P(cLostUnitScenario, TheNextAttemptWorks)
+{
+    StartUnit();
+    mManager.connectToUnit("127.0.0.1", "Admin", "");
+    if (GetParam().mAtOnce)
+        EXPECT_TRUE(WaitUntil([this] { return mManager.connectedUnitName() == "Zem-32"; }));
+    else
+        EXPECT_TRUE(ConnectionEnds());
+    kill(pid_t(mUnit.processId()), GetParam().mSignal);
+    EXPECT_TRUE(WaitUntil([this] { return !mManager.connectingToUnit() && !mManager.connectedToUnit(); }));
+    EXPECT_THAT(Dialogs(), ElementsAre(GetParam().mDialog));
+    StopUnit();
+
+    StartUnit();
+    Connect("127.0.0.1");
+    EXPECT_TRUE(mManager.connectedToUnit());
+    EXPECT_THAT(Dialogs(), IsEmpty());
+}
+
+INSTANTIATE_TEST_SUITE_P(, cLostUnitScenario,
+                         testing::Values(sEnd{"Killed", SIGKILL, false, "Disconnected from Zem-32"},
+                                         sEnd{"KilledWhileConnecting", SIGKILL, true, "Disconnected from Zem-32"},
+                                         sEnd{"Stopped", SIGSTOP, false, "Lost connection to Zem-32"},
+                                         sEnd{"StoppedWhileConnecting", SIGSTOP, true, "Lost connection to Zem-32"}),
+                         [](const auto &Info) { return std::string(Info.param.mName); });
+
+} // namespace
