@@ -78,6 +78,49 @@ bool cSceneData::FindObjectInScene(const std::string &Name, ULONG &Offset) const
     return false;
 }
 
+bool cSceneData::AddObject(const std::string &Name, std::span<const UBYTE> Status)
+{
+    return ReplaceRecord(GetLength(), GetLength(), Name, Status);
+}
+
+bool cSceneData::PutObject(const std::string &Name, std::span<const UBYTE> Status)
+{
+    ULONG Offset = 0;
+    const bool Found = FindObjectInScene(Name, Offset);
+    return ReplaceRecord(Offset, Found ? GetObject(Offset)->mEnd : GetLength(), Name, Status);
+}
+
+bool cSceneData::ReplaceRecord(ULONG Offset, ULONG End, const std::string &Name, std::span<const UBYTE> Status)
+{
+    const std::size_t Length = Name.size() + 1 + Status.size();
+    if (GetLength() - (End - Offset) + sizeof(UWORD) + Length >= MAX_LENGTH || Length > 0xFFFF)
+        return false;
+    std::vector<UBYTE> Record(sizeof(UWORD) + Length);
+    cFieldWriter Writer(Record.data(), Record.size());
+    Writer.Field(UWORD(Length));
+    Writer.Bytes(Name.c_str(), Name.size() + 1);
+    Writer.Bytes(Status.data(), Status.size());
+    mBytes.erase(mBytes.begin() + Offset, mBytes.begin() + End);
+    mBytes.insert(mBytes.begin() + Offset, Record.begin(), Record.end());
+    return true;
+}
+
+bool cSceneData::RemoveObjects(const std::function<bool(const sSceneObject &)> &Unwanted)
+{
+    bool Removed = false;
+    ULONG Kept = 0;
+    for (auto Object = GetObject(0); Object; Object = GetObject(Object->mEnd)) {
+        if (Unwanted(*Object)) {
+            Removed = true;
+            continue;
+        }
+        std::copy(mBytes.begin() + Object->mOffset, mBytes.begin() + Object->mEnd, mBytes.begin() + Kept);
+        Kept += Object->mEnd - Object->mOffset;
+    }
+    mBytes.resize(Kept);
+    return Removed;
+}
+
 bool operator<<(QIODevice &Device, const cSceneData &Data)
 {
     QByteArray Bytes(int(1 + sizeof(ULONG) + Data.GetLength() + 1), 0);

@@ -2,6 +2,7 @@
 
 #include "Types.h"
 
+#include <functional>
 #include <optional>
 #include <span>
 #include <string>
@@ -47,8 +48,18 @@ public:
     /// The offset of the object's first record, or where the records end.
     bool FindObjectInScene(const std::string &Name, ULONG &Offset) const;
 
+    /// Adds a record behind the others; PutObject replaces the object's first one, if there is one. False, with nothing
+    /// changed, when there is no room.
+    bool AddObject(const std::string &Name, std::span<const UBYTE> Status);
+    bool PutObject(const std::string &Name, std::span<const UBYTE> Status);
+    /// Removes the records that Unwanted picks, and whatever lies behind a damaged one. False when it picked none.
+    bool RemoveObjects(const std::function<bool(const sSceneObject &)> &Unwanted);
+
     /// The records. Whoever changes them keeps to MAX_LENGTH.
     std::vector<UBYTE> mBytes;
+
+private:
+    bool ReplaceRecord(ULONG Offset, ULONG End, const std::string &Name, std::span<const UBYTE> Status);
 };
 
 /// The form in scene files. Both trace what goes wrong and return false then. Data that can't be read are empty; those

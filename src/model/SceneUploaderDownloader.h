@@ -1,20 +1,7 @@
 #pragma once
 
 #include "Scene.h"
-
-inline constexpr UWORD NUMBER_OF_SCENES = 500;
-/// Stands for what the unit plays now: a download gathers it, an upload applies it.
-inline constexpr UWORD CURRENT_SETTINGS_SCENE = 0xFFFE;
-
-/// What a unit's scene manager is asked for. All but M_SCENE_UPLOAD begin with a scene's number.
-enum eSceneTransferMethod : UWORD {
-    M_SCENE_DELETE = 259,
-    /// Answered with the parts of the scene, an M_REPLY_OK each.
-    M_SCENE_DOWNLOAD = 261,
-    M_SCENE_UPLOAD_START = 263,
-    /// One of the parts that follow the start.
-    M_SCENE_UPLOAD = 264,
-};
+#include "SceneMethods.h"
 
 /// Takes a scene apart into messages and puts it together again: header, recall filters, length of the data, and the
 /// data in pieces.

@@ -44,7 +44,12 @@ void cVelBox::Initialise(const std::string &UnitName)
     mAudioCore = std::make_unique<cAudioCoreDM>(mUnitType, mStorage, *mFDSPDriver, mDelayUnit, mMicPreamps, *this);
     if (mUnitType != ZEM_64_VARROW)
         mFrontPanelBrightness = std::make_unique<cFrontPanelBrightness>(mStorage);
+    mSceneManager = std::make_unique<cUnitSceneManager>(mStorage, mAudioCore->GetMixerConfiguration(),
+                                                        [this](const auto &Filter) { SetRecallFilters(Filter); });
     mCustomIPSend = std::make_unique<cCustomIPSend>();
+
+    if (!mSceneManager->RecallPowerupScene())
+        mGPIODriver.SetGPOState(GPO_UNIT_OUTPUTS_ON, true);
 }
 
 void cVelBox::DestroyEmailNotificationManagerThread()
@@ -63,7 +68,7 @@ void cVelBox::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter)
 
 void cVelBox::MixerConfigAboutToChange()
 {
-    CurrentSettingsStored(false);
+    mSceneManager->KeepSettingsAcross([this] { CurrentSettingsStored(false); });
 }
 
 void cVelBox::CurrentSettingsStored(bool AtOnce)

@@ -9,6 +9,7 @@
 #include "services/FrontPanelBrightness.h"
 #include "services/PSUStatusMonitor.h"
 #include "services/RGBLED.h"
+#include "services/UnitSceneManager.h"
 #include "services/UserProfileManager.h"
 #include "services/VelIdentification.h"
 
@@ -62,5 +63,6 @@ private:
     std::unique_ptr<cAudioCoreDM> mAudioCore;
     /// The Zem-64 has no front panel.
     std::unique_ptr<cFrontPanelBrightness> mFrontPanelBrightness;
+    std::unique_ptr<cUnitSceneManager> mSceneManager;
     std::unique_ptr<cCustomIPSend> mCustomIPSend;
 };

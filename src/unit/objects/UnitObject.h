@@ -39,6 +39,10 @@ public:
         // Scenes that are updated in parts: objects that don't know which values changed take no part.
         case M_CURRENT_STORE_TRACKING_CHANGES:
             break;
+        case M_ALL_ABSOLUTE_UPDATE_CURRENT_STORE:
+        case M_ALL_RELATIVE_UPDATE_CURRENT_STORE:
+            this->Reply(Message, false);
+            break;
         default:
             tBase::EntrypointMessage(Message);
         }

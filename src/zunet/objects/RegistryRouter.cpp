@@ -162,6 +162,12 @@ const char *cRegistryRouter::GetObjectName(UWORD Handle) const
     return Handle == ROUTER_HANDLE ? nullptr : mNames[Handle].data();
 }
 
+UWORD cRegistryRouter::GetObjectHandle(const std::string &Name) const
+{
+    const auto Found = mNameTable.find(Name);
+    return Found == mNameTable.end() ? INVALID_HANDLE : Found->second->GetHandle();
+}
+
 void cRegistryRouter::PostLocalMessage(const cZuNetMessage &Message)
 {
     bool Report = false;
@@ -279,13 +285,13 @@ void cRegistryRouter::FindObject(const cZuNetMessage &Message)
         }
     }
 
-    const auto Found = OtherUnit ? mNameTable.end() : mNameTable.find(Path);
+    const UWORD Handle = OtherUnit ? INVALID_HANDLE : GetObjectHandle(Path);
     mReplyMessage.mConnectionId = Message.mConnectionId;
     mReplyMessage.mDestination = Message.mSource;
     mReplyMessage.mSource = ROUTER_HANDLE;
-    if (Found != mNameTable.end()) {
+    if (Handle != INVALID_HANDLE) {
         mReplyMessage.mMethod = M_REPLY_OK;
-        mReplyMessage.SetValues(Found->second->GetHandle());
+        mReplyMessage.SetValues(Handle);
     } else {
         mReplyMessage.mMethod = M_REPLY_FAIL;
         mReplyMessage.SetLength(0);

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+class cMixerConfigurationBase;
+
+/// The one object of which a scene can hold several states.
+inline constexpr char EMBEDDED_RECALL[] = "Embedded Scene Recall";
+/// What people add to a scene themselves, for its recall to do. It stays when the scene is stored anew.
+inline constexpr std::string_view ADDED_BY_HAND[] = {EMBEDDED_RECALL, "Scene Custom MIDI", "Custom IP Send",
+                                                     "Playback Manager"};
+
+/// What an object gets to bring its state in a stored scene up to date: nothing, that state, or also the one from when
+/// the changes began.
+enum eSceneUpdate { UPDATE_WITHOUT_STATE, UPDATE_ABSOLUTE, UPDATE_RELATIVE };
+
+struct sSceneObjectName {
+    std::string mName;
+    eSceneUpdate mUpdate = UPDATE_WITHOUT_STATE;
+};
+
+/// The objects whose state makes up a scene, in the order in which it is stored and recalled. The current settings hold
+/// some more. Not every unit has all of them.
+std::vector<sSceneObjectName> ObjectsOfScenes(const cMixerConfigurationBase &Configuration, bool CurrentSettings);
