@@ -26,6 +26,7 @@ public:
 
     bool Is64Channel() const { return mNumberOfInputs == 64; }
     bool Is16Channel() const { return mNumberOfInputs == 16; }
+    bool IsZone(int Mix) const { return Mix < mConfiguration.GetNumberOfZones(); }
     /// Whether something feeds the return; with only a send patched the channel keeps passing its own signal.
     bool IsInsertAssigned(ePatchType Type, UBYTE Index) const;
 

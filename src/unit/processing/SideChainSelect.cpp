@@ -51,6 +51,10 @@ bool cSideChainSelect::IsSelfKeyed(SLONG Source) const
 
 std::optional<SLONG> cSideChainSelect::Accept(int, SLONG Source) const
 {
+    // A crossover way listens to itself, also when it comes from another mix.
+    const bool IsWay = mPlace.mType == ZONE_CHANNEL && !mChannelMapper.IsZone(mPlace.mChannel);
+    if (IsWay && Source >> 8 == ZONE_CHANNEL && !mChannelMapper.IsZone(Source & 0xFF))
+        return DefaultOf(eSource);
     if (IsSelfKeyed(Source) || mChannelMapper.SetSideChainSelect(mPlace.mSecond, mPlace.mType, mPlace.mChannel,
                                                                  eAudioChannelType(Source >> 8), UBYTE(Source)))
         return Source;

@@ -54,6 +54,7 @@ constexpr sUnitObject OF_UNIT[] = {
 /// What is no matter of scenes, but of the unit's present settings.
 constexpr sUnitObject OF_CURRENT_SETTINGS[] = {
     {"Audio Clock Source"},
+    {"Metering Repeater"},
     {"Unit Scene Manager"},
 };
 

@@ -1,119 +1,10 @@
-#include "UnitTest.h"
+#include "VelBoxTest.h"
 
-#include "assembly/VelBox.h"
-
-#include "FileLocations.h"
-#include "objects/RegistryRouter.h"
-
-#include <map>
 #include <random>
 
 using namespace nZemUnitType;
 
 namespace {
-
-/// What the DSP holds after all commands so far, by processor and address.
-class cDSPMemory : public cFDSPDriver {
-public:
-    using tWords = std::map<std::pair<int, ULONG>, ULONG>;
-
-    explicit cDSPMemory(tWords &Words) : mWords(Words) { }
-
-    void SetDSPCommand(eFPGAProcessors Processor, ULONG Address, const ULONG *Words, UBYTE Count) override
-    {
-        for (ULONG i = 0; i < Count; ++i)
-            mWords[{Processor, Address + i}] = Words[i];
-    }
-
-private:
-    tWords &mWords;
-};
-
-/// Whole units, with stored memory in a folder of their own.
-class cVelBoxTest : public cMessagingCoreTest {
-protected:
-    ~cVelBoxTest() override { Stop(); }
-
-    void Start(eZemUnitType UnitType, const QString &Folder = "Unit")
-    {
-        cFileLocations::SetRoot(mFolder.filePath(Folder));
-        cFileLocations::ConfigureForUnitType(UnitType);
-        mDSPWords.clear();
-        {
-            const cPollLock Lock;
-            mUnit = std::make_unique<cVelBox>(UnitType, std::make_unique<cDSPMemory>(mDSPWords));
-            mUnit->Initialise("Hall");
-        }
-        WaitForLinks();
-    }
-
-    void Stop()
-    {
-        const cPollLock Lock;
-        mUnit.reset();
-    }
-
-    static void WaitForLinks()
-    {
-        do {
-            Tick();
-        } while (gSystemBuilder->IsBusy());
-    }
-
-    /// All objects, by name.
-    std::map<std::string, UWORD> Registry()
-    {
-        std::map<std::string, UWORD> Handles;
-        for (UWORD Handle = 1; Handle <= cRegistryRouter::MAX_HANDLE; ++Handle) {
-            const std::string Name = gRegistryRouter->GetObjectName(Handle);
-            if (!Name.empty() && mClient.Find(Name) == Handle)
-                Handles[Name] = Handle;
-        }
-        return Handles;
-    }
-
-    template <class... tValues>
-    void Send(const std::string &Name, UWORD Method, const tValues &...Values)
-    {
-        cZuNetMessage Message;
-        Message.SetValues(Values...);
-        Send(Name, Method, Message);
-    }
-
-    void Send(const std::string &Name, UWORD Method, cZuNetMessage &Message)
-    {
-        Message.mConnectionId = LOCAL_CONNECTION;
-        Message.mDestination = mClient.Find(Name);
-        ASSERT_NE(Message.mDestination, INVALID_HANDLE) << Name;
-        Message.mSource = mClient.GetHandle();
-        Message.mMethod = Method;
-        SyscallSendMessage(Message);
-        Deliver();
-    }
-
-    void Configure(const cMixerConfigurationBase &Configuration, bool AtOnce = false)
-    {
-        cZuNetMessage Message;
-        Configuration.PackZones(Message, AtOnce);
-        Send("Mixer Configuration", 0x1000, Message);
-        Configuration.PackInputPairs(Message);
-        Send("Mixer Configuration", 0x1001, Message);
-        WaitForLinks();
-    }
-
-    std::vector<int> Status(const std::string &Name)
-    {
-        mClient.mMessages.clear();
-        Send(Name, M_ALL_GET_CURRENT_STORE);
-        const auto Replies = mClient.Received(M_REPLY_OK);
-        return Replies.empty() ? std::vector<int>() : Replies.back();
-    }
-
-    QTemporaryDir mFolder;
-    cRecordingObject mClient{"Client"};
-    cDSPMemory::tWords mDSPWords;
-    std::unique_ptr<cVelBox> mUnit;
-};
 
 class cVelBoxOfAnyTypeTest : public cVelBoxTest, public testing::WithParamInterface<eZemUnitType> { };
 
@@ -185,6 +76,33 @@ TEST_F(cVelBoxTest, ANewMixerConfigurationKeepsWhatTheZonesHave)
     EXPECT_NE(mClient.Find("Limiter, XOver 01 Way 02 - Intermediate"), INVALID_HANDLE);
     EXPECT_NE(mClient.Find("Limiter, Unused Mix 15"), INVALID_HANDLE);
     EXPECT_EQ(Status("Limiter, XOver Zone 01 Way 02 - 02"), Defaults);
+}
+
+TEST_F(cVelBoxTest, SettingsMoveWithTheirCrossoverWaysToOtherMixes)
+{
+    constexpr std::size_t GAIN_OF_ZONE_2 = 3 + 16 * 9 + 10;
+
+    Start(ZEM_16_MOBBET);
+    cMixerConfiguration Configuration(16, 16);
+    Configuration.SetNumberOfZones(8);
+    Configuration.SetXOverWays(0, 2);
+    Configure(Configuration);
+    const std::string Way = "Limiter, XOver Zone 01 Way 02 - 02";
+    Send(Way, 0x1000, UWORD(0x7000));
+    const auto Changed = Status(Way);
+    Send("Mixer", 0x7101, UWORD(0x7200));
+    std::map<int, cDSPMemory::tWords> Words;
+    for (const UBYTE Zones : {12, 8, 12, 8}) {
+        SCOPED_TRACE(Zones);
+        Configuration.SetNumberOfZones(Zones);
+        Configure(Configuration);
+        Tick(10);
+        EXPECT_EQ(Status(Way), Changed);
+        EXPECT_EQ(Status("Mixer").at(GAIN_OF_ZONE_2), 0xF2);
+        if (Words.contains(Zones))
+            EXPECT_EQ(mDSPWords, Words[Zones]);
+        Words[Zones] = mDSPWords;
+    }
 }
 
 TEST_F(cVelBoxTest, ACrossoverCutsTheEqualisersOfItsWays)
