@@ -6,6 +6,7 @@
 #include "UserProfile.h"
 
 #include "items/DoubleClickThief.h"
+#include "processing/PEQQmlBackEnd.h"
 
 void RegisterMetaTypes()
 {
@@ -17,6 +18,11 @@ void RegisterMetaTypes()
     qRegisterMetaType<nZemUnitType::eZemUnitType>("nZemUnitType::eZemUnitType");
 
     qmlRegisterType<cDoubleClickThief>("Varrow", 1, 0, "DoubleClickThief");
+    qRegisterMetaType<cPEQDriverInterface *>();
+    qmlRegisterType<cPEQQmlBackEnd2>("ZuQml", 2, 0, "PEQQmlBackEnd");
+    qmlRegisterUncreatableType<cPEQQmlBandBase2>("ZuQml", 2, 0, "PEQQmlBandBase", "Cannot instantiate base class");
+    qmlRegisterType<cPEQQmlBand2>("ZuQml", 2, 0, "PEQQmlBand");
+    qmlRegisterType<cBandPassQmlBand>("ZuQml", 2, 0, "BandPassQmlBand");
     qmlRegisterUncreatableMetaObject(nZemUnitType::staticMetaObject, "Varrow", 1, 0, "ZemUnitType",
                                      "Unit type enum definitions");
     qmlRegisterUncreatableMetaObject(cUserProfile::staticMetaObject, "VarrowEnums", 1, 0, "UserPermissions",

@@ -1,0 +1,39 @@
+#include "core/RunningUnitTest.h"
+
+#include "core/UnitCommands.h"
+#include "processing/PEQBandDriverInterface.h"
+
+namespace {
+
+using cPEQBandDriverInterfaceTest = cRunningUnitTest;
+
+TEST_F(cPEQBandDriverInterfaceTest, EditsTheUnitsEqualisersAndResetsThem)
+{
+    Start();
+    cUnitCommands Commands;
+    cPEQBandDriverInterface Input(mConnectedUnit, Commands, {cPEQBandDriverInterface::PEQ_LOCATION_INPUT, 2});
+    cPEQBandDriverInterface Zone(mConnectedUnit, Commands, {cPEQBandDriverInterface::PEQ_LOCATION_ZONE, 2});
+    Input.CreateAssignments();
+    Zone.CreateAssignments();
+    Run();
+    const UWORD Frequency = Input.GetFreq(3);
+    EXPECT_EQ(Input.GetGain(3), 0);
+
+    Input.SetBandGain(3, 100 * 256);
+    Input.SetBandFreq(3, 30000);
+    static_cast<cPEQBandDrivers *>(Input.bands()[3])->setPEQTypeValue(5);
+    Run();
+    EXPECT_EQ(Input.GetGain(3), 15 * 256);
+    EXPECT_EQ(Input.GetType(3), 10);
+    Zone.CopyFrom(Input);
+    Run();
+    EXPECT_EQ(Zone.GetFreq(3), 30000);
+
+    Input.reset();
+    Run();
+    EXPECT_EQ(Input.GetFreq(3), Frequency);
+    EXPECT_EQ(Input.GetGain(3), 0);
+    EXPECT_EQ(Zone.GetFreq(3), 30000);
+}
+
+} // namespace
