@@ -6,6 +6,7 @@
 #include "images/IconProvider.h"
 #include "images/QMLFactoryImageProvider.h"
 #include "theme/FontManager.h"
+#include "transport/NetworkConnection.h"
 
 #include <QApplication>
 #include <QDebug>
@@ -51,6 +52,8 @@ cProgram::cProgram()
 
 cProgram::~cProgram()
 {
+    // What follows takes the poll lock, which is held while a connection is being opened.
+    mMessagingCore.GetNetwork().StopOpeningConnections();
 }
 
 void cProgram::PrepareEngine(QQmlEngine &Engine)

@@ -5,22 +5,20 @@
 
 #include <gtest/gtest.h>
 #include <QApplication>
-#include <QQmlContext>
 #include <QQuickWindow>
 #include <QTimer>
 
-TEST(cProgramTest, EndsAtAnyMomentAndLeavesNothingBehind)
+#include <sanitizer/lsan_interface.h>
+
+TEST(cProgramTest, StartsAndEndsAgainAndAgain)
 {
+    // Qt Quick keeps memory for good.
+    const __lsan::ScopedDisabler NoLeaks;
     QQuickWindow::setSceneGraphBackend(QSGRendererInterface::Software);
     RegisterMetaTypes();
     const cPortsLock Ports;
-    for (int Milliseconds = 0; Milliseconds <= 300; Milliseconds += 30) {
+    for (const int Milliseconds : {0, 50, 500}) {
         cProgram Program;
-        QTimer::singleShot(0, qApp, [] {
-            const QVariant SystemManager =
-                qmlContext(QGuiApplication::allWindows().first())->contextProperty("systemManager");
-            EXPECT_TRUE(QMetaObject::invokeMethod(SystemManager.value<QObject *>(), "runOfflineMobbet"));
-        });
         QTimer::singleShot(Milliseconds, qApp, &QApplication::quit);
         QElapsedTimer SinceStart;
         SinceStart.start();

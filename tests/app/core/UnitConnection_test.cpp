@@ -1,5 +1,8 @@
 #include "SystemManagerTest.h"
 
+#include <QCoreApplication>
+#include <QDeadlineTimer>
+
 using namespace nZemUnitType;
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -52,6 +55,17 @@ TEST_F(cUnitConnectionTest, StartsOneConnectionAtATime)
     mManager.runOfflineMobbet();
     EXPECT_EQ(mManager.connectedUnitName(), "Offline Zem-16");
     EXPECT_THAT(Dialogs(), IsEmpty());
+}
+
+TEST_F(cUnitConnectionTest, LeavesNothingBehindWhenTheProgramEndsMeanwhile)
+{
+    for (int Milliseconds = 0; Milliseconds < 200; Milliseconds += 20) {
+        mManager.runOfflineMobbet();
+        EXPECT_TRUE(mManager.isBusy());
+        for (const QDeadlineTimer End(Milliseconds); !End.hasExpired();)
+            QCoreApplication::processEvents(QEventLoop::AllEvents, 1);
+        Restart();
+    }
 }
 
 TEST_F(cUnitConnectionTest, ReportsAnAddressWhereNoUnitIs)

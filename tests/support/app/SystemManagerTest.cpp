@@ -6,8 +6,7 @@ cSystemManagerTest::cSystemManagerTest() : mMessagingCore(100), mManager(mFinder
 {
     gMultiUnitFinder = &mFinder;
     mFinder.StartFindingUnits("Varrow Find", false);
-    QObject::connect(&mManager, &cSystemManager::showMainDialogSignal,
-                     [this](const QString &Message) { mDialogs.push_back(Message.toStdString()); });
+    RecordDialogs();
     mMessagingCore.Start();
 }
 
@@ -15,6 +14,19 @@ cSystemManagerTest::~cSystemManagerTest()
 {
     mMessagingCore.GetNetwork().StopOpeningConnections();
     gMultiUnitFinder = nullptr;
+}
+
+void cSystemManagerTest::RecordDialogs()
+{
+    QObject::connect(&mManager, &cSystemManager::showMainDialogSignal,
+                     [this](const QString &Message) { mDialogs.push_back(Message.toStdString()); });
+}
+
+void cSystemManagerTest::Restart()
+{
+    std::destroy_at(&mManager);
+    std::construct_at(&mManager, mFinder, mMessagingCore.GetNetwork());
+    RecordDialogs();
 }
 
 bool cSystemManagerTest::ConnectionEnds()

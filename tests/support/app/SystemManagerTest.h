@@ -19,6 +19,8 @@ protected:
     cSystemManagerTest();
     ~cSystemManagerTest() override;
 
+    /// As if the program ended and started again.
+    void Restart();
     /// The connection has come about or has failed.
     bool ConnectionEnds();
     bool Disconnects();
@@ -32,5 +34,7 @@ protected:
     cSystemManager mManager;
 
 private:
+    void RecordDialogs();
+
     std::vector<std::string> mDialogs;
 };

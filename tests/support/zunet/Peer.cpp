@@ -31,7 +31,8 @@ namespace {
 
 bool MoveToOwnNetwork()
 {
-    if (unshare(CLONE_NEWNET) != 0)
+    // Shared memory, too: offline units find each other by it.
+    if (unshare(CLONE_NEWNET | CLONE_NEWIPC) != 0)
         return false;
     ifreq Loopback = {};
     Loopback.ifr_name[0] = 'l';
