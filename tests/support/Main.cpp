@@ -14,10 +14,10 @@ using tApplication = QApplication;
 using tApplication = QCoreApplication;
 #endif
 
-/// Qt's platform for tests forgets its screen.
+/// Qt's platform for tests forgets its screen, and its controls some of what they have drawn.
 extern "C" const char *__lsan_default_suppressions()
 {
-    return "leak:libqoffscreen.so";
+    return "leak:libqoffscreen.so\nleak:libQt5Quick";
 }
 
 extern "C" const char *__lsan_default_options()
