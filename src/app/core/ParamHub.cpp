@@ -14,6 +14,7 @@ cParamHub::cParamHub(const std::string &Name, const std::string &TargetPath, UWO
 
 cParamHub::~cParamHub()
 {
+    mPost->SendEdits();
     // A later hub may have the same name.
     if (gSystemBuilder->IsBusy())
         gSystemBuilder->DropCommands(
@@ -134,6 +135,8 @@ void cParamHub::LinkAll(bool Remove)
 
 void cParamHub::Retarget(const std::string &TargetPath, bool KeepLinks)
 {
+    // The last edits are meant for the old target.
+    mPost->SendEdits();
     if (!KeepLinks)
         LinkAll(true);
     mTargetPath = TargetPath;

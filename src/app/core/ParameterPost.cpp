@@ -54,8 +54,9 @@ void cParameterPost::DropEdit(UWORD Method)
     std::erase_if(mEdits, [Method](const cZuNetMessage &Edit) { return Edit.mMethod == Method; });
 }
 
-void cParameterPost::ActionTick()
+void cParameterPost::SendEdits()
 {
+    const cPollLock PollLock;
     std::vector<cZuNetMessage> Edits;
     {
         std::lock_guard Lock(mMutex);
@@ -63,5 +64,10 @@ void cParameterPost::ActionTick()
     }
     for (const cZuNetMessage &Edit : Edits)
         InformOtherObjects(Edit);
+}
+
+void cParameterPost::ActionTick()
+{
+    SendEdits();
     mCrossingEdits.Tick(*this);
 }

@@ -20,6 +20,8 @@ public:
     /// unit's value may cross it on the way, the present one is fetched afterwards.
     void Send(const cZuNetMessage &Value, bool MayCross);
     void DropEdit(UWORD Method);
+    /// Sends what waits at once, for before the subscribers change.
+    void SendEdits();
 
     void EntrypointMessage(cZuNetMessage &Message) override;
     void ActionTick() override;

@@ -225,9 +225,9 @@ TEST_F(cParamHubTest, AValueThatIsTooShortChangesNothing)
 
 TEST_F(cParamHubTest, TheUnitGetsTheLastEditOfEachTickInTheOrderOfTheFirstOnes)
 {
-    cParamHub Hub("Hub", "Target", 16);
-    auto *First = Hub.UBYTEDriverForParam(0x1001);
-    auto *Second = Hub.UBYTEDriverForParam(0x1000);
+    auto Hub = std::make_unique<cParamHub>("Hub", "Target", 16);
+    auto *First = Hub->UBYTEDriverForParam(0x1001);
+    auto *Second = Hub->UBYTEDriverForParam(0x1000);
     Run();
     First->setValue(1);
     Second->setValue(2);
@@ -235,6 +235,12 @@ TEST_F(cParamHubTest, TheUnitGetsTheLastEditOfEachTickInTheOrderOfTheFirstOnes)
     First->setValue(3);
     Run(3);
     EXPECT_EQ(mTarget.mReceived, (tReceived{{0x1001, "\3"}, {0x1000, "\2"}}));
+
+    mTarget.mReceived.clear();
+    First->setValue(4);
+    Hub.reset();
+    Run();
+    EXPECT_EQ(mTarget.mReceived, (tReceived{{0x1001, "\4"}}));
 }
 
 TEST_F(cParamHubTest, AHandOnTheSameFaderElsewhereDoesNotLeaveTheTwoApart)
@@ -294,6 +300,17 @@ TEST_F(cParamHubTest, AHubFollowsOneTargetAfterAnother)
             EXPECT_EQ(Object->GetNumberOfInformListItems(0x1000), Object->GetName() == std::string(Target));
     }
     EXPECT_EQ(FirstMessages, 1);
+
+    // An edit just before belongs to the old target.
+    Driver->setValue(7);
+    Hub.Retarget("Other");
+    Run();
+    EXPECT_EQ(mTarget.mReceived, (tReceived{{0x1000, "\7"}}));
+    EXPECT_EQ(Other.mReceived, tReceived());
+    EXPECT_EQ(Driver->value(), 2);
+    Hub.Retarget("Target");
+    Run();
+    mTarget.mReceived.clear();
 
     // Values that nobody tells by himself.
     mTarget.mValues[0x1000] = std::string(1, '\0');
