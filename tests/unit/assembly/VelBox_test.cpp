@@ -1,5 +1,7 @@
 #include "VelBoxTest.h"
 
+#include "FormatText.h"
+
 #include <random>
 
 using namespace nZemUnitType;
@@ -28,6 +30,22 @@ TEST_P(cVelBoxOfAnyTypeTest, StartsWithTheSettingsOfItsLastRunAndLeavesNothingBe
     EXPECT_EQ(Status("Gate Input Channel 02"), Changed);
     Stop();
     EXPECT_EQ(Registry(), Before);
+}
+
+TEST_P(cVelBoxOfAnyTypeTest, EveryBlockOfEveryChannelTellsItsSettings)
+{
+    constexpr const char *BLOCKS_OF_INPUTS[] = {"Delay, ",     "Digital Attenuator ",    "Gate ",
+                                                "SCF Gate, ",  "Gate side chain, ",      "Parametric EQ, ",
+                                                "Compressor ", "Compressor side chain, "};
+    constexpr const char *BLOCKS_OF_ZONES[] = {"Parametric EQ, ",         "GEQ-PEQ, ",   "GEQ, ",    "Compressor, ",
+                                               "Compressor side chain, ", "Mix Delay, ", "Limiter, "};
+    Start(GetParam());
+    for (int Channel = 1; Channel <= cAudioCoreDM::NumberOfChannels(GetParam()); ++Channel) {
+        for (const char *Block : BLOCKS_OF_INPUTS)
+            EXPECT_THAT(Status(Block + FormatText("Input Channel %02d", Channel)), testing::Not(testing::IsEmpty()));
+        for (const char *Block : BLOCKS_OF_ZONES)
+            EXPECT_THAT(Status(Block + FormatText("Zone %02d", Channel)), testing::Not(testing::IsEmpty()));
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(, cVelBoxOfAnyTypeTest, testing::Values(ZEM_64_VARROW, ZEM_32_TINDLE, ZEM_16_MOBBET),
