@@ -11,7 +11,7 @@ Packages="clang cmake ninja-build ccache
     qml-module-qt-labs-platform qml-module-qt-labs-settings qml-module-qt-labs-folderlistmodel
     fonts-roboto-unhinted xvfb imagemagick"
 if [ "$1" = test ]; then
-    Packages="$Packages git clang-format llvm libgtest-dev libgmock-dev valgrind iproute2 qml-module-qttest"
+    Packages="$Packages git clang-format libclang-rt-dev llvm libgtest-dev libgmock-dev valgrind iproute2 qml-module-qttest"
 fi
 
 if ! command -v apt-get >/dev/null; then
