@@ -71,7 +71,8 @@ void cScanList::Call(void (cNetObject::*Operation)())
 }
 
 cRegistryRouter::cRegistryRouter()
-    : mNames(std::make_unique<tName[]>(MAX_HANDLE + 1)), mObjects(MAX_HANDLE + 1, nullptr), mFreeHandles(MAX_HANDLE)
+    : mNames(static_cast<tName *>(std::calloc(MAX_HANDLE + 1, sizeof(tName))), std::free),
+      mObjects(MAX_HANDLE + 1, nullptr), mFreeHandles(MAX_HANDLE)
 {
     std::iota(mFreeHandles.begin(), mFreeHandles.end(), UWORD(1));
 }

@@ -94,9 +94,9 @@ private:
     /// The poll lock. Guards everything but the queue.
     std::recursive_mutex mObjectMutex;
     cNetObjectHashMap mNameTable;
-    /// An object's name stays readable after it has unregistered, until its
-    /// handle is used again.
-    std::unique_ptr<tName[]> mNames;
+    /// An object's name stays readable after it has unregistered, until its handle is used again. From calloc: what no
+    /// name has used yet costs no time at the start.
+    std::unique_ptr<tName[], void (*)(void *)> mNames;
     std::vector<cNetObject *> mObjects;
     /// First in, first out: a released handle rests for as long as possible.
     std::deque<UWORD> mFreeHandles;

@@ -57,6 +57,6 @@ public:
     void ReturnZuNetMessage(cZuNetMessage *Message);
 
 private:
-    cStaticZuNetMessPool mSmall{SMALL_MESSAGE_SIZE, 10000, 0, 1000};
+    cStaticZuNetMessPool mSmall{SMALL_MESSAGE_SIZE, 1000, 0, 1000};
     cDynamicZuNetMessPool mLarge{0};
 };
