@@ -5,16 +5,26 @@ import QtQuick.Controls 2.15
 ///   text, title           what is asked; the title may be missing
 ///   accept, reject        captions that name the act; without `reject` there is nothing to refuse
 ///   destructive           what is accepted cannot be undone
-///   field                 a text to enter: label, text, password, maximumLength, and error(text), which says in a
-///                         sentence why a text cannot be taken
-///   accepted(text), rejected()
+///   fields                what to enter: each with a label, and a text or whether it is checked. A text may have
+///                         password, maximumLength, and error(text, all values), which says in a sentence why it
+///                         cannot be taken.
+///   accepted(...), rejected()     with the value of each field
 Dialog {
     id: popup
 
     property var waiting: []
     readonly property var question: waiting.length > 0 ? waiting[0] : ({})
-    readonly property var entry: question.field || null
-    readonly property string error: entry && entry.error ? entry.error(input.text) : ""
+    readonly property var fields: question.fields || []
+    property var values: []
+    readonly property bool isAcceptable: values.every((value, place) => errorOf(place) === "")
+
+    function errorOf(place) {
+        const field = fields[place]
+        return field && field.error ? field.error(values[place], values) : ""
+    }
+    function enter(place, value) {
+        values = values.map((present, other) => other === place ? value : present)
+    }
 
     function ask(question) {
         waiting = waiting.concat(question)
@@ -27,19 +37,17 @@ Dialog {
         close()
     }
     function show() {
-        input.text = entry && entry.text || ""
+        values = fields.map(field => field.checked === undefined ? field.text || "" : field.checked)
         open()
-        if (entry)
-            input.forceActiveFocus()
-        else
-            acceptButton.forceActiveFocus()
+        const first = entries.itemAt(0) || acceptButton
+        first.forceActiveFocus()
     }
     function answer(isAccepted) {
-        const answered = question, text = input.text
+        const answered = question, given = values
         waiting = waiting.slice(1)
         close()
         if (isAccepted && answered.accepted)
-            answered.accepted(text)
+            answered.accepted(...given)
         else if (!isAccepted && answered.rejected)
             answered.rejected()
         if (waiting.length > 0 && !visible)
@@ -60,32 +68,51 @@ Dialog {
             wrapMode: Text.Wrap
             lineHeight: 1.3
         }
-        Label {
-            visible: popup.entry !== null
-            topPadding: Style.smallSpacing
-            text: popup.entry && popup.entry.label || ""
-            font.pixelSize: Style.smallText
-            color: Style.secondaryText
+        Item {
+            width: 1
+            height: Style.unit
+            visible: entries.count > 0
         }
-        TextField {
-            id: input
-            visible: popup.entry !== null
-            width: parent.width
-            echoMode: popup.entry && popup.entry.password ? TextInput.Password : TextInput.Normal
-            maximumLength: popup.entry && popup.entry.maximumLength || 32767
-            refused: popup.error !== ""
-            Accessible.name: popup.entry && popup.entry.label || ""
-            onAccepted: {
-                if (popup.error === "")
-                    popup.answer(true)
+        Repeater {
+            id: entries
+            model: popup.fields
+
+            Loader {
+                width: parent.width
+                sourceComponent: modelData.checked === undefined ? text : check
+
+                Component {
+                    id: text
+                    TextEntry {
+                        // What is missing is no fault before somebody has begun.
+                        property bool isTouched: popup.values[index] !== ""
+
+                        focus: true
+                        label: modelData.label || ""
+                        text: modelData.text || ""
+                        error: isTouched ? popup.errorOf(index) : ""
+                        field.echoMode: modelData.password ? TextInput.Password : TextInput.Normal
+                        field.maximumLength: modelData.maximumLength || 32767
+                        onEdited: {
+                            isTouched = true
+                            popup.enter(index, text)
+                        }
+                        onAccepted: {
+                            if (popup.isAcceptable)
+                                popup.answer(true)
+                        }
+                    }
+                }
+                Component {
+                    id: check
+                    CheckBox {
+                        focus: true
+                        text: modelData.label
+                        checked: modelData.checked
+                        onToggled: popup.enter(index, checked)
+                    }
+                }
             }
-        }
-        Label {
-            visible: popup.error !== ""
-            width: parent.width
-            text: popup.error
-            color: Style.bad
-            wrapMode: Text.Wrap
         }
     }
     footer: Row {
@@ -99,7 +126,7 @@ Dialog {
             text: popup.question.accept || qsTr("OK")
             highlighted: true
             litColour: popup.question.destructive ? Style.bad : Style.accent
-            enabled: popup.error === ""
+            enabled: popup.isAcceptable
             Keys.onReturnPressed: clicked()
             Keys.onEscapePressed: popup.answer(false)
             onClicked: popup.answer(true)

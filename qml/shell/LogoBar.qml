@@ -9,6 +9,7 @@ RowLayout {
     id: bar
 
     readonly property bool connected: systemManager.connectedToUnit
+    readonly property Notice notice: noticeLine
 
     function disconnect() {
         const doubt = systemManager.disconnectFromUnitConfirm()
@@ -50,6 +51,10 @@ RowLayout {
         color: Style.warning
     }
     Item { Layout.fillWidth: true }
+    Notice {
+        id: noticeLine
+        Layout.maximumWidth: 160 * Style.unit
+    }
     Button {
         flat: true
         Accessible.name: qsTr("More")

@@ -8,6 +8,9 @@ T.AbstractButton {
 
     /// Opens the area from everywhere.
     property alias key: shortcut.sequence
+    /// How much there is to look at.
+    property int errors: 0
+    property bool hasNotifications: false
     readonly property color colour: !enabled ? Style.disabledText : checked || hovered ? Style.text : Style.secondaryText
 
     implicitHeight: 14 * Style.unit
@@ -26,6 +29,24 @@ T.AbstractButton {
             width: 5 * Style.unit
             name: button.icon.name
             color: button.colour
+        }
+        Rectangle {
+            x: parent.width / 2 + 2 * Style.unit
+            y: Style.unit
+            width: Math.max(height, count.implicitWidth + 2 * Style.unit)
+            height: 4 * Style.unit
+            radius: height / 2
+            visible: button.errors > 0 || button.hasNotifications
+            color: button.errors > 0 ? Style.bad : Style.warning
+
+            Text {
+                id: count
+                anchors.centerIn: parent
+                text: button.errors > 0 ? button.errors : "i"
+                font.pixelSize: Style.smallText
+                font.weight: Font.Medium
+                color: Style.litText
+            }
         }
         Text {
             width: parent.width

@@ -14,7 +14,8 @@ FocusScope {
     readonly property var areas: [
         {
             id: "unit", name: qsTr("Unit"), key: "Ctrl+0", tabs: [
-                { id: "unit", name: qsTr("Unit"), page: "UnitForm.qml" }
+                { id: "unit", name: qsTr("Unit"), page: "UnitForm.qml" },
+                { id: "log", name: qsTr("Event log"), page: "EventLog.qml" }
             ]
         }
     ]
@@ -23,16 +24,32 @@ FocusScope {
     property var tabs: areas.map(() => 0)
     readonly property bool connected: systemManager.connectedToUnit
 
+    // What has happened since somebody looked at the event log.
+    readonly property bool isLogOpen: areas[area].tabs[tabs[area]].id === "log"
+    property int newErrors: 0
+    property bool hasNotifications: false
+
+    /// What the open page is to show.
+    signal show(int channel)
+
     function go(areaId, tabId, channel) {
         const place = areas.findIndex(area => area.id === areaId)
         area = place
         if (tabId)
             showTab(areas[place].tabs.findIndex(tab => tab.id === tabId))
+        if (channel !== undefined)
+            show(channel)
     }
     function showTab(tab) {
         tabs = tabs.map((open, place) => place === area ? tab : open)
     }
 
+    function forgetEvents() {
+        newErrors = 0
+        hasNotifications = false
+    }
+
+    onIsLogOpenChanged: forgetEvents()
     onConnectedChanged: go(connected ? areas[0].id : "unit")
 
     Connections {
@@ -43,10 +60,22 @@ FocusScope {
             Shell.ask({ text: dialogMessage })
         }
         function onForceCloseAllPopups() { questions.clear() }
+        function onErrorOccurred(whichComboEntry, errorText) {
+            if (root.isLogOpen)
+                return
+            ++root.newErrors
+            logoBar.notice.show(errorText, "warning", Style.bad, () => root.go("unit", "log", whichComboEntry))
+        }
+        function onNotificationOccurred() { root.hasNotifications = !root.isLogOpen }
+        function onOldEventsSuppressed() { root.forgetEvents() }
     }
     Connections {
         target: Shell
         function onAsk(question) { questions.ask(question) }
+        function onChooseFile(choice) {
+            files.active = true
+            files.item.choose(choice)
+        }
         function onGo(area, tab, channel) { root.go(area, tab, channel) }
     }
 
@@ -55,6 +84,7 @@ FocusScope {
         spacing: 0
 
         LogoBar {
+            id: logoBar
             Layout.fillWidth: true
             Layout.preferredHeight: 11 * Style.unit
         }
@@ -76,6 +106,8 @@ FocusScope {
                         key: modelData.key
                         enabled: root.connected || !modelData.needsUnit
                         checked: root.area === index
+                        errors: modelData.id === "unit" ? root.newErrors : 0
+                        hasNotifications: modelData.id === "unit" && root.hasNotifications
                         onClicked: root.go(modelData.id)
                     }
                 }
@@ -127,6 +159,11 @@ FocusScope {
                                 active: (isOpen || wasOpen) && (root.connected || !pages.area.needsUnit)
                                 onActiveChanged: wasOpen = active
                                 source: modelData.page
+
+                                Connections {
+                                    target: page.isOpen ? root : null
+                                    function onShow(channel) { page.item.show(channel) }
+                                }
                             }
                         }
                     }
@@ -152,4 +189,9 @@ FocusScope {
         progress: connecting && percent > 0 ? percent / 100 : -1
     }
     AskPopup { id: questions }
+    Loader {
+        id: files
+        active: false
+        source: "FileChooser.qml"
+    }
 }

@@ -47,7 +47,7 @@ Item {
             question.ask({
                 title: "Delete preset 12?", text: "‘Evening’ cannot be brought back once it is deleted.",
                 accept: "Delete", reject: "Cancel", destructive: true,
-                field: { label: "Name", text: "Evening", error: text => "At most 4 letters fit." }
+                fields: [{ label: "Name", text: "Evening", error: text => "At most 4 letters fit." }]
             })
             draw("question")
             question.clear()

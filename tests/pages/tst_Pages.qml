@@ -53,6 +53,8 @@ Rectangle {
             click("Run Offline Zem-64")
             tryVerify(() => systemManager.connectedToUnit, 20000)
             draw("unit")
+            click("Event log")
+            draw("log")
             click("Disconnect")
             sees("Disconnected from Offline Zem-64")
             click("OK")

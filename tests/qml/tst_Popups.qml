@@ -36,8 +36,8 @@ Item {
             const log = []
             question.ask({ text: "First?", accept: "Yes", reject: "No", accepted: () => log.push("first") })
             question.ask({ text: "Second?", reject: "No", rejected: () => log.push("none"),
-                           field: { error: text => text === "" ? "It needs a name." : "" } })
-            question.ask({ text: "Third", field: { text: "Hall" }, accepted: text => log.push(text) })
+                           fields: [{ error: text => text === "" ? "It needs a name." : "" }] })
+            question.ask({ text: "Third", fields: [{ text: "Hall" }], accepted: text => log.push(text) })
             tryVerify(() => question.opened)
             keyClick(Qt.Key_Return)
             compare(log, ["first"])

@@ -60,7 +60,11 @@ T.Control {
     Component {
         id: buttons
         Item {
-            implicitWidth: row.implicitWidth
+            id: choices
+
+            // By the texts alone: the buttons share what room there is beyond that.
+            implicitWidth: Array.from({ length: repeater.count }, (none, place) => repeater.itemAt(place))
+                           .reduce((sum, button) => sum + (button ? button.implicitWidth : 0), 0)
 
             Rectangle {
                 anchors.fill: parent
@@ -73,10 +77,10 @@ T.Control {
                 FocusRing { target: control }
             }
             Row {
-                id: row
                 height: parent.height
 
                 Repeater {
+                    id: repeater
                     model: control.labels
 
                     T.AbstractButton {
@@ -84,8 +88,8 @@ T.Control {
 
                         readonly property bool isCurrent: index === control.current
 
-                        width: control.width > 0 && control.width !== control.implicitWidth
-                               ? control.width / control.labels.length : implicitWidth
+                        // Layouts round widths.
+                        width: control.width >= choices.implicitWidth + 1 ? control.width / repeater.count : implicitWidth
                         height: parent.height
                         implicitWidth: Math.max(Style.touchSize, implicitContentWidth)
                         focusPolicy: Qt.NoFocus

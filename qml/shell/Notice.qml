@@ -1,0 +1,39 @@
+import QtQuick 2.15
+import QtQuick.Controls 2.15
+import VarrowComponents 1.0
+
+/// A line that says what has just happened, and goes away by itself. A click shows more.
+Button {
+    id: notice
+
+    property var more: null
+
+    function show(text, icon, colour, more) {
+        notice.text = text
+        sign.name = icon
+        sign.color = colour
+        notice.more = more
+        timer.restart()
+    }
+
+    visible: timer.running
+    flat: true
+    leftPadding: 9 * Style.unit
+    font.weight: Font.Normal
+    Accessible.role: Accessible.AlertMessage
+    onClicked: {
+        timer.stop()
+        if (more)
+            more()
+    }
+
+    Icon {
+        id: sign
+        x: 3 * Style.unit
+        anchors.verticalCenter: parent.verticalCenter
+    }
+    Timer {
+        id: timer
+        interval: 8000
+    }
+}

@@ -1,0 +1,134 @@
+import QtQuick 2.15
+import QtQuick.Controls 2.15
+import QtQuick.Layouts 1.15
+import VarrowComponents 1.0
+import "qrc:/qml/ZuQml/ZuNet"
+
+/// What the program and the unit have reported, newest at the end.
+Item {
+    id: page
+
+    readonly property var logs: ["eventLogCombined", "eventLogUnit", "eventLogLocal"]
+    property int log: 0
+    readonly property var events: visible ? systemManager[logs[log]] : []
+
+    /// A row of the combined log.
+    function show(row) {
+        log = 0
+        list.currentIndex = row
+        list.positionViewAtIndex(row, ListView.Center)
+    }
+
+    // New events stay in view, unless somebody reads older ones.
+    onEventsChanged: {
+        const wasAtEnd = list.atYEnd || list.count === 0, place = list.contentY, current = list.currentIndex
+        list.model = events
+        list.currentIndex = current
+        list.forceLayout()
+        if (wasAtEnd)
+            list.positionViewAtEnd()
+        else
+            list.contentY = place
+    }
+    onLogChanged: {
+        list.currentIndex = -1
+        list.positionViewAtEnd()
+    }
+
+    Panel {
+        anchors.fill: parent
+        anchors.margins: Style.panelGap
+
+        ColumnLayout {
+            anchors.fill: parent
+            anchors.topMargin: -Style.unit
+            spacing: Style.smallSpacing
+
+            RowLayout {
+                spacing: Style.smallSpacing
+
+                Choice {
+                    asButtons: true
+                    label: qsTr("Log")
+                    labels: [qsTr("Combined"), qsTr("Unit"), qsTr("Program")]
+                    value: page.log
+                    onActivated: page.log = value
+                }
+                Item { Layout.fillWidth: true }
+                Button {
+                    text: qsTr("Export...")
+                    onClicked: Shell.chooseFile({ save: true, filter: qsTr("Text files (*.txt)"), suffix: "txt",
+                                                  accepted: systemManager.writeEventLogs })
+                }
+                Button {
+                    text: qsTr("Clear logs")
+                    onClicked: Shell.ask({ text: qsTr("Clear logs?"), accept: qsTr("Clear"), reject: qsTr("Cancel"),
+                                           accepted: systemManager.suppressOldEvents })
+                }
+            }
+            ListView {
+                id: list
+                Layout.fillWidth: true
+                Layout.fillHeight: true
+                // The marks of rows reach beyond their texts.
+                Layout.leftMargin: -2 * Style.unit
+                Layout.rightMargin: -2 * Style.unit
+                clip: true
+                currentIndex: -1
+                activeFocusOnTab: true
+                boundsBehavior: Flickable.StopAtBounds
+                highlightMoveDuration: 0
+                ScrollBar.vertical: ScrollBar { }
+                Accessible.role: Accessible.List
+                Accessible.name: qsTr("Events")
+
+                delegate: ItemDelegate {
+                    width: list.width
+                    height: 7 * Style.unit
+                    horizontalPadding: 2 * Style.unit
+                    focusPolicy: Qt.NoFocus
+                    highlighted: ListView.isCurrentItem
+                    Accessible.name: modelData.text
+                    onClicked: list.currentIndex = index
+
+                    contentItem: RowLayout {
+                        spacing: Style.panelGap
+
+                        Label {
+                            Layout.preferredWidth: 42 * Style.unit
+                            text: modelData.date.toLocaleString(Qt.locale(), "dd MMM yyyy  HH:mm:ss.zzz")
+                            color: modelData.old ? Style.disabledText : Style.secondaryText
+                        }
+                        Label {
+                            Layout.preferredWidth: 14 * Style.unit
+                            visible: page.log === 0
+                            text: modelData.isUnitEvent ? qsTr("unit") : qsTr("program")
+                            color: modelData.old ? Style.disabledText : Style.secondaryText
+                        }
+                        Icon {
+                            opacity: modelData.error || modelData.notification ? 1 : 0
+                            name: modelData.error ? "warning" : "info"
+                            color: modelData.old ? Style.disabledText : modelData.error ? Style.bad : Style.warning
+                        }
+                        Label {
+                            id: text
+                            Layout.fillWidth: true
+                            text: modelData.text
+                            color: modelData.old ? Style.disabledText : Style.text
+                            elide: Text.ElideRight
+                        }
+                    }
+                    ToolTip.visible: text.truncated && (hovered || highlighted)
+                    ToolTip.text: modelData.text
+                }
+                Label {
+                    anchors.centerIn: parent
+                    visible: list.count === 0
+                    text: page.log === 1 && !systemManager.connectedToUnit ? qsTr("Connect to a unit to see its events")
+                                                                          : qsTr("Nothing has happened since the log was cleared.")
+                    color: Style.secondaryText
+                }
+            }
+        }
+    }
+}
