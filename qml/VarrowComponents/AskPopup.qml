@@ -79,10 +79,10 @@ Dialog {
 
             Loader {
                 width: parent.width
-                sourceComponent: modelData.checked === undefined ? text : check
+                sourceComponent: modelData.checked === undefined ? textField : checkBox
 
                 Component {
-                    id: text
+                    id: textField
                     TextEntry {
                         // What is missing is no fault before somebody has begun.
                         property bool isTouched: popup.values[index] !== ""
@@ -104,7 +104,7 @@ Dialog {
                     }
                 }
                 Component {
-                    id: check
+                    id: checkBox
                     CheckBox {
                         focus: true
                         text: modelData.label

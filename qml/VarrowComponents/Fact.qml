@@ -13,11 +13,10 @@ Item {
 
     Label {
         width: place.x
-        height: parent.height
+        anchors.verticalCenter: parent.verticalCenter
         text: fact.label
         color: Style.secondaryText
         elide: Text.ElideRight
-        verticalAlignment: Text.AlignVCenter
     }
     Item {
         id: place

@@ -31,7 +31,7 @@ Pane {
         Row {
             id: toolRow
             anchors.right: parent.right
-            anchors.rightMargin: Style.smallSpacing
+            anchors.rightMargin: Style.panelGap
             anchors.verticalCenter: parent.verticalCenter
             spacing: Style.smallSpacing
         }

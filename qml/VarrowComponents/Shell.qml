@@ -5,6 +5,8 @@ import QtQuick 2.15
 QtObject {
     /// A question, as AskPopup takes it. It waits until those before it are answered.
     signal ask(var question)
+    /// What a backend's create...Selection returned, to choose from. The answer goes to that backend.
+    signal pick(QtObject model)
     /// A file on the user's computer: save (or open it), filter such as "Text files (*.txt)", suffix and accepted(url).
     signal chooseFile(var choice)
     /// Another page: the names of its area and tab, and what to show there. Without a tab the area stays where it was.

@@ -20,6 +20,14 @@ RowLayout {
                         accepted: systemManager.disconnectFromUnit })
     }
 
+    function changeUser() {
+        Shell.ask({
+            title: qsTr("Change user"), accept: qsTr("Log in"), reject: qsTr("Cancel"),
+            fields: [{ label: qsTr("User") }, { label: qsTr("Password"), password: true }],
+            accepted: systemManager.changeUser
+        })
+    }
+
     spacing: Style.smallSpacing
 
     Label {
@@ -39,21 +47,34 @@ RowLayout {
         color: bar.connected ? Style.text : Style.secondaryText
     }
     Label {
+        readonly property string model: ["", "Zem-64", "Zem-32", "Zem-16", ""][systemManager.connectedUnitType]
+
         Layout.alignment: Qt.AlignBaseline
-        visible: bar.connected
-        text: ["", "Zem-64", "Zem-32", "Zem-16", ""][systemManager.connectedUnitType]
+        visible: bar.connected && !systemManager.connectedUnitName.includes(model)
+        text: model
         color: Style.secondaryText
     }
     Label {
         Layout.alignment: Qt.AlignBaseline
         visible: systemManager.isRunningOffline
-        text: qsTr("offline")
-        color: Style.warning
+        text: qsTr("runs in this program")
+        color: Style.secondaryText
     }
     Item { Layout.fillWidth: true }
     Notice {
         id: noticeLine
         Layout.maximumWidth: 160 * Style.unit
+    }
+    Button {
+        readonly property QtObject users: systemManager.userProfileManager
+
+        visible: bar.connected
+        flat: true
+        text: users && users.currentUserProfile ? users.currentUserProfile.userName : ""
+        Accessible.description: qsTr("Change user")
+        ToolTip.visible: hovered
+        ToolTip.text: qsTr("Change user")
+        onClicked: bar.changeUser()
     }
     Button {
         flat: true

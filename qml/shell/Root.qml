@@ -13,6 +13,11 @@ FocusScope {
     // Areas and pages stand here once they work. Those that show the connected unit are there as long as it is.
     readonly property var areas: [
         {
+            id: "configure", name: qsTr("Configure"), key: "Ctrl+9", needsUnit: true, tabs: [
+                { id: "users", name: qsTr("Users"), page: "UserManagement.qml" }
+            ]
+        },
+        {
             id: "unit", name: qsTr("Unit"), key: "Ctrl+0", tabs: [
                 { id: "unit", name: qsTr("Unit"), page: "UnitForm.qml" },
                 { id: "log", name: qsTr("Event log"), page: "EventLog.qml" }
@@ -59,7 +64,10 @@ FocusScope {
                 root.go("unit", "unit")
             Shell.ask({ text: dialogMessage })
         }
-        function onForceCloseAllPopups() { questions.clear() }
+        function onForceCloseAllPopups() {
+            questions.clear()
+            picker.close()
+        }
         function onErrorOccurred(whichComboEntry, errorText) {
             if (root.isLogOpen)
                 return
@@ -72,6 +80,7 @@ FocusScope {
     Connections {
         target: Shell
         function onAsk(question) { questions.ask(question) }
+        function onPick(model) { picker.open(model) }
         function onChooseFile(choice) {
             files.active = true
             files.item.choose(choice)
@@ -151,13 +160,16 @@ FocusScope {
 
                                 readonly property bool isOpen: root.area === pages.place && root.tabs[root.area] === index
 
+                                readonly property bool hasSubject: root.connected || !pages.area.needsUnit
+
                                 anchors.fill: parent
                                 visible: isOpen
                                 focus: isOpen
                                 // It stays for the next time, but not without what it shows.
-                                property bool wasOpen: false
-                                active: (isOpen || wasOpen) && (root.connected || !pages.area.needsUnit)
-                                onActiveChanged: wasOpen = active
+                                active: false
+                                onIsOpenChanged: if (isOpen) active = true
+                                onHasSubjectChanged: active = isOpen && hasSubject
+                                Component.onCompleted: active = isOpen
                                 source: modelData.page
 
                                 Connections {
@@ -188,6 +200,7 @@ FocusScope {
         note: connecting && unit !== "" && percent === 0 ? qsTr("An answer can take half a minute.") : ""
         progress: connecting && percent > 0 ? percent / 100 : -1
     }
+    GridSelectionTabs { id: picker }
     AskPopup { id: questions }
     Loader {
         id: files

@@ -52,6 +52,8 @@ Rectangle {
             draw("first")
             click("Run Offline Zem-64")
             tryVerify(() => systemManager.connectedToUnit, 20000)
+            draw("users")
+            click("Unit")
             draw("unit")
             click("Event log")
             draw("log")

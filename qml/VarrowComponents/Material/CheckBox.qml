@@ -8,6 +8,7 @@ T.CheckBox {
     implicitWidth: implicitContentWidth + leftPadding + rightPadding
     implicitHeight: Style.touchSize
     padding: Style.unit
+    leftPadding: 0
     spacing: 2 * Style.unit
     font.pixelSize: Style.bodyText
 

@@ -1,0 +1,26 @@
+import QtQuick 2.15
+import QtQuick.Controls 2.15
+import VarrowComponents 1.0
+import VarrowEnums 1.0
+
+/// Around a page that changes the unit's configuration: says so when the user may only look.
+Item {
+    id: form
+
+    readonly property bool mayConfigure: systemManager.currentUserPermissions.hasPermission(UserPermissions.CONFIG_PERMISSION)
+    default property alias content: place.data
+
+    StatusItem {
+        id: hint
+        x: Style.panelGap + Style.unit
+        height: form.mayConfigure ? 0 : Style.touchSize
+        visible: !form.mayConfigure
+        unknown: true
+        text: qsTr("Needs the permission Unit configuration")
+    }
+    Item {
+        id: place
+        anchors.fill: parent
+        anchors.topMargin: hint.height
+    }
+}

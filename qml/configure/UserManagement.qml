@@ -1,0 +1,185 @@
+import QtQuick 2.15
+import QtQuick.Controls 2.15
+import QtQuick.Layouts 1.15
+import VarrowComponents 1.0
+
+/// The unit's users. Its administrator changes them, others see who there is.
+ConfigureForm {
+    id: page
+
+    readonly property QtObject users: systemManager.userProfileManager
+    readonly property bool isAdmin: users !== null && users.currentUserProfile.isAdmin
+    property int row: 0
+    readonly property QtObject user: users === null ? null : users.userProfiles.get(row)
+
+    readonly property var passwordField: ({ label: qsTr("Your password"), password: true, maximumLength: 16 })
+
+    function nameOf(user) {
+        return user.userName || "-"
+    }
+    function check(isChanged) {
+        if (!isChanged)
+            Shell.ask({ text: qsTr("Not changed: is the current password right?") })
+    }
+    function rename() {
+        Shell.ask({
+            title: qsTr("Rename %1").arg(nameOf(user)), accept: qsTr("Rename"), reject: qsTr("Cancel"),
+            fields: [{
+                label: qsTr("Name"), text: user.userName, maximumLength: 16,
+                error: name => users.verifyNewUserName(row, name) ? "" : qsTr("A name that nobody else has, please.")
+            }, passwordField],
+            accepted: (name, password) => check(users.changeUserName(row, password, name))
+        })
+    }
+    function changePassword() {
+        Shell.ask({
+            title: qsTr("New password for %1").arg(nameOf(user)), accept: qsTr("Change"), reject: qsTr("Cancel"),
+            fields: [
+                passwordField,
+                { label: qsTr("New password"), password: true, maximumLength: 16 },
+                {
+                    label: qsTr("New password again"), password: true, maximumLength: 16,
+                    error: (again, values) => again === values[1] ? "" : qsTr("The two differ.")
+                }
+            ],
+            accepted: (password, newPassword) => check(users.changeUserPassword(row, password, newPassword))
+        })
+    }
+    function toggleActive() {
+        const activate = !user.isActive
+        Shell.ask({
+            title: (activate ? qsTr("Let %1 log in?") : qsTr("Keep %1 from logging in?")).arg(nameOf(user)),
+            accept: activate ? qsTr("Activate") : qsTr("Deactivate"), reject: qsTr("Cancel"), fields: [passwordField],
+            accepted: password => check(users.setUserActive(row, password, activate))
+        })
+    }
+
+    RowLayout {
+        x: Math.round((parent.width - width) / 2)
+        y: Style.panelGap
+        width: Math.min(parent.width - 2 * Style.panelGap, 298 * Style.unit)
+        height: parent.height - 2 * y
+        spacing: Style.panelGap
+
+        Panel {
+            Layout.fillWidth: true
+            Layout.preferredWidth: 2
+            Layout.fillHeight: true
+            title: qsTr("Users")
+
+            ListView {
+                id: list
+                anchors.fill: parent
+                // The marks of rows reach beyond their texts, which stand under the title.
+                anchors.leftMargin: -2 * Style.unit
+                anchors.rightMargin: anchors.leftMargin
+                clip: true
+                focus: true
+                activeFocusOnTab: true
+                boundsBehavior: Flickable.StopAtBounds
+                highlightMoveDuration: 0
+                model: page.users === null ? null : page.users.userProfiles
+                onCurrentIndexChanged: page.row = currentIndex
+                ScrollBar.vertical: ScrollBar { }
+                Accessible.role: Accessible.List
+                Accessible.name: qsTr("Users")
+
+                delegate: ItemDelegate {
+                    id: entry
+
+                    width: list.width
+                    height: 11 * Style.unit
+                    leftPadding: 2 * Style.unit
+                    rightPadding: 5 * Style.unit
+                    focusPolicy: Qt.NoFocus
+                    highlighted: ListView.isCurrentItem
+                    Accessible.name: page.nameOf(qtObject)
+                    onClicked: {
+                        list.forceActiveFocus(Qt.MouseFocusReason)
+                        list.currentIndex = index
+                    }
+
+                    contentItem: RowLayout {
+                        opacity: qtObject.isActive ? 1 : 0.6
+
+                        Label {
+                            Layout.fillWidth: true
+                            text: page.nameOf(qtObject)
+                            font.pixelSize: Style.valueText
+                            elide: Text.ElideRight
+                        }
+                        Label {
+                            text: qtObject.isAdmin ? qsTr("administrator") : qtObject.isActive ? qsTr("active") : qsTr("off")
+                            color: Style.secondaryText
+                        }
+                    }
+                    FocusRing {
+                        target: list
+                        anchors.margins: 1
+                        visible: list.activeFocus && entry.highlighted
+                    }
+                }
+            }
+        }
+        Panel {
+            Layout.fillWidth: true
+            Layout.preferredWidth: 3
+            Layout.fillHeight: true
+            title: page.user === null ? "" : page.nameOf(page.user)
+
+            Column {
+                width: parent.width
+                visible: page.user !== null
+                enabled: page.isAdmin
+                spacing: Style.smallSpacing
+
+                Row {
+                    spacing: Style.smallSpacing
+
+                    Button {
+                        visible: !page.user.isAdmin
+                        text: qsTr("Rename...")
+                        onClicked: page.rename()
+                    }
+                    Button {
+                        text: qsTr("Change password...")
+                        onClicked: page.changePassword()
+                    }
+                }
+                TextEntry {
+                    width: parent.width
+                    label: qsTr("Comment")
+                    text: page.user.comment
+                    field.maximumLength: 154
+                    field.onEditingFinished: {
+                        if (text !== page.user.comment)
+                            page.users.changeComment(page.row, text)
+                    }
+                }
+                CheckBox {
+                    enabled: !page.user.isAdmin
+                    text: qsTr("Active: may log in")
+                    checked: page.user.isActive
+                    nextCheckState: () => checkState
+                    onClicked: page.toggleActive()
+                }
+                Repeater {
+                    model: page.user.permissions
+
+                    CheckBox {
+                        enabled: !page.user.isAdmin
+                        text: page.users.textForPermission(index)
+                        checked: modelData
+                        onToggled: page.users.setPermissions(page.row, page.user.permissions.map(
+                            (present, other) => other === index ? checked : present))
+                    }
+                }
+                Label {
+                    visible: !page.isAdmin
+                    text: qsTr("Only the administrator changes users.")
+                    color: Style.secondaryText
+                }
+            }
+        }
+    }
+}

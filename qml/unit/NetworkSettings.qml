@@ -1,0 +1,82 @@
+import QtQuick 2.15
+import QtQuick.Controls 2.15
+import VarrowComponents 1.0
+
+/// How the connected unit takes part in the network. All settings go to the unit at once.
+Panel {
+    id: panel
+
+    readonly property var unitSettings: [
+        systemManager.connectedUnitDHCPEnabled, systemManager.connectedUnitIPAddress, systemManager.connectedUnitSubnet,
+        systemManager.connectedUnitGateway, systemManager.connectedUnitDNS1, systemManager.connectedUnitDNS2
+    ]
+    property var settings: unitSettings
+    readonly property bool isChanged: settings.some((value, place) => value !== unitSettings[place])
+    readonly property bool isValid: settings.every((value, place) => place === 0 || errorOf(place) === "")
+
+    /// What the unit has is no fault.
+    function errorOf(place) {
+        const isValid = settings[place] === unitSettings[place] || systemManager.isIPAddressValid(settings[place])
+        return isValid ? "" : qsTr("Four numbers with dots between them")
+    }
+    function change(place, value) {
+        settings = settings.map((present, other) => other === place ? value : present)
+    }
+    function apply() {
+        Shell.ask({
+            title: qsTr("Change the network settings?"),
+            text: qsTr("The connection to %1 may be lost.").arg(systemManager.connectedUnitName),
+            accept: qsTr("Change"), reject: qsTr("Cancel"), destructive: true,
+            accepted: () => systemManager.changeNetworkConfig(...settings)
+        })
+    }
+
+    title: qsTr("Network")
+
+    Column {
+        width: parent.width
+
+        CheckBox {
+            text: qsTr("Addresses from the network (DHCP)")
+            checked: panel.settings[0]
+            onToggled: panel.change(0, checked)
+        }
+        Grid {
+            id: grid
+            width: parent.width
+            columns: 2
+            columnSpacing: Style.panelGap
+
+            Repeater {
+                model: [qsTr("IP address"), qsTr("Subnet mask"), qsTr("Gateway"), qsTr("DNS 1"), qsTr("DNS 2")]
+
+                TextEntry {
+                    width: (grid.width - grid.columnSpacing) / 2
+                    enabled: !panel.settings[0]
+                    label: modelData
+                    text: panel.settings[index + 1]
+                    error: enabled ? panel.errorOf(index + 1) : ""
+                    field.maximumLength: 15
+                    onEdited: panel.change(index + 1, text)
+                    onAccepted: applyButton.clicked()
+                }
+            }
+        }
+        Row {
+            spacing: Style.smallSpacing
+
+            Button {
+                id: applyButton
+                text: qsTr("Apply")
+                highlighted: enabled
+                enabled: panel.isChanged && panel.isValid
+                onClicked: panel.apply()
+            }
+            Button {
+                text: qsTr("Revert")
+                enabled: panel.isChanged
+                onClicked: panel.settings = panel.unitSettings
+            }
+        }
+    }
+}
