@@ -5,6 +5,7 @@
 #include "drivers/QtSignalSlotMeterDriver.h"
 #include "drivers/SwitchDrivers.h"
 #include "formats/ZuCCFormat.h"
+#include "items/DoubleClickThief.h"
 #include "items/DragArea.h"
 #include "items/PathPainterPath.h"
 #include "lists/GridSelection.h"
@@ -41,6 +42,7 @@ void RegisterUiTypes()
                                           cUISettings::UISettingsSingletonProvider);
     qmlRegisterType<cDragArea>("ZuQml", 2, 0, "DragArea");
 
+    qmlRegisterType<cDoubleClickThief>("Varrow", 1, 0, "DoubleClickThief");
     qRegisterMetaType<QPainterPath>("QPainterPath");
     qRegisterMetaType<QPainterPathWrapper *>("QPainterPathWrapper*");
     qmlRegisterType<QQuickPathPainterPath>("Varrow", 1, 0, "PathPainterPath");

@@ -4,8 +4,6 @@
 #include "RegisterUiTypes.h"
 #include "TraceEvent.h"
 #include "UserProfile.h"
-
-#include "items/DoubleClickThief.h"
 #include "processing/PEQQmlBackEnd.h"
 
 void RegisterMetaTypes()
@@ -17,7 +15,6 @@ void RegisterMetaTypes()
     qRegisterMetaType<QList<sTraceEvent>>("QList<sTraceEvent>");
     qRegisterMetaType<nZemUnitType::eZemUnitType>("nZemUnitType::eZemUnitType");
 
-    qmlRegisterType<cDoubleClickThief>("Varrow", 1, 0, "DoubleClickThief");
     qRegisterMetaType<cPEQDriverInterface *>();
     qmlRegisterType<cPEQQmlBackEnd2>("ZuQml", 2, 0, "PEQQmlBackEnd");
     qmlRegisterUncreatableType<cPEQQmlBandBase2>("ZuQml", 2, 0, "PEQQmlBandBase", "Cannot instantiate base class");

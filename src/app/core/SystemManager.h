@@ -83,8 +83,16 @@ public:
     Q_SIGNAL void dIPSwitchWarningChanged();
     Q_SIGNAL void shiftKeyDownChanged();
     Q_SIGNAL void controlKeyDownChanged();
+    Q_INVOKABLE void showMainDialog(const QString &Message, bool JumpToUnitTab)
+    {
+        emit mMainView.ShowDialog(Message, JumpToUnitTab);
+    }
     Q_SIGNAL void showMainDialogSignal(const QString &dialogMessage, bool jumpToUnitTab = false);
     Q_SIGNAL void forceCloseAllPopups();
+    // Pages may listen for these, but nothing sends them.
+    Q_SIGNAL void forceViewToLatestError();
+    Q_SIGNAL void forceViewToLatestNotification();
+    Q_SIGNAL void forceViewToConnectionStatus();
 
     // Units to connect to.
     Q_PROPERTY(QObject *availableUnitsForConnection READ availableUnitsForConnection CONSTANT)

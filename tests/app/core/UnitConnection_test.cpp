@@ -1,5 +1,7 @@
 #include "SystemManagerTest.h"
 
+#include "InstanceKey.h"
+
 #include <QCoreApplication>
 #include <QDeadlineTimer>
 
@@ -55,6 +57,33 @@ TEST_F(cUnitConnectionTest, StartsOneConnectionAtATime)
     mManager.runOfflineMobbet();
     EXPECT_EQ(mManager.connectedUnitName(), "Offline Zem-16");
     EXPECT_THAT(Dialogs(), IsEmpty());
+}
+
+TEST_F(cUnitConnectionTest, RunsAnOfflineTypeOnlyOnceOnAMachine)
+{
+    QSharedMemory OtherProgram;
+    EXPECT_TRUE(TakeInstanceKey(OtherProgram, "Zem32OfflineRunning"));
+    mManager.runOfflineTindle();
+    EXPECT_FALSE(mManager.connectingToUnit());
+    EXPECT_THAT(Dialogs(), ElementsAre("Unable to run offline unit of type Zem-32\n"
+                                       "Another instance of that offline unit type is already running."));
+    mManager.runOfflineMobbet();
+    EXPECT_TRUE(ConnectionEnds());
+    EXPECT_EQ(mManager.connectedUnitName(), "Offline Zem-16");
+}
+
+TEST_F(cUnitConnectionTest, OthersReachTheOfflineUnitWhileItRuns)
+{
+    mManager.runOfflineMobbet();
+    EXPECT_TRUE(ConnectionEnds());
+    cPeer Other;
+    Other.Find("Box Identification");
+    EXPECT_TRUE(WaitUntil([&] { return !Other.mMessages.empty(); }));
+    EXPECT_EQ(Other.mMessages[0][0], M_REPLY_OK);
+
+    EXPECT_TRUE(Disconnects());
+    EXPECT_TRUE(WaitUntil([&] { return !Other.mPayloads.empty(); }));
+    EXPECT_THAT(Other.mPayloads, ElementsAre(ElementsAre('B', 'Y', 'E')));
 }
 
 TEST_F(cUnitConnectionTest, LeavesNothingBehindWhenTheProgramEndsMeanwhile)
