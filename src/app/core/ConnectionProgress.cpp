@@ -1,5 +1,7 @@
 #include "ConnectionProgress.h"
 
+#include <algorithm>
+
 namespace {
 
 constexpr int EXPECTED_UPDATES = 15000;
@@ -23,14 +25,10 @@ void cConnectionProgress::Raise(int Percent)
     emit Changed();
 }
 
-void cConnectionProgress::ParamHubUpdateCallback()
+void cConnectionProgress::ParamHubUpdateCallback(int Values)
 {
-    const int Updates = ++mUpdates;
-    const int Percent = UPDATES_PERCENT * Updates / EXPECTED_UPDATES;
-    // Only whole percents go to the GUI thread.
-    if (Percent <= UPDATES_PERCENT && Percent != UPDATES_PERCENT * (Updates - 1) / EXPECTED_UPDATES)
-        QMetaObject::invokeMethod(
-            this, [this, Percent] { Raise(Percent); }, Qt::QueuedConnection);
+    mUpdates += Values;
+    Raise(std::min(UPDATES_PERCENT * mUpdates / EXPECTED_UPDATES, UPDATES_PERCENT));
 }
 
 void cConnectionProgress::InputChannelCompleted(int Channel, int NumberOfChannels)

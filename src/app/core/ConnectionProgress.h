@@ -2,8 +2,6 @@
 
 #include <QObject>
 
-#include <atomic>
-
 /// How far a connection has come, in percent. It never goes back.
 class cConnectionProgress : public QObject {
     Q_OBJECT
@@ -13,8 +11,8 @@ public:
     void Restart();
     void Complete() { Raise(100); }
 
-    /// Called on the syscall thread for each value that the unit tells: the first 68 percent.
-    void ParamHubUpdateCallback();
+    /// Pages have so many values more from the unit: the first 68 percent.
+    void ParamHubUpdateCallback(int Values);
     /// The rest: the channels complete in their order.
     void InputChannelCompleted(int Channel, int NumberOfChannels);
 
@@ -24,6 +22,6 @@ signals:
 private:
     void Raise(int Percent);
 
-    std::atomic<int> mUpdates = 0;
+    int mUpdates = 0;
     int mPercent = 0;
 };

@@ -2,6 +2,9 @@
 
 #include "ConnectedUnit.h"
 #include "MeteringRepeaterBase.h"
+#include "OutputPolarityBackend.h"
+#include "PSUStatusBackend.h"
+#include "SystemManagerMixerConfigurationDiscovery.h"
 
 #include "drivers/SwitchDrivers.h"
 
@@ -14,15 +17,19 @@
 /// earlier one it gets here.
 class cPageBackends {
 public:
-    explicit cPageBackends(const sConnectedUnit &Unit);
+    cPageBackends(const sConnectedUnit &Unit, cMainView &MainView);
 
     /// What a property of the system manager shows; null when this unit, or this version of the program, has no such
     /// thing.
     QObject *ForProperty(const char *Name) const { return mProperties.value(Name); }
 
+    cSystemManagerMixerConfigurationDiscovery mMixerConfiguration;
     cMeteringRepeaterBase mMeteringRepeater;
+    cOutputPolarityBackend mOutputPolarity;
     cQtIntegerSwitchDriver mClockSourceSelector{"SM Clock Source Selector"};
     cQtBooleanSwitchDriver mAudioSyncLock{"SM Audio Sync Lock"};
+    /// Last: when its first value comes, all others have come.
+    cPSUStatusBackend mPSUStatus;
 
 private:
     const QHash<QByteArray, QObject *> mProperties = {

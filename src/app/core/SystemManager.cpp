@@ -90,4 +90,20 @@ void cSystemManager::PageBackendsChanged()
         if (Property.userType() == QMetaType::QObjectStar && Property.hasNotifySignal())
             Property.notifySignal().invoke(this);
     }
+    emit numberOfZonesChanged();
+    emit numberOfSpareChannelsChanged();
+    emit psu1GoodChanged();
+    emit psu2GoodChanged();
+
+    if (!Pages())
+        return;
+    using tConfiguration = cSystemManagerMixerConfigurationDiscovery;
+    const tConfiguration &Configuration = Pages()->mMixerConfiguration;
+    connect(&Configuration, &tConfiguration::NumberOfZonesChanged, this, &cSystemManager::numberOfZonesChanged);
+    connect(&Configuration, &tConfiguration::ZonesTold, this, &cSystemManager::numberOfSpareChannelsChanged);
+    connect(&Configuration, &tConfiguration::ZoneStereosChanged, this, &cSystemManager::zoneStereosChanged);
+    connect(&Configuration, &tConfiguration::InputStereosChanged, this, &cSystemManager::inputStereosChanged);
+    const cPSUStatusBackend &PSUs = Pages()->mPSUStatus;
+    connect(PSUs.psu1Driver, &cParamHubDriver::valueChanged, this, &cSystemManager::psu1GoodChanged);
+    connect(PSUs.psu2Driver, &cParamHubDriver::valueChanged, this, &cSystemManager::psu2GoodChanged);
 }

@@ -3,7 +3,9 @@
 #include "ChannelColours.h"
 #include "ConnectedUnitSettings.h"
 #include "EventLogViews.h"
+#include "GridSelections.h"
 #include "MainView.h"
+#include "MessageTexts.h"
 #include "ModifierKeys.h"
 #include "QObjectCppOwned.h"
 #include "RecentUnits.h"
@@ -177,6 +179,49 @@ public:
         return mUnitSettings.isIPAddressValid(IPAddress);
     }
 
+    Q_PROPERTY(bool psu1Good READ psu1Good NOTIFY psu1GoodChanged)
+    Q_PROPERTY(bool psu2Good READ psu2Good NOTIFY psu2GoodChanged)
+    bool psu1Good() const { return Pages() && Pages()->mPSUStatus.psu1Driver->value(); }
+    bool psu2Good() const { return Pages() && Pages()->mPSUStatus.psu2Driver->value(); }
+    Q_INVOKABLE QObject *createOutputPolaritySelection()
+    {
+        return Pages() ? Pages()->mOutputPolarity.createOutputPolaritySelection() : nullptr;
+    }
+    Q_SIGNAL void psu1GoodChanged();
+    Q_SIGNAL void psu2GoodChanged();
+
+    // Its zones and stereo pairs.
+    Q_PROPERTY(int numberOfZones READ numberOfZones NOTIFY numberOfZonesChanged)
+    Q_PROPERTY(int numberOfSpareChannels READ numberOfSpareChannels NOTIFY numberOfSpareChannelsChanged)
+    int numberOfZones() const { return Pages() ? Pages()->mMixerConfiguration.Get().GetNumberOfZones() : 0; }
+    int numberOfSpareChannels() const { return Pages() ? Pages()->mMixerConfiguration.NumberOfSpareChannels() : 0; }
+    Q_INVOKABLE QList<bool> inputsStereoConfig() const
+    {
+        return Pages() ? Pages()->mMixerConfiguration.GetInputsStereoConfig() : QList<bool>();
+    }
+    Q_INVOKABLE QList<bool> zonesStereoConfig() const
+    {
+        return Pages() ? Pages()->mMixerConfiguration.GetZonesStereoConfig() : QList<bool>();
+    }
+    Q_INVOKABLE QList<int> zonesXOverConfig() const
+    {
+        return Pages() ? Pages()->mMixerConfiguration.GetZonesXOverConfig() : QList<int>();
+    }
+    Q_INVOKABLE void setInputsStereoConfig(const QList<bool> &StereoPairs)
+    {
+        if (Pages())
+            Pages()->mMixerConfiguration.SetInputsStereoConfig(StereoPairs);
+    }
+    Q_INVOKABLE void setZonesConfig(int NumberOfZones, const QList<bool> &StereoPairs, const QList<int> &XOvers)
+    {
+        if (Pages())
+            Pages()->mMixerConfiguration.SetZonesConfig(NumberOfZones, StereoPairs, XOvers);
+    }
+    Q_SIGNAL void numberOfZonesChanged();
+    Q_SIGNAL void numberOfSpareChannelsChanged();
+    Q_SIGNAL void zoneStereosChanged();
+    Q_SIGNAL void inputStereosChanged();
+
     // Its users.
     Q_PROPERTY(QObject *userProfileManager READ userProfileManager NOTIFY userProfileManagerChanged)
     Q_PROPERTY(QObject *currentUserPermissions READ currentUserPermissions NOTIFY currentUserPermissionsChanged)
@@ -246,7 +291,57 @@ public:
     Q_PROPERTY(bool connectedUnitSupportsTether READ connectedUnitSupportsTether NOTIFY coilStatusBackendUnitChanged)
     bool connectedUnitSupportsTether() const { return coilStatusBackendUnit(); }
 
+    // What several pages need.
+    Q_INVOKABLE QObject *createGenericNumberedGridSelection(QObject *ResultObject, const QString &Title, int GridID,
+                                                            int Min, int Max, int Columns, int CurrentValue,
+                                                            bool EvenOnly, int MinWidth) const
+    {
+        return CreateGenericNumberedGridSelection(ResultObject, Title, GridID, Min, Max, Columns, CurrentValue,
+                                                  EvenOnly, MinWidth);
+    }
+    Q_INVOKABLE int verifyMIDIFromQString(const QString &Text, int Base) const
+    {
+        return nMessageTexts::VerifyNumbers(Text, Base, nMessageTexts::SOFT_CONTROL_LENGTH);
+    }
+    Q_INVOKABLE int verifyCustomIPMessageFromQString(const QString &Text, int Base) const
+    {
+        return nMessageTexts::VerifyNumbers(Text, Base, nMessageTexts::SOFT_CONTROL_LENGTH);
+    }
+    Q_INVOKABLE int verifyPresetCustomIPMessageFromQString(const QString &Text, int Base) const
+    {
+        return nMessageTexts::VerifyNumbers(Text, Base, nMessageTexts::PRESET_LENGTH);
+    }
+    Q_INVOKABLE bool verifyCustomIPPlainString(const QString &Text) const
+    {
+        return Text.size() <= nMessageTexts::SOFT_CONTROL_LENGTH;
+    }
+    Q_INVOKABLE bool verifyPresetCustomIPPlainString(const QString &Text) const
+    {
+        return Text.size() <= nMessageTexts::PRESET_LENGTH;
+    }
+    Q_INVOKABLE QList<int> convertMIDIFromQString(const QString &Text, int Base) const
+    {
+        return nMessageTexts::FromNumbers(Text, Base);
+    }
+    Q_INVOKABLE QList<int> convertCustomIPFromQString(const QString &Text, int Base) const
+    {
+        return nMessageTexts::FromNumbers(Text, Base);
+    }
+    Q_INVOKABLE QList<int> convertPlainStringToList(const QString &Text) const
+    {
+        return nMessageTexts::FromCharacters(Text);
+    }
+    Q_INVOKABLE QString convertMIDIOrCustomIPToQString(const QList<int> &Bytes, int Base) const
+    {
+        return nMessageTexts::ToNumbers(Bytes, Base);
+    }
+    Q_INVOKABLE QString convertCustomIPToPlainQString(const QList<int> &Bytes) const
+    {
+        return nMessageTexts::ToCharacters(Bytes);
+    }
+
 private:
+    cPageBackends *Pages() const { return mConnection.GetPages(); }
     QObject *PageBackend(const char *Name) const;
     /// For each of them.
     void PageBackendsChanged();

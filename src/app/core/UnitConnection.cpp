@@ -12,7 +12,6 @@ using namespace nZemUnitType;
 
 namespace {
 
-constexpr int CHECK_LINKS_MILLISECONDS = 20;
 /// For a unit that has nothing to show but its log.
 constexpr int LOG_MILLISECONDS = 5000;
 /// Enough for what the user has just changed to go out.
@@ -64,9 +63,6 @@ cUnitConnection::cUnitConnection(cNetworkConnection &Network, cMainView &MainVie
                                  cEventLogViews &EventLogs)
     : mNetwork(Network), mMainView(MainView), mRecentUnits(RecentUnits), mEventLogs(EventLogs)
 {
-    mLinksTimer.setInterval(CHECK_LINKS_MILLISECONDS);
-    connect(&mLinksTimer, &QTimer::timeout, this, &cUnitConnection::CheckLinks);
-
     connect(&Network, &cNetworkConnection::LostComms, this, &cUnitConnection::HostLostComms, Qt::QueuedConnection);
     connect(&Network, &cNetworkConnection::ConnectionDisconnected, this, [this](UWORD ConnectionId) {
         // A lost connection first reports its end and then its loss. It holds the lock until both are on their way
@@ -243,24 +239,19 @@ void cUnitConnection::CreateStripsAndBanks()
 {
     {
         const cPollLock Lock;
-        mPages = std::make_unique<cPageBackends>(mUnit);
+        mPages = std::make_unique<cPageBackends>(mUnit, mMainView);
     }
+    cParamHub::mUpdateCallback = [this](int Values) { mProgress.ParamHubUpdateCallback(Values); };
+    Then(mPages->mPSUStatus.GetHub(), &cParamHub::firstMessageReceivedSignal,
+         &cUnitConnection::unitConnectionCompleted);
     SetState(eLinking);
     emit PagesChanged();
     emit UserChanged();
-    mLinksTimer.start();
-}
-
-void cUnitConnection::CheckLinks()
-{
-    if (!gSystemBuilder->IsBusy())
-        unitConnectionCompleted();
 }
 
 void cUnitConnection::unitConnectionCompleted()
 {
     DIAGNOSTIC_TRACE("Connection successful");
-    mLinksTimer.stop();
     mPages->mMeteringRepeater.CreateAssignments(mUnit.ConnectedUnitPath("Metering Sources"), false, true);
     // The address of a unit may be another one's tomorrow.
     if (mUnitName == mUnitNameOrAddress)
@@ -336,7 +327,6 @@ void cUnitConnection::End(const QString &Text)
 
 void cUnitConnection::ClearModels()
 {
-    mLinksTimer.stop();
     mUnit.mType = NUMBER_OF_ZEM_UNIT_TYPES;
     emit UnitChanged();
     SetUnitName({}, {});
@@ -350,6 +340,7 @@ void cUnitConnection::ClearModels()
         return UnitPartOfPath(Link.mSourcePath) + UnitPartOfPath(Link.mDestinationPath) == Unit;
     });
 
+    cParamHub::mUpdateCallback = {};
     // The pages look away before their backends go.
     std::unique_ptr<cPageBackends> Pages = std::move(mPages);
     emit PagesChanged();

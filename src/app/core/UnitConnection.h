@@ -91,7 +91,6 @@ private:
     void LogIn();
     bool LogInAs(const QString &UserName, ULONG Password);
     void CreateStripsAndBanks();
-    void CheckLinks();
     void unitConnectionCompleted();
     void Disconnect();
 
@@ -114,8 +113,6 @@ private:
     QString mUnitName;
     QString mUnitNameOrAddress;
     sConnectedUnit mUnit;
-    /// Looks whether the pages' links are made.
-    QTimer mLinksTimer;
 
     // What exists only during a connection, in the order of making.
     std::unique_ptr<cOfflineUnit> mOfflineUnit;
