@@ -28,6 +28,10 @@ void cScenesArchiverRestorer::EntrypointMessage(cZuNetMessage &Message)
         cSeekObject::EntrypointMessage(Message);
         return;
     }
+    if (mRestore) {
+        SceneRestored(Ok);
+        return;
+    }
     const auto Progress = Ok ? mTransfer.SceneGotInfo(Message) : cSceneUploaderDownloader::eSceneRefused;
     if (Progress == cSceneUploaderDownloader::eMoreToCome)
         return;
@@ -82,28 +86,44 @@ void cScenesArchiverRestorer::RestoreScenes()
         End(true);
         return;
     }
-    for (mSceneNumber = 0; mSceneNumber < NUMBER_OF_SCENES; ++mSceneNumber)
-        RestoreScene();
-    mSceneNumber = CURRENT_SETTINGS_SCENE;
+    mSceneNumber = 0;
     RestoreScene();
-    End(mFailed);
 }
 
 void cScenesArchiverRestorer::RestoreScene()
 {
     QFile File(SceneFilePath());
-    if (!File.exists()) {
-        if (mSceneNumber != CURRENT_SETTINGS_SCENE)
-            SendValues(mConnectionId, mHandle, M_SCENE_DELETE, mSceneNumber.load());
+    const bool Exists = File.exists();
+    if (!Exists && mSceneNumber == CURRENT_SETTINGS_SCENE) {
+        End(mFailed);
         return;
     }
-    mScene.Reset();
-    if (File.open(QIODevice::ReadOnly) && File >> mScene) {
-        mTransfer.SendScene(mConnectionId, mHandle, mSceneNumber);
+    if (Exists) {
+        mScene.Reset();
+        if (File.open(QIODevice::ReadOnly) && File >> mScene) {
+            mTransfer.SendScene(mConnectionId, mHandle, mSceneNumber);
+        } else {
+            ERR_TRACE("Could not read file %s", qPrintable(File.fileName()));
+            mFailed = true;
+        }
+    }
+    // An upload is not answered; a question that follows it is, when the unit has taken it. So no more than one scene
+    // is on its way, however slow the network is.
+    mAwaitingReply = true;
+    SendValues(mConnectionId, mHandle, Exists ? M_SCENE_GET_HEADER : M_SCENE_DELETE, mSceneNumber.load());
+}
+
+void cScenesArchiverRestorer::SceneRestored(bool Ok)
+{
+    if (!Ok)
+        mFailed = true;
+    mAwaitingReply = false;
+    if (mSceneNumber == CURRENT_SETTINGS_SCENE) {
+        End(mFailed);
         return;
     }
-    ERR_TRACE("Could not read file %s", qPrintable(File.fileName()));
-    mFailed = true;
+    mSceneNumber = mSceneNumber + 1 < NUMBER_OF_SCENES ? UWORD(mSceneNumber + 1) : CURRENT_SETTINGS_SCENE;
+    RestoreScene();
 }
 
 void cScenesArchiverRestorer::End(bool Failed)

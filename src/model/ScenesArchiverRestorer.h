@@ -36,6 +36,7 @@ private:
     bool StoreSceneToFile() const;
     void RestoreScenes();
     void RestoreScene();
+    void SceneRestored(bool Ok);
     void End(bool Failed);
 
     const QDir mFolder;

@@ -36,6 +36,10 @@ public:
         switch (Message.mMethod) {
         case M_SCENE_DELETE:
             mDeleted.push_back(Message.GetDataBufferUWORD(0));
+            Reply(Message, mMood == eAnswer);
+            break;
+        case M_SCENE_GET_HEADER:
+            Reply(Message, true);
             break;
         case M_SCENE_DOWNLOAD:
             Download(Message);
@@ -160,6 +164,7 @@ TEST_F(cScenesArchiverRestorerTest, AnIncompleteCopySaysSo)
     cSceneManager Unit;
     Unit.mMood = cSceneManager::eRefuse;
     EXPECT_EQ(Archive(), Failed) << "refused";
+    EXPECT_EQ(Restore(), Failed) << "its scenes are locked";
     Unit.mMood = cSceneManager::eSendShortPart;
     ExpectErrorTrace("Bad part of a scene, Step: 0, Length: 0");
     EXPECT_EQ(Archive(), Failed) << "a short part";
