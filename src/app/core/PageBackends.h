@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ConfigurationBackups.h"
 #include "ConnectedUnit.h"
 #include "MeteringRepeaterBase.h"
 #include "OutputPolarityBackend.h"
@@ -25,6 +26,7 @@ public:
 
     cSystemManagerMixerConfigurationDiscovery mMixerConfiguration;
     cMeteringRepeaterBase mMeteringRepeater;
+    cConfigurationBackups mConfigurationBackups;
     cOutputPolarityBackend mOutputPolarity;
     cQtIntegerSwitchDriver mClockSourceSelector{"SM Clock Source Selector"};
     cQtBooleanSwitchDriver mAudioSyncLock{"SM Audio Sync Lock"};

@@ -1,6 +1,7 @@
 #include "RegisterMetaTypes.h"
 
 #include "AvailableUnit.h"
+#include "ConfigurationBackups.h"
 #include "RegisterUiTypes.h"
 #include "TraceEvent.h"
 #include "UserProfile.h"
@@ -22,6 +23,8 @@ void RegisterMetaTypes()
     qmlRegisterType<cBandPassQmlBand>("ZuQml", 2, 0, "BandPassQmlBand");
     qmlRegisterUncreatableMetaObject(nZemUnitType::staticMetaObject, "Varrow", 1, 0, "ZemUnitType",
                                      "Unit type enum definitions");
+    qmlRegisterUncreatableMetaObject(nConfigOptionsNameSpace::staticMetaObject, "Varrow", 1, 0, "ConfigOptions",
+                                     "Config restore/write options definitions only");
     qmlRegisterUncreatableMetaObject(cUserProfile::staticMetaObject, "VarrowEnums", 1, 0, "UserPermissions",
                                      "Not creatable as it is an enum type");
 }

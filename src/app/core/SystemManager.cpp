@@ -94,6 +94,9 @@ void cSystemManager::PageBackendsChanged()
     emit numberOfSpareChannelsChanged();
     emit psu1GoodChanged();
     emit psu2GoodChanged();
+    emit writingConfigChanged();
+    emit restoringConfigChanged();
+    emit templateConfigsChanged();
 
     if (!Pages())
         return;
@@ -103,6 +106,13 @@ void cSystemManager::PageBackendsChanged()
     connect(&Configuration, &tConfiguration::ZonesTold, this, &cSystemManager::numberOfSpareChannelsChanged);
     connect(&Configuration, &tConfiguration::ZoneStereosChanged, this, &cSystemManager::zoneStereosChanged);
     connect(&Configuration, &tConfiguration::InputStereosChanged, this, &cSystemManager::inputStereosChanged);
+    using tBackups = cConfigurationBackups;
+    const tBackups &Backups = Pages()->mConfigurationBackups;
+    connect(&Backups, &tBackups::Changed, this, &cSystemManager::writingConfigChanged);
+    connect(&Backups, &tBackups::Changed, this, &cSystemManager::restoringConfigChanged);
+    connect(&Backups, &tBackups::ProgressChanged, this, &cSystemManager::configProgressChanged);
+    connect(&Backups, &tBackups::ShowRestoreOptions, this, &cSystemManager::showRestoreConfigOptions);
+    connect(&Backups, &tBackups::Restored, this, &cSystemManager::completedRestoringConfig);
     const cPSUStatusBackend &PSUs = Pages()->mPSUStatus;
     connect(PSUs.psu1Driver, &cParamHubDriver::valueChanged, this, &cSystemManager::psu1GoodChanged);
     connect(PSUs.psu2Driver, &cParamHubDriver::valueChanged, this, &cSystemManager::psu2GoodChanged);

@@ -240,6 +240,53 @@ public:
     Q_INVOKABLE void jumpToZonesConfig() { emit jumpToZonesConfigSignal(); }
     Q_SIGNAL void jumpToZonesConfigSignal();
 
+    // Backups of its configuration.
+    Q_PROPERTY(bool writingConfig READ writingConfig NOTIFY writingConfigChanged)
+    Q_PROPERTY(bool restoringConfig READ restoringConfig NOTIFY restoringConfigChanged)
+    Q_PROPERTY(int configProgress READ configProgress NOTIFY configProgressChanged)
+    Q_PROPERTY(QStringList templateConfigList READ templateConfigList NOTIFY templateConfigsChanged)
+    bool writingConfig() const { return Pages() && Pages()->mConfigurationBackups.IsWriting(); }
+    bool restoringConfig() const { return Pages() && Pages()->mConfigurationBackups.IsRestoring(); }
+    int configProgress() const { return Pages() ? Pages()->mConfigurationBackups.GetProgress() : 0; }
+    QStringList templateConfigList() const
+    {
+        return Pages() ? Pages()->mConfigurationBackups.GetTemplates() : QStringList();
+    }
+    /// The ConfigOptions that a backup can have beside settings and scenes.
+    Q_INVOKABLE int availableWriteConfigOptions() const { return 0; }
+    Q_INVOKABLE int configOptions() const { return Pages() ? Pages()->mConfigurationBackups.GetOptions() : 0; }
+    Q_INVOKABLE void writeConfig(const QUrl &Location, int /*ConfigOptions*/)
+    {
+        if (Pages())
+            Pages()->mConfigurationBackups.writeConfig(Location.toLocalFile());
+    }
+    Q_INVOKABLE void restoreConfig(const QUrl &Location)
+    {
+        if (Pages())
+            Pages()->mConfigurationBackups.restoreConfig(Location.toLocalFile());
+    }
+    Q_INVOKABLE void restoreTemplateConfig(int Index)
+    {
+        if (Pages())
+            Pages()->mConfigurationBackups.restoreTemplateConfig(Index);
+    }
+    Q_INVOKABLE void continueRestoreConfig(int ConfigOptions)
+    {
+        if (Pages())
+            Pages()->mConfigurationBackups.continueRestoreConfig(ConfigOptions);
+    }
+    Q_INVOKABLE void cancelRestoreConfig()
+    {
+        if (Pages())
+            Pages()->mConfigurationBackups.cancelRestoreConfig();
+    }
+    Q_SIGNAL void writingConfigChanged();
+    Q_SIGNAL void restoringConfigChanged();
+    Q_SIGNAL void configProgressChanged();
+    Q_SIGNAL void templateConfigsChanged();
+    Q_SIGNAL void showRestoreConfigOptions();
+    Q_SIGNAL void completedRestoringConfig();
+
     // Event logs.
     Q_PROPERTY(QList<QObject *> eventLogLocal READ eventLogLocal NOTIFY eventLogLocalChanged)
     Q_PROPERTY(QList<QObject *> eventLogUnit READ eventLogUnit NOTIFY eventLogUnitChanged)
