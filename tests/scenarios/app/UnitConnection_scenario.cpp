@@ -1,7 +1,4 @@
-#include "SystemManagerTest.h"
-
-#include <QCoreApplication>
-#include <QProcess>
+#include "UnitProcessTest.h"
 
 #include <csignal>
 
@@ -10,32 +7,7 @@ using testing::IsEmpty;
 
 namespace {
 
-/// The program here, a unit in another process.
-class cUnitConnectionScenario : public cSystemManagerTest {
-protected:
-    ~cUnitConnectionScenario() override { StopUnit(); }
-
-    void StartUnit(const QString &Program, const QStringList &Arguments)
-    {
-        mUnit.setProcessChannelMode(QProcess::ForwardedErrorChannel);
-        mUnit.start(QCoreApplication::applicationDirPath() + "/" + Program, Arguments);
-        EXPECT_TRUE(WaitUntil([this] { return mUnit.readAllStandardOutput().contains("ready"); }));
-    }
-    void StartUnit() { StartUnit("unit_host", {"32"}); }
-    void StopUnit()
-    {
-        mUnit.kill();
-        mUnit.waitForFinished();
-    }
-
-    void Connect(const QString &UnitNameOrAddress, const QString &Password = "")
-    {
-        mManager.connectToUnit(UnitNameOrAddress, "Admin", Password);
-        EXPECT_TRUE(ConnectionEnds());
-    }
-
-    QProcess mUnit;
-};
+using cUnitConnectionScenario = cUnitProcessTest;
 
 TEST_F(cUnitConnectionScenario, ConnectsByNameAndByAddress)
 {

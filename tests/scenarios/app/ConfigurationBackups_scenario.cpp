@@ -1,0 +1,85 @@
+#include "UnitProcessTest.h"
+
+#include <QTemporaryDir>
+
+#include <csignal>
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+constexpr int ANN = 1;
+
+class cConfigurationBackupsScenario : public cUnitProcessTest {
+protected:
+    /// The network fails for as long as both sides need to notice.
+    void CutOff()
+    {
+        kill(pid_t(mUnit.processId()), SIGSTOP);
+        EXPECT_TRUE(WaitUntil([this] { return !mManager.connectedToUnit(); }));
+        kill(pid_t(mUnit.processId()), SIGCONT);
+    }
+
+    bool Ends()
+    {
+        return WaitUntil([this] { return !mManager.isBusy(); });
+    }
+
+    QByteArray Content() const
+    {
+        QFile File(mBackup.toLocalFile());
+        EXPECT_TRUE(File.open(QIODevice::ReadOnly));
+        return File.readAll();
+    }
+
+    const QTemporaryDir mFolder;
+    const QUrl mBackup = QUrl::fromLocalFile(mFolder.filePath("Hall.cfg"));
+};
+
+TEST_F(cConfigurationBackupsScenario, AUnitIsSetUpSavedLostAndRestored)
+{
+    StartUnit();
+    Connect("127.0.0.1");
+    mManager.changeUnitName("Hall");
+    EXPECT_EQ(mManager.connectedUnitName(), "Zem-32");
+    auto *Users = static_cast<cUIUserProfileManager *>(mManager.userProfileManager());
+    EXPECT_TRUE(Users->changeUserName(ANN, "", "Ann"));
+    EXPECT_TRUE(Users->changeUserPassword(ANN, "", "stage"));
+    EXPECT_TRUE(Users->setUserActive(ANN, "", true));
+    mManager.setZonesConfig(20, {true}, {2});
+    EXPECT_TRUE(Ends());
+    mManager.writeConfig(mBackup, 0);
+    EXPECT_TRUE(Ends());
+    const QByteArray Backup = Content();
+
+    // Half a backup is none.
+    mManager.writeConfig(mBackup, 0);
+    EXPECT_TRUE(WaitUntil([this] { return mManager.configProgress() > 10; }));
+    CutOff();
+    EXPECT_FALSE(mManager.writingConfig());
+    EXPECT_EQ(Content(), Backup);
+    EXPECT_THAT(Dialogs(), ElementsAre("Lost connection to Zem-32"));
+
+    Connect("127.0.0.1", "stage", "Ann");
+    EXPECT_EQ(mManager.connectedUnitName(), "Hall");
+    mManager.setZonesConfig(32, {}, {});
+    EXPECT_TRUE(Ends());
+    mManager.restoreConfig(mBackup);
+    EXPECT_TRUE(WaitUntil([this] { return mManager.configProgress() > 10; }));
+    CutOff();
+    EXPECT_FALSE(mManager.restoringConfig());
+    EXPECT_THAT(Dialogs(), ElementsAre("Lost connection to Hall"));
+
+    Connect("127.0.0.1", "stage", "Ann");
+    bool Restored = false;
+    QObject::connect(&mManager, &cSystemManager::completedRestoringConfig, [&] { Restored = true; });
+    mManager.restoreConfig(mBackup);
+    EXPECT_TRUE(Ends());
+    EXPECT_TRUE(Restored);
+    EXPECT_EQ(mManager.numberOfZones(), 20);
+    EXPECT_EQ(mManager.zonesXOverConfig().mid(0, 3), QList<int>({2, 2, 0}));
+    EXPECT_THAT(Dialogs(), IsEmpty());
+}
+
+} // namespace

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "SystemManagerTest.h"
+
+#include <QCoreApplication>
+#include <QProcess>
+
+/// The program here, a unit in another process.
+class cUnitProcessTest : public cSystemManagerTest {
+protected:
+    ~cUnitProcessTest() override { StopUnit(); }
+
+    void StartUnit(const QString &Program, const QStringList &Arguments)
+    {
+        mUnit.setProcessChannelMode(QProcess::ForwardedErrorChannel);
+        mUnit.start(QCoreApplication::applicationDirPath() + "/" + Program, Arguments);
+        EXPECT_TRUE(WaitUntil([this] { return mUnit.readAllStandardOutput().contains("ready"); }));
+    }
+    void StartUnit() { StartUnit("unit_host", {"32"}); }
+    void StopUnit()
+    {
+        mUnit.kill();
+        mUnit.waitForFinished();
+    }
+
+    void Connect(const QString &UnitNameOrAddress, const QString &Password = "", const QString &User = "Admin")
+    {
+        mManager.connectToUnit(UnitNameOrAddress, User, Password);
+        EXPECT_TRUE(ConnectionEnds());
+    }
+
+    QProcess mUnit;
+};
