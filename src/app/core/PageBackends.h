@@ -6,7 +6,10 @@
 #include "OutputPolarityBackend.h"
 #include "PSUStatusBackend.h"
 #include "SystemManagerMixerConfigurationDiscovery.h"
+#include "UnitCommands.h"
 
+#include "channels/ChannelMapperManager.h"
+#include "channels/InputChannels.h"
 #include "drivers/SwitchDrivers.h"
 
 #include <QHash>
@@ -26,6 +29,12 @@ public:
 
     cSystemManagerMixerConfigurationDiscovery mMixerConfiguration;
     cMeteringRepeaterBase mMeteringRepeater;
+    cUnitCommands mCommands;
+    cChannelMapperManager mChannelMapper;
+    cParamHub mMixer;
+    cParamHub mInputNames;
+    cParamHub mMeters;
+    cInputChannels mInputs;
     cConfigurationBackups mConfigurationBackups;
     cOutputPolarityBackend mOutputPolarity;
     cQtIntegerSwitchDriver mClockSourceSelector{"SM Clock Source Selector"};
@@ -37,5 +46,6 @@ private:
     const QHash<QByteArray, QObject *> mProperties = {
         {"clockSourceSelectorDriver", &mClockSourceSelector},
         {"audioSyncLockDriver", &mAudioSyncLock},
+        {"inputChannelBackends", &mInputs.mBackends},
     };
 };

@@ -97,6 +97,7 @@ void cSystemManager::PageBackendsChanged()
     emit writingConfigChanged();
     emit restoringConfigChanged();
     emit templateConfigsChanged();
+    emit inputChannelBackendsNoRHSChanged();
 
     if (!Pages())
         return;
@@ -106,6 +107,7 @@ void cSystemManager::PageBackendsChanged()
     connect(&Configuration, &tConfiguration::ZonesTold, this, &cSystemManager::numberOfSpareChannelsChanged);
     connect(&Configuration, &tConfiguration::ZoneStereosChanged, this, &cSystemManager::zoneStereosChanged);
     connect(&Configuration, &tConfiguration::InputStereosChanged, this, &cSystemManager::inputStereosChanged);
+    connect(&Pages()->mInputs, &cInputChannels::PairsChanged, this, &cSystemManager::inputChannelBackendsNoRHSChanged);
     using tBackups = cConfigurationBackups;
     const tBackups &Backups = Pages()->mConfigurationBackups;
     connect(&Backups, &tBackups::Changed, this, &cSystemManager::writingConfigChanged);

@@ -306,6 +306,21 @@ public:
     Q_SIGNAL void errorOccurred(int whichComboEntry, const QString &errorText);
     Q_SIGNAL void oldEventsSuppressed();
 
+    // Its inputs.
+    PAGE_BACKEND(inputChannelBackends)
+    /// A stereo pair is its left input.
+    Q_PROPERTY(QList<QObject *> inputChannelBackendsNoRHS READ inputChannelBackendsNoRHS NOTIFY
+                   inputChannelBackendsNoRHSChanged)
+    QList<QObject *> inputChannelBackendsNoRHS() const
+    {
+        return Pages() ? Pages()->mInputs.GetWithoutRightHalves() : QList<QObject *>();
+    }
+    Q_INVOKABLE QObject *inputChannelBackend(int Input) const
+    {
+        return Pages() ? Pages()->mInputs.mBackends.get(Input) : nullptr;
+    }
+    Q_SIGNAL void inputChannelBackendsNoRHSChanged();
+
     // What its pages work with.
     PAGE_BACKEND(aecBackend)
     PAGE_BACKEND(ammManagerBackend)

@@ -59,7 +59,7 @@ void cSystemManagerMixerConfigurationDiscovery::EntrypointMessage(cZuNetMessage 
     if (Message.mMethod != ZONES && Message.mMethod != INPUT_PAIRS)
         return;
     const auto Slot = Message.mMethod == ZONES ? &cSystemManagerMixerConfigurationDiscovery::ShowZones
-                                               : &cSystemManagerMixerConfigurationDiscovery::Show;
+                                               : &cSystemManagerMixerConfigurationDiscovery::ShowInputs;
     QMetaObject::invokeMethod(
         this, [this, Slot, Told = cMixerConfiguration(*this)] { (this->*Slot)(Told); }, Qt::QueuedConnection);
 }
@@ -88,6 +88,12 @@ void cSystemManagerMixerConfigurationDiscovery::ShowZones(const cMixerConfigurat
     if (std::exchange(mUnitRebuilds, false))
         mMainView.SetIsBusy(false);
     emit ZonesTold();
+}
+
+void cSystemManagerMixerConfigurationDiscovery::ShowInputs(const cMixerConfiguration &Told)
+{
+    Show(Told);
+    emit InputsTold();
 }
 
 QList<bool> cSystemManagerMixerConfigurationDiscovery::GetInputsStereoConfig() const

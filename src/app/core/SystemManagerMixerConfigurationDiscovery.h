@@ -39,11 +39,14 @@ signals:
     void NumberOfZonesChanged();
     /// Whenever the unit tells its zones, also when it keeps the old ones.
     void ZonesTold();
+    /// The same for the pairs of inputs.
+    void InputsTold();
 
 private:
     void EntrypointMessage(cZuNetMessage &Message) override;
     void Show(const cMixerConfiguration &Told);
     void ShowZones(const cMixerConfiguration &Told);
+    void ShowInputs(const cMixerConfiguration &Told);
 
     cMainView &mMainView;
     cMixerConfiguration mShown;

@@ -242,8 +242,7 @@ void cUnitConnection::CreateStripsAndBanks()
         mPages = std::make_unique<cPageBackends>(mUnit, mMainView);
     }
     cParamHub::mUpdateCallback = [this](int Values) { mProgress.ParamHubUpdateCallback(Values); };
-    Then(mPages->mPSUStatus.GetHub(), &cParamHub::firstMessageReceivedSignal,
-         &cUnitConnection::unitConnectionCompleted);
+    Then(mPages->mInputs, &cInputChannels::Linked, &cUnitConnection::unitConnectionCompleted);
     SetState(eLinking);
     emit PagesChanged();
     emit UserChanged();

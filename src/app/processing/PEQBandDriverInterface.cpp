@@ -102,6 +102,7 @@ cPEQBandDriverInterface::cPEQBandDriverInterface(const sConnectedUnit &Unit, cUn
         mBands[Band] = std::make_unique<cPEQBandDrivers>(mHub, Band);
         connect(mBands[Band].get(), &cPEQBandDrivers::Changed, this, [=, this] { emit BandChanged(Band); });
     }
+    connect(&mHub, &cParamHub::firstMessageReceivedSignal, this, &cPEQBandDriverInterface::Linked);
     connect(bypassDriver, &cParamHubDriver::valueChanged, this,
             [this] { emit FullyBypassedChanged(IsFullyBypassed()); });
 }

@@ -66,6 +66,7 @@ public:
 
     /// Links with the unit; before, the drivers just hold values.
     void CreateAssignments();
+    void RemoveAssignments() { mHub.Retarget({}, true); }
     void CopyFrom(const cPEQBandDriverInterface &Other);
     /// The unit's equaliser goes back to its defaults.
     Q_INVOKABLE void reset();
@@ -86,6 +87,10 @@ public:
     {
         mBands[Band]->widthDriver->setNetworkValue(QualityFactor);
     }
+
+signals:
+    /// Its first value has come.
+    void Linked();
 
 private:
     const sConnectedUnit &mUnit;

@@ -1,0 +1,43 @@
+#include "InputChannels.h"
+
+#include "core/ConnectedUnit.h"
+#include "core/SystemManagerMixerConfigurationDiscovery.h"
+
+cInputChannels::cInputChannels(const sInputHubs &Hubs) : mHubs(Hubs)
+{
+    QList<cInputChannelBackend *> Backends;
+    for (int Input = 0; Input < Hubs.mUnit.mNumberOfInputs; ++Input)
+        Backends.append(new cInputChannelBackend(mHubs, Input));
+    for (int Input = 0; Input < Backends.size(); ++Input) {
+        if (const int Partner = Input ^ 1; Partner < Backends.size())
+            Backends[Input]->SetPartner(*Backends[Partner]);
+    }
+    mBackends.append(Backends);
+    connect(&Hubs.mConfiguration, &cSystemManagerMixerConfigurationDiscovery::InputsTold, this,
+            &cInputChannels::Update);
+}
+
+void cInputChannels::Update()
+{
+    const bool WasStarted = std::exchange(mStarted, true);
+    const QList<bool> Before = std::exchange(mStereoPairs, mHubs.mConfiguration.GetInputsStereoConfig());
+    for (int Input = 0; Input < mBackends.count(); ++Input) {
+        if (!WasStarted || Before.value(Input / 2) != mStereoPairs.value(Input / 2))
+            mBackends.itemAt(Input)->StereoChanged();
+    }
+    emit PairsChanged();
+    if (!WasStarted && mBackends.count() > 0) {
+        const auto *Last = static_cast<const cInputChannelBackend *>(GetWithoutRightHalves().last());
+        connect(Last, &cInputChannelBackend::Linked, this, &cInputChannels::Linked);
+    }
+}
+
+QList<QObject *> cInputChannels::GetWithoutRightHalves() const
+{
+    QList<QObject *> Backends;
+    for (int Input = 0; Input < mBackends.count(); ++Input) {
+        if (!mBackends.itemAt(Input)->isStereoRHS())
+            Backends.append(mBackends.itemAt(Input));
+    }
+    return Backends;
+}

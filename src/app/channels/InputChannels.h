@@ -1,0 +1,31 @@
+#pragma once
+
+#include "InputChannelBackend.h"
+
+#include "lists/QQmlObjectListModel.h"
+
+/// All inputs of the connected unit.
+class cInputChannels : public QObject {
+    Q_OBJECT
+
+public:
+    explicit cInputChannels(const sInputHubs &Hubs);
+
+    /// A stereo pair is its left input.
+    QList<QObject *> GetWithoutRightHalves() const;
+
+    QQmlObjectListModel<cInputChannelBackend> mBackends;
+
+signals:
+    void PairsChanged();
+    /// The last input has its first values.
+    void Linked();
+
+private:
+    void Update();
+
+    const sInputHubs mHubs;
+    /// The unit has told which inputs are pairs. Before, it is not known which of its objects exist.
+    bool mStarted = false;
+    QList<bool> mStereoPairs;
+};
