@@ -2,10 +2,10 @@
 
 #include "AvailableUnit.h"
 #include "ConfigurationBackups.h"
+#include "processing/PEQQmlBackEnd.h"
 #include "RegisterUiTypes.h"
 #include "TraceEvent.h"
 #include "UserProfile.h"
-#include "processing/PEQQmlBackEnd.h"
 
 void RegisterMetaTypes()
 {
