@@ -45,6 +45,12 @@ void cUnitScene::Reset()
     mRecallFilters.Reset();
 }
 
+bool cUnitScene::IsEmpty() const
+{
+    return mHeader == cSceneHeader() && mData.GetLength() == 0 &&
+           std::ranges::find(mRecallFilters.Entries(), false) == mRecallFilters.Entries().end();
+}
+
 bool cUnitScene::Rescan(const cMixerConfigurationBase &Configuration)
 {
     const auto Holds = [this](const char *Name) {

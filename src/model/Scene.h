@@ -27,6 +27,8 @@ public:
 class cUnitScene : public cScene {
 public:
     void Reset() override;
+    /// As a new one is.
+    bool IsEmpty() const;
     /// Makes the header tell what the scene holds; true when that changed the header.
     bool Rescan(const cMixerConfigurationBase &Configuration);
 

@@ -67,7 +67,7 @@ std::optional<sSceneObject> cSceneData::GetObject(ULONG Offset) const
                         Offset + 2 + Length};
 }
 
-bool cSceneData::FindObjectInScene(const std::string &Name, ULONG &Offset) const
+bool cSceneData::FindObjectInScene(std::string_view Name, ULONG &Offset) const
 {
     Offset = 0;
     for (auto Object = GetObject(0); Object; Object = GetObject(Offset)) {
@@ -78,30 +78,30 @@ bool cSceneData::FindObjectInScene(const std::string &Name, ULONG &Offset) const
     return false;
 }
 
-bool cSceneData::AddObject(const std::string &Name, std::span<const UBYTE> Status)
+bool cSceneData::AddObject(std::string_view Name, std::span<const UBYTE> Status)
 {
     return ReplaceRecord(GetLength(), GetLength(), Name, Status);
 }
 
-bool cSceneData::PutObject(const std::string &Name, std::span<const UBYTE> Status)
+bool cSceneData::PutObject(std::string_view Name, std::span<const UBYTE> Status)
 {
     ULONG Offset = 0;
     const bool Found = FindObjectInScene(Name, Offset);
     return ReplaceRecord(Offset, Found ? GetObject(Offset)->mEnd : GetLength(), Name, Status);
 }
 
-bool cSceneData::ReplaceRecord(ULONG Offset, ULONG End, const std::string &Name, std::span<const UBYTE> Status)
+bool cSceneData::ReplaceRecord(ULONG Offset, ULONG End, std::string_view Name, std::span<const UBYTE> Status)
 {
     const std::size_t Length = Name.size() + 1 + Status.size();
     if (GetLength() - (End - Offset) + sizeof(UWORD) + Length >= MAX_LENGTH || Length > 0xFFFF)
         return false;
-    std::vector<UBYTE> Record(sizeof(UWORD) + Length);
-    cFieldWriter Writer(Record.data(), Record.size());
-    Writer.Field(UWORD(Length));
-    Writer.Bytes(Name.c_str(), Name.size() + 1);
-    Writer.Bytes(Status.data(), Status.size());
     mBytes.erase(mBytes.begin() + Offset, mBytes.begin() + End);
-    mBytes.insert(mBytes.begin() + Offset, Record.begin(), Record.end());
+    mBytes.insert(mBytes.begin() + Offset, sizeof(UWORD) + Length, 0);
+    cFieldWriter Writer(mBytes.data(), mBytes.size(), Offset);
+    Writer.Field(UWORD(Length));
+    Writer.Bytes(Name.data(), Name.size());
+    Writer.Skip(1);
+    Writer.Bytes(Status.data(), Status.size());
     return true;
 }
 
@@ -123,13 +123,12 @@ bool cSceneData::RemoveObjects(const std::function<bool(const sSceneObject &)> &
 
 bool operator<<(QIODevice &Device, const cSceneData &Data)
 {
-    QByteArray Bytes(int(1 + sizeof(ULONG) + Data.GetLength() + 1), 0);
-    cFieldWriter Writer(Bytes.data(), std::size_t(Bytes.size()));
-    Writer.Field(VERSION);
-    Writer.Field(Data.GetLength());
-    Writer.Bytes(Data.mBytes.data(), Data.GetLength());
-    Writer.Field(SENTINEL);
-    return Device.write(Bytes) == Bytes.size();
+    char Begin[1 + sizeof(ULONG)];
+    cFieldWriter Writer(Begin, sizeof Begin);
+    Writer.Field(VERSION, Data.GetLength());
+    return Device.write(Begin, sizeof Begin) == sizeof Begin &&
+           Device.write(reinterpret_cast<const char *>(Data.mBytes.data()), Data.GetLength()) == Data.GetLength() &&
+           Device.putChar(SENTINEL);
 }
 
 bool operator>>(QIODevice &Device, cSceneData &Data)

@@ -46,12 +46,12 @@ public:
     ///     for (auto Object = Data.GetObject(0); Object; Object = Data.GetObject(Object->mEnd))
     std::optional<sSceneObject> GetObject(ULONG Offset) const;
     /// The offset of the object's first record, or where the records end.
-    bool FindObjectInScene(const std::string &Name, ULONG &Offset) const;
+    bool FindObjectInScene(std::string_view Name, ULONG &Offset) const;
 
     /// Adds a record behind the others; PutObject replaces the object's first one, if there is one. False, with nothing
     /// changed, when there is no room.
-    bool AddObject(const std::string &Name, std::span<const UBYTE> Status);
-    bool PutObject(const std::string &Name, std::span<const UBYTE> Status);
+    bool AddObject(std::string_view Name, std::span<const UBYTE> Status);
+    bool PutObject(std::string_view Name, std::span<const UBYTE> Status);
     /// Removes the records that Unwanted picks, and whatever lies behind a damaged one. False when it picked none.
     bool RemoveObjects(const std::function<bool(const sSceneObject &)> &Unwanted);
 
@@ -59,7 +59,7 @@ public:
     std::vector<UBYTE> mBytes;
 
 private:
-    bool ReplaceRecord(ULONG Offset, ULONG End, const std::string &Name, std::span<const UBYTE> Status);
+    bool ReplaceRecord(ULONG Offset, ULONG End, std::string_view Name, std::span<const UBYTE> Status);
 };
 
 /// The form in scene files. Both trace what goes wrong and return false then. Data that can't be read are empty; those

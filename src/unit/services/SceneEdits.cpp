@@ -68,9 +68,12 @@ bool Paste(cUnitScene &Scene, const cZuNetMessage &Request)
 }
 
 constexpr sSceneEdit EDITS[] = {
-    {M_SCENE_PASTE, Paste, true, false},          {M_SCENE_REMOVE_EMBEDDED_RECALL, RemoveEmbeddedRecall, true, false},
-    {M_SCENE_SET_NAME, SetName, false, true},     {M_SCENE_SET_DESCRIPTION, SetDescription, false, true},
-    {M_SCENE_SET_LOCKED, SetLocked, true, false}, {M_SCENE_SET_RECALL_FILTERS, SetRecallFilters, true, false},
+    {M_SCENE_PASTE, Paste},
+    {M_SCENE_REMOVE_EMBEDDED_RECALL, RemoveEmbeddedRecall},
+    {M_SCENE_SET_NAME, SetName, true},
+    {M_SCENE_SET_DESCRIPTION, SetDescription, true},
+    {M_SCENE_SET_LOCKED, SetLocked},
+    {M_SCENE_SET_RECALL_FILTERS, SetRecallFilters},
 };
 
 } // namespace

@@ -10,8 +10,8 @@ struct sSceneEdit {
     UWORD mMethod;
     /// False when the request can't be met: the scene must not be saved then.
     bool (*mChange)(cUnitScene &Scene, const cZuNetMessage &Request);
-    bool mIsForLockedScenes;
-    bool mIsAnswered;
+    /// Then it is also refused when the scene is locked.
+    bool mIsAnswered = false;
 };
 
 /// Null when the method is another one.

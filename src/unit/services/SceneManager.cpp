@@ -80,48 +80,29 @@ bool cSceneManager::SaveScene(UWORD SceneNumber, cUnitScene &Scene)
     return true;
 }
 
-void cSceneManager::Ask(const std::vector<sQuestion> &Questions, std::function<void(bool)> Done)
+bool cSceneManager::Ask(std::string_view Object, UWORD Method, std::span<const UBYTE> Data)
 {
-    mDone = std::move(Done);
-    mIsNewScene = false;
-    mComplete = true;
-    for (const auto &[Object, Method, Data] : Questions) {
-        const UWORD Handle = SendToObject(Object, Method, Data);
-        if (Handle == INVALID_HANDLE)
-            mComplete = false;
-        else
-            mAsked.push_back({Handle, Object, Method});
-    }
-    InformEverybody(P_SCENE_OBJECTS_LEFT, ULONG(mAsked.size()));
-    SendToMyself(M_ALL_ASKED, UBYTE(0));
+    const UWORD Handle = SendToObject(Object, Method, Data);
+    if (Handle == INVALID_HANDLE)
+        return false;
+    mAsked.push_back({Handle, Method});
+    return true;
 }
 
-std::vector<sSceneObjectName> cSceneManager::Objects(bool CurrentSettings) const
+void cSceneManager::AskAll(bool CurrentSettings)
 {
-    auto Objects = ObjectsOfScenes(mConfiguration, CurrentSettings);
-    std::erase_if(Objects, [](const sSceneObjectName &Object) {
-        return gRegistryRouter->GetObjectHandle(Object.mName) == INVALID_HANDLE;
-    });
-    return Objects;
-}
-
-void cSceneManager::AskAll(bool CurrentSettings, std::function<void(bool)> Done)
-{
-    std::vector<sQuestion> Questions;
-    for (const auto &[Object, Update] : Objects(CurrentSettings))
-        Questions.push_back({Object});
-    Ask(Questions, std::move(Done));
+    for (const sSceneObjectName &Object : ObjectsOfScenes(mConfiguration, CurrentSettings))
+        Ask(Object.mName);
     mIsNewScene = true;
 }
 
-void cSceneManager::Recall(const cSceneData &States, UWORD Method, std::function<void()> Done)
+void cSceneManager::Recall(const cSceneData &States, UWORD Method)
 {
     for (auto Object = States.GetObject(0); Object; Object = States.GetObject(Object->mEnd))
-        SendToObject(std::string(Object->mName), Method, Object->mStatus);
-    Ask({}, [Done = std::move(Done)](bool) { Done(); });
+        SendToObject(Object->mName, Method, Object->mStatus);
 }
 
-UWORD cSceneManager::SendToObject(const std::string &Object, UWORD Method, std::span<const UBYTE> Data)
+UWORD cSceneManager::SendToObject(std::string_view Object, UWORD Method, std::span<const UBYTE> Data)
 {
     const UWORD Handle = gRegistryRouter->GetObjectHandle(Object);
     if (Handle != INVALID_HANDLE) {
@@ -132,25 +113,34 @@ UWORD cSceneManager::SendToObject(const std::string &Object, UWORD Method, std::
     return Handle;
 }
 
+void cSceneManager::WhenHandled(std::function<void(bool)> Done)
+{
+    mDone = std::move(Done);
+    mComplete = true;
+    InformEverybody(P_SCENE_OBJECTS_LEFT, ULONG(mAsked.size()));
+    SendToMyself(M_ALL_ASKED, UBYTE(0));
+}
+
 void cSceneManager::TakeAnswer(const cZuNetMessage &Answer)
 {
     const auto Asked = std::ranges::find(mAsked, Answer.mSource, &sAsked::mHandle);
     if (Asked == mAsked.end())
         return;
+    const char *Object = gRegistryRouter->GetObjectName(Asked->mHandle);
     if (Answer.mMethod == M_REPLY_OK) {
-        mComplete &= TakeState(Asked->mObject, {Answer.mData.get(), Answer.mLength});
+        mComplete &= TakeState(Object, {Answer.mData.get(), Answer.mLength});
     } else if (Asked->mMethod == M_ALL_GET_CURRENT_STORE) {
-        ERR_TRACE("M_REPLY_FAIL in ADD_OBJECT_TO_SCENE_ACTION for %s", Asked->mObject.c_str());
+        ERR_TRACE("M_REPLY_FAIL in ADD_OBJECT_TO_SCENE_ACTION for %s", Object);
         mComplete = false;
     }
     mAsked.erase(Asked);
 }
 
-bool cSceneManager::TakeState(const std::string &Object, std::span<const UBYTE> State)
+bool cSceneManager::TakeState(std::string_view Object, std::span<const UBYTE> State)
 {
-    // To look for old ones costs more than all the rest.
-    if (mIsNewScene || Object == EMBEDDED_RECALL ? mScene.mData.AddObject(Object, State)
-                                                 : mScene.mData.PutObject(Object, State))
+    // Looking for an old one each time would cost more than all the rest.
+    const bool Add = mIsNewScene || Object == EMBEDDED_RECALL;
+    if (Add ? mScene.mData.AddObject(Object, State) : mScene.mData.PutObject(Object, State))
         return true;
     ERR_TRACE("Scene exceeds maximum size, mSceneSceneNumber = %d, Size: %d", mSceneNumber,
               int(mScene.mData.GetLength() + Object.size() + State.size() + 3));
@@ -160,10 +150,11 @@ bool cSceneManager::TakeState(const std::string &Object, std::span<const UBYTE> 
 void cSceneManager::AllHaveAnswered()
 {
     for (const sAsked &Asked : mAsked) {
-        ERR_TRACE("No answer from %s", Asked.mObject.c_str());
+        ERR_TRACE("No answer from %s", gRegistryRouter->GetObjectName(Asked.mHandle));
         mComplete = false;
     }
     mAsked.clear();
+    mIsNewScene = false;
     InformEverybody(P_SCENE_OBJECTS_LEFT, ULONG(0));
     std::exchange(mDone, nullptr)(mComplete);
     while (!mDone && !mWaitingRequests.empty()) {

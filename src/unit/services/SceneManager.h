@@ -20,12 +20,6 @@ public:
     void ConnectionTerminated(UWORD ConnectionId, bool LostComms) override;
 
 protected:
-    struct sQuestion {
-        std::string mObject;
-        UWORD mMethod = M_ALL_GET_CURRENT_STORE;
-        std::vector<UBYTE> mData = {};
-    };
-
     /// Derived classes handle their own requests and pass the rest on.
     virtual void HandleRequest(cZuNetMessage &Request) { cUnitObject::EntrypointMessage(Request); }
     /// These go to whoever sent the present request; the second with the data of mSendMessage.
@@ -40,17 +34,18 @@ protected:
     bool SaveScene() { return SaveScene(mSceneNumber, mScene); }
     bool SaveScene(UWORD SceneNumber, cUnitScene &Scene);
 
-    /// Puts the states of objects into the scene, in the place of those that it has. All are asked at once: no edit
-    /// falls between their answers. Complete tells that the scene has got them all, but for updates that were refused.
-    void Ask(const std::vector<sQuestion> &Questions, std::function<void(bool Complete)> Done);
-    /// Those of a scene, or of the current settings, that the unit has.
-    std::vector<sSceneObjectName> Objects(bool CurrentSettings = false) const;
-    /// Adds the states of all of them to a scene without any.
-    void AskAll(bool CurrentSettings, std::function<void(bool Complete)> Done);
-    /// Gives states back to those objects that there still are, and calls Done when they have taken them.
-    void Recall(const cSceneData &States, UWORD Method, std::function<void()> Done);
+    /// Asks an object for its state, which takes the place of the one in the scene; false when the unit has no such
+    /// object. Ask all that you need at once: then no edit falls between their answers.
+    bool Ask(std::string_view Object, UWORD Method = M_ALL_GET_CURRENT_STORE, std::span<const UBYTE> Data = {});
+    /// Asks all objects that the unit has, for a scene without their states.
+    void AskAll(bool CurrentSettings = false);
+    /// Gives states back to those objects that there still are.
+    void Recall(const cSceneData &States, UWORD Method);
     /// INVALID_HANDLE when the unit has no such object.
-    UWORD SendToObject(const std::string &Object, UWORD Method, std::span<const UBYTE> Data);
+    UWORD SendToObject(std::string_view Object, UWORD Method, std::span<const UBYTE> Data);
+    /// Ends what a request sends to objects. Done is called when they have handled it. Complete tells that the scene
+    /// has the state of everybody who was asked and did not refuse an update.
+    void WhenHandled(std::function<void(bool Complete)> Done);
 
     const cMixerConfigurationBase &mConfiguration;
     struct {
@@ -63,18 +58,18 @@ protected:
 private:
     struct sAsked {
         UWORD mHandle;
-        std::string mObject;
         UWORD mMethod;
     };
 
     void StartRequest(cZuNetMessage &Request);
     void TakeAnswer(const cZuNetMessage &Answer);
-    bool TakeState(const std::string &Object, std::span<const UBYTE> State);
+    bool TakeState(std::string_view Object, std::span<const UBYTE> State);
     void AllHaveAnswered();
 
     std::deque<cZuNetMessage> mWaitingRequests;
     /// Set while something is under way.
     std::function<void(bool)> mDone;
+    /// Who has not answered yet, in the order of asking.
     std::deque<sAsked> mAsked;
     bool mIsNewScene = false;
     bool mComplete = true;

@@ -60,12 +60,13 @@ void cSceneUpdater::SetScope(eSceneUpdateScope Scope)
         InformEverybody(Parameter, UBYTE(mScope));
     if (!Track && !WasTracking)
         return;
-    for (const auto &[Object, Update] : Objects())
+    for (const auto &[Object, Update] : ObjectsOfScenes(mConfiguration, false))
         SendToObject(Object, M_CURRENT_STORE_TRACKING_CHANGES, {{UBYTE(Track)}});
     if (!Track)
         return;
     NewScene(UPDATE_BASE_SCENE);
-    AskAll(false, [this](bool) { mBase = mScene.mData; });
+    AskAll();
+    WhenHandled([this](bool) { mBase = mScene.mData; });
 }
 
 void cSceneUpdater::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod)
@@ -120,7 +121,8 @@ void cSceneUpdater::UpdateNextScene()
         mScenes.pop_front();
         if (!OpenScene(SceneNumber) || mScene.mHeader.mIsLocked || mScene.mData.GetLength() == 0)
             continue;
-        Ask(Questions(), [this](bool Complete) {
+        AskForUpdates();
+        WhenHandled([this](bool Complete) {
             mComplete &= SaveScene() && Complete;
             UpdateNextScene();
         });
@@ -130,16 +132,15 @@ void cSceneUpdater::UpdateNextScene()
     Answer(mComplete);
 }
 
-std::vector<cSceneManager::sQuestion> cSceneUpdater::Questions() const
+void cSceneUpdater::AskForUpdates()
 {
-    std::vector<sQuestion> Questions;
-    for (const auto &[Object, Update] : Objects()) {
+    for (const auto &[Object, Update] : ObjectsOfScenes(mConfiguration, false)) {
         const bool Relative = Update == UPDATE_RELATIVE && mMode == eRelative;
-        sQuestion Question{Object,
-                           Relative ? M_ALL_RELATIVE_UPDATE_CURRENT_STORE : M_ALL_ABSOLUTE_UPDATE_CURRENT_STORE};
-        if ((!Relative || AddState(mBase, Object, Question.mData)) &&
-            ((!Relative && Update != UPDATE_ABSOLUTE) || AddState(mScene.mData, Object, Question.mData)))
-            Questions.push_back(std::move(Question));
+        std::vector<UBYTE> States;
+        if (Relative && !AddState(mBase, Object, States))
+            continue;
+        if ((Relative || Update == UPDATE_ABSOLUTE) && !AddState(mScene.mData, Object, States))
+            continue;
+        Ask(Object, Relative ? M_ALL_RELATIVE_UPDATE_CURRENT_STORE : M_ALL_ABSOLUTE_UPDATE_CURRENT_STORE, States);
     }
-    return Questions;
 }

@@ -22,7 +22,7 @@ private:
     void End();
     void Apply(const cZuNetMessage &Request);
     void UpdateNextScene();
-    std::vector<sQuestion> Questions() const;
+    void AskForUpdates();
 
     eMode mMode = eNone;
     eSceneUpdateScope mScope = SCENE_UPDATE_SCOPE_NONE;

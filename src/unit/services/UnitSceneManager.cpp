@@ -189,16 +189,16 @@ void cUnitSceneManager::StoreScene(UWORD SceneNumber, const cZuNetMessage &)
     mScene.mData.RemoveObjects([](const sSceneObject &Object) {
         return std::ranges::find(ADDED_BY_HAND, Object.mName) == std::end(ADDED_BY_HAND);
     });
-    AskAll(false, [this](bool Complete) { Answer(SaveStates() && Complete); });
+    AskAll();
+    WhenHandled([this](bool Complete) { Answer(SaveStates() && Complete); });
 }
 
 void cUnitSceneManager::AddObject(UWORD SceneNumber, const cZuNetMessage &Request)
 {
-    if (!OpenScene(SceneNumber) || mScene.mHeader.mIsLocked)
-        Answer(false);
+    if (OpenScene(SceneNumber) && !mScene.mHeader.mIsLocked && Ask(Request.GetDataBufferString(sizeof SceneNumber)))
+        WhenHandled([this](bool Complete) { Answer(Complete && SaveStates()); });
     else
-        Ask({{Request.GetDataBufferString(sizeof SceneNumber)}},
-            [this](bool Complete) { Answer(Complete && SaveStates()); });
+        Answer(false);
 }
 
 bool cUnitSceneManager::SaveStates()
@@ -210,7 +210,7 @@ bool cUnitSceneManager::SaveStates()
 
 void cUnitSceneManager::EditScene(UWORD SceneNumber, const sSceneEdit &Edit, const cZuNetMessage &Request)
 {
-    const bool Done = OpenScene(SceneNumber) && (Edit.mIsForLockedScenes || !mScene.mHeader.mIsLocked) &&
+    const bool Done = OpenScene(SceneNumber) && !(Edit.mIsAnswered && mScene.mHeader.mIsLocked) &&
                       Edit.mChange(mScene, Request) && SaveScene();
     if (Edit.mIsAnswered)
         Answer(Done);
@@ -328,12 +328,15 @@ void cUnitSceneManager::TakeUpload(const cZuNetMessage &Part)
         return;
     const UWORD SceneNumber = Upload.mapped().mSceneNumber;
     cUnitScene &Scene = Upload.mapped().mScene;
-    if (SceneNumber != CURRENT_SETTINGS_SCENE) {
+    if (SceneNumber == CURRENT_SETTINGS_SCENE) {
+        SetCurrentScene(NO_SCENE);
+        RecallUnfiltered(Scene.mData);
+    } else if (Scene.IsEmpty()) {
+        // Most scenes of an archive are, and writing a file takes its time.
+        RemoveScene(SceneNumber);
+    } else {
         SaveScene(SceneNumber, Scene);
-        return;
     }
-    SetCurrentScene(NO_SCENE);
-    RecallUnfiltered(Scene.mData);
 }
 
 void cUnitSceneManager::SetPowerUpScene(UWORD SceneNumber, const cZuNetMessage &Request)
@@ -354,7 +357,8 @@ void cUnitSceneManager::RecallWithUndo(UWORD SceneNumber, const cZuNetMessage &R
     SetCurrentScene(SceneNumber);
     InformOtherObjects(Request);
     NewScene(UNDO_SCENE);
-    AskAll(false, [this, SceneNumber](bool) {
+    AskAll();
+    WhenHandled([this, SceneNumber](bool) {
         mUndo = mScene.mData;
         RecallScene(SceneNumber);
     });
@@ -379,18 +383,20 @@ void cUnitSceneManager::RecallScene(UWORD SceneNumber)
     OpenScene(SceneNumber);
     if (mScene.mData.GetLength() > 0)
         mSetRecallFilters(mScene.mRecallFilters);
-    Recall(mScene.mData, M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED,
-           [this, SceneNumber] { InformEverybody(P_SCENE_RECALL_COMPLETE, SceneNumber); });
+    Recall(mScene.mData, M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED);
+    WhenHandled([this, SceneNumber](bool) { InformEverybody(P_SCENE_RECALL_COMPLETE, SceneNumber); });
 }
 
 void cUnitSceneManager::RecallUnfiltered(const cSceneData &States)
 {
-    Recall(States, M_ALL_SET_CURRENT_STORE, [] {});
+    Recall(States, M_ALL_SET_CURRENT_STORE);
+    WhenHandled([](bool) {});
 }
 
 void cUnitSceneManager::AskForCurrentSettings(std::function<void(bool)> Done)
 {
     SetCurrentScene(NO_SCENE);
     NewScene(CURRENT_SETTINGS_SCENE);
-    AskAll(true, std::move(Done));
+    AskAll(true);
+    WhenHandled(std::move(Done));
 }

@@ -6,7 +6,6 @@
 #include "Scene.h"
 #include "Trace.h"
 
-#include <QBuffer>
 #include <QFile>
 
 namespace {
@@ -42,9 +41,7 @@ bool cUnitSceneStorageManager::SaveScene(UWORD SceneNumber, const cUnitScene &Sc
         ERR_TRACE("SaveScene called with unhandled scene number: %d", SceneNumber);
         return false;
     }
-    QBuffer Content;
-    Content.open(QIODevice::WriteOnly);
-    if (Content << Scene && ReplaceFile(FilePath(SceneNumber), Content.data()))
+    if (ReplaceFile(FilePath(SceneNumber), [&](QIODevice &File) { return File << Scene; }))
         return true;
     ERR_TRACE("Could not write file %s", qPrintable(FilePath(SceneNumber)));
     return false;
@@ -70,6 +67,8 @@ bool cUnitSceneStorageManager::LoadScene(UWORD SceneNumber, cUnitScene &Scene)
         Scene.Reset();
         return false;
     }
+    // What lies behind a damaged record can't be found, and neither could what is added behind it.
+    Scene.mData.RemoveObjects([](const sSceneObject &) { return false; });
     return true;
 }
 

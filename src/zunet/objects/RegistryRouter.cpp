@@ -163,7 +163,7 @@ const char *cRegistryRouter::GetObjectName(UWORD Handle) const
     return Handle == ROUTER_HANDLE ? nullptr : mNames[Handle].data();
 }
 
-UWORD cRegistryRouter::GetObjectHandle(const std::string &Name) const
+UWORD cRegistryRouter::GetObjectHandle(std::string_view Name) const
 {
     const auto Found = mNameTable.find(Name);
     return Found == mNameTable.end() ? INVALID_HANDLE : Found->second->GetHandle();

@@ -49,7 +49,7 @@ public:
     /// Null for 0 and, with a trace, above MAX_HANDLE.
     const char *GetObjectName(UWORD Handle) const;
     /// For whoever holds the poll lock; INVALID_HANDLE when this process has no such object.
-    UWORD GetObjectHandle(const std::string &Name) const;
+    UWORD GetObjectHandle(std::string_view Name) const;
 
     /// Queues a copy and wakes the syscall thread. Any thread; waits for no
     /// delivery.

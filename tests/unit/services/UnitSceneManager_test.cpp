@@ -258,6 +258,17 @@ TEST_F(cUnitSceneManagerTest, LeavesAFileAloneThatItCantRead)
     EXPECT_EQ(ValueIn(0, "Mixer"), 3);
 }
 
+TEST_F(cUnitSceneManagerTest, KeepsWhatLiesBeforeADamagedRecord)
+{
+    cValueObject Embedded(EMBEDDED_RECALL, 4);
+    const QByteArray Records("\0\x08Mixer\0\1\5\x77\x77", 12);
+    WriteFile(1, BeginOfFile("Hall", QByteArray("\0\1\1\1\0\0\0", 7)) + QByteArray("\0\0\0\xC", 4) + Records + 'I');
+    ExpectErrorTrace("Damaged record in scene data");
+    EXPECT_EQ(Request(M_SCENE_ADD_OBJECT, UWORD(0), EMBEDDED_RECALL), OK);
+    EXPECT_EQ(ValueIn(0, "Mixer"), 5);
+    EXPECT_EQ(ValueIn(0, EMBEDDED_RECALL), 4);
+}
+
 TEST_F(cUnitSceneManagerTest, EditsStoredScenes)
 {
     EXPECT_EQ(Request(M_SCENE_STORE, UWORD(0)), OK);
