@@ -11,7 +11,8 @@ Packages="clang cmake ninja-build ccache
     qml-module-qt-labs-platform qml-module-qt-labs-settings qml-module-qt-labs-folderlistmodel
     fonts-roboto-unhinted xvfb imagemagick"
 if [ "$1" = test ]; then
-    Packages="$Packages git clang-format libclang-rt-dev llvm libgtest-dev libgmock-dev valgrind iproute2 qml-module-qttest"
+    Packages="$Packages clang-format libclang-rt-dev llvm valgrind libgtest-dev libgmock-dev qml-module-qttest git bzip2
+        iproute2"
 fi
 
 if ! command -v apt-get >/dev/null; then

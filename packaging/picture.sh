@@ -8,7 +8,7 @@ shift
 
 exec {DisplayNumber}<> <(:)
 Xvfb -displayfd "$DisplayNumber" -screen 0 1920x1200x24 -nolisten tcp 2>/dev/null &
-trap 'kill $(jobs -p) 2>/dev/null; wait' EXIT
+trap 'kill $(jobs -p) 2>/dev/null || true; wait' EXIT
 read -r -u "$DisplayNumber" Number
 export DISPLAY=:$Number
 

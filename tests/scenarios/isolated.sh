@@ -29,5 +29,5 @@ done
 
 export ZEM_NO_BROADCAST=1
 setsid flock /tmp "$@" &
-trap 'kill -- -$! 2>/dev/null; rm -rf "$Folder"' EXIT
+trap 'kill -- -$! 2>/dev/null || true; rm -rf "$Folder"' EXIT
 wait $!
