@@ -94,10 +94,12 @@ void cConfigurationBackups::writeConfig(QString File)
 {
     if (mStep != eIdle)
         return;
+    // A location elsewhere has no path.
+    const bool IsLocal = !File.isEmpty();
     if (!File.endsWith(".cfg"))
         File += ".cfg";
     mFile = File;
-    if (Start(eWriting, "systemmanagerwork"))
+    if (Start(eWriting, "systemmanagerwork") && IsLocal)
         CopyScenes();
     else
         Written(false);
