@@ -109,7 +109,7 @@ bool cChannelMapper::SetTable(ePatchType Type, cFieldReader &Reader, int Entries
         }
         mTables[Type][std::size_t(Index)] = Source;
         Changed = true;
-        if (IsInsertReturn(Type))
+        if (IsInsertReturn(Type) && mInsertPatchChanged)
             mInsertPatchChanged(Type, UBYTE(Index));
     }
     return AllAccepted;

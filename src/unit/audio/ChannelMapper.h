@@ -17,7 +17,7 @@ enum eAudioChannelType : UBYTE { INPUT_CHANNEL = 0, ZONE_CHANNEL = 1 };
 /// the FPGA's channel map.
 class cChannelMapper : public cStoringObject<cChannelMapperBase> {
 public:
-    /// Called when the source of an insert return changes.
+    /// Called when the source of an insert return changes; may be null.
     using fInsertPatchChanged = std::function<void(ePatchType Type, UBYTE Index)>;
 
     cChannelMapper(cNonVolatileStorageManager &Storage, const cMixerConfigurationBase &Configuration,

@@ -123,6 +123,18 @@ TEST_F(cVelBoxTest, SettingsMoveWithTheirCrossoverWaysToOtherMixes)
     }
 }
 
+TEST_F(cVelBoxTest, TakesSourcesForInsertReturns)
+{
+    constexpr UWORD INPUT_INSERT_RETURNS = 0x1001;
+    constexpr std::size_t BYTES_PER_SOURCE = 3, FIRST_RETURN = 3 + 16 * BYTES_PER_SOURCE;
+
+    Start(ZEM_16_MOBBET);
+    cZuNetMessage Message(16 * BYTES_PER_SOURCE);
+    std::fill_n(Message.mData.get(), Message.mLength, UBYTE(eAudioSourceType::eLocalInput));
+    Send("Channel Mapper", INPUT_INSERT_RETURNS, Message);
+    EXPECT_EQ(Status("Channel Mapper").at(FIRST_RETURN), UBYTE(eAudioSourceType::eLocalInput));
+}
+
 TEST_F(cVelBoxTest, ACrossoverCutsTheEqualisersOfItsWays)
 {
     constexpr UWORD HZ_1000 = 36707;
