@@ -33,7 +33,9 @@ UBYTE *cNonVolatileStorageManager::MapFile()
         Usable = mFile.write(QByteArray(int(mSizeOfSRAM), 0)) == qint64(mSizeOfSRAM);
     if (!Usable) {
         ERR_TRACE("Could not create SRAM File: %s\n%s", qPrintable(mFile.errorString()), qPrintable(mFile.fileName()));
-        mFile.resize(0);
+        // What could not even be opened may be sound the next time.
+        if (mFile.isOpen())
+            mFile.resize(0);
         return nullptr;
     }
     UBYTE *Area = mFile.map(0, qint64(mSizeOfSRAM));

@@ -7,6 +7,8 @@
 #include <QFileInfo>
 #include <QTemporaryDir>
 
+#include <sys/resource.h>
+
 #include <cstring>
 
 namespace {
@@ -105,6 +107,19 @@ TEST_F(NonVolatileStorage, WrongSentinelsClearWhatLiesBetween)
     EXPECT_EQ(*Start, 0);
     EXPECT_EQ(*Value, 0);
     EXPECT_EQ(*End, 3);
+}
+
+TEST_F(NonVolatileStorage, AFileThatCannotBeOpenedKeepsItsContent)
+{
+    WriteFile(QByteArray(SIZE, 'x'));
+    ExpectErrorTrace("Could not create SRAM File: ");
+    rlimit OpenFiles;
+    getrlimit(RLIMIT_NOFILE, &OpenFiles);
+    const rlimit None = {0, OpenFiles.rlim_max};
+    setrlimit(RLIMIT_NOFILE, &None);
+    cNonVolatileStorageManager(mPath, SIZE, false, true);
+    setrlimit(RLIMIT_NOFILE, &OpenFiles);
+    EXPECT_EQ(ReadFile(), QByteArray(SIZE, 'x'));
 }
 
 TEST_F(NonVolatileStorage, WithoutAFileThereIsMemoryAllTheSame)
