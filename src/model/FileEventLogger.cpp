@@ -169,6 +169,8 @@ void cFileEventLogger::CleanUpDumpFiles()
 void cFileEventLogger::CopyEventLogsSlot()
 {
     Flush();
+    // What nobody has fetched must not pass for the present logs.
+    QDir(mExportDirectory).removeRecursively();
     const QString Error = CopyTree(mLogDirectory.absolutePath(), mExportDirectory.absolutePath());
     if (!Error.isEmpty())
         ERR_TRACE("%s", qPrintable(Error));

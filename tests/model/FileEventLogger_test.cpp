@@ -54,7 +54,7 @@ protected:
 
     void WriteLog(const QString &Name, const QByteArray &Bytes)
     {
-        QDir().mkpath(LogPath(""));
+        QDir().mkpath(QFileInfo(LogPath(Name)).path());
         QFile File(LogPath(Name));
         File.open(QIODevice::WriteOnly);
         File.write(Bytes);
@@ -201,7 +201,6 @@ TEST_F(EventLog, WritesLaterWhatAFullDiskRefuses)
         const cFullDisk FullDisk(rlim_t(Size) + 20);
         DIAGNOSTIC_TRACE("event");
         // Copying makes the logger write first.
-        ExpectErrorTrace("Failed to copy file ");
         cEventLogger::Instance()->CopyEventLogs();
         cEventLogger::Instance()->CopyEventLogs();
         Events();
@@ -209,7 +208,7 @@ TEST_F(EventLog, WritesLaterWhatAFullDiskRefuses)
     }
     Finish();
     const tTexts Texts = ReadLog("M");
-    ASSERT_THAT(Texts, SizeIs(4)) << "one report of each kind";
+    ASSERT_THAT(Texts, SizeIs(3)) << "one report";
     EXPECT_EQ(Texts[0], "before");
     EXPECT_EQ(Texts[1], "event");
 }
@@ -235,9 +234,9 @@ TEST_F(EventLog, IsArchived)
     const QString Archive = mFolder.filePath("Archive.tar.gz");
     Start();
     DIAGNOSTIC_TRACE("event");
-    ExpectErrorTrace("Failed to copy file '" + LogPath("M").toStdString());
     for (int i = 0; i < 2; ++i) {
-        cEventLogger::Instance()->CopyEventLogs();
+        // Nobody has fetched this one.
+        WriteLog("../Export/Old log", "old");
         cEventLogger::Instance()->CopyEventLogs();
         cEventLogger::Instance()->ArchiveEventLogs(Archive.toLocal8Bit());
         Events();
@@ -253,6 +252,11 @@ TEST_F(EventLog, IsArchived)
     cEventLogger::Instance()->ArchiveEventLogs(Archive.toLocal8Bit());
     Events();
     EXPECT_FALSE(mArchived) << "an old file is not the new archive";
+
+    WriteLog("../Export", "no folder");
+    ExpectErrorTrace("Failed to create directory '" + mFolder.filePath("Export").toStdString());
+    cEventLogger::Instance()->CopyEventLogs();
+    Events();
 }
 
 TEST(EventLogSuffix, NumbersTheInstances)
