@@ -112,7 +112,7 @@ std::optional<SLONG> cCompressor::Accept(int Setting, SLONG Value) const
         ERR_TRACE("Cant SetCompressType: %d", Value);
         return {};
     case eRatio:
-        if (Value < SLONG(std::size(RATIOS)))
+        if (Value >= 0 && Value < SLONG(std::size(RATIOS)))
             return Value;
         return {};
     case eMakeupGain:

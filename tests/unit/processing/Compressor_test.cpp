@@ -55,6 +55,19 @@ TEST_F(cCompressorTest, WritesWhatTheDetectorNeeds)
     EXPECT_LT(SLONG(Word(mAddresses.mThreshold)), Threshold);
 }
 
+TEST_F(cCompressorTest, ADamagedRatioGivesWayToTheDefault)
+{
+    constexpr std::size_t VALUES = 8;
+    const ULONG Default = Word(mAddresses.mRatio);
+    mStorage->SetNextFreeAddress(VALUES);
+    auto *const Values = reinterpret_cast<SLONG *>(mStorage->AllocateBBSRAM(0));
+    ASSERT_EQ(Values[cCompressor::eRatio], 20);
+    Values[cCompressor::eRatio] = -1;
+    mStorage->SetNextFreeAddress(0);
+    const cCompressorDriver Restarted("Restarted", *mStorage, mProcessor, mAddresses, 192);
+    EXPECT_EQ(Word(mAddresses.mRatio), Default);
+}
+
 TEST_F(cCompressorTest, TellsPagesWhatIsInForceInsteadOfWhatTheySent)
 {
     using testing::ElementsAre;
