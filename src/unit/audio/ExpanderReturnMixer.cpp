@@ -8,8 +8,6 @@ namespace {
 
 constexpr UWORD NUMBER_OF_PARAMETERS = 10240;
 constexpr UBYTE STATUS_VERSION = 1;
-constexpr UBYTE MUTE_FLAG = 1;
-constexpr UBYTE ON_FLAG = 2;
 
 } // namespace
 
@@ -55,12 +53,8 @@ void cExpanderReturnMixer::GetStatus(cFieldWriter &Status) const
     Status.Field(STATUS_VERSION);
     Status.FieldAs<UBYTE>(NumberOfMixes());
     for (int Sender = 0; Sender < NumberOfSenders(); ++Sender) {
-        for (int Mix = 0; Mix < NumberOfMixes(); ++Mix) {
-            const sSend &Send = SendAt(Sender, Mix);
-            Status.Field(Send.mGain.mTarget);
-            Status.Field(Send.mGain.mFadeTime);
-            Status.Field(UBYTE((Send.mMute ? MUTE_FLAG : 0) | (Send.mOn ? ON_FLAG : 0)));
-        }
+        for (int Mix = 0; Mix < NumberOfMixes(); ++Mix)
+            sSend::Fields(SendAt(Sender, Mix), Status, false);
     }
 }
 
@@ -79,12 +73,7 @@ void cExpanderReturnMixer::SetStatus(const cZuNetMessage &Status, bool Recall)
     for (int Sender = 0; Sender < NumberOfSenders(); ++Sender) {
         for (int Mix = 0; Mix < Mixes; ++Mix) {
             sSend Send;
-            UBYTE Flags = 0;
-            Reader.Field(Send.mGain.mTarget);
-            Reader.Field(Send.mGain.mFadeTime);
-            Reader.Field(Flags);
-            Send.mMute = Flags & MUTE_FLAG;
-            Send.mOn = Flags & ON_FLAG;
+            sSend::Fields(Send, Reader, false);
             if (Mix < mConfiguration.GetNumberOfZones() && !IsPartner(Sender, Mix))
                 SetSend(Sender, Mix, Send, Recall);
         }

@@ -11,8 +11,6 @@ namespace {
 
 constexpr UWORD NUMBER_OF_PARAMETERS = 33504;
 constexpr UBYTE STATUS_VERSION = 1;
-constexpr UBYTE MUTE_FLAG = 1;
-constexpr UBYTE ON_FLAG = 2;
 
 /// For each crosspoint, informed only: its gain with those of its groups.
 constexpr UWORD MATRIX_TOTAL = 0x6000;
@@ -450,13 +448,8 @@ void cMixer::GetStatus(cFieldWriter &Status) const
             StripFields(mStrips[Kind][Strip], Kind, Status);
     }
     for (int Sender = 0; Sender < NumberOfSenders(); ++Sender) {
-        for (int Mix = 0; Mix < NumberOfMixes(); ++Mix) {
-            const sSend &Send = SendAt(Sender, Mix);
-            Status.Field(Send.mGain.mTarget);
-            Status.Field(Send.mGain.mFadeTime);
-            Status.Field(UBYTE((Send.mMute ? MUTE_FLAG : 0) | (Send.mOn ? ON_FLAG : 0)));
-            Status.Field(Send.mGroups);
-        }
+        for (int Mix = 0; Mix < NumberOfMixes(); ++Mix)
+            sSend::Fields(SendAt(Sender, Mix), Status, true);
     }
 }
 
@@ -489,13 +482,7 @@ void cMixer::SetStatus(const cZuNetMessage &Status, bool Recall)
     for (int Sender = 0; Sender < Inputs; ++Sender) {
         for (int Mix = 0; Mix < Mixes; ++Mix) {
             sSend Send;
-            UBYTE Flags = 0;
-            Reader.Field(Send.mGain.mTarget);
-            Reader.Field(Send.mGain.mFadeTime);
-            Reader.Field(Flags);
-            Reader.Field(Send.mGroups);
-            Send.mMute = Flags & MUTE_FLAG;
-            Send.mOn = Flags & ON_FLAG;
+            sSend::Fields(Send, Reader, true);
             if (Sender >= NumberOfSenders() || Mix >= mConfiguration.GetNumberOfZones() || IsPartner(Sender, Mix))
                 continue;
             const ULONG Groups = SendAt(Sender, Mix).mGroups;

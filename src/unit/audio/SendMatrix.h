@@ -19,6 +19,22 @@ struct sSend {
     bool mOn = false;
     /// The control groups that act on it, as bits.
     ULONG mGroups = 0;
+
+    /// In the status record, where only sends of inputs have groups.
+    template <class tSend, class tFields>
+    static void Fields(tSend &Send, tFields &Fields, bool WithGroups)
+    {
+        constexpr UBYTE MUTE = 1, ON = 2;
+
+        UBYTE Flags = UBYTE((Send.mMute ? MUTE : 0) | (Send.mOn ? ON : 0));
+        Fields.Field(Send.mGain.mTarget, Send.mGain.mFadeTime, Flags);
+        if constexpr (!std::is_const_v<tSend>) {
+            Send.mMute = Flags & MUTE;
+            Send.mOn = Flags & ON;
+        }
+        if (WithGroups)
+            Fields.Field(Send.mGroups);
+    }
 };
 
 /// Senders of one kind (inputs, zones, expander returns) into every mix. Each crosspoint has a gain, a fade time, a

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "objects/NetObject.h"
+#include "SettingForm.h"
 
 #include "Trace.h"
 
@@ -83,10 +83,7 @@ protected:
         this->SendTo(ConnectionId, Handle, M_REPLY_OK);
     }
 
-    void TraceShortMessage(const cZuNetMessage &Message) const
-    {
-        ERR_TRACE("Message too short: %s, Method: 0x%X, Length: %d", this->GetName(), Message.mMethod, Message.mLength);
-    }
+    void TraceShortMessage(const cZuNetMessage &Message) const { TraceTooShort(*this, Message); }
 
 private:
     bool mRecallSafe = false;

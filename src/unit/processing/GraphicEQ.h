@@ -77,7 +77,6 @@ private:
     void Take(const sGraphicEQSettings &New);
     void TakeAndInform(const sGraphicEQSettings &New);
     void SetBand(UBYTE Band, const cZuNetMessage &Message);
-    void InformBand(UBYTE Band);
     void WriteBands();
     void WriteMix();
 
