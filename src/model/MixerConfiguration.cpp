@@ -27,9 +27,12 @@ bool cMixerConfigurationBase::operator==(const cMixerConfigurationBase &Other) c
 bool cMixerConfigurationBase::IsConfigValid() const
 {
     const int Zones = *mNumberOfZones;
+    if (Zones > mNumberOfMixes ||
+        std::ranges::any_of(mXOverWays.first(std::size_t(Zones)), [](UBYTE Ways) { return Ways > MOST_XOVER_WAYS; }))
+        return false;
     // When the last zone is a left one, the ways of its partner need mixes all the same.
     const int WithPartner = Zones > 0 && IsZoneStereoLeft(Zones - 1) ? Zones + 1 : Zones;
-    return Zones <= mNumberOfMixes && NumberOfXOverMixes(WithPartner) <= mNumberOfMixes - Zones;
+    return NumberOfXOverMixes(WithPartner) <= mNumberOfMixes - Zones;
 }
 
 UBYTE cMixerConfigurationBase::GetMixNumberForXOver(UBYTE Zone, UBYTE Way) const

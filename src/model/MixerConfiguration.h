@@ -14,6 +14,9 @@ inline constexpr char MIXER_CONFIGURATION_NAME[] = "Mixer Configuration";
 /// supplies the memory for the values, which may lie in stored memory.
 class cMixerConfigurationBase {
 public:
+    /// Of one zone.
+    static constexpr int MOST_XOVER_WAYS = 4;
+
     virtual ~cMixerConfigurationBase() = default;
     cMixerConfigurationBase(const cMixerConfigurationBase &) = delete;
     /// Takes the values, not the sizes.
@@ -38,7 +41,7 @@ public:
     void SetZonePairStereo(UBYTE Pair, bool Stereo) { mZoneStereoPairs[Pair] = Stereo; }
     void SetXOverWays(UBYTE Zone, UBYTE Ways) { mXOverWays[Zone] = Ways; }
 
-    /// Whether the mixes behind the zones suffice for all crossover ways.
+    /// Whether no zone has too many crossover ways, and the mixes behind the zones suffice for all of them.
     bool IsConfigValid() const;
     /// The mix that carries a crossover way of a zone.
     UBYTE GetMixNumberForXOver(UBYTE Zone, UBYTE Way) const;

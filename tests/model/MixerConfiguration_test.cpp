@@ -17,6 +17,13 @@ struct sZoneSetUp {
     std::vector<int> mFirstMixes;
 };
 
+std::vector<UBYTE> LastOf(std::size_t Zones, UBYTE Ways)
+{
+    std::vector<UBYTE> OfZones(Zones);
+    OfZones.back() = Ways;
+    return OfZones;
+}
+
 const sZoneSetUp ZONE_SET_UPS[] = {
     {"no zones", 0, {}, {}, true, {}},
     {"every mix is a zone", 64, {}, {}, true, {}},
@@ -25,8 +32,9 @@ const sZoneSetUp ZONE_SET_UPS[] = {
     {"a stereo pair takes its ways twice", 60, {0}, {3, 3}, false, {60, 63}},
     {"the left zone's mixes come first", 10, {1}, {0, 0, 2, 2}, true, {10, 10, 10, 12, 14}},
     {"a pair counts its left zone's ways", 60, {0}, {2, 4}, true, {60, 62, 64}},
-    {"a last zone counts its partner, which is no zone", 3, {1}, {0, 0, 31}, false, {}},
-    {"more than 255 crossover mixes", 4, {}, {255, 255, 255, 255}, false, {}},
+    {"a last zone counts its partner, which is no zone", 57, {0, 1, 2, 28}, LastOf(57, 4), false, {}},
+    {"more than 255 crossover mixes", 64, {}, std::vector<UBYTE>(64, 4), false, {}},
+    {"a crossover of five ways", 4, {}, {5}, false, {}},
 };
 
 TEST(MixerConfiguration, NumbersTheCrossoverMixesBehindTheZones)

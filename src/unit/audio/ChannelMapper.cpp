@@ -80,7 +80,7 @@ bool cChannelMapper::IsAccepted(const sAudioSource &Source) const
     case eType::eTetherInput:
         return Number < 128;
     case eType::eXOverWay:
-        return Number / 256 < mNumberOfZones && Number % 256 < 4;
+        return Number / 256 < mNumberOfZones && Number % 256 < cMixerConfigurationBase::MOST_XOVER_WAYS;
     case eType::eMonitorOutput:
         return Number < 2;
     }

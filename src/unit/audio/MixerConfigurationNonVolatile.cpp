@@ -6,10 +6,7 @@
 
 namespace {
 
-/// Zone count, a way count for each mix, a stereo flag for each pair of mixes, and a flag that puts it into force at
-/// once, without keeping the settings.
 constexpr UWORD ZONES = 0x1000;
-/// A stereo flag for each pair of inputs.
 constexpr UWORD INPUT_PAIRS = 0x1001;
 
 /// Everything but the input pairs.
@@ -35,7 +32,8 @@ cMixerConfigurationNonVolatile::cMixerConfigurationNonVolatile(cNonVolatileStora
     bool *const ZoneStereoPairs = mBlock.Take<bool>(NumberOfMixes / 2u);
     UBYTE *const XOverWays = mBlock.Take<UBYTE>(NumberOfMixes);
     SetMemory(Zones, InputStereoPairs, ZoneStereoPairs, XOverWays);
-    if (!mBlock.HoldsValues()) {
+    if (!mBlock.HoldsValues() || !IsConfigValid()) {
+        cMixerConfigurationBase::operator=(cMixerConfiguration(NumberOfInputs, NumberOfMixes));
         SetNumberOfZones(NumberOfMixes);
         mBlock.Keep();
     }
@@ -52,36 +50,21 @@ void cMixerConfigurationNonVolatile::EntrypointMessage(cZuNetMessage &Message)
     if (Message.mMethod == ZONES)
         WantZones(Message);
     else if (Message.mMethod == INPUT_PAIRS)
-        WantInputPairs(Message);
+        mRequested |= mWanted.UnpackInputPairs(Message);
     else
         cNetObject::EntrypointMessage(Message);
 }
 
 void cMixerConfigurationNonVolatile::WantZones(const cZuNetMessage &Message)
 {
-    cFieldReader Reader(Message.mData.get(), Message.mLength);
     cMixerConfiguration Wanted(mWanted);
-    UBYTE Byte = 0;
-    bool Flag = false;
-    Reader.Field(Byte);
-    Wanted.SetNumberOfZones(Byte);
-    for (int Mix = 0; Mix < GetNumberOfMixes(); ++Mix) {
-        Reader.Field(Byte);
-        Wanted.SetXOverWays(UBYTE(Mix), Byte);
-    }
+    bool AtOnce = false;
+    const bool Valid = Wanted.UnpackZones(Message, &AtOnce) && Wanted.IsConfigValid();
+    // The ways of a pair are those of its left zone.
     for (int Pair = 0; Pair < GetNumberOfMixes() / 2; ++Pair) {
-        Reader.Field(Flag);
-        Wanted.SetZonePairStereo(UBYTE(Pair), Flag);
-        // The ways of a pair are those of its left zone.
-        if (Flag)
+        if (Wanted.IsZonePairStereo(Pair))
             Wanted.SetXOverWays(UBYTE(2 * Pair + 1), Wanted.GetXOverWays(2 * Pair));
     }
-    Reader.Field(Flag);
-    if (!Reader.Complete()) {
-        ERR_TRACE("Message too short: %s, Method: 0x%X, Length: %d", GetName(), Message.mMethod, Message.mLength);
-        return;
-    }
-    const bool Valid = Wanted.IsConfigValid();
     if (!Valid)
         ERR_TRACE("Invalid mixer configuration");
     if (!Valid || Wanted == *this) {
@@ -92,18 +75,7 @@ void cMixerConfigurationNonVolatile::WantZones(const cZuNetMessage &Message)
     }
     mWanted = Wanted;
     mRequested = true;
-    mAtOnce = Flag;
-}
-
-void cMixerConfigurationNonVolatile::WantInputPairs(const cZuNetMessage &Message)
-{
-    if (Message.mLength < GetNumberOfInputs() / 2) {
-        ERR_TRACE("Message too short: %s, Method: 0x%X, Length: %d", GetName(), Message.mMethod, Message.mLength);
-        return;
-    }
-    for (int Pair = 0; Pair < GetNumberOfInputs() / 2; ++Pair)
-        mWanted.SetInputPairStereo(UBYTE(Pair), UBYTEToBool(Message.GetDataBufferUBYTE(Pair)));
-    mRequested = true;
+    mAtOnce = AtOnce;
 }
 
 bool cMixerConfigurationNonVolatile::WantsOtherZones() const
@@ -172,25 +144,11 @@ void cMixerConfigurationNonVolatile::CommitNewConfiguration(bool AtOnce)
 
 bool cMixerConfigurationNonVolatile::Pack(UWORD Parameter)
 {
-    if (Parameter == ZONES) {
-        mSendMessage.SetLength(UWORD(GetNumberOfMixes() + GetNumberOfMixes() / 2 + 2));
-        cFieldWriter Writer(mSendMessage.mData.get(), mSendMessage.mLength);
-        Writer.Field(GetNumberOfZones());
-        for (int Mix = 0; Mix < GetNumberOfMixes(); ++Mix)
-            Writer.Field(GetXOverWays(Mix));
-        for (int Pair = 0; Pair < GetNumberOfMixes() / 2; ++Pair)
-            Writer.Field(IsZonePairStereo(Pair));
-        Writer.Field(false);
-        return true;
-    }
-    if (Parameter == INPUT_PAIRS) {
-        mSendMessage.SetLength(UWORD(GetNumberOfInputs() / 2));
-        cFieldWriter Writer(mSendMessage.mData.get(), mSendMessage.mLength);
-        for (int Pair = 0; Pair < GetNumberOfInputs() / 2; ++Pair)
-            Writer.Field(IsInputPairStereo(Pair));
-        return true;
-    }
-    return false;
+    if (Parameter == ZONES)
+        PackZones(mSendMessage);
+    else if (Parameter == INPUT_PAIRS)
+        PackInputPairs(mSendMessage);
+    return Parameter == ZONES || Parameter == INPUT_PAIRS;
 }
 
 void cMixerConfigurationNonVolatile::InformParameter(UWORD Parameter)

@@ -38,7 +38,6 @@ public:
 
 private:
     void WantZones(const cZuNetMessage &Message);
-    void WantInputPairs(const cZuNetMessage &Message);
     bool WantsOtherZones() const;
     /// Makes a parameter's value the data of the next message; false for other parameters.
     bool Pack(UWORD Parameter);

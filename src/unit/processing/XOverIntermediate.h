@@ -2,12 +2,12 @@
 
 #include "ParametricEQ.h"
 
+#include "MixerConfiguration.h"
+
 /// What the pages edit for the crossover of one zone or of a stereo pair: a frequency for each point where two ways
 /// meet, and the slopes of its two sides. The cuts themselves are the outer bands of the ways' equalisers.
 class cXOverIntermediate : public cNetObject {
 public:
-    static constexpr int MOST_WAYS = 4;
-
     /// The paths of the ways' equalisers, from the lowest way on, and those of the right zone of a stereo pair.
     cXOverIntermediate(const std::string &Name, const std::vector<std::string> &Equalisers,
                        const std::vector<std::string> &RightEqualisers = {});
@@ -17,7 +17,7 @@ public:
     void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
 
 private:
-    static constexpr int MOST_POINTS = MOST_WAYS - 1;
+    static constexpr int MOST_POINTS = cMixerConfigurationBase::MOST_XOVER_WAYS - 1;
 
     void TakeWay(int Way, const sParametricSettings &Settings);
     /// Designs the two bands of one side of a point.

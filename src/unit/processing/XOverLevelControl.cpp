@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr int MOST_WAYS = 4;
+constexpr int MOST_WAYS = cMixerConfigurationBase::MOST_XOVER_WAYS;
 constexpr UWORD LEVEL = 0x1000;
 constexpr UWORD POLARITY = LEVEL + MOST_WAYS;
 constexpr SLONG UNITY = 0x8000;

@@ -109,4 +109,15 @@ TEST_F(cMixerConfigurationTest, ValuesSurviveARestart)
     EXPECT_TRUE(mConfiguration->IsZonePairStereo(1));
 }
 
+TEST_F(cMixerConfigurationTest, DamagedValuesGiveWayToTheDefaults)
+{
+    mConfiguration->SetXOverWays(0, 2);
+    mConfiguration->SetNumberOfZones(200);
+    mConfiguration.reset();
+    ReopenStorage();
+    mConfiguration = std::make_unique<cMixerConfigurationNonVolatile>(*mStorage, 16, 16, mFollower);
+    EXPECT_EQ(mConfiguration->GetNumberOfZones(), 16);
+    EXPECT_EQ(mConfiguration->GetXOverWays(0), 0);
+}
+
 } // namespace
