@@ -44,16 +44,21 @@ void cCrossingEdits::Tick(cNetObject &Object)
 {
     if (!mHasEdits)
         return;
-    std::lock_guard Lock(mMutex);
-    std::erase_if(mEdits, [&](sEdit &Edit) {
-        ++Edit.mTicksSinceEdit;
-        ++Edit.mTicksOfQuiet;
-        if (Edit.mHandle == INVALID_HANDLE)
-            return Edit.mTicksSinceEdit >= EDIT_TICKS;
-        if (Edit.mTicksOfQuiet < QUIET_TICKS)
-            return false;
+    std::vector<sEdit> Crossed;
+    {
+        std::lock_guard Lock(mMutex);
+        std::erase_if(mEdits, [&](sEdit &Edit) {
+            ++Edit.mTicksSinceEdit;
+            ++Edit.mTicksOfQuiet;
+            if (Edit.mHandle == INVALID_HANDLE)
+                return Edit.mTicksSinceEdit >= EDIT_TICKS;
+            if (Edit.mTicksOfQuiet < QUIET_TICKS)
+                return false;
+            Crossed.push_back(Edit);
+            return true;
+        });
+        mHasEdits = !mEdits.empty();
+    }
+    for (const sEdit &Edit : Crossed)
         Object.FetchFrom(Edit.mConnectionId, Edit.mHandle, Edit.mMethod);
-        return true;
-    });
-    mHasEdits = !mEdits.empty();
 }
