@@ -22,10 +22,10 @@ bool IsDottedAddress(const QString &Text)
     return Text.count('.') == 3 && QHostAddress().setAddress(Text);
 }
 
-/// Units of this program's version, and all of its test versions.
+/// Units of a model that we know, of this program's version and all of its test versions.
 bool IsCompatible(const sUnitInformation &Unit)
 {
-    return Unit.mVersionMajor == 1 &&
+    return Unit.mUnitType != NUMBER_OF_ZEM_UNIT_TYPES && Unit.mVersionMajor == 1 &&
            (Unit.mVersionLetter != 0 || (Unit.mVersionMinor == 3 && Unit.mVersionThird == 0));
 }
 

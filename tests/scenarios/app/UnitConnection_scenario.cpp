@@ -47,6 +47,7 @@ TEST_F(cUnitConnectionScenario, UnitsThatDoNotFitAreRefused)
     const sUnit UNITS[] = {
         {{"Zem-64-Unit V1.20 - Rev. 1", "0"}, "Unable to connect to 127.0.0.1 (Incompatible version)"},
         {{"Zem-64-Unit V2.30 - Rev. 1", "0"}, "Unable to connect to 127.0.0.1 (Incompatible version)"},
+        {{"Zem-8-Unit V1.30 - Rev. 1", "0"}, "Unable to connect to 127.0.0.1 (Incompatible version)"},
         {{"Zem-64-Unit V1.30 - Rev. 1", "2"},
          "Error connecting to 127.0.0.1...\nHardware failure: Failed to program Mixer FPGA"},
     };
