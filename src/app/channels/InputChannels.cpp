@@ -13,6 +13,13 @@ cInputChannels::cInputChannels(const sInputHubs &Hubs) : mHubs(Hubs)
             Backends[Input]->SetPartner(*Backends[Partner]);
     }
     mBackends.append(Backends);
+    for (const cInputChannelBackend *Backend : Backends) {
+        connect(Backend, &cInputChannelBackend::Linked, this, [this, Backend] {
+            emit InputLinked(Backend->channelNumber());
+            if (GetWithoutRightHalves().last() == Backend)
+                emit Linked();
+        });
+    }
     connect(&Hubs.mConfiguration, &cSystemManagerMixerConfigurationDiscovery::InputsTold, this,
             &cInputChannels::Update);
 }
@@ -26,10 +33,6 @@ void cInputChannels::Update()
             mBackends.itemAt(Input)->StereoChanged();
     }
     emit PairsChanged();
-    if (!WasStarted && mBackends.count() > 0) {
-        const auto *Last = static_cast<const cInputChannelBackend *>(GetWithoutRightHalves().last());
-        connect(Last, &cInputChannelBackend::Linked, this, &cInputChannels::Linked);
-    }
 }
 
 QList<QObject *> cInputChannels::GetWithoutRightHalves() const

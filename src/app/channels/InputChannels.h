@@ -18,7 +18,9 @@ public:
 
 signals:
     void PairsChanged();
-    /// The last input has its first values.
+    /// An input has its first values. They come in the order of the inputs.
+    void InputLinked(int Input);
+    /// The last one has.
     void Linked();
 
 private:

@@ -49,8 +49,8 @@ public:
     /// For drivers.
     void Send(const cParamHubDriver &Driver);
 
-    /// Called with the number of values that have just reached the drivers of a hub: connecting shows its progress by
-    /// them.
+    /// Called with the number of values that have just reached the drivers of a hub. Connecting shows its progress by
+    /// them; at other times it is empty.
     static inline std::function<void(int)> mUpdateCallback;
 
 signals:

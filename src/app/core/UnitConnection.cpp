@@ -242,6 +242,8 @@ void cUnitConnection::CreateStripsAndBanks()
         mPages = std::make_unique<cPageBackends>(mUnit, mMainView);
     }
     cParamHub::mUpdateCallback = [this](int Values) { mProgress.ParamHubUpdateCallback(Values); };
+    connect(&mPages->mInputs, &cInputChannels::InputLinked, this,
+            [this](int Input) { mProgress.InputChannelCompleted(Input, mUnit.mNumberOfInputs); });
     Then(mPages->mInputs, &cInputChannels::Linked, &cUnitConnection::unitConnectionCompleted);
     SetState(eLinking);
     emit PagesChanged();
@@ -250,7 +252,11 @@ void cUnitConnection::CreateStripsAndBanks()
 
 void cUnitConnection::unitConnectionCompleted()
 {
+    // Later the last input may be another one.
+    if (mState != eLinking)
+        return;
     DIAGNOSTIC_TRACE("Connection successful");
+    cParamHub::mUpdateCallback = {};
     mPages->mMeteringRepeater.CreateAssignments(mUnit.ConnectedUnitPath("Metering Sources"), false, true);
     // The address of a unit may be another one's tomorrow.
     if (mUnitName == mUnitNameOrAddress)

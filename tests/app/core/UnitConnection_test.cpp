@@ -48,6 +48,18 @@ TEST_F(cUnitConnectionTest, RunsEachTypeOfUnitOfflineAgainAndAgain)
     EXPECT_THAT(mManager.lastConnectedUnits(), IsEmpty());
 }
 
+TEST_F(cUnitConnectionTest, ProgressFollowsTheInputsAndEndsWithTheConnecting)
+{
+    std::vector<int> Percents;
+    QObject::connect(&mManager, &cSystemManager::connectionCompletionPercentChanged,
+                     [&] { Percents.push_back(mManager.connectionCompletionPercent()); });
+    mManager.runOfflineMobbet();
+    EXPECT_TRUE(ConnectionEnds());
+    EXPECT_TRUE(std::ranges::is_sorted(Percents));
+    EXPECT_THAT(Percents, testing::IsSupersetOf({0, 68, 84, 98, 100}));
+    EXPECT_FALSE(cParamHub::mUpdateCallback) << "meters would count for ever";
+}
+
 TEST_F(cUnitConnectionTest, StartsOneConnectionAtATime)
 {
     mManager.runOfflineMobbet();
