@@ -337,13 +337,14 @@ void cUnitConnection::ClearModels()
     SetUnitName({}, {});
     SetState(eNotConnected);
 
+    // First the links that still wait: they must not open the connection again, or meet the next unit. One end of each
+    // is here.
     const std::string Unit = UnitPartOfPath(mUnit.mPathPrefix);
-    if (mNetwork.GetConnectionIDFromHostName(Unit) != INVALID_CONNECTION)
-        mNetwork.ImmediateDisconnectFromHost(Unit);
-    // Links that still wait must not open the connection again, or meet the next unit. One end of each is here.
     gSystemBuilder->DropCommands([&Unit](const sParameterLinkingCommand &Link) {
         return UnitPartOfPath(Link.mSourcePath) + UnitPartOfPath(Link.mDestinationPath) == Unit;
     });
+    if (mNetwork.GetConnectionIDFromHostName(Unit) != INVALID_CONNECTION)
+        mNetwork.ImmediateDisconnectFromHost(Unit);
 
     cParamHub::mUpdateCallback = {};
     // The pages look away before their backends go.
