@@ -24,7 +24,6 @@ struct sMeterGroup {
 
 namespace {
 
-constexpr UWORD NUMBER_OF_PARAMETERS = 1607;
 constexpr ULONG MOST_WAITING_MESSAGES = 2000;
 constexpr UBYTE STATUS_VERSION = 1;
 

@@ -82,6 +82,8 @@ struct sMeterGroup;
 /// ballistics and peak.
 class cMeteringRepeaterBase : public cNetObject {
 public:
+    static constexpr UWORD NUMBER_OF_PARAMETERS = 1607;
+
     struct sMeteringData {
         SWORD mValue = GAIN_OFF;
         SWORD mPeak = GAIN_OFF;

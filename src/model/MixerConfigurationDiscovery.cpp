@@ -2,13 +2,6 @@
 
 #include "objects/SystemBuilder.h"
 
-namespace {
-
-constexpr UWORD ZONES = PARAMETER_BASE;
-constexpr UWORD INPUT_PAIRS = PARAMETER_BASE + 1;
-
-} // namespace
-
 cMixerConfigurationDiscovery::cMixerConfigurationDiscovery(const std::string &UnitPath, const std::string &Name,
                                                            UBYTE NumberOfInputs, UBYTE NumberOfMixes)
     : cNetObject(Name, 2), cMixerConfiguration(NumberOfInputs, NumberOfMixes)

@@ -1,9 +1,8 @@
 #include "PageBackends.h"
 
-/// Of the unit's objects and of the program's own meters.
+/// Of the unit's objects.
 static constexpr UWORD MIXER_PARAMETERS = 33504;
 static constexpr UWORD NAME_PARAMETERS = 128;
-static constexpr UWORD METER_PARAMETERS = 1607;
 
 cPageBackends::cPageBackends(const sConnectedUnit &Unit, cMainView &MainView)
     : mMixerConfiguration(Unit, MainView),
@@ -12,7 +11,7 @@ cPageBackends::cPageBackends(const sConnectedUnit &Unit, cMainView &MainView)
       mMixer("SM Mixer Hub", Unit.ConnectedUnitPath("Mixer"), MIXER_PARAMETERS),
       mInputNames("SM Input Names and Colours", Unit.ConnectedUnitPath("Input Channel Name Colour Manager"),
                   NAME_PARAMETERS),
-      mMeters("SM Meters", mMeteringRepeater.GetName(), METER_PARAMETERS),
+      mMeters("SM Meters", mMeteringRepeater.GetName(), cMeteringRepeaterBase::NUMBER_OF_PARAMETERS),
       mInputs({Unit, mMixerConfiguration, mChannelMapper, mCommands, mMixer, mInputNames, mMeters}),
       mConfigurationBackups(Unit, MainView, mMixerConfiguration, mMeteringRepeater), mOutputPolarity(Unit),
       mPSUStatus(Unit)

@@ -7,9 +7,6 @@
 
 namespace {
 
-constexpr UWORD ZONES = PARAMETER_BASE;
-constexpr UWORD INPUT_PAIRS = PARAMETER_BASE + 1;
-
 QList<bool> InputPairs(const cMixerConfigurationBase &Configuration)
 {
     QList<bool> StereoPairs;
