@@ -8,7 +8,6 @@
 struct sConnectedUnit {
     /// Where links and look-ups find an object of the unit.
     std::string ConnectedUnitPath(const std::string &ObjectName) const { return mPathPrefix + ObjectName; }
-    bool IsOffline() const { return mPathPrefix.empty(); }
 
     /// The name or address by which the connection was made, and "/"; nothing for the unit of this process.
     std::string mPathPrefix;

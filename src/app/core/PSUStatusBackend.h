@@ -14,6 +14,4 @@ public:
         : cHubBackend("SM PSUStatus Hub", Unit.ConnectedUnitPath("Unit PSU Status Monitor"), 2)
     {
     }
-
-    const cParamHub &GetHub() const { return mHub; }
 };

@@ -39,7 +39,6 @@ public:
     cOutputPolarityBackend mOutputPolarity;
     cQtIntegerSwitchDriver mClockSourceSelector{"SM Clock Source Selector"};
     cQtBooleanSwitchDriver mAudioSyncLock{"SM Audio Sync Lock"};
-    /// Last: when its first value comes, all others have come.
     cPSUStatusBackend mPSUStatus;
 
 private:

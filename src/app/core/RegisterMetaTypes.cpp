@@ -1,11 +1,11 @@
 #include "RegisterMetaTypes.h"
 
-#include "AvailableUnit.h"
 #include "ConfigurationBackups.h"
 #include "processing/PEQQmlBackEnd.h"
 #include "RegisterUiTypes.h"
 #include "TraceEvent.h"
 #include "UserProfile.h"
+#include "ZemUnitType.h"
 
 void RegisterMetaTypes()
 {

@@ -15,5 +15,5 @@ public:
                                           bool TopRight, bool BottomRight, bool BottomLeft);
 };
 
-/// Made at start-up and never deleted.
+/// Null before start-up has made it, and after the pages have gone.
 extern cDrawingUtility *gDrawingUtility;

@@ -18,5 +18,5 @@ public:
     cSwitchImages *GetSwitchImages(QSize Size, QString Style) override;
 };
 
-/// The factory that makes this program's switch images. Set at start-up.
+/// The factory that makes this program's switch images. Null before start-up, and after the pages have gone.
 extern cSwitchImageFactoryInterface *gProjectSwitchImageFactory;

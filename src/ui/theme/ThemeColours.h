@@ -112,5 +112,5 @@ private:
     double mEditorScaleFactor = 1.0;
 };
 
-/// Made at start-up; cleared at exit, while the object itself lives on until the pages are gone.
+/// Null before start-up has made the theme, and after the pages have gone.
 extern cThemeColours *gThemeColours;

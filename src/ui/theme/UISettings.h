@@ -22,5 +22,5 @@ public:
     QColor mListboxBackGroundColour = "#000000";
 };
 
-/// Made at start-up and never deleted.
+/// Null before start-up has made the settings, and after the pages have gone.
 extern cUISettings *gUISettings;

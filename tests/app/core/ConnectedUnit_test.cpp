@@ -148,11 +148,8 @@ TEST_F(cConnectedUnitTest, OnePowerSupplyOfASmallUnitWorks)
 {
     Start();
     const cPSUStatusBackend PSUs(mConnectedUnit);
-    bool HasValues = false;
-    QObject::connect(&PSUs.GetHub(), &cParamHub::firstMessageReceivedSignal, [&] { HasValues = true; });
     constexpr int TICKS_UNTIL_IT_LOOKS = 26;
     Run(TICKS_UNTIL_IT_LOOKS);
-    EXPECT_TRUE(HasValues);
     EXPECT_TRUE(PSUs.psu1Driver->value());
     EXPECT_FALSE(PSUs.psu2Driver->value());
 }
