@@ -77,7 +77,8 @@ public:
     QObject *rhsMeterDriver() const { return isStereoLHS() ? mPartner->meterPostFaderDriver : nullptr; }
 
     QString name() const { return nameDriver->value(); }
-    void setName(const QString &Name) { nameDriver->setValue(Name); }
+    /// The unit keeps eight letters.
+    void setName(const QString &Name) { nameDriver->setValue(Name.left(8)); }
     QString numberedName() const;
     int colourIndex() const { return colourDriver->value(); }
     void setColourIndex(int Index) { colourDriver->setValue(Index); }

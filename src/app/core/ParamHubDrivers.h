@@ -233,9 +233,10 @@ public:
     cParamHubStringDriver(cParamHub &Hub, UWORD Id) : cParamHubDriver(Hub, Id, TYPE) { }
 
     QString value() const { return mValue; }
-    void setValue(const QString &Value) { Edit(mValue, Value); }
+    /// Units keep texts as Latin-1: what that lacks becomes "?" here, too.
+    void setValue(const QString &Value) { Edit(mValue, QString::fromLatin1(Value.toLatin1())); }
 
-    /// Units keep texts as Latin-1; some programs send UTF-8.
+    /// Some programs send UTF-8.
     bool Receive(cFieldReader Data) override;
     void Pack(cZuNetMessage &Message) const override;
 

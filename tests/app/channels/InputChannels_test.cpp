@@ -20,6 +20,9 @@ TEST_F(cInputChannelsTest, ShowAndChangeTheUnitsInputs)
     cInputChannelBackend &Third = Input(2);
     EXPECT_TRUE(WaitUntil([&] { return Third.name() == "Input 3"; }));
     EXPECT_EQ(Third.numberedName(), "3: Input 3");
+    Third.setName("Lead vocals");
+    EXPECT_EQ(Third.name(), "Lead voc");
+    Third.setName("Input 3");
 
     // The picker patches a preamp, whose controls appear.
     const std::unique_ptr<QObject> Picker(Third.createSourceSelectGrid());

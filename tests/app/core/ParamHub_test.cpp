@@ -209,6 +209,14 @@ TEST_F(cParamHubTest, DriversShowAndSendValuesInTheFormOfTheirKind)
     }
 }
 
+TEST_F(cParamHubTest, ATextShowsTheLettersThatTheUnitKeeps)
+{
+    cParamHub Hub("Hub", "Target", 16);
+    auto *Name = Hub.StringDriverForParam(0x1000);
+    Name->setValue("Bär \u0416");
+    EXPECT_EQ(Name->value(), "Bär ?");
+}
+
 TEST_F(cParamHubTest, AValueThatIsTooShortChangesNothing)
 {
     cParamHub Hub("Hub", "Target", 16);
