@@ -127,14 +127,12 @@ Dialog {
             highlighted: true
             litColour: popup.question.destructive ? Style.bad : Style.accent
             enabled: popup.isAcceptable
-            Keys.onReturnPressed: clicked()
             Keys.onEscapePressed: popup.answer(false)
             onClicked: popup.answer(true)
         }
         Button {
             visible: Boolean(popup.question.reject)
             text: popup.question.reject || ""
-            Keys.onReturnPressed: clicked()
             Keys.onEscapePressed: popup.answer(false)
             onClicked: popup.answer(false)
         }

@@ -249,7 +249,6 @@ FocusScope {
                             highlighted: index === 0 && !page.mayConnect
                             text: qsTr("Run Offline %1").arg(modelData.name)
                             Component.onCompleted: focus = highlighted
-                            Keys.onReturnPressed: clicked()
                             onClicked: systemManager[modelData.run]()
 
                             contentItem: RowLayout {

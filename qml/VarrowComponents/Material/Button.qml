@@ -18,6 +18,8 @@ T.Button {
     font.pixelSize: Style.bodyText
     font.weight: Font.Medium
     font.capitalization: Font.MixedCase
+    Keys.onReturnPressed: clicked()
+    Keys.onEnterPressed: clicked()
 
     contentItem: Text {
         text: control.text
