@@ -39,7 +39,8 @@ Dialog {
     function show() {
         values = fields.map(field => field.checked === undefined ? field.text || "" : field.checked)
         open()
-        const first = entries.itemAt(0) || acceptButton
+        // A thoughtless Enter destroys nothing.
+        const first = entries.itemAt(0) || (question.destructive && question.reject ? rejectButton : acceptButton)
         first.forceActiveFocus()
     }
     function answer(isAccepted) {
@@ -64,6 +65,7 @@ Dialog {
 
         Label {
             width: parent.width
+            visible: text !== ""
             text: popup.question.text || ""
             wrapMode: Text.Wrap
             lineHeight: 1.3
@@ -131,6 +133,7 @@ Dialog {
             onClicked: popup.answer(true)
         }
         Button {
+            id: rejectButton
             visible: Boolean(popup.question.reject)
             text: popup.question.reject || ""
             Keys.onEscapePressed: popup.answer(false)

@@ -103,12 +103,14 @@ Dialog {
         function onInitialTabChanged() { tabs.setCurrentIndex(picker.model.initialTab) }
     }
 
-    contentItem: ColumnLayout {
-        spacing: 0
+    contentItem: Item {
         Keys.onReturnPressed: picker.confirm()
         Keys.onEnterPressed: picker.confirm()
 
         RowLayout {
+            id: headline
+            width: parent.width
+            height: Style.touchSize
             spacing: Style.smallSpacing
 
             Label {
@@ -149,7 +151,9 @@ Dialog {
         }
         TabBar {
             id: tabs
-            Layout.fillWidth: true
+            anchors.top: headline.bottom
+            width: parent.width
+            height: visible ? implicitHeight : 0
             visible: count > 1
 
             Repeater {
@@ -163,9 +167,10 @@ Dialog {
         }
         Loader {
             id: pages
-            Layout.fillWidth: true
-            Layout.fillHeight: true
-            Layout.topMargin: Style.unit
+            anchors.top: tabs.bottom
+            anchors.topMargin: Style.unit
+            anchors.bottom: info.top
+            width: parent.width
             focus: true
             active: picker.model !== null
             sourceComponent: GridSelection {
@@ -176,9 +181,11 @@ Dialog {
             }
         }
         Label {
-            Layout.fillWidth: true
-            Layout.preferredHeight: Style.touchSize - 2 * Style.unit
-            Layout.leftMargin: Style.unit
+            id: info
+            anchors.bottom: parent.bottom
+            width: parent.width
+            height: Style.touchSize - 2 * Style.unit
+            leftPadding: Style.unit
             text: pages.item ? pages.item.info : ""
             color: Style.secondaryText
             elide: Text.ElideRight

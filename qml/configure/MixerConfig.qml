@@ -37,9 +37,21 @@ ConfigureForm {
     function replaced(list, place, value) {
         return list.map((present, other) => other === place ? value : present)
     }
-    /// From the picker of the number of zones.
-    function gridItemChosen(type, number) {
-        edit({ zones: number })
+    function setWays(zone, count) {
+        edit({ ways: replaced(config.ways, zone, count) })
+    }
+
+    readonly property int zonesPicker: 0
+    readonly property int crossoverPicker: 1
+    function pickNumber(picker, title, highest, current) {
+        Shell.pick(systemManager.createGenericNumberedGridSelection(page, title, picker, 1, highest, 8, current, false, 200))
+    }
+    /// The answer.
+    function gridItemChosen(picker, number) {
+        if (picker === zonesPicker)
+            edit({ zones: number })
+        else if (config.ways[number - 1] === 0)
+            setWays(number - 1, 2)
     }
     function apply() {
         const losesSomething = config.zones < present.zones
@@ -66,98 +78,150 @@ ConfigureForm {
         function onNumberOfSpareChannelsChanged() { page.revert() }
     }
 
+    component Pairs: GridLayout {
+        id: grid
+
+        property string kind
+        property int count
+        property var stereo: []
+        property var names: []
+        signal toggled(int pair)
+
+        width: parent.width
+        columnSpacing: Style.smallSpacing
+        rowSpacing: 0
+
+        Repeater {
+            model: Math.ceil(grid.count / 2)
+            PairButton {
+                Layout.fillWidth: true
+                Layout.preferredWidth: 1
+                pair: index
+                names: grid.names.slice(2 * index, 2 * index + 2)
+                kind: grid.kind
+                isAlone: 2 * index + 1 === grid.count
+                checked: grid.stereo[index]
+                onClicked: grid.toggled(index)
+            }
+        }
+        // The others keep their size when there are few.
+        Repeater {
+            model: Math.max(0, grid.columns - Math.ceil(grid.count / 2))
+            Item {
+                Layout.fillWidth: true
+                Layout.preferredWidth: 1
+            }
+        }
+    }
+
     Form {
         anchors.fill: parent
         anchors.bottomMargin: actions.height
+        enabled: page.mayConfigure
 
         Panel {
             width: parent.width
-            enabled: page.mayConfigure
             title: qsTr("Inputs")
             tools: Label {
-                text: qsTr("Touch two inputs to make them a stereo pair.")
+                text: qsTr("Touch two channels to make them a stereo pair.")
                 color: Style.secondaryText
             }
 
-            GridLayout {
-                width: parent.width
-                columns: 16
-                columnSpacing: Style.smallSpacing
-                rowSpacing: 0
-
-                Repeater {
-                    model: page.config.inputPairs.length
-                    PairButton {
-                        Layout.fillWidth: true
-                        Layout.preferredWidth: 1
-                        pair: index
-                        checked: page.config.inputPairs[index]
-                        onClicked: page.edit({ inputPairs: page.replaced(page.config.inputPairs, index, !checked) })
-                    }
-                }
+            Pairs {
+                kind: qsTr("Inputs")
+                columns: 8
+                count: 2 * page.config.inputPairs.length
+                stereo: page.config.inputPairs
+                names: Array.from({ length: count }, (none, input) => systemManager.inputChannelBackend(input).name)
+                onToggled: page.edit({ inputPairs: page.replaced(stereo, pair, !stereo[pair]) })
             }
         }
         Panel {
             width: parent.width
-            enabled: page.mayConfigure
             title: qsTr("Zones")
+            tools: Button {
+                text: qsTr("Number of zones: %1").arg(page.config.zones)
+                onClicked: page.pickNumber(page.zonesPicker, qsTr("Number of zones"), page.mixes, page.config.zones)
+            }
+
+            Pairs {
+                kind: qsTr("Zones")
+                columns: 16
+                count: page.config.zones
+                stereo: page.config.zonePairs
+                onToggled: page.edit({ zonePairs: page.replaced(stereo, pair, !stereo[pair]) })
+            }
+        }
+        Panel {
+            width: parent.width
+            title: qsTr("Crossovers")
             tools: [
                 Label {
                     anchors.verticalCenter: parent.verticalCenter
-                    text: qsTr("%1 zones + %2 crossover ways = %3 of %4 mixes")
+                    text: qsTr("%1 zones + %2 ways = %3 of %4 mixes")
                           .arg(page.config.zones).arg(page.crossoverMixes).arg(page.usedMixes).arg(page.mixes)
                     color: page.usedMixes > page.mixes ? Style.bad : Style.secondaryText
                 },
                 Button {
-                    text: qsTr("Number of zones: %1").arg(page.config.zones)
-                    onClicked: Shell.pick(systemManager.createGenericNumberedGridSelection(
-                        page, qsTr("Number of zones"), 0, 1, page.mixes, 8, page.config.zones, false, 200))
+                    enabled: page.usedMixes + 2 <= page.mixes
+                    text: qsTr("Add...")
+                    onClicked: page.pickNumber(page.crossoverPicker, qsTr("Crossover for zone"), page.config.zones, 0)
                 }
             ]
 
             Grid {
-                id: zoneGrid
+                id: crossovers
                 width: parent.width
                 columns: 3
-                columnSpacing: 2 * Style.panelGap
+                columnSpacing: Style.panelGap
 
                 Repeater {
-                    model: Math.ceil(page.config.zones / 2)
+                    model: page.config.ways.map((count, zone) => zone)
+                               .filter(zone => zone < page.config.zones && page.config.ways[zone] > 0
+                                               && !(zone % 2 && page.config.zonePairs[zone >> 1]))
 
-                    Row {
-                        id: pair
+                    RowLayout {
+                        readonly property int zone: modelData
+                        readonly property string name: page.config.zonePairs[zone >> 1] ? (zone + 1) + "/" + (zone + 2)
+                                                                                       : zone + 1
 
-                        readonly property int first: 2 * index
-                        readonly property bool isStereo: page.config.zonePairs[index]
-
-                        width: Math.floor((zoneGrid.width + zoneGrid.columnSpacing) / zoneGrid.columns) - zoneGrid.columnSpacing
+                        width: (crossovers.width + crossovers.columnSpacing) / crossovers.columns - crossovers.columnSpacing
                         spacing: Style.unit
 
-                        PairButton {
-                            width: 17 * Style.unit
-                            enabled: pair.first + 1 < page.config.zones
-                            pair: index
-                            checked: pair.isStereo
-                            onClicked: page.edit({ zonePairs: page.replaced(page.config.zonePairs, index, !checked) })
+                        Label {
+                            Layout.preferredWidth: 20 * Style.unit
+                            text: qsTr("Zone %1").arg(name)
                         }
-                        Repeater {
-                            model: pair.isStereo || pair.first + 1 === page.config.zones ? 1 : 2
+                        Choice {
+                            asButtons: true
+                            label: qsTr("Crossover of zone %1").arg(name)
+                            labels: [qsTr("2 ways"), qsTr("3 ways"), qsTr("4 ways")]
+                            values: [2, 3, 4]
+                            value: page.config.ways[zone]
+                            onActivated: page.setWays(zone, value)
+                        }
+                        Button {
+                            flat: true
+                            Accessible.name: qsTr("Remove the crossover of zone %1").arg(name)
+                            onClicked: page.setWays(zone, 0)
 
-                            Choice {
-                                readonly property int zone: pair.first + index
-
-                                width: (pair.width - 18 * Style.unit - (pair.isStereo ? 0 : pair.spacing))
-                                       / (pair.isStereo ? 1 : 2)
-                                label: qsTr("Crossover of zone %1").arg(zone + 1)
-                                labels: [qsTr("full range"), qsTr("2 ways"), qsTr("3 ways"), qsTr("4 ways")]
-                                values: [0, 2, 3, 4]
-                                value: page.config.ways[zone]
-                                // Crossovers stand out.
-                                opacity: value === 0 ? 0.7 : 1
-                                onActivated: page.edit({ ways: page.replaced(page.config.ways, zone, value) })
+                            Icon {
+                                anchors.centerIn: parent
+                                name: "close"
+                                color: Style.secondaryText
                             }
                         }
+                        Item { Layout.fillWidth: true }
                     }
+                }
+                Label {
+                    width: crossovers.width
+                    height: Style.touchSize
+                    visible: page.crossoverMixes === 0
+                    text: page.usedMixes < page.mixes ? qsTr("Every zone is full range.")
+                                                      : qsTr("Every mix is a zone. With fewer zones there is room for crossovers.")
+                    color: Style.secondaryText
+                    verticalAlignment: Text.AlignVCenter
                 }
             }
         }

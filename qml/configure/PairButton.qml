@@ -6,20 +6,26 @@ import VarrowComponents 1.0
 T.AbstractButton {
     id: button
 
+    /// What they are, for those who don't see where the pair stands.
+    property string kind
     /// Of all pairs, from 0.
     property int pair
     readonly property int first: 2 * pair + 1
+    property var names: []
+    /// There is no second one.
+    property bool isAlone: false
 
-    implicitHeight: Style.touchSize
+    implicitHeight: names.length > 0 ? 12 * Style.unit : Style.touchSize
+    enabled: !isAlone
     text: checked ? first + "/" + (first + 1) : first + "  " + (first + 1)
     Accessible.role: Accessible.CheckBox
-    Accessible.name: qsTr("%1 and %2 as a stereo pair").arg(first).arg(first + 1)
+    Accessible.name: qsTr("%1 %2 and %3 as a stereo pair").arg(kind).arg(first).arg(first + 1)
     Accessible.checked: checked
 
     contentItem: Item { }
     background: Item {
         Repeater {
-            model: button.checked ? 1 : 2
+            model: button.checked || button.isAlone ? 1 : 2
 
             Rectangle {
                 x: index * (button.width + 2) / 2
@@ -39,11 +45,28 @@ T.AbstractButton {
                     visible: button.checked
                     color: Style.accent
                 }
-                Text {
+                Column {
                     anchors.centerIn: parent
-                    text: button.checked ? button.text : button.first + index
-                    font.pixelSize: Style.bodyText
-                    color: button.enabled ? Style.text : Style.disabledText
+                    width: parent.width - 2 * Style.unit
+
+                    Text {
+                        width: parent.width
+                        text: button.checked ? button.text : button.first + index
+                        font.pixelSize: button.names.length > 0 ? Style.smallText : Style.bodyText
+                        color: !button.enabled ? Style.disabledText
+                             : button.names.length > 0 ? Style.secondaryText : Style.text
+                        horizontalAlignment: Text.AlignHCenter
+                    }
+                    Text {
+                        width: parent.width
+                        visible: button.names.length > 0
+                        text: button.names[index] || ""
+                        font.family: Style.narrowFamily
+                        font.pixelSize: Style.bodyText
+                        color: button.enabled ? Style.text : Style.disabledText
+                        elide: Text.ElideRight
+                        horizontalAlignment: Text.AlignHCenter
+                    }
                 }
             }
         }

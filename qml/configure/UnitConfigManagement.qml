@@ -14,20 +14,26 @@ ConfigureForm {
 
     readonly property string filter: qsTr("Configurations (*.cfg)")
 
+    /// What a backup may have beside presets and settings, as far as it is among `available`.
+    function partsOf(available) {
+        return [
+            { bit: audio, label: qsTr("Audio files"), checked: false },
+            { bit: customController, label: qsTr("Custom controllers"), checked: false }
+        ].filter(part => available & part.bit)
+    }
+    function bitsOf(parts, chosen) {
+        return parts.reduce((sum, part, place) => sum + (chosen[place] ? part.bit : 0), 0)
+    }
     function write() {
-        const available = systemManager.availableWriteConfigOptions()
+        const available = systemManager.availableWriteConfigOptions(), parts = partsOf(available)
         const save = options => Shell.chooseFile({ save: true, filter: filter, suffix: "cfg",
                                                    accepted: file => systemManager.writeConfig(file, options) })
         if (available === 0)
             return save(0)
-        const parts = [
-            { bit: audio, label: qsTr("Audio files"), checked: false },
-            { bit: customController, label: qsTr("Custom controllers"), checked: false }
-        ].filter(part => available & part.bit)
         Shell.ask({
             title: qsTr("Write a backup"), text: qsTr("Presets and settings are always in it. What else?"),
             accept: qsTr("Next..."), reject: qsTr("Cancel"), fields: parts,
-            accepted: (...chosen) => save(parts.reduce((sum, part, place) => sum + (chosen[place] ? part.bit : 0), 0))
+            accepted: (...chosen) => save(bitsOf(parts, chosen))
         })
     }
     function askBeforeRestoring(source, accepted) {
@@ -41,6 +47,31 @@ ConfigureForm {
         askBeforeRestoring(systemManager.fileNameForQUrl(file).replace(/.*\//, ""), () => systemManager.restoreConfig(file))
     }
 
+    /// The backup can be restored in more than one way.
+    function askForParts() {
+        const options = systemManager.configOptions(), parts = partsOf(options)
+        const models = { 16: "Zem-16", 32: "Zem-32", 64: "Zem-64" }
+        const model = Object.keys(models).find(bit => options & bit)
+        const texts = [
+            model ? qsTr("This is the backup of a %1: what %2 does not have is left out.")
+                    .arg(models[model]).arg(systemManager.connectedUnitName) : "",
+            options & audio ? qsTr("Its audio files replace all those of the unit.") : ""
+        ]
+        Shell.ask({
+            title: qsTr("Restore what?"), text: texts.filter(text => text !== "").join(" "), fields: parts,
+            accept: qsTr("Restore"), reject: qsTr("Cancel"), destructive: true,
+            accepted: (...chosen) => {
+                const bits = bitsOf(parts, chosen)
+                systemManager.continueRestoreConfig(bits & audio ? bits | replaceAudio : bits)
+            },
+            rejected: systemManager.cancelRestoreConfig
+        })
+    }
+
+    Connections {
+        target: systemManager
+        function onShowRestoreConfigOptions() { page.askForParts() }
+    }
     Form {
         anchors.fill: parent
 

@@ -14,6 +14,8 @@ FocusScope {
     readonly property var areas: [
         {
             id: "configure", name: qsTr("Configure"), key: "Ctrl+9", needsUnit: true, tabs: [
+                { id: "configuration", name: qsTr("Configuration"), page: "UnitConfigManagement.qml" },
+                { id: "channels", name: qsTr("Channels"), page: "MixerConfig.qml" },
                 { id: "users", name: qsTr("Users"), page: "UserManagement.qml" }
             ]
         },
@@ -35,7 +37,7 @@ FocusScope {
     property bool hasNotifications: false
 
     /// What the open page is to show.
-    signal show(int channel)
+    signal show(var channel)
 
     function go(areaId, tabId, channel) {
         const place = areas.findIndex(area => area.id === areaId)
@@ -68,6 +70,10 @@ FocusScope {
             questions.clear()
             picker.close()
         }
+        function onJumpToZonesConfigSignal() { root.go("configure", "channels") }
+        function onCompletedRestoringConfig() {
+            logoBar.notice.show(qsTr("The configuration is restored."), "check", Style.good, null)
+        }
         function onErrorOccurred(whichComboEntry, errorText) {
             if (root.isLogOpen)
                 return
@@ -96,6 +102,33 @@ FocusScope {
             id: logoBar
             Layout.fillWidth: true
             Layout.preferredHeight: 11 * Style.unit
+        }
+        Rectangle {
+            Layout.fillWidth: true
+            Layout.preferredHeight: Style.touchSize
+            visible: systemManager.dIPSwitchWarning !== ""
+            color: Style.warning
+
+            Label {
+                x: 16 * Style.unit + Style.panelGap
+                anchors.verticalCenter: parent.verticalCenter
+                text: systemManager.dIPSwitchWarning
+                font.weight: Font.Medium
+                color: Style.litText
+            }
+            Button {
+                anchors.right: parent.right
+                anchors.rightMargin: Style.panelGap
+                flat: true
+                Accessible.name: qsTr("Close")
+                onClicked: systemManager.dIPSwitchWarning = ""
+
+                Icon {
+                    anchors.centerIn: parent
+                    name: "close"
+                    color: parent.hovered ? Style.text : Style.litText
+                }
+            }
         }
         RowLayout {
             spacing: 0
@@ -184,7 +217,7 @@ FocusScope {
         }
         StatusBar {
             Layout.fillWidth: true
-            Layout.preferredHeight: 9 * Style.unit
+            Layout.preferredHeight: Style.touchSize
             visible: root.connected
         }
     }
@@ -195,10 +228,13 @@ FocusScope {
         readonly property int percent: systemManager.connectionCompletionPercent
 
         busy: systemManager.isBusy
-        text: !connecting ? qsTr("Applying...")
+        text: systemManager.writingConfig ? qsTr("Writing configuration")
+            : systemManager.restoringConfig ? qsTr("Restoring configuration")
+            : !connecting ? qsTr("Applying...")
             : unit === "" ? qsTr("Starting the offline unit") : qsTr("Connecting to %1").arg(unit)
         note: connecting && unit !== "" && percent === 0 ? qsTr("An answer can take half a minute.") : ""
-        progress: connecting && percent > 0 ? percent / 100 : -1
+        progress: systemManager.writingConfig || systemManager.restoringConfig ? systemManager.configProgress / 100
+                : connecting && percent > 0 ? percent / 100 : -1
     }
     GridSelectionTabs { id: picker }
     AskPopup { id: questions }

@@ -2,20 +2,27 @@ import QtQuick 2.15
 import QtQuick.Controls 2.15
 import VarrowComponents 1.0
 
-/// How the unit is, on every page.
-Item {
-    id: bar
+/// How the unit is, on every page. A click shows more.
+Row {
+    layoutDirection: Qt.RightToLeft
 
-    Row {
-        anchors.right: parent.right
-        anchors.rightMargin: Style.panelGap
-        anchors.verticalCenter: parent.verticalCenter
-        spacing: Style.largeSpacing
+    Repeater {
+        model: [
+            [qsTr("Audio sync"), systemManager.audioSyncLockDriver !== null && systemManager.audioSyncLockDriver.value],
+            [qsTr("Power supply 2"), systemManager.psu2Good],
+            [qsTr("Power supply 1"), systemManager.psu1Good]
+        ]
+        Button {
+            flat: true
+            font.weight: Font.Normal
+            text: modelData[0]
+            onClicked: Shell.go("unit", "unit")
 
-        StatusItem {
-            text: qsTr("Audio sync")
-            unknown: systemManager.isRunningOffline
-            good: systemManager.audioSyncLockDriver !== null && systemManager.audioSyncLockDriver.value
+            contentItem: StatusItem {
+                text: modelData[0]
+                good: modelData[1]
+                unknown: systemManager.isRunningOffline
+            }
         }
     }
 }

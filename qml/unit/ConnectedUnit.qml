@@ -128,6 +128,21 @@ ConfigureForm {
                 Column {
                     width: parent.width
 
+                    Repeater {
+                        model: [
+                            [qsTr("Power supply 1"), systemManager.psu1Good],
+                            [qsTr("Power supply 2"), systemManager.psu2Good]
+                        ]
+                        Fact {
+                            width: parent.width
+                            label: modelData[0]
+                            StatusItem {
+                                good: modelData[1]
+                                unknown: systemManager.isRunningOffline
+                                text: unknown ? qsTr("offline") : good ? qsTr("good") : qsTr("failed")
+                            }
+                        }
+                    }
                     Fact {
                         width: parent.width
                         label: qsTr("Audio sync")

@@ -8,14 +8,14 @@ TestCase {
 
     property Item window
 
-    /// The first visible item that is called so by what it says or what a screen reader says of it.
+    /// The visible item, foremost first, that is called so by what it says or what a screen reader says of it.
     function find(name, isWanted, place) {
         function search(item) {
             if (!item.visible)
                 return null
             if ((item.text === name || item.Accessible && item.Accessible.name === name) && (!isWanted || isWanted(item)))
                 return item
-            for (const child of Array.from(item.children)) {
+            for (const child of Array.from(item.children).reverse()) {
                 const found = search(child)
                 if (found)
                     return found
@@ -24,22 +24,32 @@ TestCase {
         }
         return search(place || window.Window.contentItem)
     }
+    /// As soon as it is there and stands where it belongs.
+    function wanted(name, isWanted) {
+        tryVerify(() => find(name, isWanted) !== null, 10000, name)
+        const item = find(name, isWanted)
+        for (let place = item; place; place = place.parent)
+            waitForItemPolished(place)
+        return item
+    }
     function sees(name) {
         tryVerify(() => find(name) !== null, 10000, name)
     }
     function click(name) {
-        const isButton = item => item.clicked !== undefined
-        tryVerify(() => find(name, isButton) !== null, 10000, name)
-        mouseClick(find(name, isButton))
+        mouseClick(wanted(name, item => item.clicked !== undefined))
     }
     function type(name, text) {
-        const field = find(name, item => item.selectAll !== undefined)
-        verify(field, name)
+        const field = wanted(name, item => item.selectAll !== undefined)
         mouseClick(field)
         field.selectAll()
         keyClick(Qt.Key_Delete)
         for (const character of text)
             keyClick(character)
+    }
+
+    function chooseFile(name) {
+        tryVerify(desktop.asksForFile)
+        desktop.chooseFile(name)
     }
 
     /// On a laptop and on a large screen.

@@ -7,6 +7,7 @@
 
 #include <QApplication>
 #include <QDir>
+#include <QFileDialog>
 #include <QFileInfo>
 #include <QQmlContext>
 #include <QtQuickTest>
@@ -21,6 +22,30 @@ public:
         const QString Details = QString(R"({"V":["%1","%2","%3"], "N":"", "REV":" - Rev. 75914", "T":"%4-Unit"})")
                                     .arg(Version[0], Version[1], Version[2], Model);
         gMultiUnitFinder->UnitSeen({QHostAddress("10.20.30.2"), Name, "Varrow Find", Details});
+    }
+};
+
+/// The desktop around the program.
+class cDesktop : public QObject {
+    Q_OBJECT
+
+public:
+    Q_INVOKABLE bool asksForFile() const { return FileDialog(); }
+    Q_INVOKABLE void chooseFile(const QString &Name)
+    {
+        FileDialog()->selectFile(QDir::temp().filePath(Name));
+        QMetaObject::invokeMethod(FileDialog(), "accept");
+    }
+
+private:
+    static QFileDialog *FileDialog()
+    {
+        for (QWidget *Window : QApplication::topLevelWidgets()) {
+            auto *Dialog = qobject_cast<QFileDialog *>(Window);
+            if (Dialog && Dialog->isVisible())
+                return Dialog;
+        }
+        return nullptr;
     }
 };
 
@@ -46,6 +71,7 @@ public slots:
     {
         mProgram->PrepareEngine(*Engine);
         Engine->rootContext()->setContextProperty("rack", &mRack);
+        Engine->rootContext()->setContextProperty("desktop", &mDesktop);
         connect(Engine, &QQmlEngine::warnings, this, [this] { mWarned = true; });
     }
 
@@ -58,6 +84,7 @@ public:
 private:
     std::unique_ptr<cProgram> mProgram;
     cRack mRack;
+    cDesktop mDesktop;
 };
 
 int main(int argc, char *argv[])
