@@ -74,10 +74,6 @@ cInputChannelBackend::cInputChannelBackend(const sInputHubs &Hubs, int Input)
 {
     connect(nameDriver, &cParamHubDriver::valueChanged, this, &cInputChannelBackend::nameChanged);
     connect(colourDriver, &cParamHubDriver::valueChanged, this, &cInputChannelBackend::colourChanged);
-    connect(&Hubs.mChannelMapper, &cChannelMapperManager::PatchSourceChanged, this, [this](int Type, int Index) {
-        if (Type == cChannelMapperBase::eInputChannel && Index == mInput)
-            SourceChanged();
-    });
     connect(&mParametricEQ, &cPEQBandDriverInterface::Linked, this, &cInputChannelBackend::Linked);
     SourceChanged();
 }

@@ -69,6 +69,8 @@ public:
     void SetPartner(cInputChannelBackend &Partner) { mPartner = &Partner; }
     /// The unit has made its objects for the pair, or for the two inputs, anew.
     void StereoChanged();
+    /// Another source feeds the input.
+    void SourceChanged();
 
     int channelNumber() const { return mInput; }
     bool isStereoLHS() const;
@@ -105,7 +107,6 @@ signals:
 private:
     bool Yes() const { return true; }
     sAudioSource Source() const;
-    void SourceChanged();
 
     cInputChannelBackend *mPartner = nullptr;
     cPairedCCDriver mGain;

@@ -1,5 +1,7 @@
 #include "InputChannels.h"
 
+#include "ChannelMapperManager.h"
+
 #include "core/ConnectedUnit.h"
 #include "core/SystemManagerMixerConfigurationDiscovery.h"
 
@@ -20,6 +22,11 @@ cInputChannels::cInputChannels(const sInputHubs &Hubs) : mHubs(Hubs)
                 emit Linked();
         });
     }
+    // One for all: a patch bay tells hundreds of points.
+    connect(&Hubs.mChannelMapper, &cChannelMapperManager::PatchSourceChanged, this, [this](int Type, int Index) {
+        if (Type == cChannelMapperBase::eInputChannel)
+            mBackends.itemAt(Index)->SourceChanged();
+    });
     connect(&Hubs.mConfiguration, &cSystemManagerMixerConfigurationDiscovery::InputsTold, this,
             &cInputChannels::Update);
 }
