@@ -40,6 +40,7 @@ QtObject {
     readonly property real curveWidth: Theme.grGraphActive.mainLineWidth
     readonly property var bandColours: [Theme.ledColours.magenta, Theme.ledColours.cyan, Theme.ledColours.red,
         Theme.ledColours.green, Theme.ledColours.yellow, Theme.tftActiveColour, accent, text]
+        .map(colour => Qt.tint(colour, "#60a0a0a0"))
 
     // Sizes. Everything stands on a grid of 4.
     readonly property real unit: 4 * Theme.scaleFactor

@@ -24,6 +24,10 @@ Rectangle {
     signal dragged(int index, real x, real y)
     /// Two fingers went apart by so many millimetres.
     signal pinched(int index, real millimetres)
+    /// The keyboard moves a handle: to the right and upwards by so many steps of its values.
+    signal stepped(int index, int x, int y, bool fine)
+    /// Somebody types a value for a handle; without a text the present one is to be offered.
+    signal typed(int index, string text)
 
     color: Style.well
     radius: Style.radius
@@ -105,14 +109,10 @@ Rectangle {
                                 Math.max(0, Math.min(area.height, hand.y + y)))
                 area.dragged(index, hand.x, hand.y)
             }
-            function nudge(event, x, y) {
-                const way = event.modifiers & Qt.ShiftModifier ? 1 : 4
-                hand = Qt.point(place.x, place.y)
-                moveBy(x * way, y * way)
-            }
 
             x: place.x - width / 2
             y: place.y - height / 2
+            z: index === area.currentHandle ? 1 : 0
             width: Style.touchSize
             height: Style.touchSize
             activeFocusOnTab: true
@@ -122,10 +122,21 @@ Rectangle {
                 if (activeFocus)
                     area.currentHandle = index
             }
-            Keys.onLeftPressed: nudge(event, -1, 0)
-            Keys.onRightPressed: nudge(event, 1, 0)
-            Keys.onUpPressed: nudge(event, 0, -1)
-            Keys.onDownPressed: nudge(event, 0, 1)
+            Keys.onPressed: {
+                const x = event.key === Qt.Key_Right ? 1 : event.key === Qt.Key_Left ? -1 : 0
+                const y = event.key === Qt.Key_Up ? 1 : event.key === Qt.Key_Down ? -1 : 0
+                if (x || y)
+                    area.stepped(index, x, y, event.modifiers & Qt.ShiftModifier)
+                else if (event.key === Qt.Key_PageUp || event.key === Qt.Key_PageDown)
+                    area.pinched(index, event.key === Qt.Key_PageUp ? 1 : -1)
+                else if (event.key === Qt.Key_Return || event.key === Qt.Key_Enter)
+                    area.typed(index, "")
+                else if (/^[-+0-9]$/.test(event.text))
+                    area.typed(index, event.text)
+                else
+                    return
+                event.accepted = true
+            }
 
             Rectangle {
                 anchors.centerIn: parent
@@ -150,6 +161,9 @@ Rectangle {
             }
             DragArea {
                 anchors.fill: parent
+                takesWheel: handle.activeFocus
+                onWheelTurned: area.pinched(index, steps)
+                onDoubleClicked: area.typed(index, "")
                 onPressedChanged: {
                     if (!pressed)
                         return

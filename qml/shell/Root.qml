@@ -13,6 +13,11 @@ FocusScope {
     // Areas and pages stand here once they work. Those that show the connected unit are there as long as it is.
     readonly property var areas: [
         {
+            id: "inputs", name: qsTr("Inputs"), key: "Ctrl+2", needsUnit: true, tabs: [
+                { id: "channels", name: qsTr("Channels"), page: "InputsForm.qml" }
+            ]
+        },
+        {
             id: "configure", name: qsTr("Configure"), key: "Ctrl+9", needsUnit: true, tabs: [
                 { id: "configuration", name: qsTr("Configuration"), page: "UnitConfigManagement.qml" },
                 { id: "channels", name: qsTr("Channels"), page: "MixerConfig.qml" },

@@ -1,5 +1,6 @@
 // Tries the pages with the whole program behind them.
 
+#include "core/ParamHub.h"
 #include "core/Program.h"
 #include "core/RegisterMetaTypes.h"
 
@@ -49,6 +50,33 @@ private:
     }
 };
 
+/// Another program on the same unit, and the sound that goes through it.
+class cNeighbour : public QObject {
+    Q_OBJECT
+
+public:
+    Q_INVOKABLE QObject *driver(const QString &UnitObject, int Parameter)
+    {
+        std::unique_ptr<cParamHub> &Hub = mHubs[UnitObject];
+        if (!Hub)
+            Hub =
+                std::make_unique<cParamHub>("Neighbour's " + UnitObject.toStdString(), UnitObject.toStdString(), 33504);
+        return Hub->CCDriverForParam(UWORD(Parameter), 0, 0xFFFF);
+    }
+    Q_INVOKABLE void leave() { mHubs.clear(); }
+
+    /// Shows a level that the unit has not told.
+    Q_INVOKABLE void play(QObject *Meter, double Decibels)
+    {
+        cZuNetMessage Message;
+        Message.SetValues(SWORD(256 * Decibels));
+        qobject_cast<cParamHubSWORDDriver *>(Meter)->Receive({Message.mData.get(), Message.mLength});
+    }
+
+private:
+    std::map<QString, std::unique_ptr<cParamHub>> mHubs;
+};
+
 class cSetup : public QObject {
     Q_OBJECT
 
@@ -72,6 +100,7 @@ public slots:
         mProgram->PrepareEngine(*Engine);
         Engine->rootContext()->setContextProperty("rack", &mRack);
         Engine->rootContext()->setContextProperty("desktop", &mDesktop);
+        Engine->rootContext()->setContextProperty("neighbour", &mNeighbour);
         connect(Engine, &QQmlEngine::warnings, this, [this] { mWarned = true; });
     }
 
@@ -85,6 +114,7 @@ private:
     std::unique_ptr<cProgram> mProgram;
     cRack mRack;
     cDesktop mDesktop;
+    cNeighbour mNeighbour;
 };
 
 int main(int argc, char *argv[])

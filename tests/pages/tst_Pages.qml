@@ -54,6 +54,7 @@ Rectangle {
             tryVerify(() => systemManager.connectedToUnit, 20000)
         }
         function test_3_channels() {
+            click("Configure")
             click("Channels")
             click("Inputs 3 and 4 as a stereo pair")
             click("Number of zones: 64")

@@ -1,5 +1,6 @@
 import QtQuick 2.15
 import QtQuick.Templates 2.15 as T
+import QtQuick.Window 2.15
 import VarrowComponents 1.0
 import ZuDrivers 1.0
 import ZuQml 2.0
@@ -71,7 +72,8 @@ T.Control {
     }
     /// Without a text the entry offers the present one.
     function openEntry(text) {
-        const opened = entry.createObject(control, { control: control, text: text || texts[0] })
+        const opened = entry.createObject(control, { control: control, opener: Window.activeFocusItem || control,
+                                                     text: text || texts[0] })
         opened.open()
         if (!text)
             opened.selectAll()

@@ -7,6 +7,8 @@ Popup {
     id: entry
 
     property Item control
+    /// Has the keyboard again afterwards: the control, or what opened the entry from elsewhere.
+    property Item opener
     property alias text: field.text
 
     function selectAll() {
@@ -22,7 +24,7 @@ Popup {
     focus: true
     background: null
     onClosed: {
-        control.forceActiveFocus(Qt.PopupFocusReason)
+        opener.forceActiveFocus()
         destroy()
     }
 

@@ -114,11 +114,15 @@ void cPEQQmlBandBase2::setDragPos(int X, int Y)
 {
     if (!mScale || mLowestFrequency > mHighestFrequency)
         return;
-    mSettings.mFrequency = std::clamp(mScale->FrequencyAt(X), mLowestFrequency, mHighestFrequency);
+    // What the hand leaves on its pixel keeps its exact value.
+    const QPoint Place(int(graphDragPoint().x()), int(graphDragPoint().y()));
+    if (X != Place.x())
+        mSettings.mFrequency = std::clamp(mScale->FrequencyAt(X), mLowestFrequency, mHighestFrequency);
     SetOutdated();
     emit FreqChanged();
     if (HasGain() && mLowestGain <= mHighestGain) {
-        mSettings.mGain = std::clamp(GAIN(mScale->GainAt(Y) * 256), mLowestGain, mHighestGain);
+        if (Y != Place.y())
+            mSettings.mGain = std::clamp(GAIN(mScale->GainAt(Y) * 256), mLowestGain, mHighestGain);
         emit GainChanged();
     }
 }

@@ -113,6 +113,12 @@ TEST_F(cResponseGraphTest, TheHandMovesABandWithinItsRange)
     mBands[0].setDragPos(200, 50);
     EXPECT_NEAR(UWORDToFreq(mDriver.mBands[0].mFrequency), 632, 2);
     EXPECT_EQ(mDriver.mBands[0].mGain, 10 * 256);
+
+    const UWORD Frequency = mDriver.mBands[0].mFrequency + 1;
+    mDriver.mBands[0].mFrequency = Frequency;
+    emit mDriver.BandChanged(0);
+    mBands[0].setDragPos(200, 80);
+    EXPECT_EQ(mDriver.mBands[0].mFrequency, Frequency) << "straight up";
     mBands[0].setDragPos(-7, 1000);
     EXPECT_EQ(mDriver.mBands[0].mFrequency, 10699);
     EXPECT_EQ(mDriver.mBands[0].mGain, -15 * 256);

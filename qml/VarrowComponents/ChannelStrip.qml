@@ -1,0 +1,44 @@
+import QtQuick 2.15
+import "qrc:/qml/ZuQml/ZuNet"
+
+/// Fader, meters and mute of any channel.
+Item {
+    id: strip
+
+    property QtObject channel
+    readonly property bool isWide: width >= 16 * Style.unit
+    readonly property real margin: isWide ? 2 * Style.unit : 1
+
+    Fader {
+        id: fader
+        anchors { left: parent.left; right: meter.left; top: parent.top; bottom: mute.top }
+        anchors.bottomMargin: Style.unit
+        driver: strip.channel.faderDriver
+        label: qsTr("Level of %1").arg(strip.channel.numberedName)
+    }
+    LevelMeter {
+        id: meter
+        anchors { right: parent.right; top: fader.top; bottom: fader.bottom }
+        anchors.rightMargin: strip.isWide ? 3 * Style.unit : 2
+        width: strip.isWide ? implicitWidth + Style.unit : rhsDriver ? 7 : 6
+        driver: strip.channel.meterDriver
+        rhsDriver: strip.channel.rhsMeterDriver
+    }
+    ToggleSwitch {
+        id: mute
+        anchors { left: parent.left; right: parent.right; bottom: level.top }
+        anchors.leftMargin: strip.margin
+        anchors.rightMargin: strip.margin
+        horizontalPadding: 0
+        text: "M"
+        Accessible.name: qsTr("Mute %1").arg(strip.channel.numberedName)
+        colour: Style.bad
+        driver: strip.channel.muteSwitchDriver
+    }
+    ValueField {
+        id: level
+        anchors { left: mute.left; right: mute.right; bottom: parent.bottom }
+        driver: fader.driver
+        format: "dB"
+    }
+}

@@ -1,0 +1,91 @@
+import QtQuick 2.15
+import QtQuick.Controls 2.15
+import QtQuick.Layouts 1.15
+import VarrowComponents 1.0
+import "qrc:/qml/ZuQml/ZuNet"
+
+/// An equaliser: its response, and the values of the band that is chosen there.
+ColumnLayout {
+    id: form
+
+    property QtObject driver
+    readonly property QtObject band: driver.bands[graph.currentHandle]
+    // Places in the list of types
+    readonly property bool isFilter: band.peqTypeValue === 4 || band.peqTypeValue === 5
+    readonly property bool isNotch: band.peqTypeValue === 6
+
+    spacing: Style.smallSpacing
+
+    PEQVarrow {
+        id: graph
+        Layout.fillWidth: true
+        Layout.fillHeight: true
+        focus: true
+        driver: form.driver
+        onStepped: {
+            if (x)
+                frequency.stepBy(x, fine)
+            else if (gain.visible)
+                gain.stepBy(y, fine)
+        }
+        // A sign begins a gain, a figure a frequency.
+        onTyped: (/^[-+]/.test(text) && gain.visible ? gain : frequency).openEntry(text)
+    }
+    RowLayout {
+        spacing: Style.smallSpacing
+
+        Row {
+            Layout.alignment: Qt.AlignBottom
+
+            Repeater {
+                model: form.driver.bands
+
+                Button {
+                    width: Style.touchSize
+                    horizontalPadding: 0
+                    text: index + 1
+                    font.strikeout: modelData.bypassDriver.value
+                    highlighted: graph.currentHandle === index
+                    litColour: Style.bandColours[index]
+                    Accessible.name: qsTr("Band %1").arg(text)
+                    onClicked: graph.currentHandle = index
+                }
+            }
+        }
+        ToggleSwitch {
+            Layout.alignment: Qt.AlignBottom
+            Layout.leftMargin: Style.smallSpacing
+            text: qsTr("Bypass band")
+            colour: Style.warning
+            driver: form.band.bypassDriver
+        }
+        Choice {
+            Layout.alignment: Qt.AlignBottom
+            Layout.preferredWidth: 36 * Style.unit
+            label: qsTr("Type")
+            labels: [qsTr("Bell"), qsTr("Bell Const Q"), qsTr("LF Shelf"), qsTr("HF Shelf"), qsTr("LPass"),
+                     qsTr("HPass"), qsTr("Notch")]
+            value: form.band.peqTypeValue
+            onActivated: form.band.peqTypeValue = value
+        }
+        ValueField {
+            id: frequency
+            label: qsTr("Frequency")
+            format: "Hz"
+            driver: form.band.frequencyDriver
+        }
+        ValueField {
+            visible: !form.isFilter
+            label: form.isNotch ? qsTr("Width") : qsTr("Q")
+            format: "Q"
+            driver: form.band.widthDriver
+        }
+        ValueField {
+            id: gain
+            visible: !form.isFilter && !form.isNotch
+            label: qsTr("Gain")
+            format: "dB"
+            driver: form.band.gainDriver
+        }
+    }
+}
