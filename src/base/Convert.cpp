@@ -2,9 +2,9 @@
 
 #include "Trace.h"
 
-#include <QThread>
-
+#include <chrono>
 #include <cmath>
+#include <thread>
 
 namespace {
 
@@ -67,10 +67,10 @@ UWORD TimeToUWORD(double Time)
 
 void Wait(int Milliseconds)
 {
-    Wait_u(Milliseconds * 1000);
+    std::this_thread::sleep_for(std::chrono::milliseconds(Milliseconds));
 }
 
 void Wait_u(int Microseconds)
 {
-    QThread::usleep(static_cast<unsigned long>(Microseconds));
+    std::this_thread::sleep_for(std::chrono::microseconds(Microseconds));
 }

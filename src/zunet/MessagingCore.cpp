@@ -7,11 +7,9 @@
 
 cNetworkConnection *InitialiseSyscall(eConnectionTerminatedBehaviour Behaviour, bool CreateBuilder)
 {
-    constexpr UWORD BUILDER_CACHE_SIZE = 200;
-
     gRegistryRouter = new cRegistryRouter;
     if (CreateBuilder)
-        SetSystemBuilder(new cSystemBuilder("ZuNet System Builder", BUILDER_CACHE_SIZE, Behaviour));
+        SetSystemBuilder(new cSystemBuilder("ZuNet System Builder", Behaviour));
     return cNetworkConnection::Instance();
 }
 

@@ -184,15 +184,14 @@ void cNetObject::Inform(const cZuNetMessage &Message, bool Originator)
     }
 }
 
-UWORD cNetObject::GetNumberOfInformListItems(UWORD Method) const
+UWORD cNetObject::GetNumberOfInformListItems(UWORD Method)
 {
-    const int Parameter = Method - PARAMETER_BASE;
-    if (Parameter < 0 || Parameter >= int(mInformLists.size())) {
-        ERR_TRACE("Parameter out of range Object Name: \"%s\" Parameter: %d", mName, Parameter);
+    const tInformList *List = InformListOf(Method);
+    if (!List) {
+        ERR_TRACE("Parameter out of range Object Name: \"%s\" Parameter: %d", mName, Method - PARAMETER_BASE);
         return 0;
     }
-    const tInformList &List = mInformLists[std::size_t(Parameter)];
-    return UWORD(std::distance(List.begin(), List.end()));
+    return UWORD(std::distance(List->begin(), List->end()));
 }
 
 void cNetObject::Reply(const cZuNetMessage &Message, bool Ok)
@@ -206,6 +205,18 @@ void cNetObject::InformEverybodyOf(UWORD Method)
     mSendMessage.mDestination = INVALID_HANDLE;
     mSendMessage.mMethod = Method;
     InformOtherObjects(mSendMessage);
+}
+
+void cNetObject::AskForObject(UWORD ConnectionId, const std::string &Path)
+{
+    mSendMessage.SetLength(UWORD(Path.size() + 1));
+    mSendMessage.SetDataBufferString(Path.c_str(), 0);
+    SendTo(ConnectionId, ROUTER_HANDLE, M_REG_FIND_OBJECT);
+}
+
+UWORD cNetObject::FoundHandle(const cZuNetMessage &Answer)
+{
+    return Answer.mMethod == M_REPLY_OK && Answer.mLength >= 2 ? Answer.GetDataBufferUWORD(0) : INVALID_HANDLE;
 }
 
 void cNetObject::SendTo(UWORD ConnectionId, UWORD Handle, UWORD Method)

@@ -44,7 +44,7 @@ public:
     UWORD GetHandle() const { return mHandle; }
     /// Empty when the object could not be registered.
     const char *GetName() const { return mName; }
-    UWORD GetNumberOfInformListItems(UWORD Method) const;
+    UWORD GetNumberOfInformListItems(UWORD Method);
 
     /// Called by the router.
     void YourHandleIs(UWORD Handle, const char *Name);
@@ -77,6 +77,12 @@ protected:
 
     /// M_REPLY_OK or M_REPLY_FAIL to the sender, without data.
     void Reply(const cZuNetMessage &Message, bool Ok);
+
+    /// Asks the router at the other end of the connection, or of this process, for an object. The answer is M_REPLY_OK
+    /// with its handle or M_REPLY_FAIL.
+    void AskForObject(UWORD ConnectionId, const std::string &Path);
+    /// The handle in such an answer; INVALID_HANDLE when there is none.
+    static UWORD FoundHandle(const cZuNetMessage &Answer);
 
     /// Sends mSendMessage with the data that it has.
     void SendTo(UWORD ConnectionId, UWORD Handle, UWORD Method);

@@ -70,17 +70,11 @@ void cScanList::Call(void (cNetObject::*Operation)())
         mObjects.erase(std::remove(mObjects.begin(), mObjects.end(), nullptr), mObjects.end());
 }
 
-cRegistryRouter::cRegistryRouter()
+cRegistryRouter::cRegistryRouter(ULONG MaxSmallMessages)
     : mNames(static_cast<tName *>(std::calloc(MAX_HANDLE + 1, sizeof(tName))), std::free),
-      mObjects(MAX_HANDLE + 1, nullptr), mFreeHandles(MAX_HANDLE)
+      mObjects(MAX_HANDLE + 1, nullptr), mFreeHandles(MAX_HANDLE), mPool(MaxSmallMessages)
 {
     std::iota(mFreeHandles.begin(), mFreeHandles.end(), UWORD(1));
-}
-
-cRegistryRouter::~cRegistryRouter()
-{
-    for (cZuNetMessage *Message : mQueue)
-        mPool.ReturnZuNetMessage(Message);
 }
 
 void cRegistryRouter::RegisterNetworkObject(cNetObject &Object, const char *Name)
@@ -174,9 +168,10 @@ void cRegistryRouter::PostLocalMessage(const cZuNetMessage &Message)
     bool Report = false;
     {
         std::lock_guard Lock(mBufferMutex);
-        if (cZuNetMessage *Copy = mPool.GetZuNetMessage(Message.mLength)) {
+        if (std::unique_ptr<cZuNetMessage> Copy = mPool.GetZuNetMessage(Message.mLength)) {
             *Copy = Message;
-            mQueue.push_back(Copy);
+            mQueue.push_back(std::move(Copy));
+            ++mMessagesInBuffer;
             mMessagesWaiting.notify_one();
         } else {
             Report = !std::exchange(mPoolsFullReported, true);
@@ -189,6 +184,11 @@ void cRegistryRouter::PostLocalMessage(const cZuNetMessage &Message)
 void cRegistryRouter::SendLocalMessage(cZuNetMessage &Message)
 {
     std::lock_guard Lock(mObjectMutex);
+    Deliver(Message);
+}
+
+void cRegistryRouter::Deliver(cZuNetMessage &Message)
+{
     if (Message.mDestination == ROUTER_HANDLE)
         EntrypointMessage(Message);
     else if (cNetObject *Object = ObjectAt(Message.mDestination))
@@ -197,15 +197,37 @@ void cRegistryRouter::SendLocalMessage(cZuNetMessage &Message)
 
 void cRegistryRouter::SyscallPoll()
 {
-    std::unique_lock Lock(mBufferMutex);
-    while (mPollCanRun && !mQueue.empty()) {
-        cZuNetMessage *Message = mQueue.front();
-        Lock.unlock();
-        SendLocalMessage(*Message);
-        Lock.lock();
-        mQueue.pop_front();
-        mPool.ReturnZuNetMessage(Message);
+    while (mPollCanRun) {
+        std::lock_guard Lock(mObjectMutex);
+        if (mDelivered == mDelivery.size() && !TakeQueue())
+            return;
+        Deliver(*mDelivery[mDelivered]);
+        ++mDelivered;
+        --mMessagesInBuffer;
     }
+}
+
+/// False when it is empty.
+bool cRegistryRouter::TakeQueue()
+{
+    std::lock_guard Lock(mBufferMutex);
+    for (std::unique_ptr<cZuNetMessage> &Message : mDelivery)
+        mPool.ReturnZuNetMessage(std::move(Message));
+    mDelivery.clear();
+    mDelivered = 0;
+    mDelivery.swap(mQueue);
+    return !mDelivery.empty();
+}
+
+template <class tOperation>
+void cRegistryRouter::ForEachWaitingMessage(tOperation Operation)
+{
+    std::lock_guard ObjectLock(mObjectMutex);
+    std::lock_guard BufferLock(mBufferMutex);
+    for (std::size_t i = mDelivered; i < mDelivery.size(); ++i)
+        Operation(*mDelivery[i]);
+    for (const std::unique_ptr<cZuNetMessage> &Message : mQueue)
+        Operation(*Message);
 }
 
 void cRegistryRouter::SetSyscallPollCanRun(bool CanRun)
@@ -218,19 +240,7 @@ void cRegistryRouter::SetSyscallPollCanRun(bool CanRun)
 void cRegistryRouter::WaitForMessages(const std::atomic<bool> &Running)
 {
     std::unique_lock Lock(mBufferMutex);
-    mMessagesWaiting.wait(Lock, [&] { return !Running || (mPollCanRun && !mQueue.empty()); });
-}
-
-void cRegistryRouter::WakeSyscallThread()
-{
-    std::lock_guard Lock(mBufferMutex);
-    mMessagesWaiting.notify_all();
-}
-
-ULONG cRegistryRouter::GetNumberOfMessagesInBuffer()
-{
-    std::lock_guard Lock(mBufferMutex);
-    return ULONG(mQueue.size());
+    mMessagesWaiting.wait(Lock, [&] { return !Running || (mPollCanRun && mMessagesInBuffer != 0); });
 }
 
 void cRegistryRouter::EntrypointMessage(cZuNetMessage &Message)
@@ -267,26 +277,20 @@ void cRegistryRouter::FindObject(const cZuNetMessage &Message)
 {
     const std::string Path = Message.GetDataBufferString(0);
     const std::string Unit = UnitPartOfPath(Path);
-    const bool OtherUnit = Path.find('/') != std::string::npos;
 
-    // The other unit's answer comes to this process: only objects of this process
-    // may ask that far.
-    if (OtherUnit && Message.mConnectionId == LOCAL_CONNECTION) {
-        const UWORD ConnectionId = NetworkFindConnection(Unit);
-        if (ConnectionId != INVALID_CONNECTION) {
-            const std::string Name = Path.substr(Unit.size() + 1);
-            cZuNetMessage Request(UWORD(Name.size() + 1));
-            Request.SetDataBufferString(Name.c_str(), 0);
-            Request.mConnectionId = ConnectionId;
-            Request.mDestination = ROUTER_HANDLE;
-            Request.mSource = Message.mSource;
-            Request.mMethod = M_REG_FIND_OBJECT;
+    // The other unit's answer comes to this process: only objects of this process may ask that far.
+    if (!Unit.empty() && Message.mConnectionId == LOCAL_CONNECTION) {
+        cZuNetMessage Request(Message);
+        Request.mConnectionId = NetworkFindConnection(Unit);
+        if (Request.mConnectionId != INVALID_CONNECTION) {
+            Request.SetDataBufferString(Path.c_str() + Unit.size() + 1, 0);
+            Request.SetLength(UWORD(Path.size() - Unit.size()));
             SyscallSendMessage(Request);
             return;
         }
     }
 
-    const UWORD Handle = OtherUnit ? INVALID_HANDLE : GetObjectHandle(Path);
+    const UWORD Handle = Unit.empty() ? GetObjectHandle(Path) : INVALID_HANDLE;
     mReplyMessage.mConnectionId = Message.mConnectionId;
     mReplyMessage.mDestination = Message.mSource;
     mReplyMessage.mSource = ROUTER_HANDLE;
@@ -311,19 +315,28 @@ void cRegistryRouter::ConnectionTerminated(UWORD ConnectionId, bool LostComms)
 
 void cRegistryRouter::DropLinkMessagesOfConnection(UWORD ConnectionId)
 {
-    std::lock_guard Lock(mBufferMutex);
-    for (cZuNetMessage *Message : mQueue) {
-        if (Message->mConnectionId != ConnectionId)
-            continue;
+    ForEachWaitingMessage([ConnectionId](cZuNetMessage &Message) {
+        if (Message.mConnectionId != ConnectionId)
+            return;
         // What is still delivered gets no answer.
-        Message->mConnectionId = INVALID_CONNECTION;
-        const UWORD Method = Message->mMethod;
+        Message.mConnectionId = INVALID_CONNECTION;
+        const UWORD Method = Message.mMethod;
         const bool MakesLinks = (Method >= M_REPLY_OK && Method <= M_REG_FIND_OBJECT) ||
                                 (Method >= M_OBJECT_ADD_TO_INFORM_LIST && Method <= M_OBJECT_DELETED) ||
                                 Method == M_OBJECT_REMOVE_FROM_DELETE_LIST;
         if (MakesLinks)
-            Message->mDestination = INVALID_HANDLE;
-    }
+            Message.mDestination = INVALID_HANDLE;
+    });
+}
+
+bool cRegistryRouter::IsLookUpWaiting(UWORD Handle)
+{
+    bool Waiting = false;
+    ForEachWaitingMessage([&](const cZuNetMessage &Message) {
+        Waiting |= Message.mMethod == M_REG_FIND_OBJECT && Message.mConnectionId == LOCAL_CONNECTION &&
+                   Message.mDestination == ROUTER_HANDLE && Message.mSource == Handle;
+    });
+    return Waiting;
 }
 
 std::string cRegistryRouter::DescribeObject(UWORD Handle) const
@@ -343,12 +356,10 @@ void cRegistryRouter::PrintMesspools()
         UWORD mConnectionId, mMethod, mLength, mSource, mDestination;
     };
     std::vector<sQueuedMessage> Snapshot;
-    {
-        std::lock_guard Lock(mBufferMutex);
-        for (const cZuNetMessage *Message : mQueue)
-            Snapshot.push_back(
-                {Message->mConnectionId, Message->mMethod, Message->mLength, Message->mSource, Message->mDestination});
-    }
+    ForEachWaitingMessage([&](const cZuNetMessage &Message) {
+        Snapshot.push_back(
+            {Message.mConnectionId, Message.mMethod, Message.mLength, Message.mSource, Message.mDestination});
+    });
 
     const std::unique_ptr<FILE, int (*)(FILE *)> File(std::fopen("Messpools.txt", "a"), &std::fclose);
     if (!File) {
@@ -367,8 +378,7 @@ void cRegistryRouter::PrintMesspools()
                                        ? "Remote Object - Handle " + std::to_string(Message.mSource)
                                        : DescribeObject(Message.mSource);
         std::fprintf(File.get(),
-                     "Message - Connection ID: %d   RawMethod: %d  Adjusted: %d  "
-                     "%s   Length: %d   Source: \"%s\"   "
+                     "Message - Connection ID: %d   RawMethod: %d  Adjusted: %d  %s   Length: %d   Source: \"%s\"   "
                      "Destination: \"%s\"\n",
                      Message.mConnectionId, Message.mMethod, Method.mAdjusted, Method.mText.c_str(), Message.mLength,
                      Source.c_str(), DescribeObject(Message.mDestination).c_str());
@@ -380,12 +390,11 @@ void cRegistryRouter::ReportPoolsFull(const cZuNetMessage &Message)
 {
     ERR_TRACE("Message Pools Full, Length: %d,  CID:%d, S:%d, D:%d, M:%d", Message.mLength, Message.mConnectionId,
               Message.mSource, Message.mDestination, Message.mMethod);
-    // Slots, not objects: this thread need not hold the poll lock.
-    if (Message.mSource != ROUTER_HANDLE && Message.mSource <= MAX_HANDLE)
-        ERR_TRACE("Possible Local Source = 0x%X :- \"%s\"", Message.mSource, GetObjectName(Message.mSource));
-    if (Message.mDestination != ROUTER_HANDLE && Message.mDestination <= MAX_HANDLE)
-        ERR_TRACE("Possible Local Destination = 0x%X :- \"%s\"", Message.mDestination,
-                  GetObjectName(Message.mDestination));
+    // Names outlive their objects: this thread need not hold the poll lock.
+    for (const auto &[What, Handle] : {std::pair("Source", Message.mSource), {"Destination", Message.mDestination}}) {
+        if (Handle != ROUTER_HANDLE && Handle <= MAX_HANDLE && *GetObjectName(Handle))
+            ERR_TRACE("Possible Local %s = 0x%X :- \"%s\"", What, Handle, GetObjectName(Handle));
+    }
     if (gSystemBuilder && gSystemBuilder->IsBusy()) {
         ERR_TRACE("SysBuild is busy. Current link is:");
         gSystemBuilder->ReportCurrentLinkAsAnError();

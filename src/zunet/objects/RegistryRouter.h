@@ -16,8 +16,7 @@ class cNetObject;
 /// From name to object; the keys are the names in the router's slots.
 using cNetObjectHashMap = std::unordered_map<std::string_view, cNetObject *>;
 
-/// Objects that are called on every tick or tock. They may come and go while
-/// the list is walked.
+/// Objects that are called on every tick or tock. They may come and go while the list is walked.
 class cScanList {
 public:
     void Add(cNetObject *Object) { mObjects.push_back(Object); }
@@ -29,19 +28,17 @@ private:
     int mWalks = 0;
 };
 
-/// The one registry of net objects in a process: gives each a handle, keeps its
-/// name, and delivers the messages for local objects one by one in the order in
-/// which they were posted. As handle 0 it answers ticks and look-ups by path.
+/// The one registry of net objects in a process: gives each a handle, keeps its name, and delivers the messages for
+/// local objects one by one in the order in which they were posted. As handle 0 it answers ticks and look-ups by path.
 class cRegistryRouter {
 public:
     static constexpr std::size_t MAX_NAME_LENGTH = 63;
     static constexpr UWORD MAX_HANDLE = 60000;
 
-    cRegistryRouter();
-    ~cRegistryRouter();
+    /// A maximum of 0 is none.
+    explicit cRegistryRouter(ULONG MaxSmallMessages = 0);
 
-    /// On failure the object keeps no handle and no name: it works, but nobody
-    /// can address it.
+    /// On failure the object keeps no handle and no name: it works, but nobody can address it.
     void RegisterNetworkObject(cNetObject &Object, const char *Name);
     void UnRegisterNetworkObject(cNetObject &Object);
     void AddObjectToScan(cNetObject &Object);
@@ -51,47 +48,50 @@ public:
     /// For whoever holds the poll lock; INVALID_HANDLE when this process has no such object.
     UWORD GetObjectHandle(std::string_view Name) const;
 
-    /// Queues a copy and wakes the syscall thread. Any thread; waits for no
-    /// delivery.
+    /// Queues a copy and wakes the syscall thread. Any thread; waits for no delivery.
     void PostLocalMessage(const cZuNetMessage &Message);
     /// Delivers on the calling thread, now.
     void SendLocalMessage(cZuNetMessage &Message);
 
-    /// Delivers until the queue is empty or the poll may no longer run.
+    /// Delivers until the queue is empty or the poll may no longer run. One thread at a time.
     void SyscallPoll();
     void SetSyscallPollCanRun(bool CanRun);
-    /// Sleeps until there is something to deliver, or Running is false and
-    /// WakeSyscallThread was called.
+    /// Sleeps until there is something to deliver. SetSyscallPollCanRun wakes it when Running has become false.
     void WaitForMessages(const std::atomic<bool> &Running);
-    void WakeSyscallThread();
     /// Counts the message that is being delivered, too.
-    ULONG GetNumberOfMessagesInBuffer();
+    ULONG GetNumberOfMessagesInBuffer() const { return mMessagesInBuffer; }
 
     void MessagesPollLock() { mObjectMutex.lock(); }
     void MessagesPollUnLock() { mObjectMutex.unlock(); }
 
     void EntrypointMessage(cZuNetMessage &Message);
 
-    /// Tells every object, in the order of handles, that the connection has
-    /// ended.
+    /// Tells every object, in the order of handles, that the connection has ended.
     void ConnectionTerminated(UWORD ConnectionId, bool LostComms);
-    /// Answers, look-ups and subscriptions of an ended connection that still wait
-    /// must not reach objects any more: its id may soon be another peer's.
-    /// Changed parameters do.
+    /// Answers, look-ups and subscriptions of an ended connection that still wait must not reach objects any more: its
+    /// id may soon be another peer's. Changed parameters do.
     void DropLinkMessagesOfConnection(UWORD ConnectionId);
+    /// Whether a look-up that the object has asked for still waits to be delivered. Under the poll lock.
+    bool IsLookUpWaiting(UWORD Handle);
 
 private:
     using tName = std::array<char, MAX_NAME_LENGTH + 1>;
+    using tMessages = std::vector<std::unique_ptr<cZuNetMessage>>;
 
     UWORD TakeHandle();
     void ReleaseHandle(UWORD Handle);
     cNetObject *ObjectAt(UWORD Handle) const { return Handle <= MAX_HANDLE ? mObjects[Handle] : nullptr; }
+    void Deliver(cZuNetMessage &Message);
+    bool TakeQueue();
+    /// Every message that is not delivered yet, in order.
+    template <class tOperation>
+    void ForEachWaitingMessage(tOperation Operation);
     void FindObject(const cZuNetMessage &Message);
     void PrintMesspools();
     std::string DescribeObject(UWORD Handle) const;
     void ReportPoolsFull(const cZuNetMessage &Message);
 
-    /// The poll lock. Guards everything but the queue.
+    /// The poll lock: guards what follows.
     std::recursive_mutex mObjectMutex;
     cNetObjectHashMap mNameTable;
     /// An object's name stays readable after it has unregistered, until its handle is used again. From calloc: what no
@@ -103,12 +103,17 @@ private:
     cScanList mScanList;
     cScanList mTockScanList;
     cZuNetMessage mReplyMessage;
+    /// The poll takes the whole queue at once, so that it seldom meets the posters.
+    tMessages mDelivery;
+    std::size_t mDelivered = 0;
 
     /// The buffer lock: guards what follows; nothing else is taken under it.
     std::mutex mBufferMutex;
     std::condition_variable mMessagesWaiting;
-    std::deque<cZuNetMessage *> mQueue;
+    tMessages mQueue;
     cZuNetMessagePool mPool;
-    bool mPollCanRun = false;
     bool mPoolsFullReported = false;
+
+    std::atomic<ULONG> mMessagesInBuffer = 0;
+    std::atomic<bool> mPollCanRun = false;
 };

@@ -55,24 +55,12 @@ bool cSeekObject::SeekObject(const std::string &Path)
     return false;
 }
 
-void cSeekObject::AskRouter(UWORD ConnectionId, const std::string &Path)
-{
-    mSendMessage.SetLength(UWORD(Path.size() + 1));
-    mSendMessage.SetDataBufferString(Path.c_str(), 0);
-    SendTo(ConnectionId, ROUTER_HANDLE, M_REG_FIND_OBJECT);
-}
-
 bool cSeekObject::MayAnswer(const cZuNetMessage &Reply, const std::string &Path)
 {
     if (Reply.mConnectionId == LOCAL_CONNECTION)
         return Path.find('/') == std::string::npos || Reply.mMethod == M_REPLY_FAIL;
     const std::string Unit = UnitPartOfPath(Path);
     return !Unit.empty() && NetworkGetHostNameFromConnId(Reply.mConnectionId) == Unit;
-}
-
-UWORD cSeekObject::FoundHandle(const cZuNetMessage &Reply)
-{
-    return Reply.mMethod == M_REPLY_OK && Reply.mLength >= 2 ? Reply.GetDataBufferUWORD(0) : INVALID_HANDLE;
 }
 
 void cSeekObject::EntrypointMessage(cZuNetMessage &Message)
@@ -100,7 +88,9 @@ void cSeekObject::ConnectionTerminated(UWORD ConnectionId, bool LostComms)
     cNetObject::ConnectionTerminated(ConnectionId, LostComms);
     ClearObjectCache();
     const std::string Unit = mSeeking ? UnitPartOfPath(mPath) : std::string();
-    if (!Unit.empty() && Unit == NetworkGetHostNameFromConnId(ConnectionId))
+    // A request that still waits in this process gets its answer yet.
+    if (!Unit.empty() && Unit == NetworkGetHostNameFromConnId(ConnectionId) &&
+        !gRegistryRouter->IsLookUpWaiting(GetHandle()))
         SendToMyself(M_REPLY_FAIL);
 }
 

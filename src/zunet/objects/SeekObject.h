@@ -50,13 +50,10 @@ protected:
     virtual bool TryCacheFind(const std::string &Path, UWORD &ConnectionId, UWORD &Handle);
     virtual void AddObjectToCache(const std::string &Path, UWORD ConnectionId, UWORD Handle);
 
-    /// Asks the process's own router; the answer is M_REPLY_OK or M_REPLY_FAIL.
-    void FindObject(const std::string &Path) { AskRouter(LOCAL_CONNECTION, Path); }
-    void AskRouter(UWORD ConnectionId, const std::string &Path);
+    /// Asks for an object without a seek: a subclass handles the answer.
+    void FindObject(const std::string &Path) { AskForObject(LOCAL_CONNECTION, Path); }
     /// Answers carry no request id: only the process that was asked may answer.
     static bool MayAnswer(const cZuNetMessage &Reply, const std::string &Path);
-    /// The handle in an answer, INVALID_HANDLE when there is none.
-    static UWORD FoundHandle(const cZuNetMessage &Reply);
 
     bool IsSeeking() const { return mSeeking; }
 

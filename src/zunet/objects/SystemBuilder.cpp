@@ -1,34 +1,30 @@
 #include "SystemBuilder.h"
 
+#include "RegistryRouter.h"
 #include "Trace.h"
 
 #include <algorithm>
-#include <set>
 
 namespace {
 
-/// Starts the first link on the syscall thread.
-constexpr UWORD START_LINKING = NON_PARAMETER_BASE;
+/// The builder's message to itself.
+constexpr UWORD MAKE_NEXT_LINK = NON_PARAMETER_BASE;
 
 /// Five seconds.
 constexpr int TICKS_UNTIL_GIVING_UP = 250;
+
+constexpr std::size_t MAX_QUESTIONS = 200;
 
 const char *TrueOrFalse(bool Value)
 {
     return Value ? "True" : "False";
 }
 
-bool RefersToUnit(const sParameterLinkingCommand &Command, const std::string &Unit)
-{
-    return UnitPartOfPath(Command.mSourcePath) == Unit || UnitPartOfPath(Command.mDestinationPath) == Unit;
-}
-
 } // namespace
 
-cSystemBuilder::cSystemBuilder(const std::string &Name, UWORD CacheSize, eConnectionTerminatedBehaviour Behaviour,
+cSystemBuilder::cSystemBuilder(const std::string &Name, eConnectionTerminatedBehaviour Behaviour,
                                cConnectionTerminatedBehaviourDelegate *Delegate)
-    : cSeekObject(Name, 0, true, CacheSize), mBehaviour(Behaviour), mDelegate(Delegate), mRemoteCache(CacheSize),
-      mRemoteCacheSize(CacheSize)
+    : cNetObject(Name, 0, true), mBehaviour(Behaviour), mDelegate(Delegate)
 {
 }
 
@@ -42,55 +38,55 @@ void cSystemBuilder::AddLinkCommandToList(sParameterLinkingCommand Command, bool
     Command.mBidirect = Bidirectional;
     {
         std::lock_guard Lock(mQueueMutex);
-        mQueue.push_back({std::move(Command)});
+        mQueue.push_back(std::move(Command));
         ++mRequested;
         if (mBusy.exchange(true))
             return;
     }
-    cZuNetMessage Start;
-    Start.mConnectionId = LOCAL_CONNECTION;
-    Start.mDestination = Start.mSource = GetHandle();
-    Start.mMethod = START_LINKING;
-    SyscallSendMessage(Start);
+    PostMakeNextLink();
 }
 
-void cSystemBuilder::DropCommands(const std::function<bool(const sParameterLinkingCommand &)> &Unwanted)
+void cSystemBuilder::PostMakeNextLink()
+{
+    if (mMakeNextLinkPosted.exchange(true))
+        return;
+    cZuNetMessage Message;
+    Message.mConnectionId = LOCAL_CONNECTION;
+    Message.mDestination = GetHandle();
+    Message.mMethod = MAKE_NEXT_LINK;
+    SyscallSendMessage(Message);
+}
+
+cSystemBuilder::tCommands
+cSystemBuilder::DropCommands(const std::function<bool(const sParameterLinkingCommand &)> &Unwanted)
 {
     cPollLock PollLock;
-    bool HeadDropped = false;
-    {
-        std::lock_guard Lock(mQueueMutex);
-        HeadDropped = !mQueue.empty() && Unwanted(mQueue.front().mCommand);
-        mMade += ULONG(std::erase_if(mQueue, [&](const sQueuedCommand &Queued) { return Unwanted(Queued.mCommand); }));
-        mBusy = !mQueue.empty();
-    }
-    if (HeadDropped)
-        HeadHasGone();
+    std::lock_guard Lock(mQueueMutex);
+    const auto FirstDropped = std::stable_partition(mQueue.begin(), mQueue.end(), std::not_fn(Unwanted));
+    tCommands Dropped;
+    std::move(FirstDropped, mQueue.end(), std::back_inserter(Dropped));
+    mQueue.erase(FirstDropped, mQueue.end());
+    mLinksOfRound = 0;
+    mBusy = !mQueue.empty();
+    return Dropped;
 }
 
 void cSystemBuilder::AbortAllLinksAndExitbusy()
 {
-    cPollLock PollLock;
-    {
-        std::lock_guard Lock(mQueueMutex);
-        mQueue.clear();
-        mBusy = false;
-    }
-    HeadHasGone();
+    DropCommands([](const sParameterLinkingCommand &) { return true; });
 }
 
 sParameterLinkingCommand cSystemBuilder::GetHead() const
 {
     std::lock_guard Lock(mQueueMutex);
-    return mQueue.empty() ? sParameterLinkingCommand() : mQueue.front().mCommand;
+    return mQueue.empty() ? sParameterLinkingCommand() : mQueue.front();
 }
 
 void cSystemBuilder::ReportCurrentLinkAsAnError() const
 {
     const sParameterLinkingCommand Command = GetHead();
     ERR_TRACE("mSourcePath = %s, mDestinationPath = %s", Command.mSourcePath.c_str(), Command.mDestinationPath.c_str());
-    ERR_TRACE("SourceParam: %d,  DestParam: %d,  Remove: %s,  Sync: %s,  "
-              "Bidirect: %s,  DataGram: %s,",
+    ERR_TRACE("SourceParam: %d,  DestParam: %d,  Remove: %s,  Sync: %s,  Bidirect: %s,  DataGram: %s,",
               Command.mSourceParam, Command.mDestParam, TrueOrFalse(Command.mRemove), TrueOrFalse(Command.mSync),
               TrueOrFalse(Command.mBidirect), TrueOrFalse(Command.mDataGram));
 }
@@ -98,242 +94,178 @@ void cSystemBuilder::ReportCurrentLinkAsAnError() const
 void cSystemBuilder::ReportLinkPerformance() const
 {
     std::lock_guard Lock(mQueueMutex);
-    ERR_TRACE("SysBuild LinkPerformance:-  Requested: %lu   Made: %lu   Queued: %lu",
-              static_cast<unsigned long>(mRequested), static_cast<unsigned long>(mMade),
-              static_cast<unsigned long>(mQueue.size()));
-}
-
-cSystemBuilder::sQueuedCommand *cSystemBuilder::Head()
-{
-    std::lock_guard Lock(mQueueMutex);
-    return mQueue.empty() ? nullptr : &mQueue.front();
-}
-
-/// The last link ends the run.
-void cSystemBuilder::PopHead()
-{
-    std::lock_guard Lock(mQueueMutex);
-    mQueue.pop_front();
-    ++mMade;
-    mBusy = !mQueue.empty();
+    const unsigned long Requested = mRequested, Queued = mQueue.size();
+    ERR_TRACE("SysBuild LinkPerformance:-  Requested: %lu   Made: %lu   Queued: %lu", Requested, Requested - Queued,
+              Queued);
 }
 
 void cSystemBuilder::EntrypointMessage(cZuNetMessage &Message)
 {
-    if (Message.mMethod == START_LINKING) {
-        if (mState == eIdle)
-            StartHead();
-    } else if (mState == ePrecaching && (Message.mMethod == M_REPLY_OK || Message.mMethod == M_REPLY_FAIL)) {
-        PrecacheAnswer(Message);
-    } else {
-        cSeekObject::EntrypointMessage(Message);
+    switch (Message.mMethod) {
+    case MAKE_NEXT_LINK:
+        mMakeNextLinkPosted = false;
+        if (mQuestions.empty())
+            MakeNextLink();
+        break;
+    case M_REPLY_OK:
+    case M_REPLY_FAIL:
+        TakeAnswer(Message);
+        break;
+    default:
+        cNetObject::EntrypointMessage(Message);
     }
 }
 
 void cSystemBuilder::ActionTick()
 {
-    if (mTicksSinceFirstMiss > 0)
+    if (mTicksSinceFirstMiss >= 0)
         ++mTicksSinceFirstMiss;
-    if (mState == eWaitingForTick)
-        StartHead();
+    if (mWaitingForTick)
+        MakeNextLink();
 }
 
-void cSystemBuilder::StartHead()
+void cSystemBuilder::MakeNextLink()
 {
-    const sQueuedCommand *Current = Head();
-    if (!Current) {
-        mState = eIdle;
-        mTicksSinceFirstMiss = 0;
-        ClearObjectCache();
-    } else if (!Current->mPrecached && (IsRemoteCacheMiss(Current->mCommand.mSourcePath) ||
-                                        IsRemoteCacheMiss(Current->mCommand.mDestinationPath))) {
-        BeginPrecache();
+    mWaitingForTick = false;
+    const sParameterLinkingCommand *Command = nullptr;
+    {
+        std::lock_guard Lock(mQueueMutex);
+        mBusy = !mQueue.empty();
+        if (mBusy)
+            Command = &mQueue.front();
+        if (mLinksOfRound == 0) {
+            mLinksOfRound = mQueue.size();
+            mRemoteObjects.clear();
+        }
+    }
+    if (!Command) {
+        mTicksSinceFirstMiss = -1;
+        return;
+    }
+    sFoundObject Source, Destination;
+    if (!Find(Command->mSourcePath, Source)) {
+        AskUnitOf(Command->mSourcePath);
+    } else if (!Find(Command->mDestinationPath, Destination)) {
+        AskUnitOf(Command->mDestinationPath);
+    } else if (Source.mHandle == INVALID_HANDLE) {
+        ObjectNotFound(Command->mSourcePath, !Command->mRemove);
+    } else if (Destination.mHandle == INVALID_HANDLE) {
+        ObjectNotFound(Command->mDestinationPath, !Command->mRemove);
     } else {
-        mState = eFindingSource;
-        SeekObject(Current->mCommand.mSourcePath);
+        Link(Source, Destination, *Command);
+        PopHead();
+        PostMakeNextLink();
     }
 }
 
-/// For other threads: starting a link may open a connection, which is the
-/// syscall thread's work.
-void cSystemBuilder::RestartLater()
+bool cSystemBuilder::Find(const std::string &Path, sFoundObject &Object) const
 {
-    mState = eIdle;
-    SendToMyself(START_LINKING);
-}
-
-/// An answer that is still to come must not count for the next link.
-void cSystemBuilder::HeadHasGone()
-{
-    if (IsSeeking())
-        mAnswerUnwanted = true;
-    else if (mState == eWaitingForTick)
-        RestartLater();
-}
-
-void cSystemBuilder::FoundObject(const std::string &Path, UWORD ConnectionId, UWORD Handle)
-{
-    if (std::exchange(mAnswerUnwanted, false)) {
-        StartHead();
-        return;
+    if (UnitPartOfPath(Path).empty()) {
+        Object.mHandle = gRegistryRouter->GetObjectHandle(Path);
+        return true;
     }
-    if (Handle == INVALID_HANDLE) {
-        ObjectNotFound(Path);
-        return;
-    }
-    const sParameterLinkingCommand &Command = Head()->mCommand;
-    if (mState == eFindingSource) {
-        mSource = {ConnectionId, Handle};
-        mState = eFindingDestination;
-        SeekObject(Command.mDestinationPath);
-        return;
-    }
-    const sFoundObject Destination = {ConnectionId, Handle};
-    Link(mSource, Destination, Command);
-    if (Command.mBidirect) {
-        sParameterLinkingCommand Reverse = Command;
-        std::swap(Reverse.mSourceParam, Reverse.mDestParam);
-        Reverse.mSync = false;
-        Link(Destination, mSource, Reverse);
-    }
-    PopHead();
-    StartHead();
+    const auto Found = mRemoteObjects.find(Path);
+    if (Found == mRemoteObjects.end())
+        return false;
+    Object = Found->second;
+    return true;
 }
 
 void cSystemBuilder::Link(const sFoundObject &Source, const sFoundObject &Destination,
                           const sParameterLinkingCommand &Command)
 {
-    SendValues(Source.mConnectionId, Source.mHandle,
-               Command.mRemove ? M_OBJECT_REMOVE_FROM_INFORM_LIST : M_OBJECT_ADD_TO_INFORM_LIST,
-               Destination.mConnectionId, Destination.mHandle, Command.mDestParam, Command.mSourceParam,
-               Command.mDataGram, Command.mSync);
+    const UWORD Method = Command.mRemove ? M_OBJECT_REMOVE_FROM_INFORM_LIST : M_OBJECT_ADD_TO_INFORM_LIST;
+    SendValues(Source.mConnectionId, Source.mHandle, Method, Destination.mConnectionId, Destination.mHandle,
+               Command.mDestParam, Command.mSourceParam, Command.mDataGram, Command.mSync);
+    if (Command.mBidirect)
+        SendValues(Destination.mConnectionId, Destination.mHandle, Method, Source.mConnectionId, Source.mHandle,
+                   Command.mSourceParam, Command.mDestParam, Command.mDataGram, false);
 }
 
-void cSystemBuilder::ObjectNotFound(const std::string &Path)
+void cSystemBuilder::ObjectNotFound(const std::string &Path, bool MayComeYet)
 {
-    if (!Head()->mCommand.mRemove && mTicksSinceFirstMiss < TICKS_UNTIL_GIVING_UP) {
-        mTicksSinceFirstMiss = std::max(mTicksSinceFirstMiss, 1);
-        mState = eWaitingForTick;
+    if (MayComeYet && mTicksSinceFirstMiss < TICKS_UNTIL_GIVING_UP) {
+        mTicksSinceFirstMiss = std::max(mTicksSinceFirstMiss, 0);
+        std::erase_if(mRemoteObjects, [](const auto &Item) { return Item.second.mHandle == INVALID_HANDLE; });
+        mWaitingForTick = true;
         return;
     }
     ERR_TRACE("Can't find = \"%s\"", Path.c_str());
     ReportCurrentLinkAsAnError();
-    GiveUpHead();
-    StartHead();
-}
-
-void cSystemBuilder::GiveUpHead()
-{
-    const sParameterLinkingCommand Command = Head()->mCommand;
+    const sParameterLinkingCommand Command = PopHead();
     if (Command.mLinkFailedCallback)
         Command.mLinkFailedCallback(Command);
-    PopHead();
+    PostMakeNextLink();
+}
+
+/// The builder stays busy: MakeNextLink finds out whether this was the last link.
+sParameterLinkingCommand cSystemBuilder::PopHead()
+{
+    std::lock_guard Lock(mQueueMutex);
+    sParameterLinkingCommand Command = std::move(mQueue.front());
+    mQueue.pop_front();
+    --mLinksOfRound;
+    return Command;
+}
+
+void cSystemBuilder::GiveUpLinksToUnit(const std::string &Unit)
+{
+    const tCommands Dropped = DropCommands([&](const sParameterLinkingCommand &Command) {
+        return UnitPartOfPath(Command.mSourcePath) == Unit || UnitPartOfPath(Command.mDestinationPath) == Unit;
+    });
+    for (const sParameterLinkingCommand &Command : Dropped) {
+        if (Command.mLinkFailedCallback)
+            Command.mLinkFailedCallback(Command);
+    }
 }
 
 void cSystemBuilder::ConnectionTerminated(UWORD ConnectionId, bool LostComms)
 {
-    // A seek for an object behind the connection gets its answer from here.
-    cSeekObject::ConnectionTerminated(ConnectionId, LostComms);
-    if ((mDelegate ? mDelegate->GetConnectionTerminatedBehaviour(ConnectionId) : mBehaviour) == eAbortAllLinks) {
+    cNetObject::ConnectionTerminated(ConnectionId, LostComms);
+    std::erase_if(mRemoteObjects, [=](const auto &Item) { return Item.second.mConnectionId == ConnectionId; });
+    if ((mDelegate ? mDelegate->GetConnectionTerminatedBehaviour(ConnectionId) : mBehaviour) == eAbortAllLinks)
         AbortAllLinksAndExitbusy();
-    } else {
-        const std::string Unit = NetworkGetHostNameFromConnId(ConnectionId);
-        bool HeadDropped = false;
-        while (!Unit.empty() && Head() && RefersToUnit(Head()->mCommand, Unit)) {
-            GiveUpHead();
-            HeadDropped = true;
-        }
-        if (HeadDropped)
-            HeadHasGone();
-    }
-    if (mState == ePrecaching && mPrecacheConnection == ConnectionId) {
-        std::lock_guard Lock(mQueueMutex);
-        for (sQueuedCommand &Queued : mQueue)
-            Queued.mPrecached = false;
-        RestartLater();
+    else if (const std::string Unit = NetworkGetHostNameFromConnId(ConnectionId); !Unit.empty())
+        GiveUpLinksToUnit(Unit);
+    if (!mQuestions.empty() && mAskedConnection == ConnectionId) {
+        mQuestions.clear();
+        PostMakeNextLink();
     }
 }
 
-void cSystemBuilder::ClearObjectCache()
+/// Asks at once for all that the waiting links need of the unit.
+void cSystemBuilder::AskUnitOf(const std::string &Path)
 {
-    cSeekObject::ClearObjectCache();
-    mRemoteCache.ClearObjectCache();
-}
-
-bool cSystemBuilder::TryCacheFind(const std::string &Path, UWORD &ConnectionId, UWORD &Handle)
-{
-    if (UnitPartOfPath(Path).empty())
-        return cSeekObject::TryCacheFind(Path, ConnectionId, Handle);
-    return mRemoteCache.TryCacheFind(Path, ConnectionId, Handle);
-}
-
-void cSystemBuilder::AddObjectToCache(const std::string &Path, UWORD ConnectionId, UWORD Handle)
-{
-    if (ConnectionId == LOCAL_CONNECTION)
-        cSeekObject::AddObjectToCache(Path, ConnectionId, Handle);
-    else
-        mRemoteCache.AddObjectToCache(Path, ConnectionId, Handle);
-}
-
-bool cSystemBuilder::IsRemoteCacheMiss(const std::string &Path) const
-{
-    UWORD ConnectionId, Handle;
-    return mRemoteCacheSize != 0 && !UnitPartOfPath(Path).empty() &&
-           !mRemoteCache.TryCacheFind(Path, ConnectionId, Handle);
-}
-
-/// Collects the remote paths of the next links, as many as the cache holds.
-/// Sorted, those of one unit lie together.
-void cSystemBuilder::BeginPrecache()
-{
-    mState = ePrecaching;
-    mRemoteCache.ClearObjectCache();
-    std::set<std::string> Paths;
+    const std::string Unit = UnitPartOfPath(Path);
+    mAskedConnection = NetworkFindConnection(Unit);
+    if (mAskedConnection == INVALID_CONNECTION) {
+        // Each further attempt would block this thread again.
+        ERR_TRACE("Can't find = \"%s\"", Path.c_str());
+        GiveUpLinksToUnit(Unit);
+        PostMakeNextLink();
+        return;
+    }
     {
         std::lock_guard Lock(mQueueMutex);
-        for (sQueuedCommand &Queued : mQueue) {
-            if (Paths.size() + 2 > mRemoteCacheSize)
-                break;
-            for (const std::string &Path : {Queued.mCommand.mSourcePath, Queued.mCommand.mDestinationPath}) {
-                if (!UnitPartOfPath(Path).empty())
-                    Paths.insert(Path);
+        for (std::size_t i = 0; i < mLinksOfRound; ++i) {
+            for (const std::string *Needed : {&mQueue[i].mSourcePath, &mQueue[i].mDestinationPath}) {
+                if (mQuestions.size() < MAX_QUESTIONS && UnitPartOfPath(*Needed) == Unit &&
+                    mRemoteObjects.try_emplace(*Needed, sFoundObject{mAskedConnection}).second)
+                    mQuestions.push_back(*Needed);
             }
-            Queued.mPrecached = true;
         }
     }
-    mPrecachePaths.assign(Paths.begin(), Paths.end());
-    mPrecacheRequests = mPrecacheAnswers = 0;
-    SendPrecacheRequests();
+    for (const std::string &Question : mQuestions)
+        AskForObject(mAskedConnection, Question.substr(Unit.size() + 1));
 }
 
-/// Asks for all paths of the next unit at once: its answers come back in the
-/// order of the requests.
-void cSystemBuilder::SendPrecacheRequests()
+/// A unit answers in the order of the questions.
+void cSystemBuilder::TakeAnswer(const cZuNetMessage &Answer)
 {
-    while (mPrecacheRequests < mPrecachePaths.size()) {
-        const std::string Unit = UnitPartOfPath(mPrecachePaths[mPrecacheRequests]);
-        mPrecacheConnection = NetworkFindConnection(Unit);
-        for (; mPrecacheRequests < mPrecachePaths.size(); ++mPrecacheRequests) {
-            const std::string &Path = mPrecachePaths[mPrecacheRequests];
-            if (UnitPartOfPath(Path) != Unit)
-                break;
-            if (mPrecacheConnection != INVALID_CONNECTION)
-                AskRouter(mPrecacheConnection, Path.substr(Unit.size() + 1));
-        }
-        if (mPrecacheConnection != INVALID_CONNECTION)
-            return;
-        mPrecacheAnswers = mPrecacheRequests;
-    }
-    StartHead();
-}
-
-void cSystemBuilder::PrecacheAnswer(const cZuNetMessage &Message)
-{
-    if (Message.mConnectionId != mPrecacheConnection)
+    if (mQuestions.empty() || Answer.mConnectionId != mAskedConnection)
         return;
-    const UWORD Handle = FoundHandle(Message);
-    if (Handle != INVALID_HANDLE)
-        AddObjectToCache(mPrecachePaths[mPrecacheAnswers], Message.mConnectionId, Handle);
-    if (++mPrecacheAnswers == mPrecacheRequests)
-        SendPrecacheRequests();
+    mRemoteObjects[mQuestions.front()] = {mAskedConnection, FoundHandle(Answer)};
+    mQuestions.pop_front();
+    if (mQuestions.empty())
+        MakeNextLink();
 }

@@ -25,7 +25,7 @@ void cStaticZuNetMessPool::CreateNewMessages(ULONG Count)
         mFree.push_back(std::make_unique<cZuNetMessage>(mMessageSize));
 }
 
-cZuNetMessage *cStaticZuNetMessPool::GetZuNetMessage()
+std::unique_ptr<cZuNetMessage> cStaticZuNetMessPool::GetZuNetMessage()
 {
     if (mFree.empty()) {
         const ULONG Growth = mMax == 0 ? mGrowthIncrement : std::min(mGrowthIncrement, mMax - std::min(mMax, mCreated));
@@ -35,45 +35,49 @@ cZuNetMessage *cStaticZuNetMessPool::GetZuNetMessage()
         }
         CreateNewMessages(Growth);
     }
-    cZuNetMessage *Message = mFree.back().release();
+    std::unique_ptr<cZuNetMessage> Message = std::move(mFree.back());
     mFree.pop_back();
     return Message;
 }
 
-void cStaticZuNetMessPool::ReturnZuNetMessage(cZuNetMessage *Message)
+void cStaticZuNetMessPool::ReturnZuNetMessage(std::unique_ptr<cZuNetMessage> Message)
 {
-    mFree.emplace_back(Message);
+    mFree.push_back(std::move(Message));
 }
 
 cDynamicZuNetMessPool::cDynamicZuNetMessPool(ULONG ByteCap) : mByteCap(ByteCap)
 {
 }
 
-cZuNetMessage *cDynamicZuNetMessPool::GetZuNetMessage(UWORD Length)
+std::unique_ptr<cZuNetMessage> cDynamicZuNetMessPool::GetZuNetMessage(UWORD Length)
 {
     if (mByteCap != 0 && mBytesHandedOut >= mByteCap) {
         ERR_TRACE("Heap Memory Cap Reached");
         return nullptr;
     }
     mBytesHandedOut += Length;
-    return new cZuNetMessage(Length);
+    return std::make_unique<cZuNetMessage>(Length);
 }
 
-void cDynamicZuNetMessPool::ReturnZuNetMessage(cZuNetMessage *Message)
+void cDynamicZuNetMessPool::ReturnZuNetMessage(std::unique_ptr<cZuNetMessage> Message)
 {
     mBytesHandedOut -= Message->mLength;
-    delete Message;
 }
 
-cZuNetMessage *cZuNetMessagePool::GetZuNetMessage(UWORD Length)
+cZuNetMessagePool::cZuNetMessagePool(ULONG MaxSmallMessages)
+    : mSmall(SMALL_MESSAGE_SIZE, NEW_SMALL_MESSAGES, MaxSmallMessages, NEW_SMALL_MESSAGES), mLarge(0)
+{
+}
+
+std::unique_ptr<cZuNetMessage> cZuNetMessagePool::GetZuNetMessage(UWORD Length)
 {
     return Length > SMALL_MESSAGE_SIZE ? mLarge.GetZuNetMessage(Length) : mSmall.GetZuNetMessage();
 }
 
-void cZuNetMessagePool::ReturnZuNetMessage(cZuNetMessage *Message)
+void cZuNetMessagePool::ReturnZuNetMessage(std::unique_ptr<cZuNetMessage> Message)
 {
     if (Message->mLength > SMALL_MESSAGE_SIZE)
-        mLarge.ReturnZuNetMessage(Message);
+        mLarge.ReturnZuNetMessage(std::move(Message));
     else
-        mSmall.ReturnZuNetMessage(Message);
+        mSmall.ReturnZuNetMessage(std::move(Message));
 }

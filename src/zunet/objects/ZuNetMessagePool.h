@@ -7,10 +7,10 @@
 class cZuNetMessPoolBase {
 public:
     virtual ~cZuNetMessPoolBase() = default;
-    virtual void ReturnZuNetMessage(cZuNetMessage *Message) = 0;
+    virtual void ReturnZuNetMessage(std::unique_ptr<cZuNetMessage> Message) = 0;
 };
 
-/// Messages of one size, reused last in, first out. It owns the free ones.
+/// Messages of one size, reused last in, first out.
 class cStaticZuNetMessPool : public cZuNetMessPoolBase {
 public:
     /// A maximum of 0 is none.
@@ -18,8 +18,8 @@ public:
 
     void CreateNewMessages(ULONG Count);
     /// Null when the maximum is reached.
-    cZuNetMessage *GetZuNetMessage();
-    void ReturnZuNetMessage(cZuNetMessage *Message) override;
+    std::unique_ptr<cZuNetMessage> GetZuNetMessage();
+    void ReturnZuNetMessage(std::unique_ptr<cZuNetMessage> Message) override;
 
 private:
     const UWORD mMessageSize;
@@ -36,27 +36,30 @@ public:
     explicit cDynamicZuNetMessPool(ULONG ByteCap);
 
     /// Null when the cap is reached.
-    cZuNetMessage *GetZuNetMessage(UWORD Length);
-    void ReturnZuNetMessage(cZuNetMessage *Message) override;
+    std::unique_ptr<cZuNetMessage> GetZuNetMessage(UWORD Length);
+    void ReturnZuNetMessage(std::unique_ptr<cZuNetMessage> Message) override;
 
 private:
     const ULONG mByteCap;
     ULONG mBytesHandedOut = 0;
 };
 
-/// Where the router takes the copies that it queues, so that ordinary traffic
-/// allocates nothing. A holder must not move a message's length across
-/// SMALL_MESSAGE_SIZE before it returns it.
+/// Where the router takes the copies that it queues, so that ordinary traffic allocates nothing. A holder must not move
+/// a message's length across SMALL_MESSAGE_SIZE before it returns it.
 class cZuNetMessagePool {
 public:
     static constexpr UWORD SMALL_MESSAGE_SIZE = 256;
+    /// At the start, and whenever none is free.
+    static constexpr ULONG NEW_SMALL_MESSAGES = 1000;
 
-    /// A small message keeps its last user's header and length: the caller sets
-    /// both.
-    cZuNetMessage *GetZuNetMessage(UWORD Length);
-    void ReturnZuNetMessage(cZuNetMessage *Message);
+    /// A maximum of 0 is none.
+    explicit cZuNetMessagePool(ULONG MaxSmallMessages);
+
+    /// A small message keeps its last user's header and length: the caller sets both.
+    std::unique_ptr<cZuNetMessage> GetZuNetMessage(UWORD Length);
+    void ReturnZuNetMessage(std::unique_ptr<cZuNetMessage> Message);
 
 private:
-    cStaticZuNetMessPool mSmall{SMALL_MESSAGE_SIZE, 1000, 0, 1000};
-    cDynamicZuNetMessPool mLarge{0};
+    cStaticZuNetMessPool mSmall;
+    cDynamicZuNetMessPool mLarge;
 };

@@ -1,0 +1,103 @@
+#include "Report.h"
+
+#include "MessagingCore.h"
+#include "objects/NetObject.h"
+#include "objects/RegistryRouter.h"
+#include "objects/SyscallThread.h"
+#include "transport/NetworkConnection.h"
+
+#include <QCoreApplication>
+
+#include <semaphore>
+
+namespace {
+
+constexpr int COUNT = 200000;
+
+/// Both sides sum up what they get and tell when all has come.
+class cReceiver {
+public:
+    void Take(int Value)
+    {
+        mSum += Value;
+        if (++mCount == COUNT) {
+            mCount = 0;
+            mAllCame.release();
+        }
+    }
+    void WaitForAll() { mAllCame.acquire(); }
+
+private:
+    long mSum = 0;
+    int mCount = 0;
+    std::binary_semaphore mAllCame{0};
+};
+
+class cParameterObject : public cNetObject, public cReceiver {
+public:
+    cParameterObject() : cNetObject("Parameter", 1) { }
+    ~cParameterObject() override { Unregister(); }
+
+    void EntrypointMessage(cZuNetMessage &Message) override { Take(Message.GetDataBufferUWORD(0)); }
+};
+
+class cSignalReceiver : public QObject, public cReceiver { };
+
+class cSender : public QObject {
+    Q_OBJECT
+
+signals:
+    void ValueChanged(int Value);
+};
+
+} // namespace
+
+int main(int argc, char *argv[])
+{
+    const QCoreApplication Application(argc, argv);
+    InitialiseSyscall();
+    {
+        cParameterObject Parameter;
+        cSyscallThread SyscallThread;
+        SyscallThread.StartSyscall();
+
+        QThread ReceiverThread;
+        cSignalReceiver Receiver;
+        Receiver.moveToThread(&ReceiverThread);
+        cSender Sender;
+        QObject::connect(&Sender, &cSender::ValueChanged, &Receiver, [&](int Value) { Receiver.Take(Value); });
+        ReceiverThread.start();
+
+        Compare({"parameter message, posted to handled",
+                 [&] {
+                     return TimeOf([&] {
+                                cZuNetMessage Message(sizeof(UWORD));
+                                Message.mConnectionId = LOCAL_CONNECTION;
+                                Message.mDestination = Parameter.GetHandle();
+                                Message.mMethod = PARAMETER_BASE;
+                                for (int i = 0; i < COUNT; ++i) {
+                                    Message.SetDataBufferUWORD(UWORD(i), 0);
+                                    SyscallSendMessage(Message);
+                                }
+                                Parameter.WaitForAll();
+                            }) /
+                            COUNT;
+                 }},
+                {"queued signal with an int",
+                 [&] {
+                     return TimeOf([&] {
+                                for (int i = 0; i < COUNT; ++i)
+                                    emit Sender.ValueChanged(i);
+                                Receiver.WaitForAll();
+                            }) /
+                            COUNT;
+                 }},
+                1. / 3);
+        ReceiverThread.quit();
+        ReceiverThread.wait();
+    }
+    cNetworkConnection::DeleteInstance();
+    UninitialiseSyscall();
+}
+
+#include "Messages_bench.moc"
