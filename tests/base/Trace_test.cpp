@@ -1,11 +1,102 @@
 #include "Trace.h"
 
 #include "ErrorTraces.h"
+#include "EventLogger.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
+#include <QtGlobal>
 
-TEST(ErrorTrace, ReachesItsObserverWithTheBareText)
+namespace {
+
+/// Both what the event logger and what Qt's debug output got.
+std::vector<std::string> Reports;
+
+class cRecordingLogger : public cEventLogger {
+public:
+    cRecordingLogger() { SetInstance(this); }
+    ~cRecordingLogger() override { SetInstance(nullptr); }
+
+    void EventLoggerReportEvent(const char *Text) override { Add("event", Text); }
+    void EventLoggerReportNotification(const char *Text) override { Add("notification", Text); }
+    void EventLoggerReportErrorEvent(const char *Text) override { Add("error", Text); }
+    void EventLoggerReportExplicitErrorEvent(const char *Text) override { Add("explicit error", Text); }
+    void EventLoggerReportHistory(const char *Text) override { Add("history", Text); }
+    bool CheckIfErrorLogged() override { return false; }
+    void PermanentlyRemoveAllLogs() override { }
+    void CopyEventLogs() override { }
+    void ArchiveEventLogs(const char *) override { }
+
+private:
+    static void Add(const char *Kind, const char *Text) { Reports.push_back(std::string(Kind) + ": " + Text); }
+};
+
+using fTrace = void (*)(const char *File, int Line, const char *Function, const char *Format, ...);
+
+struct sTraceCase {
+    const char *mName;
+    fTrace mTrace;
+    const char *mLine;
+    /// With an event logger, and without.
+    std::vector<std::string> mReports;
+    std::vector<std::string> mDebugOutput;
+};
+
+class cTraceTest : public testing::TestWithParam<sTraceCase> {
+protected:
+    cTraceTest()
+    {
+        Reports.clear();
+        qInstallMessageHandler(
+            [](QtMsgType, const QMessageLogContext &, const QString &Text) { Reports.push_back(Text.toStdString()); });
+    }
+    ~cTraceTest() override { qInstallMessageHandler(nullptr); }
+
+    static std::string Trace()
+    {
+        testing::internal::CaptureStdout();
+        GetParam().mTrace("src/Rack.cpp", 25, "Function", "Unit %d", 7);
+        return testing::internal::GetCapturedStdout();
+    }
+};
+
+TEST_P(cTraceTest, GoesWhereItsKindBelongs)
 {
-    ExpectErrorTrace("Unit 7 is missing");
-    ERR_TRACE("Unit %d is missing", 7);
+    if (GetParam().mTrace == DebugErrTrace)
+        ExpectErrorTrace("Unit 7");
+    {
+        const cRecordingLogger Logger;
+        EXPECT_EQ(GetParam().mLine, Trace());
+        EXPECT_EQ(GetParam().mReports, Reports);
+        Reports.clear();
+    }
+    EXPECT_EQ(GetParam().mLine, Trace());
+    EXPECT_EQ(GetParam().mDebugOutput, Reports);
 }
+
+const std::string NO_LOGGER = "Event Logger has not been created yet!";
+const std::string ERROR_LINE = "ERROR: Unit 7\t(file:///src/Rack.cpp:25:)";
+constexpr const char *NOTIFICATION_LINE = "Notification: Unit 7\t(file:///src/Rack.cpp:25:)\n";
+
+INSTANTIATE_TEST_SUITE_P(
+    Trace, cTraceTest,
+    testing::Values(
+        sTraceCase{"Plain", DebugTrace, "Unit 7\t(file:///src/Rack.cpp:25:)\n", {}, {}},
+        sTraceCase{"Error",
+                   DebugErrTrace,
+                   "ERROR: Unit 7\t(file:///src/Rack.cpp:25:)\n",
+                   {"error: " + ERROR_LINE},
+                   {NO_LOGGER, ERROR_LINE}},
+        sTraceCase{"Notification", DebugNotifTrace, NOTIFICATION_LINE, {"notification: Unit 7"}, {NO_LOGGER, "Unit 7"}},
+        sTraceCase{"History", DebugHistoryTrace, NOTIFICATION_LINE, {"history: Unit 7"}, {NO_LOGGER, "Unit 7"}},
+        sTraceCase{"Diagnostic", DebugDiagnosticTrace, "", {"event: Unit 7"}, {NO_LOGGER, "Unit 7"}}),
+    [](const auto &Case) { return Case.param.mName; });
+
+TEST(Trace, ALongTextIsCut)
+{
+    testing::internal::CaptureStdout();
+    TRACE("%s", std::string(600, 'x').c_str());
+    const std::string Line = testing::internal::GetCapturedStdout();
+    EXPECT_EQ(std::string(511, 'x') + "\t", Line.substr(0, 512));
+}
+
+} // namespace
