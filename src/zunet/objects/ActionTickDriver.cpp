@@ -9,6 +9,20 @@ constexpr int MAX_OUTSTANDING_TICKS = 1;
 
 std::atomic<bool> StartTicks = false;
 
+class cTickListener : public cNetObject {
+public:
+    explicit cTickListener(std::atomic<int> &OutstandingTicks)
+        : cNetObject("Action Tick Driver", 0, true), mOutstandingTicks(OutstandingTicks)
+    {
+    }
+    ~cTickListener() override { Unregister(); }
+
+    void ActionTick() override { --mOutstandingTicks; }
+
+private:
+    std::atomic<int> &mOutstandingTicks;
+};
+
 } // namespace
 
 void SyscallSetStartTicks(bool Start)
@@ -21,10 +35,13 @@ bool SyscallGetStartTicks()
     return StartTicks;
 }
 
-cActionTickDriver::cActionTickDriver(cActionTickParent *Parent)
-    : cNetObject("Action Tick Driver", 0, true), mParent(Parent)
+cActionTickDriver::cActionTickDriver(cActionTickParent *Parent) : mParent(Parent)
 {
     setObjectName("ActionTickThread");
+    {
+        cPollLock Lock;
+        mListener = std::make_unique<cTickListener>(mOutstandingTicks);
+    }
     mTickMessage.mConnectionId = LOCAL_CONNECTION;
     mTickMessage.mDestination = ROUTER_HANDLE;
     mTickMessage.mSource = INVALID_HANDLE;
@@ -36,7 +53,8 @@ cActionTickDriver::~cActionTickDriver()
 {
     quit();
     wait();
-    Unregister();
+    cPollLock Lock;
+    mListener.reset();
 }
 
 void cActionTickDriver::run()

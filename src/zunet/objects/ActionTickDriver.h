@@ -17,10 +17,9 @@ public:
     virtual void TickTimerEvent() = 0;
 };
 
-/// Posts the tick that paces the periodic work of net objects, every 20 ms.
-/// When the syscall thread falls behind, ticks are dropped: at most two are
-/// ever under way.
-class cActionTickDriver : public QThread, public cNetObject {
+/// Posts the tick that paces the periodic work of net objects, every 20 ms. When the syscall thread falls behind, ticks
+/// are dropped: at most two are ever under way.
+class cActionTickDriver : public QThread {
 public:
     static constexpr int TICK_MILLISECONDS = 20;
 
@@ -32,8 +31,6 @@ public:
     /// What the timer does.
     void TickMe();
 
-    void ActionTick() override { --mOutstandingTicks; }
-
 protected:
     void run() override;
 
@@ -43,4 +40,6 @@ private:
     cActionTickParent *const mParent;
     cZuNetMessage mTickMessage;
     std::atomic<int> mOutstandingTicks = 0;
+    /// Hears of the ticks that were delivered.
+    std::unique_ptr<cNetObject> mListener;
 };
