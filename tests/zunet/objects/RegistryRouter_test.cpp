@@ -244,7 +244,7 @@ TEST_F(cRegistryRouterTest, AnUnknownRequestLeavesATrace)
 
 TEST_F(cRegistryRouterTest, FullPoolsAreReportedOnce)
 {
-    cRegistryRouter Router(cZuNetMessagePool::SMALL_MESSAGES);
+    cRegistryRouter Router(cZuNetMessagePool::NEW_SMALL_MESSAGES);
     ExpectErrorTrace("Mess Pools Full");
     ExpectErrorTrace("Message Pools Full, Length: 0,  CID:65535, S:0, D:65535, M:7");
     ExpectErrorTrace("SysBuild LinkPerformance:-  Requested: 1   Made: 0   Queued: 1");
@@ -253,13 +253,13 @@ TEST_F(cRegistryRouterTest, FullPoolsAreReportedOnce)
     ExpectErrorTrace("SourceParam");
     gSystemBuilder->AddLinkCommandToList({.mSourcePath = "Here", .mDestinationPath = "There"});
     cZuNetMessage Message;
-    for (ULONG i = 0; i < cZuNetMessagePool::SMALL_MESSAGES; ++i)
+    for (ULONG i = 0; i < cZuNetMessagePool::NEW_SMALL_MESSAGES; ++i)
         Router.PostLocalMessage(Message);
     Message.mMethod = 7;
     Router.PostLocalMessage(Message);
     Message.mMethod = 8;
     Router.PostLocalMessage(Message);
-    EXPECT_EQ(cZuNetMessagePool::SMALL_MESSAGES, Router.GetNumberOfMessagesInBuffer());
+    EXPECT_EQ(cZuNetMessagePool::NEW_SMALL_MESSAGES, Router.GetNumberOfMessagesInBuffer());
 }
 
 } // namespace
