@@ -70,7 +70,7 @@ void cGate::Derive(int Setting)
 {
     const double Time = UWORDToTime(UWORD(Value(Setting)));
     if (Setting == eHold)
-        Store(eHoldSamples, SLONG(Time / SAMPLE_INTERVAL));
+        Store(eHoldSamples, SLONG(std::min<double>(Time / SAMPLE_INTERVAL, MAX_HOLD_SAMPLES)));
     else if (Setting == eRelease)
         Store(eReleaseCoefficient, SLONG(SmoothingCoefficient(Time)));
     else if (Setting == eAttack)

@@ -3,6 +3,7 @@
 #include "FormatText.h"
 
 #include <random>
+#include <set>
 
 using namespace nZemUnitType;
 
@@ -220,6 +221,48 @@ TEST_F(cVelBoxTest, StatusAfterRandomTrafficMakesAnotherUnitTheSame)
     for (const auto &[Object, NumberOfParameters] : MIXER_OBJECTS)
         EXPECT_EQ(Status(Object), Statuses[Object]) << Object;
     EXPECT_EQ(mDSPWords, Words);
+}
+
+TEST_F(cVelBoxTest, LivesWithWhateverPeersSend)
+{
+    ExpectErrorTrace("");
+    Start(ZEM_16_MOBBET);
+    // One of each kind: they differ only in their numbers.
+    std::vector<std::string> Names;
+    std::set<std::string> Kinds;
+    for (const auto &[Name, Handle] : Registry()) {
+        std::string Kind = Name;
+        std::erase_if(Kind, [](char Character) { return Character >= '0' && Character <= '9'; });
+        if (Name != mClient.GetName() && Name != "Custom IP Send" && Kinds.insert(Kind).second)
+            Names.push_back(Name);
+    }
+    std::mt19937 Random(1);
+    const auto Below = [&](std::size_t End) { return Random() % End; };
+
+    for (int i = 0; i < 10000; ++i) {
+        const std::string &Name = Names[Below(Names.size())];
+        // Some objects go with their zones.
+        if (mClient.Find(Name) == INVALID_HANDLE)
+            continue;
+        UWORD Method = UWORD(PARAMETER_BASE + Below(32));
+        std::vector<int> Bytes(Below(64), 0xFF);
+        if (Below(2))
+            std::ranges::generate(Bytes, [&] { return int(Below(256)); });
+        if (const auto Record = Below(3) == 0 ? Status(Name) : std::vector<int>(); Record.size() > 1) {
+            Method = M_ALL_SET_CURRENT_STORE;
+            Bytes = Record;
+            Bytes[1 + Below(Bytes.size() - 1)] = int(Below(256));
+        }
+        cZuNetMessage Message(UWORD(Bytes.size()));
+        std::ranges::copy(Bytes, Message.mData.get());
+        Send(Name, Method, Message);
+        if (i % 10 == 0)
+            Tick();
+    }
+    WaitForLinks();
+    Stop();
+    Start(ZEM_16_MOBBET);
+    EXPECT_THAT(Status("Mixer"), testing::Not(testing::IsEmpty()));
 }
 
 } // namespace
