@@ -29,7 +29,7 @@ void cScenesArchiverRestorer::EntrypointMessage(cZuNetMessage &Message)
         return;
     }
     if (mRestore) {
-        SceneRestored(Ok);
+        SceneRestored(Ok && (!mUploaded || HoldsScene(Message)));
         return;
     }
     const auto Progress = Ok ? mTransfer.SceneGotInfo(Message) : cSceneUploaderDownloader::eSceneRefused;
@@ -98,9 +98,12 @@ void cScenesArchiverRestorer::RestoreScene()
         End(mFailed);
         return;
     }
+    mUploaded = false;
     if (Exists) {
         mScene.Reset();
         if (File.open(QIODevice::ReadOnly) && File >> mScene) {
+            // Nothing is stored under the number of the current settings.
+            mUploaded = mSceneNumber != CURRENT_SETTINGS_SCENE;
             mTransfer.SendScene(mConnectionId, mHandle, mSceneNumber);
         } else {
             ERR_TRACE("Could not read file %s", qPrintable(File.fileName()));
@@ -111,6 +114,14 @@ void cScenesArchiverRestorer::RestoreScene()
     // is on its way, however slow the network is.
     mAwaitingReply = true;
     SendValues(mConnectionId, mHandle, Exists ? M_SCENE_GET_HEADER : M_SCENE_DELETE, mSceneNumber.load());
+}
+
+/// A unit that could not store the scene answers with the header of what it still has.
+bool cScenesArchiverRestorer::HoldsScene(const cZuNetMessage &Answer) const
+{
+    cSceneHeader Held;
+    return Held.UnpackZuNetMessageLimited(Answer) && Held.mName == mScene.mHeader.mName &&
+           Held.mComment == mScene.mHeader.mComment && Held.mHasData == (mScene.mData.GetLength() > 0);
 }
 
 void cScenesArchiverRestorer::SceneRestored(bool Ok)

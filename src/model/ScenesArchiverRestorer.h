@@ -36,6 +36,7 @@ private:
     bool StoreSceneToFile() const;
     void RestoreScenes();
     void RestoreScene();
+    bool HoldsScene(const cZuNetMessage &Answer) const;
     void SceneRestored(bool Ok);
     void End(bool Failed);
 
@@ -46,6 +47,8 @@ private:
     cUnitScene mScene;
     cSceneUploaderDownloader mTransfer{mScene};
     bool mAwaitingReply = false;
+    /// The reply tells what the unit holds after an upload.
+    bool mUploaded = false;
     std::atomic<UWORD> mSceneNumber = CURRENT_SETTINGS_SCENE;
     std::atomic<bool> mFailed = false;
     std::atomic<bool> mBusy = true;

@@ -39,7 +39,7 @@ public:
             Reply(Message, mMood == eAnswer);
             break;
         case M_SCENE_GET_HEADER:
-            Reply(Message, true);
+            SendHeader(Message);
             break;
         case M_SCENE_DOWNLOAD:
             Download(Message);
@@ -49,7 +49,7 @@ public:
             mTransfer.NewScene();
             break;
         case M_SCENE_UPLOAD:
-            if (mTransfer.SceneGotInfo(Message) == cSceneUploaderDownloader::eSceneComplete) {
+            if (mTransfer.SceneGotInfo(Message) == cSceneUploaderDownloader::eSceneComplete && mMood != eForget) {
                 mScenes[mUpload] = {mScene.mHeader.mName, mScene.mData.GetLength()};
                 EXPECT_FALSE(mScene.mRecallFilters.mInputs[3][sInputSceneSafeRecallFilter::eMute]);
             }
@@ -62,9 +62,20 @@ public:
     std::map<UWORD, std::pair<std::string, ULONG>> mScenes;
     std::vector<UWORD> mDeleted;
     /// What it does with the request for a scene.
-    enum { eAnswer, eRefuse, eStaySilent, eSendShortPart } mMood = eAnswer;
+    enum { eAnswer, eRefuse, eStaySilent, eSendShortPart, eForget } mMood = eAnswer;
 
 private:
+    void SendHeader(const cZuNetMessage &Message)
+    {
+        const auto Scene = mScenes.find(Message.GetDataBufferUWORD(0));
+        cSceneHeader Header;
+        if (Scene != mScenes.end()) {
+            Header.mName = Scene->second.first;
+            Header.mHasData = Scene->second.second > 0;
+        }
+        SendValues(Message.mConnectionId, Message.mSource, M_REPLY_OK, Header);
+    }
+
     void Download(const cZuNetMessage &Message)
     {
         const UWORD Number = Message.GetDataBufferUWORD(0);
@@ -147,6 +158,16 @@ TEST_F(cScenesArchiverRestorerTest, ADamagedFileIsNeitherSentNorTakenForADeleted
     EXPECT_THAT(Unit.mScenes, ElementsAre(Pair(2, Pair("Good", 10)), Pair(5, Pair("Good", 10))));
     EXPECT_THAT(Unit.mDeleted, SizeIs(497));
     EXPECT_THAT(Unit.mDeleted, testing::Not(testing::Contains(DAMAGED_SCENE)));
+}
+
+TEST_F(cScenesArchiverRestorerTest, AUnitThatStoresNothingHasNotRestoredIt)
+{
+    cSceneManager Unit;
+    Unit.mScenes = {{7, {"Hall", 10}}};
+    EXPECT_FALSE(Archive().mFailed);
+    Unit.mScenes.clear();
+    Unit.mMood = cSceneManager::eForget;
+    EXPECT_EQ(Restore(), (sResult{false, true, CURRENT_SETTINGS_SCENE}));
 }
 
 TEST_F(cScenesArchiverRestorerTest, AFolderThatIsNotThereDeletesNothing)
