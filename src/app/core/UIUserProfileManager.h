@@ -20,6 +20,7 @@ public:
     /// Null before the login.
     cUserProfileQObj *currentUserProfile() const { return mCurrentUser; }
 
+    ULONG GetAdministratorPassword() const { return mProfiles.itemAt(0)->GetProfile().mPassword; }
     /// Logs the user in: only an active one, with the digest of his password.
     bool VerifyCredentialsAndSetCurrentUser(const QString &UserName, ULONG Password);
 

@@ -211,7 +211,9 @@ void cUnitConnection::TakeOverUnit()
 
 void cUnitConnection::LogIn()
 {
-    if (LogInAs(mUserName, mPassword))
+    // Whoever runs the program has the unit inside it, whatever password it asks of others.
+    const ULONG Password = mOfflineUnit ? mUserProfiles->GetAdministratorPassword() : mPassword;
+    if (LogInAs(mUserName, Password))
         CreateStripsAndBanks();
     else
         End(QString("Unable to connect to %1 (invalid Admin password)").arg(mUnitNameOrAddress));

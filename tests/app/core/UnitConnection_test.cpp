@@ -118,4 +118,22 @@ TEST_F(cUnitConnectionTest, ReportsAnAddressWhereNoUnitIs)
     EXPECT_FALSE(mManager.isBusy());
 }
 
+TEST_F(cUnitConnectionTest, OpensAnOfflineUnitThatHasAPasswordForOthers)
+{
+    mManager.runOfflineMobbet();
+    ASSERT_TRUE(ConnectionEnds());
+    auto *Users = qobject_cast<cUIUserProfileManager *>(mManager.userProfileManager());
+    ASSERT_TRUE(Users->changeUserPassword(0, "", "secret"));
+    // The unit has it when it tells it.
+    const ULONG Blank = cEncryption::EncryptPassword("");
+    ASSERT_TRUE(WaitUntil([&] { return Users->GetAdministratorPassword() != Blank; }));
+    ASSERT_TRUE(Disconnects());
+    Dialogs();
+
+    mManager.runOfflineMobbet();
+    ASSERT_TRUE(ConnectionEnds());
+    EXPECT_TRUE(mManager.isRunningOffline());
+    EXPECT_TRUE(Disconnects());
+}
+
 } // namespace
