@@ -90,10 +90,17 @@ bool cInputChannelBackend::isStereoRHS() const
 
 void cInputChannelBackend::StereoChanged()
 {
-    if (isStereoRHS())
+    const bool WasRight = std::exchange(mRight, isStereoRHS());
+    if (mRight)
         mParametricEQ.RemoveAssignments();
     else
         mParametricEQ.CreateAssignments();
+    // The unit told only what the left half had.
+    if (WasRight && !mRight) {
+        for (const cParamHubDriver *Driver :
+             {static_cast<cParamHubDriver *>(faderDriver), static_cast<cParamHubDriver *>(muteSwitchDriver)})
+            mHubs.mMixer.RefreshLink(Driver->GetId());
+    }
     emit stereoChanged();
     emit nameChanged();
     emit sourceStringChanged();

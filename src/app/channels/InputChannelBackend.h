@@ -109,6 +109,8 @@ private:
     sAudioSource Source() const;
 
     cInputChannelBackend *mPartner = nullptr;
+    /// As last told by the unit.
+    bool mRight = false;
     cPairedCCDriver mGain;
     cPairedBoolDriver mPad;
     cPairedBoolDriver mPhantomPower;

@@ -46,8 +46,12 @@ TEST_F(cInputChannelsTest, ShowAndChangeTheUnitsInputs)
     Third.micPreGainDriver()->setNetworkValue(0x9000);
     EXPECT_EQ(Input(3).micPreGainDriver()->networkValue(), 0x9000);
 
+    Third.faderDriver->setValueUWORD(0x7777);
+    EXPECT_TRUE(WaitUntil([&] { return Third.totalGainDriver->valueUWORD() == 0x7777; })) << "the unit has it";
+    EXPECT_NE(Input(3).faderDriver->valueUWORD(), 0x7777);
     mManager.setInputsStereoConfig({});
     ASSERT_TRUE(WaitUntil([&] { return !Third.isStereoLHS(); }));
+    EXPECT_TRUE(WaitUntil([&] { return Input(3).faderDriver->valueUWORD() == 0x7777; })) << "so does the other half";
     Input(3).bandDriverInterface()->SetBandGain(0, 256);
     EXPECT_TRUE(Disconnects());
 }
