@@ -10,17 +10,17 @@ Item {
     readonly property bool mayConfigure: systemManager.currentUserPermissions.hasPermission(UserPermissions.CONFIG_PERMISSION)
     default property alias content: place.data
 
-    StatusItem {
+    Banner {
         id: hint
-        x: Style.panelGap + Style.unit
-        height: form.mayConfigure ? 0 : Style.touchSize
+        x: Style.panelGap
+        y: Style.panelGap
+        width: parent.width - 2 * x
         visible: !form.mayConfigure
-        unknown: true
         text: qsTr("Needs the permission Unit configuration")
     }
     Item {
         id: place
         anchors.fill: parent
-        anchors.topMargin: hint.height
+        anchors.topMargin: hint.visible ? hint.y + hint.height : 0
     }
 }

@@ -116,7 +116,6 @@ ConfigureForm {
 
     Form {
         anchors.fill: parent
-        anchors.bottomMargin: actions.height
         enabled: page.mayConfigure
 
         Panel {
@@ -200,16 +199,10 @@ ConfigureForm {
                             value: page.config.ways[zone]
                             onActivated: page.setWays(zone, value)
                         }
-                        Button {
-                            flat: true
-                            Accessible.name: qsTr("Remove the crossover of zone %1").arg(name)
+                        IconButton {
+                            icon.name: "close"
+                            text: qsTr("Remove the crossover of zone %1").arg(name)
                             onClicked: page.setWays(zone, 0)
-
-                            Icon {
-                                anchors.centerIn: parent
-                                name: "close"
-                                color: Style.secondaryText
-                            }
                         }
                         Item { Layout.fillWidth: true }
                     }
@@ -225,24 +218,21 @@ ConfigureForm {
                 }
             }
         }
-    }
-    Row {
-        id: actions
-        anchors.bottom: parent.bottom
-        anchors.right: parent.right
-        anchors.rightMargin: Style.panelGap
-        spacing: Style.smallSpacing
+        Row {
+            anchors.right: parent.right
+            spacing: Style.smallSpacing
 
-        Button {
-            text: qsTr("Revert")
-            enabled: page.isChanged
-            onClicked: page.revert()
-        }
-        Button {
-            text: qsTr("Apply")
-            highlighted: enabled
-            enabled: page.isChanged && page.usedMixes <= page.mixes
-            onClicked: page.apply()
+            Button {
+                text: qsTr("Revert")
+                enabled: page.isChanged
+                onClicked: page.revert()
+            }
+            Button {
+                text: qsTr("Apply")
+                highlighted: enabled
+                enabled: page.isChanged && page.usedMixes <= page.mixes
+                onClicked: page.apply()
+            }
         }
     }
 }

@@ -96,6 +96,7 @@ ConfigureForm {
                         wrapMode: Text.Wrap
                     }
                     Button {
+                        enabled: page.mayConfigure
                         text: qsTr("Write...")
                         onClicked: page.write()
                     }

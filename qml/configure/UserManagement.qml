@@ -163,13 +163,19 @@ ConfigureForm {
                     nextCheckState: () => checkState
                     onClicked: page.toggleActive()
                 }
+                Label {
+                    topPadding: Style.smallSpacing
+                    text: qsTr("Permissions")
+                    font.pixelSize: Style.smallText
+                    color: Style.secondaryText
+                }
                 Repeater {
-                    model: page.user.permissions
+                    model: page.user.permissions.length
 
                     CheckBox {
                         enabled: !page.user.isAdmin
                         text: page.users.textForPermission(index)
-                        checked: modelData
+                        checked: page.user.permissions[index]
                         onToggled: page.users.setPermissions(page.row, page.user.permissions.map(
                             (present, other) => other === index ? checked : present))
                     }

@@ -71,20 +71,16 @@ RowLayout {
         visible: bar.connected
         flat: true
         text: users && users.currentUserProfile ? users.currentUserProfile.userName : ""
-        Accessible.description: qsTr("Change user")
+        Accessible.name: qsTr("Change user")
         ToolTip.visible: hovered
         ToolTip.text: qsTr("Change user")
         onClicked: bar.changeUser()
     }
-    Button {
-        flat: true
-        Accessible.name: qsTr("More")
+    IconButton {
+        icon.name: "more"
+        text: qsTr("More")
         onClicked: menu.popup(0, height)
 
-        Icon {
-            anchors.centerIn: parent
-            name: "more"
-        }
         Menu {
             id: menu
             MenuItem {

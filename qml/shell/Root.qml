@@ -108,33 +108,6 @@ FocusScope {
             Layout.fillWidth: true
             Layout.preferredHeight: 11 * Style.unit
         }
-        Rectangle {
-            Layout.fillWidth: true
-            Layout.preferredHeight: Style.touchSize
-            visible: systemManager.dIPSwitchWarning !== ""
-            color: Style.warning
-
-            Label {
-                x: 16 * Style.unit + Style.panelGap
-                anchors.verticalCenter: parent.verticalCenter
-                text: systemManager.dIPSwitchWarning
-                font.weight: Font.Medium
-                color: Style.litText
-            }
-            Button {
-                anchors.right: parent.right
-                anchors.rightMargin: Style.panelGap
-                flat: true
-                Accessible.name: qsTr("Close")
-                onClicked: systemManager.dIPSwitchWarning = ""
-
-                Icon {
-                    anchors.centerIn: parent
-                    name: "close"
-                    color: parent.hovered ? Style.text : Style.litText
-                }
-            }
-        }
         RowLayout {
             spacing: 0
 
@@ -162,6 +135,17 @@ FocusScope {
             ColumnLayout {
                 spacing: 0
 
+                Banner {
+                    Layout.fillWidth: true
+                    Layout.leftMargin: Style.panelGap
+                    Layout.rightMargin: Style.panelGap
+                    visible: text !== ""
+                    text: systemManager.dIPSwitchWarning
+                    sign: "warning"
+                    colour: Style.warning
+                    canBeClosed: true
+                    onClosed: systemManager.dIPSwitchWarning = ""
+                }
                 TabBar {
                     id: tabBar
                     Layout.fillWidth: true

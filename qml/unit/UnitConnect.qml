@@ -139,18 +139,12 @@ FocusScope {
                                 color: modelData.isHere ? Style.warning : Style.secondaryText
                                 elide: Text.ElideRight
                             }
-                            Button {
+                            IconButton {
                                 visible: !modelData.isHere
-                                flat: true
                                 focusPolicy: Qt.NoFocus
-                                Accessible.name: qsTr("Forget %1").arg(modelData.name)
+                                icon.name: "close"
+                                text: qsTr("Forget %1").arg(modelData.name)
                                 onClicked: systemManager.removeRecentUnit(modelData.name)
-
-                                Icon {
-                                    anchors.centerIn: parent
-                                    name: "close"
-                                    color: Style.secondaryText
-                                }
                             }
                         }
                         FocusRing {
@@ -179,6 +173,7 @@ FocusScope {
             Panel {
                 Layout.fillWidth: true
                 title: qsTr("Log in")
+                Component.onCompleted: focus = page.mayConnect
 
                 Column {
                     width: parent.width
@@ -203,8 +198,8 @@ FocusScope {
                         width: parent.width
                         label: qsTr("Password")
                         field.echoMode: TextInput.Password
+                        focus: true
                         onAccepted: page.connect()
-                        Component.onCompleted: focus = page.mayConnect
                     }
                     Button {
                         width: parent.width
@@ -219,6 +214,7 @@ FocusScope {
                 Layout.fillWidth: true
                 Layout.fillHeight: true
                 title: qsTr("Run offline")
+                Component.onCompleted: focus = !page.mayConnect
 
                 Column {
                     width: parent.width
@@ -248,7 +244,7 @@ FocusScope {
                             // One thing stands out: what most probably comes next.
                             highlighted: index === 0 && !page.mayConnect
                             text: qsTr("Run Offline %1").arg(modelData.name)
-                            Component.onCompleted: focus = highlighted
+                            focus: index === 0
                             onClicked: systemManager[modelData.run]()
 
                             contentItem: RowLayout {

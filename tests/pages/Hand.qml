@@ -8,8 +8,13 @@ TestCase {
 
     property Item window
 
+    /// Another window may have had the keyboard.
+    function activate() {
+        window.Window.window.requestActivate()
+        tryVerify(() => window.Window.active)
+    }
     /// The visible item, foremost first, that is called so by what it says or what a screen reader says of it.
-    function find(name, isWanted, place) {
+    function find(name, isWanted) {
         function search(item) {
             if (!item.visible)
                 return null
@@ -22,7 +27,7 @@ TestCase {
             }
             return null
         }
-        return search(place || window.Window.contentItem)
+        return search(window.Window.contentItem)
     }
     /// As soon as it is there and stands where it belongs.
     function wanted(name, isWanted) {
@@ -47,6 +52,22 @@ TestCase {
             keyClick(character)
     }
 
+    /// Every control can be reached by the keyboard, and the one that has it is in view.
+    function tabThrough() {
+        const all = window.Window.contentItem, reached = []
+        activate()
+        for (;;) {
+            keyClick(Qt.Key_Tab)
+            const item = window.Window.window.activeFocusItem
+            if (reached.includes(item))
+                break
+            reached.push(item)
+            const place = item.mapToItem(all, 0, 0)
+            verify(item.visible && place.x >= 0 && place.y >= 0 && place.x + item.width <= all.width + 1
+                   && place.y + item.height <= all.height + 1, item + " " + item.text + " " + place)
+        }
+        verify(reached.length > 4, reached.length)
+    }
     function chooseFile(name) {
         tryVerify(desktop.asksForFile)
         desktop.chooseFile(name)

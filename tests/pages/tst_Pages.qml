@@ -1,4 +1,5 @@
 import QtQuick 2.15
+import QtQuick.Window 2.15
 import QtTest 1.15
 import VarrowComponents 1.0
 
@@ -25,23 +26,21 @@ Rectangle {
             root.source = "qrc:/Root.qml"
             compare(root.status, Loader.Ready)
         }
-        function test_0_theWindowItself() {
-            const main = Qt.createComponent("qrc:/main.qml").createObject(null)
-            compare(main.title, "Zem")
-            tryVerify(() => find("Connect", () => true, main.contentItem) !== null, 10000)
-            main.close()
-            verify(!main.visible)
-            main.destroy()
-        }
         function test_1_aUnitThatIsNotThere() {
             rack.announce("Foyer", "130", "Zem-32")
             rack.announce("Hall", "130", "Zem-64")
             rack.announce("Chapel", "129", "Zem-16")
             rack.announce("Annex", "131", "Zem-64")
+            activate()
+            // Who was here before only has to type his password.
+            compare(window.Window.window.activeFocusItem.Accessible.name, "Password")
             draw("units")
-            type("Unit", "127.0.0.1")
+            tabThrough()
+            type("Unit", "10.20.30.99")
             click("Connect")
-            sees("Unable to connect to 127.0.0.1 (Timed out)")
+            tryVerify(() => systemManager.connectingToUnit)
+            draw("connecting")
+            sees("Unable to connect to 10.20.30.99 (Timed out)")
             draw("refused")
             click("OK")
         }
@@ -61,6 +60,7 @@ Rectangle {
             click("12")
             click("Add...")
             click("2")
+            tabThrough()
             draw("channels")
             click("Apply")
             draw("question")
@@ -84,8 +84,24 @@ Rectangle {
             tryVerify(() => systemManager.userProfileManager.userProfiles.get(1).isActive)
             type("Comment", "Front of house")
             draw("users")
+            click("Unit configuration")
         }
-        function test_5_configuration() {
+        function test_5_whoMayOnlyLook() {
+            click("Change user")
+            type("User", "Ann")
+            click("Log in")
+            tryCompare(systemManager.userProfileManager.currentUserProfile, "userName", "Ann")
+            sees("Only the administrator changes users.")
+            click("Configuration")
+            sees("Needs the permission Unit configuration")
+            verify(!find("Choose a file...").enabled)
+            draw("no-permission")
+            click("Change user")
+            type("User", "Admin")
+            click("Log in")
+            tryVerify(() => find("Choose a file...").enabled)
+        }
+        function test_6_configuration() {
             click("Configuration")
             draw("configuration")
             click("Write...")
@@ -101,11 +117,17 @@ Rectangle {
             draw("restored")
             tryVerify(() => !systemManager.isBusy, 60000)
         }
-        function test_6_unit() {
+        function test_7_unit() {
             click("Unit")
             draw("unit")
-            click("Event log")
+            tabThrough()
+            systemManager.dIPSwitchWarning = "DIP Switch 2 Set"
+            systemManager.writeEventLogs("file:///nowhere/log.txt")
+            sees("Error occurred, review Event Logs for more information")
+            draw("warnings")
+            click("Error occurred, review Event Logs for more information")
             draw("log")
+            click("Close")
             click("Disconnect")
             sees("Disconnected from Offline Zem-64")
             click("OK")

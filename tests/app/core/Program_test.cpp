@@ -17,11 +17,16 @@ TEST(cProgramTest, StartsAndEndsAgainAndAgain)
     QQuickWindow::setSceneGraphBackend(QSGRendererInterface::Software);
     RegisterMetaTypes();
     const cPortsLock Ports;
+    // A page that warns is broken, also while it goes.
+    qInstallMessageHandler([](QtMsgType, const QMessageLogContext &, const QString &Text) {
+        EXPECT_FALSE(Text.contains("qrc:")) << Text.toStdString();
+    });
     for (const int Milliseconds : {0, 50, 500}) {
         cProgram Program;
-        QTimer::singleShot(Milliseconds, qApp, &QApplication::quit);
+        QTimer::singleShot(Milliseconds, [] { QGuiApplication::topLevelWindows().first()->close(); });
         QElapsedTimer SinceStart;
         SinceStart.start();
         EXPECT_EQ(Program.Run(SinceStart), 0);
     }
+    qInstallMessageHandler(nullptr);
 }

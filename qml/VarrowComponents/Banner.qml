@@ -1,0 +1,38 @@
+import QtQuick 2.15
+import QtQuick.Controls 2.15
+
+/// A line over a page that says what holds for all of it.
+Pane {
+    id: banner
+
+    property string text: ""
+    property string sign: "info"
+    property color colour: Style.secondaryText
+    property bool canBeClosed: false
+
+    signal closed()
+
+    implicitHeight: Style.touchSize
+    verticalPadding: 0
+    Accessible.role: Accessible.AlertMessage
+    Accessible.name: text
+
+    Icon {
+        anchors.verticalCenter: parent.verticalCenter
+        name: banner.sign
+        color: banner.colour
+    }
+    Label {
+        x: 6 * Style.unit
+        anchors.verticalCenter: parent.verticalCenter
+        text: banner.text
+        color: banner.colour
+    }
+    IconButton {
+        anchors.right: parent.right
+        visible: banner.canBeClosed
+        icon.name: "close"
+        text: qsTr("Close")
+        onClicked: banner.closed()
+    }
+}
