@@ -100,7 +100,7 @@ ConfigureForm {
                 names: grid.names.slice(2 * index, 2 * index + 2)
                 kind: grid.kind
                 isAlone: 2 * index + 1 === grid.count
-                checked: grid.stereo[index]
+                isStereo: grid.stereo[index]
                 onClicked: grid.toggled(index)
             }
         }

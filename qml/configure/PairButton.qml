@@ -2,7 +2,7 @@ import QtQuick 2.15
 import QtQuick.Templates 2.15 as T
 import VarrowComponents 1.0
 
-/// Two channels side by side, or one stereo channel while it is checked. The page checks it.
+/// Two channels side by side, or one stereo channel.
 T.AbstractButton {
     id: button
 
@@ -12,25 +12,26 @@ T.AbstractButton {
     property int pair
     readonly property int first: 2 * pair + 1
     property var names: []
+    property bool isStereo: false
     /// There is no second one.
     property bool isAlone: false
 
     implicitHeight: names.length > 0 ? 12 * Style.unit : Style.touchSize
     enabled: !isAlone
-    text: checked ? first + "/" + (first + 1) : first + "  " + (first + 1)
+    text: isStereo ? first + "/" + (first + 1) : first + "  " + (first + 1)
     Accessible.role: Accessible.CheckBox
     Accessible.name: qsTr("%1 %2 and %3 as a stereo pair").arg(kind).arg(first).arg(first + 1)
-    Accessible.checked: checked
+    Accessible.checked: isStereo
 
     contentItem: Item { }
     background: Item {
         Repeater {
-            model: button.checked || button.isAlone ? 1 : 2
+            model: button.isStereo || button.isAlone ? 1 : 2
 
             Rectangle {
                 x: index * (button.width + 2) / 2
                 y: Style.unit
-                width: button.checked ? button.width : (button.width - 2) / 2
+                width: button.isStereo ? button.width : (button.width - 2) / 2
                 height: button.height - 2 * y
                 radius: Style.radius
                 color: button.down ? Style.well : button.hovered && button.enabled ? Style.controlHovered : Style.control
@@ -42,7 +43,7 @@ T.AbstractButton {
                     width: parent.width - 2 * x
                     height: 2
                     radius: 1
-                    visible: button.checked
+                    visible: button.isStereo
                     color: Style.accent
                 }
                 Column {
@@ -51,7 +52,7 @@ T.AbstractButton {
 
                     Text {
                         width: parent.width
-                        text: button.checked ? button.text : button.first + index
+                        text: button.isStereo ? button.text : button.first + index
                         font.pixelSize: button.names.length > 0 ? Style.smallText : Style.bodyText
                         color: !button.enabled ? Style.disabledText
                              : button.names.length > 0 ? Style.secondaryText : Style.text

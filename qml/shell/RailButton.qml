@@ -6,15 +6,17 @@ import VarrowComponents 1.0
 T.AbstractButton {
     id: button
 
+    property bool isOpen: false
     /// Opens the area from everywhere.
     property alias key: shortcut.sequence
     /// How much there is to look at.
     property int errors: 0
     property bool hasNotifications: false
-    readonly property color colour: !enabled ? Style.disabledText : checked || hovered ? Style.text : Style.secondaryText
+    readonly property color colour: !enabled ? Style.disabledText : isOpen || hovered ? Style.text : Style.secondaryText
 
     implicitHeight: 14 * Style.unit
     Accessible.role: Accessible.PageTab
+    Accessible.selected: isOpen
 
     Shortcut {
         id: shortcut
@@ -64,7 +66,7 @@ T.AbstractButton {
             width: 2
             height: parent.height
             color: Style.accent
-            visible: button.checked
+            visible: button.isOpen
         }
         FocusRing {
             target: button

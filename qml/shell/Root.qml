@@ -125,7 +125,7 @@ FocusScope {
                         icon.name: modelData.id
                         key: modelData.key
                         enabled: root.connected || !modelData.needsUnit
-                        checked: root.area === index
+                        isOpen: root.area === index
                         errors: modelData.id === "unit" ? root.newErrors : 0
                         hasNotifications: modelData.id === "unit" && root.hasNotifications
                         onClicked: root.go(modelData.id)

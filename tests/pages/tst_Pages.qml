@@ -86,6 +86,15 @@ Rectangle {
             draw("users")
             click("Unit configuration")
         }
+        function test_5_areasStayWhereTheyWere() {
+            const isOpen = item => item.isOpen || item.checked
+            for (const [area, tab] of [["Unit", "Unit"], ["Configure", "Users"], ["Unit", "Unit"], ["Unit", "Unit"],
+                                       ["Configure", "Users"]]) {
+                mouseClick(find(area, item => item.key !== undefined))
+                verify(find(area, item => item.key !== undefined && isOpen(item)), area)
+                verify(find(tab, item => item.key === undefined && isOpen(item)), tab)
+            }
+        }
         function test_5_whoMayOnlyLook() {
             click("Change user")
             type("User", "Ann")
