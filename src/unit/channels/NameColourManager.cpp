@@ -105,6 +105,9 @@ void cNameColourManager::EntrypointMessage(cZuNetMessage &Message)
         else
             StoreColour(UBYTE(Parameter - mNumberOfChannels), Message.GetDataBufferUBYTE(0));
         InformOtherObjects(Message);
+        // Whoever sent more than fits shows what has become of it.
+        if (Parameter < mNumberOfChannels && Message.mLength > NAME_SIZE)
+            InformName(UBYTE(Parameter));
     }
 }
 

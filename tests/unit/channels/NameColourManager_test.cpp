@@ -1,0 +1,24 @@
+#include "UnitTest.h"
+
+#include "channels/NameColourManager.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+using cNameColourManagerTest = cUnitTest;
+
+TEST_F(cNameColourManagerTest, TellsWhatHasBecomeOfALongName)
+{
+    cNameColourManager Names("Names", 4, 2, "Input ", *mStorage);
+    cRecordingObject Page("Page");
+    Link({.mSourceParam = 0x1001, .mDestParam = 0x1001, .mSourcePath = "Names", .mDestinationPath = "Page"});
+    Page.Send(Names, 0x1001, "Choir lef");
+    Page.Send(Names, 0x1001, "Choir left of the altar");
+    Deliver();
+    EXPECT_EQ(Names.GetChannelName(1), "Choir le");
+    EXPECT_THAT(Page.Received(0x1001), testing::Each(ElementsAre('C', 'h', 'o', 'i', 'r', ' ', 'l', 'e', 0)));
+    EXPECT_FALSE(Page.Received(0x1001).empty());
+}
+
+} // namespace
