@@ -6,7 +6,8 @@ import VarrowComponents 1.0
 Panel {
     id: panel
 
-    readonly property var unitSettings: [
+    /// What the unit has, or has been told.
+    property var unitSettings: [
         systemManager.connectedUnitDHCPEnabled, systemManager.connectedUnitIPAddress, systemManager.connectedUnitSubnet,
         systemManager.connectedUnitGateway, systemManager.connectedUnitDNS1, systemManager.connectedUnitDNS2
     ]
@@ -27,7 +28,10 @@ Panel {
             title: qsTr("Change the network settings?"),
             text: qsTr("The connection to %1 may be lost.").arg(systemManager.connectedUnitName),
             accept: qsTr("Change"), reject: qsTr("Cancel"), destructive: true,
-            accepted: () => systemManager.changeNetworkConfig(...settings)
+            accepted: () => {
+                systemManager.changeNetworkConfig(...settings)
+                unitSettings = settings
+            }
         })
     }
 

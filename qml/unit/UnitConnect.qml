@@ -13,7 +13,8 @@ FocusScope {
     /// The chosen one, whether it is in the list or not.
     property alias unit: unitEntry.text
     readonly property int place: units.findIndex(entry => entry.name === unit)
-    readonly property bool mayConnect: unit !== ""
+    readonly property bool isWrongAddress: /^\d+(\.\d+){3}$/.test(unit) && !systemManager.isIPAddressValid(unit)
+    readonly property bool mayConnect: unit !== "" && !isWrongAddress
 
     function listed() {
         const rows = (units, heading) => units.map((unit, place) => ({
@@ -184,6 +185,7 @@ FocusScope {
                         label: qsTr("Unit")
                         text: systemManager.lastConnectedUnits[0] || ""
                         field.placeholderText: qsTr("Name or IP address")
+                        error: page.isWrongAddress ? qsTr("Numbers go up to 255, the last one up to 254.") : ""
                         onAccepted: page.connect()
                     }
                     TextEntry {
@@ -242,7 +244,7 @@ FocusScope {
                             width: parent.width
                             height: 14 * Style.unit
                             // One thing stands out: what most probably comes next.
-                            highlighted: index === 0 && !page.mayConnect
+                            highlighted: index === 0 && page.unit === ""
                             text: qsTr("Run Offline %1").arg(modelData.name)
                             focus: index === 0
                             onClicked: systemManager[modelData.run]()
