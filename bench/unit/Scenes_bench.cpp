@@ -86,19 +86,24 @@ private:
     std::vector<std::vector<UBYTE>> mStates;
 };
 
-/// From the request to when everything that it causes has happened.
-tTime TimeOfRequest(UWORD Method, UWORD SceneNumber)
-{
-    cZuNetMessage Message;
-    Message.SetValues(SceneNumber);
-    Message.mConnectionId = LOCAL_CONNECTION;
-    Message.mDestination = gRegistryRouter->GetObjectHandle(SCENE_MANAGER_NAME);
-    Message.mMethod = Method;
-    return TimeOf([&] {
-        SyscallSendMessage(Message);
-        Deliver();
-    });
-}
+/// Whoever asks the unit for something.
+class cClient : public cNetObject {
+public:
+    cClient() : cNetObject("Client", 0) { }
+    ~cClient() override { Unregister(); }
+
+    void EntrypointMessage(cZuNetMessage &Answer) override { Keep(Answer); }
+
+    /// From the request to when everything that it causes has happened.
+    tTime TimeOfRequest(UWORD Method, UWORD SceneNumber)
+    {
+        const UWORD SceneManager = gRegistryRouter->GetObjectHandle(SCENE_MANAGER_NAME);
+        return TimeOf([&] {
+            SendValues(LOCAL_CONNECTION, SceneManager, Method, SceneNumber);
+            Deliver();
+        });
+    }
+};
 
 } // namespace
 
@@ -120,7 +125,8 @@ int main(int argc, char *argv[])
             Tick();
         } while (gSystemBuilder->IsBusy());
 
-        TimeOfRequest(M_SCENE_STORE, 0);
+        cClient Client;
+        Client.TimeOfRequest(M_SCENE_STORE, 0);
         cUnitScene Scene;
         cUnitSceneStorageManager::LoadScene(0, Scene);
         std::vector<std::unique_ptr<cCopy>> Copies;
@@ -135,7 +141,7 @@ int main(int argc, char *argv[])
         const ULONG CommandsBefore = Commands;
         // A recall keeps the unit for undo, which is a store of its own.
         Compare({"Scene stored in a file in memory, and recalled",
-                 [] { return TimeOfRequest(M_SCENE_STORE, 0) + TimeOfRequest(P_SCENE_RECALL, 0); }},
+                 [&] { return Client.TimeOfRequest(M_SCENE_STORE, 0) + Client.TimeOfRequest(P_SCENE_RECALL, 0); }},
                 {"its bytes copied by the same messages",
                  [&] {
                      return TimeOf([&] {
@@ -150,10 +156,10 @@ int main(int argc, char *argv[])
         UnwantedCommands = Commands - CommandsBefore;
 
         cFileLocations::SetRoot(OnDisk.path());
-        TimeOfRequest(M_SCENE_STORE, 0);
+        Client.TimeOfRequest(M_SCENE_STORE, 0);
         for (const auto &[What, Method] : {std::pair("stores", UWORD(M_SCENE_STORE)), {"recalls", P_SCENE_RECALL}})
             printf("%-50s %12.3f ms\n", (std::string("A person who ") + What + " a scene waits").c_str(),
-                   TimeOfRequest(Method, 0).count() / 1e6);
+                   Client.TimeOfRequest(Method, 0).count() / 1e6);
     }
     cNetworkConnection::DeleteInstance();
     UninitialiseSyscall();
