@@ -6,7 +6,6 @@ Popup {
     id: editor
 
     property QtObject channel
-    property int maximumLength: 16
 
     padding: 4 * Style.unit
     focus: true
@@ -23,7 +22,7 @@ Popup {
             width: colours.width
             label: qsTr("Name")
             text: editor.channel.name
-            field.maximumLength: editor.maximumLength
+            field.maximumLength: 8
             onEdited: editor.channel.name = text
             onAccepted: editor.close()
         }

@@ -46,7 +46,7 @@ Item {
                         width: parent.width
                         horizontalPadding: Style.unit
                         text: strip.channel.sourceString
-                        font.family: Style.narrowFamily
+                        font { family: Style.narrowFamily; pixelSize: Style.smallText }
                         Accessible.description: qsTr("Choose the source")
                         onClicked: Shell.pick(strip.channel.createSourceSelectGrid())
                     }

@@ -73,6 +73,14 @@ TestCase {
         desktop.chooseFile(name)
     }
 
+    /// While there is much to lay out and to draw, time passes faster than asked for.
+    function rest() {
+        for (let round = 0, late = 100; round < 20 && late > 20; ++round) {
+            const start = Date.now()
+            wait(50)
+            late = Date.now() - start - 50
+        }
+    }
     /// On a laptop and on a large screen.
     function draw(name) {
         for (const size of [Qt.size(1280, 800), Qt.size(1920, 1080)]) {
@@ -80,6 +88,7 @@ TestCase {
             window.height = size.height
             let isSaved
             wait(400)
+            rest()
             window.Window.contentItem.grabToImage(
                 picture => isSaved = picture.saveToFile(name + "-" + size.width + ".png"), size)
             tryVerify(() => isSaved !== undefined)

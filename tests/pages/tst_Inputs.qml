@@ -137,7 +137,7 @@ Rectangle {
 
         /// As in the evening.
         function setUp() {
-            const names = ["Lectern", "Radio 1", "Radio 2", "Altar", "Choir left", "Choir right", "Organ", "Piano",
+            const names = ["Lectern", "Radio 1", "Radio 2", "Altar", "Choir L", "Choir R", "Organ", "Piano",
                            "Tape", "", "Stage 1", "Stage 2", "Stage 3", "Stage 4", "Ambience", "Talkback"]
             const colours = [0, 1, 1, 0, 2, 2, 3, 3, 4, 4, 5, 5, 5, 5, 6, 7]
             const levels = [0, -3, -3, -6, -2, -2, -8, -10, 0, 0, -5, -5, -7, -7, -20, -60]
@@ -172,8 +172,8 @@ Rectangle {
             }
         }
         function test_6_pictures() {
-            setUp()
             click("Wide")
+            setUp()
             draw("inputs-wide")
             click("Narrow")
             draw("inputs-narrow")

@@ -30,6 +30,7 @@ public:
     static UBYTE NumberOfChannels(nZemUnitType::eZemUnitType UnitType);
 
     cMixerConfigurationNonVolatile &GetMixerConfiguration() { return mMixerConfiguration; }
+    cMeteringDriverBase &GetMeteringDriver() { return mMeteringDriver; }
 
     void InputStereoChanged(UBYTE Pair);
     void ZoneStereoChanged(UBYTE Pair);

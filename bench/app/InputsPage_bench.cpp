@@ -1,0 +1,198 @@
+// What the inputs of a Zem-64 cost on the screen. Times are those of the window's thread, for one second at 60 frames.
+// Drawing is the graphics card's, and left out.
+
+#include "Report.h"
+
+#include "core/Program.h"
+#include "core/RegisterMetaTypes.h"
+
+#include "FileLocations.h"
+
+#include <QApplication>
+#include <QOffscreenSurface>
+#include <QOpenGLContext>
+#include <QOpenGLFramebufferObject>
+#include <QOpenGLFunctions>
+#include <QProcess>
+#include <QQmlComponent>
+#include <QQmlContext>
+#include <QQuickItem>
+#include <QQuickRenderControl>
+#include <QQuickWindow>
+#include <QTemporaryDir>
+
+#include <thread>
+#include <unistd.h>
+
+namespace {
+
+using namespace std::chrono_literals;
+
+constexpr QSize SCREEN(1856, 960);
+constexpr auto FRAME = 16667us;
+constexpr int FRAMES = 30;
+
+enum eView { WIDE, NARROW, CHANNEL };
+
+tTime ProcessorTime()
+{
+    timespec Time;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &Time);
+    return std::chrono::seconds(Time.tv_sec) + std::chrono::nanoseconds(Time.tv_nsec);
+}
+
+/// The page in a window that draws when something has changed, sixty times a second at most.
+class cPage {
+public:
+    explicit cPage(QQmlEngine &Engine)
+    {
+        QSurfaceFormat Format;
+        Format.setDepthBufferSize(24);
+        Format.setStencilBufferSize(8);
+        mSurface.setFormat(Format);
+        mSurface.create();
+        mContext.setFormat(Format);
+        if (!mContext.create() || !mContext.makeCurrent(&mSurface))
+            qFatal("There is no OpenGL here.");
+        mTarget = std::make_unique<QOpenGLFramebufferObject>(SCREEN, QOpenGLFramebufferObject::CombinedDepthStencil);
+        mWindow.setRenderTarget(mTarget.get());
+        mWindow.setGeometry(QRect(QPoint(), SCREEN));
+        mControl.initialize(&mContext);
+        const auto Changed = [this] { mChanged = true; };
+        QObject::connect(&mControl, &QQuickRenderControl::sceneChanged, Changed);
+        QObject::connect(&mControl, &QQuickRenderControl::renderRequested, Changed);
+
+        QQmlComponent Component(&Engine, QUrl("qrc:/InputsForm.qml"));
+        mPage.reset(qobject_cast<QQuickItem *>(Component.create()));
+        if (!mPage)
+            qFatal("%s", qPrintable(Component.errorString()));
+        mPage->setParentItem(mWindow.contentItem());
+        mPage->setSize(SCREEN);
+    }
+    ~cPage()
+    {
+        mPage.reset();
+        mControl.invalidate();
+    }
+
+    void Show(eView View)
+    {
+        mPage->setProperty("view", View);
+        Run();
+        Run();
+    }
+
+    /// For a second. Move is called before each frame.
+    tTime Run(const std::function<void(int)> &Move = [](int) {})
+    {
+        tTime Used{};
+        auto Next = std::chrono::steady_clock::now();
+        for (int Frame = 0; Frame < FRAMES; ++Frame) {
+            Next += FRAME;
+            const tTime Start = ProcessorTime();
+            Move(Frame);
+            QCoreApplication::processEvents();
+            const bool Draw = std::exchange(mChanged, false);
+            if (Draw) {
+                mControl.polishItems();
+                mControl.sync();
+            }
+            Used += ProcessorTime() - Start;
+            if (Draw) {
+                mControl.render();
+                mContext.functions()->glFinish();
+            }
+            std::this_thread::sleep_until(Next);
+        }
+        return Used * 60 / FRAMES;
+    }
+
+    QQuickItem *Find(const char *Class) const { return Find(*mPage, Class); }
+
+private:
+    static QQuickItem *Find(QQuickItem &Item, const char *Class)
+    {
+        if (QByteArray(Item.metaObject()->className()).startsWith(Class))
+            return &Item;
+        for (QQuickItem *Child : Item.childItems()) {
+            if (QQuickItem *Found = Find(*Child, Class))
+                return Found;
+        }
+        return nullptr;
+    }
+
+    QOffscreenSurface mSurface;
+    QOpenGLContext mContext;
+    std::unique_ptr<QOpenGLFramebufferObject> mTarget;
+    QQuickRenderControl mControl;
+    QQuickWindow mWindow{&mControl};
+    std::unique_ptr<QQuickItem> mPage;
+    bool mChanged = true;
+};
+
+void WaitUntil(const std::function<bool()> &Condition)
+{
+    while (!Condition())
+        QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+}
+
+} // namespace
+
+int main(int argc, char *argv[])
+{
+    if (qEnvironmentVariableIsEmpty("DISPLAY"))
+        return execlp("xvfb-run", "xvfb-run", "-a", argv[0], nullptr);
+
+    const QTemporaryDir Folder;
+    cFileLocations::SetRoot(Folder.path());
+    QApplication Application(argc, argv);
+    QApplication::setFont(QFont("Arial", 17));
+    RegisterMetaTypes();
+    cProgram Program;
+    QQmlEngine Engine;
+    Program.PrepareEngine(Engine);
+    auto &Manager = *Engine.rootContext()->contextProperty("systemManager").value<cSystemManager *>();
+
+    QProcess Unit;
+    Unit.setProcessChannelMode(QProcess::ForwardedErrorChannel);
+    Unit.start(QCoreApplication::applicationDirPath() + "/LoudUnit", QStringList());
+    WaitUntil([&] { return Unit.readAllStandardOutput().contains("ready"); });
+    Manager.connectToUnit("127.0.0.1", "Admin", "");
+    WaitUntil([&] { return Manager.connectedToUnit(); });
+    for (int Input = 0; Input < 64; ++Input)
+        static_cast<cInputChannelBackend *>(Manager.inputChannelBackend(Input))->faderDriver->setNetworkValue(0x8000);
+
+    {
+        cPage Page(Engine);
+        const auto Sound = [&](const char *Line) {
+            Unit.write(Line);
+            Unit.waitForBytesWritten();
+            // Meters fall slowly.
+            for (int i = 0; i < 4; ++i)
+                Page.Run();
+        };
+        const sMeasured Silent = {"A second of 64 inputs while nothing moves", [&] {
+                                      Sound("silent\n");
+                                      return Page.Run();
+                                  }};
+        const sMeasured Loud = {"while all their meters move", [&] {
+                                    Sound("loud\n");
+                                    return Page.Run();
+                                }};
+        const sMeasured Drag = {"A second in which a hand drags a band, too", [&] {
+                                    QQuickItem *Graph = Page.Find("PEQVarrow");
+                                    return Page.Run([&](int Frame) {
+                                        QMetaObject::invokeMethod(Graph, "dragged", Q_ARG(int, 2),
+                                                                  Q_ARG(double, 400 + 10 * Frame),
+                                                                  Q_ARG(double, 100 + 5 * Frame));
+                                    });
+                                }};
+
+        Page.Show(NARROW);
+        Compare(Silent, Loud, 0.2);
+        Page.Show(CHANNEL);
+        Compare(Drag, Loud, 2);
+    }
+    Unit.closeWriteChannel();
+    Unit.waitForFinished();
+}

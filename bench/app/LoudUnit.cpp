@@ -1,0 +1,60 @@
+// A Zem-64 through whose inputs sound goes while it is asked for: a line that it reads says "loud" or "silent". It says
+// "ready" when clients can connect.
+
+#include "assembly/VelBox.h"
+
+#include "EventLoggerController.h"
+#include "EventLogServer.h"
+#include "FileLocations.h"
+#include "LiveMessagingCore.h"
+#include "objects/PollLocked.h"
+#include "transport/ServerConnectionThread.h"
+
+#include <QCoreApplication>
+#include <QSocketNotifier>
+#include <QTemporaryDir>
+#include <QTimer>
+
+#include <cmath>
+#include <iostream>
+#include <unistd.h>
+
+int main(int argc, char *argv[])
+{
+    const QCoreApplication Application(argc, argv);
+    const QTemporaryDir Folder;
+    cFileLocations::SetRoot(Folder.path());
+    cFileLocations::ConfigureForUnitType(nZemUnitType::ZEM_64_VARROW);
+    const auto EventLogger = cEventLoggerController::InitEventLogger();
+    cLiveMessagingCore MessagingCore;
+    const cPollLocked<cEventLogServer> EventLogServer("Event Log Server");
+    cPollLocked<cVelBox> Unit(nZemUnitType::ZEM_64_VARROW);
+    {
+        const cPollLock Lock;
+        Unit->Initialise("Hall");
+    }
+    MessagingCore.Start();
+    const cZuNetTCPServer Server;
+
+    bool Loud = false;
+    const QSocketNotifier Notifier(STDIN_FILENO, QSocketNotifier::Read);
+    QObject::connect(&Notifier, &QSocketNotifier::activated, [&] {
+        std::string Line;
+        if (!std::getline(std::cin, Line))
+            QCoreApplication::quit();
+        Loud = Line == "loud";
+    });
+
+    QTimer Sound;
+    QObject::connect(&Sound, &QTimer::timeout, [&, Time = 0.0]() mutable {
+        Time += 0.02;
+        const cPollLock Lock;
+        auto &Words = Unit->GetAudioCore().GetMeteringDriver().GetMeterData();
+        for (std::size_t Word = INPUT_METERS; Word < MIC_MIXER_GATE_METERS; ++Word)
+            Words[Word] = Loud ? ULONG(0x1FFFFF * std::pow(0.5 + 0.4 * std::sin(9 * Time + double(Word)), 3)) : 0;
+    });
+    Sound.start(20);
+
+    std::cout << "ready" << std::endl;
+    return QCoreApplication::exec();
+}
