@@ -41,6 +41,28 @@ public:
     void EntrypointMessage(cZuNetMessage &Message) override { Take(Message.GetDataBufferUWORD(0)); }
 };
 
+/// Each message takes a while and causes the next: the syscall thread has no pause.
+class cBusyObject : public cNetObject {
+public:
+    cBusyObject() : cNetObject("Busy", 1) { SendToMyself(PARAMETER_BASE); }
+    ~cBusyObject() override { Unregister(); }
+
+    void EntrypointMessage(cZuNetMessage &) override
+    {
+        Work();
+        SendToMyself(PARAMETER_BASE);
+    }
+
+    static tTime Work()
+    {
+        return TimeOf([] {
+            const auto End = std::chrono::steady_clock::now() + std::chrono::microseconds(20);
+            while (std::chrono::steady_clock::now() < End) {
+            }
+        });
+    }
+};
+
 class cSignalReceiver : public QObject, public cReceiver { };
 
 class cSender : public QObject {
@@ -93,6 +115,24 @@ int main(int argc, char *argv[])
                             COUNT;
                  }},
                 1. / 3);
+
+        auto Busy = std::make_unique<cBusyObject>();
+        Compare({"poll lock while messages are delivered",
+                 [] {
+                     constexpr int TIMES = 300;
+                     tTime Sum{};
+                     for (int i = 0; i < TIMES; ++i) {
+                         Sum += TimeOf([] { const cPollLock Lock; });
+                         QThread::usleep(300);
+                     }
+                     return Sum / TIMES;
+                 }},
+                {"one of these deliveries", cBusyObject::Work}, 10);
+        {
+            const cPollLock Lock;
+            Busy.reset();
+        }
+
         ReceiverThread.quit();
         ReceiverThread.wait();
     }

@@ -195,9 +195,22 @@ void cRegistryRouter::Deliver(cZuNetMessage &Message)
         Object->EntrypointMessage(Message);
 }
 
+void cRegistryRouter::MessagesPollLock()
+{
+    // Who has the lock may take it again.
+    if (mObjectMutex.try_lock())
+        return;
+    std::lock_guard Next(mNextMutex);
+    mNextIsWaiting = true;
+    mObjectMutex.lock();
+    mNextIsWaiting = false;
+}
+
 void cRegistryRouter::SyscallPoll()
 {
     while (mPollCanRun) {
+        if (mNextIsWaiting)
+            std::lock_guard Next(mNextMutex);
         std::lock_guard Lock(mObjectMutex);
         if (mDelivered == mDelivery.size() && !TakeQueue())
             return;

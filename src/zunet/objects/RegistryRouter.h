@@ -61,7 +61,8 @@ public:
     /// Counts the message that is being delivered, too.
     ULONG GetNumberOfMessagesInBuffer() const { return mMessagesInBuffer; }
 
-    void MessagesPollLock() { mObjectMutex.lock(); }
+    /// Waits for one delivery at most, however many messages there are.
+    void MessagesPollLock();
     void MessagesPollUnLock() { mObjectMutex.unlock(); }
 
     void EntrypointMessage(cZuNetMessage &Message);
@@ -116,4 +117,9 @@ private:
 
     std::atomic<ULONG> mMessagesInBuffer = 0;
     std::atomic<bool> mPollCanRun = false;
+
+    /// Held by the thread that gets the poll lock next. The poll lets it go first: a mutex favours whoever had it last,
+    /// and the window would stand still until the queue is empty.
+    std::mutex mNextMutex;
+    std::atomic<bool> mNextIsWaiting = false;
 };
