@@ -1,10 +1,6 @@
 #pragma once
 
-#include "MessagingCore.h"
 #include "objects/NetObject.h"
-#include "objects/SyscallThread.h"
-#include "transport/NetworkConnection.h"
-#include "transport/ServerConnectionThread.h"
 
 /// What the bench of connections and the process at their other end agree on.
 
@@ -21,13 +17,3 @@ constexpr quint16 ECHO_PORT = 40001;
 constexpr quint16 SINK_PORT = 40002;
 /// A change of two bytes as a frame.
 constexpr int FRAME_SIZE = 14;
-
-/// A process's messaging core.
-struct sCore {
-    sCore() { InitialiseSyscall(); }
-    ~sCore()
-    {
-        cNetworkConnection::DeleteInstance();
-        UninitialiseSyscall();
-    }
-};

@@ -1,9 +1,13 @@
 // The process at the other end of the connections that are measured.
 
 #include "Connections.h"
+#include "LiveMessagingCore.h"
+
+#include "transport/ServerConnectionThread.h"
 
 #include <QCoreApplication>
 #include <QTcpServer>
+#include <QTcpSocket>
 
 #include <netinet/in.h>
 #include <thread>
@@ -77,13 +81,12 @@ public:
 int main(int argc, char *argv[])
 {
     QCoreApplication Application(argc, argv);
-    const sCore Core;
+    cLiveMessagingCore Core;
     std::vector<std::unique_ptr<cNetObject>> Objects;
     Objects.push_back(std::make_unique<cMotor>());
     for (int i = 0; i < OBJECTS; ++i)
         Objects.push_back(std::make_unique<cChannel>(i));
-    cSyscallThread SyscallThread;
-    SyscallThread.StartSyscall();
+    Core.Start();
 
     QTcpServer Echo;
     QObject::connect(&Echo, &QTcpServer::newConnection, [&] {

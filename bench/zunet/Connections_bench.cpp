@@ -1,8 +1,11 @@
 #include "Connections.h"
+#include "LiveMessagingCore.h"
 #include "Report.h"
 
 #include <QCoreApplication>
+#include <QHostAddress>
 #include <QProcess>
+#include <QTcpSocket>
 
 #include <semaphore>
 
@@ -75,10 +78,11 @@ public:
     {
         const auto Add = [&](bool Remove) {
             for (int i = 0; i < OBJECTS; ++i) {
+                const std::string Path = Unit + "/Channel " + std::to_string(i);
                 for (UWORD Parameter = 0; Parameter < PARAMETERS; ++Parameter)
                     gSystemBuilder->AddLinkCommandToList({.mSourceParam = UWORD(PARAMETER_BASE + Parameter),
                                                           .mDestParam = PARAMETER_BASE,
-                                                          .mSourcePath = Unit + "/Channel " + std::to_string(i),
+                                                          .mSourcePath = Path,
                                                           .mDestinationPath = "Page",
                                                           .mSync = true,
                                                           .mRemove = Remove});
@@ -159,11 +163,10 @@ int main(int argc, char *argv[])
         return 1;
 
     const std::string Unit = "127.0.0.1";
-    const sCore Core;
+    cLiveMessagingCore Core;
     const auto Fader = std::make_unique<cFader>();
     const auto Page = std::make_unique<cPage>();
-    cSyscallThread SyscallThread;
-    SyscallThread.StartSyscall();
+    Core.Start();
     gSystemBuilder->AddLinkCommandToList({CHANGE, CHANGE, "Fader", Unit + "/Motor"});
     gSystemBuilder->AddLinkCommandToList({ANSWER, ANSWER, Unit + "/Motor", "Fader"});
     while (gSystemBuilder->IsBusy())

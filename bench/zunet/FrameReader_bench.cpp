@@ -14,8 +14,15 @@ public:
     cReader() : cConnectionBase(1) { }
 
 protected:
-    void ZuNetMessageReceived(cZuNetMessage &Message) override { Keep(Message); }
-    void UtilMessageReceived(const UBYTE *, UWORD) override { }
+    void ObjectFramesReceived(std::span<const UBYTE> Frames) override
+    {
+        while (UnpackMessage(Frames, mMessage))
+            Keep(mMessage);
+    }
+    void UtilMessageReceived(std::span<const UBYTE>) override { }
+
+private:
+    cZuNetMessage mMessage;
 };
 
 } // namespace
@@ -23,15 +30,16 @@ protected:
 int main()
 {
     const cZuNetMessage Message(200);
-    std::vector<UBYTE> Stream;
+    cFrameBuffer Frames;
     for (std::size_t i = 0; i < MESSAGES; ++i)
-        cConnectionBase::PackageMessage(Message, Stream);
+        cConnectionBase::PackageMessage(Message, Frames);
+    const std::span<const UBYTE> Stream = Frames.Bytes();
     const std::size_t FrameSize = Stream.size() / MESSAGES;
 
     const auto Read = [&] {
         cReader Reader;
         for (std::size_t Start = 0; Start < Stream.size(); Start += READ_SIZE)
-            Reader.MessageReceived(&Stream[Start], std::min(READ_SIZE, Stream.size() - Start));
+            Reader.MessageReceived(Stream.subspan(Start, std::min(READ_SIZE, Stream.size() - Start)));
     };
     const auto Copy = [&] {
         for (std::size_t Start = 0; Start < Stream.size(); Start += FrameSize) {

@@ -5,6 +5,9 @@
 #include <mutex>
 #include <string>
 
+/// In place of a connection's id, which no sender can do: messages of the connection mSource wait to be delivered.
+inline constexpr UWORD MESSAGES_ARRIVED = 0xFFFE;
+
 /// What net objects need of the process's connections to others. The network
 /// connection implements it.
 class cConnectionTable {
@@ -15,6 +18,12 @@ public:
     /// connection it is dropped.
     virtual void SendNetworkMessage(const cZuNetMessage &Message) = 0;
     virtual void SendNetworkDatagramMessage(const cZuNetMessage &Message) = 0;
+    /// What handlers send is gathered, so that thousands of messages leave in a few pieces. Both only under the poll
+    /// lock, which is not released in between. More is true when further messages wait to be handled.
+    virtual void GatherNetworkMessage(const cZuNetMessage &Message) { SendNetworkMessage(Message); }
+    virtual void SendGatheredMessages(bool) { }
+    /// Delivers what has arrived from a connection, under the poll lock.
+    virtual void DeliverMessages(UWORD) { }
 
     /// INVALID_CONNECTION when there is none.
     virtual UWORD GetConnectionIDFromHostName(const std::string &HostName) = 0;

@@ -170,18 +170,23 @@ void cNetObject::Inform(const cZuNetMessage &Message, bool Originator)
         return;
     const sAddress Sender = SenderOf(Message);
     mInformMessage = Message;
-    mInformMessage.mSource = mHandle;
     for (const sSubscriber &Subscriber : *List) {
         if ((Subscriber.mAddress == Sender) != Originator)
             continue;
-        mInformMessage.mConnectionId = Subscriber.mAddress.mConnectionId;
-        mInformMessage.mDestination = Subscriber.mAddress.mHandle;
-        mInformMessage.mMethod = Subscriber.mMethod;
-        if (Subscriber.mDatagram)
-            SyscallSendDatagramMessage(mInformMessage);
-        else
-            SyscallSendMessage(mInformMessage);
+        Inform(mInformMessage, Subscriber);
     }
+}
+
+void cNetObject::Inform(cZuNetMessage &Message, const sSubscriber &Subscriber)
+{
+    Message.mConnectionId = Subscriber.mAddress.mConnectionId;
+    Message.mDestination = Subscriber.mAddress.mHandle;
+    Message.mSource = mHandle;
+    Message.mMethod = Subscriber.mMethod;
+    if (Subscriber.mDatagram)
+        SyscallSendDatagramMessage(Message);
+    else
+        SyscallSendMessage(Message);
 }
 
 UWORD cNetObject::GetNumberOfInformListItems(UWORD Method)
@@ -201,10 +206,10 @@ void cNetObject::Reply(const cZuNetMessage &Message, bool Ok)
 
 void cNetObject::InformEverybodyOf(UWORD Method)
 {
-    mSendMessage.mConnectionId = INVALID_CONNECTION;
-    mSendMessage.mDestination = INVALID_HANDLE;
-    mSendMessage.mMethod = Method;
-    InformOtherObjects(mSendMessage);
+    if (const tInformList *List = InformListOf(Method)) {
+        for (const sSubscriber &Subscriber : *List)
+            Inform(mSendMessage, Subscriber);
+    }
 }
 
 void cNetObject::AskForObject(UWORD ConnectionId, const std::string &Path)
@@ -291,11 +296,14 @@ void cNetObject::RemoveObjectFromInformList(const cZuNetMessage &Message)
 void cNetObject::AddObjectToDeleteList(const cZuNetMessage &Message)
 {
     const sAddress Sender = SenderOf(Message);
-    for (sInformer &Informer : mDeleteList) {
-        if (Informer.mAddress == Sender) {
-            ++Informer.mSubscriptions;
-            return;
-        }
+    for (auto Before = mDeleteList.before_begin(), Next = mDeleteList.begin(); Next != mDeleteList.end();
+         Before = Next++) {
+        if (Next->mAddress != Sender)
+            continue;
+        ++Next->mSubscriptions;
+        // An informer's subscriptions come in a row.
+        mDeleteList.splice_after(mDeleteList.before_begin(), mDeleteList, Before);
+        return;
     }
     mDeleteList.push_front({Sender, 1});
 }

@@ -116,6 +116,7 @@ private:
 
     tInformList *InformListOf(UWORD Method);
     void Inform(const cZuNetMessage &Message, bool Originator);
+    void Inform(cZuNetMessage &Message, const sSubscriber &Subscriber);
     void AddObjectToInformList(const cZuNetMessage &Message);
     void RemoveObjectFromInformList(const cZuNetMessage &Message);
     void AddObjectToDeleteList(const cZuNetMessage &Message);

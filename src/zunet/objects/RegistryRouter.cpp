@@ -1,5 +1,6 @@
 #include "RegistryRouter.h"
 
+#include "ConnectionTable.h"
 #include "NetObject.h"
 #include "Syscall.h"
 #include "SystemBuilder.h"
@@ -189,7 +190,9 @@ void cRegistryRouter::SendLocalMessage(cZuNetMessage &Message)
 
 void cRegistryRouter::Deliver(cZuNetMessage &Message)
 {
-    if (Message.mDestination == ROUTER_HANDLE)
+    if (Message.mConnectionId == MESSAGES_ARRIVED)
+        NetworkDeliverMessages(Message.mSource);
+    else if (Message.mDestination == ROUTER_HANDLE)
         EntrypointMessage(Message);
     else if (cNetObject *Object = ObjectAt(Message.mDestination))
         Object->EntrypointMessage(Message);
@@ -214,9 +217,10 @@ void cRegistryRouter::SyscallPoll()
         std::lock_guard Lock(mObjectMutex);
         if (mDelivered == mDelivery.size() && !TakeQueue())
             return;
+        SyscallHandlerBegins();
         Deliver(*mDelivery[mDelivered]);
         ++mDelivered;
-        --mMessagesInBuffer;
+        SyscallHandlerHasEnded(--mMessagesInBuffer != 0);
     }
 }
 

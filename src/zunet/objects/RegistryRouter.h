@@ -52,6 +52,8 @@ public:
     void PostLocalMessage(const cZuNetMessage &Message);
     /// Delivers on the calling thread, now.
     void SendLocalMessage(cZuNetMessage &Message);
+    /// The same for who holds the poll lock.
+    void Deliver(cZuNetMessage &Message);
 
     /// Delivers until the queue is empty or the poll may no longer run. One thread at a time.
     void SyscallPoll();
@@ -82,7 +84,6 @@ private:
     UWORD TakeHandle();
     void ReleaseHandle(UWORD Handle);
     cNetObject *ObjectAt(UWORD Handle) const { return Handle <= MAX_HANDLE ? mObjects[Handle] : nullptr; }
-    void Deliver(cZuNetMessage &Message);
     bool TakeQueue();
     /// Every message that is not delivered yet, in order.
     template <class tOperation>

@@ -11,6 +11,9 @@ namespace {
 
 cConnectionTable *NetworkConnection = nullptr;
 
+/// This thread runs a handler.
+thread_local bool Handling = false;
+
 /// Holds the table's lock, so that the table can't go while it is used.
 class cLockedTable {
 public:
@@ -33,8 +36,23 @@ void SyscallSendMessage(const cZuNetMessage &Message)
 {
     if (Message.mConnectionId == LOCAL_CONNECTION)
         gRegistryRouter->PostLocalMessage(Message);
+    else if (Handling && NetworkConnection)
+        // The poll lock keeps the table alive.
+        NetworkConnection->GatherNetworkMessage(Message);
     else if (cLockedTable Table; Table)
         Table->SendNetworkMessage(Message);
+}
+
+void SyscallHandlerBegins()
+{
+    Handling = true;
+}
+
+void SyscallHandlerHasEnded(bool MoreMessagesWait)
+{
+    Handling = false;
+    if (NetworkConnection)
+        NetworkConnection->SendGatheredMessages(MoreMessagesWait);
 }
 
 void SyscallSendDatagramMessage(const cZuNetMessage &Message)
@@ -43,6 +61,12 @@ void SyscallSendDatagramMessage(const cZuNetMessage &Message)
         gRegistryRouter->PostLocalMessage(Message);
     else if (cLockedTable Table; Table)
         Table->SendNetworkDatagramMessage(Message);
+}
+
+void NetworkDeliverMessages(UWORD ConnectionId)
+{
+    if (NetworkConnection)
+        NetworkConnection->DeliverMessages(ConnectionId);
 }
 
 void SyscallMessagesPollLock()
@@ -69,6 +93,8 @@ UWORD NetworkFindConnection(const std::string &HostName)
             return ConnectionId;
         Opener = NetworkConnection;
     }
+    if (Opener && Handling)
+        Opener->SendGatheredMessages(false);
     // The attempt may last: the table's lock is not held. The caller's poll lock
     // keeps the table alive.
     return Opener ? Opener->OutgoingRemoteConnection(HostName) : INVALID_CONNECTION;

@@ -18,6 +18,12 @@ void SyscallSendMessage(const cZuNetMessage &Message);
 /// The same, but over a network the message may get lost or overtake others.
 void SyscallSendDatagramMessage(const cZuNetMessage &Message);
 
+/// What the calling thread sends to other processes from here on leaves when it says that the handler has ended. For
+/// the router, under the poll lock.
+void SyscallHandlerBegins();
+void SyscallHandlerHasEnded(bool MoreMessagesWait);
+void NetworkDeliverMessages(UWORD ConnectionId);
+
 /// The poll lock (recursive): the syscall thread holds it while it delivers a
 /// message.
 void SyscallMessagesPollLock();

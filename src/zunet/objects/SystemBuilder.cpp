@@ -15,6 +15,9 @@ constexpr int TICKS_UNTIL_GIVING_UP = 250;
 
 constexpr std::size_t MAX_QUESTIONS = 200;
 
+/// Other messages need not wait for thousands of links.
+constexpr int LINKS_AT_ONCE = 50;
+
 const char *TrueOrFalse(bool Value)
 {
     return Value ? "True" : "False";
@@ -105,7 +108,7 @@ void cSystemBuilder::EntrypointMessage(cZuNetMessage &Message)
     case MAKE_NEXT_LINK:
         mMakeNextLinkPosted = false;
         if (mQuestions.empty())
-            MakeNextLink();
+            MakeNextLinks();
         break;
     case M_REPLY_OK:
     case M_REPLY_FAIL:
@@ -121,10 +124,20 @@ void cSystemBuilder::ActionTick()
     if (mTicksSinceFirstMiss >= 0)
         ++mTicksSinceFirstMiss;
     if (mWaitingForTick)
-        MakeNextLink();
+        MakeNextLinks();
 }
 
-void cSystemBuilder::MakeNextLink()
+void cSystemBuilder::MakeNextLinks()
+{
+    for (int i = 0; i < LINKS_AT_ONCE; ++i) {
+        if (!MakeNextLink())
+            return;
+    }
+    PostMakeNextLink();
+}
+
+/// False when the next one cannot follow at once.
+bool cSystemBuilder::MakeNextLink()
 {
     mWaitingForTick = false;
     const sParameterLinkingCommand *Command = nullptr;
@@ -140,7 +153,7 @@ void cSystemBuilder::MakeNextLink()
     }
     if (!Command) {
         mTicksSinceFirstMiss = -1;
-        return;
+        return false;
     }
     sFoundObject Source, Destination;
     if (!Find(Command->mSourcePath, Source)) {
@@ -153,9 +166,14 @@ void cSystemBuilder::MakeNextLink()
         ObjectNotFound(Command->mDestinationPath, !Command->mRemove);
     } else {
         Link(Source, Destination, *Command);
+        // A value of this process must arrive before the next link is made.
+        const bool IsElsewhere = Source.mConnectionId != LOCAL_CONNECTION && !Command->mBidirect;
         PopHead();
+        if (IsElsewhere)
+            return true;
         PostMakeNextLink();
     }
+    return false;
 }
 
 bool cSystemBuilder::Find(const std::string &Path, sFoundObject &Object) const
@@ -246,10 +264,11 @@ void cSystemBuilder::AskUnitOf(const std::string &Path)
         return;
     }
     {
+        const std::string Beginning = Unit + "/";
         std::lock_guard Lock(mQueueMutex);
         for (std::size_t i = 0; i < mLinksOfRound; ++i) {
             for (const std::string *Needed : {&mQueue[i].mSourcePath, &mQueue[i].mDestinationPath}) {
-                if (mQuestions.size() < MAX_QUESTIONS && UnitPartOfPath(*Needed) == Unit &&
+                if (mQuestions.size() < MAX_QUESTIONS && Needed->starts_with(Beginning) &&
                     mRemoteObjects.try_emplace(*Needed, sFoundObject{mAskedConnection}).second)
                     mQuestions.push_back(*Needed);
             }
@@ -267,5 +286,5 @@ void cSystemBuilder::TakeAnswer(const cZuNetMessage &Answer)
     mRemoteObjects[mQuestions.front()] = {mAskedConnection, FoundHandle(Answer)};
     mQuestions.pop_front();
     if (mQuestions.empty())
-        MakeNextLink();
+        MakeNextLinks();
 }

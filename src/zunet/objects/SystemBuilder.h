@@ -74,7 +74,8 @@ private:
 
     /// Any thread: lets the syscall thread go on with the queue.
     void PostMakeNextLink();
-    void MakeNextLink();
+    void MakeNextLinks();
+    bool MakeNextLink();
     /// False when the object's unit must be asked first.
     bool Find(const std::string &Path, sFoundObject &Object) const;
     void Link(const sFoundObject &Source, const sFoundObject &Destination, const sParameterLinkingCommand &Command);

@@ -28,13 +28,10 @@ cZuNetMessage &cZuNetMessage::operator=(const cZuNetMessage &Other)
     return *this;
 }
 
-UWORD cZuNetMessage::SetLength(UWORD Length)
+void cZuNetMessage::Grow(UWORD Capacity)
 {
-    if (mCapacity < Length) {
-        mData.reset(new UBYTE[Length]);
-        mCapacity = Length;
-    }
-    return mLength = Length;
+    mData.reset(new UBYTE[Capacity]);
+    mCapacity = Capacity;
 }
 
 void cZuNetMessage::SetDataBufferString(const char *Text, int Offset)

@@ -59,7 +59,12 @@ public:
 
     /// Grows the buffer when needed, and then loses the old bytes: set the length
     /// before you write.
-    UWORD SetLength(UWORD Length);
+    UWORD SetLength(UWORD Length)
+    {
+        if (mCapacity < Length)
+            Grow(Length);
+        return mLength = Length;
+    }
 
     /// The setters trace and write nothing outside the buffer; the getters trace
     /// and give 0, or an empty text, for what does not lie wholly inside the
@@ -153,6 +158,7 @@ private:
             mData[std::size_t(Offset) + i] = UBYTE(Value >> (8 * (sizeof(tWord) - 1 - i)));
     }
 
+    void Grow(UWORD Capacity);
     void SetBytes(const char *Bytes, std::size_t Size, int Offset);
     void TraceOutside(const char *What, int Offset, std::size_t Size) const;
 };

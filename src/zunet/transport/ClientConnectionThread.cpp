@@ -6,6 +6,7 @@
 #include "Trace.h"
 
 #include <algorithm>
+#include <fcntl.h>
 
 cClientConnectionThreadWorker::cClientConnectionThreadWorker(UWORD ConnectionId, const std::string &HostName)
     : cConnectionThreadWorkerBase(ConnectionId, HostName)
@@ -56,7 +57,12 @@ void cClientConnectionThreadWorker::TCPSocketConnected()
 {
     mSocketConnected = true;
     DIAGNOSTIC_TRACE("Connection made to %s (ZuNet)", GetHostDescription().c_str());
-    cTCPConnection &TCPConnection = StartTCP(*mSocket);
+    cTCPConnection &TCPConnection = StartTCP(fcntl(int(mSocket->socketDescriptor()), F_DUPFD_CLOEXEC, 0));
+    mSocket->abort();
+    connect(&TCPConnection, &cTCPConnection::TCPConnectionBroken, this, [this](const char *Reason) {
+        mSocketError = QAbstractSocket::RemoteHostClosedError;
+        TraceFailure(Reason);
+    });
     cUDPConnection &UDPConnection = StartUDP(0);
     connect(&TCPConnection, &cTCPConnection::HelloAckReceived, &UDPConnection, &cUDPConnection::SetRemotePortNumber);
     TCPConnection.SendHello(UDPConnection.GetLocalPortNumber());
@@ -65,13 +71,14 @@ void cClientConnectionThreadWorker::TCPSocketConnected()
 
 void cClientConnectionThreadWorker::TCPSocketError(QAbstractSocket::SocketError Error)
 {
-    DIAGNOSTIC_TRACE("TCP Connection Failed: \"%s\" -- \"%s\"", mSocket->errorString().toUtf8().constData(),
-                     GetHostName().c_str());
+    TraceFailure(mSocket->errorString().toUtf8().constData());
     mSocketErrorValue = Error;
-    mSocketError = Error;
-    if (mSocketConnected)
-        ReportDisconnected();
     AttemptHasFinished();
+}
+
+void cClientConnectionThreadWorker::TraceFailure(const char *Reason)
+{
+    DIAGNOSTIC_TRACE("TCP Connection Failed: \"%s\" -- \"%s\"", Reason, GetHostName().c_str());
 }
 
 void cClientConnectionThreadWorker::AbortPendingConnectionAttempt()

@@ -2,6 +2,8 @@
 
 #include "ConnectionThread.h"
 
+#include <QTcpSocket>
+
 /// Opens a connection to a unit, by its name or its dotted address.
 class cClientConnectionThreadWorker : public cConnectionThreadWorkerBase {
     Q_OBJECT
@@ -29,8 +31,10 @@ public slots:
 private:
     void TCPSocketConnected();
     void TCPSocketError(QAbstractSocket::SocketError Error);
+    void TraceFailure(const char *Reason);
     void AttemptHasFinished();
 
+    /// Only for the attempt.
     QTcpSocket *mSocket = nullptr;
     std::atomic<bool> mSocketConnected = false;
     std::atomic<int> mSocketErrorValue = NO_ATTEMPT_ERROR;

@@ -1,38 +1,15 @@
 #include "ConnectionBaseQt.h"
 
-#include <utility>
+#include <unistd.h>
 
-cConnectionBaseQt::cConnectionBaseQt(UWORD ConnectionId, cConnectionEntrance &Entrance)
-    : cConnectionBase(ConnectionId), mEntrance(Entrance)
+cConnectionBaseQt::cConnectionBaseQt(int Descriptor, UWORD ConnectionId, cConnectionEntrance &Entrance)
+    : cConnectionBase(ConnectionId), mDescriptor(Descriptor), mEntrance(Entrance)
 {
-    connect(this, &cConnectionBaseQt::Send, this, &cConnectionBaseQt::Transmit, Qt::QueuedConnection);
+    connect(&mReading, &QSocketNotifier::activated, this, &cConnectionBaseQt::Receive);
 }
 
-template <class... tArguments>
-void cConnectionBaseQt::Add(const tArguments &...Arguments)
+cConnectionBaseQt::~cConnectionBaseQt()
 {
-    bool WasEmpty;
-    {
-        std::lock_guard Lock(mTransmitQueueMutex);
-        WasEmpty = mTransmitQueue.empty();
-        PackageMessage(Arguments..., mTransmitQueue);
-    }
-    if (WasEmpty)
-        emit Send();
-}
-
-void cConnectionBaseQt::AddMessageToTransmitQueue(const cZuNetMessage &Message)
-{
-    Add(Message);
-}
-
-void cConnectionBaseQt::AddMessageToTransmitQueue(const UBYTE *Payload, UWORD Length)
-{
-    Add(Payload, Length);
-}
-
-std::vector<UBYTE> cConnectionBaseQt::TakeTransmitQueue()
-{
-    std::lock_guard Lock(mTransmitQueueMutex);
-    return std::exchange(mTransmitQueue, {});
+    mReading.setEnabled(false);
+    close(mDescriptor);
 }

@@ -3,38 +3,26 @@
 #include "ConnectionBase.h"
 #include "ConnectionEntrance.h"
 
-#include <QObject>
+#include <QSocketNotifier>
 
-#include <mutex>
-
-/// A connection's queue of frames to send: any thread adds, the thread that
-/// owns the object sends.
+/// What the stream and the datagram path of a connection have in common: a socket that the connection's thread reads
+/// and any thread sends on. Plain sockets can do that; Qt's belong to one thread.
 class cConnectionBaseQt : public QObject, public cConnectionBase {
     Q_OBJECT
 
 public:
-    cConnectionBaseQt(UWORD ConnectionId, cConnectionEntrance &Entrance);
-
-signals:
-    /// The queue was empty and is no longer.
-    void Send();
-
-protected slots:
-    virtual void Transmit() = 0;
+    /// The descriptor becomes this object's own.
+    cConnectionBaseQt(int Descriptor, UWORD ConnectionId, cConnectionEntrance &Entrance);
+    ~cConnectionBaseQt() override;
 
 protected:
-    void AddMessageToTransmitQueue(const cZuNetMessage &Message);
-    void AddMessageToTransmitQueue(const UBYTE *Payload, UWORD Length);
-    /// All frames that wait, one behind the other.
-    std::vector<UBYTE> TakeTransmitQueue();
+    /// There are bytes to read, or the connection is broken.
+    virtual void Receive() = 0;
+    void ObjectFramesReceived(std::span<const UBYTE> Frames) override { mEntrance.Take(Frames); }
 
-    void ZuNetMessageReceived(cZuNetMessage &Message) override { mEntrance.Post(Message); }
-
-private:
-    template <class... tArguments>
-    void Add(const tArguments &...Arguments);
-
+    const int mDescriptor;
     cConnectionEntrance &mEntrance;
-    std::mutex mTransmitQueueMutex;
-    std::vector<UBYTE> mTransmitQueue;
+    QSocketNotifier mReading{mDescriptor, QSocketNotifier::Read};
+    /// As much as any datagram has.
+    std::array<UBYTE, 0x10000> mReceived;
 };

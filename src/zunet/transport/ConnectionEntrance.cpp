@@ -1,30 +1,90 @@
 #include "ConnectionEntrance.h"
 
+#include "ConnectionBase.h"
+
+#include "objects/ConnectionTable.h"
 #include "objects/RegistryRouter.h"
 #include "objects/Syscall.h"
 
 #include "Trace.h"
 
-void cConnectionEntrance::Post(cZuNetMessage &Message)
-{
-    constexpr UWORD SUBSCRIPTION_LENGTH = 8;
+namespace {
 
-    Message.mConnectionId = mConnectionId;
-    if (Message.mMethod == M_OBJECT_ADD_TO_INFORM_LIST || Message.mMethod == M_OBJECT_REMOVE_FROM_INFORM_LIST) {
-        if (Message.mLength < SUBSCRIPTION_LENGTH) {
-            ERR_TRACE("Short subscription dropped, Length: %d, mConnectionId = %d", Message.mLength, mConnectionId);
-            return;
+/// So many bytes may wait, and a little more.
+constexpr std::size_t ENOUGH_WAITING = 0x40000;
+constexpr int MESSAGES_AT_ONCE = 100;
+
+} // namespace
+
+void cConnectionEntrance::LetIn()
+{
+    if (mTaken.IsEmpty())
+        return;
+    std::unique_lock Lock(mMutex);
+    mRoom.wait(Lock, [this] { return mClosed || mWaiting.Bytes().size() < ENOUGH_WAITING; });
+    if (!mClosed) {
+        if (mWaiting.IsEmpty()) {
+            std::swap(mWaiting, mTaken);
+            AskForDelivery();
+        } else {
+            mWaiting.Append(mTaken.Bytes());
         }
-        // A peer can only subscribe itself.
-        Message.SetDataBufferUWORD(mConnectionId, 0);
     }
-    std::lock_guard Lock(mMutex);
-    if (!mClosed)
-        gRegistryRouter->PostLocalMessage(Message);
+    mTaken.Clear();
+}
+
+void cConnectionEntrance::AskForDelivery()
+{
+    cZuNetMessage Request;
+    Request.mConnectionId = MESSAGES_ARRIVED;
+    Request.mSource = mConnectionId;
+    gRegistryRouter->PostLocalMessage(Request);
+}
+
+void cConnectionEntrance::Deliver()
+{
+    cZuNetMessage Message;
+    for (int i = 0; i < MESSAGES_AT_ONCE; ++i) {
+        if (!Next(Message))
+            return;
+        gRegistryRouter->Deliver(Message);
+    }
+    AskForDelivery();
 }
 
 void cConnectionEntrance::Close()
 {
-    std::lock_guard Lock(mMutex);
-    mClosed = true;
+    {
+        std::lock_guard Lock(mMutex);
+        mClosed = true;
+        mRoom.notify_one();
+    }
+    for (cZuNetMessage Message; Next(Message);)
+        gRegistryRouter->PostLocalMessage(Message);
+}
+
+bool cConnectionEntrance::Next(cZuNetMessage &Message)
+{
+    constexpr UWORD SUBSCRIPTION_LENGTH = 8;
+
+    for (;;) {
+        while (!cConnectionBase::UnpackMessage(mUndelivered, Message)) {
+            mDelivery.Clear();
+            std::lock_guard Lock(mMutex);
+            std::swap(mDelivery, mWaiting);
+            mRoom.notify_one();
+            if (mDelivery.IsEmpty())
+                return false;
+            mUndelivered = mDelivery.Bytes();
+        }
+        Message.mConnectionId = mConnectionId;
+        if (Message.mMethod != M_OBJECT_ADD_TO_INFORM_LIST && Message.mMethod != M_OBJECT_REMOVE_FROM_INFORM_LIST)
+            return true;
+        if (Message.mLength >= SUBSCRIPTION_LENGTH) {
+            // A peer can only subscribe itself.
+            Message.SetDataBufferUWORD(mConnectionId, 0);
+            return true;
+        }
+        ERR_TRACE("Short subscription dropped, Length: %d, mConnectionId = %d", Message.mLength, mConnectionId);
+    }
 }

@@ -1,7 +1,10 @@
 #include "ConnectionThread.h"
 
+#include <netinet/in.h>
+#include <netinet/tcp.h>
+
 cConnectionThreadWorkerBase::cConnectionThreadWorkerBase(UWORD ConnectionId, const std::string &HostName)
-    : mConnectionId(ConnectionId), mEntrance(ConnectionId), mHostName(HostName)
+    : mConnectionId(ConnectionId), mEntrance(std::make_shared<cConnectionEntrance>(ConnectionId)), mHostName(HostName)
 {
 }
 
@@ -23,36 +26,33 @@ QHostAddress cConnectionThreadWorkerBase::GetRemoteAddress() const
     return mRemoteAddress;
 }
 
-void cConnectionThreadWorkerBase::SendNetworkMessage(const cZuNetMessage &Message)
+void cConnectionThreadWorkerBase::SendNetworkMessages(std::span<const UBYTE> Frames, bool MoreFollow)
 {
     std::lock_guard Lock(mTCPMutex);
     if (mTCPConnection)
-        mTCPConnection->SendMessage(Message);
+        mTCPConnection->SendFrames(Frames, MoreFollow);
 }
 
-void cConnectionThreadWorkerBase::SendNetworkDatagramMessage(const cZuNetMessage &Message)
+void cConnectionThreadWorkerBase::SendNetworkDatagramMessage(std::span<const UBYTE> Frame)
 {
     std::lock_guard Lock(mUDPMutex);
     if (mUDPConnection)
-        mUDPConnection->SendMessage(Message);
+        mUDPConnection->SendFrame(Frame);
 }
 
-void cConnectionThreadWorkerBase::SendNetworkDatagramMessage(const UBYTE *Payload, UWORD Length)
-{
-    std::lock_guard Lock(mUDPMutex);
-    if (mUDPConnection)
-        mUDPConnection->SendMessage(Payload, Length);
-}
-
-cTCPConnection &cConnectionThreadWorkerBase::StartTCP(QTcpSocket &Socket)
+cTCPConnection &cConnectionThreadWorkerBase::StartTCP(int Descriptor)
 {
     // Edits are short and must not wait for more.
-    Socket.setSocketOption(QAbstractSocket::LowDelayOption, 1);
+    const int NoDelay = 1;
+    setsockopt(Descriptor, IPPROTO_TCP, TCP_NODELAY, &NoDelay, sizeof NoDelay);
+    sockaddr_storage Peer = {};
+    socklen_t PeerSize = sizeof Peer;
+    getpeername(Descriptor, reinterpret_cast<sockaddr *>(&Peer), &PeerSize);
     {
         std::lock_guard Lock(mHostMutex);
-        mRemoteAddress = Socket.peerAddress();
+        mRemoteAddress = QHostAddress(reinterpret_cast<const sockaddr *>(&Peer));
     }
-    auto TCPConnection = std::make_unique<cTCPConnection>(Socket, mConnectionId, mEntrance);
+    auto TCPConnection = std::make_unique<cTCPConnection>(Descriptor, mConnectionId, *mEntrance);
     // Queued: the report may come from inside the stream's own work.
     connect(TCPConnection.get(), &cTCPConnection::TCPConnectionDisconnected, this,
             &cConnectionThreadWorkerBase::ReportDisconnected, Qt::QueuedConnection);
@@ -63,7 +63,8 @@ cTCPConnection &cConnectionThreadWorkerBase::StartTCP(QTcpSocket &Socket)
 
 cUDPConnection &cConnectionThreadWorkerBase::StartUDP(UWORD LocalPort)
 {
-    auto UDPConnection = std::make_unique<cUDPConnection>(mConnectionId, mEntrance, GetRemoteAddress(), LocalPort);
+    auto UDPConnection =
+        std::make_unique<cUDPConnection>(mConnectionId, *mEntrance, GetRemoteAddress().toIPv4Address(), LocalPort);
     std::lock_guard Lock(mUDPMutex);
     mUDPConnection = std::move(UDPConnection);
     return *mUDPConnection;

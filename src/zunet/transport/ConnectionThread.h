@@ -4,6 +4,9 @@
 #include "ThreadController.h"
 #include "UDPConnection.h"
 
+#include <QAbstractSocket>
+#include <QHostAddress>
+
 #include <condition_variable>
 #include <memory>
 
@@ -22,15 +25,15 @@ public:
     QHostAddress GetRemoteAddress() const;
     bool WasSocketErrorReported() const { return mSocketError != NO_SOCKET_ERROR; }
     QAbstractSocket::SocketError GetSocketError() const { return QAbstractSocket::SocketError(int(mSocketError)); }
-    void SendNetworkMessage(const cZuNetMessage &Message);
-    void SendNetworkDatagramMessage(const cZuNetMessage &Message);
-    void SendNetworkDatagramMessage(const UBYTE *Payload, UWORD Length);
+    /// Frames, one behind the other; whether more will follow soon.
+    void SendNetworkMessages(std::span<const UBYTE> Frames, bool MoreFollow);
+    /// One frame.
+    void SendNetworkDatagramMessage(std::span<const UBYTE> Frame);
 
     /// The connection ends without a goodbye.
     void SetHasLostComms() { mHasLostComms = true; }
-    /// When it returns, no message of this connection enters the process any
-    /// more.
-    void CloseEntrance() { mEntrance.Close(); }
+    /// May outlive the connection.
+    std::shared_ptr<cConnectionEntrance> GetEntrance() const { return mEntrance; }
 
 public slots:
     /// Says goodbye, which may last, and ends the thread.
@@ -43,8 +46,8 @@ signals:
 protected:
     static constexpr int NO_SOCKET_ERROR = -1;
 
-    /// The socket is connected: starts the stream.
-    cTCPConnection &StartTCP(QTcpSocket &Socket);
+    /// Starts the stream on a connected socket, which it takes over.
+    cTCPConnection &StartTCP(int Descriptor);
     cUDPConnection &StartUDP(UWORD LocalPort);
     void SetHostName(const std::string &HostName);
     void ReportDisconnected();
@@ -54,7 +57,7 @@ protected:
 
 private:
     const UWORD mConnectionId;
-    cConnectionEntrance mEntrance;
+    const std::shared_ptr<cConnectionEntrance> mEntrance;
     std::atomic<bool> mHasLostComms = false;
     bool mDisconnectReported = false;
 

@@ -11,8 +11,11 @@
 #include <QCoreApplication>
 
 #include <algorithm>
+#include <unistd.h>
 
 namespace {
+
+constexpr std::size_t ENOUGH_GATHERED = 0x10000;
 
 std::atomic<bool> InstanceAllowed = true;
 std::atomic<cNetworkConnection *> Singleton = nullptr;
@@ -125,9 +128,10 @@ void cNetworkConnection::StoreController(cConnectionThreadControllerBase *Contro
             &cNetworkConnection::ConnectionThreadHasDisconnected);
     connect(Controller, &tController::ConnectionThreadEnded, this,
             [=, this] { ConnectionThreadHasEnded(Controller, ConnectionId); });
-    // What the connection reports waits until here and then finds the controller
-    // in its slot.
+    // What the connection reports waits until here and then finds the controller in its slot. Messages that came before
+    // could not be delivered.
     Controller->moveToThread(thread());
+    Controller->Worker().GetEntrance()->AskForDelivery();
 }
 
 UWORD cNetworkConnection::OutgoingRemoteConnection(const std::string &HostName)
@@ -188,8 +192,7 @@ void cNetworkConnection::IncomingRemoteConnection(qintptr SocketDescriptor)
     DIAGNOSTIC_TRACE("Incoming Remote Connection");
     const UWORD ConnectionId = AcquireNextAvaiableConnectionID();
     if (ConnectionId == INVALID_CONNECTION) {
-        QTcpSocket Refused;
-        Refused.setSocketDescriptor(SocketDescriptor);
+        close(int(SocketDescriptor));
         return;
     }
     auto *Controller = new cServerConnectionThreadController(ConnectionId, SocketDescriptor);
@@ -239,23 +242,70 @@ QHostAddress cNetworkConnection::GetRemoteAddressFromHostName(const std::string 
 
 void cNetworkConnection::SendNetworkMessage(const cZuNetMessage &Message)
 {
+    cFrameBuffer Frame;
+    cConnectionBase::PackageMessage(Message, Frame);
     std::lock_guard Lock(gConnectionTableMutex);
     if (cConnectionThreadWorkerBase *Connection = ConnectionAt(Message.mConnectionId))
-        Connection->SendNetworkMessage(Message);
+        Connection->SendNetworkMessages(Frame.Bytes(), false);
+}
+
+void cNetworkConnection::GatherNetworkMessage(const cZuNetMessage &Message)
+{
+    if (Message.mConnectionId < 1 || Message.mConnectionId > NUMBER_OF_CONNECTIONS)
+        return;
+    cFrameBuffer &Frames = mGathered[Message.mConnectionId - 1u];
+    cConnectionBase::PackageMessage(Message, Frames);
+    mHasGathered = true;
+    if (Frames.Bytes().size() >= ENOUGH_GATHERED)
+        SendGatheredMessages(false);
+}
+
+void cNetworkConnection::SendGatheredMessages(bool More)
+{
+    if (!std::exchange(mHasGathered, false))
+        return;
+    std::lock_guard Lock(gConnectionTableMutex);
+    for (UWORD ConnectionId = 1; ConnectionId <= NUMBER_OF_CONNECTIONS; ++ConnectionId) {
+        cFrameBuffer &Frames = mGathered[ConnectionId - 1u];
+        cConnectionThreadWorkerBase *Connection = Frames.IsEmpty() ? nullptr : ConnectionAt(ConnectionId);
+        if (Connection)
+            Connection->SendNetworkMessages(Frames.Bytes(), More);
+        Frames.Clear();
+    }
 }
 
 void cNetworkConnection::SendNetworkDatagramMessage(const cZuNetMessage &Message)
 {
-    std::lock_guard Lock(gConnectionTableMutex);
-    if (cConnectionThreadWorkerBase *Connection = ConnectionAt(Message.mConnectionId))
-        Connection->SendNetworkDatagramMessage(Message);
+    cFrameBuffer Frame;
+    cConnectionBase::PackageMessage(Message, Frame);
+    SendDatagram(Frame, Message.mConnectionId);
 }
 
-void cNetworkConnection::SendNetworkDatagramMessage(const UBYTE *Payload, UWORD Length, UWORD ConnectionId)
+void cNetworkConnection::SendNetworkDatagramMessage(std::span<const UBYTE> Payload, UWORD ConnectionId)
+{
+    cFrameBuffer Frame;
+    cConnectionBase::PackageMessage(Payload, Frame);
+    SendDatagram(Frame, ConnectionId);
+}
+
+void cNetworkConnection::SendDatagram(const cFrameBuffer &Frame, UWORD ConnectionId)
 {
     std::lock_guard Lock(gConnectionTableMutex);
     if (cConnectionThreadWorkerBase *Connection = ConnectionAt(ConnectionId))
-        Connection->SendNetworkDatagramMessage(Payload, Length);
+        Connection->SendNetworkDatagramMessage(Frame.Bytes());
+}
+
+void cNetworkConnection::DeliverMessages(UWORD ConnectionId)
+{
+    std::shared_ptr<cConnectionEntrance> Entrance;
+    {
+        std::lock_guard Lock(gConnectionTableMutex);
+        if (cConnectionThreadWorkerBase *Connection = ConnectionAt(ConnectionId))
+            Entrance = Connection->GetEntrance();
+    }
+    // A handler may take the connection down.
+    if (Entrance)
+        Entrance->Deliver();
 }
 
 bool cNetworkConnection::MarkForTearDown(UWORD ConnectionId)
@@ -306,6 +356,7 @@ void cNetworkConnection::DisconnectAtIndex(UWORD Index, bool HasLostComms)
     const UWORD ConnectionId = Index + 1;
     // Only under this lock do controllers leave their slots.
     cPollLock PollLock;
+    SendGatheredMessages(false);
     cConnectionThreadControllerBase *Controller = nullptr;
     {
         std::lock_guard Lock(gConnectionTableMutex);
@@ -317,7 +368,7 @@ void cNetworkConnection::DisconnectAtIndex(UWORD Index, bool HasLostComms)
     cConnectionThreadWorkerBase &Connection = Controller->Worker();
     if (HasLostComms)
         Connection.SetHasLostComms();
-    Connection.CloseEntrance();
+    Connection.GetEntrance()->Close();
     const std::string HostName = Connection.GetHostName();
     emit ConnectionDisconnected(ConnectionId, HostName, Connection.WasSocketErrorReported(),
                                 Connection.GetSocketError());
@@ -403,9 +454,9 @@ void cNetworkConnection::TellLostCommsOfClosedConnection(UWORD ConnectionId)
         emit mLostCommsSender->ConnectionClosed(ConnectionId);
 }
 
-void cNetworkConnection::UtilityMessageReceived(const UBYTE *Payload, UWORD Length, UWORD ConnectionId)
+void cNetworkConnection::UtilityMessageReceived(std::span<const UBYTE> Payload, UWORD ConnectionId)
 {
-    if (Length == 0)
+    if (Payload.empty())
         return;
     if (Payload[0] != KEEPALIVE) {
         ERR_TRACE("Unknown Util Message Received Byte[0] %d", Payload[0]);

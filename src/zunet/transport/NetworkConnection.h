@@ -48,7 +48,10 @@ public:
 
     void SendNetworkMessage(const cZuNetMessage &Message) override;
     void SendNetworkDatagramMessage(const cZuNetMessage &Message) override;
-    void SendNetworkDatagramMessage(const UBYTE *Payload, UWORD Length, UWORD ConnectionId);
+    void GatherNetworkMessage(const cZuNetMessage &Message) override;
+    void SendGatheredMessages(bool More) override;
+    void DeliverMessages(UWORD ConnectionId) override;
+    void SendNetworkDatagramMessage(std::span<const UBYTE> Payload, UWORD ConnectionId);
 
     /// These ask for the end of a connection; it comes on the main thread.
     void DisconnectConnectionID(UWORD ConnectionId);
@@ -61,7 +64,7 @@ public:
     void InitialiseLostComms(int SecondMilliseconds = 1000);
     void UninitialiseLostComms();
     void RegisterConnectionWithLostComms(UWORD ConnectionId);
-    void UtilityMessageReceived(const UBYTE *Payload, UWORD Length, UWORD ConnectionId);
+    void UtilityMessageReceived(std::span<const UBYTE> Payload, UWORD ConnectionId);
     /// The peer has been silent for too long.
     void LostCommsForConnectionID(UWORD ConnectionId);
 
@@ -94,6 +97,7 @@ private:
     /// Under the table's lock; null for an id without a connection.
     cConnectionThreadWorkerBase *ConnectionAt(UWORD ConnectionId);
     void StoreController(cConnectionThreadControllerBase *Controller, UWORD ConnectionId);
+    void SendDatagram(const cFrameBuffer &Frame, UWORD ConnectionId);
     /// Notes which connection is meant; false when there is none.
     bool MarkForTearDown(UWORD ConnectionId);
     void ConnectionThreadHasDisconnected(UWORD ConnectionId);
@@ -102,6 +106,9 @@ private:
     void TellLostCommsOfClosedConnection(UWORD ConnectionId);
 
     std::array<sSlot, NUMBER_OF_CONNECTIONS> mSlots;
+    /// Frames for each connection, under the poll lock.
+    std::array<cFrameBuffer, NUMBER_OF_CONNECTIONS> mGathered;
+    bool mHasGathered = false;
     /// Connections that still say goodbye.
     QList<cConnectionThreadControllerBase *> mEnding;
 

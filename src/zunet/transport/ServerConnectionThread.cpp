@@ -12,7 +12,7 @@ constexpr UWORD FIRST_UDP_PORT = 51324;
 } // namespace
 
 cServerConnectionThreadWorker::cServerConnectionThreadWorker(UWORD ConnectionId, qintptr SocketDescriptor)
-    : cConnectionThreadWorkerBase(ConnectionId, "ServerSide"), mSocketDescriptor(SocketDescriptor)
+    : cConnectionThreadWorkerBase(ConnectionId, "ServerSide"), mSocketDescriptor(int(SocketDescriptor))
 {
 }
 
@@ -24,15 +24,9 @@ cServerConnectionThreadWorker::~cServerConnectionThreadWorker()
 
 void cServerConnectionThreadWorker::InitOnThread()
 {
-    auto *Socket = new QTcpSocket(this);
-    if (!Socket->setSocketDescriptor(mSocketDescriptor)) {
-        mSocketError = Socket->error();
-        ReportDisconnected();
-        return;
-    }
-    SetHostName(Socket->peerAddress().toString().toStdString());
+    mStream = &StartTCP(mSocketDescriptor);
+    SetHostName(GetRemoteAddress().toString().toStdString());
     DIAGNOSTIC_TRACE("Connection made from %s (ZuNet)", GetHostDescription().c_str());
-    mStream = &StartTCP(*Socket);
     connect(mStream, &cTCPConnection::HelloReceived, this, &cServerConnectionThreadWorker::RemoteUDPPortReceived);
 }
 

@@ -20,7 +20,7 @@ public slots:
 private:
     void RemoteUDPPortReceived(UWORD Port);
 
-    const qintptr mSocketDescriptor;
+    const int mSocketDescriptor;
     cTCPConnection *mStream = nullptr;
     bool mHelloReceived = false;
 };

@@ -2,44 +2,56 @@
 
 #include "Trace.h"
 
-#include <QDeadlineTimer>
-
 #include <algorithm>
-#include <string_view>
+#include <cerrno>
+#include <cstring>
+#include <poll.h>
+#include <sys/socket.h>
 
 namespace {
 
-constexpr std::string_view BYE = "BYE";
+constexpr UBYTE BYE[] = {'B', 'Y', 'E'};
 constexpr UBYTE HELLO = 1;
 constexpr UBYTE HELLO_ACK = 2;
 constexpr UBYTE PROTOCOL_VERSION = 3;
+/// Whoever does not read so much costs us no more memory.
+constexpr std::size_t MOST_WAITING = 0x1000000;
 constexpr int GOODBYE_MILLISECONDS = 30000;
 /// A dead peer doesn't hold up the end of the program for long.
 constexpr int ANSWER_MILLISECONDS = 3000;
 
+bool IsPassingError(int Error)
+{
+    return Error == EAGAIN || Error == EINTR;
+}
+
 } // namespace
 
-cTCPConnection::cTCPConnection(QTcpSocket &Socket, UWORD ConnectionId, cConnectionEntrance &Entrance)
-    : cConnectionBaseQt(ConnectionId, Entrance), mSocket(Socket)
+cTCPConnection::cTCPConnection(int Descriptor, UWORD ConnectionId, cConnectionEntrance &Entrance)
+    : cConnectionBaseQt(Descriptor, ConnectionId, Entrance)
 {
-    connect(&mSocket, &QTcpSocket::readyRead, this, &cTCPConnection::Receive);
-    connect(&mSocket, &QTcpSocket::disconnected, this, &cTCPConnection::TCPConnectionDisconnected);
+    mRoomToSend.setEnabled(false);
+    connect(&mRoomToSend, &QSocketNotifier::activated, this, &cTCPConnection::Transmit);
+    connect(this, &cTCPConnection::Send, this, &cTCPConnection::Transmit, Qt::QueuedConnection);
 }
 
 void cTCPConnection::Receive()
 {
-    while (!mByeReceived) {
-        const QByteArray Bytes = mSocket.read(0x10000);
-        if (Bytes.isEmpty())
-            return;
-        MessageReceived(reinterpret_cast<const UBYTE *>(Bytes.constData()), std::size_t(Bytes.size()));
+    const ssize_t Size = recv(mDescriptor, mReceived.data(), mReceived.size(), MSG_DONTWAIT);
+    if (Size > 0) {
+        MessageReceived({mReceived.data(), std::size_t(Size)});
+        mEntrance.LetIn();
+    } else if (Size == 0 || !IsPassingError(errno)) {
+        mReading.setEnabled(false);
+        emit TCPConnectionBroken(Size == 0 ? "The remote host closed the connection" : strerror(errno));
+        emit TCPConnectionDisconnected();
     }
 }
 
-void cTCPConnection::SendMessage(const cZuNetMessage &Message)
+void cTCPConnection::SendFrames(std::span<const UBYTE> Frames, bool MoreFollow)
 {
     if (!mDisconnecting)
-        AddMessageToTransmitQueue(Message);
+        Add(Frames, MoreFollow);
 }
 
 void cTCPConnection::SendHello(UWORD UDPPort)
@@ -55,26 +67,66 @@ void cTCPConnection::SendHelloAck(UWORD UDPPort)
 void cTCPConnection::SendPort(UBYTE Kind, UWORD UDPPort)
 {
     const UBYTE Payload[] = {Kind, PROTOCOL_VERSION, UBYTE(UDPPort >> 8), UBYTE(UDPPort)};
-    AddMessageToTransmitQueue(Payload, sizeof Payload);
+    cFrameBuffer Frame;
+    PackageMessage(Payload, Frame);
+    Add(Frame.Bytes(), false);
 }
 
-void cTCPConnection::Transmit()
+void cTCPConnection::Add(std::span<const UBYTE> Frames, bool MoreFollow)
 {
-    if (!mSocket.isOpen())
+    std::lock_guard Lock(mQueueMutex);
+    const auto Left = Frames.subspan(mThreadSends || MoreFollow ? 0 : Write(Frames));
+    if (Left.empty() || !mPeerReads)
         return;
-    const std::vector<UBYTE> Frames = TakeTransmitQueue();
-    mSocket.write(reinterpret_cast<const char *>(Frames.data()), qint64(Frames.size()));
-    mSocket.flush();
+    mPeerReads = mQueue.Bytes().size() < MOST_WAITING;
+    if (!mPeerReads) {
+        ERR_TRACE("Connection %d is cut: the peer does not read", mConnectionId);
+        shutdown(mDescriptor, SHUT_RDWR);
+        return;
+    }
+    mQueue.Append(Left);
+    if (!std::exchange(mThreadSends, true))
+        emit Send();
 }
 
-void cTCPConnection::UtilMessageReceived(const UBYTE *Payload, UWORD Length)
+/// Returns the bytes that need no more care: what the network has taken, and everything once the connection is broken.
+std::size_t cTCPConnection::Write(std::span<const UBYTE> Frames)
 {
-    if (std::equal(Payload, Payload + Length, BYE.begin(), BYE.end())) {
-        mByeReceived = true;
+    const ssize_t Sent = ::send(mDescriptor, Frames.data(), Frames.size(), MSG_DONTWAIT | MSG_NOSIGNAL);
+    if (Sent >= 0)
+        return std::size_t(Sent);
+    return IsPassingError(errno) ? 0 : Frames.size();
+}
+
+/// Sends what waits; false when the network doesn't take it all now.
+bool cTCPConnection::Transmit()
+{
+    for (;;) {
+        const auto Left = mSending.Bytes().subspan(mSent);
+        const std::size_t Sent = Write(Left);
+        mSent += Sent;
+        mRoomToSend.setEnabled(Sent < Left.size());
+        if (Sent < Left.size())
+            return false;
+        mSending.Clear();
+        mSent = 0;
+        std::lock_guard Lock(mQueueMutex);
+        std::swap(mSending, mQueue);
+        mThreadSends = !mSending.IsEmpty();
+        if (!mThreadSends)
+            return true;
+    }
+}
+
+void cTCPConnection::UtilMessageReceived(std::span<const UBYTE> Payload)
+{
+    if (std::ranges::equal(Payload, BYE)) {
+        mReading.setEnabled(false);
+        mEntrance.LetIn();
         TCPDisconnect(false);
         return;
     }
-    if (Length < 4 || (Payload[0] != HELLO && Payload[0] != HELLO_ACK))
+    if (Payload.size() < 4 || (Payload[0] != HELLO && Payload[0] != HELLO_ACK))
         return;
     const UBYTE Version = Payload[1];
     const auto Port = ushort((Payload[2] << 8) | Payload[3]);
@@ -97,31 +149,37 @@ void cTCPConnection::TCPDisconnect(bool Immediate)
 {
     if (mDisconnecting.exchange(true))
         return;
-    if (Immediate)
-        mSocket.abort();
-    else if (mSocket.state() == QAbstractSocket::ConnectedState)
+    if (!Immediate)
         SayGoodbye();
     emit TCPConnectionDisconnected();
 }
 
 void cTCPConnection::SayGoodbye()
 {
-    Transmit();
-    mSocket.write(GetByeMessage());
+    cFrameBuffer Bye;
+    PackageMessage(BYE, Bye);
+    Add(Bye.Bytes(), true);
     QDeadlineTimer Deadline(GOODBYE_MILLISECONDS);
-    while (mSocket.bytesToWrite() > 0 && !Deadline.hasExpired() &&
-           mSocket.waitForBytesWritten(int(Deadline.remainingTime()))) {
-    }
+    while (!Transmit() && !Deadline.hasExpired())
+        WaitAndReceive(Deadline, true);
     // A socket that closes with unread bytes in it throws away what the peer has not got yet. The peer's own goodbye
     // tells that it has got everything.
     Deadline.setRemainingTime(ANSWER_MILLISECONDS);
-    while (!mByeReceived && !Deadline.hasExpired() && mSocket.waitForReadyRead(int(Deadline.remainingTime()))) {
-    }
+    while (mReading.isEnabled() && !Deadline.hasExpired())
+        WaitAndReceive(Deadline, false);
+}
+
+void cTCPConnection::WaitAndReceive(const QDeadlineTimer &Deadline, bool ForRoomToSend)
+{
+    pollfd Socket = {mDescriptor, short((mReading.isEnabled() ? POLLIN : 0) | (ForRoomToSend ? POLLOUT : 0)), 0};
+    poll(&Socket, 1, int(Deadline.remainingTime()));
+    if (mReading.isEnabled())
+        Receive();
 }
 
 QByteArray cTCPConnection::GetByeMessage()
 {
-    std::vector<UBYTE> Frame;
-    PackageMessage(reinterpret_cast<const UBYTE *>(BYE.data()), UWORD(BYE.size()), Frame);
-    return QByteArray(reinterpret_cast<const char *>(Frame.data()), int(Frame.size()));
+    cFrameBuffer Frame;
+    PackageMessage(BYE, Frame);
+    return QByteArray(reinterpret_cast<const char *>(Frame.Bytes().data()), int(Frame.Bytes().size()));
 }

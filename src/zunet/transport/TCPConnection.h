@@ -2,26 +2,26 @@
 
 #include "ConnectionBaseQt.h"
 
-#include <QTcpSocket>
+#include <QDeadlineTimer>
 
 #include <atomic>
+#include <mutex>
 
-/// The stream of a connection: messages in order, the exchange of datagram
-/// ports (Hello and HelloAck), and the goodbye.
+/// The stream of a connection: messages in order, the exchange of datagram ports (Hello and HelloAck), and the goodbye.
 class cTCPConnection : public cConnectionBaseQt {
     Q_OBJECT
 
 public:
-    /// The socket is connected and outlives this.
-    cTCPConnection(QTcpSocket &Socket, UWORD ConnectionId, cConnectionEntrance &Entrance);
+    /// Takes over a connected socket.
+    cTCPConnection(int Descriptor, UWORD ConnectionId, cConnectionEntrance &Entrance);
 
-    /// Any thread. After the goodbye messages are dropped.
-    void SendMessage(const cZuNetMessage &Message);
+    /// Any thread. Frames leave at once when nothing waits before them, unless more will follow soon: then it is
+    /// cheaper to let the connection's thread send them together. After the goodbye they are dropped.
+    void SendFrames(std::span<const UBYTE> Frames, bool MoreFollow);
     void SendHello(UWORD UDPPort);
     void SendHelloAck(UWORD UDPPort);
 
-    /// Immediate closes the socket. Otherwise what is queued still goes out, then
-    /// the goodbye; a peer that doesn't read is waited for up to 30 s.
+    /// Orderly, what waits still goes out, then the goodbye; a peer that doesn't read is waited for up to 30 s.
     void TCPDisconnect(bool Immediate);
 
     /// The whole goodbye frame.
@@ -29,19 +29,35 @@ public:
 
 signals:
     void TCPConnectionDisconnected();
+    /// Comes before it when there was no goodbye.
+    void TCPConnectionBroken(const char *Reason);
     void HelloReceived(ushort RemoteUDPPort);
     void HelloAckReceived(ushort RemoteUDPPort);
+    /// Frames wait for the connection's thread.
+    void Send();
 
 protected:
-    void Transmit() override;
-    void UtilMessageReceived(const UBYTE *Payload, UWORD Length) override;
+    void Receive() override;
+    void UtilMessageReceived(std::span<const UBYTE> Payload) override;
 
 private:
-    void Receive();
     void SendPort(UBYTE Kind, UWORD UDPPort);
+    void Add(std::span<const UBYTE> Frames, bool MoreFollow);
+    std::size_t Write(std::span<const UBYTE> Frames);
+    bool Transmit();
     void SayGoodbye();
+    void WaitAndReceive(const QDeadlineTimer &Deadline, bool ForRoomToSend);
 
-    QTcpSocket &mSocket;
     std::atomic<bool> mDisconnecting = false;
-    bool mByeReceived = false;
+
+    std::mutex mQueueMutex;
+    cFrameBuffer mQueue;
+    /// Frames wait: all others must go behind them.
+    bool mThreadSends = false;
+    bool mPeerReads = true;
+
+    /// The connection's thread has taken these out of the queue.
+    cFrameBuffer mSending;
+    std::size_t mSent = 0;
+    QSocketNotifier mRoomToSend{mDescriptor, QSocketNotifier::Write};
 };

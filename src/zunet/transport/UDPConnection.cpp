@@ -4,28 +4,51 @@
 
 #include "Trace.h"
 
-#include <QNetworkDatagram>
+#include <cerrno>
+#include <netinet/in.h>
 
 namespace {
 
-/// The same address may come as IPv4 or mapped into IPv6.
-bool SameAddress(const QHostAddress &One, const QHostAddress &Other)
+/// The network is down, or has no room at the moment.
+bool IsPassingError(int Error)
 {
-    return One.toIPv4Address() == Other.toIPv4Address();
+    return Error == EAGAIN || Error == ENOBUFS || Error == ENETDOWN || Error == ENETUNREACH || Error == EHOSTUNREACH ||
+           Error == ECONNREFUSED;
+}
+
+sockaddr_in IPv4Address(quint32 Address, UWORD Port)
+{
+    sockaddr_in SocketAddress = {};
+    SocketAddress.sin_family = AF_INET;
+    SocketAddress.sin_addr.s_addr = htonl(Address);
+    SocketAddress.sin_port = htons(Port);
+    return SocketAddress;
 }
 
 } // namespace
 
-cUDPConnection::cUDPConnection(UWORD ConnectionId, cConnectionEntrance &Entrance, const QHostAddress &RemoteAddress,
+cUDPConnection::cUDPConnection(UWORD ConnectionId, cConnectionEntrance &Entrance, quint32 RemoteAddress,
                                UWORD LocalPort)
-    : cConnectionBaseQt(ConnectionId, Entrance), mRemoteAddress(RemoteAddress)
+    : cConnectionBaseQt(socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0), ConnectionId, Entrance),
+      mRemoteAddress(RemoteAddress)
 {
-    if (!mSocket.bind(QHostAddress(QHostAddress::Any), LocalPort)) {
-        DIAGNOSTIC_TRACE("UDP Bind on %d Failed. Trying to use ephemeral port", LocalPort);
-        if (!mSocket.bind(QHostAddress(QHostAddress::Any), 0))
-            ERR_TRACE("UDP Bind Failed.");
-    }
-    connect(&mSocket, &QUdpSocket::readyRead, this, &cUDPConnection::ReadPendingDatagrams);
+    const auto Bind = [this](UWORD Port) {
+        const sockaddr_in Address = IPv4Address(INADDR_ANY, Port);
+        return bind(mDescriptor, reinterpret_cast<const sockaddr *>(&Address), sizeof Address) == 0;
+    };
+    if (Bind(LocalPort))
+        return;
+    DIAGNOSTIC_TRACE("UDP Bind on %d Failed. Trying to use ephemeral port", LocalPort);
+    if (!Bind(0))
+        ERR_TRACE("UDP Bind Failed.");
+}
+
+UWORD cUDPConnection::GetLocalPortNumber() const
+{
+    sockaddr_in Address = {};
+    socklen_t Size = sizeof Address;
+    getsockname(mDescriptor, reinterpret_cast<sockaddr *>(&Address), &Size);
+    return ntohs(Address.sin_port);
 }
 
 void cUDPConnection::SetRemotePortNumber(UWORD Port)
@@ -37,47 +60,32 @@ void cUDPConnection::SetRemotePortNumber(UWORD Port)
         Network->RegisterConnectionWithLostComms(mConnectionId);
 }
 
-void cUDPConnection::SendMessage(const cZuNetMessage &Message)
+void cUDPConnection::SendFrame(std::span<const UBYTE> Frame)
 {
-    if (mRemotePort != 0)
-        AddMessageToTransmitQueue(Message);
+    if (mRemotePort == 0)
+        return;
+    const sockaddr_in Address = IPv4Address(mRemoteAddress, mRemotePort);
+    const ssize_t Sent = sendto(mDescriptor, Frame.data(), Frame.size(), MSG_DONTWAIT,
+                                reinterpret_cast<const sockaddr *>(&Address), sizeof Address);
+    if (Sent != ssize_t(Frame.size()) && !IsPassingError(errno))
+        ERR_TRACE("Error writing datagram %ld %lu %d", long(Sent), static_cast<unsigned long>(Frame.size()), errno);
 }
 
-void cUDPConnection::SendMessage(const UBYTE *Payload, UWORD Length)
+void cUDPConnection::Receive()
 {
-    if (mRemotePort != 0)
-        AddMessageToTransmitQueue(Payload, Length);
+    sockaddr_in Sender = {};
+    socklen_t SenderSize = sizeof Sender;
+    const ssize_t Size = recvfrom(mDescriptor, mReceived.data(), mReceived.size(), MSG_DONTWAIT,
+                                  reinterpret_cast<sockaddr *>(&Sender), &SenderSize);
+    if (Size <= 0 || mRemotePort == 0 || ntohs(Sender.sin_port) != mRemotePort ||
+        ntohl(Sender.sin_addr.s_addr) != mRemoteAddress)
+        return;
+    MessageReceived({mReceived.data(), std::size_t(Size)});
+    mEntrance.LetIn();
 }
 
-void cUDPConnection::ReadPendingDatagrams()
-{
-    while (mSocket.hasPendingDatagrams()) {
-        const QNetworkDatagram Datagram = mSocket.receiveDatagram();
-        if (mRemotePort == 0 || Datagram.senderPort() != mRemotePort ||
-            !SameAddress(Datagram.senderAddress(), mRemoteAddress))
-            continue;
-        const QByteArray Bytes = Datagram.data();
-        MessageReceived(reinterpret_cast<const UBYTE *>(Bytes.constData()), std::size_t(Bytes.size()));
-    }
-}
-
-/// One datagram for each frame.
-void cUDPConnection::Transmit()
-{
-    const std::vector<UBYTE> Frames = TakeTransmitQueue();
-    for (std::size_t Start = 0; Start < Frames.size();) {
-        const std::size_t Size = FrameSize(Frames.data() + Start, Frames.size() - Start);
-        const qint64 Sent = mSocket.writeDatagram(reinterpret_cast<const char *>(Frames.data() + Start), qint64(Size),
-                                                  mRemoteAddress, mRemotePort);
-        const QAbstractSocket::SocketError Error = mSocket.error();
-        if (Sent != qint64(Size) && Error != QAbstractSocket::NetworkError && Error != QAbstractSocket::TemporaryError)
-            ERR_TRACE("Error writing datagram %ld %lu %d", long(Sent), static_cast<unsigned long>(Size), Error);
-        Start += Size;
-    }
-}
-
-void cUDPConnection::UtilMessageReceived(const UBYTE *Payload, UWORD Length)
+void cUDPConnection::UtilMessageReceived(std::span<const UBYTE> Payload)
 {
     if (cNetworkConnection *Network = cNetworkConnection::Instance())
-        Network->UtilityMessageReceived(Payload, Length, mConnectionId);
+        Network->UtilityMessageReceived(Payload, mConnectionId);
 }

@@ -2,37 +2,29 @@
 
 #include "ConnectionBaseQt.h"
 
-#include <QHostAddress>
-#include <QUdpSocket>
-
 #include <atomic>
 
-/// The datagram path of a connection: messages that may get lost, and the sign
-/// that this side is alive. It is silent until the peer's port is known.
+/// The datagram path of a connection: messages that may get lost, and the sign that this side is alive. It is silent
+/// until the peer's port is known.
 class cUDPConnection : public cConnectionBaseQt {
     Q_OBJECT
 
 public:
-    /// A local port of 0, or one that is taken, becomes any free port.
-    cUDPConnection(UWORD ConnectionId, cConnectionEntrance &Entrance, const QHostAddress &RemoteAddress,
-                   UWORD LocalPort);
+    /// The remote address is IPv4. A local port of 0, or one that is taken, becomes any free port.
+    cUDPConnection(UWORD ConnectionId, cConnectionEntrance &Entrance, quint32 RemoteAddress, UWORD LocalPort);
 
-    UWORD GetLocalPortNumber() const { return mSocket.localPort(); }
+    UWORD GetLocalPortNumber() const;
     /// From now on both sides watch each other. Only the first port counts.
     void SetRemotePortNumber(UWORD Port);
 
-    /// Any thread.
-    void SendMessage(const cZuNetMessage &Message);
-    void SendMessage(const UBYTE *Payload, UWORD Length);
+    /// Any thread: one datagram with one frame.
+    void SendFrame(std::span<const UBYTE> Frame);
 
 protected:
-    void Transmit() override;
-    void UtilMessageReceived(const UBYTE *Payload, UWORD Length) override;
+    void Receive() override;
+    void UtilMessageReceived(std::span<const UBYTE> Payload) override;
 
 private:
-    void ReadPendingDatagrams();
-
-    QUdpSocket mSocket;
-    const QHostAddress mRemoteAddress;
+    const quint32 mRemoteAddress;
     std::atomic<UWORD> mRemotePort = 0;
 };

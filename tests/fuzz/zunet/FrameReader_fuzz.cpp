@@ -13,11 +13,19 @@ class cReader : public cConnectionBase {
 public:
     cReader() : cConnectionBase(1) { }
 
+    /// All frames.
     std::vector<UBYTE> mRead;
 
 protected:
-    void ZuNetMessageReceived(cZuNetMessage &Message) override { PackageMessage(Message, mRead); }
-    void UtilMessageReceived(const UBYTE *Payload, UWORD Length) override { PackageMessage(Payload, Length, mRead); }
+    void ObjectFramesReceived(std::span<const UBYTE> Frames) override
+    {
+        mRead.insert(mRead.end(), Frames.begin(), Frames.end());
+    }
+    void UtilMessageReceived(std::span<const UBYTE> Payload) override
+    {
+        mRead.push_back(0);
+        mRead.insert(mRead.end(), Payload.begin(), Payload.end());
+    }
 };
 
 } // namespace
@@ -29,9 +37,9 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t *Data, std::size_t Size
         return 0;
     const std::size_t PieceSize = *Data + 1u;
     cReader Whole, InPieces;
-    Whole.MessageReceived(Data, Size);
+    Whole.MessageReceived({Data, Size});
     for (std::size_t Start = 0; Start < Size; Start += PieceSize)
-        InPieces.MessageReceived(Data + Start, std::min(PieceSize, Size - Start));
+        InPieces.MessageReceived({Data + Start, std::min(PieceSize, Size - Start)});
     if (Whole.mRead != InPieces.mRead || Whole.GetBytesDiscarded() != InPieces.GetBytesDiscarded())
         abort();
     return 0;

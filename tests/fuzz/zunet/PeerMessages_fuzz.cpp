@@ -70,14 +70,25 @@ class cStream : public cConnectionBase {
 public:
     cStream() : cConnectionBase(CONNECTION) { }
 
-protected:
-    void ZuNetMessageReceived(cZuNetMessage &Message) override
+    void Deliver()
     {
-        // This one writes a file.
-        if (Message.mMethod != M_TEST_PRINT_MESS_POOLS)
-            mEntrance.Post(Message);
+        mEntrance.LetIn();
+        mEntrance.Deliver();
+        mEntrance.Close();
     }
-    void UtilMessageReceived(const UBYTE *, UWORD) override { }
+
+protected:
+    void ObjectFramesReceived(std::span<const UBYTE> Frames) override
+    {
+        for (cZuNetMessage Message; !Frames.empty();) {
+            const std::span<const UBYTE> First = Frames;
+            UnpackMessage(Frames, Message);
+            // This one writes a file.
+            if (Message.mMethod != M_TEST_PRINT_MESS_POOLS)
+                mEntrance.Take(First.first(First.size() - Frames.size()));
+        }
+    }
+    void UtilMessageReceived(std::span<const UBYTE>) override { }
 
 private:
     cConnectionEntrance mEntrance{CONNECTION};
@@ -101,7 +112,9 @@ void StartCore()
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t *Data, std::size_t Size)
 {
     [[maybe_unused]] static const bool Started = (StartCore(), true);
-    cStream().MessageReceived(Data, Size);
+    cStream Stream;
+    Stream.MessageReceived({Data, Size});
+    Stream.Deliver();
     gRegistryRouter->SyscallPoll();
     gRegistryRouter->ConnectionTerminated(CONNECTION, false);
     gRegistryRouter->DropLinkMessagesOfConnection(CONNECTION);

@@ -3,9 +3,7 @@
 
 #include "ValueObject.h"
 
-#include "MessagingCore.h"
-#include "objects/ActionTickDriver.h"
-#include "objects/SyscallThread.h"
+#include "LiveMessagingCore.h"
 #include "transport/FindMe.h"
 #include "transport/NetworkConnection.h"
 #include "transport/ServerConnectionThread.h"
@@ -35,34 +33,23 @@ public:
 int main(int argc, char *argv[])
 {
     QCoreApplication Application(argc, argv);
-    cNetworkConnection *Network = InitialiseSyscall();
-    Network->InitialiseLostComms();
-    {
-        cValueObject Gain("Gain", 7);
-        cFollower Follower;
-        cActionTickDriver TickDriver;
-        cSyscallThread SyscallThread;
-        SyscallThread.StartSyscall();
-        SyscallSetStartTicks(true);
-        TickDriver.StartTimer();
+    cLiveMessagingCore Core;
+    cValueObject Gain("Gain", 7);
+    cFollower Follower;
+    Core.Start();
 
-        const cZuNetTCPServer Server;
-        std::unique_ptr<cFindMe> FindMe;
-        if (!qEnvironmentVariableIsSet("ZEM_NO_BROADCAST"))
-            FindMe = std::make_unique<cFindMe>("Varrow Find", "Café", "V1", nullptr, true);
-        const auto Say = [](const char *Line) {
-            puts(Line);
-            fflush(stdout);
-        };
-        QObject::connect(Network, &cNetworkConnection::ConnectionDisconnected, &Application,
-                         [&] { Say("connection ended"); });
-        QSocketNotifier Leave(0, QSocketNotifier::Read);
-        QObject::connect(&Leave, &QSocketNotifier::activated, &Application, &QCoreApplication::quit);
-        Say("ready");
-        QCoreApplication::exec();
-        SyscallSetStartTicks(false);
-    }
-    Network->UninitialiseLostComms();
-    cNetworkConnection::DeleteInstance();
-    UninitialiseSyscall();
+    const cZuNetTCPServer Server;
+    std::unique_ptr<cFindMe> FindMe;
+    if (!qEnvironmentVariableIsSet("ZEM_NO_BROADCAST"))
+        FindMe = std::make_unique<cFindMe>("Varrow Find", "Café", "V1", nullptr, true);
+    const auto Say = [](const char *Line) {
+        puts(Line);
+        fflush(stdout);
+    };
+    QObject::connect(&Core.GetNetwork(), &cNetworkConnection::ConnectionDisconnected, &Application,
+                     [&] { Say("connection ended"); });
+    QSocketNotifier Leave(0, QSocketNotifier::Read);
+    QObject::connect(&Leave, &QSocketNotifier::activated, &Application, &QCoreApplication::quit);
+    Say("ready");
+    return QCoreApplication::exec();
 }

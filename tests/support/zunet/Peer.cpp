@@ -65,7 +65,7 @@ cPeer::cPeer(QTcpSocket *Accepted) : cConnectionBase(INVALID_CONNECTION), mSocke
 {
     QObject::connect(mSocket.get(), &QTcpSocket::readyRead, mSocket.get(), [this] {
         const QByteArray Bytes = mSocket->readAll();
-        MessageReceived(reinterpret_cast<const UBYTE *>(Bytes.constData()), std::size_t(Bytes.size()));
+        MessageReceived({reinterpret_cast<const UBYTE *>(Bytes.constData()), std::size_t(Bytes.size())});
     });
     if (!Accepted) {
         mSocket->connectToHost(QHostAddress(QHostAddress::LocalHost), cNetworkConnection::TCP_PORT);
@@ -75,14 +75,21 @@ cPeer::cPeer(QTcpSocket *Accepted) : cConnectionBase(INVALID_CONNECTION), mSocke
 
 void cPeer::SendUtil(const std::vector<UBYTE> &Payload)
 {
-    std::vector<UBYTE> Frame;
-    PackageMessage(Payload.data(), UWORD(Payload.size()), Frame);
-    SendBytes(Frame);
+    cFrameBuffer Frame;
+    PackageMessage(Payload, Frame);
+    SendBytes(Frame.Bytes());
 }
 
-void cPeer::SendBytes(const std::vector<UBYTE> &Bytes)
+void cPeer::SendBytes(std::span<const UBYTE> Bytes)
 {
     mSocket->write(reinterpret_cast<const char *>(Bytes.data()), qint64(Bytes.size()));
+}
+
+void cPeer::SendFrame(const cZuNetMessage &Message)
+{
+    cFrameBuffer Frame;
+    PackageMessage(Message, Frame);
+    SendBytes(Frame.Bytes());
 }
 
 void cPeer::Find(const std::string &Name)
@@ -92,18 +99,18 @@ void cPeer::Find(const std::string &Name)
     Message.mDestination = ROUTER_HANDLE;
     Message.mSource = HANDLE;
     Message.mMethod = M_REG_FIND_OBJECT;
-    std::vector<UBYTE> Frame;
-    PackageMessage(Message, Frame);
-    SendBytes(Frame);
+    SendFrame(Message);
 }
 
-void cPeer::ZuNetMessageReceived(cZuNetMessage &Message)
+void cPeer::ObjectFramesReceived(std::span<const UBYTE> Frames)
 {
-    mMessages.push_back({Message.mMethod});
-    mMessages.back().insert(mMessages.back().end(), Message.mData.get(), Message.mData.get() + Message.mLength);
+    for (cZuNetMessage Message; UnpackMessage(Frames, Message);) {
+        mMessages.push_back({Message.mMethod});
+        mMessages.back().insert(mMessages.back().end(), Message.mData.get(), Message.mData.get() + Message.mLength);
+    }
 }
 
-void cPeer::UtilMessageReceived(const UBYTE *Payload, UWORD Length)
+void cPeer::UtilMessageReceived(std::span<const UBYTE> Payload)
 {
-    mPayloads.emplace_back(Payload, Payload + Length);
+    mPayloads.emplace_back(Payload.begin(), Payload.end());
 }

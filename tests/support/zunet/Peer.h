@@ -39,12 +39,10 @@ public:
         Message.mDestination = Handle;
         Message.mSource = HANDLE;
         Message.mMethod = Method;
-        std::vector<UBYTE> Frame;
-        PackageMessage(Message, Frame);
-        SendBytes(Frame);
+        SendFrame(Message);
     }
     void SendUtil(const std::vector<UBYTE> &Payload);
-    void SendBytes(const std::vector<UBYTE> &Bytes);
+    void SendBytes(std::span<const UBYTE> Bytes);
     /// Asks for an object by its name.
     void Find(const std::string &Name);
 
@@ -55,9 +53,11 @@ public:
     std::vector<std::vector<int>> mPayloads;
 
 protected:
-    void ZuNetMessageReceived(cZuNetMessage &Message) override;
-    void UtilMessageReceived(const UBYTE *Payload, UWORD Length) override;
+    void ObjectFramesReceived(std::span<const UBYTE> Frames) override;
+    void UtilMessageReceived(std::span<const UBYTE> Payload) override;
 
 private:
+    void SendFrame(const cZuNetMessage &Message);
+
     const std::unique_ptr<QTcpSocket> mSocket;
 };

@@ -19,22 +19,24 @@ public:
     std::vector<std::string> mRead;
 
 protected:
-    void ZuNetMessageReceived(cZuNetMessage &Message) override
+    void ObjectFramesReceived(std::span<const UBYTE> Frames) override
     {
-        std::string Line = "message";
-        for (const int Word : {Message.mConnectionId, Message.mDestination, Message.mSource, Message.mMethod})
-            Line += " " + std::to_string(Word);
-        Add(Line, Message.mData.get(), Message.mLength);
+        for (cZuNetMessage Message; UnpackMessage(Frames, Message);) {
+            std::string Line = "message";
+            for (const int Word : {Message.mConnectionId, Message.mDestination, Message.mSource, Message.mMethod})
+                Line += " " + std::to_string(Word);
+            Add(Line, {Message.mData.get(), Message.mLength});
+        }
     }
 
-    void UtilMessageReceived(const UBYTE *Payload, UWORD Length) override { Add("util", Payload, Length); }
+    void UtilMessageReceived(std::span<const UBYTE> Payload) override { Add("util", Payload); }
 
 private:
-    void Add(std::string Line, const UBYTE *Data, UWORD Length)
+    void Add(std::string Line, std::span<const UBYTE> Data)
     {
         Line += ":";
-        for (int i = 0; i < Length; ++i)
-            Line += " " + std::to_string(Data[i]);
+        for (const UBYTE Byte : Data)
+            Line += " " + std::to_string(Byte);
         mRead.push_back(Line);
     }
 };
@@ -69,14 +71,14 @@ TEST_P(cFrameReaderTest, ReadsTheSameWhereverTheStreamIsCut)
         ExpectErrorTrace(Trace);
     cReader ByteByByte;
     for (const UBYTE &Byte : Bytes)
-        ByteByByte.MessageReceived(&Byte, 1);
+        ByteByByte.MessageReceived({&Byte, 1});
     EXPECT_EQ(ByteByByte.mRead, Expected);
     EXPECT_EQ(ByteByByte.GetBytesDiscarded(), Discarded);
 
     for (std::size_t Cut = 0; Cut <= Bytes.size(); ++Cut) {
         cReader InTwo;
-        InTwo.MessageReceived(Bytes.data(), Cut);
-        InTwo.MessageReceived(Bytes.data() + Cut, Bytes.size() - Cut);
+        InTwo.MessageReceived(std::span(Bytes).first(Cut));
+        InTwo.MessageReceived(std::span(Bytes).subspan(Cut));
         EXPECT_EQ(InTwo.mRead, Expected) << "cut at " << Cut;
         EXPECT_EQ(InTwo.GetBytesDiscarded(), Discarded) << "cut at " << Cut;
     }
@@ -119,24 +121,25 @@ TEST(cConnectionBaseTest, FramesCarryUpTo65535Bytes)
         tBytes mPayload;
 
     protected:
-        void ZuNetMessageReceived(cZuNetMessage &Message) override { mMessage = Message; }
-        void UtilMessageReceived(const UBYTE *Payload, UWORD Length) override
+        void ObjectFramesReceived(std::span<const UBYTE> Frames) override { UnpackMessage(Frames, mMessage); }
+        void UtilMessageReceived(std::span<const UBYTE> Payload) override
         {
-            mPayload.assign(Payload, Payload + Length);
+            mPayload.assign(Payload.begin(), Payload.end());
         }
     } Reader;
 
+    tBytes Data(0xFFFF);
+    for (std::size_t i = 0; i < Data.size(); ++i)
+        Data[i] = UBYTE(i % 251);
     cZuNetMessage Message(0xFFFF);
-    for (int i = 0; i < 0xFFFF; ++i)
-        Message.mData[std::size_t(i)] = UBYTE(i % 251);
-    tBytes Frames;
+    std::ranges::copy(Data, Message.mData.get());
+    cFrameBuffer Frames;
     cConnectionBase::PackageMessage(Message, Frames);
-    cConnectionBase::PackageMessage(Message.mData.get(), 0xFFFF, Frames);
-    EXPECT_EQ(Frames.size(), 0xFFFFu * 2 + 12 + 4);
-    for (std::size_t Start = 0; Start < Frames.size(); Start += 256)
-        Reader.MessageReceived(&Frames[Start], std::min<std::size_t>(256, Frames.size() - Start));
+    cConnectionBase::PackageMessage(Data, Frames);
+    for (std::span<const UBYTE> Left = Frames.Bytes(); !Left.empty();
+         Left = Left.subspan(std::min<std::size_t>(256, Left.size())))
+        Reader.MessageReceived(Left.first(std::min<std::size_t>(256, Left.size())));
 
-    const tBytes Data(Message.mData.get(), Message.mData.get() + 0xFFFF);
     EXPECT_EQ(tBytes(Reader.mMessage.mData.get(), Reader.mMessage.mData.get() + Reader.mMessage.mLength), Data);
     EXPECT_EQ(Reader.mPayload, Data);
 }

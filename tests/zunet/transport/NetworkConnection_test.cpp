@@ -139,16 +139,16 @@ TEST_F(cNetworkConnectionTest, TheDatagramPathOpensWithTheFirstGoodHello)
     EXPECT_EQ(Tail, QByteArray::fromHex("1001000108f7"));
 
     // Only the peer's own port may speak for it.
-    std::vector<UBYTE> Frame;
+    cFrameBuffer Frame;
     cZuNetMessage Message;
     Message.mDestination = mFader.GetHandle();
     Message.mMethod = VALUE;
     QUdpSocket Stranger;
     for (QUdpSocket *Sender : {&Stranger, &Datagrams}) {
         Message.SetValues(UBYTE(Sender == &Stranger ? 1 : 2));
-        Frame.clear();
+        Frame.Clear();
         cConnectionBase::PackageMessage(Message, Frame);
-        Sender->writeDatagram(reinterpret_cast<const char *>(Frame.data()), qint64(Frame.size()),
+        Sender->writeDatagram(reinterpret_cast<const char *>(Frame.Bytes().data()), qint64(Frame.Bytes().size()),
                               QHostAddress(QHostAddress::LocalHost), SERVER_PORT);
     }
     EXPECT_TRUE(DeliverUntil([&] { return !mFader.Received(VALUE).empty(); }));
@@ -179,6 +179,32 @@ TEST_F(cNetworkConnectionTest, AGoodbyeLosesNothingThatWasSentBefore)
     Peer.SendUtil(BYE);
     EXPECT_TRUE(AllHaveGone());
     EXPECT_THAT(mSignals, ElementsAre("disconnected 1 127.0.0.1"));
+}
+
+TEST_F(cNetworkConnectionTest, AFloodArrivesWholeAndInOrder)
+{
+    constexpr UWORD LAST = 60000;
+    cPeer Peer;
+    for (UWORD i = 0; i <= LAST; ++i)
+        Peer.Send(mFader.GetHandle(), VALUE, i, ULONG(0), ULONG(0), ULONG(0), ULONG(0), ULONG(0));
+    EXPECT_TRUE(Answers(Peer));
+    ASSERT_EQ(mFader.mMessages.size(), LAST + 1u);
+    for (UWORD i = 0; i <= LAST; ++i)
+        ASSERT_EQ(mFader.mMessages[i].GetDataBufferUWORD(0), i);
+}
+
+TEST_F(cNetworkConnectionTest, APeerThatDoesNotReadIsCutOff)
+{
+    ExpectErrorTrace("Connection 1 is cut: the peer does not read");
+    QTcpSocket Deaf;
+    Deaf.setReadBufferSize(1);
+    Deaf.connectToHost(QHostAddress(QHostAddress::LocalHost), cNetworkConnection::TCP_PORT);
+    EXPECT_TRUE(WaitUntil([&] { return !mNetwork.GetRemoteAddressFromHostName("127.0.0.1").isNull(); }));
+    cZuNetMessage Message(60000);
+    Message.mConnectionId = 1;
+    for (int i = 0; i < 500; ++i)
+        SyscallSendMessage(Message);
+    EXPECT_TRUE(AllHaveGone());
 }
 
 TEST_F(cNetworkConnectionTest, TheTwentyFirstPeerIsRefused)
@@ -325,7 +351,7 @@ INSTANTIATE_TEST_SUITE_P(
         sAttack{"Garbage", [](cPeer &Peer, UWORD) { Peer.SendBytes(std::vector<UBYTE>(100000, 0xF7)); }},
         sAttack{"AFrameWithoutItsEnd",
                 [](cPeer &Peer, UWORD) {
-                    Peer.SendBytes({0xF0, 0, 0, 0, 0, 0, 0, 0, 4, 0, 1, 'F'});
+                    Peer.SendBytes(std::vector<UBYTE>{0xF0, 0, 0, 0, 0, 0, 0, 0, 4, 0, 1, 'F'});
                 },
                 {"No message delimiter"}},
         sAttack{"AnUnknownPayload",
