@@ -10,6 +10,7 @@
 #include <QDir>
 #include <QFileDialog>
 #include <QFileInfo>
+#include <QProcess>
 #include <QQmlContext>
 #include <QtQuickTest>
 
@@ -24,6 +25,26 @@ public:
                                     .arg(Version[0], Version[1], Version[2], Model);
         gMultiUnitFinder->UnitSeen({QHostAddress("10.20.30.2"), Name, "Varrow Find", Details});
     }
+
+    /// A unit in a process of its own, at the address of this computer.
+    Q_INVOKABLE bool switchOn(const QString &Channels)
+    {
+        mUnit.setProcessChannelMode(QProcess::ForwardedErrorChannel);
+        mUnit.start(QCoreApplication::applicationDirPath() + "/unit_host", {Channels});
+        while (mUnit.waitForReadyRead(20000)) {
+            if (mUnit.readAllStandardOutput().contains("ready"))
+                return true;
+        }
+        return false;
+    }
+    Q_INVOKABLE void switchOff()
+    {
+        mUnit.terminate();
+        mUnit.waitForFinished();
+    }
+
+private:
+    QProcess mUnit;
 };
 
 /// The desktop around the program.
@@ -58,9 +79,10 @@ public:
     Q_INVOKABLE QObject *driver(const QString &UnitObject, int Parameter)
     {
         std::unique_ptr<cParamHub> &Hub = mHubs[UnitObject];
-        if (!Hub)
-            Hub =
-                std::make_unique<cParamHub>("Neighbour's " + UnitObject.toStdString(), UnitObject.toStdString(), 33504);
+        if (!Hub) {
+            const std::string Name = "Neighbour's hub " + std::to_string(mHubs.size());
+            Hub = std::make_unique<cParamHub>(Name, UnitObject.toStdString(), 33504);
+        }
         return Hub->CCDriverForParam(UWORD(Parameter), 0, 0xFFFF);
     }
     Q_INVOKABLE void leave() { mHubs.clear(); }
