@@ -49,7 +49,9 @@ Rectangle {
             const band = find("3", item => item.hand !== undefined)
             tryCompare(gain, "networkValue", 32768)
             mouseDrag(band, 20, 20, 60, -50)
-            tryVerify(() => gain.networkValue > 32768)
+            // The last of the hand's values has reached the neighbour, too.
+            const own = systemManager.inputChannelBackend(0).bandDriverInterface.bands[2].gainDriver
+            tryVerify(() => own.networkValue > 32768 && gain.networkValue === own.networkValue)
             const y = band.y
             gain.networkValue = 32768
             tryVerify(() => band.y > y)
