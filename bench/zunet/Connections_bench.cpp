@@ -77,6 +77,8 @@ public:
     tTime Link(const std::string &Unit)
     {
         const auto Add = [&](bool Remove) {
+            // As pages do, which build their objects under it.
+            const cPollLock Lock;
             for (int i = 0; i < OBJECTS; ++i) {
                 const std::string Path = Unit + "/Channel " + std::to_string(i);
                 for (UWORD Parameter = 0; Parameter < PARAMETERS; ++Parameter)

@@ -66,6 +66,8 @@ public:
     /// Waits for one delivery at most, however many messages there are.
     void MessagesPollLock();
     void MessagesPollUnLock() { mObjectMutex.unlock(); }
+    /// Somebody waits for the poll lock: whoever delivers several messages in a row pauses.
+    bool IsPollLockWanted() const { return mNextIsWaiting; }
 
     void EntrypointMessage(cZuNetMessage &Message);
 

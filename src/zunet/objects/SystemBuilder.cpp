@@ -16,7 +16,7 @@ constexpr int TICKS_UNTIL_GIVING_UP = 250;
 constexpr std::size_t MAX_QUESTIONS = 200;
 
 /// Other messages need not wait for thousands of links.
-constexpr int LINKS_AT_ONCE = 50;
+constexpr int LINKS_AT_ONCE = 500;
 
 const char *TrueOrFalse(bool Value)
 {
@@ -129,7 +129,7 @@ void cSystemBuilder::ActionTick()
 
 void cSystemBuilder::MakeNextLinks()
 {
-    for (int i = 0; i < LINKS_AT_ONCE; ++i) {
+    for (int i = 0; i < LINKS_AT_ONCE && !gRegistryRouter->IsPollLockWanted(); ++i) {
         if (!MakeNextLink())
             return;
     }
@@ -266,9 +266,11 @@ void cSystemBuilder::AskUnitOf(const std::string &Path)
     {
         const std::string Beginning = Unit + "/";
         std::lock_guard Lock(mQueueMutex);
-        for (std::size_t i = 0; i < mLinksOfRound; ++i) {
+        for (std::size_t i = 0; i < mLinksOfRound && mQuestions.size() < MAX_QUESTIONS; ++i) {
             for (const std::string *Needed : {&mQueue[i].mSourcePath, &mQueue[i].mDestinationPath}) {
-                if (mQuestions.size() < MAX_QUESTIONS && Needed->starts_with(Beginning) &&
+                // An object's links mostly come in a row.
+                const bool IsAsked = !mQuestions.empty() && mQuestions.back() == *Needed;
+                if (!IsAsked && Needed->starts_with(Beginning) &&
                     mRemoteObjects.try_emplace(*Needed, sFoundObject{mAskedConnection}).second)
                     mQuestions.push_back(*Needed);
             }

@@ -22,15 +22,15 @@ void cConnectionEntrance::LetIn()
         return;
     std::unique_lock Lock(mMutex);
     mRoom.wait(Lock, [this] { return mClosed || mWaiting.Bytes().size() < ENOUGH_WAITING; });
-    if (!mClosed) {
-        if (mWaiting.IsEmpty()) {
-            std::swap(mWaiting, mTaken);
-            AskForDelivery();
-        } else {
-            mWaiting.Append(mTaken.Bytes());
-        }
-    }
+    const bool IsFirst = !mClosed && mWaiting.IsEmpty();
+    if (IsFirst)
+        std::swap(mWaiting, mTaken);
+    else if (!mClosed)
+        mWaiting.Append(mTaken.Bytes());
+    Lock.unlock();
     mTaken.Clear();
+    if (IsFirst)
+        AskForDelivery();
 }
 
 void cConnectionEntrance::AskForDelivery()
@@ -44,7 +44,7 @@ void cConnectionEntrance::AskForDelivery()
 void cConnectionEntrance::Deliver()
 {
     cZuNetMessage Message;
-    for (int i = 0; i < MESSAGES_AT_ONCE; ++i) {
+    for (int i = 0; i < MESSAGES_AT_ONCE && !gRegistryRouter->IsPollLockWanted(); ++i) {
         if (!Next(Message))
             return;
         gRegistryRouter->Deliver(Message);

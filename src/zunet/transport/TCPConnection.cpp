@@ -74,18 +74,21 @@ void cTCPConnection::SendPort(UBYTE Kind, UWORD UDPPort)
 
 void cTCPConnection::Add(std::span<const UBYTE> Frames, bool MoreFollow)
 {
-    std::lock_guard Lock(mQueueMutex);
+    std::unique_lock Lock(mQueueMutex);
     const auto Left = Frames.subspan(mThreadSends || MoreFollow ? 0 : Write(Frames));
     if (Left.empty() || !mPeerReads)
         return;
     mPeerReads = mQueue.Bytes().size() < MOST_WAITING;
     if (!mPeerReads) {
+        Lock.unlock();
         ERR_TRACE("Connection %d is cut: the peer does not read", mConnectionId);
         shutdown(mDescriptor, SHUT_RDWR);
         return;
     }
     mQueue.Append(Left);
-    if (!std::exchange(mThreadSends, true))
+    const bool ThreadSleeps = !std::exchange(mThreadSends, true);
+    Lock.unlock();
+    if (ThreadSleeps)
         emit Send();
 }
 
