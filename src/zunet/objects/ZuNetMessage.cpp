@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <limits>
 
 cZuNetMessage::cZuNetMessage(UWORD Length)
 {
@@ -32,6 +33,14 @@ void cZuNetMessage::Grow(UWORD Capacity)
 {
     mData.reset(new UBYTE[Capacity]);
     mCapacity = Capacity;
+}
+
+void cZuNetMessage::SetSize(std::size_t Size)
+{
+    const bool Fits = Size <= std::numeric_limits<UWORD>::max();
+    if (!Fits)
+        ERR_TRACE("Too much for a message: Size: %zu, Method: %d", Size, mMethod);
+    SetLength(Fits ? UWORD(Size) : 0);
 }
 
 void cZuNetMessage::SetDataBufferString(const char *Text, int Offset)

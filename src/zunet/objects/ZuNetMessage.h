@@ -66,6 +66,9 @@ public:
         return mLength = Length;
     }
 
+    /// The same for a size that was counted. More than a message can hold leaves a trace and an empty message.
+    void SetSize(std::size_t Size);
+
     /// The setters trace and write nothing outside the buffer; the getters trace
     /// and give 0, or an empty text, for what does not lie wholly inside the
     /// length. Where 0 is a real value, test mLength first.
@@ -94,7 +97,7 @@ public:
     {
         cFieldWriter Counter;
         (Counter.Field(Values), ...);
-        SetLength(UWORD(Counter.Offset()));
+        SetSize(Counter.Offset());
         cFieldWriter Writer(mData.get(), mLength);
         (Writer.Field(Values), ...);
     }
@@ -167,7 +170,7 @@ private:
 template <class tRecord>
 void PackRecord(cZuNetMessage &Message, const tRecord &Record)
 {
-    Message.SetLength(UWORD(FieldsSize(Record)));
+    Message.SetSize(FieldsSize(Record));
     WriteFields(Record, Message.mData.get(), Message.mLength);
 }
 

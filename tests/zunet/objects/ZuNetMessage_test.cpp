@@ -65,6 +65,17 @@ TEST(ZuNetMessage, TheBufferOnlyGrows)
     EXPECT_THAT(Bytes(Assigned), ElementsAre(1, 2));
 }
 
+TEST(ZuNetMessage, ValuesThatAreTooLongGiveNoData)
+{
+    static const UBYTE LONGEST[0xFFFF] = {}, TOO_LONG[0x10000] = {};
+    cZuNetMessage Message;
+    Message.SetValues(LONGEST);
+    EXPECT_EQ(0xFFFF, Message.mLength);
+    ExpectErrorTrace("Too much for a message: Size: 65536");
+    Message.SetValues(TOO_LONG);
+    EXPECT_EQ(0, Message.mLength);
+}
+
 struct sOutsideAccess {
     const char *mName;
     /// Returns what a getter gave.
