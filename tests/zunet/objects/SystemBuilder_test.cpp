@@ -260,6 +260,23 @@ TEST_F(cSystemBuilderTest, WaitingLinksCanBeDroppedWithoutTheirCallbacks)
     EXPECT_THAT(mFailed, IsEmpty());
 }
 
+TEST_F(cSystemBuilderTest, WhatIsLeftAfterADropIsMade)
+{
+    mUnits.Add("Rack", {"Mixer"});
+    gSystemBuilder->AddLinkCommandToList(Command("Lamp", "Motor"));
+    for (int i = 0; i < 3; ++i)
+        gSystemBuilder->AddLinkCommandToList(Command("Fader", "Motor"));
+    gSystemBuilder->AddLinkCommandToList(Command("Rack/Mixer", "Motor"));
+    Deliver();
+    EXPECT_EQ(3u,
+              gSystemBuilder->DropCommands([](const auto &Waiting) { return Waiting.mSourcePath == "Fader"; }).size());
+    cValueObject Lamp("Lamp");
+    Tick();
+    EXPECT_EQ(1, Lamp.GetNumberOfInformListItems(VALUE));
+    EXPECT_THAT(Subscriptions(), SizeIs(1));
+    EXPECT_FALSE(gSystemBuilder->IsBusy());
+}
+
 TEST_F(cSystemBuilderTest, ADelegateDecidesForEachConnectionWhetherAllLinksGo)
 {
     struct sDelegate : cConnectionTerminatedBehaviourDelegate {
