@@ -1,7 +1,7 @@
 # Sources are found by folder: adding a class touches no list.
 
-# One library from all sources below a folder. Its users can include what lies below that folder and what it uses,
-# and nothing else. Headers that most sources need are precompiled, once for several libraries: that halves the time.
+# One library from all sources below a folder. Headers that most sources need are precompiled, once for several
+# libraries: that halves the time.
 function(house_library Name Folder)
     cmake_parse_arguments(PARSE_ARGV 2 ARG "" "PRECOMPILED_BY" "USES;PRECOMPILE")
     file(GLOB_RECURSE Sources CONFIGURE_DEPENDS ${Folder}/*.cpp ${Folder}/*.h)
@@ -10,7 +10,6 @@ function(house_library Name Folder)
         list(APPEND Sources ${CMAKE_CURRENT_BINARY_DIR}/${Name}.cpp)
     endif()
     add_library(${Name} STATIC ${Sources})
-    target_include_directories(${Name} PUBLIC ${Folder})
     target_link_libraries(${Name} PUBLIC ${ARG_USES})
     # moc looks only at the headers that it knows, unless it has to start again.
     if(NOT Sources STREQUAL ${Name}_SOURCES)

@@ -3,7 +3,7 @@
 # install-packages.sh run|test
 set -eu
 
-Packages="clang cmake ninja-build ccache
+Packages="clang lld cmake ninja-build ccache
     qtbase5-dev qtbase5-private-dev qtdeclarative5-dev qtdeclarative5-private-dev qtquickcontrols2-5-dev libqt5svg5-dev
     libarchive-dev zlib1g-dev
     qml-module-qtquick2 qml-module-qtquick-window2 qml-module-qtquick-layouts qml-module-qtquick-controls2

@@ -4,17 +4,16 @@
 //
 // It says "ready" when clients can connect, and ends in order on SIGTERM.
 
-#include "assembly/VelBox.h"
-
-#include "EventLoggerController.h"
-#include "EventLogServer.h"
-#include "FileLocations.h"
-#include "LiveMessagingCore.h"
-#include "objects/PollLocked.h"
-#include "transport/FindMe.h"
-#include "transport/ServerConnectionThread.h"
-#include "UnitTypeNames.h"
-#include "UnixSignalManager.h"
+#include "base/FileLocations.h"
+#include "base/UnitTypeNames.h"
+#include "base/UnixSignalManager.h"
+#include "model/events/EventLoggerController.h"
+#include "model/events/EventLogServer.h"
+#include "unit/assembly/VelBox.h"
+#include "zunet/LiveMessagingCore.h"
+#include "zunet/objects/PollLocked.h"
+#include "zunet/transport/FindMe.h"
+#include "zunet/transport/ServerConnectionThread.h"
 
 #include <QCoreApplication>
 

@@ -1,5 +1,5 @@
-#include "core/Program.h"
-#include "core/RegisterMetaTypes.h"
+#include "app/program/Program.h"
+#include "app/program/RegisterMetaTypes.h"
 
 #include <QApplication>
 #include <QFont>

@@ -3,10 +3,9 @@
 
 #include "Report.h"
 
-#include "core/Program.h"
-#include "core/RegisterMetaTypes.h"
-
-#include "FileLocations.h"
+#include "app/program/Program.h"
+#include "app/program/RegisterMetaTypes.h"
+#include "base/FileLocations.h"
 
 #include <QApplication>
 #include <QOffscreenSurface>

@@ -1,14 +1,13 @@
 // A Zem-64 through whose inputs sound goes while it is asked for: a line that it reads says "loud" or "silent". It says
 // "ready" when clients can connect.
 
-#include "assembly/VelBox.h"
-
-#include "EventLoggerController.h"
-#include "EventLogServer.h"
-#include "FileLocations.h"
-#include "LiveMessagingCore.h"
-#include "objects/PollLocked.h"
-#include "transport/ServerConnectionThread.h"
+#include "base/FileLocations.h"
+#include "model/events/EventLoggerController.h"
+#include "model/events/EventLogServer.h"
+#include "unit/assembly/VelBox.h"
+#include "zunet/LiveMessagingCore.h"
+#include "zunet/objects/PollLocked.h"
+#include "zunet/transport/ServerConnectionThread.h"
 
 #include <QCoreApplication>
 #include <QSocketNotifier>

@@ -1,10 +1,9 @@
 #include "Report.h"
 
-#include "core/ParamHub.h"
-
-#include "MessagingCore.h"
-#include "objects/RegistryRouter.h"
-#include "transport/NetworkConnection.h"
+#include "app/hub/ParamHub.h"
+#include "zunet/MessagingCore.h"
+#include "zunet/objects/RegistryRouter.h"
+#include "zunet/transport/NetworkConnection.h"
 
 #include <QCoreApplication>
 

@@ -1,13 +1,12 @@
 #include "Report.h"
 
-#include "core/SystemManager.h"
-
-#include "EventLoggerController.h"
-#include "EventLogServer.h"
-#include "FileLocations.h"
-#include "LiveMessagingCore.h"
-#include "objects/PollLocked.h"
-#include "transport/MultiUnitFinder.h"
+#include "app/program/SystemManager.h"
+#include "base/FileLocations.h"
+#include "model/events/EventLoggerController.h"
+#include "model/events/EventLogServer.h"
+#include "zunet/LiveMessagingCore.h"
+#include "zunet/objects/PollLocked.h"
+#include "zunet/transport/MultiUnitFinder.h"
 
 #include <QApplication>
 #include <QProcess>

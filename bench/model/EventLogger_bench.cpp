@@ -1,10 +1,10 @@
 #include "Report.h"
 
-#include "EventLoggerController.h"
-#include "FileEventLogger.h"
-#include "MessagingCore.h"
-#include "objects/RegistryRouter.h"
-#include "objects/SyscallThread.h"
+#include "model/events/EventLoggerController.h"
+#include "model/events/FileEventLogger.h"
+#include "zunet/MessagingCore.h"
+#include "zunet/objects/RegistryRouter.h"
+#include "zunet/objects/SyscallThread.h"
 
 #include <QCoreApplication>
 #include <QTemporaryDir>

@@ -1,9 +1,10 @@
 // A page of 64 channel strips whose meters all move, as fifty times a second. At 60 frames a second each frame has 16.7
 // ms.
 
-#include "RegisterUiTypes.h"
 #include "Report.h"
-#include "theme/ThemeColours.h"
+
+#include "ui/RegisterUiTypes.h"
+#include "ui/theme/ThemeColours.h"
 
 #include <QApplication>
 #include <QOffscreenSurface>

@@ -1,12 +1,11 @@
 #include "Report.h"
 
-#include "assembly/VelBox.h"
-#include "services/UnitSceneStorageManager.h"
-
-#include "FileLocations.h"
-#include "MessagingCore.h"
-#include "objects/RegistryRouter.h"
-#include "transport/NetworkConnection.h"
+#include "base/FileLocations.h"
+#include "unit/assembly/VelBox.h"
+#include "unit/scenes/UnitSceneStorageManager.h"
+#include "zunet/MessagingCore.h"
+#include "zunet/objects/RegistryRouter.h"
+#include "zunet/transport/NetworkConnection.h"
 
 #include <QCoreApplication>
 #include <QTemporaryDir>

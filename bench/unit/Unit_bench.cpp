@@ -1,11 +1,10 @@
 #include "Report.h"
 
-#include "assembly/VelBox.h"
-
-#include "FileLocations.h"
-#include "MessagingCore.h"
-#include "objects/RegistryRouter.h"
-#include "transport/NetworkConnection.h"
+#include "base/FileLocations.h"
+#include "unit/assembly/VelBox.h"
+#include "zunet/MessagingCore.h"
+#include "zunet/objects/RegistryRouter.h"
+#include "zunet/transport/NetworkConnection.h"
 
 #include <QCoreApplication>
 #include <QFile>

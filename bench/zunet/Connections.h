@@ -1,6 +1,6 @@
 #pragma once
 
-#include "objects/NetObject.h"
+#include "zunet/objects/NetObject.h"
 
 /// What the bench of connections and the process at their other end agree on.
 

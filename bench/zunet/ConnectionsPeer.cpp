@@ -1,9 +1,9 @@
 // The process at the other end of the connections that are measured.
 
 #include "Connections.h"
-#include "LiveMessagingCore.h"
 
-#include "transport/ServerConnectionThread.h"
+#include "zunet/LiveMessagingCore.h"
+#include "zunet/transport/ServerConnectionThread.h"
 
 #include <QCoreApplication>
 #include <QTcpServer>

@@ -1,6 +1,7 @@
 #include "Connections.h"
-#include "LiveMessagingCore.h"
 #include "Report.h"
+
+#include "zunet/LiveMessagingCore.h"
 
 #include <QCoreApplication>
 #include <QHostAddress>

@@ -1,6 +1,6 @@
 #include "Report.h"
 
-#include "transport/ConnectionBase.h"
+#include "zunet/transport/ConnectionBase.h"
 
 #include <cstring>
 

@@ -1,10 +1,10 @@
 #include "Report.h"
 
-#include "MessagingCore.h"
-#include "objects/NetObject.h"
-#include "objects/RegistryRouter.h"
-#include "objects/SyscallThread.h"
-#include "transport/NetworkConnection.h"
+#include "zunet/MessagingCore.h"
+#include "zunet/objects/NetObject.h"
+#include "zunet/objects/RegistryRouter.h"
+#include "zunet/objects/SyscallThread.h"
+#include "zunet/transport/NetworkConnection.h"
 
 #include <QCoreApplication>
 

@@ -1,6 +1,6 @@
 #include "LiveMessagingCore.h"
 
-#include "transport/NetworkConnection.h"
+#include "zunet/transport/NetworkConnection.h"
 
 cLiveMessagingCore::cLiveMessagingCore(int SecondMilliseconds) : mNetwork(InitialiseSyscall())
 {

@@ -2,8 +2,8 @@
 
 #include "MessagingCore.h"
 
-#include "objects/ActionTickDriver.h"
-#include "objects/SyscallThread.h"
+#include "zunet/objects/ActionTickDriver.h"
+#include "zunet/objects/SyscallThread.h"
 
 #include <optional>
 

@@ -1,9 +1,8 @@
 #include "MessagingCore.h"
 
-#include "objects/RegistryRouter.h"
-#include "transport/NetworkConnection.h"
-
-#include "Trace.h"
+#include "base/Trace.h"
+#include "zunet/objects/RegistryRouter.h"
+#include "zunet/transport/NetworkConnection.h"
 
 cNetworkConnection *InitialiseSyscall(eConnectionTerminatedBehaviour Behaviour, bool CreateBuilder)
 {

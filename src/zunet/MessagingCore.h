@@ -1,6 +1,6 @@
 #pragma once
 
-#include "objects/SystemBuilder.h"
+#include "zunet/objects/SystemBuilder.h"
 
 class cNetworkConnection;
 

@@ -1,7 +1,7 @@
-#include "ArchiveManager.h"
-
 #include "ErrorTraces.h"
 #include "FullDisk.h"
+
+#include "base/ArchiveManager.h"
 
 #include <gmock/gmock.h>
 #include <QDirIterator>

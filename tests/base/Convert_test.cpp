@@ -1,6 +1,6 @@
-#include "Convert.h"
-
 #include "ErrorTraces.h"
+
+#include "base/Convert.h"
 
 #include <gtest/gtest.h>
 

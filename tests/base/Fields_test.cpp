@@ -1,6 +1,6 @@
-#include "Fields.h"
-
 #include "ErrorTraces.h"
+
+#include "base/Fields.h"
 
 #include <gmock/gmock.h>
 

@@ -1,4 +1,4 @@
-#include "FileLocations.h"
+#include "base/FileLocations.h"
 
 #include <gmock/gmock.h>
 #include <QDir>

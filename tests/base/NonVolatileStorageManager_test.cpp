@@ -1,7 +1,7 @@
-#include "NonVolatileStorageManager.h"
-
 #include "ErrorTraces.h"
 #include "FullDisk.h"
+
+#include "base/NonVolatileStorageManager.h"
 
 #include <gtest/gtest.h>
 #include <QFileInfo>

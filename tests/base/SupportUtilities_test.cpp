@@ -1,9 +1,9 @@
-#include "FaderLookup.h"
-#include "HeavyProfile.h"
-#include "ShellCommand.h"
-#include "UnixSignalManager.h"
-
 #include "ErrorTraces.h"
+
+#include "base/FaderLookup.h"
+#include "base/HeavyProfile.h"
+#include "base/ShellCommand.h"
+#include "base/UnixSignalManager.h"
 
 #include <gtest/gtest.h>
 #include <QCoreApplication>

@@ -1,4 +1,4 @@
-#include "ThreadController.h"
+#include "base/ThreadController.h"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
-#include "Trace.h"
-
 #include "ErrorTraces.h"
-#include "EventLogger.h"
+
+#include "base/EventLogger.h"
+#include "base/Trace.h"
 
 #include <gmock/gmock.h>
 #include <QtGlobal>

@@ -1,10 +1,9 @@
 // Tries the pages with the whole program behind them.
 
-#include "core/ParamHub.h"
-#include "core/Program.h"
-#include "core/RegisterMetaTypes.h"
-
-#include "FileLocations.h"
+#include "app/hub/ParamHub.h"
+#include "app/program/Program.h"
+#include "app/program/RegisterMetaTypes.h"
+#include "base/FileLocations.h"
 
 #include <QApplication>
 #include <QDir>

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "items/PainterPathWrapper.h"
-#include "lists/GridSelection.h"
-#include "lists/QQmlObjectListModel.h"
+#include "ui/items/PainterPathWrapper.h"
+#include "ui/lists/GridSelection.h"
+#include "ui/lists/QQmlObjectListModel.h"
 
 #include <QColor>
 #include <QImage>

@@ -1,11 +1,12 @@
 // Runs the tests that are written in QML, each on the program's own pages and controls.
 
 #include "Doubles.h"
-#include "images/IconProvider.h"
-#include "images/QMLFactoryImageProvider.h"
-#include "RegisterUiTypes.h"
-#include "theme/ThemeColours.h"
-#include "theme/UISettings.h"
+
+#include "ui/images/IconProvider.h"
+#include "ui/images/QMLFactoryImageProvider.h"
+#include "ui/RegisterUiTypes.h"
+#include "ui/theme/ThemeColours.h"
+#include "ui/theme/UISettings.h"
 
 #include <QApplication>
 #include <QQmlContext>

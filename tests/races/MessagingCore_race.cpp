@@ -1,8 +1,8 @@
 // Several threads build objects, post, link, connect and disconnect at once. Helgrind watches.
 
-#include "LiveMessagingCore.h"
-#include "transport/NetworkConnection.h"
-#include "transport/ServerConnectionThread.h"
+#include "zunet/LiveMessagingCore.h"
+#include "zunet/transport/NetworkConnection.h"
+#include "zunet/transport/ServerConnectionThread.h"
 
 #include <QCoreApplication>
 

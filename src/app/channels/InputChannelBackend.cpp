@@ -1,12 +1,10 @@
 #include "InputChannelBackend.h"
 
-#include "ChannelMapperManager.h"
-
-#include "core/ConnectedUnit.h"
-#include "core/SystemManagerMixerConfigurationDiscovery.h"
-#include "lists/GridSelection.h"
-
-#include "FormatText.h"
+#include "app/context/ChannelMapperManager.h"
+#include "app/context/ConnectedUnit.h"
+#include "app/context/SystemManagerMixerConfigurationDiscovery.h"
+#include "base/FormatText.h"
+#include "ui/lists/GridSelection.h"
 
 namespace {
 

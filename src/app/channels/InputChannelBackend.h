@@ -2,12 +2,11 @@
 
 #include "PairedDrivers.h"
 
-#include "core/ChannelColours.h"
-#include "core/HubBackend.h"
-#include "processing/PEQBandDriverInterface.h"
-
-#include "AudioSource.h"
-#include "MeteringRepeaterBase.h"
+#include "app/context/ChannelColours.h"
+#include "app/hub/HubBackend.h"
+#include "app/processing/PEQBandDriverInterface.h"
+#include "model/mixer/AudioSource.h"
+#include "model/mixer/MeteringRepeaterBase.h"
 
 class cChannelMapperManager;
 class cSystemManagerMixerConfigurationDiscovery;

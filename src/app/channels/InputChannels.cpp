@@ -1,9 +1,8 @@
 #include "InputChannels.h"
 
-#include "ChannelMapperManager.h"
-
-#include "core/ConnectedUnit.h"
-#include "core/SystemManagerMixerConfigurationDiscovery.h"
+#include "app/context/ChannelMapperManager.h"
+#include "app/context/ConnectedUnit.h"
+#include "app/context/SystemManagerMixerConfigurationDiscovery.h"
 
 cInputChannels::cInputChannels(const sInputHubs &Hubs) : mHubs(Hubs)
 {

@@ -2,7 +2,7 @@
 
 #include "InputChannelBackend.h"
 
-#include "lists/QQmlObjectListModel.h"
+#include "ui/lists/QQmlObjectListModel.h"
 
 /// All inputs of the connected unit.
 class cInputChannels : public QObject {

@@ -1,8 +1,7 @@
 #pragma once
 
-#include "core/ParamHubDrivers.h"
-
-#include "drivers/AdaptingDrivers.h"
+#include "app/hub/ParamHubDrivers.h"
+#include "ui/drivers/AdaptingDrivers.h"
 
 #include <functional>
 

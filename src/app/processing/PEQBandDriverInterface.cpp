@@ -1,10 +1,9 @@
 #include "PEQBandDriverInterface.h"
 
-#include "core/ConnectedUnit.h"
-#include "core/UnitCommands.h"
-
-#include "FormatText.h"
-#include "ParametricEqType.h"
+#include "app/context/ConnectedUnit.h"
+#include "app/hub/UnitCommands.h"
+#include "base/FormatText.h"
+#include "model/mixer/ParametricEqType.h"
 
 using namespace nPEQ;
 

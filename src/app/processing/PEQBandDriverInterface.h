@@ -2,7 +2,7 @@
 
 #include "PEQDriverInterface.h"
 
-#include "core/HubBackend.h"
+#include "app/hub/HubBackend.h"
 
 #include <array>
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "QObjectCppOwned.h"
-#include "Types.h"
+#include "base/Types.h"
+#include "ui/QObjectCppOwned.h"
 
 /// Where a response graph gets the bands of its filter from, and takes what the user's hand does to them. Gains,
 /// frequencies and widths are as the unit has them. What a filter does not have is 0 and can't be set.

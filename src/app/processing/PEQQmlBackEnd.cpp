@@ -1,6 +1,6 @@
 #include "PEQQmlBackEnd.h"
 
-#include "Convert.h"
+#include "base/Convert.h"
 
 #include <numbers>
 

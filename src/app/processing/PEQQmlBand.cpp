@@ -1,6 +1,6 @@
 #include "PEQQmlBand.h"
 
-#include "Convert.h"
+#include "base/Convert.h"
 
 #include <algorithm>
 #include <cmath>

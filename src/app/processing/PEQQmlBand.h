@@ -2,9 +2,9 @@
 
 #include "GraphScale.h"
 
-#include "items/PainterPathWrapper.h"
-#include "ParametricEqType.h"
-#include "QObjectCppOwned.h"
+#include "model/mixer/ParametricEqType.h"
+#include "ui/items/PainterPathWrapper.h"
+#include "ui/QObjectCppOwned.h"
 
 #include <QColor>
 

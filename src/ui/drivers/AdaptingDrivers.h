@@ -1,6 +1,6 @@
 #pragma once
 
-#include "QObjectCppOwned.h"
+#include "ui/QObjectCppOwned.h"
 
 /// Let the controls of a page edit a value that another object has. Derived classes read and write it, and emit the
 /// change signal when the value changes by itself.

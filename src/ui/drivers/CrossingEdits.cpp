@@ -1,6 +1,6 @@
 #include "CrossingEdits.h"
 
-#include "objects/ActionTickDriver.h"
+#include "zunet/objects/ActionTickDriver.h"
 
 #include <algorithm>
 

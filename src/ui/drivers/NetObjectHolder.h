@@ -1,6 +1,6 @@
 #pragma once
 
-#include "controls/AudioDriver.h"
+#include "zunet/controls/AudioDriver.h"
 
 #include <QObject>
 

@@ -3,7 +3,7 @@
 #include "CrossingEdits.h"
 #include "NetObjectHolder.h"
 
-#include "controls/ContinuousControllerWithDelta.h"
+#include "zunet/controls/ContinuousControllerWithDelta.h"
 
 /// A 16-bit parameter of the unit, for faders, dials and value fields in QML. What the user sets goes out with the next
 /// tick. Without a net object it just holds a value.

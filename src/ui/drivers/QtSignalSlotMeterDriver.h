@@ -2,7 +2,7 @@
 
 #include "NetObjectHolder.h"
 
-#include "controls/MeterNet.h"
+#include "zunet/controls/MeterNet.h"
 
 #include <atomic>
 

@@ -3,7 +3,7 @@
 #include "CrossingEdits.h"
 #include "NetObjectHolder.h"
 
-#include "controls/SwitchObject.h"
+#include "zunet/controls/SwitchObject.h"
 
 #include <atomic>
 

@@ -1,6 +1,6 @@
 #include "DrawingUtility.h"
 
-#include "theme/GlobalObject.h"
+#include "ui/theme/GlobalObject.h"
 
 #include <QPainterPath>
 

@@ -1,7 +1,8 @@
 #include "SwitchImageFactory.h"
 
 #include "GraphicsFactory.h"
-#include "Trace.h"
+
+#include "base/Trace.h"
 
 cSwitchImageFactoryInterface *gProjectSwitchImageFactory = nullptr;
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Trace.h"
+#include "base/Trace.h"
 
 #include <QQmlEngine>
 

@@ -1,8 +1,7 @@
 #include "AudioCoreDM.h"
 
-#include "services/RTAControl.h"
-
-#include "FormatText.h"
+#include "base/FormatText.h"
+#include "unit/metering/RTAControl.h"
 
 cAudioCoreDM::cAudioCoreDM(nZemUnitType::eZemUnitType UnitType, cNonVolatileStorageManager &Storage,
                            cFDSPDriver &FDSPDriver, cFPGADelayUnitBase &DelayUnit, cUnitMicPreInputDriver &MicPreamps,

@@ -1,18 +1,18 @@
 #pragma once
 
-#include "audio/ChannelMapper.h"
-#include "audio/ExpanderReturnMixer.h"
-#include "audio/InputChannel.h"
-#include "audio/MeteringDriver.h"
-#include "audio/Mixer.h"
-#include "audio/MixerConfigurationNonVolatile.h"
-#include "audio/MultiPriorityDucker.h"
-#include "audio/OutputPolarity.h"
-#include "audio/UnitMeteringRepeater.h"
-#include "audio/UnitMicPreInputDriver.h"
-#include "channels/MixChannel.h"
-#include "channels/NameColourManager.h"
-#include "processing/XOverLevelControl.h"
+#include "unit/channels/InputChannel.h"
+#include "unit/channels/MixChannel.h"
+#include "unit/channels/NameColourManager.h"
+#include "unit/metering/MeteringDriver.h"
+#include "unit/metering/UnitMeteringRepeater.h"
+#include "unit/mixer/ChannelMapper.h"
+#include "unit/mixer/ExpanderReturnMixer.h"
+#include "unit/mixer/Mixer.h"
+#include "unit/mixer/MixerConfigurationNonVolatile.h"
+#include "unit/mixer/MultiPriorityDucker.h"
+#include "unit/mixer/OutputPolarity.h"
+#include "unit/mixer/UnitMicPreInputDriver.h"
+#include "unit/processing/XOverLevelControl.h"
 
 #include <map>
 

@@ -1,8 +1,8 @@
 #include "VelBox.h"
 
-#include "FileLocations.h"
-#include "services/IPMessageSender.h"
-#include "UnitTypeNames.h"
+#include "base/FileLocations.h"
+#include "base/UnitTypeNames.h"
+#include "unit/services/IPMessageSender.h"
 
 using namespace nZemUnitType;
 

@@ -2,16 +2,16 @@
 
 #include "AudioCoreDM.h"
 
-#include "NonVolatileStorageManager.h"
-#include "services/ClockSourceSelector.h"
-#include "services/CustomIPSend.h"
-#include "services/DateTimeManager.h"
-#include "services/FrontPanelBrightness.h"
-#include "services/PSUStatusMonitor.h"
-#include "services/RGBLED.h"
-#include "services/UnitSceneManager.h"
-#include "services/UserProfileManager.h"
-#include "services/VelIdentification.h"
+#include "base/NonVolatileStorageManager.h"
+#include "unit/scenes/UnitSceneManager.h"
+#include "unit/services/ClockSourceSelector.h"
+#include "unit/services/CustomIPSend.h"
+#include "unit/services/DateTimeManager.h"
+#include "unit/services/FrontPanelBrightness.h"
+#include "unit/services/PSUStatusMonitor.h"
+#include "unit/services/RGBLED.h"
+#include "unit/services/UserProfileManager.h"
+#include "unit/services/VelIdentification.h"
 
 /// A whole unit, without its hardware. One exists at a time; its files lie where cFileLocations has them for its type.
 /// Built, initialised and deleted under the poll lock; in between its objects work on the syscall thread.

@@ -1,6 +1,6 @@
 #include "FPGADelayUnit.h"
 
-#include "Trace.h"
+#include "base/Trace.h"
 
 void cFPGADelayUnit::WriteDelayAmount(UWORD Channel, ULONG Samples)
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Types.h"
+#include "base/Types.h"
 
 /// The board's outputs.
 enum eHWGPIOIdents {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Types.h"
+#include "base/Types.h"
 
 /// The unit's own small inputs; all off on a desktop.
 struct sLinuxGPIO {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Types.h"
+#include "base/Types.h"
 
 enum eSPIChipSelect : ULONG {
     CHIP_SELECT_MIC_PREAMPS = 0,

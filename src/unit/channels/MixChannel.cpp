@@ -1,8 +1,7 @@
 #include "MixChannel.h"
 
-#include "processing/XOverIntermediate.h"
-
-#include "FormatText.h"
+#include "base/FormatText.h"
+#include "unit/processing/XOverIntermediate.h"
 
 namespace {
 

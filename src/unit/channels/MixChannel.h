@@ -1,16 +1,14 @@
 #pragma once
 
-#include "Delay.h"
-#include "Limiter.h"
-
-#include "audio/FPGAMixProc.h"
-#include "processing/Compressor.h"
-#include "processing/GraphicEQ.h"
-#include "processing/ParametricEqIntermediate.h"
-#include "processing/SideChainSelect.h"
-
-#include "MixerConfiguration.h"
-#include "UnitSceneSafesOrRecallFilter.h"
+#include "model/mixer/MixerConfiguration.h"
+#include "model/scenes/UnitSceneSafesOrRecallFilter.h"
+#include "unit/dsp/FPGAMixProc.h"
+#include "unit/processing/Compressor.h"
+#include "unit/processing/Delay.h"
+#include "unit/processing/GraphicEQ.h"
+#include "unit/processing/Limiter.h"
+#include "unit/processing/ParametricEqIntermediate.h"
+#include "unit/processing/SideChainSelect.h"
 
 /// What an output mix carries: a zone, a way of a zone's crossover, or nothing yet.
 struct sMixUse {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "objects/StoredBlock.h"
-#include "objects/UnitObject.h"
+#include "unit/objects/StoredBlock.h"
+#include "unit/objects/UnitObject.h"
 
 /// Names and colours of one kind of channel.
 class cNameColourManager : public cUnitObject {

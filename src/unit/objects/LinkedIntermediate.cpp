@@ -1,6 +1,6 @@
 #include "LinkedIntermediate.h"
 
-#include "objects/SystemBuilder.h"
+#include "zunet/objects/SystemBuilder.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #include "SettingForm.h"
 
-#include "Trace.h"
+#include "base/Trace.h"
 
 namespace {
 

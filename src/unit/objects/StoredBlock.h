@@ -1,6 +1,6 @@
 #pragma once
 
-#include "NonVolatileStorageManager.h"
+#include "base/NonVolatileStorageManager.h"
 
 /// The values of one unit object that survive a power cycle. They lie between two sentinel words in the unit's stored
 /// memory and are used in place:

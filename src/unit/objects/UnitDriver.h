@@ -1,6 +1,6 @@
 #pragma once
 
-#include "controls/AudioDriver.h"
+#include "zunet/controls/AudioDriver.h"
 
 /// The driver of a unit object: owns the object and turns its values into DSP words. A derived class makes the object
 /// at the end of its constructor, since the object applies its stored values at once.

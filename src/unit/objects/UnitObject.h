@@ -2,7 +2,7 @@
 
 #include "SettingForm.h"
 
-#include "Trace.h"
+#include "base/Trace.h"
 
 /// A net object of the unit whose state scenes store and recall. The state travels as a status record: a version byte
 /// and the object's values.

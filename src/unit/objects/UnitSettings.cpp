@@ -1,6 +1,6 @@
 #include "UnitSettings.h"
 
-#include "Trace.h"
+#include "base/Trace.h"
 
 #include <vector>
 

@@ -2,7 +2,7 @@
 
 #include "DynamicsTimes.h"
 
-#include "audio/CoeffLookup.h"
+#include "unit/dsp/CoeffLookup.h"
 
 #include <cmath>
 

@@ -3,10 +3,10 @@
 #include "SideChainPEQMirror.h"
 #include "SideChainPEQUnit.h"
 
-#include "audio/CompressorParamAddressList.h"
-#include "audio/FPGAAudioProc.h"
-#include "objects/LinkedIntermediate.h"
-#include "objects/UnitDriver.h"
+#include "unit/dsp/CompressorParamAddressList.h"
+#include "unit/dsp/FPGAAudioProc.h"
+#include "unit/objects/LinkedIntermediate.h"
+#include "unit/objects/UnitDriver.h"
 
 class cCompressorDriver;
 

@@ -1,6 +1,6 @@
 #include "DynamicsTimes.h"
 
-#include "audio/FPGAAudioProc.h"
+#include "unit/dsp/FPGAAudioProc.h"
 
 #include <cmath>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Types.h"
+#include "base/Types.h"
 
 /// Time words as the dynamics processors of the DSP want them.
 

@@ -2,10 +2,9 @@
 
 #include "BiquadFunctions.h"
 
-#include "audio/FPGAAudioProc.h"
-#include "objects/SettingForm.h"
-
-#include "ParametricEqType.h"
+#include "model/mixer/ParametricEqType.h"
+#include "unit/dsp/FPGAAudioProc.h"
+#include "unit/objects/SettingForm.h"
 
 #include <optional>
 

@@ -2,9 +2,8 @@
 
 #include "DynamicsTimes.h"
 
-#include "audio/CoeffLookup.h"
-
-#include "Trace.h"
+#include "base/Trace.h"
+#include "unit/dsp/CoeffLookup.h"
 
 #include <algorithm>
 #include <limits>

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "audio/FPGAAudioProc.h"
-#include "objects/LinkedIntermediate.h"
-#include "objects/UnitDriver.h"
+#include "unit/dsp/FPGAAudioProc.h"
+#include "unit/objects/LinkedIntermediate.h"
+#include "unit/objects/UnitDriver.h"
 
 class cGateDriver;
 

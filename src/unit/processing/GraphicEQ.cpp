@@ -1,6 +1,6 @@
 #include "GraphicEQ.h"
 
-#include "objects/SystemBuilder.h"
+#include "zunet/objects/SystemBuilder.h"
 
 namespace {
 

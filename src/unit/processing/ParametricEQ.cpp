@@ -1,6 +1,6 @@
 #include "ParametricEQ.h"
 
-#include "Trace.h"
+#include "base/Trace.h"
 
 #include <algorithm>
 

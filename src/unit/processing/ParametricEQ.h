@@ -2,9 +2,9 @@
 
 #include "FilterBand.h"
 
-#include "objects/StoredBlock.h"
-#include "objects/UnitDriver.h"
-#include "objects/UnitObject.h"
+#include "unit/objects/StoredBlock.h"
+#include "unit/objects/UnitDriver.h"
+#include "unit/objects/UnitObject.h"
 
 #include <vector>
 

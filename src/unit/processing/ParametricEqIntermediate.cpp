@@ -1,8 +1,7 @@
 #include "ParametricEqIntermediate.h"
 
-#include "objects/SystemBuilder.h"
-
-#include "Trace.h"
+#include "base/Trace.h"
+#include "zunet/objects/SystemBuilder.h"
 
 #include <algorithm>
 

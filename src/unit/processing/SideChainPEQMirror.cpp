@@ -1,6 +1,6 @@
 #include "SideChainPEQMirror.h"
 
-#include "objects/SystemBuilder.h"
+#include "zunet/objects/SystemBuilder.h"
 
 cSideChainPEQMirror::cSideChainPEQMirror(cNetObject &Object, UWORD FirstMethod, const std::string &Left,
                                          const std::string &Right)

@@ -2,7 +2,7 @@
 
 #include "SideChainSettings.h"
 
-#include "objects/ObjectPart.h"
+#include "unit/objects/ObjectPart.h"
 
 /// Stands between the pages and the side-chain filter of a channel or of a stereo pair, in the object that does so for
 /// the whole block. Edits go to the left filter; the records with which it answers go to the right one, which designs

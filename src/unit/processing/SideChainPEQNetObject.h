@@ -3,8 +3,8 @@
 #include "SideChainPEQMirror.h"
 #include "SideChainPEQUnit.h"
 
-#include "objects/UnitDriver.h"
-#include "objects/UnitObject.h"
+#include "unit/objects/UnitDriver.h"
+#include "unit/objects/UnitObject.h"
 
 /// The side-chain filter of an input's gate.
 class cSideChainPEQNetObject : public cUnitObject {

@@ -1,6 +1,6 @@
 #include "SideChainPEQUnit.h"
 
-#include "Trace.h"
+#include "base/Trace.h"
 
 using namespace nPEQ;
 

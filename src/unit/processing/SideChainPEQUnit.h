@@ -2,8 +2,8 @@
 
 #include "SideChainSettings.h"
 
-#include "objects/ObjectPart.h"
-#include "objects/StoredBlock.h"
+#include "unit/objects/ObjectPart.h"
+#include "unit/objects/StoredBlock.h"
 
 /// Writes a side-chain filter's sections.
 class cSideChainDriverInterface {

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "audio/ChannelMapper.h"
-#include "audio/FPGAAudioProc.h"
-#include "objects/UnitDriver.h"
-#include "objects/UnitSettings.h"
+#include "unit/dsp/FPGAAudioProc.h"
+#include "unit/mixer/ChannelMapper.h"
+#include "unit/objects/UnitDriver.h"
+#include "unit/objects/UnitSettings.h"
 
 class cSideChainSelectDriver;
 

@@ -2,7 +2,7 @@
 
 #include "FilterBand.h"
 
-#include "objects/SettingForm.h"
+#include "unit/objects/SettingForm.h"
 
 /// The settings of the filter in front of a dynamics processor's detector, so that it hears only what it shall react
 /// to.

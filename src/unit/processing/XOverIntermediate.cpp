@@ -1,8 +1,7 @@
 #include "XOverIntermediate.h"
 
-#include "objects/SystemBuilder.h"
-
-#include "Trace.h"
+#include "base/Trace.h"
+#include "zunet/objects/SystemBuilder.h"
 
 using namespace nPEQ;
 

@@ -2,7 +2,7 @@
 
 #include "ParametricEQ.h"
 
-#include "MixerConfiguration.h"
+#include "model/mixer/MixerConfiguration.h"
 
 /// What the pages edit for the crossover of one zone or of a stereo pair: a frequency for each point where two ways
 /// meet, and the slopes of its two sides. The cuts themselves are the outer bands of the ways' equalisers.

@@ -1,6 +1,6 @@
 #include "XOverLevelControl.h"
 
-#include "objects/SystemBuilder.h"
+#include "zunet/objects/SystemBuilder.h"
 
 namespace {
 

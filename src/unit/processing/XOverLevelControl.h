@@ -1,8 +1,7 @@
 #pragma once
 
-#include "objects/UnitSettings.h"
-
-#include "MixerConfiguration.h"
+#include "model/mixer/MixerConfiguration.h"
+#include "unit/objects/UnitSettings.h"
 
 /// The levels and polarities of a zone's crossover ways. The mixer's outputs that carry the ways follow them.
 class cXOverLevelControl : public cUnitSettings {

@@ -1,6 +1,6 @@
 #include "ClockSourceSelector.h"
 
-#include "Trace.h"
+#include "base/Trace.h"
 
 namespace {
 

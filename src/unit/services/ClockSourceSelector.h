@@ -1,7 +1,7 @@
 #pragma once
 
-#include "controls/SwitchBaseDriver.h"
-#include "objects/UnitSettings.h"
+#include "unit/objects/UnitSettings.h"
+#include "zunet/controls/SwitchBaseDriver.h"
 
 /// "Audio Clock Source": where the unit takes its word clock from.
 class cClockSourceSelector : public cUnitSettings {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "board/SPIMaster.h"
+#include "unit/board/SPIMaster.h"
 
 /// Looks for a test module on the expansion port, and tells the module whether it was understood.
 class cCubbyTestDriver {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "CustomIPMessageForPresets.h"
-#include "objects/UnitObject.h"
+#include "model/scenes/CustomIPMessageForPresets.h"
+#include "unit/objects/UnitObject.h"
 
 /// "Custom IP Send": holds a message for a host in the network; recalling a scene sends the scene's.
 class cCustomIPSend : public cUnitObject {

@@ -1,6 +1,6 @@
 #include "DateTimeManager.h"
 
-#include "Trace.h"
+#include "base/Trace.h"
 
 #include <QDateTime>
 

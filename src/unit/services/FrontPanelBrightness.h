@@ -1,6 +1,6 @@
 #pragma once
 
-#include "objects/UnitSettings.h"
+#include "unit/objects/UnitSettings.h"
 
 /// "Unit Front Panel Brightness": that of screen, LEDs and keys. Only the Zem-32 and the Zem-16 have a front panel.
 class cFrontPanelBrightness : public cUnitSettings {

@@ -1,8 +1,8 @@
 #include "IPMessageSender.h"
 
-#include "NetworkSettings.h"
-#include "ThreadController.h"
-#include "Trace.h"
+#include "base/ThreadController.h"
+#include "base/Trace.h"
+#include "model/identity/NetworkSettings.h"
 
 #include <QTcpSocket>
 #include <QTimer>

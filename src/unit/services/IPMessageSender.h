@@ -1,6 +1,6 @@
 #pragma once
 
-#include "CustomIPMessageForPresets.h"
+#include "model/scenes/CustomIPMessageForPresets.h"
 
 #include <atomic>
 #include <memory>

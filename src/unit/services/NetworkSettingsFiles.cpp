@@ -1,9 +1,8 @@
 #include "NetworkSettingsFiles.h"
 
-#include "DiskUtilities.h"
-
-#include "FileLocations.h"
-#include "Trace.h"
+#include "base/FileLocations.h"
+#include "base/Trace.h"
+#include "unit/board/DiskUtilities.h"
 
 #include <QFile>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "NetworkSettings.h"
+#include "model/identity/NetworkSettings.h"
 
 /// A unit's network settings live in a script that its operating system runs at start, and in a list of DNS servers
 /// that the script puts in place. Failures leave a trace.

@@ -1,8 +1,7 @@
 #pragma once
 
-#include "board/HWGPIODriver.h"
-
-#include "objects/NetObject.h"
+#include "unit/board/HWGPIODriver.h"
+#include "zunet/objects/NetObject.h"
 
 #include <array>
 

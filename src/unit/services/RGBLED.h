@@ -1,6 +1,6 @@
 #pragma once
 
-#include "objects/NetObject.h"
+#include "zunet/objects/NetObject.h"
 
 #include <array>
 

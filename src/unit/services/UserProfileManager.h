@@ -1,7 +1,7 @@
 #pragma once
 
-#include "objects/NetObject.h"
-#include "UserProfile.h"
+#include "model/identity/UserProfile.h"
+#include "zunet/objects/NetObject.h"
 
 #include <array>
 

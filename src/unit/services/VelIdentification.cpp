@@ -1,11 +1,11 @@
 #include "VelIdentification.h"
 
-#include "DiskUtilities.h"
 #include "NetworkSettingsFiles.h"
 
-#include "FileLocations.h"
-#include "Trace.h"
-#include "Version.h"
+#include "base/FileLocations.h"
+#include "base/Trace.h"
+#include "base/Version.h"
+#include "unit/board/DiskUtilities.h"
 
 #include <QDir>
 #include <QNetworkInterface>

@@ -1,12 +1,11 @@
 #pragma once
 
-#include "board/LinuxGPIO.h"
-
-#include "NetworkSettings.h"
-#include "objects/NetObject.h"
-#include "transport/UploadReceiver.h"
-#include "UnitIdentity.h"
-#include "ZemUnitType.h"
+#include "base/ZemUnitType.h"
+#include "model/identity/NetworkSettings.h"
+#include "model/identity/UnitIdentity.h"
+#include "unit/board/LinuxGPIO.h"
+#include "zunet/objects/NetObject.h"
+#include "zunet/transport/UploadReceiver.h"
 
 /// "Box Identification": tells clients what this unit is, and takes its name and its network settings. Made first, also
 /// when the hardware has failed.

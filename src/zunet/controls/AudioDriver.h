@@ -1,8 +1,8 @@
 #pragma once
 
-#include "objects/NetObject.h"
-#include "objects/SystemBuilder.h"
-#include "Trace.h"
+#include "base/Trace.h"
+#include "zunet/objects/NetObject.h"
+#include "zunet/objects/SystemBuilder.h"
 
 struct sLinkFlags {
     /// Ends the link instead.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Types.h"
+#include "base/Types.h"
 
 /// The values that a continuous control may have. A level-type control is off at its bottom: it then reports 0 instead
 /// of its minimum. Small and aligned, so that it can be shared between threads as one atomic.

@@ -1,7 +1,8 @@
 #include "NetObject.h"
 
 #include "RegistryRouter.h"
-#include "Trace.h"
+
+#include "base/Trace.h"
 
 #include <algorithm>
 

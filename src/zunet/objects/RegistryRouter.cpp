@@ -4,7 +4,8 @@
 #include "NetObject.h"
 #include "Syscall.h"
 #include "SystemBuilder.h"
-#include "Trace.h"
+
+#include "base/Trace.h"
 
 #include <algorithm>
 #include <cstdio>

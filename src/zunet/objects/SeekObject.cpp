@@ -1,7 +1,8 @@
 #include "SeekObject.h"
 
 #include "RegistryRouter.h"
-#include "Trace.h"
+
+#include "base/Trace.h"
 
 #include <utility>
 

@@ -1,7 +1,8 @@
 #include "SystemBuilder.h"
 
 #include "RegistryRouter.h"
-#include "Trace.h"
+
+#include "base/Trace.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #include "ZuNetMessage.h"
 
-#include "Trace.h"
+#include "base/Trace.h"
 
 #include <algorithm>
 #include <cstring>

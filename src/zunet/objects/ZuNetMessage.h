@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Fields.h"
-#include "Types.h"
+#include "base/Fields.h"
+#include "base/Types.h"
 
 #include <memory>
 

@@ -1,6 +1,6 @@
 #include "ZuNetMessagePool.h"
 
-#include "Trace.h"
+#include "base/Trace.h"
 
 #include <algorithm>
 

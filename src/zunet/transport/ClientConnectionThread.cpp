@@ -3,7 +3,7 @@
 #include "MultiUnitFinder.h"
 #include "NetworkConnection.h"
 
-#include "Trace.h"
+#include "base/Trace.h"
 
 #include <algorithm>
 #include <fcntl.h>

@@ -1,6 +1,6 @@
 #include "ConnectionBase.h"
 
-#include "Trace.h"
+#include "base/Trace.h"
 
 #include <algorithm>
 

@@ -2,7 +2,7 @@
 
 #include "FrameBuffer.h"
 
-#include "objects/ZuNetMessage.h"
+#include "zunet/objects/ZuNetMessage.h"
 
 /// Frames: how messages travel as bytes. An object frame carries one message, a util frame a payload of the link
 /// itself. The reader takes bytes in pieces of any size and finds the next frame after damage.

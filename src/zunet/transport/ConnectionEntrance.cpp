@@ -2,11 +2,10 @@
 
 #include "ConnectionBase.h"
 
-#include "objects/ConnectionTable.h"
-#include "objects/RegistryRouter.h"
-#include "objects/Syscall.h"
-
-#include "Trace.h"
+#include "base/Trace.h"
+#include "zunet/objects/ConnectionTable.h"
+#include "zunet/objects/RegistryRouter.h"
+#include "zunet/objects/Syscall.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include "FrameBuffer.h"
 
-#include "objects/ZuNetMessage.h"
+#include "zunet/objects/ZuNetMessage.h"
 
 #include <condition_variable>
 #include <mutex>

@@ -1,8 +1,9 @@
 #pragma once
 
 #include "TCPConnection.h"
-#include "ThreadController.h"
 #include "UDPConnection.h"
+
+#include "base/ThreadController.h"
 
 #include <QAbstractSocket>
 #include <QHostAddress>

@@ -1,8 +1,7 @@
 #pragma once
 
-#include "objects/ZuNetMessage.h"
-
-#include "ThreadController.h"
+#include "base/ThreadController.h"
+#include "zunet/objects/ZuNetMessage.h"
 
 #include <array>
 #include <atomic>

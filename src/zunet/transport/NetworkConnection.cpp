@@ -3,10 +3,9 @@
 #include "LostComms.h"
 #include "ServerConnectionThread.h"
 
-#include "objects/RegistryRouter.h"
-#include "objects/Syscall.h"
-
-#include "Trace.h"
+#include "base/Trace.h"
+#include "zunet/objects/RegistryRouter.h"
+#include "zunet/objects/Syscall.h"
 
 #include <QCoreApplication>
 

@@ -2,7 +2,7 @@
 
 #include "ClientConnectionThread.h"
 
-#include "objects/ConnectionTable.h"
+#include "zunet/objects/ConnectionTable.h"
 
 #include <array>
 

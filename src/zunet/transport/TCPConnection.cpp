@@ -1,6 +1,6 @@
 #include "TCPConnection.h"
 
-#include "Trace.h"
+#include "base/Trace.h"
 
 #include <algorithm>
 #include <cerrno>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ThreadController.h"
+#include "base/ThreadController.h"
 
 #include <condition_variable>
 #include <mutex>

@@ -2,7 +2,7 @@
 
 #include "NetworkConnection.h"
 
-#include "Trace.h"
+#include "base/Trace.h"
 
 #include <cerrno>
 #include <netinet/in.h>

@@ -2,7 +2,7 @@
 
 #include "UploadReceiver.h"
 
-#include "objects/NetObject.h"
+#include "zunet/objects/NetObject.h"
 
 /// A net object that receives files into a folder.
 class cZuNetFileReceiver : public cNetObject {

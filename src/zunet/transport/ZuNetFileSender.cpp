@@ -1,6 +1,6 @@
 #include "ZuNetFileSender.h"
 
-#include "Trace.h"
+#include "base/Trace.h"
 
 cZuNetFileSender::cZuNetFileSender(const std::string &Name, const std::string &DestinationPath, UWORD Method)
     : cZuNetFileSender(Name, INVALID_CONNECTION, INVALID_HANDLE, Method)

@@ -2,7 +2,7 @@
 
 #include "ZuNetFileTransfer.h"
 
-#include "objects/SeekObject.h"
+#include "zunet/objects/SeekObject.h"
 
 #include <QObject>
 #include <QStringList>

@@ -1,6 +1,6 @@
 #include "ZuNetFileTransfer.h"
 
-#include "Trace.h"
+#include "base/Trace.h"
 
 #include <QFileInfo>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "objects/ZuNetMessage.h"
+#include "zunet/objects/ZuNetMessage.h"
 
 #include <QDir>
 #include <QSaveFile>

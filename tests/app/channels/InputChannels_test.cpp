@@ -1,6 +1,6 @@
 #include "SystemManagerTest.h"
 
-#include "channels/InputChannelBackend.h"
+#include "app/channels/InputChannelBackend.h"
 
 namespace {
 

@@ -1,7 +1,6 @@
-#include "core/RunningUnitTest.h"
-
-#include "core/UnitCommands.h"
-#include "processing/PEQBandDriverInterface.h"
+#include "app/hub/UnitCommands.h"
+#include "app/processing/PEQBandDriverInterface.h"
+#include "RunningUnitTest.h"
 
 namespace {
 

@@ -1,8 +1,7 @@
 #include "FilterResponse.h"
 
-#include "processing/PEQQmlBackEnd.h"
-
-#include "Convert.h"
+#include "app/processing/PEQQmlBackEnd.h"
+#include "base/Convert.h"
 
 #include <gmock/gmock.h>
 

@@ -1,13 +1,13 @@
 // Whatever a reader of records takes, damaged or not, it must be able to write and to read again.
 
-#include "CustomIPMessageForPresets.h"
-#include "IPCtlrContinuousControllerSetting.h"
-#include "MixerConfiguration.h"
-#include "NetworkSettings.h"
-#include "Scene.h"
-#include "SoftControlSetting.h"
-#include "TraceEvent.h"
-#include "UserProfile.h"
+#include "model/controllers/IPCtlrContinuousControllerSetting.h"
+#include "model/controllers/SoftControlSetting.h"
+#include "model/events/TraceEvent.h"
+#include "model/identity/NetworkSettings.h"
+#include "model/identity/UserProfile.h"
+#include "model/mixer/MixerConfiguration.h"
+#include "model/scenes/CustomIPMessageForPresets.h"
+#include "model/scenes/Scene.h"
 
 #include <QBuffer>
 

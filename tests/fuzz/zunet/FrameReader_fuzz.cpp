@@ -1,6 +1,6 @@
 // Whatever bytes come, in pieces of whatever size, the reader finds the same frames.
 
-#include "transport/ConnectionBase.h"
+#include "zunet/transport/ConnectionBase.h"
 
 #include <QtGlobal>
 

@@ -1,15 +1,15 @@
 // A peer says whatever it likes to the objects of this process.
 
-#include "controls/ContinuousControllerWithDelta.h"
-#include "controls/ContinuousControllerWithDeltaDriver.h"
-#include "controls/LEDObject.h"
-#include "controls/MeterNet.h"
-#include "controls/SwitchObject.h"
-#include "MessagingCore.h"
-#include "objects/RegistryRouter.h"
-#include "transport/ConnectionBase.h"
-#include "transport/ConnectionEntrance.h"
-#include "transport/ZuNetFileReceiver.h"
+#include "zunet/controls/ContinuousControllerWithDelta.h"
+#include "zunet/controls/ContinuousControllerWithDeltaDriver.h"
+#include "zunet/controls/LEDObject.h"
+#include "zunet/controls/MeterNet.h"
+#include "zunet/controls/SwitchObject.h"
+#include "zunet/MessagingCore.h"
+#include "zunet/objects/RegistryRouter.h"
+#include "zunet/transport/ConnectionBase.h"
+#include "zunet/transport/ConnectionEntrance.h"
+#include "zunet/transport/ZuNetFileReceiver.h"
 
 #include <QCoreApplication>
 #include <QTemporaryDir>

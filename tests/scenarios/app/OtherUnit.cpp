@@ -1,13 +1,13 @@
 // A unit that says of itself what it is told to say: its type with its version, and its boot status. It says "ready"
 // when clients can connect.
 
-#include "EventLoggerController.h"
-#include "EventLogServer.h"
-#include "LiveMessagingCore.h"
-#include "objects/NetObject.h"
-#include "objects/PollLocked.h"
-#include "transport/ServerConnectionThread.h"
-#include "UnitIdentity.h"
+#include "model/events/EventLoggerController.h"
+#include "model/events/EventLogServer.h"
+#include "model/identity/UnitIdentity.h"
+#include "zunet/LiveMessagingCore.h"
+#include "zunet/objects/NetObject.h"
+#include "zunet/objects/PollLocked.h"
+#include "zunet/transport/ServerConnectionThread.h"
 
 #include <QCoreApplication>
 

@@ -1,12 +1,11 @@
 #include "MessagingCoreTest.h"
 #include "Peer.h"
 
-#include "services/UnitSceneStorageManager.h"
-
-#include "FileLocations.h"
-#include "Scene.h"
-#include "ScenesArchiverRestorer.h"
-#include "transport/NetworkConnection.h"
+#include "base/FileLocations.h"
+#include "model/scenes/Scene.h"
+#include "model/scenes/ScenesArchiverRestorer.h"
+#include "unit/scenes/UnitSceneStorageManager.h"
+#include "zunet/transport/NetworkConnection.h"
 
 #include <QCoreApplication>
 #include <QDir>

@@ -3,10 +3,10 @@
 
 #include "ValueObject.h"
 
-#include "LiveMessagingCore.h"
-#include "transport/FindMe.h"
-#include "transport/NetworkConnection.h"
-#include "transport/ServerConnectionThread.h"
+#include "zunet/LiveMessagingCore.h"
+#include "zunet/transport/FindMe.h"
+#include "zunet/transport/NetworkConnection.h"
+#include "zunet/transport/ServerConnectionThread.h"
 
 #include <QCoreApplication>
 #include <QSocketNotifier>

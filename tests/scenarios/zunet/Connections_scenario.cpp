@@ -1,10 +1,9 @@
-#include "ValueObject.h"
-
 #include "MessagingCoreTest.h"
 #include "Peer.h"
+#include "ValueObject.h"
 
-#include "transport/MultiUnitFinder.h"
-#include "transport/NetworkConnection.h"
+#include "zunet/transport/MultiUnitFinder.h"
+#include "zunet/transport/NetworkConnection.h"
 
 #include <QCoreApplication>
 #include <QProcess>

@@ -1,11 +1,11 @@
 // Sends the files that it is given to the object "Receiver" of the process that takes connections on this machine.
 // Ends with 0 when all have been received, else with 1.
 
-#include "MessagingCore.h"
-#include "objects/ActionTickDriver.h"
-#include "objects/SyscallThread.h"
-#include "transport/NetworkConnection.h"
-#include "transport/ZuNetFileSender.h"
+#include "zunet/MessagingCore.h"
+#include "zunet/objects/ActionTickDriver.h"
+#include "zunet/objects/SyscallThread.h"
+#include "zunet/transport/NetworkConnection.h"
+#include "zunet/transport/ZuNetFileSender.h"
 
 #include <QCoreApplication>
 

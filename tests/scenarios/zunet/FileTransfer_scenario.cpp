@@ -1,9 +1,9 @@
 #include "MessagingCoreTest.h"
 #include "Peer.h"
 
-#include "transport/NetworkConnection.h"
-#include "transport/ServerConnectionThread.h"
-#include "transport/ZuNetFileReceiver.h"
+#include "zunet/transport/NetworkConnection.h"
+#include "zunet/transport/ServerConnectionThread.h"
+#include "zunet/transport/ZuNetFileReceiver.h"
 
 #include <QCoreApplication>
 #include <QProcess>

@@ -1,6 +1,6 @@
 #include "SystemManagerTest.h"
 
-#include "transport/NetworkConnection.h"
+#include "zunet/transport/NetworkConnection.h"
 
 cSystemManagerTest::cSystemManagerTest() : mMessagingCore(100), mManager(mFinder, mMessagingCore.GetNetwork())
 {

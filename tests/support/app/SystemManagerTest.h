@@ -1,14 +1,13 @@
 #pragma once
 
-#include "core/SystemManager.h"
-
-#include "EventLoggerController.h"
-#include "EventLogServer.h"
-#include "LiveMessagingCore.h"
 #include "Peer.h"
 
-#include "objects/PollLocked.h"
-#include "transport/MultiUnitFinder.h"
+#include "app/program/SystemManager.h"
+#include "model/events/EventLoggerController.h"
+#include "model/events/EventLogServer.h"
+#include "zunet/LiveMessagingCore.h"
+#include "zunet/objects/PollLocked.h"
+#include "zunet/transport/MultiUnitFinder.h"
 
 #include <gmock/gmock.h>
 

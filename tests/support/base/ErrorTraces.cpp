@@ -1,6 +1,6 @@
 #include "ErrorTraces.h"
 
-#include "Trace.h"
+#include "base/Trace.h"
 
 #include <gtest/gtest.h>
 

@@ -2,7 +2,7 @@
 
 #include "UnitTest.h"
 
-#include "processing/FilterBand.h"
+#include "unit/processing/FilterBand.h"
 
 #include <complex>
 

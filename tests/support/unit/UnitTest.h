@@ -2,9 +2,8 @@
 
 #include "MessagingCoreTest.h"
 
-#include "audio/FPGAAudioProc.h"
-
-#include "NonVolatileStorageManager.h"
+#include "base/NonVolatileStorageManager.h"
+#include "unit/dsp/FPGAAudioProc.h"
 
 #include <QTemporaryDir>
 

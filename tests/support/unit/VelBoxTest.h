@@ -2,10 +2,9 @@
 
 #include "MessagingCoreTest.h"
 
-#include "assembly/VelBox.h"
-
-#include "FileLocations.h"
-#include "objects/RegistryRouter.h"
+#include "base/FileLocations.h"
+#include "unit/assembly/VelBox.h"
+#include "zunet/objects/RegistryRouter.h"
 
 #include <QTemporaryDir>
 

@@ -1,7 +1,7 @@
 #include "MessagingCoreTest.h"
 
-#include "objects/RegistryRouter.h"
-#include "transport/NetworkConnection.h"
+#include "zunet/objects/RegistryRouter.h"
+#include "zunet/transport/NetworkConnection.h"
 
 cMessagingCoreTest::cMessagingCoreTest()
 {

@@ -2,8 +2,8 @@
 
 #include "ErrorTraces.h"
 
-#include "MessagingCore.h"
-#include "objects/NetObject.h"
+#include "zunet/MessagingCore.h"
+#include "zunet/objects/NetObject.h"
 
 #include <gmock/gmock.h>
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "objects/ConnectionTable.h"
-#include "objects/NetObject.h"
-#include "objects/RegistryRouter.h"
+#include "zunet/objects/ConnectionTable.h"
+#include "zunet/objects/NetObject.h"
+#include "zunet/objects/RegistryRouter.h"
 
 #include <map>
 #include <vector>

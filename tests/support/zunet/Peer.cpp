@@ -1,6 +1,6 @@
 #include "Peer.h"
 
-#include "transport/NetworkConnection.h"
+#include "zunet/transport/NetworkConnection.h"
 
 #include <QCoreApplication>
 #include <QDeadlineTimer>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "transport/ConnectionBase.h"
+#include "zunet/transport/ConnectionBase.h"
 
 #include <QTcpSocket>
 

@@ -1,10 +1,10 @@
-#include "drivers/AdaptingDrivers.h"
-#include "drivers/QtSignalSlotContinuousControllerDriver.h"
-#include "drivers/QtSignalSlotMeterDriver.h"
-#include "drivers/SwitchDrivers.h"
-#include "RegisterUiTypes.h"
-
 #include "MessagingCoreTest.h"
+
+#include "ui/drivers/AdaptingDrivers.h"
+#include "ui/drivers/QtSignalSlotContinuousControllerDriver.h"
+#include "ui/drivers/QtSignalSlotMeterDriver.h"
+#include "ui/drivers/SwitchDrivers.h"
+#include "ui/RegisterUiTypes.h"
 
 #include <QCoreApplication>
 #include <QQmlComponent>

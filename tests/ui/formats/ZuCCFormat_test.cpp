@@ -1,4 +1,4 @@
-#include "formats/ZuCCFormats.h"
+#include "ui/formats/ZuCCFormats.h"
 
 #include <gtest/gtest.h>
 #include <QVariant>

@@ -1,9 +1,9 @@
-#include "images/DrawingUtility.h"
-#include "images/GraphicsFactory.h"
-#include "images/QMLFactoryImageProvider.h"
-#include "images/SwitchImageFactory.h"
-
 #include "ErrorTraces.h"
+
+#include "ui/images/DrawingUtility.h"
+#include "ui/images/GraphicsFactory.h"
+#include "ui/images/QMLFactoryImageProvider.h"
+#include "ui/images/SwitchImageFactory.h"
 
 #include <gtest/gtest.h>
 #include <QPainterPath>

@@ -1,4 +1,4 @@
-#include "items/PathPainterPath.h"
+#include "ui/items/PathPainterPath.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "lists/GridSelection.h"
+#include "ui/lists/GridSelection.h"
 
 #include <gmock/gmock.h>
 #include <QSize>

@@ -1,4 +1,4 @@
-#include "lists/QQmlObjectListModel.h"
+#include "ui/lists/QQmlObjectListModel.h"
 
 #include <gmock/gmock.h>
 #include <QCoreApplication>

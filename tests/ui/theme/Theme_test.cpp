@@ -1,9 +1,9 @@
-#include "theme/FontManager.h"
-#include "theme/ScreenScaling.h"
-#include "theme/ThemeColours.h"
-#include "theme/UISettings.h"
-
 #include "ErrorTraces.h"
+
+#include "ui/theme/FontManager.h"
+#include "ui/theme/ScreenScaling.h"
+#include "ui/theme/ThemeColours.h"
+#include "ui/theme/UISettings.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 #include "VelBoxTest.h"
 
-#include "FormatText.h"
+#include "base/FormatText.h"
 
 #include <random>
 #include <set>

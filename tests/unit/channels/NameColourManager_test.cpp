@@ -1,6 +1,6 @@
 #include "UnitTest.h"
 
-#include "channels/NameColourManager.h"
+#include "unit/channels/NameColourManager.h"
 
 using testing::ElementsAre;
 

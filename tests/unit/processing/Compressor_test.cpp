@@ -1,6 +1,6 @@
 #include "UnitTest.h"
 
-#include "processing/Compressor.h"
+#include "unit/processing/Compressor.h"
 
 #include <map>
 

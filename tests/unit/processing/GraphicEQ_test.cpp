@@ -1,7 +1,7 @@
 #include "FilterResponse.h"
 
-#include "audio/FPGAMixProc.h"
-#include "processing/GraphicEQ.h"
+#include "unit/dsp/FPGAMixProc.h"
+#include "unit/processing/GraphicEQ.h"
 
 #include <map>
 

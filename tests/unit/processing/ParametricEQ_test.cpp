@@ -1,6 +1,6 @@
 #include "FilterResponse.h"
 
-#include "processing/ParametricEqIntermediate.h"
+#include "unit/processing/ParametricEqIntermediate.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;

@@ -1,6 +1,6 @@
 #include "FilterResponse.h"
 
-#include "processing/SideChainPEQNetObject.h"
+#include "unit/processing/SideChainPEQNetObject.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;

@@ -1,7 +1,7 @@
 #include "FilterResponse.h"
 
-#include "processing/XOverIntermediate.h"
-#include "processing/XOverLevelControl.h"
+#include "unit/processing/XOverIntermediate.h"
+#include "unit/processing/XOverLevelControl.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;

@@ -1,8 +1,8 @@
 #include "UnitTest.h"
 
-#include "services/CustomIPSend.h"
-#include "services/IPMessageSender.h"
-#include "SoftControlSetting.h"
+#include "model/controllers/SoftControlSetting.h"
+#include "unit/services/CustomIPSend.h"
+#include "unit/services/IPMessageSender.h"
 
 #include <QTcpServer>
 #include <QTcpSocket>

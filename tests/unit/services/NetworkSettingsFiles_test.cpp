@@ -1,7 +1,7 @@
-#include "services/NetworkSettingsFiles.h"
-
 #include "ErrorTraces.h"
-#include "FileLocations.h"
+
+#include "base/FileLocations.h"
+#include "unit/services/NetworkSettingsFiles.h"
 
 #include <gtest/gtest.h>
 

@@ -1,11 +1,11 @@
 #include "UnitTest.h"
 
-#include "services/ClockSourceSelector.h"
-#include "services/CubbyTestDriver.h"
-#include "services/DateTimeManager.h"
-#include "services/PSUStatusMonitor.h"
-#include "services/RGBLED.h"
-#include "services/RTAControl.h"
+#include "unit/metering/RTAControl.h"
+#include "unit/services/ClockSourceSelector.h"
+#include "unit/services/CubbyTestDriver.h"
+#include "unit/services/DateTimeManager.h"
+#include "unit/services/PSUStatusMonitor.h"
+#include "unit/services/RGBLED.h"
 
 #include <QDate>
 

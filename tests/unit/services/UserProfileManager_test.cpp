@@ -1,9 +1,8 @@
 #include "UnitTest.h"
 
-#include "services/UserProfileManager.h"
-
-#include "FileLocations.h"
-#include "services/DiskUtilities.h"
+#include "base/FileLocations.h"
+#include "unit/board/DiskUtilities.h"
+#include "unit/services/UserProfileManager.h"
 
 #include <QDir>
 

@@ -1,9 +1,8 @@
 #include "UnitTest.h"
 
-#include "services/VelIdentification.h"
-
-#include "FileLocations.h"
-#include "transport/ZuNetFileTransfer.h"
+#include "base/FileLocations.h"
+#include "unit/services/VelIdentification.h"
+#include "zunet/transport/ZuNetFileTransfer.h"
 
 #include <QDir>
 

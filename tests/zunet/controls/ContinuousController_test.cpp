@@ -1,7 +1,7 @@
 #include "ControlsTest.h"
 
-#include "controls/ContinuousControllerWithDelta.h"
-#include "controls/MultiContinuousControllerDriverBase.h"
+#include "zunet/controls/ContinuousControllerWithDelta.h"
+#include "zunet/controls/MultiContinuousControllerDriverBase.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;

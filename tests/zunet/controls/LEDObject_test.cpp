@@ -1,6 +1,6 @@
 #include "ControlsTest.h"
 
-#include "controls/LEDObject.h"
+#include "zunet/controls/LEDObject.h"
 
 using testing::ElementsAre;
 

@@ -1,6 +1,6 @@
 #include "ControlsTest.h"
 
-#include "controls/MeterNet.h"
+#include "zunet/controls/MeterNet.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;

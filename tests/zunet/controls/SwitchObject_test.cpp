@@ -1,6 +1,6 @@
 #include "ControlsTest.h"
 
-#include "controls/SwitchObject.h"
+#include "zunet/controls/SwitchObject.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;

@@ -1,7 +1,7 @@
-#include "objects/SeekObject.h"
-
 #include "MessagingCoreTest.h"
 #include "OtherUnits.h"
+
+#include "zunet/objects/SeekObject.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;

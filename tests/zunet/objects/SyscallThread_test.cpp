@@ -1,8 +1,8 @@
-#include "objects/SyscallThread.h"
-
 #include "MessagingCoreTest.h"
-#include "objects/ActionTickDriver.h"
-#include "objects/RegistryRouter.h"
+
+#include "zunet/objects/ActionTickDriver.h"
+#include "zunet/objects/RegistryRouter.h"
+#include "zunet/objects/SyscallThread.h"
 
 #include <semaphore>
 

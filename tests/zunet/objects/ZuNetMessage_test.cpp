@@ -1,6 +1,6 @@
-#include "objects/ZuNetMessagePool.h"
-
 #include "ErrorTraces.h"
+
+#include "zunet/objects/ZuNetMessagePool.h"
 
 #include <gmock/gmock.h>
 

@@ -1,6 +1,6 @@
 #include "ErrorTraces.h"
 
-#include "transport/ConnectionBase.h"
+#include "zunet/transport/ConnectionBase.h"
 
 #include <gmock/gmock.h>
 

@@ -1,8 +1,8 @@
 #include "Peer.h"
 
-#include "transport/FindMe.h"
-#include "transport/MultiUnitFinder.h"
-#include "transport/UnitFinder.h"
+#include "zunet/transport/FindMe.h"
+#include "zunet/transport/MultiUnitFinder.h"
+#include "zunet/transport/UnitFinder.h"
 
 #include <QNetworkDatagram>
 

@@ -1,10 +1,10 @@
 #include "MessagingCoreTest.h"
 #include "Peer.h"
 
-#include "transport/LostComms.h"
-#include "transport/MultiUnitFinder.h"
-#include "transport/NetworkConnection.h"
-#include "transport/ServerConnectionThread.h"
+#include "zunet/transport/LostComms.h"
+#include "zunet/transport/MultiUnitFinder.h"
+#include "zunet/transport/NetworkConnection.h"
+#include "zunet/transport/ServerConnectionThread.h"
 
 #include <QNetworkDatagram>
 

@@ -1,7 +1,7 @@
 #include "Peer.h"
 
-#include "transport/NetworkConnection.h"
-#include "transport/TestDottedIPAddress.h"
+#include "zunet/transport/NetworkConnection.h"
+#include "zunet/transport/TestDottedIPAddress.h"
 
 #include <QTcpServer>
 

@@ -1,7 +1,7 @@
 #include "ErrorTraces.h"
 #include "FullDisk.h"
 
-#include "transport/UploadReceiver.h"
+#include "zunet/transport/UploadReceiver.h"
 
 #include <gmock/gmock.h>
 #include <QTemporaryDir>

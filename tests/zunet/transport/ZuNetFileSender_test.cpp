@@ -1,8 +1,8 @@
 #include "FullDisk.h"
 #include "MessagingCoreTest.h"
 
-#include "transport/ZuNetFileReceiver.h"
-#include "transport/ZuNetFileSender.h"
+#include "zunet/transport/ZuNetFileReceiver.h"
+#include "zunet/transport/ZuNetFileSender.h"
 
 #include <QTemporaryDir>
 

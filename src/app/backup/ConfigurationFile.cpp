@@ -1,0 +1,163 @@
+#include "ConfigurationFile.h"
+
+#include "base/ArchiveManager.h"
+#include "base/Trace.h"
+#include "base/UnitTypeNames.h"
+#include "base/Version.h"
+#include "model/scenes/Scene.h"
+
+#include <QDir>
+#include <QTemporaryDir>
+
+#include <filesystem>
+
+using namespace nZemUnitType;
+
+namespace {
+
+constexpr int SHOW_VERSION_WRITTEN_TO_CONFIG = 4;
+constexpr int VALID_SHOW_VERSIONS[] = {1, 152, 3, 4};
+
+constexpr char VERSION_FILE[] = "Version.txt";
+constexpr char MIXER_FILE[] = "Mixer.cfg";
+
+QString UnitTypeFile(eZemUnitType UnitType)
+{
+    return QString("UnitType_%1.txt").arg(UNIT_TYPE_NAMES[UnitType]);
+}
+
+bool WriteFile(const QString &Path, const QByteArray &Content)
+{
+    QFile File(Path);
+    if (File.open(QIODevice::WriteOnly) && File.write(Content) == Content.size() && File.flush())
+        return true;
+    ERR_TRACE("Could not write file %s", qPrintable(Path));
+    return false;
+}
+
+QByteArray PairsToText(const QList<bool> &Pairs)
+{
+    QByteArray Text;
+    for (const bool Stereo : Pairs)
+        Text += Stereo ? 'S' : 'm';
+    return Text + '\n';
+}
+
+QByteArray ToText(const sStoredMixerConfiguration &Mixer)
+{
+    QByteArray Text = "MixerConfigV1\n" + PairsToText(Mixer.mInputPairs) + PairsToText(Mixer.mZonePairs) +
+                      QByteArray::number(Mixer.mNumberOfZones) + '\n';
+    for (const int Ways : Mixer.mXOverWays)
+        Text += QByteArray::number(Ways);
+    return Text + '\n';
+}
+
+/// The places of its leading characters among those that it may have.
+template <class tValue>
+QList<tValue> ReadLine(QIODevice &File, const QByteArray &Characters)
+{
+    QList<tValue> Values;
+    for (const char Character : File.readLine()) {
+        const int Value = Characters.indexOf(Character);
+        if (Value < 0)
+            break;
+        Values.append(tValue(Value));
+    }
+    return Values;
+}
+
+/// None when it doesn't say how many zones there are.
+std::optional<sStoredMixerConfiguration> ReadMixerConfiguration(QIODevice &File)
+{
+    File.readLine();
+    sStoredMixerConfiguration Mixer;
+    Mixer.mInputPairs = ReadLine<bool>(File, "mS");
+    Mixer.mZonePairs = ReadLine<bool>(File, "mS");
+    bool IsNumber = false;
+    Mixer.mNumberOfZones = File.readLine().trimmed().toInt(&IsNumber);
+    Mixer.mXOverWays = ReadLine<int>(File, "01234");
+    if (!IsNumber || Mixer.mNumberOfZones < 0)
+        return {};
+    return Mixer;
+}
+
+bool HasValidVersion(const QDir &Folder)
+{
+    QFile File(Folder.filePath(VERSION_FILE));
+    return File.open(QIODevice::ReadOnly) &&
+           std::ranges::find(VALID_SHOW_VERSIONS, File.readLine().trimmed().toInt()) != std::end(VALID_SHOW_VERSIONS);
+}
+
+/// The oldest backups don't say.
+eZemUnitType GetUnitType(const QDir &Folder)
+{
+    for (const eZemUnitType UnitType : {ZEM_REAL_HW, ZEM_64_VARROW, ZEM_32_TINDLE, ZEM_16_MOBBET}) {
+        if (Folder.exists(UnitTypeFile(UnitType)))
+            return UnitType;
+    }
+    return ZEM_64_VARROW;
+}
+
+bool CanReadScenes(const QDir &Folder)
+{
+    cUnitScene Scene;
+    for (const QString &Name : Folder.entryList({"Scene*.dat", "CurrentSettings.dat"}, QDir::Files)) {
+        QFile File(Folder.filePath(Name));
+        if (!File.open(QIODevice::ReadOnly) || !(File >> Scene)) {
+            ERR_TRACE("Could not read file %s", qPrintable(Name));
+            return false;
+        }
+    }
+    return true;
+}
+
+} // namespace
+
+bool PackConfiguration(const QString &WorkFolder, const sStoredConfiguration &Configuration, const QString &File)
+{
+    const QDir Folder(WorkFolder + '/' + BACKUP_FOLDER);
+    const QByteArray Version = QByteArray::number(SHOW_VERSION_WRITTEN_TO_CONFIG) + '\n' + VERSION_TEXT + '\n';
+    if (!WriteFile(Folder.filePath(UnitTypeFile(Configuration.mUnitType)), "") ||
+        !WriteFile(Folder.filePath(VERSION_FILE), Version) ||
+        !WriteFile(Folder.filePath(MIXER_FILE), ToText(Configuration.mMixer.value())))
+        return false;
+
+    // Made beside the old file, which stays until the new one is complete.
+    const QTemporaryDir Beside(QFileInfo(File).absolutePath() + "/.saving-XXXXXX");
+    const QString Archive = Beside.filePath("archived.tar.gz");
+    std::error_code Error;
+    if (Beside.isValid() && cArchiveManager::ArchiveDirectory(Folder.path(), Archive, cArchiveManager::eGzip))
+        std::filesystem::rename(QFile::encodeName(Archive).toStdString(), QFile::encodeName(File).toStdString(), Error);
+    else
+        Error = std::make_error_code(std::errc::io_error);
+    if (Error)
+        ERR_TRACE("Could not write file %s: %s", qPrintable(File), Error.message().c_str());
+    return !Error;
+}
+
+sStoredConfiguration UnpackConfiguration(const QString &File, const QString &WorkFolder)
+{
+    const QString REFUSAL = "Unable to restore configuration - %1";
+    const sStoredConfiguration Damaged{.mRefusal = REFUSAL.arg("Damaged file")};
+
+    if (!cArchiveManager::Extract(File, WorkFolder))
+        return Damaged;
+    const QDir Folder(WorkFolder + '/' + BACKUP_FOLDER);
+    if (!HasValidVersion(Folder))
+        return {.mRefusal = REFUSAL.arg("Incompatible version")};
+    if (!CanReadScenes(Folder))
+        return Damaged;
+
+    sStoredConfiguration Configuration{.mUnitType = GetUnitType(Folder)};
+    QFile MixerFile(Folder.filePath(MIXER_FILE));
+    if (!MixerFile.open(QIODevice::ReadOnly)) {
+        ERR_TRACE("Unable to open path for config restore %s", qPrintable(MixerFile.fileName()));
+        return Configuration;
+    }
+    Configuration.mMixer = ReadMixerConfiguration(MixerFile);
+    if (!Configuration.mMixer) {
+        ERR_TRACE("No number of zones in %s", qPrintable(MixerFile.fileName()));
+        return Damaged;
+    }
+    return Configuration;
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "base/ZemUnitType.h"
+
+#include <string>
+
+/// The unit that pages work with, as it has introduced itself.
+struct sConnectedUnit {
+    /// Where links and look-ups find an object of the unit.
+    std::string ConnectedUnitPath(const std::string &ObjectName) const { return mPathPrefix + ObjectName; }
+
+    /// The name or address by which the connection was made, and "/"; nothing for the unit of this process.
+    std::string mPathPrefix;
+    /// What follows stays after the end of a connection, except the type.
+    nZemUnitType::eZemUnitType mType = nZemUnitType::NUMBER_OF_ZEM_UNIT_TYPES;
+    int mNumberOfInputs = 1;
+    int mNumberOfMixes = 1;
+    int mNumberOfMicPres = 1;
+    int mNumberOfLocalOutputs = 0;
+    int mNumberOfPlaybackSlots = 0;
+    int mNumberOfExpanderReturns = 0;
+    int mNumberOfAECChannels = 0;
+};

@@ -1,0 +1,207 @@
+#include "ParamHub.h"
+
+#include "base/Trace.h"
+#include "zunet/objects/SystemBuilder.h"
+
+#include <QPointer>
+
+cParamHub::cParamHub(const std::string &Name, const std::string &TargetPath, UWORD NumberOfParameters)
+    : mName(Name), mTargetPath(TargetPath), mDrivers(NumberOfParameters), mPost(Name, NumberOfParameters, [this] {
+          QMetaObject::invokeMethod(this, &cParamHub::ApplyValues, Qt::QueuedConnection);
+      })
+{
+}
+
+cParamHub::~cParamHub()
+{
+    mPost->SendEdits();
+    // A later hub may have the same name.
+    if (gSystemBuilder->IsBusy())
+        gSystemBuilder->DropCommands(
+            [this](const sParameterLinkingCommand &Command) { return Command.mDestinationPath == mName; });
+}
+
+cParamHubDriver *cParamHub::DriverOf(UWORD Id) const
+{
+    return Id >= PARAMETER_BASE && Id - PARAMETER_BASE < int(mDrivers.size()) ? mDrivers[Id - PARAMETER_BASE] : nullptr;
+}
+
+template <class tDriver, class... tSettings>
+tDriver *cParamHub::DriverForParam(UWORD Id, const tSettings &...Settings)
+{
+    if (Id < PARAMETER_BASE || Id - PARAMETER_BASE >= int(mDrivers.size())) {
+        ERR_TRACE("Invalid param %d requested", Id);
+        return nullptr;
+    }
+    cParamHubDriver *&Driver = mDrivers[Id - PARAMETER_BASE];
+    if (!Driver) {
+        auto *Made = new tDriver(*this, Id, Settings...);
+        Driver = Made;
+        Link(Id);
+        return Made;
+    }
+    auto *Known = qobject_cast<tDriver *>(Driver);
+    if (Known)
+        Known->CheckSettings(Settings...);
+    else
+        ERR_TRACE("Requested %s driver for param %d but %sw driver already in use", tDriver::TYPE, Id,
+                  Driver->GetType());
+    return Known;
+}
+
+cParamHubBoolDriver *cParamHub::BoolDriverForParam(UWORD Id, bool Inverted)
+{
+    return DriverForParam<cParamHubBoolDriver>(Id, Inverted);
+}
+
+cParamHubUBYTEDriver *cParamHub::UBYTEDriverForParam(UWORD Id)
+{
+    return DriverForParam<cParamHubUBYTEDriver>(Id);
+}
+
+cParamHubCCDriver *cParamHub::CCDriverForParam(UWORD Id, UWORD Min, UWORD Max, bool ZeroAtMin, bool ZeroInfAtMax)
+{
+    return DriverForParam<cParamHubCCDriver>(Id, sParamRange{Min, Max, ZeroAtMin, ZeroInfAtMax});
+}
+
+cParamHubCCDriver *cParamHub::GainDriverForParam(UWORD Id, UWORD Min, UWORD Max, bool ZeroAtMin)
+{
+    return CCDriverForParam(Id, Min, Max, ZeroAtMin);
+}
+
+cParamHubCCDriver *cParamHub::BalanceDriverForParam(UWORD Id)
+{
+    constexpr UWORD RIGHT = 74;
+    return CCDriverForParam(Id, 0, RIGHT);
+}
+
+cParamHubSWORDDriver *cParamHub::SWORDDriverForParam(UWORD Id, SWORD Min, SWORD Max)
+{
+    return DriverForParam<cParamHubSWORDDriver>(Id, sParamRange{Min, Max});
+}
+
+cParamHubSWORDDriver *cParamHub::MeterDriverForParam(UWORD Id)
+{
+    constexpr SWORD BOTTOM = -48 * 256;
+    SetSyncForParam(Id, false);
+    return SWORDDriverForParam(Id, BOTTOM, 0);
+}
+
+cParamHubMultiValDriver *cParamHub::MultiUBYTEDriverForParam(UWORD Id, int Count)
+{
+    return DriverForParam<cParamHubMultiValDriver>(Id, false, 1, Count);
+}
+
+cParamHubMultiValDriver *cParamHub::MultiUWORDDriverForParam(UWORD Id, int Count)
+{
+    return DriverForParam<cParamHubMultiValDriver>(Id, false, 2, Count);
+}
+
+cParamHubMultiValDriver *cParamHub::MultiSWORDDriverForParam(UWORD Id, int Count)
+{
+    return DriverForParam<cParamHubMultiValDriver>(Id, true, 2, Count);
+}
+
+cParamHubStringDriver *cParamHub::StringDriverForParam(UWORD Id)
+{
+    return DriverForParam<cParamHubStringDriver>(Id);
+}
+
+cParamHubRangeDriver *cParamHub::RangeDriverForParam(UWORD Id)
+{
+    return DriverForParam<cParamHubRangeDriver>(Id);
+}
+
+void cParamHub::Link(UWORD Id, bool Remove)
+{
+    if (mTargetPath.empty())
+        return;
+    gSystemBuilder->AddLinkCommandToList({.mSourceParam = Id,
+                                          .mDestParam = Id,
+                                          .mSourcePath = mTargetPath,
+                                          .mDestinationPath = mName,
+                                          .mSync = !mUnsynced.contains(Id),
+                                          .mRemove = Remove},
+                                         true);
+}
+
+void cParamHub::LinkAll(bool Remove)
+{
+    for (const cParamHubDriver *Driver : mDrivers) {
+        if (Driver)
+            Link(Driver->GetId(), Remove);
+    }
+}
+
+void cParamHub::Retarget(const std::string &TargetPath, bool KeepLinks)
+{
+    // The last edits are meant for the old target.
+    mPost->SendEdits();
+    if (!KeepLinks)
+        LinkAll(true);
+    mTargetPath = TargetPath;
+    LinkAll();
+}
+
+void cParamHub::RefreshLink(UWORD Id)
+{
+    if (!DriverOf(Id))
+        return;
+    Link(Id, true);
+    Link(Id);
+}
+
+void cParamHub::ClearParam(UWORD Id)
+{
+    cParamHubDriver *Driver = DriverOf(Id);
+    if (!Driver)
+        return;
+    Link(Id, true);
+    mPost->DropEdit(Id);
+    mDrivers[Id - PARAMETER_BASE] = nullptr;
+    Driver->deleteLater();
+}
+
+void cParamHub::SetSyncForParam(UWORD Id, bool Sync)
+{
+    if (Sync)
+        mUnsynced.erase(Id);
+    else
+        mUnsynced.insert(Id);
+}
+
+void cParamHub::Send(const cParamHubDriver &Driver)
+{
+    if (DriverOf(Driver.GetId()) != &Driver)
+        return;
+    cZuNetMessage Value;
+    Value.mMethod = Driver.GetId();
+    Driver.Pack(Value);
+    mPost->Send(Value, !mUnsynced.contains(Driver.GetId()));
+}
+
+void cParamHub::ApplyValues()
+{
+    std::vector<UBYTE> Values = std::move(mSpare);
+    mPost->TakeValues(Values);
+    cFieldReader Reader(Values.data(), Values.size());
+    // Who hears of a value may delete the hub.
+    const QPointer<cParamHub> Alive = this;
+    int Count = 0;
+    for (; Reader.BytesLeft() > 0; ++Count) {
+        UWORD Id = 0;
+        UWORD Length = 0;
+        Reader.Field(Id, Length);
+        cParamHubDriver *Driver = DriverOf(Id);
+        if (Driver && !Driver->Receive({Values.data() + Reader.Offset(), Length}))
+            ERR_TRACE("Message too short: %s, Method: 0x%X, Length: %d", mName.c_str(), Id, Length);
+        if (!Alive)
+            return;
+        Reader.Skip(Length);
+    }
+    mSpare = std::move(Values);
+    if (mUpdateCallback)
+        mUpdateCallback(Count);
+    if (!std::exchange(mHasValues, true))
+        emit firstMessageReceivedSignal();
+}

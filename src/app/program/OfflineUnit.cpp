@@ -1,0 +1,41 @@
+#include "OfflineUnit.h"
+
+#include "base/FileLocations.h"
+#include "base/InstanceKey.h"
+#include "base/Trace.h"
+#include "base/UnitTypeNames.h"
+#include "unit/assembly/VelBox.h"
+#include "zunet/objects/PollLocked.h"
+#include "zunet/transport/ServerConnectionThread.h"
+
+using namespace nZemUnitType;
+
+std::unique_ptr<cOfflineUnit> cOfflineUnit::Start(eZemUnitType UnitType)
+{
+    constexpr const char *KEYS[] = {"", "Zem64OfflineRunning", "Zem32OfflineRunning", "Zem16OfflineRunning"};
+
+    auto Key = std::make_unique<QSharedMemory>();
+    if (!TakeInstanceKey(*Key, KEYS[UnitType]))
+        return nullptr;
+    cFileLocations::ConfigureForUnitType(UnitType);
+    DIAGNOSTIC_TRACE("Running Offline... %d", UnitType);
+
+    std::unique_ptr<cOfflineUnit> Offline(new cOfflineUnit(std::move(Key)));
+    const cPollLock Lock;
+    Offline->mUnit = std::make_unique<cVelBox>(UnitType);
+    Offline->mUnit->Initialise(std::string("Offline ") + UNIT_MODEL_NAMES[UnitType]);
+    Offline->mServer = std::make_unique<cZuNetTCPServer>();
+    return Offline;
+}
+
+cOfflineUnit::cOfflineUnit(std::unique_ptr<QSharedMemory> Key) : mKey(std::move(Key))
+{
+}
+
+cOfflineUnit::~cOfflineUnit()
+{
+    mServer.reset();
+    cVelBox::DestroyEmailNotificationManagerThread();
+    const cPollLock Lock;
+    mUnit.reset();
+}

@@ -1,0 +1,30 @@
+#include "RegisterMetaTypes.h"
+
+#include "app/backup/ConfigurationBackups.h"
+#include "app/processing/PEQQmlBackEnd.h"
+#include "base/ZemUnitType.h"
+#include "model/events/TraceEvent.h"
+#include "model/identity/UserProfile.h"
+#include "ui/RegisterUiTypes.h"
+
+void RegisterMetaTypes()
+{
+    RegisterUiTypes();
+
+    // What queued signals carry.
+    qRegisterMetaType<sTraceEvent>("sTraceEvent");
+    qRegisterMetaType<QList<sTraceEvent>>("QList<sTraceEvent>");
+    qRegisterMetaType<nZemUnitType::eZemUnitType>("nZemUnitType::eZemUnitType");
+
+    qRegisterMetaType<cPEQDriverInterface *>();
+    qmlRegisterType<cPEQQmlBackEnd2>("ZuQml", 2, 0, "PEQQmlBackEnd");
+    qmlRegisterUncreatableType<cPEQQmlBandBase2>("ZuQml", 2, 0, "PEQQmlBandBase", "Cannot instantiate base class");
+    qmlRegisterType<cPEQQmlBand2>("ZuQml", 2, 0, "PEQQmlBand");
+    qmlRegisterType<cBandPassQmlBand>("ZuQml", 2, 0, "BandPassQmlBand");
+    qmlRegisterUncreatableMetaObject(nZemUnitType::staticMetaObject, "Varrow", 1, 0, "ZemUnitType",
+                                     "Unit type enum definitions");
+    qmlRegisterUncreatableMetaObject(nConfigOptionsNameSpace::staticMetaObject, "Varrow", 1, 0, "ConfigOptions",
+                                     "Config restore/write options definitions only");
+    qmlRegisterUncreatableMetaObject(cUserProfile::staticMetaObject, "VarrowEnums", 1, 0, "UserPermissions",
+                                     "Not creatable as it is an enum type");
+}

@@ -1,0 +1,428 @@
+#pragma once
+
+#include "ConnectedUnitSettings.h"
+#include "ModifierKeys.h"
+#include "UnitConnection.h"
+
+#include "app/context/ChannelColours.h"
+#include "app/context/GridSelections.h"
+#include "app/context/MainView.h"
+#include "app/context/MessageTexts.h"
+#include "app/finding/RecentUnits.h"
+#include "app/finding/UnitLists.h"
+#include "app/services/EventLogViews.h"
+#include "base/Version.h"
+#include "ui/QObjectCppOwned.h"
+
+#include <QUrl>
+
+/// A property of the backend with this name in cPageBackends; null while there is none.
+#define PAGE_BACKEND(Name)                                   \
+    Q_PROPERTY(QObject *Name READ Name NOTIFY Name##Changed) \
+    QObject *Name() const                                    \
+    {                                                        \
+        return PageBackend(#Name);                           \
+    }                                                        \
+    Q_SIGNAL void Name##Changed();
+
+/// A fact that the connected unit has told; empty while there is none.
+#define UNIT_FACT(Name, Fact)                                         \
+    Q_PROPERTY(QString Name READ Name NOTIFY connectionStatusChanged) \
+    QString Name() const                                              \
+    {                                                                 \
+        return QString::fromStdString(mUnitSettings.Get().Fact);      \
+    }
+
+/// How many of something the connected unit has, or the last one had.
+#define UNIT_NUMBER(Name, Number)                       \
+    Q_PROPERTY(int Name READ Name NOTIFY Name##Changed) \
+    int Name() const                                    \
+    {                                                   \
+        return mConnection.GetUnit().Number;            \
+    }                                                   \
+    Q_SIGNAL void Name##Changed();
+
+/// All that pages see of the program, as "systemManager". It only forwards: what it offers is done by the objects
+/// behind it, each of which knows its own part and not this class.
+class cSystemManager : public cQObjectCppOwned {
+    Q_OBJECT
+
+public:
+    cSystemManager(const cMultiUnitFinder &UnitFinder, cNetworkConnection &Network);
+
+    // What this version of the program can do.
+    Q_PROPERTY(QString version MEMBER VERSION CONSTANT)
+    Q_PROPERTY(QString betaShowInfo MEMBER NO_TEXT CONSTANT)
+    Q_PROPERTY(bool isDebugApp MEMBER NO CONSTANT)
+    Q_PROPERTY(bool allowFirmwareSelection MEMBER NO CONSTANT)
+    Q_PROPERTY(bool allowAECDirectRouting MEMBER NO CONSTANT)
+    Q_PROPERTY(bool allowOfflineZem32 MEMBER YES CONSTANT)
+    Q_PROPERTY(bool allowOfflineZem16 MEMBER YES CONSTANT)
+    Q_PROPERTY(bool showSplashScreen MEMBER YES CONSTANT)
+    Q_PROPERTY(bool runningOnWindows MEMBER NO CONSTANT)
+    Q_PROPERTY(bool isMac MEMBER YES CONSTANT)
+    /// Fixed: setting it changes nothing.
+    Q_PROPERTY(bool useANGLEActiveStatus READ getUseANGLEActiveStatus WRITE setUseANGLEActiveStatus RESET
+                   resetUseANGLEActiveStatus NOTIFY useANGLEActiveStatusChanged)
+    bool getUseANGLEActiveStatus() const { return false; }
+    void setUseANGLEActiveStatus(bool) { }
+    void resetUseANGLEActiveStatus() { }
+    Q_SIGNAL void useANGLEActiveStatusChanged();
+    Q_INVOKABLE void launchAdditionalInstance();
+
+    // The main view.
+    Q_PROPERTY(bool isBusy READ isBusy WRITE setBusy NOTIFY isBusyChanged)
+    Q_PROPERTY(QString dIPSwitchWarning READ dIPSwitchWarning WRITE setDIPSwitchWarning NOTIFY dIPSwitchWarningChanged)
+    Q_PROPERTY(bool shiftKeyDown READ shiftKeyDown NOTIFY shiftKeyDownChanged)
+    Q_PROPERTY(bool controlKeyDown READ controlKeyDown NOTIFY controlKeyDownChanged)
+    bool isBusy() const { return mMainView.IsBusy(); }
+    void setBusy(bool Busy) { mMainView.SetIsBusy(Busy); }
+    QString dIPSwitchWarning() const { return mMainView.GetDIPSwitchWarning(); }
+    void setDIPSwitchWarning(const QString &Warning) { mMainView.SetDIPSwitchWarning(Warning); }
+    bool shiftKeyDown() const { return mModifierKeys.IsShiftDown(); }
+    bool controlKeyDown() const { return mModifierKeys.IsControlDown(); }
+    Q_INVOKABLE QString fileNameForQUrl(const QUrl &Url) const { return Url.toLocalFile(); }
+    Q_SIGNAL void isBusyChanged();
+    Q_SIGNAL void dIPSwitchWarningChanged();
+    Q_SIGNAL void shiftKeyDownChanged();
+    Q_SIGNAL void controlKeyDownChanged();
+    Q_INVOKABLE void showMainDialog(const QString &Message, bool JumpToUnitTab)
+    {
+        emit mMainView.ShowDialog(Message, JumpToUnitTab);
+    }
+    Q_SIGNAL void showMainDialogSignal(const QString &dialogMessage, bool jumpToUnitTab = false);
+    Q_SIGNAL void forceCloseAllPopups();
+    // Pages may listen for these, but nothing sends them.
+    Q_SIGNAL void forceViewToLatestError();
+    Q_SIGNAL void forceViewToLatestNotification();
+    Q_SIGNAL void forceViewToConnectionStatus();
+
+    // Units to connect to.
+    Q_PROPERTY(QObject *availableUnitsForConnection READ availableUnitsForConnection CONSTANT)
+    Q_PROPERTY(QObject *availableRecentUnits READ availableRecentUnits CONSTANT)
+    Q_PROPERTY(QObject *availableUnitsExcludingRecent READ availableUnitsExcludingRecent CONSTANT)
+    Q_PROPERTY(QStringList unavailableRecentUnits READ unavailableRecentUnits NOTIFY unavailableRecentUnitsChanged)
+    Q_PROPERTY(QStringList lastConnectedUnits READ lastConnectedUnits NOTIFY lastConnectedUnitsChanged)
+    QObject *availableUnitsForConnection() { return &mUnitLists.mAvailable; }
+    QObject *availableRecentUnits() { return &mUnitLists.mRecent; }
+    QObject *availableUnitsExcludingRecent() { return &mUnitLists.mOthers; }
+    QStringList unavailableRecentUnits() const { return mUnitLists.mUnavailableRecent; }
+    QStringList lastConnectedUnits() const { return mRecentUnits.GetNames(); }
+    Q_INVOKABLE void removeRecentUnit(const QString &Name) { mRecentUnits.Remove(Name); }
+    Q_INVOKABLE void clearRecentUnits() { mRecentUnits.Clear(); }
+    Q_SIGNAL void availableUnitsChanged();
+    Q_SIGNAL void unavailableRecentUnitsChanged();
+    Q_SIGNAL void lastConnectedUnitsChanged();
+
+    // The connection.
+    Q_PROPERTY(bool connectingToUnit READ connectingToUnit NOTIFY connectionStatusChanged)
+    Q_PROPERTY(bool connectedToUnit READ connectedToUnit NOTIFY connectionStatusChanged)
+    Q_PROPERTY(bool isRunningOffline READ isRunningOffline NOTIFY isRunningOfflineChanged)
+    Q_PROPERTY(
+        int connectionCompletionPercent READ connectionCompletionPercent NOTIFY connectionCompletionPercentChanged)
+    Q_PROPERTY(QString connectedUnitName READ connectedUnitName NOTIFY connectedUnitNameChanged)
+    Q_PROPERTY(QString connectedUnitNameOrAddress READ connectedUnitNameOrAddress NOTIFY connectedUnitNameChanged)
+    bool connectingToUnit() const { return mConnection.IsConnecting(); }
+    bool connectedToUnit() const { return mConnection.IsConnected(); }
+    bool isRunningOffline() const { return mConnection.IsRunningOffline(); }
+    int connectionCompletionPercent() const { return mConnection.mProgress.GetPercent(); }
+    QString connectedUnitName() const { return mConnection.GetUnitName(); }
+    QString connectedUnitNameOrAddress() const { return mConnection.GetUnitNameOrAddress(); }
+    Q_INVOKABLE void connectToUnit(const QString &UnitName, const QString &UserName, const QString &Password)
+    {
+        mConnection.connectToUnit(UnitName, UserName, Password);
+    }
+    Q_INVOKABLE void runOfflineVarrow() { mConnection.RunOffline(nZemUnitType::ZEM_64_VARROW); }
+    Q_INVOKABLE void runOfflineTindle() { mConnection.RunOffline(nZemUnitType::ZEM_32_TINDLE); }
+    Q_INVOKABLE void runOfflineMobbet() { mConnection.RunOffline(nZemUnitType::ZEM_16_MOBBET); }
+    /// A question to the user, when disconnecting now would lose something.
+    Q_INVOKABLE QString disconnectFromUnitConfirm() const;
+    Q_INVOKABLE void disconnectFromUnit() { mConnection.disconnectFromUnit(); }
+    Q_INVOKABLE void requestUnitRestart() { mConnection.RequestRestart(); }
+    Q_SIGNAL void connectionStatusChanged();
+    Q_SIGNAL void isRunningOfflineChanged();
+    Q_SIGNAL void connectionCompletionPercentChanged();
+    Q_SIGNAL void connectedUnitNameChanged();
+
+    // The connected unit.
+    Q_PROPERTY(int connectedUnitType READ connectedUnitType NOTIFY connectionStatusChanged)
+    int connectedUnitType() const { return mConnection.GetUnit().mType; }
+    UNIT_NUMBER(unitNumberOfInputs, mNumberOfInputs)
+    UNIT_NUMBER(unitNumberOfMixes, mNumberOfMixes)
+    UNIT_NUMBER(unitNumberOfMicPres, mNumberOfMicPres)
+    UNIT_NUMBER(unitNumberOfPlaybackSlots, mNumberOfPlaybackSlots)
+    UNIT_NUMBER(unitNumberOfExpanderReturns, mNumberOfExpanderReturns)
+    UNIT_NUMBER(unitNumberOfAECChannels, mNumberOfAECChannels)
+    Q_PROPERTY(bool hasAEC READ hasAEC NOTIFY hasAECChanged)
+    bool hasAEC() const { return unitNumberOfAECChannels() > 0; }
+    Q_SIGNAL void hasAECChanged();
+
+    // What it says of itself.
+    UNIT_FACT(connectedUnitIPAddress, mNetworkSettings.mIPAddress)
+    UNIT_FACT(connectedUnitSubnet, mNetworkSettings.mNetmask)
+    UNIT_FACT(connectedUnitGateway, mNetworkSettings.mGateway)
+    UNIT_FACT(connectedUnitDNS1, mNetworkSettings.mDNS1)
+    UNIT_FACT(connectedUnitDNS2, mNetworkSettings.mDNS2)
+    UNIT_FACT(connectedUnitFirmwareVersion, mVersionText)
+    UNIT_FACT(connectedUnitM4Version, mLPCVersion)
+    UNIT_FACT(connectedUnitIPAddressActual, mActualIPAddress)
+    UNIT_FACT(connectedUnitMACAddress, mMACAddress)
+    Q_PROPERTY(bool connectedUnitDHCPEnabled READ connectedUnitDHCPEnabled NOTIFY connectionStatusChanged)
+    Q_PROPERTY(bool connectedUnitHasPlayback READ connectedToUnit NOTIFY connectionStatusChanged)
+    bool connectedUnitDHCPEnabled() const { return mUnitSettings.Get().mNetworkSettings.mDHCP; }
+    Q_INVOKABLE void changeUnitName(const QString &Name) { mUnitSettings.changeUnitName(Name); }
+    Q_INVOKABLE void changeNetworkConfig(bool DHCPEnabled, const QString &NewIPAddress, const QString &NewSubnetMask,
+                                         const QString &NewGateway, const QString &NewDNS1, const QString &NewDNS2);
+    Q_INVOKABLE bool isUnitNameValid(const QString &Name) const { return mUnitSettings.isUnitNameValid(Name); }
+    Q_INVOKABLE bool isIPControllerNameValid(const QString &Name) const { return mUnitSettings.isUnitNameValid(Name); }
+    Q_INVOKABLE bool isIPAddressValid(const QString &IPAddress) const
+    {
+        return mUnitSettings.isIPAddressValid(IPAddress);
+    }
+
+    Q_PROPERTY(bool psu1Good READ psu1Good NOTIFY psu1GoodChanged)
+    Q_PROPERTY(bool psu2Good READ psu2Good NOTIFY psu2GoodChanged)
+    bool psu1Good() const { return Pages() && Pages()->mPSUStatus.psu1Driver->value(); }
+    bool psu2Good() const { return Pages() && Pages()->mPSUStatus.psu2Driver->value(); }
+    Q_INVOKABLE QObject *createOutputPolaritySelection()
+    {
+        return Pages() ? Pages()->mOutputPolarity.createOutputPolaritySelection() : nullptr;
+    }
+    Q_SIGNAL void psu1GoodChanged();
+    Q_SIGNAL void psu2GoodChanged();
+
+    // Its zones and stereo pairs.
+    Q_PROPERTY(int numberOfZones READ numberOfZones NOTIFY numberOfZonesChanged)
+    Q_PROPERTY(int numberOfSpareChannels READ numberOfSpareChannels NOTIFY numberOfSpareChannelsChanged)
+    int numberOfZones() const { return Pages() ? Pages()->mMixerConfiguration.Get().GetNumberOfZones() : 0; }
+    int numberOfSpareChannels() const { return Pages() ? Pages()->mMixerConfiguration.NumberOfSpareChannels() : 0; }
+    Q_INVOKABLE QList<bool> inputsStereoConfig() const
+    {
+        return Pages() ? Pages()->mMixerConfiguration.GetInputsStereoConfig() : QList<bool>();
+    }
+    Q_INVOKABLE QList<bool> zonesStereoConfig() const
+    {
+        return Pages() ? Pages()->mMixerConfiguration.GetZonesStereoConfig() : QList<bool>();
+    }
+    Q_INVOKABLE QList<int> zonesXOverConfig() const
+    {
+        return Pages() ? Pages()->mMixerConfiguration.GetZonesXOverConfig() : QList<int>();
+    }
+    Q_INVOKABLE void setInputsStereoConfig(const QList<bool> &StereoPairs)
+    {
+        if (Pages())
+            Pages()->mMixerConfiguration.SetInputsStereoConfig(StereoPairs);
+    }
+    Q_INVOKABLE void setZonesConfig(int NumberOfZones, const QList<bool> &StereoPairs, const QList<int> &XOvers)
+    {
+        if (Pages())
+            Pages()->mMixerConfiguration.SetZonesConfig(NumberOfZones, StereoPairs, XOvers);
+    }
+    Q_SIGNAL void numberOfZonesChanged();
+    Q_SIGNAL void numberOfSpareChannelsChanged();
+    Q_SIGNAL void zoneStereosChanged();
+    Q_SIGNAL void inputStereosChanged();
+
+    // Its users.
+    Q_PROPERTY(QObject *userProfileManager READ userProfileManager NOTIFY userProfileManagerChanged)
+    Q_PROPERTY(QObject *currentUserPermissions READ currentUserPermissions NOTIFY currentUserPermissionsChanged)
+    QObject *userProfileManager() const { return mConnection.GetUserProfiles(); }
+    QObject *currentUserPermissions() { return &mConnection.mUserPermissions; }
+    Q_INVOKABLE void changeUser(const QString &UserName, const QString &Password)
+    {
+        mConnection.changeUser(UserName, Password);
+    }
+    Q_SIGNAL void userProfileManagerChanged();
+    Q_SIGNAL void currentUserPermissionsChanged();
+
+    // Its channels.
+    Q_INVOKABLE QColor colourForIndex(int Index) const { return ColourForIndex(Index); }
+    Q_INVOKABLE QColor contrastColourForIndex(int Index) const { return ContrastColourForIndex(Index); }
+    Q_INVOKABLE void jumpToZonesConfig() { emit jumpToZonesConfigSignal(); }
+    Q_SIGNAL void jumpToZonesConfigSignal();
+
+    // Backups of its configuration.
+    Q_PROPERTY(bool writingConfig READ writingConfig NOTIFY writingConfigChanged)
+    Q_PROPERTY(bool restoringConfig READ restoringConfig NOTIFY restoringConfigChanged)
+    Q_PROPERTY(int configProgress READ configProgress NOTIFY configProgressChanged)
+    Q_PROPERTY(QStringList templateConfigList READ templateConfigList NOTIFY templateConfigsChanged)
+    bool writingConfig() const { return Pages() && Pages()->mConfigurationBackups.IsWriting(); }
+    bool restoringConfig() const { return Pages() && Pages()->mConfigurationBackups.IsRestoring(); }
+    int configProgress() const { return Pages() ? Pages()->mConfigurationBackups.GetProgress() : 0; }
+    QStringList templateConfigList() const
+    {
+        return Pages() ? Pages()->mConfigurationBackups.GetTemplates() : QStringList();
+    }
+    /// The ConfigOptions that a backup can have beside settings and scenes.
+    Q_INVOKABLE int availableWriteConfigOptions() const { return 0; }
+    Q_INVOKABLE int configOptions() const { return Pages() ? Pages()->mConfigurationBackups.GetOptions() : 0; }
+    Q_INVOKABLE void writeConfig(const QUrl &Location, int /*ConfigOptions*/)
+    {
+        if (Pages())
+            Pages()->mConfigurationBackups.writeConfig(Location.toLocalFile());
+    }
+    Q_INVOKABLE void restoreConfig(const QUrl &Location)
+    {
+        if (Pages())
+            Pages()->mConfigurationBackups.restoreConfig(Location.toLocalFile());
+    }
+    Q_INVOKABLE void restoreTemplateConfig(int Index)
+    {
+        if (Pages())
+            Pages()->mConfigurationBackups.restoreTemplateConfig(Index);
+    }
+    Q_INVOKABLE void continueRestoreConfig(int ConfigOptions)
+    {
+        if (Pages())
+            Pages()->mConfigurationBackups.continueRestoreConfig(ConfigOptions);
+    }
+    Q_INVOKABLE void cancelRestoreConfig()
+    {
+        if (Pages())
+            Pages()->mConfigurationBackups.cancelRestoreConfig();
+    }
+    Q_SIGNAL void writingConfigChanged();
+    Q_SIGNAL void restoringConfigChanged();
+    Q_SIGNAL void configProgressChanged();
+    Q_SIGNAL void templateConfigsChanged();
+    Q_SIGNAL void showRestoreConfigOptions();
+    Q_SIGNAL void completedRestoringConfig();
+
+    // Event logs.
+    Q_PROPERTY(QList<QObject *> eventLogLocal READ eventLogLocal NOTIFY eventLogLocalChanged)
+    Q_PROPERTY(QList<QObject *> eventLogUnit READ eventLogUnit NOTIFY eventLogUnitChanged)
+    Q_PROPERTY(QList<QObject *> eventLogCombined READ eventLogCombined NOTIFY eventLogCombinedChanged)
+    QList<QObject *> eventLogLocal() const { return mEventLogs.GetLocalEvents(); }
+    QList<QObject *> eventLogUnit() const { return mEventLogs.GetUnitEvents(); }
+    QList<QObject *> eventLogCombined() const { return mEventLogs.GetCombinedEvents(); }
+    Q_INVOKABLE void suppressOldEvents() { mEventLogs.suppressOldEvents(); }
+    Q_INVOKABLE void writeEventLogs(const QUrl &Location);
+    Q_SIGNAL void eventLogLocalChanged();
+    Q_SIGNAL void eventLogUnitChanged();
+    Q_SIGNAL void eventLogCombinedChanged();
+    Q_SIGNAL void localEventOccurred();
+    Q_SIGNAL void unitEventOccurred();
+    Q_SIGNAL void notificationOccurred();
+    /// The entry is a row of eventLogCombined.
+    Q_SIGNAL void errorOccurred(int whichComboEntry, const QString &errorText);
+    Q_SIGNAL void oldEventsSuppressed();
+
+    // Its inputs.
+    PAGE_BACKEND(inputChannelBackends)
+    /// A stereo pair is its left input.
+    Q_PROPERTY(QList<QObject *> inputChannelBackendsNoRHS READ inputChannelBackendsNoRHS NOTIFY
+                   inputChannelBackendsNoRHSChanged)
+    QList<QObject *> inputChannelBackendsNoRHS() const
+    {
+        return Pages() ? Pages()->mInputs.GetWithoutRightHalves() : QList<QObject *>();
+    }
+    Q_INVOKABLE QObject *inputChannelBackend(int Input) const
+    {
+        return Pages() ? Pages()->mInputs.mBackends.get(Input) : nullptr;
+    }
+    Q_SIGNAL void inputChannelBackendsNoRHSChanged();
+
+    // What its pages work with.
+    PAGE_BACKEND(aecBackend)
+    PAGE_BACKEND(ammManagerBackend)
+    PAGE_BACKEND(assignGrid)
+    PAGE_BACKEND(audioPlaybackBackend)
+    PAGE_BACKEND(audioSyncLockDriver)
+    PAGE_BACKEND(chromaticMeterBackend)
+    PAGE_BACKEND(clockSourceSelectorDriver)
+    PAGE_BACKEND(coilStatusBackendUnit)
+    PAGE_BACKEND(copyResetBackend)
+    PAGE_BACKEND(dateTimeManager)
+    PAGE_BACKEND(delaySettingsTemperatureDriver)
+    PAGE_BACKEND(delaySettingsUnitInputDriver)
+    PAGE_BACKEND(delaySettingsUnitXOverDriver)
+    PAGE_BACKEND(delaySettingsUnitZoneDriver)
+    PAGE_BACKEND(directOutFormBackend)
+    PAGE_BACKEND(emailNotificationBackend)
+    PAGE_BACKEND(internalGPIOManager)
+    PAGE_BACKEND(ioGrid)
+    PAGE_BACKEND(ipcHub)
+    PAGE_BACKEND(ipcPopoutManager)
+    PAGE_BACKEND(meteringBallisticsBackend)
+    PAGE_BACKEND(portBBackend)
+    PAGE_BACKEND(rtaBackend)
+    PAGE_BACKEND(sceneCrossfadeBackend)
+    PAGE_BACKEND(sceneManager)
+    PAGE_BACKEND(scheduledEventsManager)
+    PAGE_BACKEND(signalGeneratorBackend)
+    PAGE_BACKEND(sslMIDIBackend)
+    Q_PROPERTY(bool connectedUnitSupportsTether READ connectedUnitSupportsTether NOTIFY coilStatusBackendUnitChanged)
+    bool connectedUnitSupportsTether() const { return coilStatusBackendUnit(); }
+
+    // What several pages need.
+    Q_INVOKABLE QObject *createGenericNumberedGridSelection(QObject *ResultObject, const QString &Title, int GridID,
+                                                            int Min, int Max, int Columns, int CurrentValue,
+                                                            bool EvenOnly, int MinWidth) const
+    {
+        return CreateGenericNumberedGridSelection(ResultObject, Title, GridID, Min, Max, Columns, CurrentValue,
+                                                  EvenOnly, MinWidth);
+    }
+    Q_INVOKABLE int verifyMIDIFromQString(const QString &Text, int Base) const
+    {
+        return nMessageTexts::VerifyNumbers(Text, Base, nMessageTexts::SOFT_CONTROL_LENGTH);
+    }
+    Q_INVOKABLE int verifyCustomIPMessageFromQString(const QString &Text, int Base) const
+    {
+        return nMessageTexts::VerifyNumbers(Text, Base, nMessageTexts::SOFT_CONTROL_LENGTH);
+    }
+    Q_INVOKABLE int verifyPresetCustomIPMessageFromQString(const QString &Text, int Base) const
+    {
+        return nMessageTexts::VerifyNumbers(Text, Base, nMessageTexts::PRESET_LENGTH);
+    }
+    Q_INVOKABLE bool verifyCustomIPPlainString(const QString &Text) const
+    {
+        return Text.size() <= nMessageTexts::SOFT_CONTROL_LENGTH;
+    }
+    Q_INVOKABLE bool verifyPresetCustomIPPlainString(const QString &Text) const
+    {
+        return Text.size() <= nMessageTexts::PRESET_LENGTH;
+    }
+    Q_INVOKABLE QList<int> convertMIDIFromQString(const QString &Text, int Base) const
+    {
+        return nMessageTexts::FromNumbers(Text, Base);
+    }
+    Q_INVOKABLE QList<int> convertCustomIPFromQString(const QString &Text, int Base) const
+    {
+        return nMessageTexts::FromNumbers(Text, Base);
+    }
+    Q_INVOKABLE QList<int> convertPlainStringToList(const QString &Text) const
+    {
+        return nMessageTexts::FromCharacters(Text);
+    }
+    Q_INVOKABLE QString convertMIDIOrCustomIPToQString(const QList<int> &Bytes, int Base) const
+    {
+        return nMessageTexts::ToNumbers(Bytes, Base);
+    }
+    Q_INVOKABLE QString convertCustomIPToPlainQString(const QList<int> &Bytes) const
+    {
+        return nMessageTexts::ToCharacters(Bytes);
+    }
+
+private:
+    cPageBackends *Pages() const { return mConnection.GetPages(); }
+    QObject *PageBackend(const char *Name) const;
+    /// For each of them.
+    void PageBackendsChanged();
+
+    static constexpr bool YES = true;
+    static constexpr bool NO = false;
+    const QString NO_TEXT = "";
+    const QString VERSION = VERSION_TEXT;
+
+    cMainView mMainView;
+    cModifierKeys mModifierKeys;
+    cRecentUnits mRecentUnits;
+    cUnitLists mUnitLists;
+    cEventLogViews mEventLogs;
+    cUnitConnection mConnection;
+    const cConnectedUnitSettings mUnitSettings{mConnection};
+};
+
+#undef PAGE_BACKEND
+#undef UNIT_FACT
+#undef UNIT_NUMBER

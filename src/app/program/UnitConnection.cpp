@@ -1,0 +1,365 @@
+#include "UnitConnection.h"
+
+#include "app/context/MainView.h"
+#include "app/finding/RecentUnits.h"
+#include "app/services/EventLogViews.h"
+#include "base/Trace.h"
+#include "base/UnitTypeNames.h"
+#include "zunet/transport/NetworkConnection.h"
+
+using namespace nZemUnitType;
+
+namespace {
+
+/// For a unit that has nothing to show but its log.
+constexpr int LOG_MILLISECONDS = 5000;
+/// Enough for what the user has just changed to go out.
+constexpr int LAST_EDITS_MILLISECONDS = 100;
+
+bool IsDottedAddress(const QString &Text)
+{
+    return Text.count('.') == 3 && QHostAddress().setAddress(Text);
+}
+
+/// Units of a model that we know, of this program's version and all of its test versions.
+bool IsCompatible(const sUnitInformation &Unit)
+{
+    return Unit.mUnitType != NUMBER_OF_ZEM_UNIT_TYPES && Unit.mVersionMajor == 1 &&
+           (Unit.mVersionLetter != 0 || (Unit.mVersionMinor == 3 && Unit.mVersionThird == 0));
+}
+
+QString HardwareFailureText(UBYTE BootStatus)
+{
+    switch (BootStatus) {
+    case FAILURE_LPC_CONNECTION:
+        return "Failed to connect to LPC";
+    case FAILURE_MIX_FPGA:
+        return "Failed to program Mixer FPGA";
+    case FAILURE_TETHER_FPGA:
+        return "Failed to program Tether FPGA";
+    case FAILURE_IO_PORT_FPGA:
+        return "Failed to program I/O Port FPGA";
+    default:
+        return "Unknown error";
+    }
+}
+
+QString DIPSwitchWarning(const sUnitInformation &Unit)
+{
+    QStringList Set;
+    for (std::size_t Switch = 0; Switch < std::size(Unit.mDIPSwitches); ++Switch) {
+        if (Unit.mDIPSwitches[Switch])
+            Set.append(QString::number(Switch + 1));
+    }
+    if (Set.isEmpty())
+        return {};
+    return QString(Set.size() == 1 ? "DIP Switch %1 Set" : "DIP Switches %1 Set").arg(Set.join(", "));
+}
+
+} // namespace
+
+cUnitConnection::cUnitConnection(cNetworkConnection &Network, cMainView &MainView, cRecentUnits &RecentUnits,
+                                 cEventLogViews &EventLogs)
+    : mNetwork(Network), mMainView(MainView), mRecentUnits(RecentUnits), mEventLogs(EventLogs)
+{
+    connect(&Network, &cNetworkConnection::LostComms, this, &cUnitConnection::HostLostComms, Qt::QueuedConnection);
+    connect(&Network, &cNetworkConnection::ConnectionDisconnected, this, [this](UWORD ConnectionId) {
+        // A lost connection first reports its end and then its loss. It holds the lock until both are on their way
+        // here, so that the loss comes first now.
+        {
+            const cPollLock Lock;
+        }
+        QMetaObject::invokeMethod(
+            this, [=, this] { HostDisconnected(ConnectionId); }, Qt::QueuedConnection);
+    });
+}
+
+cUnitConnection::~cUnitConnection()
+{
+    blockSignals(true);
+    if (IsConnected())
+        mEnquiry->RequestSyncFS();
+    ClearModels();
+}
+
+void cUnitConnection::SetState(eState State)
+{
+    mState = State;
+    emit StateChanged();
+}
+
+void cUnitConnection::SetUnitName(const QString &UnitName, const QString &UnitNameOrAddress)
+{
+    mUnitName = UnitName;
+    mUnitNameOrAddress = UnitNameOrAddress;
+    emit UnitNameChanged();
+}
+
+template <class tSender, class tSignal>
+void cUnitConnection::Then(tSender &Sender, tSignal Signal, void (cUnitConnection::*Step)())
+{
+    connect(
+        &Sender, Signal, &Sender, [this, Step] { (this->*Step)(); }, Qt::QueuedConnection);
+}
+
+void cUnitConnection::RunOffline(eZemUnitType UnitType)
+{
+    if (mState != eNotConnected)
+        return;
+    mOfflineUnit = cOfflineUnit::Start(UnitType);
+    if (!mOfflineUnit) {
+        emit mMainView.ShowDialog(QString("Unable to run offline unit of type %1\n"
+                                          "Another instance of that offline unit type is already running.")
+                                      .arg(UNIT_MODEL_NAMES[UnitType]),
+                                  false);
+        return;
+    }
+    DIAGNOSTIC_TRACE("Connecting to Offline %s...", UNIT_MODEL_NAMES[UnitType]);
+    connectToUnit({}, "Admin", {});
+}
+
+void cUnitConnection::connectToUnit(const QString &UnitNameOrAddress, const QString &UserName, const QString &Password)
+{
+    // An address that is still being checked may be replaced. Only the unit of this process has no name.
+    if (mState > eCheckingAddress || (UnitNameOrAddress.isEmpty() && !mOfflineUnit))
+        return;
+    if (!mOfflineUnit)
+        DIAGNOSTIC_TRACE("Attempting connection to %s...", qUtf8Printable(UnitNameOrAddress));
+    mUserName = UserName;
+    mPassword = cEncryption::EncryptPassword(Password);
+    mUnit.mPathPrefix = UnitNameOrAddress.toLatin1().left(cDiscoveryObject::MAX_UNIT_NAME_LENGTH).toStdString();
+    if (!mOfflineUnit)
+        mUnit.mPathPrefix += '/';
+    SetUnitName(UnitNameOrAddress, UnitNameOrAddress);
+    mProgress.Restart();
+    mMainView.SetIsBusy(true);
+    if (IsDottedAddress(UnitNameOrAddress))
+        CheckAddress();
+    else
+        Enquire();
+}
+
+void cUnitConnection::CheckAddress()
+{
+    SetState(eCheckingAddress);
+    mAddressCheck = std::make_unique<cDottedIPAddressConnectionCheck>(mUnitNameOrAddress);
+    Then(*mAddressCheck, &cDottedIPAddressConnectionCheck::ConnectedSuccessSignal, &cUnitConnection::Enquire);
+    Then(*mAddressCheck, &cDottedIPAddressConnectionCheck::ConnectionFailureSignal, &cUnitConnection::TimedOut);
+    mAddressCheck->RunTest();
+}
+
+void cUnitConnection::Enquire()
+{
+    SetState(eEnquiring);
+    mAddressCheck.reset();
+    const cPollLock Lock;
+    mEnquiry = std::make_unique<cDiscoveryObject>(UnitPartOfPath(mUnit.mPathPrefix));
+    Then(*mEnquiry, &cDiscoveryObject::InitialEnquiryCompleteSignal, &cUnitConnection::InitialEnquiryComplete);
+}
+
+void cUnitConnection::InitialEnquiryComplete()
+{
+    const sUnitInformation &Unit = mEnquiry->GetUnit();
+    if (!mEnquiry->IsIdentityFound()) {
+        TimedOut();
+        return;
+    }
+    if (!mOfflineUnit)
+        mEventLogs.FollowUnit(mUnit.ConnectedUnitPath("Event Log Server"));
+    if (Unit.mBootStatus != NO_HARDWARE_FAILURE)
+        ShowHardwareFailure();
+    else if (!IsCompatible(Unit))
+        End(QString("Unable to connect to %1 (Incompatible version)").arg(mUnitName));
+    else
+        TakeOverUnit();
+}
+
+void cUnitConnection::ShowHardwareFailure()
+{
+    // The unit's event log says more, and it is all that is left to see.
+    const auto Show = [this] {
+        End(QString("Error connecting to %1...\nHardware failure: %2")
+                .arg(mUnitName, HardwareFailureText(mEnquiry->GetUnit().mBootStatus)));
+    };
+    connect(&mEventLogs, &cEventLogViews::UnitLogReceived, mEnquiry.get(), Show, Qt::QueuedConnection);
+    QTimer::singleShot(LOG_MILLISECONDS, mEnquiry.get(), Show);
+}
+
+void cUnitConnection::TakeOverUnit()
+{
+    constexpr int AEC_MODULE_CHANNELS = 12;
+
+    const sUnitInformation &Unit = mEnquiry->GetUnit();
+    mUnit.mType = Unit.mUnitType;
+    mUnit.mNumberOfInputs = Unit.mNumberOfInputs;
+    mUnit.mNumberOfMixes = Unit.mNumberOfMixes;
+    mUnit.mNumberOfMicPres = Unit.mNumberOfMicPres;
+    mUnit.mNumberOfLocalOutputs = Unit.mNumberOfLocalOutputs;
+    mUnit.mNumberOfPlaybackSlots = Unit.mNumberOfPlaybackSlots;
+    mUnit.mNumberOfAECChannels = Unit.mExpansionModuleType == EXPANSION_MODULE_AEC ? AEC_MODULE_CHANNELS : 0;
+    mUnit.mNumberOfExpanderReturns = mUnit.mNumberOfAECChannels;
+    emit UnitChanged();
+    SetUnitName(QString::fromLatin1(Unit.mUnitName.c_str()), mUnitNameOrAddress);
+    mMainView.SetDIPSwitchWarning(DIPSwitchWarning(Unit));
+
+    SetState(eLoggingIn);
+    const cPollLock Lock;
+    mUserProfiles = std::make_unique<cUIUserProfileManager>(mUnit);
+    Then(*mUserProfiles, &cUIUserProfileManager::InitialInquiryCompleteSignal, &cUnitConnection::LogIn);
+}
+
+void cUnitConnection::LogIn()
+{
+    // Whoever runs the program has the unit inside it, whatever password it asks of others.
+    const ULONG Password = mOfflineUnit ? mUserProfiles->GetAdministratorPassword() : mPassword;
+    if (LogInAs(mUserName, Password))
+        CreateStripsAndBanks();
+    else
+        End(QString("Unable to connect to %1 (invalid Admin password)").arg(mUnitNameOrAddress));
+}
+
+bool cUnitConnection::LogInAs(const QString &UserName, ULONG Password)
+{
+    if (!mUserProfiles->VerifyCredentialsAndSetCurrentUser(UserName, Password))
+        return false;
+    mUserPermissions.setPermissions(mUserProfiles->currentUserProfile()->permissions());
+    return true;
+}
+
+void cUnitConnection::changeUser(const QString &UserName, const QString &Password)
+{
+    if (!GetUserProfiles())
+        return;
+    if (LogInAs(UserName, cEncryption::EncryptPassword(Password)))
+        emit UserChanged();
+    else
+        emit mMainView.ShowDialog("Invalid user/password", false);
+}
+
+void cUnitConnection::CreateStripsAndBanks()
+{
+    {
+        const cPollLock Lock;
+        mPages = std::make_unique<cPageBackends>(mUnit, mMainView);
+    }
+    cParamHub::mUpdateCallback = [this](int Values) { mProgress.ParamHubUpdateCallback(Values); };
+    connect(&mPages->mInputs, &cInputChannels::InputLinked, this,
+            [this](int Input) { mProgress.InputChannelCompleted(Input, mUnit.mNumberOfInputs); });
+    Then(mPages->mInputs, &cInputChannels::Linked, &cUnitConnection::unitConnectionCompleted);
+    SetState(eLinking);
+    emit PagesChanged();
+    emit UserChanged();
+}
+
+void cUnitConnection::unitConnectionCompleted()
+{
+    // Later the last input may be another one.
+    if (mState != eLinking)
+        return;
+    DIAGNOSTIC_TRACE("Connection successful");
+    cParamHub::mUpdateCallback = {};
+    mPages->mMeteringRepeater.CreateAssignments(mUnit.ConnectedUnitPath("Metering Sources"), false, true);
+    // The address of a unit may be another one's tomorrow.
+    if (mUnitName == mUnitNameOrAddress)
+        mRecentUnits.UpdateLastConnected(mUnitName);
+    mProgress.Complete();
+    SetState(eConnected);
+    mMainView.SetIsBusy(false);
+}
+
+void cUnitConnection::disconnectFromUnit()
+{
+    if (mState != eConnected)
+        return;
+    SetState(eDisconnecting);
+    QTimer::singleShot(LAST_EDITS_MILLISECONDS, mEnquiry.get(), [this] { Disconnect(); });
+}
+
+void cUnitConnection::Disconnect()
+{
+    if (mOfflineUnit) {
+        DIAGNOSTIC_TRACE("Disconnecting from Offline unit");
+        HostDisconnected(LOCAL_CONNECTION);
+        // Others may have worked with the unit, too.
+        for (UWORD ConnectionId = 1; ConnectionId <= NUMBER_OF_CONNECTIONS; ++ConnectionId)
+            mNetwork.DisconnectConnectionID(ConnectionId);
+        return;
+    }
+    DIAGNOSTIC_TRACE("Disconnecting from %s", qUtf8Printable(mUnitNameOrAddress));
+    mEnquiry->RequestSyncFS();
+    mNetwork.DisconnectConnectionID(mEnquiry->GetIdentityConnection());
+}
+
+void cUnitConnection::RequestRestart()
+{
+    if (cDiscoveryObject *Identity = GetIdentity())
+        Identity->RequestReboot();
+}
+
+void cUnitConnection::TimedOut()
+{
+    End(QString("Unable to connect to %1 (Timed out)").arg(mUnitName));
+}
+
+bool cUnitConnection::IsOurs(UWORD ConnectionId) const
+{
+    // The enquiry may just be finding the unit.
+    const cPollLock Lock;
+    return mEnquiry && mEnquiry->GetIdentityConnection() == ConnectionId;
+}
+
+void cUnitConnection::HostDisconnected(UWORD ConnectionId)
+{
+    if (!IsOurs(ConnectionId))
+        return;
+    emit mMainView.CloseAllPopups();
+    End(mUnitName.isEmpty() ? "Unit being updated is rebooting" : QString("Disconnected from %1").arg(mUnitName));
+}
+
+void cUnitConnection::HostLostComms(UWORD ConnectionId)
+{
+    if (!IsOurs(ConnectionId))
+        return;
+    emit mMainView.CloseAllPopups();
+    End(mUnitName.isEmpty() ? "Warning: Lost comms to unit selected for update"
+                            : QString("Lost connection to %1").arg(mUnitName));
+}
+
+void cUnitConnection::End(const QString &Text)
+{
+    emit mMainView.ShowDialog(Text, true);
+    ClearModels();
+}
+
+void cUnitConnection::ClearModels()
+{
+    mUnit.mType = NUMBER_OF_ZEM_UNIT_TYPES;
+    emit UnitChanged();
+    SetUnitName({}, {});
+    SetState(eNotConnected);
+
+    // First the links that still wait: they must not open the connection again, or meet the next unit. One end of each
+    // is here.
+    const std::string Unit = UnitPartOfPath(mUnit.mPathPrefix);
+    gSystemBuilder->DropCommands([&Unit](const sParameterLinkingCommand &Link) {
+        return UnitPartOfPath(Link.mSourcePath) + UnitPartOfPath(Link.mDestinationPath) == Unit;
+    });
+    if (mNetwork.GetConnectionIDFromHostName(Unit) != INVALID_CONNECTION)
+        mNetwork.ImmediateDisconnectFromHost(Unit);
+
+    cParamHub::mUpdateCallback = {};
+    // The pages look away before their backends go.
+    std::unique_ptr<cPageBackends> Pages = std::move(mPages);
+    emit PagesChanged();
+    emit UserChanged();
+    {
+        const cPollLock Lock;
+        Pages.reset();
+        mUserProfiles.reset();
+        mEnquiry.reset();
+    }
+    mEventLogs.LeaveUnit();
+    mAddressCheck.reset();
+    mOfflineUnit.reset();
+    mMainView.SetIsBusy(false);
+}

@@ -1,0 +1,124 @@
+#pragma once
+
+#include "ConnectionProgress.h"
+#include "OfflineUnit.h"
+#include "PageBackends.h"
+
+#include "app/context/UserPermissionsQuery.h"
+#include "app/finding/DiscoveryObject.h"
+#include "app/finding/DottedIPAddressConnectionCheck.h"
+#include "app/services/UIUserProfileManager.h"
+
+#include <QTimer>
+
+class cEventLogViews;
+class cMainView;
+class cNetworkConnection;
+class cRecentUnits;
+
+/// The program's one connection to a unit, from the wish for it to its end. GUI thread.
+///
+/// The states follow one another in this order. Whatever goes wrong is said in one dialog and leads back to the first,
+/// where nothing of the connection is left.
+class cUnitConnection : public QObject {
+    Q_OBJECT
+
+public:
+    enum eState {
+        eNotConnected,
+        /// Something answers at the address that the user has typed.
+        eCheckingAddress,
+        /// The unit says who it is.
+        eEnquiring,
+        /// It tells its users, and ours is one of them.
+        eLoggingIn,
+        /// What the pages need gets its first values.
+        eLinking,
+        eConnected,
+        /// The last edits are on their way.
+        eDisconnecting
+    };
+
+    cUnitConnection(cNetworkConnection &Network, cMainView &MainView, cRecentUnits &RecentUnits,
+                    cEventLogViews &EventLogs);
+    ~cUnitConnection() override;
+
+    /// A unit by its name or its address.
+    void connectToUnit(const QString &UnitNameOrAddress, const QString &UserName, const QString &Password);
+    void RunOffline(nZemUnitType::eZemUnitType UnitType);
+    void disconnectFromUnit();
+    void RequestRestart();
+    /// Another user of the connected unit works on.
+    void changeUser(const QString &UserName, const QString &Password);
+
+    bool IsConnecting() const { return mState > eNotConnected && mState < eConnected; }
+    bool IsConnected() const { return mState >= eConnected; }
+    bool IsRunningOffline() const { return IsConnected() && mOfflineUnit; }
+
+    /// The unit's own name, as soon as it has told it.
+    const QString &GetUnitName() const { return mUnitName; }
+    const QString &GetUnitNameOrAddress() const { return mUnitNameOrAddress; }
+    const sConnectedUnit &GetUnit() const { return mUnit; }
+    /// Null before the unit has said who it is.
+    cDiscoveryObject *GetIdentity() const { return mState > eEnquiring ? mEnquiry.get() : nullptr; }
+    /// These are null before the login.
+    cUIUserProfileManager *GetUserProfiles() const { return mState > eLoggingIn ? mUserProfiles.get() : nullptr; }
+    cPageBackends *GetPages() const { return mPages.get(); }
+
+    cConnectionProgress mProgress;
+    cUserPermissionsQuery mUserPermissions;
+
+signals:
+    void StateChanged();
+    void UnitNameChanged();
+    /// The unit's type and numbers.
+    void UnitChanged();
+    void UserChanged();
+    void PagesChanged();
+
+private:
+    void SetState(eState State);
+    void SetUnitName(const QString &UnitName, const QString &UnitNameOrAddress);
+    /// The next step follows through the event loop, so that it may delete the sender; it comes only while that lives.
+    template <class tSender, class tSignal>
+    void Then(tSender &Sender, tSignal Signal, void (cUnitConnection::*Step)());
+
+    // The steps.
+    void CheckAddress();
+    void Enquire();
+    void InitialEnquiryComplete();
+    void ShowHardwareFailure();
+    void TakeOverUnit();
+    void LogIn();
+    bool LogInAs(const QString &UserName, ULONG Password);
+    void CreateStripsAndBanks();
+    void unitConnectionCompleted();
+    void Disconnect();
+
+    // The ends.
+    bool IsOurs(UWORD ConnectionId) const;
+    void TimedOut();
+    void HostDisconnected(UWORD ConnectionId);
+    void HostLostComms(UWORD ConnectionId);
+    void End(const QString &Text);
+    void ClearModels();
+
+    cNetworkConnection &mNetwork;
+    cMainView &mMainView;
+    cRecentUnits &mRecentUnits;
+    cEventLogViews &mEventLogs;
+
+    eState mState = eNotConnected;
+    QString mUserName;
+    ULONG mPassword = 0;
+    QString mUnitName;
+    QString mUnitNameOrAddress;
+    sConnectedUnit mUnit;
+
+    // What exists only during a connection, in the order of making.
+    std::unique_ptr<cOfflineUnit> mOfflineUnit;
+    std::unique_ptr<cDottedIPAddressConnectionCheck> mAddressCheck;
+    std::unique_ptr<cDiscoveryObject> mEnquiry;
+    std::unique_ptr<cUIUserProfileManager> mUserProfiles;
+    std::unique_ptr<cPageBackends> mPages;
+};

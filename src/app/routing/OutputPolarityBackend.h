@@ -1,0 +1,33 @@
+#pragma once
+
+#include "app/hub/HubBackend.h"
+#include "model/mixer/ChannelMapperBase.h"
+
+class cGridSelectionTabsBackend;
+struct sConnectedUnit;
+
+/// Which outputs of the unit have their polarity inverted.
+class cOutputPolarityBackend : public cHubBackend {
+    Q_OBJECT
+
+public:
+    explicit cOutputPolarityBackend(const sConnectedUnit &Unit);
+
+    /// By the kind of patch point that feeds the output; null for one that the unit does not have.
+    cParamHubBoolDriver *OutputPolarityDriver(int PatchType, int Index) const;
+
+    /// The picker changes the outputs by itself.
+    Q_INVOKABLE QObject *createOutputPolaritySelection();
+    Q_INVOKABLE void gridItemsChanged(int GridType, const QList<int> &Params, const QList<bool> &Selected);
+
+private:
+    struct sOutputs {
+        cChannelMapperBase::ePatchType mType;
+        QString mTitle;
+        QVector<cParamHubBoolDriver *> mDrivers;
+    };
+
+    void AddOutputs(cChannelMapperBase::ePatchType Type, const QString &Title, UWORD FirstParameter, int Count);
+
+    std::vector<sOutputs> mOutputs;
+};

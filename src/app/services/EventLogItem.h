@@ -1,0 +1,41 @@
+#pragma once
+
+#include "model/events/TraceEvent.h"
+#include "ui/QObjectCppOwned.h"
+
+/// One event as pages show it.
+class cEventLogItem : public cQObjectCppOwned {
+    Q_OBJECT
+    Q_PROPERTY(QString text READ GetText CONSTANT)
+    Q_PROPERTY(QDateTime date READ GetDate CONSTANT)
+    Q_PROPERTY(int level READ GetLevel CONSTANT)
+    Q_PROPERTY(bool error READ IsError CONSTANT)
+    Q_PROPERTY(bool notification READ IsNotification CONSTANT)
+    Q_PROPERTY(bool old READ IsOld CONSTANT)
+    Q_PROPERTY(bool isUnitEvent READ IsUnitEvent CONSTANT)
+
+public:
+    cEventLogItem(const sTraceEvent &Event, bool IsUnitEvent)
+        : mText(QString::fromStdString(Event.mText).replace('\n', ' ')), mDate(Event.mDateTime), mLevel(Event.mLevel),
+          mIsOld(Event.mSequenceNumber < 0), mIsUnitEvent(IsUnitEvent)
+    {
+    }
+
+    const QString &GetText() const { return mText; }
+    const QDateTime &GetDate() const { return mDate; }
+    EventLogger::eEventLogLevel GetLevel() const { return mLevel; }
+    bool IsError() const { return mLevel == EventLogger::eError || mLevel == EventLogger::eExplicitError; }
+    bool IsNotification() const { return mLevel == EventLogger::eNotification; }
+    /// From an earlier run of whoever reported it.
+    bool IsOld() const { return mIsOld; }
+    bool IsUnitEvent() const { return mIsUnitEvent; }
+    /// Hides what came before it.
+    bool IsMarker() const { return mText == EVENT_LOG_SUPPRESSION_MARKER; }
+
+private:
+    const QString mText;
+    const QDateTime mDate;
+    const EventLogger::eEventLogLevel mLevel;
+    const bool mIsOld;
+    const bool mIsUnitEvent;
+};

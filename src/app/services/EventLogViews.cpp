@@ -1,0 +1,227 @@
+#include "EventLogViews.h"
+
+#include "EventLogItem.h"
+
+#include "base/Trace.h"
+#include "base/Version.h"
+
+#include <QSaveFile>
+#include <QTextStream>
+
+namespace {
+
+/// Of each log, shown or not. They go in batches.
+constexpr int MOST_EVENTS = 3000;
+constexpr int EVENTS_OF_A_BATCH = 500;
+
+const cEventLogItem &ItemAt(const cEventLogViews::tItems &Items, int Index)
+{
+    return static_cast<const cEventLogItem &>(*Items[Index]);
+}
+
+const char *LabelOf(EventLogger::eEventLogLevel Level)
+{
+    switch (Level) {
+    case EventLogger::eHistory:
+        return "       (HISTORY)         :";
+    case EventLogger::eNotification:
+        return "     (NOTIFICATION)      :";
+    case EventLogger::eError:
+        return "*****INTERNAL ERROR***** :";
+    case EventLogger::eEvent:
+        return "*****  DIAGNOSTIC  ***** :";
+    case EventLogger::eExplicitError:
+        return "*****EXPLICIT ERROR***** :";
+    default:
+        return "***** UNKNOWN TYPE ***** :";
+    }
+}
+
+/// Newest first.
+void WriteSection(QTextStream &Stream, const QString &Title, const cEventLogViews::tItems &Events, bool WithOrigin)
+{
+    Stream << "\n\n######################  " << Title
+           << "  ######################\n\nSTART OF EVENTS FROM MOST RECENT BOOT\n\n";
+    bool Old = false;
+    for (int i = Events.size() - 1; i >= 0; --i) {
+        const cEventLogItem &Event = ItemAt(Events, i);
+        if (Event.IsOld() && !std::exchange(Old, true))
+            Stream << "\n\nSTART OF EVENTS FROM PREVIOUS BOOTS\n\n";
+        Stream << Event.GetDate().toString("dd/MM/yyyy hh:mm:ss ") << LabelOf(Event.GetLevel());
+        if (WithOrigin)
+            Stream << (Event.IsUnitEvent() ? ": [UNIT] " : ": [MNGR] ");
+        Stream << Event.GetText() << '\n';
+    }
+}
+
+} // namespace
+
+cEventLogViews::cEventLogViews()
+{
+    Follow(mLocal, "SM Local Event Log Client", "Event Log Server");
+}
+
+cEventLogViews::~cEventLogViews()
+{
+    for (const sLog *Log : {&mLocal, &mUnit}) {
+        qDeleteAll(Log->mEvents);
+        qDeleteAll(Log->mCleared);
+    }
+}
+
+void cEventLogViews::Follow(sLog &Log, const std::string &ClientName, const std::string &ServerPath)
+{
+    Log.mClient.emplace(ClientName);
+    cEventLogClient &Client = **Log.mClient;
+    // What a client still has to say ends with it.
+    connect(&Client, &cEventLogClient::EventOccurred, &Client,
+            [&](const sTraceEvent &Event) { EventOccurred(Log, Event); });
+    connect(&Client, &cEventLogClient::PriorEventsOccurred, &Client,
+            [&](const QList<sTraceEvent> &Events, bool Complete) { PriorEventsOccurred(Log, Events, Complete); });
+    Client.LinkToServer(ServerPath, true);
+}
+
+void cEventLogViews::FollowUnit(const std::string &ServerPath)
+{
+    LeaveUnit();
+    Forget(mUnit.mCleared, mUnit.mCleared.size());
+    Forget(mUnit.mEvents, mUnit.mEvents.size());
+    Merge();
+    Changed(mUnit);
+    Follow(mUnit, "SM Unit Event Log Client", ServerPath);
+}
+
+void cEventLogViews::LeaveUnit()
+{
+    mUnit.mClient.reset();
+}
+
+void cEventLogViews::Changed(const sLog &Log)
+{
+    emit(this->*Log.mChanged)();
+    emit CombinedEventsChanged();
+}
+
+void cEventLogViews::EventOccurred(sLog &Log, const sTraceEvent &Event)
+{
+    const auto Item = new cEventLogItem(Event, Log.mIsUnit);
+    Log.mEvents.append(Item);
+    mCombined.append(Item);
+    LimitEvents(Log);
+    if (Item->IsMarker()) {
+        Clear(Log);
+    } else {
+        if (Item->IsError())
+            emit ErrorOccurred(mCombined.lastIndexOf(Item),
+                               Log.mIsUnit ? "Unit error occurred, review Event Logs for more information"
+                                           : "Error occurred, review Event Logs for more information");
+        if (Item->IsNotification())
+            emit NotificationOccurred();
+        emit(this->*Log.mOccurred)();
+    }
+    Changed(Log);
+}
+
+void cEventLogViews::PriorEventsOccurred(sLog &Log, const QList<sTraceEvent> &Events, bool Complete)
+{
+    for (const sTraceEvent &Event : Events) {
+        const auto Item = new cEventLogItem(Event, Log.mIsUnit);
+        Log.mEvents.append(Item);
+        if (Item->IsMarker())
+            Clear(Log);
+    }
+    if (Complete) {
+        Merge();
+        // The newest error is enough.
+        for (int Row = mCombined.size() - 1; Row >= 0; --Row) {
+            const cEventLogItem &Event = ItemAt(mCombined, Row);
+            if (Event.IsUnitEvent() != Log.mIsUnit || Event.IsOld())
+                continue;
+            if (Event.IsNotification())
+                emit NotificationOccurred();
+            if (Event.IsError()) {
+                emit ErrorOccurred(Row, Log.mIsUnit
+                                            ? "Unit Errors occurred prior to connection, review Event Logs for more "
+                                              "information"
+                                            : "Error occurred, review Event Logs for more information");
+                break;
+            }
+        }
+    }
+    emit(this->*Log.mOccurred)();
+    Changed(Log);
+    if (Complete && Log.mIsUnit)
+        emit UnitLogReceived();
+}
+
+void cEventLogViews::Clear(sLog &Log)
+{
+    Log.mCleared += std::exchange(Log.mEvents, {});
+    Merge();
+}
+
+void cEventLogViews::Forget(tItems &Items, int Count)
+{
+    for (int i = 0; i < Count; ++i)
+        Items.takeFirst()->deleteLater();
+}
+
+void cEventLogViews::LimitEvents(sLog &Log)
+{
+    if (Log.mEvents.size() + Log.mCleared.size() <= MOST_EVENTS)
+        return;
+    const int Cleared = std::min(Log.mCleared.size(), EVENTS_OF_A_BATCH);
+    Forget(Log.mCleared, Cleared);
+    Forget(Log.mEvents, EVENTS_OF_A_BATCH - Cleared);
+    Merge();
+}
+
+/// In order of time, but those of earlier runs first.
+void cEventLogViews::Merge()
+{
+    const auto IsBefore = [](const QObject *Left, const QObject *Right) {
+        const auto &Local = static_cast<const cEventLogItem &>(*Left);
+        const auto &Unit = static_cast<const cEventLogItem &>(*Right);
+        return Local.IsOld() != Unit.IsOld() ? Local.IsOld() : Local.GetDate() < Unit.GetDate();
+    };
+    mCombined.clear();
+    std::merge(mUnit.mEvents.begin(), mUnit.mEvents.end(), mLocal.mEvents.begin(), mLocal.mEvents.end(),
+               std::back_inserter(mCombined), IsBefore);
+}
+
+void cEventLogViews::suppressOldEvents()
+{
+    // The logs answer with a marker, which hides them.
+    (*mLocal.mClient)->AddSuppressionMarker();
+    if (mUnit.mClient) {
+        (*mUnit.mClient)->AddSuppressionMarker();
+    } else {
+        Forget(mUnit.mEvents, mUnit.mEvents.size());
+        Merge();
+        Changed(mUnit);
+    }
+    emit OldEventsSuppressed();
+}
+
+bool cEventLogViews::writeEventLogs(const QString &FilePath, const QString &Unit) const
+{
+    QSaveFile File(FilePath);
+    if (File.open(QFile::WriteOnly | QFile::Text)) {
+        QTextStream Stream(&File);
+        Stream.setCodec("UTF-8");
+        Stream << "System Manager Event Logs " << VERSION_TEXT << '\n'
+               << (Unit.isEmpty() ? "Not connected to unit" : "Connected to unit " + Unit) << '\n'
+               << "Total System Manager Events: " << mLocal.mEvents.size() + mLocal.mCleared.size() << '\n'
+               << "Total Unit Events: " << mUnit.mEvents.size() + mUnit.mCleared.size() << "\n\n";
+        WriteSection(Stream, "System Manager Events", mLocal.mCleared + mLocal.mEvents, false);
+        if (!Unit.isEmpty()) {
+            WriteSection(Stream, "Unit Events", mUnit.mCleared + mUnit.mEvents, false);
+            WriteSection(Stream, "Combined Events (NOTE: omits cleared events)", mCombined, true);
+        }
+        Stream.flush();
+        if (File.commit())
+            return true;
+    }
+    ERR_TRACE("Could not open file %s", qUtf8Printable(FilePath));
+    return false;
+}

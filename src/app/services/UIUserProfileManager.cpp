@@ -1,0 +1,144 @@
+#include "UIUserProfileManager.h"
+
+#include "zunet/objects/SystemBuilder.h"
+
+using namespace nZemUnitType;
+
+namespace {
+
+/// Every unit sends as many profiles; the smaller ones have fewer users.
+constexpr UWORD NUMBER_OF_PROFILES = 32;
+constexpr int ADMINISTRATOR = 0;
+
+int NumberOfUsers(eZemUnitType UnitType)
+{
+    switch (UnitType) {
+    case ZEM_16_MOBBET:
+        return 4;
+    case ZEM_32_TINDLE:
+        return 16;
+    default:
+        return NUMBER_OF_PROFILES;
+    }
+}
+
+} // namespace
+
+cUIUserProfileManager::cUIUserProfileManager(const sConnectedUnit &Unit)
+    : cNetObject("SM User Profile Manager", NUMBER_OF_PROFILES)
+{
+    for (int UserId = 0; UserId < NumberOfUsers(Unit.mType); ++UserId)
+        mProfiles.append(new cUserProfileQObj(UserId == ADMINISTRATOR));
+    for (UWORD Parameter = PARAMETER_BASE; Parameter < PARAMETER_BASE + NUMBER_OF_PROFILES; ++Parameter) {
+        gSystemBuilder->AddLinkCommandToList({.mSourceParam = Parameter,
+                                              .mDestParam = Parameter,
+                                              .mSourcePath = Unit.ConnectedUnitPath("User Profile Manager"),
+                                              .mDestinationPath = GetName(),
+                                              .mSync = true},
+                                             true);
+    }
+}
+
+void cUIUserProfileManager::EntrypointMessage(cZuNetMessage &Message)
+{
+    const int UserId = Message.mMethod - PARAMETER_BASE;
+    if (UserId < 0 || UserId >= NUMBER_OF_PROFILES) {
+        cNetObject::EntrypointMessage(Message);
+        return;
+    }
+    cUserProfile Profile;
+    Profile.UnpackZuNetMessage(Message);
+    QMetaObject::invokeMethod(
+        this, [=, this] { ProfileReceived(UserId, Profile); }, Qt::QueuedConnection);
+}
+
+void cUIUserProfileManager::ProfileReceived(int UserId, const cUserProfile &Profile)
+{
+    if (cUserProfileQObj *User = mProfiles.itemAt(UserId))
+        User->SetProfile(Profile);
+    if (UserId == NUMBER_OF_PROFILES - 1 && !std::exchange(mInitialInquiryComplete, true))
+        emit InitialInquiryCompleteSignal();
+}
+
+bool cUIUserProfileManager::VerifyCredentialsAndSetCurrentUser(const QString &UserName, ULONG Password)
+{
+    for (int UserId = 0; UserId < mProfiles.count(); ++UserId) {
+        cUserProfileQObj *User = mProfiles.itemAt(UserId);
+        if (User->isActive() && User->userName() == UserName && User->GetProfile().mPassword == Password) {
+            mCurrentUser = User;
+            emit currentUserProfileChanged();
+            return true;
+        }
+    }
+    return false;
+}
+
+bool cUIUserProfileManager::IsCurrentPassword(const QString &Password) const
+{
+    return mCurrentUser && mCurrentUser->GetProfile().mPassword == cEncryption::EncryptPassword(Password);
+}
+
+bool cUIUserProfileManager::Edit(int UserId, const std::function<void(cUserProfile &)> &Change)
+{
+    cUserProfileQObj *User = mProfiles.itemAt(UserId);
+    if (!User || !mCurrentUser || !mCurrentUser->isAdmin())
+        return false;
+    cUserProfile Profile = User->GetProfile();
+    Change(Profile);
+    User->SetProfile(Profile);
+    const cPollLock Lock;
+    InformEverybody(UWORD(PARAMETER_BASE + UserId), Profile);
+    return true;
+}
+
+bool cUIUserProfileManager::changeUserPassword(int UserID, const QString &CurrentPassword, const QString &NewPassword)
+{
+    return IsCurrentPassword(CurrentPassword) &&
+           Edit(UserID, [&](cUserProfile &Profile) { Profile.mPassword = cEncryption::EncryptPassword(NewPassword); });
+}
+
+bool cUIUserProfileManager::changeUserName(int UserID, const QString &CurrentPassword, const QString &NewName)
+{
+    return UserID != ADMINISTRATOR && IsCurrentPassword(CurrentPassword) && Edit(UserID, [&](cUserProfile &Profile) {
+               Profile.mName = CutText(NewName.toStdString(), cUserProfile::MAX_NAME_LENGTH);
+           });
+}
+
+void cUIUserProfileManager::changeComment(int UserID, const QString &Comment)
+{
+    Edit(UserID, [&](cUserProfile &Profile) {
+        Profile.mComment = CutText(Comment.toStdString(), cUserProfile::MAX_COMMENT_LENGTH);
+    });
+}
+
+bool cUIUserProfileManager::setUserActive(int UserID, const QString &CurrentPassword, bool Active)
+{
+    return UserID != ADMINISTRATOR && IsCurrentPassword(CurrentPassword) &&
+           Edit(UserID, [&](cUserProfile &Profile) { Profile.mActive = Active; });
+}
+
+void cUIUserProfileManager::setPermissions(int UserID, const QList<bool> &Permissions)
+{
+    if (UserID == ADMINISTRATOR)
+        return;
+    Edit(UserID, [&](cUserProfile &Profile) {
+        for (int i = 0; i < cUserProfile::NUMBER_OF_PERMISSIONS; ++i)
+            Profile.mPermissions[i] = Permissions.value(i);
+    });
+}
+
+bool cUIUserProfileManager::verifyNewUserName(int UserID, const QString &NewName) const
+{
+    if (NewName.isEmpty() || !mProfiles.itemAt(UserID))
+        return false;
+    for (int UserId = 0; UserId < mProfiles.count(); ++UserId) {
+        if (UserId != UserID && mProfiles.itemAt(UserId)->userName() == NewName)
+            return false;
+    }
+    return true;
+}
+
+QString cUIUserProfileManager::textForPermission(int Which) const
+{
+    return Which == cUserProfile::CONFIG_PERMISSION ? "Unit configuration" : "Unknown Permission Item";
+}

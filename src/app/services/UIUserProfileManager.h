@@ -1,0 +1,53 @@
+#pragma once
+
+#include "UserProfileQObj.h"
+
+#include "app/context/ConnectedUnit.h"
+#include "ui/lists/QQmlObjectListModel.h"
+#include "zunet/objects/NetObject.h"
+
+/// The users of the connected unit, and which of them is logged in. Built and deleted under the poll lock.
+class cUIUserProfileManager : public cQObjectCppOwned, public cNetObject {
+    Q_OBJECT
+    Q_PROPERTY(QObject *userProfiles READ userProfiles CONSTANT)
+    Q_PROPERTY(QObject *currentUserProfile READ currentUserProfile NOTIFY currentUserProfileChanged)
+
+public:
+    explicit cUIUserProfileManager(const sConnectedUnit &Unit);
+    ~cUIUserProfileManager() override { Unregister(); }
+
+    QObject *userProfiles() { return &mProfiles; }
+    /// Null before the login.
+    cUserProfileQObj *currentUserProfile() const { return mCurrentUser; }
+
+    ULONG GetAdministratorPassword() const { return mProfiles.itemAt(0)->GetProfile().mPassword; }
+    /// Logs the user in: only an active one, with the digest of his password.
+    bool VerifyCredentialsAndSetCurrentUser(const QString &UserName, ULONG Password);
+
+    // Edits, by a user's row in the list. Only the administrator makes them, some with his password; false when nothing
+    // has changed. He himself keeps his name, stays active and has every permission.
+    Q_INVOKABLE bool changeUserPassword(int UserID, const QString &CurrentPassword, const QString &NewPassword);
+    Q_INVOKABLE bool changeUserName(int UserID, const QString &CurrentPassword, const QString &NewName);
+    Q_INVOKABLE void changeComment(int UserID, const QString &Comment);
+    Q_INVOKABLE bool setUserActive(int UserID, const QString &CurrentPassword, bool Active);
+    Q_INVOKABLE void setPermissions(int UserID, const QList<bool> &Permissions);
+    /// Nobody else has the name.
+    Q_INVOKABLE bool verifyNewUserName(int UserID, const QString &NewName) const;
+    Q_INVOKABLE QString textForPermission(int Which) const;
+
+    void EntrypointMessage(cZuNetMessage &Message) override;
+
+signals:
+    /// Once, when all users are known.
+    void InitialInquiryCompleteSignal();
+    void currentUserProfileChanged();
+
+private:
+    void ProfileReceived(int UserId, const cUserProfile &Profile);
+    bool IsCurrentPassword(const QString &Password) const;
+    bool Edit(int UserId, const std::function<void(cUserProfile &)> &Change);
+
+    QQmlObjectListModel<cUserProfileQObj> mProfiles;
+    cUserProfileQObj *mCurrentUser = nullptr;
+    bool mInitialInquiryComplete = false;
+};

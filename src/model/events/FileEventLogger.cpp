@@ -1,0 +1,188 @@
+#include "FileEventLogger.h"
+
+#include "base/ArchiveManager.h"
+#include "base/Trace.h"
+
+#include <QDirIterator>
+#include <QFileInfo>
+#include <QTextStream>
+
+namespace {
+
+constexpr int MAX_FILE_SIZE = 25000;
+constexpr int MAX_OLDER_FILES = 10;
+/// Between two looks at the size of the file.
+constexpr int EVENTS_AT_ONCE = 10;
+constexpr int FLUSH_INTERVAL = 1000;
+
+/// Copies all files that are not hidden, and stops at the first that can't be copied. Returns why, or nothing.
+QString CopyTree(const QString &Source, const QString &Target)
+{
+    QDirIterator Files(Source, QDir::Files, QDirIterator::Subdirectories);
+    while (Files.hasNext()) {
+        QFile File(Files.next());
+        const QString Copy = Target + "/" + QDir(Source).relativeFilePath(File.fileName());
+        const QString Folder = QFileInfo(Copy).path();
+        if (!QDir().mkpath(Folder))
+            return QString("Failed to create directory '%1'").arg(Folder);
+        if (!File.copy(Copy))
+            return QString("Failed to copy file '%1' to '%2' %3").arg(File.fileName(), Copy, File.errorString());
+    }
+    return {};
+}
+
+} // namespace
+
+cFileEventLogger::cFileEventLogger(const QDir &LogDirectory, const QString &LogFileName, const QDir &ExportDirectory)
+    : mLogDirectory(LogDirectory), mLogFileName(LogFileName), mMainLogPath(LogDirectory.filePath(LogFileName)),
+      mExportDirectory(ExportDirectory)
+{
+}
+
+cFileEventLogger::~cFileEventLogger()
+{
+    Flush();
+}
+
+void cFileEventLogger::InitOnThread()
+{
+    mLogDirectory.mkpath(".");
+    Rotate();
+    ReadLogFiles();
+    startTimer(FLUSH_INTERVAL);
+}
+
+void cFileEventLogger::InsertEventToList(const sTraceEvent &Event)
+{
+    if (mEvents.size() == MAX_EVENTS) {
+        if (mWritten == 0)
+            Flush();
+        mWritten = std::max(mWritten - 1, 0);
+    }
+    cBaseEventLogger::InsertEventToList(Event);
+}
+
+void cFileEventLogger::Flush()
+{
+    while (mWritten < mEvents.size()) {
+        const int End = std::min(mWritten + EVENTS_AT_ONCE, mEvents.size());
+        QByteArray Lines;
+        QTextStream Stream(&Lines);
+        Stream.setCodec("UTF-8");
+        for (int i = mWritten; i < End; ++i)
+            Stream << mEvents[i];
+        Stream.flush();
+        if (!Append(Lines))
+            return;
+        mWritten = End;
+        if (Rotate())
+            Append({});
+    }
+}
+
+/// All or nothing: half a line would spoil the next one, too.
+bool cFileEventLogger::Append(const QByteArray &Lines)
+{
+    QFile File(mMainLogPath);
+    const qint64 Size = File.size();
+    const bool Opened = File.open(QIODevice::Append | QIODevice::Unbuffered);
+    if (Opened && File.write(Lines) == Lines.size())
+        return true;
+    ReportTrouble(QString("Failed to open log file: %1\n%2").arg(File.errorString(), mMainLogPath));
+    if (Opened)
+        File.resize(Size);
+    return false;
+}
+
+bool cFileEventLogger::Rotate()
+{
+    if (QFileInfo(mMainLogPath).size() <= MAX_FILE_SIZE) {
+        mTroubleReported = false;
+        return false;
+    }
+    const auto Name = [this](int Age) { return Age ? mMainLogPath + "." + QString::number(Age) : mMainLogPath; };
+    int Age = 1;
+    while (Age < MAX_OLDER_FILES && QFile::exists(Name(Age)))
+        ++Age;
+    QFile::remove(Name(Age));
+    for (; Age > 0; --Age) {
+        if (!QFile::rename(Name(Age - 1), Name(Age)))
+            ReportTrouble("Failed to move file while rotating event logs");
+    }
+    return true;
+}
+
+void cFileEventLogger::ReportTrouble(const QString &Text)
+{
+    if (!std::exchange(mTroubleReported, true))
+        ERR_TRACE("%s", qPrintable(Text));
+}
+
+QStringList cFileEventLogger::ListLogFiles() const
+{
+    return mLogDirectory.entryList({mLogFileName + "*"}, QDir::Files, QDir::Name | QDir::Reversed);
+}
+
+void cFileEventLogger::ReadLogFiles()
+{
+    mEvents.clear();
+    const QStringList Names = ListLogFiles();
+    for (const QString &Name : Names.mid(std::max(Names.size() - 2, 0))) {
+        QFile File(mLogDirectory.filePath(Name));
+        if (!File.open(QIODevice::ReadOnly)) {
+            ERR_TRACE("Could not open file %s", qPrintable(File.fileName()));
+            continue;
+        }
+        QTextStream Stream(&File);
+        Stream.setCodec("UTF-8");
+        while (!Stream.atEnd()) {
+            sTraceEvent Event;
+            Stream >> Event;
+            cBaseEventLogger::InsertEventToList(Event);
+        }
+    }
+    mWritten = mEvents.size();
+    for (int i = 0; i < mWritten; ++i)
+        mEvents[i].mSequenceNumber = i - mWritten;
+    Append({});
+}
+
+void cFileEventLogger::PermanentlyRemoveAllLogsSlot()
+{
+    for (const QString &Name : ListLogFiles())
+        QFile::remove(mLogDirectory.filePath(Name));
+    CleanUpDumpFiles();
+    mErrorLogged = false;
+    emit EventLogsCleared();
+    ReadLogFiles();
+}
+
+void cFileEventLogger::CleanUpDumpFiles()
+{
+    const QStringList Names = mLogDirectory.entryList({"*.dmp"}, QDir::Files);
+    for (const QString &Name : Names)
+        QFile::remove(mLogDirectory.filePath(Name));
+    if (!Names.isEmpty())
+        DIAGNOSTIC_TRACE("Removed %d dump files from %s", Names.size(), qPrintable(mLogDirectory.path()));
+}
+
+void cFileEventLogger::CopyEventLogsSlot()
+{
+    Flush();
+    // What nobody has fetched must not pass for the present logs.
+    QDir(mExportDirectory).removeRecursively();
+    const QString Error = CopyTree(mLogDirectory.absolutePath(), mExportDirectory.absolutePath());
+    if (!Error.isEmpty())
+        ERR_TRACE("%s", qPrintable(Error));
+    emit EventLogsCopied();
+}
+
+void cFileEventLogger::ArchiveEventLogsSlot(const QString &ArchivePath)
+{
+    // An older file must not pass for the new archive.
+    QFile::remove(ArchivePath);
+    cArchiveManager::ArchiveDirectory(mExportDirectory.absolutePath(), ArchivePath, cArchiveManager::eGzip);
+    if (!QDir(mExportDirectory).removeRecursively())
+        ERR_TRACE("Failed to remove export directory");
+    emit EventLogsArchived(QFile::exists(ArchivePath));
+}

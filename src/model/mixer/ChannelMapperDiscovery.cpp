@@ -1,0 +1,84 @@
+#include "ChannelMapperDiscovery.h"
+
+#include "base/Trace.h"
+#include "zunet/objects/SystemBuilder.h"
+
+namespace {
+
+/// How traces call the points of each kind.
+constexpr const char *POINT_NAMES[cChannelMapperBase::NUMBER_OF_PATCH_TYPES] = {
+    "input channel",
+    "input channel insert return 1",
+    "input channel insert return 2",
+    "zone insert return",
+    "local output channel",
+    "imx6 channel",
+    "Tether Output channel",
+    "IO Port channel",
+    "AEC Output channel",
+};
+
+} // namespace
+
+cChannelMapperDiscovery::cChannelMapperDiscovery(const std::string &Name, const std::string &Path, UBYTE NumberOfInputs,
+                                                 UBYTE NumberOfZones)
+    : cChannelMapperBase(Name, NUMBER_OF_PATCH_TYPES, NumberOfInputs, NumberOfZones)
+{
+    for (ULONG i = 0; i < NUMBER_OF_PATCH_TYPES; ++i) {
+        mSources[i].resize(NumberOfPatchPoints(ePatchType(i)));
+        mTables[i] = mSources[i];
+        const UWORD Parameter = UWORD(PARAMETER_BASE + i);
+        gSystemBuilder->AddLinkCommandToList({.mSourceParam = Parameter,
+                                              .mDestParam = Parameter,
+                                              .mSourcePath = Path,
+                                              .mDestinationPath = Name,
+                                              .mSync = true},
+                                             true);
+    }
+}
+
+sAudioSource cChannelMapperDiscovery::GetSourceForPatch(ePatchType Type, UWORD Index) const
+{
+    if (Type >= NUMBER_OF_PATCH_TYPES) {
+        ERR_TRACE("Requested audio source for invalid patch type PatchType = %d", int(Type));
+        return {};
+    }
+    const cPollLock Lock;
+    if (Index >= mTables[Type].size()) {
+        ERR_TRACE("Requested audio source for invalid %s", POINT_NAMES[Type]);
+        return {};
+    }
+    return mTables[Type][Index];
+}
+
+void cChannelMapperDiscovery::SendNewPatch(ePatchType Type)
+{
+    const cPollLock Lock;
+    InformEverybody(MethodOf(Type), mTables[Type]);
+}
+
+void cChannelMapperDiscovery::EntrypointMessage(cZuNetMessage &Message)
+{
+    for (ULONG i = 0; i < NUMBER_OF_PATCH_TYPES; ++i) {
+        if (Message.mMethod == MethodOf(ePatchType(i)))
+            return NewPatch(ePatchType(i), Message);
+    }
+    cNetObject::EntrypointMessage(Message);
+}
+
+void cChannelMapperDiscovery::NewPatch(ePatchType Type, const cZuNetMessage &Message)
+{
+    const std::span<sAudioSource> Table = mTables[Type];
+    if (Message.mLength < Table.size() * FieldsSize(sAudioSource())) {
+        ERR_TRACE("Short patch table, Method: %d, Length: %d", Message.mMethod, Message.mLength);
+        return;
+    }
+    cFieldReader Fields(Message.mData.get(), Message.mLength);
+    for (std::size_t i = 0; i < Table.size(); ++i) {
+        const sAudioSource Prior = Table[i];
+        Fields.Field(Table[i]);
+        if (Table[i] != Prior)
+            SourceChanged(Type, UWORD(i), Table[i], Prior);
+    }
+    InformOtherObjects(Message);
+}

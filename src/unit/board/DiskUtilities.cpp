@@ -1,0 +1,40 @@
+#include "DiskUtilities.h"
+
+#include "base/Trace.h"
+
+#include <QDir>
+#include <QSaveFile>
+#include <QStorageInfo>
+
+qint64 DetermineFreeDiskSpace(const QString &Path)
+{
+    return QStorageInfo(Path).bytesAvailable();
+}
+
+void RecursivelyRemoveDirectory(const QString &Folder)
+{
+    const auto Entries = QDir(Folder).entryInfoList(
+        QDir::AllEntries | QDir::Hidden | QDir::System | QDir::NoDotAndDotDot, QDir::DirsFirst);
+    for (const QFileInfo &Entry : Entries) {
+        const QString Path = Entry.absoluteFilePath();
+        if (Entry.isDir() && !Entry.isSymLink())
+            RecursivelyRemoveDirectory(Path);
+        else if (!QFile::remove(Path))
+            ERR_TRACE("Unable to remove file: %s", qPrintable(Path));
+    }
+    if (QDir(Folder).exists() && !QDir().rmpath(Folder))
+        ERR_TRACE("Unable to remove directory: %s", qPrintable(Folder));
+}
+
+bool ReplaceFile(const QString &Path, const QByteArray &Content)
+{
+    return ReplaceFile(Path, [&](QIODevice &File) { return File.write(Content) == Content.size(); });
+}
+
+bool ReplaceFile(const QString &Path, const std::function<bool(QIODevice &)> &Write)
+{
+    QDir().mkpath(QFileInfo(Path).path());
+    QSaveFile File(Path);
+    // Unbuffered: a full disk is noticed only by what is really written.
+    return File.open(QIODevice::WriteOnly | QIODevice::Unbuffered) && Write(File) && File.commit();
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "unit/dsp/FPGAAudioProc.h"
+#include "unit/mixer/ChannelMapper.h"
+#include "unit/processing/Compressor.h"
+#include "unit/processing/Delay.h"
+#include "unit/processing/DigitalAttenuator.h"
+#include "unit/processing/Gate.h"
+#include "unit/processing/ParametricEqIntermediate.h"
+#include "unit/processing/SideChainPEQNetObject.h"
+#include "unit/processing/SideChainSelect.h"
+
+/// What an input channel's blocks are built on.
+struct sInputChannelParts {
+    cNonVolatileStorageManager &mStorage;
+    cFPGAInputProc &mProcessor;
+    cFPGADelayUnitBase &mDelayUnit;
+    cChannelMapper &mChannelMapper;
+};
+
+/// The blocks of one input. The order of the members is that of their stored values.
+class cInputChannel {
+public:
+    cInputChannel(UBYTE Channel, bool Stereo, const sInputChannelParts &Parts);
+
+    void SetStereo(bool Stereo);
+    /// Channels that others listened to may have gone.
+    void RefreshSideChainSources();
+    void SetRecallFilter(const sInputSceneSafeRecallFilter &SafeFlags);
+
+    /// Makes the objects that pages see for this channel, or for the stereo pair that it is the left one of.
+    static std::vector<std::unique_ptr<cNetObject>> CreateIntermediates(UBYTE Channel, bool Stereo);
+
+private:
+    cDelayDriver mDelay;
+    cDigitalAttenuator mAttenuator;
+    cGateDriver mGate;
+    cSideChainPEQDriver mGateFilter;
+    cSideChainSelectDriver mGateSource;
+    cParametricEQDriver mParametricEQ;
+    cCompressorDriver mCompressor;
+    cSideChainSelectDriver mCompressorSource;
+};

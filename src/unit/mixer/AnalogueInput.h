@@ -1,0 +1,37 @@
+#pragma once
+
+#include "unit/objects/UnitSettings.h"
+
+class cAnalogueInput;
+
+/// What drives a row of inputs: gains, pads, phantom power.
+class cInputDriverBase {
+public:
+    virtual ~cInputDriverBase() = default;
+    virtual void SetGain(UWORD Input, GAIN Gain) = 0;
+    virtual void SetPad(UWORD Input, bool On) = 0;
+    virtual void SetPhPwr(UWORD Input, bool On) = 0;
+    /// Tell MIDI of a change.
+    virtual void SendMIDIPad(UWORD Input, bool On) = 0;
+    virtual void SendMIDIPhPwr(UWORD Input, bool On) = 0;
+    virtual void SetSRCBypass(UWORD, bool) { }
+    /// Null where there is none.
+    virtual cAnalogueInput *GetAnalogueInput(UWORD Input) const = 0;
+};
+
+/// A mic preamp: keeps its settings and pushes them to its driver.
+class cAnalogueInput : public cUnitSettings {
+public:
+    enum eSetting { eGain, ePhantomPower, ePad };
+    static const sSettingsTable TABLE;
+
+    cAnalogueInput(const std::string &Name, cNonVolatileStorageManager &Storage, cInputDriverBase &Driver, UWORD Input);
+    ~cAnalogueInput() override;
+
+protected:
+    void Apply(int Setting) override;
+
+private:
+    cInputDriverBase &mDriver;
+    const UWORD mInput;
+};

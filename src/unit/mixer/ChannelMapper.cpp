@@ -1,0 +1,250 @@
+#include "ChannelMapper.h"
+
+#include "base/Trace.h"
+#include "unit/dsp/CoeffLookup.h"
+
+#include <algorithm>
+
+namespace {
+
+using tPatchType = cChannelMapperBase::ePatchType;
+
+/// In the order of the parameters.
+constexpr tPatchType TABLES[] = {
+    tPatchType::eInputChannel,     tPatchType::eInputInsertReturn1, tPatchType::eInputInsertReturn2,
+    tPatchType::eZoneInsertReturn, tPatchType::eLocalOutput,        tPatchType::eiMX6Input,
+    tPatchType::eIOPortOutput,     tPatchType::eTetherOutput,       tPatchType::eExpansionModuleInput,
+};
+
+constexpr UBYTE STATUS_VERSION = 1;
+constexpr int BYTES_PER_SOURCE = 3;
+
+bool IsInsertReturn(tPatchType Type)
+{
+    return Type >= tPatchType::eInputInsertReturn1 && Type <= tPatchType::eZoneInsertReturn;
+}
+
+} // namespace
+
+cChannelMapper::cChannelMapper(cNonVolatileStorageManager &Storage, const cMixerConfigurationBase &Configuration,
+                               UBYTE NumberOfMicPreamps, fInsertPatchChanged InsertPatchChanged)
+    : cStoringObject("Channel Mapper", UWORD(std::size(TABLES)), Configuration.GetNumberOfInputs(),
+                     Configuration.GetNumberOfMixes()),
+      mConfiguration(Configuration), mNumberOfMicPreamps(NumberOfMicPreamps),
+      mInsertPatchChanged(std::move(InsertPatchChanged)), mBlock(Storage, 0x7104, 0x8EFB)
+{
+    for (std::size_t Type = 0; Type < NUMBER_OF_PATCH_TYPES; ++Type) {
+        const std::size_t Entries = NumberOfPatchPoints(ePatchType(Type));
+        mTables[Type] = {mBlock.Take<sAudioSource>(Entries), Entries};
+    }
+    if (!mBlock.HoldsValues()) {
+        for (const std::span<sAudioSource> Table : mTables)
+            std::fill(Table.begin(), Table.end(), sAudioSource());
+        mBlock.Keep();
+    }
+    mInputGains[UNIT_INPUTS].resize(12);
+    mInputGains[TETHER_INPUTS].resize(128);
+    mInputGains[IO_PORT_INPUTS].resize(128);
+}
+
+cChannelMapper::~cChannelMapper()
+{
+    Unregister();
+}
+
+bool cChannelMapper::IsAccepted(const sAudioSource &Source) const
+{
+    using eType = eAudioSourceType;
+    const UWORD Number = Source.mSourceNumber;
+    switch (Source.mSourceType) {
+    case eType::eLocalInput:
+        return Number < mNumberOfMicPreamps;
+    case eType::eNoSource:
+        return Number < 1;
+    case eType::eMixerOutput:
+    case eType::eZone:
+    case eType::eZoneInsertSend:
+        return Number < mNumberOfZones;
+    case eType::eInputDirectOutput:
+    case eType::eInputInsertASend:
+    case eType::eInputInsertBSend:
+        return Number < mNumberOfInputs;
+    case eType::ePlayback:
+        return Number < 4;
+    case eType::eSignalGenerator:
+        return Number < 8;
+    case eType::eEchoCanceller:
+        return Number < 256;
+    case eType::eIOPortInput:
+    case eType::eTetherInput:
+        return Number < 128;
+    case eType::eXOverWay:
+        return Number / 256 < mNumberOfZones && Number % 256 < cMixerConfigurationBase::MOST_XOVER_WAYS;
+    case eType::eMonitorOutput:
+        return Number < 2;
+    }
+    return false;
+}
+
+bool cChannelMapper::TypeOf(UWORD Method, ePatchType &Type) const
+{
+    if (Method < PARAMETER_BASE || Method >= PARAMETER_BASE + std::size(TABLES))
+        return false;
+    Type = TABLES[Method - PARAMETER_BASE];
+    return true;
+}
+
+bool cChannelMapper::SetTable(ePatchType Type, cFieldReader &Reader, int Entries, bool &Changed)
+{
+    bool AllAccepted = true;
+    for (int Index = 0; Index < Entries; ++Index) {
+        sAudioSource Source;
+        sAudioSource::Fields(Source, Reader);
+        if (std::size_t(Index) >= mTables[Type].size() || mTables[Type][std::size_t(Index)] == Source)
+            continue;
+        if (!IsAccepted(Source)) {
+            AllAccepted = false;
+            continue;
+        }
+        mTables[Type][std::size_t(Index)] = Source;
+        Changed = true;
+        if (IsInsertReturn(Type) && mInsertPatchChanged)
+            mInsertPatchChanged(Type, UBYTE(Index));
+    }
+    return AllAccepted;
+}
+
+void cChannelMapper::EntrypointMessage(cZuNetMessage &Message)
+{
+    ePatchType Type;
+    if (!TypeOf(Message.mMethod, Type)) {
+        cStoringObject::EntrypointMessage(Message);
+        return;
+    }
+    const int Entries = int(mTables[Type].size());
+    if (Message.mLength < Entries * BYTES_PER_SOURCE) {
+        TraceShortMessage(Message);
+        return;
+    }
+    cFieldReader Reader(Message.mData.get(), Message.mLength);
+    bool Changed = false;
+    if (SetTable(Type, Reader, Entries, Changed)) {
+        InformOtherObjects(Message);
+    } else {
+        // The sender, too, sees what holds.
+        PackTable(Type);
+        InformEverybodyOf(Message.mMethod);
+    }
+}
+
+void cChannelMapper::PackTable(ePatchType Type)
+{
+    mSendMessage.SetLength(UWORD(mTables[Type].size() * BYTES_PER_SOURCE));
+    cFieldWriter Writer(mSendMessage.mData.get(), mSendMessage.mLength);
+    for (const sAudioSource &Source : mTables[Type])
+        sAudioSource::Fields(Source, Writer);
+}
+
+void cChannelMapper::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod)
+{
+    ePatchType Type;
+    if (!TypeOf(SourceMethod, Type)) {
+        cStoringObject::UpdateNewObject(ConnectionId, Handle, DestinationMethod, SourceMethod);
+        return;
+    }
+    PackTable(Type);
+    SendTo(ConnectionId, Handle, DestinationMethod);
+}
+
+void cChannelMapper::GetStatus(cFieldWriter &Status) const
+{
+    Status.Field(STATUS_VERSION);
+    Status.Field(mNumberOfInputs);
+    Status.Field(mNumberOfZones);
+    for (const ePatchType Type : TABLES) {
+        for (const sAudioSource &Source : mTables[Type])
+            sAudioSource::Fields(Source, Status);
+    }
+}
+
+void cChannelMapper::SetStatus(const cZuNetMessage &Status, bool Recall)
+{
+    using tFilter = sChannelMapperSceneSafeRecallFilter;
+
+    cFieldReader Reader(Status.mData.get(), Status.mLength);
+    UBYTE Version = 0, Inputs = 0, Mixes = 0;
+    Reader.Field(Version);
+    Reader.Field(Inputs);
+    Reader.Field(Mixes);
+    const auto EntriesInRecord = [&](ePatchType Type) {
+        if (Type == eZoneInsertReturn)
+            return int(Mixes);
+        return Type <= eInputInsertReturn2 ? int(Inputs) : int(mTables[Type].size());
+    };
+    std::size_t Needed = 0;
+    for (const ePatchType Type : TABLES)
+        Needed += std::size_t(EntriesInRecord(Type) * BYTES_PER_SOURCE);
+    if (Version != STATUS_VERSION || Reader.BytesLeft() < Needed) {
+        ERR_TRACE("Version number mismatch, Version  = %d", Version);
+        return;
+    }
+    for (const ePatchType Type : TABLES) {
+        const int Part = Type == eInputChannel  ? tFilter::eInputPatch
+                         : IsInsertReturn(Type) ? tFilter::eInsertPatch
+                                                : tFilter::eOutputPatch;
+        if (Recall && mSafeFlags[Part]) {
+            Reader.Skip(std::size_t(EntriesInRecord(Type) * BYTES_PER_SOURCE));
+            continue;
+        }
+        bool Changed = false;
+        SetTable(Type, Reader, EntriesInRecord(Type), Changed);
+        if (Changed) {
+            PackTable(Type);
+            InformEverybodyOf(MethodOf(Type));
+        }
+    }
+}
+
+bool cChannelMapper::IsInsertAssigned(ePatchType Type, UBYTE Index) const
+{
+    return Index < mTables[Type].size() && mTables[Type][Index].mSourceType != eAudioSourceType::eNoSource;
+}
+
+bool cChannelMapper::SetSideChainSelect(bool Second, eAudioChannelType DestinationType, UBYTE Destination,
+                                        eAudioChannelType SourceType, UBYTE Source)
+{
+    const char *Fault = nullptr;
+    if (SourceType != INPUT_CHANNEL && SourceType != ZONE_CHANNEL)
+        Fault = "unknown source type";
+    else if (SourceType == ZONE_CHANNEL && Source >= mConfiguration.GetNumberOfZones())
+        Fault = "no such zone";
+    else if (SourceType == INPUT_CHANNEL && Source >= mNumberOfInputs)
+        Fault = "no such input";
+    else if (DestinationType != INPUT_CHANNEL && DestinationType != ZONE_CHANNEL)
+        Fault = "unknown destination type";
+    else if (DestinationType == ZONE_CHANNEL && !Second)
+        Fault = "a zone has no gate";
+    if (Fault)
+        ERR_TRACE("Side chain of channel %d can't listen to channel %d: %s", Destination, Source, Fault);
+    return !Fault;
+}
+
+void cChannelMapper::SetUnitInputGain(UWORD Input, GAIN Gain)
+{
+    SetInputCoefficient(UNIT_INPUTS, Input, COEFF_LOOKUP.GetCoeffS4d27(Gain));
+}
+
+void cChannelMapper::SetInputCoefficient(eInputTable Table, UWORD Input, ULONG Coefficient)
+{
+    std::lock_guard Lock(mInputGainsMutex);
+    if (Input < mInputGains[Table].size() && mInputGains[Table][Input].mCoefficient != Coefficient)
+        mInputGains[Table][Input] = {Coefficient, true};
+}
+
+bool cChannelMapper::TakeChangedCoefficient(eInputTable Table, UWORD Input, ULONG &Coefficient)
+{
+    std::lock_guard Lock(mInputGainsMutex);
+    sInputGain &Gain = mInputGains[Table][Input];
+    Coefficient = Gain.mCoefficient;
+    return std::exchange(Gain.mChanged, false);
+}

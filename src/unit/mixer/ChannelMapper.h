@@ -1,0 +1,78 @@
+#pragma once
+
+#include "model/mixer/ChannelMapperBase.h"
+#include "model/mixer/MixerConfiguration.h"
+#include "model/scenes/UnitSceneSafesOrRecallFilter.h"
+#include "unit/objects/StoredBlock.h"
+#include "unit/objects/UnitObject.h"
+
+#include <functional>
+#include <mutex>
+
+/// A channel as other channels listen to it.
+enum eAudioChannelType : UBYTE { INPUT_CHANNEL = 0, ZONE_CHANNEL = 1 };
+
+/// "Channel Mapper", the unit's patch bay: which source feeds every patch point, and what other objects have chosen in
+/// the FPGA's channel map.
+class cChannelMapper : public cStoringObject<cChannelMapperBase> {
+public:
+    /// Called when the source of an insert return changes; may be null.
+    using fInsertPatchChanged = std::function<void(ePatchType Type, UBYTE Index)>;
+
+    cChannelMapper(cNonVolatileStorageManager &Storage, const cMixerConfigurationBase &Configuration,
+                   UBYTE NumberOfMicPreamps, fInsertPatchChanged InsertPatchChanged);
+    ~cChannelMapper() override;
+
+    bool Is64Channel() const { return mNumberOfInputs == 64; }
+    bool Is16Channel() const { return mNumberOfInputs == 16; }
+    bool IsZone(int Mix) const { return Mix < mConfiguration.GetNumberOfZones(); }
+    /// Whether something feeds the return; with only a send patched the channel keeps passing its own signal.
+    bool IsInsertAssigned(ePatchType Type, UBYTE Index) const;
+
+    /// Lets a dynamics processor listen to another channel. False, with a trace, when the unit can't patch that.
+    bool SetSideChainSelect(bool Second, eAudioChannelType DestinationType, UBYTE Destination,
+                            eAudioChannelType SourceType, UBYTE Source);
+
+    /// Inputs whose digital gain the channel map holds.
+    enum eInputTable { UNIT_INPUTS, TETHER_INPUTS, IO_PORT_INPUTS, NUMBER_OF_INPUT_TABLES };
+    void SetUnitInputGain(UWORD Input, GAIN Gain);
+    void SetInputCoefficient(eInputTable Table, UWORD Input, ULONG Coefficient);
+    /// True once after a coefficient of the input has changed.
+    bool TakeChangedCoefficient(eInputTable Table, UWORD Input, ULONG &Coefficient);
+
+    /// What the monitor bus carries.
+    enum eMonitorSource { SILENCE, INPUT_LISTENS, FIRST_MIX_LISTENS, SECOND_MIX_LISTENS };
+    void SetMonitorSource(eMonitorSource Source) { mMonitorSource = Source; }
+    eMonitorSource GetMonitorSource() const { return mMonitorSource; }
+
+    void SetRecallFilters(const sChannelMapperSceneSafeRecallFilter &SafeFlags) { mSafeFlags = SafeFlags; }
+
+    void EntrypointMessage(cZuNetMessage &Message) override;
+    void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
+
+protected:
+    void GetStatus(cFieldWriter &Status) const override;
+    void SetStatus(const cZuNetMessage &Status, bool Recall) override;
+
+private:
+    struct sInputGain {
+        ULONG mCoefficient = 0;
+        bool mChanged = false;
+    };
+
+    bool IsAccepted(const sAudioSource &Source) const;
+    bool TypeOf(UWORD Method, ePatchType &Type) const;
+    /// Takes what is acceptable; false when something was not.
+    bool SetTable(ePatchType Type, cFieldReader &Reader, int Entries, bool &Changed);
+    void PackTable(ePatchType Type);
+
+    const cMixerConfigurationBase &mConfiguration;
+    const UBYTE mNumberOfMicPreamps;
+    const fInsertPatchChanged mInsertPatchChanged;
+    cStoredBlock mBlock;
+    sChannelMapperSceneSafeRecallFilter mSafeFlags;
+    eMonitorSource mMonitorSource = SILENCE;
+
+    std::mutex mInputGainsMutex;
+    std::vector<sInputGain> mInputGains[NUMBER_OF_INPUT_TABLES];
+};

@@ -1,0 +1,81 @@
+#include "ExpanderReturnMixer.h"
+
+#include "base/Trace.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr UWORD NUMBER_OF_PARAMETERS = 10240;
+constexpr UBYTE STATUS_VERSION = 1;
+
+} // namespace
+
+cExpanderReturnMixer::cExpanderReturnMixer(cNonVolatileStorageManager &Storage, cFPGAMixer &FPGAMixer,
+                                           const cMixerConfigurationBase &Configuration,
+                                           const cMultiPriorityDucker &Ducker)
+    : cSendMatrix("Expander Return Mixer", NUMBER_OF_PARAMETERS, {{0x1800, 0x2000, 0x2800, 0x3000}, 0x800},
+                  cFPGAMixer::NUMBER_OF_RETURNS, Configuration, Ducker),
+      mFPGAMixer(FPGAMixer), mBlock(Storage, 0x7106, 0x8EF9)
+{
+    const std::size_t Count = std::size_t(NumberOfSenders() * NumberOfMixes());
+    sSend *const Sends = mBlock.Take<sSend>(Count);
+    if (!mBlock.HoldsValues()) {
+        std::fill_n(Sends, Count, sSend());
+        mBlock.Keep();
+    }
+    SetSends(Sends);
+    CalculateAll();
+}
+
+cExpanderReturnMixer::~cExpanderReturnMixer()
+{
+    Unregister();
+}
+
+void cExpanderReturnMixer::WriteCoefficient(UBYTE Sender, UBYTE Mix, ULONG Coefficient)
+{
+    mFPGAMixer.SetExpanderMixCoefficient(Sender, Mix, Coefficient);
+}
+
+cSendMatrix::sSafe cExpanderReturnMixer::SafeFlagsOf(int Sender, int Mix) const
+{
+    using tFilter = sMixSceneSafeRecallFilter;
+    if (!mSafeFlags)
+        return {};
+    const tFilter &Flags = mSafeFlags->mMixes[Mix];
+    return {Flags[tFilter::eEchoCancellerSends + Sender], Flags[tFilter::eEchoCancellerOns + Sender],
+            Flags[tFilter::eEchoCancellerMutes + Sender], false};
+}
+
+void cExpanderReturnMixer::GetStatus(cFieldWriter &Status) const
+{
+    Status.Field(STATUS_VERSION);
+    Status.FieldAs<UBYTE>(NumberOfMixes());
+    for (int Sender = 0; Sender < NumberOfSenders(); ++Sender) {
+        for (int Mix = 0; Mix < NumberOfMixes(); ++Mix)
+            sSend::Fields(SendAt(Sender, Mix), Status, false);
+    }
+}
+
+void cExpanderReturnMixer::SetStatus(const cZuNetMessage &Status, bool Recall)
+{
+    constexpr std::size_t BYTES_PER_SEND = 5;
+
+    cFieldReader Reader(Status.mData.get(), Status.mLength);
+    UBYTE Version = 0, Mixes = 0;
+    Reader.Field(Version);
+    Reader.Field(Mixes);
+    if (Version != STATUS_VERSION || Reader.BytesLeft() < BYTES_PER_SEND * std::size_t(NumberOfSenders() * Mixes)) {
+        ERR_TRACE("Version number mismatch, Version  = %d", Version);
+        return;
+    }
+    for (int Sender = 0; Sender < NumberOfSenders(); ++Sender) {
+        for (int Mix = 0; Mix < Mixes; ++Mix) {
+            sSend Send;
+            sSend::Fields(Send, Reader, false);
+            if (Mix < mConfiguration.GetNumberOfZones() && !IsPartner(Sender, Mix))
+                SetSend(Sender, Mix, Send, Recall);
+        }
+    }
+}

@@ -1,0 +1,495 @@
+#include "Mixer.h"
+
+#include "base/Trace.h"
+#include "unit/dsp/CoeffLookup.h"
+#include "unit/dsp/PanLookup.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr UWORD NUMBER_OF_PARAMETERS = 33504;
+constexpr UBYTE STATUS_VERSION = 1;
+
+/// For each crosspoint, informed only: its gain with those of its groups.
+constexpr UWORD MATRIX_TOTAL = 0x6000;
+/// For each crosspoint: the groups that act on it, a byte for each.
+constexpr UWORD MATRIX_GROUP_ASSIGN = 0x82E0;
+constexpr int MATRIX_SIZE = 64 * 64;
+
+bool IsInMatrix(UWORD Parameter, UWORD First)
+{
+    return Parameter >= First && Parameter < First + MATRIX_SIZE;
+}
+
+} // namespace
+
+cMixer::cMixer(cNonVolatileStorageManager &Storage, cFPGAMixer &FPGAMixer, cFPGAMixProc &MixProc,
+               const cMixerConfigurationBase &Configuration, const cMultiPriorityDucker &Ducker)
+    : cSendMatrix("Mixer", NUMBER_OF_PARAMETERS, {{0x2000, 0x3000, 0x4000, 0x5000}, 0x1000},
+                  Configuration.GetNumberOfInputs(), Configuration, Ducker),
+      mFPGAMixer(FPGAMixer), mMixProc(MixProc), mBlock(Storage, 0x7105, 0x8EFA),
+      mSendTotals(std::size_t(NumberOfSenders() * NumberOfMixes()), GAIN_OFF)
+{
+    const std::size_t Crosspoints = mSendTotals.size();
+    for (const eStripKind Kind : {eInput, eZone, eGroup})
+        mStrips[Kind] = mBlock.Take<sStrip>(std::size_t(NumberOf(Kind)));
+    sSend *const Sends = mBlock.Take<sSend>(Crosspoints);
+    if (!mBlock.HoldsValues()) {
+        for (const eStripKind Kind : {eInput, eZone, eGroup})
+            std::fill_n(mStrips[Kind], NumberOf(Kind), sStrip());
+        for (int Group = 0; Group < NUMBER_OF_GROUPS; ++Group)
+            mStrips[eGroup][Group].mGain.SetGain(0, false);
+        std::fill_n(Sends, Crosspoints, sSend());
+        mBlock.Keep();
+    }
+    SetSends(Sends);
+    for (const eStripKind Kind : {eInput, eZone, eGroup}) {
+        for (int Strip = 0; Strip < NumberOf(Kind); ++Strip)
+            mStrips[Kind][Strip].mGain.SetGain(mStrips[Kind][Strip].mGain.mTarget, false);
+    }
+    for (auto &Totals : mTotals)
+        std::fill(std::begin(Totals), std::end(Totals), GAIN_OFF);
+    CalculateEverything();
+}
+
+cMixer::~cMixer()
+{
+    Unregister();
+}
+
+int cMixer::NumberOf(eStripKind Kind) const
+{
+    return Kind == eInput ? NumberOfSenders() : Kind == eZone ? NumberOfMixes() : NUMBER_OF_GROUPS;
+}
+
+bool cMixer::IsLeft(eStripKind Kind, int Strip) const
+{
+    return (Kind == eInput && mConfiguration.IsInputStereoLeft(Strip)) ||
+           (Kind == eZone && mConfiguration.IsZoneStereoLeft(Strip));
+}
+
+bool cMixer::IsRight(eStripKind Kind, int Strip) const
+{
+    return (Kind == eInput && mConfiguration.IsInputStereoRight(Strip)) ||
+           (Kind == eZone && mConfiguration.IsZoneStereoRight(Strip));
+}
+
+/// All parameters of strips: of each, the first one's number and how many there are. Those of group assignments count
+/// strip by strip, group by group.
+const cMixer::sStripParameters cMixer::STRIP_PARAMETERS[] = {
+    {eInput, eLevel, 0x7000, 64},
+    {eInput, eFadeTime, 0x7040, 64},
+    {eInput, eMute, 0x7080, 64},
+    {eInput, eTotal, 0x70C0, 64},
+    {eZone, eLevel, 0x7100, 64},
+    {eZone, ePolarity, 0x7140, 64},
+    {eZone, eFadeTime, 0x7180, 64},
+    {eZone, eMute, 0x71C0, 64},
+    {eZone, eTotal, 0x7200, 64},
+    {eZone, eBalance, 0x7240, 64},
+    {eGroup, eLevel, 0x7280, 32},
+    {eGroup, eFadeTime, 0x72A0, 32},
+    {eGroup, eMute, 0x72C0, 32},
+    {eInput, eGroupAssign, 0x72E0, 64 * NUMBER_OF_GROUPS},
+    {eZone, eGroupAssign, 0x7AE0, 64 * NUMBER_OF_GROUPS},
+};
+
+bool cMixer::FindStrip(UWORD Parameter, sPlace &Place)
+{
+    for (const sStripParameters &Parameters : STRIP_PARAMETERS) {
+        const int Index = Parameter - Parameters.mFirst;
+        if (Index < 0 || Index >= Parameters.mCount)
+            continue;
+        const int PerStrip = Parameters.mValue == eGroupAssign ? NUMBER_OF_GROUPS : 1;
+        Place = {Parameters.mKind, Parameters.mValue, Index / PerStrip, Index % PerStrip};
+        return true;
+    }
+    return false;
+}
+
+UWORD cMixer::ParameterOf(eStripKind Kind, eStripValue Value, int Strip, int Group)
+{
+    for (const sStripParameters &Parameters : STRIP_PARAMETERS) {
+        if (Parameters.mKind == Kind && Parameters.mValue == Value)
+            return UWORD(Parameters.mFirst + (Value == eGroupAssign ? NUMBER_OF_GROUPS * Strip + Group : Strip));
+    }
+    return 0;
+}
+
+void cMixer::EntrypointMessage(cZuNetMessage &Message)
+{
+    sPlace Place;
+    if (FindStrip(Message.mMethod, Place)) {
+        const bool IsWord = Place.mValue == eLevel || Place.mValue == eFadeTime || Place.mValue == eBalance;
+        if (Place.mValue == eTotal) {
+            // A zone's total is passed on without effect.
+            if (Place.mKind == eZone)
+                InformOtherObjects(Message);
+        } else if (Message.mLength < (IsWord ? 2 : 1)) {
+            TraceShortMessage(Message);
+        } else {
+            if (Place.mStrip < NumberOf(Place.mKind) && !IsRight(Place.mKind, Place.mStrip))
+                SetStripValue(Place,
+                              IsWord ? Message.GetDataBufferUWORD(0) : UBYTEToBool(Message.GetDataBufferUBYTE(0)));
+            InformOtherObjects(Message);
+        }
+    } else if (IsInMatrix(Message.mMethod, MATRIX_GROUP_ASSIGN)) {
+        if (Message.mLength < NUMBER_OF_GROUPS) {
+            TraceShortMessage(Message);
+            return;
+        }
+        const int Sender = (Message.mMethod - MATRIX_GROUP_ASSIGN) / MOST_MIXES;
+        const int Mix = (Message.mMethod - MATRIX_GROUP_ASSIGN) % MOST_MIXES;
+        if (Sender < NumberOfSenders() && Mix < NumberOfMixes() && !IsPartner(Sender, Mix)) {
+            ULONG Groups = 0;
+            for (int Group = 0; Group < NUMBER_OF_GROUPS; ++Group)
+                Groups |= ULONG(UBYTEToBool(Message.GetDataBufferUBYTE(Group))) << Group;
+            ForPartners(Sender, Mix, [&](int PartnerSender, int PartnerMix) {
+                SendAt(PartnerSender, PartnerMix).mGroups = Groups;
+                CalculateSend(PartnerSender, PartnerMix);
+            });
+        }
+        InformOtherObjects(Message);
+    } else if (!IsInMatrix(Message.mMethod, MATRIX_TOTAL)) {
+        cSendMatrix::EntrypointMessage(Message);
+    }
+}
+
+void cMixer::PackGroups(ULONG Groups)
+{
+    mSendMessage.SetLength(NUMBER_OF_GROUPS);
+    for (int Group = 0; Group < NUMBER_OF_GROUPS; ++Group)
+        mSendMessage.SetDataBufferUBYTE(UBYTE((Groups >> Group) & 1), Group);
+}
+
+void cMixer::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod)
+{
+    sPlace Place;
+    if (IsInMatrix(SourceMethod, MATRIX_TOTAL) || IsInMatrix(SourceMethod, MATRIX_GROUP_ASSIGN)) {
+        const bool Total = IsInMatrix(SourceMethod, MATRIX_TOTAL);
+        const int Index = SourceMethod - (Total ? MATRIX_TOTAL : MATRIX_GROUP_ASSIGN);
+        const int Sender = Index / MOST_MIXES;
+        const int Mix = Index % MOST_MIXES;
+        const bool Exists = Sender < NumberOfSenders() && Mix < NumberOfMixes();
+        if (Total) {
+            SendValues(ConnectionId, Handle, DestinationMethod,
+                       GainToUWORD(Exists ? SendTotal(Sender, Mix) : GAIN_OFF));
+        } else {
+            PackGroups(Exists ? SendAt(Sender, Mix).mGroups : 0);
+            SendTo(ConnectionId, Handle, DestinationMethod);
+        }
+        return;
+    }
+    if (!FindStrip(SourceMethod, Place)) {
+        cSendMatrix::UpdateNewObject(ConnectionId, Handle, DestinationMethod, SourceMethod);
+        return;
+    }
+    const bool Exists = Place.mStrip < NumberOf(Place.mKind);
+    const sStrip Strip = Exists ? mStrips[Place.mKind][Place.mStrip] : sStrip();
+    const auto Send = [&](auto Value) { SendValues(ConnectionId, Handle, DestinationMethod, Value); };
+    switch (Place.mValue) {
+    case eLevel:
+        return Send(GainToUWORD(Strip.mGain.mCurrent));
+    case eFadeTime:
+        return Send(Strip.mGain.mFadeTime);
+    case eMute:
+        return Send(Strip.mMute);
+    case eBalance:
+        return Send(UWORD(Strip.mBalance));
+    case ePolarity:
+        return Send(mPolarity[Place.mStrip]);
+    case eTotal:
+        return Send(GainToUWORD(mTotals[Place.mKind][Place.mStrip]));
+    case eGroupAssign:
+        return Send(UBYTE((Strip.mGroups >> Place.mGroup) & 1));
+    }
+}
+
+void cMixer::SetStripValue(const sPlace &Place, UWORD Value)
+{
+    const int Last = Place.mStrip + (IsLeft(Place.mKind, Place.mStrip) ? 1 : 0);
+    for (int Strip = Place.mStrip; Strip <= Last; ++Strip) {
+        sStrip &Changed = mStrips[Place.mKind][Strip];
+        switch (Place.mValue) {
+        case eLevel:
+            Changed.mGain.SetGain(UWORDToGain(Value), false);
+            break;
+        case eFadeTime:
+            Changed.mGain.mFadeTime = Value;
+            break;
+        case eMute:
+            Changed.mMute = Value != 0;
+            break;
+        case eBalance:
+            Changed.mBalance = UBYTE(std::min<UWORD>(Value, cPanLookup::RIGHTMOST));
+            break;
+        case ePolarity:
+            mPolarity[Strip] = Value != 0;
+            break;
+        case eGroupAssign:
+            Changed.mGroups = (Changed.mGroups & ~(1u << Place.mGroup)) | (ULONG(Value != 0) << Place.mGroup);
+            break;
+        case eTotal:
+            break;
+        }
+        if (Place.mValue != eFadeTime)
+            CalculateStrip(Place.mKind, Strip);
+    }
+}
+
+/// Off when one of the groups is muted; may lie beyond what a single gain can say.
+int cMixer::GroupsGain(ULONG Groups) const
+{
+    int Sum = 0;
+    for (int Group = 0; Group < NUMBER_OF_GROUPS; ++Group) {
+        if (!(Groups >> Group & 1))
+            continue;
+        const sStrip &Strip = mStrips[eGroup][Group];
+        if (Strip.mMute || Strip.mGain.mCurrent == GAIN_OFF)
+            return GAIN_OFF;
+        Sum += Strip.mGain.mCurrent;
+    }
+    return Sum;
+}
+
+GAIN cMixer::TotalOf(eStripKind Kind, int Strip) const
+{
+    const sStrip &Of = mStrips[Kind][Strip];
+    return Of.mMute ? GAIN_OFF : AddGains(Of.mGain.mCurrent, GroupsGain(Of.mGroups));
+}
+
+GAIN cMixer::SendTotal(int Sender, int Mix) const
+{
+    const sSend &Send = SendAt(Sender, Mix);
+    return Send.mMute || !Send.mOn ? GAIN_OFF : AddGains(Send.mGain.mCurrent, GroupsGain(Send.mGroups));
+}
+
+GAIN cMixer::SendGain(int Sender, int Mix)
+{
+    const GAIN Total = SendTotal(Sender, Mix);
+    GAIN &Last = mSendTotals[std::size_t(Sender * NumberOfMixes() + Mix)];
+    if (std::exchange(Last, Total) != Total)
+        InformEverybody(UWORD(MATRIX_TOTAL + Sender * MOST_MIXES + Mix), GainToUWORD(Total));
+    return AddGains(Total, mTotals[eInput][Sender]);
+}
+
+void cMixer::CalculateStrip(eStripKind Kind, int Strip)
+{
+    if (Kind == eGroup) {
+        CalculateGroupMembers(Strip);
+        return;
+    }
+    const GAIN Total = TotalOf(Kind, Strip);
+    if (std::exchange(mTotals[Kind][Strip], Total) != Total)
+        InformEverybody(ParameterOf(Kind, eTotal, Strip), GainToUWORD(Total));
+    if (Kind == eInput)
+        CalculateSender(Strip);
+    else
+        WriteOutput(Strip);
+}
+
+void cMixer::CalculateGroupMembers(int Group)
+{
+    const ULONG Mask = 1u << Group;
+    for (const eStripKind Kind : {eInput, eZone}) {
+        for (int Strip = 0; Strip < NumberOf(Kind); ++Strip) {
+            if (mStrips[Kind][Strip].mGroups & Mask)
+                CalculateStrip(Kind, Strip);
+        }
+    }
+    for (int Sender = 0; Sender < NumberOfSenders(); ++Sender) {
+        for (int Mix = 0; Mix < NumberOfMixes(); ++Mix) {
+            if (SendAt(Sender, Mix).mGroups & Mask)
+                CalculateSend(Sender, Mix);
+        }
+    }
+}
+
+void cMixer::CalculateEverything()
+{
+    for (const eStripKind Kind : {eInput, eZone}) {
+        for (int Strip = 0; Strip < NumberOf(Kind); ++Strip)
+            CalculateStrip(Kind, Strip);
+    }
+}
+
+void cMixer::WriteOutput(int Mix)
+{
+    GAIN Left = 0, Right = 0;
+    if (Mix < mConfiguration.GetNumberOfZones() && mConfiguration.IsZonePairStereo(Mix / 2))
+        cPanLookup::GetBalanceGains(Left, Right, mStrips[eZone][Mix].mBalance);
+    const GAIN Gain = AddGains(mTotals[eZone][Mix], Mix % 2 == 0 ? Left : Right);
+    mMixProc.SetMixDirectOutCoefficient(UBYTE(Mix), COEFF_LOOKUP.GetCoeffS3d24(Gain, mPolarity[Mix]));
+}
+
+void cMixer::WriteCoefficient(UBYTE Sender, UBYTE Mix, ULONG Coefficient)
+{
+    mFPGAMixer.SetInputMixCoefficient(Sender, Mix, Coefficient);
+}
+
+void cMixer::InputStereoChanged(UBYTE Pair)
+{
+    if (mConfiguration.IsInputPairStereo(Pair)) {
+        mStrips[eInput][2 * Pair + 1] = mStrips[eInput][2 * Pair];
+        CopyStereoSender(Pair);
+    }
+    CalculateStrip(eInput, 2 * Pair);
+    CalculateStrip(eInput, 2 * Pair + 1);
+}
+
+void cMixer::ZoneStereoChanged(UBYTE Pair)
+{
+    if (mConfiguration.IsZonePairStereo(Pair))
+        mStrips[eZone][2 * Pair + 1] = mStrips[eZone][2 * Pair];
+    CalculateStrip(eZone, 2 * Pair);
+    CalculateStrip(eZone, 2 * Pair + 1);
+    cSendMatrix::ZoneStereoChanged(Pair);
+}
+
+void cMixer::MixerConfigurationChanged()
+{
+    for (int Pair = 0; Pair < NumberOfMixes() / 2; ++Pair) {
+        if (mConfiguration.IsZonePairStereo(Pair))
+            mStrips[eZone][2 * Pair + 1] = mStrips[eZone][2 * Pair];
+    }
+    cSendMatrix::MixerConfigurationChanged();
+    CalculateEverything();
+}
+
+void cMixer::ActionTick()
+{
+    cSendMatrix::ActionTick();
+    if (!mStripsFading || --mTicksUntilStep > 0)
+        return;
+    mTicksUntilStep = sGainXFade::TICKS_PER_STEP;
+    mStripsFading = false;
+    for (const eStripKind Kind : {eInput, eZone, eGroup}) {
+        for (int Strip = 0; Strip < NumberOf(Kind); ++Strip) {
+            sGainXFade &Gain = mStrips[Kind][Strip].mGain;
+            if (!Gain.IsFading())
+                continue;
+            Gain.RampGain();
+            mStripsFading = true;
+            CalculateStrip(Kind, Strip);
+            InformEverybody(ParameterOf(Kind, eLevel, Strip), GainToUWORD(Gain.mCurrent));
+        }
+    }
+}
+
+cSendMatrix::sSafe cMixer::SafeFlagsOf(int Sender, int Mix) const
+{
+    using tFilter = sInputSceneSafeRecallFilter;
+    if (!mSafeFlags)
+        return {};
+    const tFilter &Flags = mSafeFlags->mInputs[Sender];
+    return {Flags[tFilter::eZoneCrosspoints + Mix], Flags[tFilter::eZoneOns + Mix], Flags[tFilter::eZoneMutes + Mix],
+            Flags[tFilter::eControlGroups]};
+}
+
+cMixer::sSafeStrip cMixer::SafeFlagsOfStrip(eStripKind Kind, int Strip) const
+{
+    if (!mSafeFlags)
+        return {};
+    if (Kind == eGroup) {
+        const sGroupSceneSafeRecallFilter &Flags = mSafeFlags->mGroups[Strip];
+        return {Flags[Flags.eLevel], Flags[Flags.eMute], false, false};
+    }
+    if (Kind == eInput) {
+        const sInputSceneSafeRecallFilter &Flags = mSafeFlags->mInputs[Strip];
+        return {Flags[Flags.eLevel], Flags[Flags.eMute], false, Flags[Flags.eControlGroups]};
+    }
+    const sMixSceneSafeRecallFilter &Flags = mSafeFlags->mMixes[Strip];
+    return {Flags[Flags.eLevel], Flags[Flags.eMute], Flags[Flags.eBalance], Flags[Flags.eControlGroups]};
+}
+
+void cMixer::SetStrip(eStripKind Kind, int Strip, const sStrip &Wanted, bool Recall)
+{
+    sStrip &Changed = mStrips[Kind][Strip];
+    const sStrip Before = Changed;
+    const sSafeStrip Safe = Recall ? SafeFlagsOfStrip(Kind, Strip) : sSafeStrip{};
+    if (!Safe.mGain) {
+        if (std::exchange(Changed.mGain.mFadeTime, Wanted.mGain.mFadeTime) != Wanted.mGain.mFadeTime)
+            InformEverybody(ParameterOf(Kind, eFadeTime, Strip), Wanted.mGain.mFadeTime);
+        if (Changed.mGain.mTarget != Wanted.mGain.mTarget) {
+            if (Changed.mGain.SetGain(Wanted.mGain.mTarget, Recall))
+                mStripsFading = true;
+            else
+                InformEverybody(ParameterOf(Kind, eLevel, Strip), GainToUWORD(Changed.mGain.mCurrent));
+        }
+    }
+    if (!Safe.mMute && std::exchange(Changed.mMute, Wanted.mMute) != Wanted.mMute)
+        InformEverybody(ParameterOf(Kind, eMute, Strip), Wanted.mMute);
+    if (Kind == eZone && !Safe.mBalance && std::exchange(Changed.mBalance, Wanted.mBalance) != Wanted.mBalance)
+        InformEverybody(ParameterOf(Kind, eBalance, Strip), UWORD(Wanted.mBalance));
+    if (Kind != eGroup && !Safe.mGroups) {
+        const ULONG Differences = std::exchange(Changed.mGroups, Wanted.mGroups) ^ Wanted.mGroups;
+        for (int Group = 0; Group < NUMBER_OF_GROUPS; ++Group) {
+            if (Differences >> Group & 1)
+                InformEverybody(ParameterOf(Kind, eGroupAssign, Strip, Group), UBYTE(Wanted.mGroups >> Group & 1));
+        }
+    }
+    if (IsLeft(Kind, Strip))
+        mStrips[Kind][Strip + 1] = Changed;
+    const bool Sounds = Changed.mGain.mCurrent != Before.mGain.mCurrent || Changed.mMute != Before.mMute ||
+                        Changed.mBalance != Before.mBalance || Changed.mGroups != Before.mGroups;
+    for (int Member = Strip; Sounds && Member <= Strip + (IsLeft(Kind, Strip) ? 1 : 0); ++Member)
+        CalculateStrip(Kind, Member);
+}
+
+void cMixer::GetStatus(cFieldWriter &Status) const
+{
+    Status.Field(STATUS_VERSION);
+    Status.FieldAs<UBYTE>(NumberOfSenders());
+    Status.FieldAs<UBYTE>(NumberOfMixes());
+    for (const eStripKind Kind : {eInput, eZone, eGroup}) {
+        for (int Strip = 0; Strip < NumberOf(Kind); ++Strip)
+            StripFields(mStrips[Kind][Strip], Kind, Status);
+    }
+    for (int Sender = 0; Sender < NumberOfSenders(); ++Sender) {
+        for (int Mix = 0; Mix < NumberOfMixes(); ++Mix)
+            sSend::Fields(SendAt(Sender, Mix), Status, true);
+    }
+}
+
+void cMixer::SetStatus(const cZuNetMessage &Status, bool Recall)
+{
+    constexpr std::size_t BYTES_PER_INPUT = 9, BYTES_PER_MIX = 10, BYTES_PER_GROUP = 5, BYTES_PER_SEND = 9;
+
+    cFieldReader Reader(Status.mData.get(), Status.mLength);
+    UBYTE Version = 0, Inputs = 0, Mixes = 0;
+    Reader.Field(Version);
+    Reader.Field(Inputs);
+    Reader.Field(Mixes);
+    const std::size_t Needed = BYTES_PER_INPUT * Inputs + BYTES_PER_MIX * Mixes + BYTES_PER_GROUP * NUMBER_OF_GROUPS +
+                               BYTES_PER_SEND * Inputs * Mixes;
+    if (Version != STATUS_VERSION || Reader.BytesLeft() < Needed) {
+        ERR_TRACE("Version number mismatch, Version  = %d", Version);
+        return;
+    }
+    const auto SetStrips = [&](eStripKind Kind, int InRecord, int InUse) {
+        for (int Index = 0; Index < InRecord; ++Index) {
+            sStrip Strip;
+            StripFields(Strip, Kind, Reader);
+            if (Index < InUse && !IsRight(Kind, Index))
+                SetStrip(Kind, Index, Strip, Recall);
+        }
+    };
+    SetStrips(eInput, Inputs, NumberOfSenders());
+    SetStrips(eZone, Mixes, mConfiguration.GetNumberOfZones());
+    SetStrips(eGroup, NUMBER_OF_GROUPS, NUMBER_OF_GROUPS);
+    for (int Sender = 0; Sender < Inputs; ++Sender) {
+        for (int Mix = 0; Mix < Mixes; ++Mix) {
+            sSend Send;
+            sSend::Fields(Send, Reader, true);
+            if (Sender >= NumberOfSenders() || Mix >= mConfiguration.GetNumberOfZones() || IsPartner(Sender, Mix))
+                continue;
+            const ULONG Groups = SendAt(Sender, Mix).mGroups;
+            SetSend(Sender, Mix, Send, Recall);
+            if (SendAt(Sender, Mix).mGroups != Groups) {
+                PackGroups(SendAt(Sender, Mix).mGroups);
+                InformEverybodyOf(UWORD(MATRIX_GROUP_ASSIGN + Sender * MOST_MIXES + Mix));
+            }
+        }
+    }
+}

@@ -1,0 +1,112 @@
+#pragma once
+
+#include "SendMatrix.h"
+
+#include "unit/dsp/FPGAMixer.h"
+#include "unit/dsp/FPGAMixProc.h"
+#include "unit/objects/StoredBlock.h"
+
+/// "Mixer": levels, mutes and group assignments of inputs, zones and control groups, and the sends of the inputs into
+/// the zones. It combines them into the total gains that pages show, and writes the matrix and the outputs of the
+/// mixes.
+class cMixer : public cSendMatrix {
+public:
+    static constexpr int NUMBER_OF_GROUPS = 32;
+
+    cMixer(cNonVolatileStorageManager &Storage, cFPGAMixer &FPGAMixer, cFPGAMixProc &MixProc,
+           const cMixerConfigurationBase &Configuration, const cMultiPriorityDucker &Ducker);
+    ~cMixer() override;
+
+    void InputStereoChanged(UBYTE Pair);
+    void ZoneStereoChanged(UBYTE Pair);
+    void MixerConfigurationChanged() override;
+
+    void EntrypointMessage(cZuNetMessage &Message) override;
+    void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
+    void ActionTick() override;
+
+protected:
+    void GetStatus(cFieldWriter &Status) const override;
+    void SetStatus(const cZuNetMessage &Status, bool Recall) override;
+    bool IsSenderPairStereo(int Pair) const override { return mConfiguration.IsInputPairStereo(Pair); }
+    void WriteCoefficient(UBYTE Sender, UBYTE Mix, ULONG Coefficient) override;
+    sSafe SafeFlagsOf(int Sender, int Mix) const override;
+    UBYTE DuckerInput(UBYTE Sender) const override { return Sender; }
+    GAIN SendGain(int Sender, int Mix) override;
+
+private:
+    /// What has a fader.
+    enum eStripKind { eInput, eZone, eGroup, NUMBER_OF_STRIP_KINDS };
+
+    /// As stored memory keeps it.
+    struct sStrip {
+        sGainXFade mGain;
+        bool mMute = false;
+        UBYTE mBalance = 37;
+        /// The control groups that act on it, as bits.
+        ULONG mGroups = 0;
+    };
+
+    /// What a strip has.
+    enum eStripValue { eLevel, eFadeTime, eMute, eBalance, ePolarity, eTotal, eGroupAssign };
+    struct sStripParameters {
+        eStripKind mKind;
+        eStripValue mValue;
+        UWORD mFirst;
+        int mCount;
+    };
+    static const sStripParameters STRIP_PARAMETERS[];
+    struct sPlace {
+        eStripKind mKind;
+        eStripValue mValue;
+        int mStrip;
+        int mGroup;
+    };
+    struct sSafeStrip {
+        bool mGain, mMute, mBalance, mGroups;
+    };
+
+    /// A strip in the status record.
+    template <class tStrip, class tFields>
+    static void StripFields(tStrip &Strip, eStripKind Kind, tFields &Fields)
+    {
+        Fields.Field(Strip.mGain.mTarget);
+        Fields.Field(Strip.mGain.mFadeTime);
+        Fields.Field(Strip.mMute);
+        if (Kind == eZone)
+            Fields.Field(Strip.mBalance);
+        if (Kind != eGroup)
+            Fields.Field(Strip.mGroups);
+    }
+
+    static bool FindStrip(UWORD Parameter, sPlace &Place);
+    static UWORD ParameterOf(eStripKind Kind, eStripValue Value, int Strip, int Group = 0);
+
+    int NumberOf(eStripKind Kind) const;
+    bool IsLeft(eStripKind Kind, int Strip) const;
+    bool IsRight(eStripKind Kind, int Strip) const;
+    void SetStripValue(const sPlace &Place, UWORD Value);
+    void SetStrip(eStripKind Kind, int Strip, const sStrip &Wanted, bool Recall);
+    sSafeStrip SafeFlagsOfStrip(eStripKind Kind, int Strip) const;
+    /// Makes the groups, a byte for each, the data of the next message.
+    void PackGroups(ULONG Groups);
+
+    int GroupsGain(ULONG Groups) const;
+    GAIN TotalOf(eStripKind Kind, int Strip) const;
+    GAIN SendTotal(int Sender, int Mix) const;
+    void CalculateStrip(eStripKind Kind, int Strip);
+    void CalculateGroupMembers(int Group);
+    void CalculateEverything();
+    void WriteOutput(int Mix);
+
+    cFPGAMixer &mFPGAMixer;
+    cFPGAMixProc &mMixProc;
+    cStoredBlock mBlock;
+    sStrip *mStrips[NUMBER_OF_STRIP_KINDS];
+    bool mPolarity[MOST_MIXES] = {};
+    /// As last informed.
+    GAIN mTotals[NUMBER_OF_STRIP_KINDS][MOST_MIXES];
+    std::vector<GAIN> mSendTotals;
+    bool mStripsFading = false;
+    int mTicksUntilStep = sGainXFade::TICKS_PER_STEP;
+};

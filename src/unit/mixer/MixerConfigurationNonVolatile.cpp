@@ -1,0 +1,166 @@
+#include "MixerConfigurationNonVolatile.h"
+
+#include "base/Trace.h"
+#include "zunet/objects/SystemBuilder.h"
+
+namespace {
+
+constexpr UWORD ZONES = 0x1000;
+constexpr UWORD INPUT_PAIRS = 0x1001;
+
+/// Everything but the input pairs.
+void CopyZones(const cMixerConfigurationBase &From, cMixerConfigurationBase &To)
+{
+    To.SetNumberOfZones(From.GetNumberOfZones());
+    for (int Mix = 0; Mix < From.GetNumberOfMixes(); ++Mix)
+        To.SetXOverWays(UBYTE(Mix), From.GetXOverWays(Mix));
+    for (int Pair = 0; Pair < From.GetNumberOfMixes() / 2; ++Pair)
+        To.SetZonePairStereo(UBYTE(Pair), From.IsZonePairStereo(Pair));
+}
+
+} // namespace
+
+cMixerConfigurationNonVolatile::cMixerConfigurationNonVolatile(cNonVolatileStorageManager &Storage,
+                                                               UBYTE NumberOfInputs, UBYTE NumberOfMixes,
+                                                               cMixerConfigurationFollower &Follower)
+    : cNetObject("Mixer Configuration", 2, true), cMixerConfigurationBase(NumberOfInputs, NumberOfMixes),
+      mFollower(Follower), mBlock(Storage, 0x7103, 0x8EFC), mWanted(NumberOfInputs, NumberOfMixes)
+{
+    UBYTE *const Zones = mBlock.Take<UBYTE>();
+    bool *const InputStereoPairs = mBlock.Take<bool>(NumberOfInputs / 2u);
+    bool *const ZoneStereoPairs = mBlock.Take<bool>(NumberOfMixes / 2u);
+    UBYTE *const XOverWays = mBlock.Take<UBYTE>(NumberOfMixes);
+    SetMemory(Zones, InputStereoPairs, ZoneStereoPairs, XOverWays);
+    if (!mBlock.HoldsValues() || !IsConfigValid()) {
+        cMixerConfigurationBase::operator=(cMixerConfiguration(NumberOfInputs, NumberOfMixes));
+        SetNumberOfZones(NumberOfMixes);
+        mBlock.Keep();
+    }
+    mWanted = *this;
+}
+
+cMixerConfigurationNonVolatile::~cMixerConfigurationNonVolatile()
+{
+    Unregister();
+}
+
+void cMixerConfigurationNonVolatile::EntrypointMessage(cZuNetMessage &Message)
+{
+    if (Message.mMethod == ZONES)
+        WantZones(Message);
+    else if (Message.mMethod == INPUT_PAIRS)
+        mRequested |= mWanted.UnpackInputPairs(Message);
+    else
+        cNetObject::EntrypointMessage(Message);
+}
+
+void cMixerConfigurationNonVolatile::WantZones(const cZuNetMessage &Message)
+{
+    cMixerConfiguration Wanted(mWanted);
+    bool AtOnce = false;
+    const bool Valid = Wanted.UnpackZones(Message, &AtOnce) && Wanted.IsConfigValid();
+    // The ways of a pair are those of its left zone.
+    for (int Pair = 0; Pair < GetNumberOfMixes() / 2; ++Pair) {
+        if (Wanted.IsZonePairStereo(Pair))
+            Wanted.SetXOverWays(UBYTE(2 * Pair + 1), Wanted.GetXOverWays(2 * Pair));
+    }
+    if (!Valid)
+        ERR_TRACE("Invalid mixer configuration");
+    if (!Valid || Wanted == *this) {
+        // The sender sees what holds.
+        CopyZones(*this, mWanted);
+        InformParameter(ZONES);
+        return;
+    }
+    mWanted = Wanted;
+    mRequested = true;
+    mAtOnce = AtOnce;
+}
+
+bool cMixerConfigurationNonVolatile::WantsOtherZones() const
+{
+    if (mWanted.GetNumberOfZones() != GetNumberOfZones())
+        return true;
+    for (int Mix = 0; Mix < GetNumberOfMixes(); ++Mix) {
+        if (mWanted.GetXOverWays(Mix) != GetXOverWays(Mix))
+            return true;
+    }
+    return false;
+}
+
+void cMixerConfigurationNonVolatile::ActionTick()
+{
+    // A link that waits could name an object that a change deletes.
+    if (!mRequested || mStoring || (gSystemBuilder && gSystemBuilder->IsBusy()))
+        return;
+
+    bool InputsChanged = false;
+    for (int Pair = 0; Pair < GetNumberOfInputs() / 2; ++Pair) {
+        if (mWanted.IsInputPairStereo(Pair) == IsInputPairStereo(Pair))
+            continue;
+        SetInputPairStereo(UBYTE(Pair), mWanted.IsInputPairStereo(Pair));
+        mFollower.InputStereoChanged(UBYTE(Pair));
+        InputsChanged = true;
+    }
+    const bool OtherZones = WantsOtherZones();
+    bool ZonesChanged = false;
+    for (int Pair = 0; !OtherZones && Pair < GetNumberOfMixes() / 2; ++Pair) {
+        if (mWanted.IsZonePairStereo(Pair) == IsZonePairStereo(Pair))
+            continue;
+        SetZonePairStereo(UBYTE(Pair), mWanted.IsZonePairStereo(Pair));
+        mFollower.ZoneStereoChanged(UBYTE(Pair));
+        ZonesChanged = true;
+    }
+    if (InputsChanged || ZonesChanged)
+        mFollower.StereosChanged();
+    // Last, because pages link to the rebuilt objects at once.
+    if (InputsChanged)
+        InformParameter(INPUT_PAIRS);
+    if (ZonesChanged)
+        InformParameter(ZONES);
+
+    if (!OtherZones) {
+        mRequested = false;
+        return;
+    }
+    mStoring = true;
+    if (mAtOnce)
+        mFollower.CurrentSettingsStored(true);
+    else
+        mFollower.MixerConfigAboutToChange();
+}
+
+void cMixerConfigurationNonVolatile::CommitNewConfiguration(bool AtOnce)
+{
+    if (!mStoring)
+        return;
+    CopyZones(mWanted, *this);
+    mStoring = false;
+    mAtOnce = false;
+    mFollower.MixerConfigChanged(AtOnce);
+    InformParameter(ZONES);
+}
+
+bool cMixerConfigurationNonVolatile::Pack(UWORD Parameter)
+{
+    if (Parameter == ZONES)
+        PackZones(mSendMessage);
+    else if (Parameter == INPUT_PAIRS)
+        PackInputPairs(mSendMessage);
+    return Parameter == ZONES || Parameter == INPUT_PAIRS;
+}
+
+void cMixerConfigurationNonVolatile::InformParameter(UWORD Parameter)
+{
+    Pack(Parameter);
+    InformEverybodyOf(Parameter);
+}
+
+void cMixerConfigurationNonVolatile::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod,
+                                                     UWORD SourceMethod)
+{
+    if (Pack(SourceMethod))
+        SendTo(ConnectionId, Handle, DestinationMethod);
+    else
+        cNetObject::UpdateNewObject(ConnectionId, Handle, DestinationMethod, SourceMethod);
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "model/mixer/MixerConfiguration.h"
+#include "model/scenes/UnitSceneSafesOrRecallFilter.h"
+#include "unit/objects/StoredBlock.h"
+#include "unit/objects/UnitObject.h"
+
+class cSendMatrix;
+
+/// "Multi Priority Ducker": lowers what else a zone plays while one of its two priority inputs carries signal.
+class cMultiPriorityDucker : public cUnitObject {
+public:
+    /// For a zone's second priority input in place of an input, and as the input of what is never a priority input.
+    static constexpr UBYTE NO_INPUT = 255;
+
+    cMultiPriorityDucker(cNonVolatileStorageManager &Storage, const cMixerConfigurationBase &Configuration);
+    ~cMultiPriorityDucker() override;
+
+    /// They are told when the ducking of a zone changes.
+    void SetMixers(std::vector<cSendMatrix *> Mixers) { mMixers = std::move(Mixers); }
+    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &SafeFlags);
+
+    /// 0 or less.
+    GAIN GetDuckerDepth(UBYTE Input, UBYTE Zone) const;
+
+    void EntrypointMessage(cZuNetMessage &Message) override;
+    void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
+
+protected:
+    void GetStatus(cFieldWriter &Status) const override;
+    void SetStatus(const cZuNetMessage &Status, bool Recall) override;
+
+private:
+    static constexpr int MOST_CHANNELS = 64;
+    static constexpr int PRIORITIES = 2;
+
+    /// An input's settings as they travel: gain words.
+    enum eInputWord { eThreshold, eDepth, eRelease, NUMBER_OF_INPUT_WORDS };
+    using tInputWords = UWORD[NUMBER_OF_INPUT_WORDS];
+    using tPriorityInputs = UBYTE[PRIORITIES];
+
+    void SetPriorityInput(int Zone, int Priority, UBYTE Input);
+    bool IsPriorityInput(UBYTE Input) const;
+    void LinkMeter(UBYTE Input, bool Remove);
+    void NewLevel(UBYTE Input, GAIN Level);
+    void SetReduction(int Zone, int Priority, SWORD Reduction);
+
+    const cMixerConfigurationBase &mConfiguration;
+    cStoredBlock mBlock;
+    tInputWords *const mInputs;
+    tPriorityInputs *const mZones;
+    SWORD mReductions[MOST_CHANNELS][PRIORITIES] = {};
+    std::vector<cSendMatrix *> mMixers;
+    bool mInputsSafe = false;
+    bool mZonesSafe[MOST_CHANNELS] = {};
+};

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "AnalogueInput.h"
+#include "ChannelMapper.h"
+
+#include "base/ZemUnitType.h"
+#include "unit/board/HWGPIODriver.h"
+#include "unit/board/SPIMaster.h"
+
+#include <array>
+
+/// The unit's own mic preamps. A gain becomes a coarse code for the preamp and a fine digital trim for the channel map;
+/// the codes, pads and phantom powers go to the board in one frame.
+class cUnitMicPreInputDriver : public cInputDriverBase {
+public:
+    static constexpr UBYTE MOST_INPUTS = 12;
+
+    cUnitMicPreInputDriver(cSPIMasterBase &SPIMaster, cHWGPIODriverBase &GPIODriver,
+                           nZemUnitType::eZemUnitType UnitType);
+    ~cUnitMicPreInputDriver() override;
+
+    static UBYTE NumberOfInputs(nZemUnitType::eZemUnitType UnitType);
+    /// "Unit Analogue Input, Number 01" and so on. They write their stored settings at once.
+    void CreateNetObjects(cNonVolatileStorageManager &Storage, cChannelMapper &ChannelMapper);
+
+    void SetGain(UWORD Input, GAIN Gain) override;
+    void SetPad(UWORD Input, bool On) override;
+    void SetPhPwr(UWORD Input, bool On) override;
+    void SendMIDIPad(UWORD, bool) override { }
+    void SendMIDIPhPwr(UWORD, bool) override { }
+    cAnalogueInput *GetAnalogueInput(UWORD Input) const override;
+    void SetRecallFilter(UWORD Input, bool Safe);
+
+    /// What the board does with the settings, a step for each call.
+    void TickEvent();
+
+private:
+    void SetInputBit(UWORD Input, int Bit, bool On);
+
+    cSPIMasterBase &mSPIMaster;
+    cHWGPIODriverBase &mGPIODriver;
+    const UBYTE mNumberOfInputs;
+    cChannelMapper *mChannelMapper = nullptr;
+    std::array<UBYTE, MOST_INPUTS> mGainCodes;
+    /// Two bits for each input: phantom power, pad.
+    std::array<UBYTE, 3> mPadsAndPhantomPowers = {0xAA, 0xAA, 0xAA};
+    bool mFramePending = false;
+    enum { eHeld, eReleaseDue, eReleased } mOutputs = eHeld;
+    std::vector<std::unique_ptr<cAnalogueInput>> mInputs;
+};

@@ -1,0 +1,34 @@
+#include "DigitalAttenuator.h"
+
+#include "unit/dsp/CoeffLookup.h"
+
+namespace {
+
+constexpr sUnitSetting SETTINGS[] = {
+    {0x1000, FORM_GAIN, 0}, // eTrim
+    {0x1001, FORM_FLAG, 0}, // ePolarity
+};
+
+constexpr UBYTE INFORM_ORDER[] = {cDigitalAttenuator::eTrim, cDigitalAttenuator::ePolarity};
+
+} // namespace
+
+const sSettingsTable cDigitalAttenuator::TABLE = {
+    SETTINGS, INFORM_ORDER, 0x7109, 0x8EF6, 1, "Version number mismatch, Version  = %d"};
+
+cDigitalAttenuator::cDigitalAttenuator(const std::string &Name, cNonVolatileStorageManager &Storage,
+                                       cFPGAAudioProc &Processor, UWORD Address)
+    : cUnitSettings(Name, TABLE, Storage), mProcessor(Processor), mAddress(Address)
+{
+    Start();
+}
+
+cDigitalAttenuator::~cDigitalAttenuator()
+{
+    Unregister();
+}
+
+void cDigitalAttenuator::Apply(int)
+{
+    mProcessor.WriteCoefficientMemory(mAddress, COEFF_LOOKUP.GetCoeffS3d24(GAIN(Value(eTrim)), Value(ePolarity) != 0));
+}

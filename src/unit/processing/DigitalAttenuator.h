@@ -1,0 +1,22 @@
+#pragma once
+
+#include "unit/dsp/FPGAAudioProc.h"
+#include "unit/objects/UnitSettings.h"
+
+/// An input's trim and polarity.
+class cDigitalAttenuator : public cUnitSettings {
+public:
+    enum eSetting { eTrim, ePolarity };
+    static const sSettingsTable TABLE;
+
+    cDigitalAttenuator(const std::string &Name, cNonVolatileStorageManager &Storage, cFPGAAudioProc &Processor,
+                       UWORD Address);
+    ~cDigitalAttenuator() override;
+
+protected:
+    void Apply(int Setting) override;
+
+private:
+    cFPGAAudioProc &mProcessor;
+    const UWORD mAddress;
+};

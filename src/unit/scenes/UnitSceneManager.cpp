@@ -1,0 +1,402 @@
+#include "UnitSceneManager.h"
+
+#include "SceneEdits.h"
+#include "UnitSceneStorageManager.h"
+
+#include "base/FormatText.h"
+#include "base/Trace.h"
+#include "zunet/objects/RegistryRouter.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr UBYTE STATUS_VERSION = 2;
+
+/// The unit's own request.
+constexpr UWORD M_KEEP_SETTINGS = 283;
+
+cSceneHeader HeaderOf(UWORD SceneNumber)
+{
+    cSceneHeader Header;
+    cUnitSceneStorageManager::LoadSceneHeader(SceneNumber, Header);
+    return Header;
+}
+
+} // namespace
+
+cUnitSceneManager::cUnitSceneManager(cNonVolatileStorageManager &Storage, const cMixerConfigurationBase &Configuration,
+                                     std::function<void(const cUnitSceneSafesOrRecallFilter &)> SetRecallFilters)
+    : cSceneUpdater(Configuration), mSetRecallFilters(std::move(SetRecallFilters)), mBlock(Storage, 0xA6A5, 0x46A7),
+      mPowerUpScene(mBlock.Take<UWORD>()), mTrackEmbeddedRecalls(mBlock.Take<bool>())
+{
+    if (mBlock.HoldsValues())
+        return;
+    *mPowerUpScene = NO_SCENE;
+    *mTrackEmbeddedRecalls = true;
+    mBlock.Keep();
+}
+
+bool cUnitSceneManager::RecallPowerupScene()
+{
+    if (*mPowerUpScene == NO_SCENE)
+        return false;
+    SendToMyself(P_SCENE_RECALL, *mPowerUpScene);
+    return true;
+}
+
+void cUnitSceneManager::KeepSettingsAcross(std::function<void()> Change)
+{
+    mChange = std::move(Change);
+    SendToMyself(M_KEEP_SETTINGS);
+}
+
+void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
+{
+    constexpr struct {
+        UWORD mMethod;
+        void (cUnitSceneManager::*mHandle)(UWORD SceneNumber, const cZuNetMessage &Request);
+    } OF_ONE_SCENE[] = {
+        {M_SCENE_ADD_OBJECT, &cUnitSceneManager::AddObject},
+        {M_SCENE_STORE, &cUnitSceneManager::StoreScene},
+        {M_SCENE_DELETE, &cUnitSceneManager::DeleteScene},
+        {M_SCENE_GET_HEADER, &cUnitSceneManager::SendHeader},
+        {M_SCENE_DOWNLOAD, &cUnitSceneManager::SendScene},
+        {M_SCENE_GET_OBJECT, &cUnitSceneManager::SendObject},
+        {M_SCENE_UPLOAD_START, &cUnitSceneManager::StartUpload},
+        {M_SCENE_COPY, &cUnitSceneManager::CopyScene},
+        {M_SCENE_GET_RECALL_FILTERS, &cUnitSceneManager::SendRecallFilters},
+        {P_SCENE_RECALL, &cUnitSceneManager::RecallWithUndo},
+        {P_SCENE_EMBEDDED_RECALL, &cUnitSceneManager::RecallEmbedded},
+        {P_SCENE_POWER_UP, &cUnitSceneManager::SetPowerUpScene},
+    };
+    const auto OfOneScene = std::ranges::find(OF_ONE_SCENE, Request.mMethod, [](auto &Row) { return Row.mMethod; });
+    const sSceneEdit *const Edit = FindSceneEdit(Request.mMethod);
+    if (Edit || OfOneScene != std::end(OF_ONE_SCENE)) {
+        UWORD SceneNumber = 0;
+        if (!Request.GetValues(SceneNumber))
+            Answer(false);
+        else if (Edit)
+            EditScene(SceneNumber, *Edit, Request);
+        else
+            (this->*OfOneScene->mHandle)(SceneNumber, Request);
+        return;
+    }
+    switch (Request.mMethod) {
+    case M_SCENE_REMOVE_OBJECTS:
+        Answer(RemoveObjects(Request));
+        break;
+    case M_SCENE_UPLOAD:
+        TakeUpload(Request);
+        break;
+    case M_SCENE_UNDO_RECALL:
+        SetCurrentScene(mPreviousScene);
+        RecallUnfiltered(mUndo);
+        break;
+    case M_SCENE_FORGET_PREVIOUS:
+        mPreviousScene = NO_SCENE;
+        break;
+    case M_SCENE_LOOPBACK_TEST:
+        if (OpenScene(0))
+            cSceneUploaderDownloader(mScene).SendScene(LOCAL_CONNECTION, GetHandle(), LOOPBACK_TEST_SCENE);
+        break;
+    case M_KEEP_SETTINGS:
+        if (mChange) {
+            AskForCurrentSettings([this](bool) {
+                std::exchange(mChange, nullptr)();
+                RecallUnfiltered(mScene.mData);
+            });
+        }
+        break;
+    case P_SCENE_TRACK_EMBEDDED_RECALLS:
+        if (Request.GetValues(*mTrackEmbeddedRecalls))
+            InformOtherObjects(Request);
+        break;
+    case P_SCENE_RECALL_COMPLETE:
+        InformOtherObjects(Request);
+        break;
+    default:
+        cSceneUpdater::HandleRequest(Request);
+    }
+}
+
+void cUnitSceneManager::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod)
+{
+    switch (SourceMethod) {
+    case P_SCENE_RECALL:
+    case P_SCENE_CURRENT:
+        SendValues(ConnectionId, Handle, DestinationMethod, mCurrentScene);
+        break;
+    case P_SCENE_POWER_UP:
+        SendValues(ConnectionId, Handle, DestinationMethod, *mPowerUpScene);
+        break;
+    case P_SCENE_LAST_EMBEDDED_RECALL:
+        SendValues(ConnectionId, Handle, DestinationMethod, mLastEmbeddedRecall);
+        break;
+    case P_SCENE_CONSTANT:
+        SendValues(ConnectionId, Handle, DestinationMethod, UBYTE(2));
+        break;
+    case P_SCENE_TRACK_EMBEDDED_RECALLS:
+        SendValues(ConnectionId, Handle, DestinationMethod, *mTrackEmbeddedRecalls);
+        break;
+    default:
+        cSceneUpdater::UpdateNewObject(ConnectionId, Handle, DestinationMethod, SourceMethod);
+    }
+}
+
+void cUnitSceneManager::ConnectionTerminated(UWORD ConnectionId, bool LostComms)
+{
+    cSceneUpdater::ConnectionTerminated(ConnectionId, LostComms);
+    mUploads.erase(ConnectionId);
+}
+
+void cUnitSceneManager::GetStatus(cFieldWriter &Status) const
+{
+    Status.Field(STATUS_VERSION, *mPowerUpScene, *mTrackEmbeddedRecalls);
+}
+
+void cUnitSceneManager::SetStatus(const cZuNetMessage &Status, bool)
+{
+    UBYTE Version = 0;
+    UWORD PowerUpScene = 0;
+    // The first version knew no tracking.
+    bool Track = false;
+    cFieldReader Reader(Status.mData.get(), Status.mLength);
+    Reader.Field(Version, PowerUpScene);
+    if (Version == STATUS_VERSION)
+        Reader.Field(Track);
+    if (Version < 1 || Version > STATUS_VERSION) {
+        ERR_TRACE("Version number mismatch, Version  = %d", Version);
+        return;
+    }
+    if (!Reader.Complete()) {
+        TraceShortMessage(Status);
+        return;
+    }
+    if (std::exchange(*mPowerUpScene, PowerUpScene) != PowerUpScene)
+        InformEverybody(P_SCENE_POWER_UP, PowerUpScene);
+    if (std::exchange(*mTrackEmbeddedRecalls, Track) != Track)
+        InformEverybody(P_SCENE_TRACK_EMBEDDED_RECALLS, Track);
+}
+
+void cUnitSceneManager::StoreScene(UWORD SceneNumber, const cZuNetMessage &)
+{
+    OpenScene(SceneNumber);
+    if (mScene.mHeader.mIsLocked) {
+        Answer(false);
+        return;
+    }
+    mScene.mData.RemoveObjects([](const sSceneObject &Object) {
+        return std::ranges::find(ADDED_BY_HAND, Object.mName) == std::end(ADDED_BY_HAND);
+    });
+    AskAll();
+    WhenHandled([this](bool Complete) { Answer(SaveStates() && Complete); });
+}
+
+void cUnitSceneManager::AddObject(UWORD SceneNumber, const cZuNetMessage &Request)
+{
+    if (OpenScene(SceneNumber) && !mScene.mHeader.mIsLocked && Ask(Request.GetDataBufferString(sizeof SceneNumber)))
+        WhenHandled([this](bool Complete) { Answer(Complete && SaveStates()); });
+    else
+        Answer(false);
+}
+
+bool cUnitSceneManager::SaveStates()
+{
+    if (mScene.mHeader.mName.empty())
+        mScene.mHeader.mName = FormatText("Preset %d", mSceneNumber + 1);
+    return SaveScene();
+}
+
+void cUnitSceneManager::EditScene(UWORD SceneNumber, const sSceneEdit &Edit, const cZuNetMessage &Request)
+{
+    const bool Done = OpenScene(SceneNumber) && !(Edit.mIsAnswered && mScene.mHeader.mIsLocked) &&
+                      Edit.mChange(mScene, Request) && SaveScene();
+    if (Edit.mIsAnswered)
+        Answer(Done);
+}
+
+void cUnitSceneManager::CopyScene(UWORD SceneNumber, const cZuNetMessage &)
+{
+    if (OpenScene(SceneNumber))
+        SaveScene(CLIPBOARD_SCENE, mScene);
+}
+
+void cUnitSceneManager::DeleteScene(UWORD SceneNumber, const cZuNetMessage &)
+{
+    Answer(!HeaderOf(SceneNumber).mIsLocked && RemoveScene(SceneNumber));
+}
+
+bool cUnitSceneManager::RemoveScene(UWORD SceneNumber)
+{
+    if (!cUnitSceneStorageManager::DeleteScene(SceneNumber))
+        return false;
+    InformEverybody(P_SCENE_HEADER_CHANGED, SceneNumber);
+    return true;
+}
+
+bool cUnitSceneManager::RemoveObjects(const cZuNetMessage &Request)
+{
+    cFieldReader Reader(Request.mData.get(), Request.mLength);
+    while (Reader.BytesLeft() > 0) {
+        UWORD SceneNumber = 0;
+        std::string Name;
+        Reader.Field(SceneNumber);
+        Reader.TerminatedText(Name, cRegistryRouter::MAX_NAME_LENGTH);
+        if (!Reader.Complete() || !OpenScene(SceneNumber))
+            return false;
+        bool Found = false;
+        mScene.mData.RemoveObjects(
+            [&](const sSceneObject &Object) { return !Found && (Found = Object.mName == Name); });
+        if (Found && !(mScene.mData.GetLength() > 0 ? SaveScene() : RemoveScene(SceneNumber)))
+            return false;
+    }
+    return true;
+}
+
+void cUnitSceneManager::SendHeader(UWORD SceneNumber, const cZuNetMessage &)
+{
+    PackRecord(mSendMessage, HeaderOf(SceneNumber));
+    AnswerWithData();
+}
+
+void cUnitSceneManager::SendRecallFilters(UWORD SceneNumber, const cZuNetMessage &)
+{
+    OpenScene(SceneNumber);
+    PackRecord(mSendMessage, mScene.mRecallFilters);
+    AnswerWithData();
+}
+
+void cUnitSceneManager::SendObject(UWORD SceneNumber, const cZuNetMessage &Request)
+{
+    UBYTE Length = 0;
+    std::string Name;
+    cFieldReader Reader(Request.mData.get(), Request.mLength, sizeof SceneNumber);
+    Reader.Field(Length);
+    Reader.Text(Name, Length);
+    OpenScene(SceneNumber);
+    ULONG Offset = 0;
+    if (!Reader.Complete() || !mScene.FindObjectInScene(Name, Offset)) {
+        Answer(false);
+        return;
+    }
+    mSendMessage.SetValues(mScene.mData.GetObject(Offset)->mStatus);
+    AnswerWithData();
+}
+
+void cUnitSceneManager::SendScene(UWORD SceneNumber, const cZuNetMessage &)
+{
+    const auto SendParts = [this] {
+        const cSceneUploaderDownloader Transfer(mScene);
+        Transfer.SendParts(mRequester.mConnectionId, mRequester.mHandle, M_REPLY_OK, GetHandle());
+    };
+    if (SceneNumber < NUMBER_OF_SCENES) {
+        OpenScene(SceneNumber);
+        SendParts();
+    } else if (SceneNumber == CURRENT_SETTINGS_SCENE) {
+        AskForCurrentSettings([this, SendParts](bool Complete) {
+            mScene.Rescan(mConfiguration);
+            if (Complete)
+                SendParts();
+            else
+                Answer(false);
+        });
+    }
+}
+
+void cUnitSceneManager::StartUpload(UWORD SceneNumber, const cZuNetMessage &Request)
+{
+    mUploads.erase(Request.mConnectionId);
+    // Senders that have gone can't be told apart.
+    if (Request.mConnectionId == INVALID_CONNECTION)
+        return;
+    sUpload &Upload = mUploads[Request.mConnectionId];
+    Upload.mHandle = Request.mSource;
+    Upload.mSceneNumber = SceneNumber;
+}
+
+void cUnitSceneManager::TakeUpload(const cZuNetMessage &Part)
+{
+    const auto Found = mUploads.find(Part.mConnectionId);
+    if (Found == mUploads.end() || Found->second.mHandle != Part.mSource)
+        return;
+    const auto Progress = Found->second.mTransfer.SceneGotInfo(Part);
+    if (Progress == cSceneUploaderDownloader::eMoreToCome)
+        return;
+    const auto Upload = mUploads.extract(Found);
+    if (Progress == cSceneUploaderDownloader::eSceneRefused)
+        return;
+    const UWORD SceneNumber = Upload.mapped().mSceneNumber;
+    cUnitScene &Scene = Upload.mapped().mScene;
+    if (SceneNumber == CURRENT_SETTINGS_SCENE) {
+        SetCurrentScene(NO_SCENE);
+        RecallUnfiltered(Scene.mData);
+    } else if (Scene.IsEmpty()) {
+        // Most scenes of an archive are, and writing a file takes its time.
+        RemoveScene(SceneNumber);
+    } else {
+        SaveScene(SceneNumber, Scene);
+    }
+}
+
+void cUnitSceneManager::SetPowerUpScene(UWORD SceneNumber, const cZuNetMessage &Request)
+{
+    *mPowerUpScene = SceneNumber;
+    InformOtherObjects(Request);
+}
+
+void cUnitSceneManager::SetCurrentScene(UWORD SceneNumber)
+{
+    mCurrentScene = SceneNumber;
+    InformEverybody(P_SCENE_CURRENT, SceneNumber);
+}
+
+void cUnitSceneManager::RecallWithUndo(UWORD SceneNumber, const cZuNetMessage &Request)
+{
+    mPreviousScene = mCurrentScene;
+    SetCurrentScene(SceneNumber);
+    InformOtherObjects(Request);
+    NewScene(UNDO_SCENE);
+    AskAll();
+    WhenHandled([this, SceneNumber](bool) {
+        mUndo = mScene.mData;
+        RecallScene(SceneNumber);
+    });
+}
+
+void cUnitSceneManager::RecallEmbedded(UWORD SceneNumber, const cZuNetMessage &Request)
+{
+    mLastEmbeddedRecall = SceneNumber;
+    InformEverybody(P_SCENE_LAST_EMBEDDED_RECALL, SceneNumber);
+    if (*mTrackEmbeddedRecalls)
+        SetCurrentScene(SceneNumber);
+    InformOtherObjects(Request);
+    RecallScene(SceneNumber);
+}
+
+void cUnitSceneManager::RecallScene(UWORD SceneNumber)
+{
+    if (SceneNumber < NUMBER_OF_SCENES) {
+        HISTORY_TRACE("Preset Recall: %d", SceneNumber + 1);
+        InformEverybody(P_SCENE_RECALL_STARTED, SceneNumber);
+    }
+    OpenScene(SceneNumber);
+    if (mScene.mData.GetLength() > 0)
+        mSetRecallFilters(mScene.mRecallFilters);
+    Recall(mScene.mData, M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED);
+    WhenHandled([this, SceneNumber](bool) { InformEverybody(P_SCENE_RECALL_COMPLETE, SceneNumber); });
+}
+
+void cUnitSceneManager::RecallUnfiltered(const cSceneData &States)
+{
+    Recall(States, M_ALL_SET_CURRENT_STORE);
+    WhenHandled([](bool) {});
+}
+
+void cUnitSceneManager::AskForCurrentSettings(std::function<void(bool)> Done)
+{
+    SetCurrentScene(NO_SCENE);
+    NewScene(CURRENT_SETTINGS_SCENE);
+    AskAll(true);
+    WhenHandled(std::move(Done));
+}

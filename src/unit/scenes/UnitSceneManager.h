@@ -1,0 +1,83 @@
+#pragma once
+
+#include "SceneUpdater.h"
+
+#include "model/scenes/SceneUploaderDownloader.h"
+#include "unit/objects/StoredBlock.h"
+
+#include <map>
+
+struct sSceneEdit;
+
+/// "Unit Scene Manager": stores what the unit plays under a number, recalls it, and edits, takes and gives away what is
+/// stored. Scenes are kept in their files and nowhere else: a change is there before it is answered.
+class cUnitSceneManager : public cSceneUpdater {
+public:
+    /// SetRecallFilters makes the unit's objects ignore recalls of what a filter leaves out.
+    cUnitSceneManager(cNonVolatileStorageManager &Storage, const cMixerConfigurationBase &Configuration,
+                      std::function<void(const cUnitSceneSafesOrRecallFilter &)> SetRecallFilters);
+    ~cUnitSceneManager() override { Unregister(); }
+
+    /// False when the unit is to start as it was.
+    bool RecallPowerupScene();
+    /// Makes a change that may delete and build objects, and gives back to all of them the state that they had before.
+    void KeepSettingsAcross(std::function<void()> Change);
+
+    void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
+    void ConnectionTerminated(UWORD ConnectionId, bool LostComms) override;
+
+protected:
+    void HandleRequest(cZuNetMessage &Request) override;
+    void GetStatus(cFieldWriter &Status) const override;
+    void SetStatus(const cZuNetMessage &Status, bool Recall) override;
+
+private:
+    struct sUpload {
+        UWORD mHandle = INVALID_HANDLE;
+        UWORD mSceneNumber = NO_SCENE;
+        cUnitScene mScene;
+        cSceneUploaderDownloader mTransfer{mScene};
+    };
+
+    // Requests that begin with a scene's number.
+    void StoreScene(UWORD SceneNumber, const cZuNetMessage &);
+    void AddObject(UWORD SceneNumber, const cZuNetMessage &Request);
+    void CopyScene(UWORD SceneNumber, const cZuNetMessage &);
+    void DeleteScene(UWORD SceneNumber, const cZuNetMessage &);
+    void SendHeader(UWORD SceneNumber, const cZuNetMessage &);
+    void SendRecallFilters(UWORD SceneNumber, const cZuNetMessage &);
+    void SendObject(UWORD SceneNumber, const cZuNetMessage &Request);
+    void SendScene(UWORD SceneNumber, const cZuNetMessage &);
+    void StartUpload(UWORD SceneNumber, const cZuNetMessage &Request);
+    void SetPowerUpScene(UWORD SceneNumber, const cZuNetMessage &Request);
+    void RecallWithUndo(UWORD SceneNumber, const cZuNetMessage &Request);
+    void RecallEmbedded(UWORD SceneNumber, const cZuNetMessage &Request);
+
+    void EditScene(UWORD SceneNumber, const sSceneEdit &Edit, const cZuNetMessage &Request);
+    bool RemoveObjects(const cZuNetMessage &Request);
+    void TakeUpload(const cZuNetMessage &Part);
+
+    bool SaveStates();
+    bool RemoveScene(UWORD SceneNumber);
+    void SetCurrentScene(UWORD SceneNumber);
+    void RecallScene(UWORD SceneNumber);
+    /// Gives objects their states also where a filter would leave them out.
+    void RecallUnfiltered(const cSceneData &States);
+    void AskForCurrentSettings(std::function<void(bool Complete)> Done);
+
+    const std::function<void(const cUnitSceneSafesOrRecallFilter &)> mSetRecallFilters;
+    std::function<void()> mChange;
+
+    cStoredBlock mBlock;
+    UWORD *const mPowerUpScene;
+    bool *const mTrackEmbeddedRecalls;
+
+    UWORD mCurrentScene = NO_SCENE;
+    UWORD mPreviousScene = NO_SCENE;
+    UWORD mLastEmbeddedRecall = NO_SCENE;
+    /// The unit before the last recall.
+    cSceneData mUndo;
+
+    /// One for each connection: clients that upload at the same time don't meet.
+    std::map<UWORD, sUpload> mUploads;
+};

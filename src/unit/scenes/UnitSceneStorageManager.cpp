@@ -1,0 +1,86 @@
+#include "UnitSceneStorageManager.h"
+
+#include "base/FileLocations.h"
+#include "base/Trace.h"
+#include "model/scenes/Scene.h"
+#include "unit/board/DiskUtilities.h"
+
+#include <QFile>
+
+namespace {
+
+QString FilePath(UWORD SceneNumber)
+{
+    return QString("%1Scene %2.dat").arg(cFileLocations::ScenesDirectory()).arg(SceneNumber + 1);
+}
+
+bool IsStored(UWORD SceneNumber)
+{
+    return SceneNumber < NUMBER_OF_SCENES || SceneNumber == LOOPBACK_TEST_SCENE || SceneNumber == CLIPBOARD_SCENE;
+}
+
+/// Calls Read with the open file; true also when there is none.
+bool ReadFile(UWORD SceneNumber, const std::function<bool(QFile &)> &Read)
+{
+    QFile File(FilePath(SceneNumber));
+    if (!File.exists())
+        return true;
+    if (!File.open(QIODevice::ReadOnly)) {
+        ERR_TRACE("Could not open file %s", qPrintable(File.fileName()));
+        return false;
+    }
+    return Read(File);
+}
+
+} // namespace
+
+bool cUnitSceneStorageManager::SaveScene(UWORD SceneNumber, const cUnitScene &Scene)
+{
+    if (!IsStored(SceneNumber)) {
+        ERR_TRACE("SaveScene called with unhandled scene number: %d", SceneNumber);
+        return false;
+    }
+    if (ReplaceFile(FilePath(SceneNumber), [&](QIODevice &File) { return File << Scene; }))
+        return true;
+    ERR_TRACE("Could not write file %s", qPrintable(FilePath(SceneNumber)));
+    return false;
+}
+
+bool cUnitSceneStorageManager::DeleteScene(UWORD SceneNumber)
+{
+    if (!HasScene(SceneNumber) || QFile::remove(FilePath(SceneNumber)))
+        return true;
+    ERR_TRACE("Failed to delete file %s", qPrintable(FilePath(SceneNumber)));
+    return false;
+}
+
+bool cUnitSceneStorageManager::HasScene(UWORD SceneNumber)
+{
+    return QFile::exists(FilePath(SceneNumber));
+}
+
+bool cUnitSceneStorageManager::LoadScene(UWORD SceneNumber, cUnitScene &Scene)
+{
+    Scene.Reset();
+    if (!ReadFile(SceneNumber, [&](QFile &File) { return File >> Scene; })) {
+        Scene.Reset();
+        return false;
+    }
+    // What lies behind a damaged record can't be found, and neither could what is added behind it.
+    Scene.mData.RemoveObjects([](const sSceneObject &) { return false; });
+    return true;
+}
+
+bool cUnitSceneStorageManager::LoadSceneHeader(UWORD SceneNumber, cSceneHeader &Header)
+{
+    Header.Reset();
+    return ReadFile(SceneNumber, [&](QFile &File) {
+        constexpr char VERSION = 1;
+        char Version = 0;
+        File.getChar(&Version);
+        if (Version == VERSION)
+            return File >> Header;
+        ERR_TRACE("Invalid Scene Version: %d", UBYTE(Version));
+        return false;
+    });
+}

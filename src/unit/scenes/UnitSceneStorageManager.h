@@ -1,0 +1,19 @@
+#pragma once
+
+#include "model/scenes/SceneMethods.h"
+
+class cSceneHeader;
+class cUnitScene;
+
+/// Keeps the unit's scenes, a file for each. A number without a file is an empty scene.
+class cUnitSceneStorageManager {
+public:
+    /// All of them trace why they fail. Then the file is as it was.
+    static bool SaveScene(UWORD SceneNumber, const cUnitScene &Scene);
+    static bool DeleteScene(UWORD SceneNumber);
+
+    static bool HasScene(UWORD SceneNumber);
+    /// False when there is a file that can't be read: scene or header are empty.
+    static bool LoadScene(UWORD SceneNumber, cUnitScene &Scene);
+    static bool LoadSceneHeader(UWORD SceneNumber, cSceneHeader &Header);
+};

@@ -1,0 +1,241 @@
+#include "ErrorTraces.h"
+#include "FullDisk.h"
+#include "SystemManagerTest.h"
+
+#include "base/ArchiveManager.h"
+#include "base/FileLocations.h"
+#include "zunet/objects/RegistryRouter.h"
+
+#include <QDir>
+#include <QTemporaryDir>
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+namespace {
+
+QByteArray Read(const QString &Path)
+{
+    QFile File(Path);
+    EXPECT_TRUE(File.open(QIODevice::ReadOnly)) << Path.toStdString();
+    return File.readAll();
+}
+
+void Write(const QString &Path, const QByteArray &Content)
+{
+    QFile File(Path);
+    EXPECT_TRUE(File.open(QIODevice::WriteOnly));
+    File.write(Content);
+}
+
+class cConfigurationBackupsTest : cPortsLock, public cSystemManagerTest {
+protected:
+    using tContent = std::map<std::string, QByteArray>;
+
+    /// A unit with files of its own.
+    void Run(const QString &Unit)
+    {
+        cFileLocations::SetRoot(mFolder.filePath(Unit));
+        mManager.runOfflineMobbet();
+        EXPECT_TRUE(ConnectionEnds());
+    }
+
+    template <class tValue>
+    static void Send(const std::string &Object, UWORD Method, tValue Value)
+    {
+        const cPollLock Lock;
+        cZuNetMessage Message;
+        Message.SetValues(Value);
+        Message.mConnectionId = LOCAL_CONNECTION;
+        Message.mDestination = gRegistryRouter->GetObjectHandle(Object);
+        Message.mSource = INVALID_HANDLE;
+        Message.mMethod = Method;
+        EXPECT_NE(Message.mDestination, INVALID_HANDLE) << Object;
+        SyscallSendMessage(Message);
+    }
+
+    bool Ends()
+    {
+        return WaitUntil([this] { return !mManager.isBusy() && !mManager.writingConfig(); });
+    }
+
+    QString PathOf(const QString &Backup) const { return mFolder.filePath(Backup + ".cfg"); }
+    QUrl Url(const QString &Backup) const { return QUrl::fromLocalFile(PathOf(Backup)); }
+
+    tContent WriteBackup(const QString &Name)
+    {
+        // The suffix comes by itself.
+        mManager.writeConfig(QUrl::fromLocalFile(mFolder.filePath(Name)), 0);
+        EXPECT_TRUE(mManager.writingConfig());
+        EXPECT_TRUE(Ends());
+        return ContentOf(PathOf(Name));
+    }
+
+    tContent ContentOf(const QString &Backup) const
+    {
+        const QTemporaryDir Folder;
+        EXPECT_TRUE(cArchiveManager::Extract(Backup, Folder.path()));
+        tContent Content;
+        const QDir Unpacked(Folder.filePath("archive"));
+        for (const QString &Name : Unpacked.entryList(QDir::Files))
+            Content[Name.toStdString()] = Read(Unpacked.filePath(Name));
+        return Content;
+    }
+
+    void MakeBackup(const QString &Name, const tContent &Content) const
+    {
+        const QTemporaryDir Folder;
+        QDir(Folder.path()).mkdir("archive");
+        for (const auto &[File, Bytes] : Content)
+            Write(Folder.filePath("archive/" + QString::fromStdString(File)), Bytes);
+        const QString Archive = Folder.filePath("Backup.tar.gz");
+        EXPECT_TRUE(cArchiveManager::ArchiveDirectory(Folder.filePath("archive"), Archive, cArchiveManager::eGzip));
+        QFile::remove(PathOf(Name));
+        EXPECT_TRUE(QFile::copy(Archive, PathOf(Name)));
+    }
+
+    const QTemporaryDir mFolder;
+};
+
+TEST_F(cConfigurationBackupsTest, ABackupMakesAnotherUnitTheSame)
+{
+    Run("Hall");
+    Send("Limiter, Zone 02", 0x1000, UWORD(0x7000));
+    Send("Gate Input Channel 02 - Intermediate", 0x1000, UBYTE(1));
+    mManager.setInputsStereoConfig({true, false, true});
+    Send(SCENE_MANAGER_NAME, M_SCENE_STORE, UWORD(7));
+    const tContent Hall = WriteBackup("Hall");
+    EXPECT_THAT(Hall, SizeIs(504));
+    EXPECT_EQ(Hall.at("Version.txt"), "4\nV1.30 - Rev. 75914\n");
+    EXPECT_EQ(Hall.at("UnitType_Zem-16-Unit.txt"), "");
+    EXPECT_EQ(Hall.at("Mixer.cfg"), "MixerConfigV1\nSmSmmmmm\nmmmmmmmm\n16\n0000000000000000\n");
+    EXPECT_GT(Hall.at("Scene8.dat").size(), Hall.at("Scene7.dat").size());
+    EXPECT_TRUE(Disconnects());
+    Dialogs();
+
+    // The other unit has fewer zones, and a scene that the first one does not have.
+    Run("Bar");
+    mManager.setZonesConfig(10, {false, true}, {3});
+    EXPECT_TRUE(Ends());
+    Send(SCENE_MANAGER_NAME, M_SCENE_STORE, UWORD(1));
+    int Restored = 0;
+    QObject::connect(&mManager, &cSystemManager::completedRestoringConfig, [&] { ++Restored; });
+    mManager.restoreConfig(Url("Hall"));
+    EXPECT_TRUE(mManager.restoringConfig());
+    EXPECT_TRUE(Ends());
+    EXPECT_FALSE(mManager.restoringConfig());
+    EXPECT_EQ(Restored, 1);
+    const tContent Same = WriteBackup("Bar");
+    for (const auto &[File, Bytes] : Hall)
+        EXPECT_TRUE(Same.at(File) == Bytes) << File;
+
+    mManager.restoreConfig(Url("Hall"));
+    EXPECT_TRUE(Disconnects());
+    EXPECT_FALSE(mManager.restoringConfig());
+    EXPECT_THAT(Dialogs(), ElementsAre("Disconnected from Offline Zem-16"));
+}
+
+TEST_F(cConfigurationBackupsTest, AFailedBackupLeavesTheOldFile)
+{
+    constexpr char FAILURE[] = "Error while saving configuration...\nConfiguration not saved";
+
+    Run("Hall");
+    Write(PathOf("Old"), "old");
+    ExpectErrorTrace("Could not write file");
+    {
+        const cFullDisk Disk(1000);
+        mManager.writeConfig(Url("Old"), 0);
+        EXPECT_TRUE(Ends());
+        EXPECT_THAT(Dialogs(), ElementsAre(FAILURE));
+    }
+    mManager.writeConfig(Url("missing/Old"), 0);
+    EXPECT_TRUE(Ends());
+    EXPECT_THAT(Dialogs(), ElementsAre(FAILURE));
+
+    mManager.writeConfig(Url("Old"), 0);
+    EXPECT_TRUE(Disconnects());
+    EXPECT_FALSE(mManager.writingConfig());
+    EXPECT_THAT(Dialogs(), ElementsAre("Disconnected from Offline Zem-16"));
+    EXPECT_EQ(Read(PathOf("Old")), "old");
+
+    Run("Hall");
+    EXPECT_THAT(WriteBackup("Old"), SizeIs(504));
+    EXPECT_EQ(QDir(mFolder.path()).entryList(QDir::Files), QStringList("Old.cfg"));
+    EXPECT_TRUE(QDir::temp().entryList({"systemmanager*"}).isEmpty());
+}
+
+TEST_F(cConfigurationBackupsTest, WhatIsNoSoundBackupChangesNothing)
+{
+    const std::string DAMAGED = "Unable to restore configuration - Damaged file";
+    const std::string INCOMPATIBLE = "Unable to restore configuration - Incompatible version";
+    const struct {
+        const char *mWhat;
+        tContent mContent;
+        std::string mDialog;
+    } CASES[] = {
+        {"no version", {}, INCOMPATIBLE},
+        {"a version that never was", {{"Version.txt", "2\n"}}, INCOMPATIBLE},
+        {"a damaged scene", {{"Version.txt", "4\n"}, {"Scene3.dat", "\1"}}, DAMAGED},
+        {"no zones", {{"Version.txt", "4\n"}, {"Mixer.cfg", "MixerConfigV1\nmm\nmm\n\n00\n"}}, DAMAGED},
+        {"negative zones", {{"Version.txt", "4\n"}, {"Mixer.cfg", "MixerConfigV1\nmm\nmm\n-1\n00\n"}}, DAMAGED},
+    };
+
+    Run("Hall");
+    Send(SCENE_MANAGER_NAME, M_SCENE_STORE, UWORD(1));
+    const QString Scene = cFileLocations::ScenesDirectory() + "Scene 2.dat";
+    EXPECT_TRUE(WaitUntil([&] { return QFile::exists(Scene); }));
+    ExpectErrorTrace("");
+    for (const auto &Case : CASES) {
+        SCOPED_TRACE(Case.mWhat);
+        MakeBackup("Bad", Case.mContent);
+        mManager.restoreConfig(Url("Bad"));
+        EXPECT_TRUE(Ends());
+        EXPECT_THAT(Dialogs(), ElementsAre(Case.mDialog));
+    }
+    MakeBackup("Bad", {{"Version.txt", "4\n"}});
+    QFile::resize(PathOf("Bad"), 100);
+    for (const char *Backup : {"Bad", "missing"}) {
+        mManager.restoreConfig(Url(Backup));
+        EXPECT_TRUE(Ends());
+        EXPECT_THAT(Dialogs(), ElementsAre(DAMAGED));
+    }
+    EXPECT_TRUE(QFile::exists(Scene));
+    EXPECT_FALSE(mManager.restoringConfig());
+}
+
+TEST_F(cConfigurationBackupsTest, TheUserDecidesWhetherABackupOfAnotherModelIsRestored)
+{
+    Run("Hall");
+    Send(SCENE_MANAGER_NAME, M_SCENE_STORE, UWORD(1));
+    const QString Scene = cFileLocations::ScenesDirectory() + "Scene 2.dat";
+    EXPECT_TRUE(WaitUntil([&] { return QFile::exists(Scene); }));
+    MakeBackup(
+        "Large",
+        {{"Version.txt", "152\n"}, {"UnitType_Zem-32-Unit.txt", ""}, {"Mixer.cfg", "MixerConfigV1\nS\nm\n32\n4444\n"}});
+    int Questions = 0;
+    QObject::connect(&mManager, &cSystemManager::showRestoreConfigOptions, [&] { ++Questions; });
+
+    mManager.restoreConfig(Url("Large"));
+    EXPECT_TRUE(WaitUntil([&] { return Questions == 1; }));
+    EXPECT_EQ(mManager.configOptions(), nConfigOptionsNameSpace::CONFIG_OPTIONS_DIFFERENT_UNIT_TYPE_ZEM32);
+    EXPECT_TRUE(mManager.restoringConfig());
+    EXPECT_FALSE(mManager.isBusy());
+    mManager.cancelRestoreConfig();
+    EXPECT_FALSE(mManager.restoringConfig());
+    mManager.continueRestoreConfig(0);
+    EXPECT_FALSE(mManager.isBusy());
+    EXPECT_TRUE(QFile::exists(Scene));
+
+    // A scene that the backup does not have goes; zones are made to fit.
+    mManager.restoreConfig(Url("Large"));
+    EXPECT_TRUE(WaitUntil([&] { return Questions == 2; }));
+    mManager.continueRestoreConfig(0);
+    EXPECT_TRUE(Ends());
+    EXPECT_FALSE(QFile::exists(Scene));
+    EXPECT_EQ(mManager.inputsStereoConfig().value(0), true);
+    EXPECT_EQ(mManager.numberOfZones(), 16);
+    EXPECT_THAT(Dialogs(), IsEmpty());
+}
+
+} // namespace

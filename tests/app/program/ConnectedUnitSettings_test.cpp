@@ -1,0 +1,26 @@
+#include "ErrorTraces.h"
+
+#include "app/context/ChannelColours.h"
+#include "app/program/ConnectedUnitSettings.h"
+
+#include <gtest/gtest.h>
+
+TEST(cConnectedUnitSettingsTest, TypedNamesAndAddressesAreChecked)
+{
+    for (const char *Name : {"A", "Sixteen letters.", "Säle 1 & 2"})
+        EXPECT_TRUE(cConnectedUnitSettings::isUnitNameValid(Name)) << Name;
+    for (const char *Name : {"", "Seventeen letters", "Hall/Bar", "Hall\\Bar"})
+        EXPECT_FALSE(cConnectedUnitSettings::isUnitNameValid(Name)) << Name;
+    for (const char *Address : {"192.168.1.254", "10.0.0.0"})
+        EXPECT_TRUE(cConnectedUnitSettings::isIPAddressValid(Address)) << Address;
+    for (const char *Address : {"192.168.1.255", "256.1.1.1", "1.2.3", "1.2.3.4.5", "1.2.3.4 ", ""})
+        EXPECT_FALSE(cConnectedUnitSettings::isIPAddressValid(Address)) << Address;
+}
+
+TEST(cChannelColoursTest, TheLightestColourHasDarkText)
+{
+    EXPECT_EQ(ColourForIndex(7), QColor(220, 220, 220));
+    EXPECT_EQ(ContrastColourForIndex(7), QColor(0, 0, 0));
+    ExpectErrorTrace("Invalid colour index requested");
+    EXPECT_EQ(ColourForIndex(8), QColor(50, 50, 50));
+}

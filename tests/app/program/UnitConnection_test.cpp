@@ -1,0 +1,139 @@
+#include "SystemManagerTest.h"
+
+#include "base/InstanceKey.h"
+
+#include <QCoreApplication>
+#include <QDeadlineTimer>
+
+using namespace nZemUnitType;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class cUnitConnectionTest : cPortsLock, public cSystemManagerTest { };
+
+struct sOfflineUnit {
+    void (cSystemManager::*mRun)();
+    std::string mName;
+    eZemUnitType mType;
+};
+
+const sOfflineUnit OFFLINE_UNITS[] = {{&cSystemManager::runOfflineVarrow, "Offline Zem-64", ZEM_64_VARROW},
+                                      {&cSystemManager::runOfflineTindle, "Offline Zem-32", ZEM_32_TINDLE},
+                                      {&cSystemManager::runOfflineMobbet, "Offline Zem-16", ZEM_16_MOBBET}};
+
+TEST_F(cUnitConnectionTest, RunsEachTypeOfUnitOfflineAgainAndAgain)
+{
+    for (int Round = 0; Round < 2; ++Round) {
+        for (const sOfflineUnit &Unit : OFFLINE_UNITS) {
+            (mManager.*Unit.mRun)();
+            EXPECT_TRUE(mManager.isBusy());
+            EXPECT_TRUE(ConnectionEnds());
+            EXPECT_TRUE(mManager.isRunningOffline());
+            EXPECT_FALSE(mManager.isBusy());
+            EXPECT_EQ(mManager.connectedUnitName().toStdString(), Unit.mName);
+            EXPECT_EQ(mManager.connectedUnitType(), Unit.mType);
+            EXPECT_EQ(mManager.connectionCompletionPercent(), 100);
+            EXPECT_NE(mManager.clockSourceSelectorDriver(), nullptr);
+            EXPECT_THAT(Dialogs(), IsEmpty());
+
+            EXPECT_TRUE(Disconnects());
+            EXPECT_EQ(mManager.clockSourceSelectorDriver(), nullptr);
+            EXPECT_EQ(mManager.connectedUnitName(), "");
+            EXPECT_EQ(mManager.connectedUnitType(), NUMBER_OF_ZEM_UNIT_TYPES);
+            EXPECT_THAT(Dialogs(), ElementsAre("Disconnected from " + Unit.mName));
+        }
+    }
+    EXPECT_THAT(mManager.lastConnectedUnits(), IsEmpty());
+}
+
+TEST_F(cUnitConnectionTest, ProgressFollowsTheInputsAndEndsWithTheConnecting)
+{
+    std::vector<int> Percents;
+    QObject::connect(&mManager, &cSystemManager::connectionCompletionPercentChanged,
+                     [&] { Percents.push_back(mManager.connectionCompletionPercent()); });
+    mManager.runOfflineMobbet();
+    EXPECT_TRUE(ConnectionEnds());
+    EXPECT_TRUE(std::ranges::is_sorted(Percents));
+    EXPECT_THAT(Percents, testing::IsSupersetOf({0, 68, 84, 98, 100}));
+    EXPECT_FALSE(cParamHub::mUpdateCallback) << "meters would count for ever";
+}
+
+TEST_F(cUnitConnectionTest, StartsOneConnectionAtATime)
+{
+    mManager.runOfflineMobbet();
+    mManager.runOfflineTindle();
+    mManager.connectToUnit("Hall", "Admin", "");
+    EXPECT_TRUE(ConnectionEnds());
+    mManager.runOfflineMobbet();
+    EXPECT_EQ(mManager.connectedUnitName(), "Offline Zem-16");
+    EXPECT_THAT(Dialogs(), IsEmpty());
+}
+
+TEST_F(cUnitConnectionTest, RunsAnOfflineTypeOnlyOnceOnAMachine)
+{
+    QSharedMemory OtherProgram;
+    EXPECT_TRUE(TakeInstanceKey(OtherProgram, "Zem32OfflineRunning"));
+    mManager.runOfflineTindle();
+    EXPECT_FALSE(mManager.connectingToUnit());
+    EXPECT_THAT(Dialogs(), ElementsAre("Unable to run offline unit of type Zem-32\n"
+                                       "Another instance of that offline unit type is already running."));
+    mManager.runOfflineMobbet();
+    EXPECT_TRUE(ConnectionEnds());
+    EXPECT_EQ(mManager.connectedUnitName(), "Offline Zem-16");
+}
+
+TEST_F(cUnitConnectionTest, OthersReachTheOfflineUnitWhileItRuns)
+{
+    mManager.runOfflineMobbet();
+    EXPECT_TRUE(ConnectionEnds());
+    cPeer Other;
+    Other.Find("Box Identification");
+    EXPECT_TRUE(WaitUntil([&] { return !Other.mMessages.empty(); }));
+    EXPECT_EQ(Other.mMessages[0][0], M_REPLY_OK);
+
+    EXPECT_TRUE(Disconnects());
+    EXPECT_TRUE(WaitUntil([&] { return !Other.mPayloads.empty(); }));
+    EXPECT_THAT(Other.mPayloads, ElementsAre(ElementsAre('B', 'Y', 'E')));
+}
+
+TEST_F(cUnitConnectionTest, LeavesNothingBehindWhenTheProgramEndsMeanwhile)
+{
+    for (int Milliseconds = 0; Milliseconds < 200; Milliseconds += 20) {
+        mManager.runOfflineMobbet();
+        EXPECT_TRUE(mManager.isBusy());
+        for (const QDeadlineTimer End(Milliseconds); !End.hasExpired();)
+            QCoreApplication::processEvents(QEventLoop::AllEvents, 1);
+        Restart();
+    }
+}
+
+TEST_F(cUnitConnectionTest, ReportsAnAddressWhereNoUnitIs)
+{
+    mManager.connectToUnit("127.0.0.1", "Admin", "");
+    EXPECT_EQ(mManager.connectedUnitNameOrAddress(), "127.0.0.1");
+    EXPECT_TRUE(ConnectionEnds());
+    EXPECT_THAT(Dialogs(), ElementsAre("Unable to connect to 127.0.0.1 (Timed out)"));
+    EXPECT_FALSE(mManager.isBusy());
+}
+
+TEST_F(cUnitConnectionTest, OpensAnOfflineUnitThatHasAPasswordForOthers)
+{
+    mManager.runOfflineMobbet();
+    ASSERT_TRUE(ConnectionEnds());
+    auto *Users = qobject_cast<cUIUserProfileManager *>(mManager.userProfileManager());
+    ASSERT_TRUE(Users->changeUserPassword(0, "", "secret"));
+    // The unit has it when it tells it.
+    const ULONG Blank = cEncryption::EncryptPassword("");
+    ASSERT_TRUE(WaitUntil([&] { return Users->GetAdministratorPassword() != Blank; }));
+    ASSERT_TRUE(Disconnects());
+    Dialogs();
+
+    mManager.runOfflineMobbet();
+    ASSERT_TRUE(ConnectionEnds());
+    EXPECT_TRUE(mManager.isRunningOffline());
+    EXPECT_TRUE(Disconnects());
+}
+
+} // namespace

@@ -1,0 +1,103 @@
+#include "MessagingCoreTest.h"
+
+#include "model/mixer/ChannelMapperDiscovery.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+constexpr sAudioSource INPUT_3{eAudioSourceType::eLocalInput, 3};
+
+class cRecordingMapper : public cChannelMapperDiscovery {
+public:
+    cRecordingMapper() : cChannelMapperDiscovery("Mirror", "Channel Mapper", 2, 0) { }
+    ~cRecordingMapper() override { Unregister(); }
+
+    void Patch(ePatchType Type, UWORD Index, const sAudioSource &Source) { mTables[Type][Index] = Source; }
+
+    /// Kind, index, new type and number, prior type.
+    std::vector<std::vector<int>> mChanges;
+
+private:
+    void SourceChanged(ePatchType Type, UWORD Index, const sAudioSource &New, const sAudioSource &Prior) override
+    {
+        mChanges.push_back({int(Type), Index, int(New.mSourceType), New.mSourceNumber, int(Prior.mSourceType)});
+    }
+};
+
+class cChannelMapperTest : public cMessagingCoreTest {
+protected:
+    cRecordingObject mUnit{"Channel Mapper"};
+    cRecordingMapper mMapper;
+};
+
+TEST_F(cChannelMapperTest, ReportsEachPointThatTheUnitHasPatched)
+{
+    Deliver();
+    for (UWORD Method = PARAMETER_BASE; Method < PARAMETER_BASE + 9; ++Method)
+        EXPECT_EQ(mUnit.GetNumberOfInformListItems(Method), 1) << Method;
+
+    sAudioSource Ports[128];
+    Ports[5] = {eAudioSourceType::eXOverWay, 0x0102};
+    mUnit.Send(mMapper, 4102, Ports);
+    mUnit.Send(mMapper, 4102, Ports);
+    const sAudioSource Tether[128] = {{eAudioSourceType(200), 7}};
+    mUnit.Send(mMapper, 4103, Tether);
+    mUnit.Send(mMapper, 4096, INPUT_3, sAudioSource());
+    mUnit.Send(mMapper, 4099);
+    Deliver();
+    EXPECT_THAT(mMapper.mChanges, ElementsAre(ElementsAre(7, 5, 10, 0x0102, 1), ElementsAre(6, 0, 200, 7, 1),
+                                              ElementsAre(0, 0, 0, 3, 1)));
+    EXPECT_EQ(mMapper.GetSourceForPatch(cChannelMapperBase::eIOPortOutput, 5), Ports[5]);
+    EXPECT_EQ(mMapper.GetInputChannelSource(0), INPUT_3);
+    EXPECT_EQ(mMapper.GetInputChannelSource(2), sAudioSource());
+}
+
+TEST_F(cChannelMapperTest, SendsWholeTables)
+{
+    Deliver();
+    mMapper.Patch(cChannelMapperBase::eiMX6Input, 1, {eAudioSourceType::eZone, 0x0203});
+    mMapper.SendNewPatch(cChannelMapperBase::eiMX6Input);
+    mMapper.SendNewPatch(cChannelMapperBase::eTetherOutput);
+    Deliver();
+    EXPECT_THAT(mUnit.Received(4101), ElementsAre(ElementsAre(1, 0, 0, 9, 2, 3, 1, 0, 0, 1, 0, 0)));
+    EXPECT_THAT(mUnit.Received(4103), ElementsAre(testing::SizeIs(384)));
+}
+
+TEST_F(cChannelMapperTest, IgnoresAShortTable)
+{
+    ExpectErrorTrace("Short patch table, Method: 4096, Length: 3");
+    mUnit.Send(mMapper, 4096, INPUT_3);
+    Deliver();
+    EXPECT_THAT(mMapper.mChanges, IsEmpty());
+}
+
+TEST_F(cChannelMapperTest, HasNoSourceForAPointThatThereIsNot)
+{
+    const struct {
+        int mType;
+        UWORD mNumberOfPoints;
+        const char *mTrace;
+    } CASES[] = {
+        {1, 2, "Requested audio source for invalid input channel insert return 1"},
+        {2, 2, "Requested audio source for invalid input channel insert return 2"},
+        {3, 0, "Requested audio source for invalid zone insert return"},
+        {4, 12, "Requested audio source for invalid local output channel"},
+        {5, 4, "Requested audio source for invalid imx6 channel"},
+        {6, 128, "Requested audio source for invalid Tether Output channel"},
+        {7, 128, "Requested audio source for invalid IO Port channel"},
+        {8, 256, "Requested audio source for invalid AEC Output channel"},
+        {9, 0, "Requested audio source for invalid patch type PatchType = 9"},
+        // Behind the texts that begin like it.
+        {0, 2, "Requested audio source for invalid input channel"},
+    };
+    for (const auto &[Type, NumberOfPoints, Trace] : CASES) {
+        for (UWORD i = 0; i < NumberOfPoints; ++i)
+            EXPECT_EQ(mMapper.GetSourceForPatch(cChannelMapperBase::ePatchType(Type), i), sAudioSource());
+        ExpectErrorTrace(Trace);
+        EXPECT_EQ(mMapper.GetSourceForPatch(cChannelMapperBase::ePatchType(Type), NumberOfPoints), sAudioSource());
+    }
+}
+
+} // namespace

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "MessagingCoreTest.h"
+
+#include "app/context/ConnectedUnit.h"
+#include "base/FileLocations.h"
+#include "unit/assembly/VelBox.h"
+
+#include <QCoreApplication>
+#include <QTemporaryDir>
+
+/// A whole unit in the test's own process.
+class cRunningUnitTest : public cMessagingCoreTest {
+protected:
+    ~cRunningUnitTest() override { Stop(); }
+
+    void Start(nZemUnitType::eZemUnitType Type = nZemUnitType::ZEM_16_MOBBET, int Channels = 16, int LocalOutputs = 0)
+    {
+        cFileLocations::SetRoot(mFolder.path());
+        cFileLocations::ConfigureForUnitType(Type);
+        const cPollLock Lock;
+        mUnit = std::make_unique<cVelBox>(Type);
+        mUnit->Initialise("Hall");
+        mConnectedUnit = {.mType = Type,
+                          .mNumberOfInputs = Channels,
+                          .mNumberOfMixes = Channels,
+                          .mNumberOfLocalOutputs = LocalOutputs};
+    }
+
+    void Stop()
+    {
+        const cPollLock Lock;
+        mUnit.reset();
+    }
+
+    /// Until all links are made, edits are out and values are in.
+    static void Run(int Ticks = 2)
+    {
+        do {
+            Tick();
+        } while (gSystemBuilder->IsBusy());
+        Tick(Ticks);
+        QCoreApplication::processEvents();
+    }
+
+    QTemporaryDir mFolder;
+    std::unique_ptr<cVelBox> mUnit;
+    sConnectedUnit mConnectedUnit;
+};

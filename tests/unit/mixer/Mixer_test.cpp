@@ -1,0 +1,258 @@
+#include "UnitTest.h"
+
+#include "unit/dsp/CoeffLookup.h"
+#include "unit/mixer/ExpanderReturnMixer.h"
+#include "unit/mixer/Mixer.h"
+#include "unit/mixer/MultiPriorityDucker.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::UnorderedElementsAre;
+
+namespace {
+
+constexpr UWORD ZERO_DB = 0x8000;
+
+UWORD dB(double Gain)
+{
+    return GainToUWORD(GAIN(Gain * 256));
+}
+
+constexpr UWORD InputGain(int Input)
+{
+    return UWORD(0x7000 + Input);
+}
+constexpr UWORD InputMute(int Input)
+{
+    return UWORD(0x7080 + Input);
+}
+constexpr UWORD InputTotal(int Input)
+{
+    return UWORD(0x70C0 + Input);
+}
+constexpr UWORD ZoneGain(int Zone)
+{
+    return UWORD(0x7100 + Zone);
+}
+constexpr UWORD GroupGain(int Group)
+{
+    return UWORD(0x7280 + Group);
+}
+constexpr UWORD GroupMute(int Group)
+{
+    return UWORD(0x72C0 + Group);
+}
+constexpr UWORD InputInGroup(int Input, int Group)
+{
+    return UWORD(0x72E0 + 32 * Input + Group);
+}
+constexpr UWORD SendGain(int Input, int Zone)
+{
+    return UWORD(0x2000 + 64 * Input + Zone);
+}
+constexpr UWORD SendFadeTime(int Input, int Zone)
+{
+    return UWORD(0x3000 + 64 * Input + Zone);
+}
+constexpr UWORD SendOn(int Input, int Zone)
+{
+    return UWORD(0x5000 + 64 * Input + Zone);
+}
+
+class cMixerTest : public cUnitTest {
+protected:
+    cMixerTest()
+    {
+        mConfiguration.SetNumberOfZones(8);
+        StartMixer();
+    }
+    ~cMixerTest() override { StopMixer(); }
+
+    void StartMixer()
+    {
+        mDucker = std::make_unique<cMultiPriorityDucker>(*mStorage, mConfiguration);
+        mMixer = std::make_unique<cMixer>(*mStorage, mFPGAMixer, mMixProc, mConfiguration, *mDucker);
+        mDucker->SetMixers({mMixer.get()});
+        Deliver();
+        mFDSPDriver.mCommands.clear();
+    }
+
+    void StopMixer()
+    {
+        mMixer.reset();
+        mDucker.reset();
+    }
+
+    void Restart()
+    {
+        StopMixer();
+        ReopenStorage();
+        StartMixer();
+    }
+
+    template <class tValue>
+    void Set(UWORD Parameter, tValue Value)
+    {
+        mPage.Send(*mMixer, Parameter, Value);
+        Deliver();
+    }
+
+    void Watch(UWORD Parameter)
+    {
+        Link({.mSourceParam = Parameter, .mDestParam = Parameter, .mSourcePath = "Mixer", .mDestinationPath = "Page"});
+    }
+
+    /// The gains that the matrix got since the last call, as (input, zone, word).
+    std::vector<std::tuple<int, int, ULONG>> MatrixWords()
+    {
+        std::vector<std::tuple<int, int, ULONG>> Words;
+        for (const sDSPCommand &Command : std::exchange(mFDSPDriver.mCommands, {})) {
+            if (Command.mProcessor == PROCESSOR_MIXER)
+                Words.emplace_back(int(Command.mAddress % 256), int(Command.mAddress / 256), Command.mWords[0]);
+        }
+        return Words;
+    }
+
+    cMixerConfiguration mConfiguration{16, 16};
+    cFPGAMixer mFPGAMixer{mFDSPDriver, 16, 16};
+    cFPGAMixProc mMixProc{mFDSPDriver};
+    cRecordingObject mPage{"Page", 0x9000};
+    std::unique_ptr<cMultiPriorityDucker> mDucker;
+    std::unique_ptr<cMixer> mMixer;
+};
+
+TEST_F(cMixerTest, AnInputsTotalIsItsGainAndThatOfItsGroups)
+{
+    Watch(InputTotal(3));
+    Set(InputGain(3), dB(-10));
+    Set(GroupGain(0), dB(3));
+    Set(GroupGain(1), dB(-5));
+    Set(InputInGroup(3, 0), true);
+    Set(InputInGroup(3, 1), true);
+    Set(InputGain(3), dB(-10));
+    Set(GroupMute(1), true);
+    Set(GroupMute(1), false);
+    Set(InputMute(3), true);
+    const auto Word = [](double Gain) { return ElementsAre(dB(Gain) >> 8, dB(Gain) & 0xFF); };
+    EXPECT_THAT(mPage.Received(InputTotal(3)),
+                ElementsAre(Word(-10), Word(-7), Word(-12), ElementsAre(0, 0), Word(-12), ElementsAre(0, 0)));
+}
+
+TEST_F(cMixerTest, ASendReachesTheMatrixWhenItIsOnAndNothingIsMuted)
+{
+    const ULONG Unity = COEFF_LOOKUP.GetCoeffS4d27(0) >> 4 << 4;
+    Set(InputGain(2), ZERO_DB);
+    Set(SendGain(2, 5), ZERO_DB);
+    EXPECT_THAT(MatrixWords(), IsEmpty());
+    Set(SendOn(2, 5), true);
+    EXPECT_THAT(MatrixWords(), ElementsAre(std::tuple(2, 5, Unity)));
+    Set(SendOn(2, 5), true);
+    EXPECT_THAT(MatrixWords(), IsEmpty()) << "the same value again";
+    Set(InputMute(2), true);
+    EXPECT_THAT(MatrixWords(), ElementsAre(std::tuple(2, 5, 0u)));
+    Set(SendOn(2, 9), true);
+    Set(SendGain(2, 9), ZERO_DB);
+    EXPECT_THAT(MatrixWords(), IsEmpty()) << "a mix behind the zones";
+}
+
+TEST_F(cMixerTest, StereoPairsFeedSideToSideAndTheLeftOneSpeaksForBoth)
+{
+    mConfiguration.SetInputPairStereo(1, true);
+    mMixer->InputStereoChanged(1);
+    mConfiguration.SetZonePairStereo(2, true);
+    mMixer->ZoneStereoChanged(2);
+    const ULONG Unity = COEFF_LOOKUP.GetCoeffS4d27(0) >> 4 << 4;
+    const ULONG Half = COEFF_LOOKUP.GetCoeffS4d27(-6 * 256) >> 4 << 4;
+    Set(InputGain(2), ZERO_DB);
+    Set(SendOn(2, 4), true);
+    Set(SendGain(2, 4), ZERO_DB);
+    EXPECT_THAT(MatrixWords(), UnorderedElementsAre(std::tuple(2, 4, Unity), std::tuple(3, 5, Unity)));
+    Set(SendOn(2, 0), true);
+    Set(SendGain(2, 0), ZERO_DB);
+    EXPECT_THAT(MatrixWords(), UnorderedElementsAre(std::tuple(2, 0, Half), std::tuple(3, 0, Half)));
+    Set(InputGain(3), dB(-40));
+    EXPECT_THAT(MatrixWords(), IsEmpty()) << "a message for the right member";
+}
+
+TEST_F(cMixerTest, ARecallFadesAndKeepsWhatIsSafe)
+{
+    Set(SendOn(1, 1), true);
+    Set(InputGain(1), ZERO_DB);
+    Set(SendFadeTime(1, 1), UWORD(50));
+    Set(SendGain(1, 1), dB(-20));
+    mPage.Send(*mMixer, M_ALL_GET_CURRENT_STORE);
+    Deliver();
+    cZuNetMessage Scene = mPage.mMessages.back();
+    Scene.mConnectionId = LOCAL_CONNECTION;
+    Scene.mDestination = mMixer->GetHandle();
+    Scene.mMethod = M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED;
+    Set(SendGain(1, 1), ZERO_DB);
+    Set(InputGain(1), dB(-3));
+    Watch(SendGain(1, 1));
+
+    cUnitSceneSafesOrRecallFilter Safe;
+    std::ranges::fill(Safe.Entries(), false);
+    Safe.mInputs[1][sInputSceneSafeRecallFilter::eLevel] = true;
+    mMixer->SetRecallFilters(&Safe);
+    MatrixWords();
+    SyscallSendMessage(Scene);
+    Tick(80);
+    const auto Steps = mPage.Received(SendGain(1, 1));
+    EXPECT_THAT(Steps.size(), testing::AllOf(testing::Ge(12u), testing::Le(14u)));
+    EXPECT_THAT(Steps.back(), ElementsAre(dB(-20) >> 8, dB(-20) & 0xFF));
+    EXPECT_EQ(std::get<2>(MatrixWords().back()), COEFF_LOOKUP.GetCoeffS4d27(-23 * 256) >> 4 << 4)
+        << "the safe input kept its -3 dB";
+
+    Scene.mMethod = M_ALL_SET_CURRENT_STORE;
+    SyscallSendMessage(Scene);
+    Deliver();
+    MatrixWords();
+    mPage.mMessages.clear();
+    SyscallSendMessage(Scene);
+    Deliver();
+    EXPECT_THAT(MatrixWords(), IsEmpty()) << "the same state again";
+    EXPECT_THAT(mPage.mMessages, IsEmpty());
+}
+
+TEST_F(cMixerTest, SettingsSurviveARestart)
+{
+    Set(InputGain(1), ZERO_DB);
+    Set(SendGain(1, 1), dB(-6));
+    Set(SendOn(1, 1), true);
+    Set(ZoneGain(1), dB(-1));
+    StopMixer();
+    ReopenStorage();
+    mFDSPDriver.mCommands.clear();
+    mDucker = std::make_unique<cMultiPriorityDucker>(*mStorage, mConfiguration);
+    mMixer = std::make_unique<cMixer>(*mStorage, mFPGAMixer, mMixProc, mConfiguration, *mDucker);
+    const auto Commands = mFDSPDriver.mCommands;
+    EXPECT_THAT(MatrixWords(), ElementsAre(std::tuple(1, 1, COEFF_LOOKUP.GetCoeffS4d27(-6 * 256) >> 4 << 4)));
+    EXPECT_THAT(Commands, testing::Contains(sDSPCommand{PROCESSOR_MIX,
+                                                        cFPGAMixProc::GetAddress(1, MIX_DIRECT_OUT),
+                                                        {COEFF_LOOKUP.GetCoeffS3d24(-256) & 0xFFFFFFF0}}));
+}
+
+TEST_F(cMixerTest, APriorityInputDucksWhatElseItsZonePlays)
+{
+    for (const int Input : {4, 7, 9}) {
+        Set(InputGain(Input), ZERO_DB);
+        Set(SendGain(Input, 0), ZERO_DB);
+        Set(SendOn(Input, 0), true);
+    }
+    mPage.Send(*mDucker, 0x10C0, UBYTE(4));
+    mPage.Send(*mDucker, 0x1100, UBYTE(7));
+    Deliver();
+    MatrixWords();
+    mPage.Send(*mDucker, NON_PARAMETER_BASE + 4, SWORD(0));
+    Deliver();
+    const ULONG Ducked = COEFF_LOOKUP.GetCoeffS4d27(-20 * 256) >> 4 << 4;
+    EXPECT_THAT(MatrixWords(), UnorderedElementsAre(std::tuple(7, 0, Ducked), std::tuple(9, 0, Ducked)));
+    EXPECT_EQ(mDucker->GetDuckerDepth(4, 0), 0);
+    EXPECT_EQ(mDucker->GetDuckerDepth(cMultiPriorityDucker::NO_INPUT, 0), -5120);
+    for (int Update = 0; Update < 101; ++Update)
+        mPage.Send(*mDucker, NON_PARAMETER_BASE + 4, SWORD(-60 * 256));
+    Deliver();
+    EXPECT_EQ(mDucker->GetDuckerDepth(9, 0), 0);
+}
+
+} // namespace

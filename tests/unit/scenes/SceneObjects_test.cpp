@@ -1,0 +1,217 @@
+#include "VelBoxTest.h"
+
+#include "unit/scenes/UnitSceneStorageManager.h"
+
+#include <algorithm>
+#include <set>
+
+using namespace nZemUnitType;
+
+namespace {
+
+using tFilter = cUnitSceneSafesOrRecallFilter;
+using tInput = sInputSceneSafeRecallFilter;
+using tMix = sMixSceneSafeRecallFilter;
+using tOther = sOtherSceneSafeRecallFilter;
+
+/// One object of each kind that scenes hold.
+struct sObjectCase {
+    const char *mName;
+    /// An edit of something that it does not have at first.
+    UWORD mMethod;
+    std::vector<UBYTE> mValue;
+    /// What leaves it out of a recall.
+    bool &(*mFlag)(tFilter &Filter);
+};
+
+const sObjectCase OBJECTS[] = {
+    {"Unit Analogue Input, Number 02", 0x1001, {0x90, 0}, [](tFilter &F) -> bool & { return F.mUnitMicPres[1][0]; }},
+    {"Mix Delay, Zone 02", 0x1001, {0}, [](tFilter &F) -> bool & { return F.mMixes[1][tMix::eDelay]; }},
+    {"Parametric EQ, Zone 02", 0x1002, {1}, [](tFilter &F) -> bool & { return F.mMixes[1][tMix::ePEQ]; }},
+    {"GEQ, Zone 02", 0x1000, {1}, [](tFilter &F) -> bool & { return F.mMixes[1][tMix::eGEQ]; }},
+    {"GEQ-PEQ, Zone 02", 0x1002, {1}, [](tFilter &F) -> bool & { return F.mMixes[1][tMix::eGEQ]; }},
+    {"Compressor, Zone 02", 0x1007, {1}, [](tFilter &F) -> bool & { return F.mMixes[1][tMix::eCompressor]; }},
+    {"Compressor side chain, Zone 02",
+     0x1000,
+     {0, 3},
+     [](tFilter &F) -> bool & { return F.mMixes[1][tMix::eCompressor]; }},
+    {"Limiter, Zone 02", 0x1003, {0}, [](tFilter &F) -> bool & { return F.mMixes[1][tMix::eLimiter]; }},
+    {"Limiter, XOver Zone 01 Way 02 - 02",
+     0x1003,
+     {0},
+     [](tFilter &F) -> bool & { return F.mMixes[0][tMix::eSpeakerProcessing]; }},
+    {"Delay, Input Channel 02", 0x1001, {0}, [](tFilter &F) -> bool & { return F.mInputs[1][tInput::eDelay]; }},
+    {"Digital Attenuator Input Channel 02",
+     0x1000,
+     {0x70, 0},
+     [](tFilter &F) -> bool & { return F.mInputs[1][tInput::eTrim]; }},
+    {"Gate Input Channel 02", 0x1006, {1}, [](tFilter &F) -> bool & { return F.mInputs[1][tInput::eGate]; }},
+    {"Gate side chain, Input Channel 02",
+     0x1000,
+     {0, 5},
+     [](tFilter &F) -> bool & { return F.mInputs[1][tInput::eGate]; }},
+    {"SCF Gate, Input Channel 02", 0x1000, {0}, [](tFilter &F) -> bool & { return F.mInputs[1][tInput::eGate]; }},
+    {"Parametric EQ, Input Channel 02", 0x1002, {1}, [](tFilter &F) -> bool & { return F.mInputs[1][tInput::ePEQ]; }},
+    {"Compressor Input Channel 02",
+     0x1007,
+     {1},
+     [](tFilter &F) -> bool & { return F.mInputs[1][tInput::eCompressor]; }},
+    {"Compressor side chain, Input Channel 02",
+     0x1000,
+     {0, 5},
+     [](tFilter &F) -> bool & { return F.mInputs[1][tInput::eCompressor]; }},
+    {"Unit Front Panel Brightness",
+     0x1000,
+     {1, 0},
+     [](tFilter &F) -> bool & { return F.mOther[tOther::eFrontPanelBrightness]; }},
+    {"Channel Mapper", 0x1000, std::vector<UBYTE>(48, 0),
+     [](tFilter &F) -> bool & { return F.mChannelMapper[sChannelMapperSceneSafeRecallFilter::eInputPatch]; }},
+    {"Output Socket Polarity", 0x1003, {1}, [](tFilter &F) -> bool & { return F.mOther[tOther::eOutputPolarity]; }},
+    {"Mixer", 0x7101, {0x70, 0}, [](tFilter &F) -> bool & { return F.mMixes[1][tMix::eLevel]; }},
+    {"Expander Return Mixer",
+     0x1801,
+     {0x70, 0},
+     [](tFilter &F) -> bool & { return F.mMixes[1][tMix::eEchoCancellerSends]; }},
+    {"Input Channel Name Colour Manager",
+     0x1001,
+     {'A', 0},
+     [](tFilter &F) -> bool & { return F.mInputs[1][tInput::eNameAndColour]; }},
+    {"Zone Channel Name Colour Manager",
+     0x1001,
+     {'A', 0},
+     [](tFilter &F) -> bool & { return F.mMixes[1][tMix::eNameAndColour]; }},
+    {"Group Channel Name Colour Manager",
+     0x1001,
+     {'A', 0},
+     [](tFilter &F) -> bool & { return F.mGroups[1][sGroupSceneSafeRecallFilter::eNameAndColour]; }},
+    {"Multi Priority Ducker", 0x10C1, {3}, [](tFilter &F) -> bool & { return F.mMixes[1][tMix::ePriorityInputs]; }},
+};
+
+/// The name without its numbers; a crossover way has what a zone has.
+std::string KindOf(std::string Name)
+{
+    if (const auto Way = Name.find("XOver Zone"); Way != std::string::npos)
+        Name.replace(Way, Name.size(), "Zone ");
+    std::erase_if(Name, [](char Character) { return Character >= '0' && Character <= '9'; });
+    return Name;
+}
+
+std::set<std::string> KindsInScene(UWORD SceneNumber)
+{
+    std::set<std::string> Kinds;
+    cUnitScene Scene;
+    EXPECT_TRUE(cUnitSceneStorageManager::LoadScene(SceneNumber, Scene));
+    for (auto Object = Scene.mData.GetObject(0); Object; Object = Scene.mData.GetObject(Object->mEnd))
+        Kinds.insert(KindOf(std::string(Object->mName)));
+    return Kinds;
+}
+
+class cSceneObjectsTest : public cVelBoxTest {
+protected:
+    template <class... tValues>
+    void Request(UWORD Method, const tValues &...Values)
+    {
+        Send(SCENE_MANAGER_NAME, Method, Values...);
+        // Settings that would click are applied some ticks later.
+        Tick(10);
+    }
+
+    void Edit(const sObjectCase &Object)
+    {
+        Send(Object.mName, Object.mMethod, std::span(Object.mValue));
+        Tick(10);
+    }
+
+    std::map<std::string, std::vector<int>> Statuses()
+    {
+        std::map<std::string, std::vector<int>> Statuses;
+        for (const sObjectCase &Object : OBJECTS)
+            Statuses[Object.mName] = Status(Object.mName);
+        return Statuses;
+    }
+};
+
+TEST_F(cSceneObjectsTest, ARecallBringsBackEverythingButWhatItsFilterLeavesOut)
+{
+    Start(ZEM_16_MOBBET);
+    cMixerConfiguration Configuration(16, 16);
+    Configuration.SetNumberOfZones(12);
+    Configuration.SetXOverWays(0, 2);
+    Configure(Configuration);
+
+    Request(M_SCENE_STORE, UWORD(0));
+    std::set<std::string> Tested;
+    for (const sObjectCase &Object : OBJECTS)
+        Tested.insert(KindOf(Object.mName));
+    Tested.insert("XOver Levels ");
+    EXPECT_EQ(KindsInScene(0), Tested) << "each kind of object has a row above";
+
+    const auto Before = Statuses();
+    const auto WordsBefore = mDSPWords;
+    for (const sObjectCase &Object : OBJECTS)
+        Edit(Object);
+    Request(M_SCENE_STORE, UWORD(1));
+    const auto After = Statuses();
+    const auto WordsAfter = mDSPWords;
+    for (const auto &[Name, Status] : After)
+        EXPECT_NE(Status, Before.at(Name)) << Name;
+
+    Request(P_SCENE_RECALL, UWORD(0));
+    EXPECT_EQ(Statuses(), Before);
+    EXPECT_EQ(mDSPWords, WordsBefore);
+    Request(P_SCENE_RECALL, UWORD(1));
+    EXPECT_EQ(Statuses(), After);
+    EXPECT_EQ(mDSPWords, WordsAfter);
+
+    for (const sObjectCase &Object : OBJECTS) {
+        SCOPED_TRACE(Object.mName);
+        tFilter Filter;
+        Object.mFlag(Filter) = false;
+        Request(M_SCENE_SET_RECALL_FILTERS, UWORD(0), Filter);
+        Request(P_SCENE_RECALL, UWORD(0));
+        auto Expected = Before;
+        for (const sObjectCase &Other : OBJECTS) {
+            if (!Other.mFlag(Filter))
+                Expected[Other.mName] = After.at(Other.mName);
+        }
+        EXPECT_EQ(Statuses(), Expected);
+        Request(M_SCENE_UNDO_RECALL);
+        EXPECT_EQ(Statuses(), After);
+    }
+    EXPECT_EQ(mDSPWords, WordsAfter);
+
+    // The levels of a crossover belong to the loudspeakers.
+    const sObjectCase Levels = {"XOver Levels 01", 0x1000, {0x70, 0}, nullptr};
+    Edit(Levels);
+    const auto Edited = Status(Levels.mName);
+    Request(P_SCENE_RECALL, UWORD(0));
+    EXPECT_EQ(Status(Levels.mName), Edited);
+}
+
+class cSceneObjectsOfAnyTypeTest : public cSceneObjectsTest, public testing::WithParamInterface<eZemUnitType> { };
+
+TEST_P(cSceneObjectsOfAnyTypeTest, NoObjectWithAStateIsForgotten)
+{
+    Start(GetParam());
+    Request(M_SCENE_STORE, UWORD(0));
+    EXPECT_EQ(mClient.mMessages.back().mMethod, M_REPLY_OK);
+
+    // People add this one to a scene by hand.
+    std::set<std::string> Kinds = {"Custom IP Send"};
+    for (const auto &[Name, Update] : ObjectsOfScenes(mUnit->GetAudioCore().GetMixerConfiguration(), true))
+        Kinds.insert(KindOf(Name));
+    ExpectErrorTrace("Unknown Method: 11");
+    for (const auto &[Name, Handle] : Registry()) {
+        if (!Kinds.insert(KindOf(Name)).second)
+            continue;
+        mClient.mMessages.clear();
+        Send(Name, M_ALL_GET_CURRENT_STORE);
+        // One tells where the object is.
+        EXPECT_THAT(mClient.Received(M_REPLY_OK), testing::SizeIs(1)) << Name << " is missing in SceneObjects.cpp";
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(, cSceneObjectsOfAnyTypeTest, testing::Values(ZEM_64_VARROW, ZEM_32_TINDLE, ZEM_16_MOBBET),
+                         [](const auto &Info) { return "Type" + std::to_string(Info.param); });
+
+} // namespace
