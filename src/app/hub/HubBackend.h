@@ -6,10 +6,20 @@
 
 /// One row in the table of a page backend: a parameter of the unit as a property, for QML and for C++.
 ///
-///     HUB_DRIVER(mHub, CC, attackDriver, 0x1003, 8801, 32633)
+///     HUB_PARAMETER(mHub, attackDriver, nGate::ATTACK)
+///     HUB_PARAMETER(mHub, bypassDriver, nGate::ENABLE.Inverted())
+///     HUB_PARAMETER(mMixer, faderDriver, nMixer::INPUT_FADER[mInput])
 ///
-/// makes attackDriver out of mHub.CCDriverForParam(0x1003, 8801, 32633). The hub is a member of a base class or stands
-/// above the rows. They are linked in their order.
+/// The kind of the parameter chooses the driver. The hub, and an index, are members of a base class or stand above the
+/// rows. Rows are linked in their order.
+#define HUB_PARAMETER(Hub, Name, Parameter)                                                       \
+    Q_PROPERTY(QObject *Name MEMBER Name CONSTANT)                                                \
+public:                                                                                           \
+    decltype(std::declval<cParamHub &>().Driver(Parameter)) const Name = (Hub).Driver(Parameter); \
+                                                                                                  \
+private:
+
+/// Going: use HUB_PARAMETER.
 #define HUB_DRIVER(Hub, Kind, Name, ...)                                                 \
     Q_PROPERTY(QObject *Name MEMBER Name CONSTANT)                                       \
 public:                                                                                  \
@@ -18,16 +28,8 @@ public:                                                                         
                                                                                          \
 private:
 
-/// A page backend that shows one object of the unit. It is that object's name, a table and the rules of the page:
-///
-///     class cGateBackend : public cHubBackend {
-///         Q_OBJECT
-///         HUB_DRIVER(mHub, Bool, bypassDriver, 0x1000)
-///         HUB_DRIVER(mHub, CC, thresholdDriver, 0x1001, 0x5200, 0x9200)
-///
-///     public:
-///         cGateBackend(const std::string &TargetPath) : cHubBackend("SM Gate", TargetPath, 2) { }
-///     };
+/// A page backend that shows one object of the unit. It is that object's name, a table and the rules of the page;
+/// cPSUStatusBackend is the smallest.
 class cHubBackend : public cQObjectCppOwned {
 protected:
     cHubBackend(const std::string &HubName, const std::string &TargetPath, UWORD NumberOfParameters,

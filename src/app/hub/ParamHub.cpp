@@ -49,6 +49,58 @@ tDriver *cParamHub::DriverForParam(UWORD Id, const tSettings &...Settings)
     return Known;
 }
 
+cParamHubBoolDriver *cParamHub::Driver(const sFlagParameter &Parameter)
+{
+    return BoolDriverForParam(Parameter.mId, Parameter.mInverted);
+}
+
+cParamHubUBYTEDriver *cParamHub::Driver(const sByteParameter &Parameter)
+{
+    return UBYTEDriverForParam(Parameter.mId);
+}
+
+cParamHubCCDriver *cParamHub::Driver(const sWordParameter &Parameter)
+{
+    return CCDriverForParam(Parameter.mId, Parameter.mMin, Parameter.mMax, Parameter.mZeroAtMin,
+                            Parameter.mZeroInfAtMax);
+}
+
+cParamHubSWORDDriver *cParamHub::Driver(const sSignedParameter &Parameter)
+{
+    return SWORDDriverForParam(Parameter.mId, Parameter.mMin, Parameter.mMax);
+}
+
+cParamHubSWORDDriver *cParamHub::Driver(const sMeterParameter &Parameter)
+{
+    SetSyncForParam(Parameter.mId, false);
+    return SWORDDriverForParam(Parameter.mId, GainOf(Parameter.mBottom), 0);
+}
+
+cParamHubStringDriver *cParamHub::Driver(const sTextParameter &Parameter)
+{
+    return StringDriverForParam(Parameter.mId);
+}
+
+cParamHubMultiValDriver *cParamHub::Driver(const sListParameter<UBYTE> &Parameter)
+{
+    return MultiUBYTEDriverForParam(Parameter.mId, Parameter.mCount);
+}
+
+cParamHubMultiValDriver *cParamHub::Driver(const sListParameter<UWORD> &Parameter)
+{
+    return MultiUWORDDriverForParam(Parameter.mId, Parameter.mCount);
+}
+
+cParamHubMultiValDriver *cParamHub::Driver(const sListParameter<SWORD> &Parameter)
+{
+    return MultiSWORDDriverForParam(Parameter.mId, Parameter.mCount);
+}
+
+cParamHubRangeDriver *cParamHub::Driver(const sRangeParameter &Parameter)
+{
+    return RangeDriverForParam(Parameter.mId);
+}
+
 cParamHubBoolDriver *cParamHub::BoolDriverForParam(UWORD Id, bool Inverted)
 {
     return DriverForParam<cParamHubBoolDriver>(Id, Inverted);

@@ -3,6 +3,7 @@
 #include "ParameterPost.h"
 #include "ParamHubDrivers.h"
 
+#include "model/protocol/Parameter.h"
 #include "zunet/objects/PollLocked.h"
 
 #include <set>
@@ -22,6 +23,19 @@ public:
 
     /// The driver of a parameter, made and linked when it is asked for first. Null, with an error trace, when the hub
     /// has no such parameter or a driver of another type.
+    cParamHubBoolDriver *Driver(const sFlagParameter &Parameter);
+    cParamHubUBYTEDriver *Driver(const sByteParameter &Parameter);
+    cParamHubCCDriver *Driver(const sWordParameter &Parameter);
+    cParamHubCCDriver *Driver(const sGainParameter &Parameter) { return Driver(Parameter.AsWord()); }
+    cParamHubSWORDDriver *Driver(const sSignedParameter &Parameter);
+    cParamHubSWORDDriver *Driver(const sMeterParameter &Parameter);
+    cParamHubStringDriver *Driver(const sTextParameter &Parameter);
+    cParamHubMultiValDriver *Driver(const sListParameter<UBYTE> &Parameter);
+    cParamHubMultiValDriver *Driver(const sListParameter<UWORD> &Parameter);
+    cParamHubMultiValDriver *Driver(const sListParameter<SWORD> &Parameter);
+    cParamHubRangeDriver *Driver(const sRangeParameter &Parameter);
+
+    /// The same by number, for parameters that are known only at run time.
     cParamHubBoolDriver *BoolDriverForParam(UWORD Id, bool Inverted = false);
     cParamHubUBYTEDriver *UBYTEDriverForParam(UWORD Id);
     cParamHubCCDriver *CCDriverForParam(UWORD Id, UWORD Min, UWORD Max, bool ZeroAtMin = false,

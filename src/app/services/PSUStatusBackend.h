@@ -2,16 +2,18 @@
 
 #include "app/context/ConnectedUnit.h"
 #include "app/hub/HubBackend.h"
+#include "model/protocol/PSUStatus.h"
 
 /// Whether the unit's power supplies work.
 class cPSUStatusBackend : public cHubBackend {
     Q_OBJECT
-    HUB_DRIVER(mHub, Bool, psu1Driver, 0x1000)
-    HUB_DRIVER(mHub, Bool, psu2Driver, 0x1001)
+    HUB_PARAMETER(mHub, psu1Driver, nPSUStatus::WORKS[0])
+    HUB_PARAMETER(mHub, psu2Driver, nPSUStatus::WORKS[1])
 
 public:
     explicit cPSUStatusBackend(const sConnectedUnit &Unit)
-        : cHubBackend("SM PSUStatus Hub", Unit.ConnectedUnitPath("Unit PSU Status Monitor"), 2)
+        : cHubBackend("SM PSUStatus Hub", Unit.ConnectedUnitPath(nPSUStatus::OBJECT.mName),
+                      nPSUStatus::OBJECT.mParameters)
     {
     }
 };

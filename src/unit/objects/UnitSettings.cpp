@@ -33,8 +33,15 @@ cUnitSettings::cUnitSettings(const std::string &Name, const sSettingsTable &Tabl
 {
 }
 
+cUnitSettings::~cUnitSettings()
+{
+    if (!mStarted)
+        ERR_TRACE("%s was never started: its constructor must end with Start()", GetName());
+}
+
 void cUnitSettings::Start(bool Defaults)
 {
+    mStarted = true;
     if (!mHeldValues || Defaults)
         LoadDefaults();
     for (const UBYTE Setting : mTable.mInformOrder)

@@ -4,9 +4,12 @@
 #include "StoredBlock.h"
 #include "UnitObject.h"
 
+#include "model/protocol/Parameter.h"
+
+#include <array>
 #include <span>
 
-/// A row in the table of a unit object's settings.
+/// A row in the table of a unit object's settings, made of its parameter: Setting(nGate::THRESHOLD).
 struct sUnitSetting {
     /// None for values that are derived from others and only kept with them.
     UWORD mParameter;
@@ -14,6 +17,38 @@ struct sUnitSetting {
     SLONG mDefault;
 };
 inline constexpr UWORD NO_PARAMETER = 0;
+
+constexpr sUnitSetting Setting(const sFlagParameter &Parameter)
+{
+    return {Parameter.mId, FORM_FLAG, Parameter.mDefault};
+}
+constexpr sUnitSetting Setting(const sByteParameter &Parameter)
+{
+    return {Parameter.mId, FORM_BYTE, Parameter.mDefault};
+}
+constexpr sUnitSetting Setting(const sWordParameter &Parameter)
+{
+    return {Parameter.mId, FORM_WORD, Parameter.mDefault};
+}
+constexpr sUnitSetting Setting(const sGainParameter &Parameter)
+{
+    return {Parameter.mId, FORM_GAIN, GainOf(Parameter.mDefault)};
+}
+constexpr sUnitSetting Setting(const sLongParameter &Parameter)
+{
+    return {Parameter.mId, FORM_LONG, Parameter.mDefault};
+}
+/// The row of a value that is no parameter: it is derived from others, and stored and recalled with them.
+inline constexpr sUnitSetting DERIVED_SETTING = Setting(sLongParameter{NO_PARAMETER});
+
+/// The inform order of a table whose settings are informed as they stand.
+template <std::size_t COUNT>
+inline constexpr auto TABLE_ORDER = [] {
+    std::array<UBYTE, COUNT> Order{};
+    for (std::size_t i = 0; i < COUNT; ++i)
+        Order[i] = UBYTE(i);
+    return Order;
+}();
 
 /// What makes one kind of unit object, but for its effects.
 struct sSettingsTable {
@@ -38,6 +73,8 @@ public:
     /// ExtraParameters: those behind the table's, which the derived class handles itself.
     cUnitSettings(const std::string &Name, const sSettingsTable &Table, cNonVolatileStorageManager &Storage,
                   UWORD ExtraParameters = 0, bool Scan = false);
+    /// Traces an error when Start() was forgotten, which fails every test that builds the object.
+    ~cUnitSettings() override;
 
     void EntrypointMessage(cZuNetMessage &Message) override;
     void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
@@ -82,4 +119,5 @@ private:
     cStoredBlock mBlock;
     SLONG *const mValues;
     const bool mHeldValues;
+    bool mStarted = false;
 };

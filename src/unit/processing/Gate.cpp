@@ -11,16 +11,16 @@
 namespace {
 
 constexpr sUnitSetting SETTINGS[] = {
-    {0x1000, FORM_BYTE, cGate::GATE}, // eType
-    {0x1001, FORM_GAIN, -36 * 256},   // eThreshold
-    {0x1004, FORM_GAIN, 20 * 256},    // eDepth
-    {0x1003, FORM_WORD, 31374},       // eHold
-    {NO_PARAMETER, FORM_LONG, 0},     // eHoldSamples
-    {0x1005, FORM_WORD, 28852},       // eRelease
-    {NO_PARAMETER, FORM_LONG, 0},     // eReleaseCoefficient
-    {0x1002, FORM_WORD, 12072},       // eAttack
-    {NO_PARAMETER, FORM_LONG, 0},     // eAttackCoefficient
-    {0x1006, FORM_FLAG, 0},           // eEnable
+    Setting(nGate::TYPE),      // eType
+    Setting(nGate::THRESHOLD), // eThreshold
+    Setting(nGate::DEPTH),     // eDepth
+    Setting(nGate::HOLD),      // eHold
+    DERIVED_SETTING,           // eHoldSamples
+    Setting(nGate::RELEASE),   // eRelease
+    DERIVED_SETTING,           // eReleaseCoefficient
+    Setting(nGate::ATTACK),    // eAttack
+    DERIVED_SETTING,           // eAttackCoefficient
+    Setting(nGate::ENABLE),    // eEnable
 };
 
 constexpr UBYTE INFORM_ORDER[] = {cGate::eType,   cGate::eEnable,  cGate::eThreshold, cGate::eDepth,
@@ -52,16 +52,16 @@ cGate::~cGate()
 
 void cGate::LoadDefaultsAndInform()
 {
-    if (Value(eType) != GATE && Value(eType) != DUCKER) {
+    if (Value(eType) != nGate::GATE && Value(eType) != nGate::DUCKER) {
         ERR_TRACE("Unhandled Gate Type: %d", Value(eType));
-        Store(eType, GATE);
+        Store(eType, nGate::GATE);
     }
     cUnitSettings::LoadDefaultsAndInform();
 }
 
 void cGate::Reset()
 {
-    Store(eType, GATE);
+    Store(eType, nGate::GATE);
     LoadDefaultsAndInform();
 }
 
@@ -106,7 +106,7 @@ SLONG cGate::DefaultOf(int Setting) const
 {
     if (Setting == eType)
         return Value(eType);
-    if (Value(eType) == DUCKER) {
+    if (Value(eType) == nGate::DUCKER) {
         switch (Setting) {
         case eThreshold:
             return -7 * 256;
@@ -139,11 +139,11 @@ void cGateDriver::ChangeThreshold(GAIN Threshold)
 void cGateDriver::ChangeDepth(int Type, GAIN Depth)
 {
     const ULONG Reduced = Depth == std::numeric_limits<GAIN>::max() ? 0 : COEFF_LOOKUP.GetCoeffS3d24(GAIN(-Depth));
-    if (Type != cGate::GATE && Type != cGate::DUCKER) {
+    if (Type != nGate::GATE && Type != nGate::DUCKER) {
         ERR_TRACE("Unhandled Tpye: %d", Type);
         return;
     }
-    const bool Gate = Type == cGate::GATE;
+    const bool Gate = Type == nGate::GATE;
     mProcessor.WriteCoefficientMemory(UWORD(mBase + FIRST_DEPTH), Gate ? cFPGAAudioProc::UNITY : Reduced);
     mProcessor.WriteCoefficientMemory(UWORD(mBase + SECOND_DEPTH), Gate ? Reduced : cFPGAAudioProc::UNITY);
 }

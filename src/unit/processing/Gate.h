@@ -1,5 +1,6 @@
 #pragma once
 
+#include "model/protocol/Gate.h"
 #include "unit/dsp/FPGAAudioProc.h"
 #include "unit/objects/LinkedIntermediate.h"
 #include "unit/objects/UnitDriver.h"
@@ -9,7 +10,6 @@ class cGateDriver;
 /// An input channel's gate, or ducker.
 class cGate : public cUnitSettings {
 public:
-    enum eGateType { GATE = 0, DUCKER = 1 };
     enum eSetting {
         eType,
         eThreshold,
