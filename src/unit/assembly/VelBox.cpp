@@ -62,8 +62,30 @@ void cVelBox::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter)
     // A filter names what is recalled, the objects want to know what is safe.
     std::ranges::transform(Filter.Entries(), mSafeFlags.Entries().begin(), std::logical_not());
     mAudioCore->SetRecallFilters(mSafeFlags);
+    for (cUnitFollower *Follower : mFollowers)
+        Follower->SetRecallFilters(mSafeFlags);
     if (mFrontPanelBrightness)
         mFrontPanelBrightness->SetRecallSafe(mSafeFlags.mOther[sOtherSceneSafeRecallFilter::eFrontPanelBrightness]);
+}
+
+void cVelBox::InputStereoChanged(UBYTE Pair)
+{
+    mAudioCore->InputStereoChanged(Pair);
+    for (cUnitFollower *Follower : mFollowers)
+        Follower->InputStereoChanged(Pair);
+}
+
+void cVelBox::ZoneStereoChanged(UBYTE Pair)
+{
+    mAudioCore->ZoneStereoChanged(Pair);
+    for (cUnitFollower *Follower : mFollowers)
+        Follower->ZoneStereoChanged(Pair);
+}
+
+void cVelBox::StereosChanged()
+{
+    for (cUnitFollower *Follower : mFollowers)
+        Follower->NewMixerConfiguration(mAudioCore->GetMixerConfiguration());
 }
 
 void cVelBox::MixerConfigAboutToChange()
@@ -80,4 +102,6 @@ void cVelBox::CurrentSettingsStored(bool AtOnce)
 void cVelBox::MixerConfigChanged(bool)
 {
     mAudioCore->MixerConfigChanged();
+    for (cUnitFollower *Follower : mFollowers)
+        Follower->NewMixerConfiguration(mAudioCore->GetMixerConfiguration());
 }

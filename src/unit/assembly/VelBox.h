@@ -3,6 +3,7 @@
 #include "AudioCoreDM.h"
 
 #include "base/NonVolatileStorageManager.h"
+#include "unit/objects/UnitFollower.h"
 #include "unit/scenes/UnitSceneManager.h"
 #include "unit/services/ClockSourceSelector.h"
 #include "unit/services/CustomIPSend.h"
@@ -35,15 +36,16 @@ public:
     cAudioCoreDM &GetAudioCore() { return *mAudioCore; }
 
 private:
-    void InputStereoChanged(UBYTE Pair) override { mAudioCore->InputStereoChanged(Pair); }
-    void ZoneStereoChanged(UBYTE Pair) override { mAudioCore->ZoneStereoChanged(Pair); }
-    void StereosChanged() override { }
+    void InputStereoChanged(UBYTE Pair) override;
+    void ZoneStereoChanged(UBYTE Pair) override;
+    void StereosChanged() override;
     void MixerConfigAboutToChange() override;
     void CurrentSettingsStored(bool AtOnce) override;
     void MixerConfigChanged(bool AtOnce) override;
 
     const nZemUnitType::eZemUnitType mUnitType;
     cUnitSceneSafesOrRecallFilter mSafeFlags;
+    cUnitFollower::tList mFollowers;
 
     cLinuxGPIO mLinuxGPIO;
     cNonVolatileStorageManager mStorage;
