@@ -1,6 +1,7 @@
 #include "NetObject.h"
 
 #include "RegistryRouter.h"
+#include "SystemBuilder.h"
 
 #include "base/Trace.h"
 
@@ -58,6 +59,8 @@ void cNetObject::Unregister()
     cPollLock Lock;
     if (!mRegistered)
         return;
+    if (gSystemBuilder)
+        gSystemBuilder->WithdrawLinksOf(mName);
     gRegistryRouter->UnRegisterNetworkObject(*this);
     mRegistered = false;
     for (const sInformer &Informer : mDeleteList)

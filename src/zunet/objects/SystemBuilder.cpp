@@ -42,8 +42,7 @@ void cSystemBuilder::AddLinkCommandToList(sParameterLinkingCommand Command, bool
     Command.mBidirect = Bidirectional;
     {
         std::lock_guard Lock(mQueueMutex);
-        mQueue.push_back(std::move(Command));
-        ++mRequested;
+        mQueue.push_back({std::move(Command), mRequested++});
         if (mBusy.exchange(true))
             return;
     }
@@ -66,6 +65,8 @@ cSystemBuilder::DropCommands(const std::function<bool(const sParameterLinkingCom
 {
     cPollLock PollLock;
     std::lock_guard Lock(mQueueMutex);
+    std::erase_if(mQueue, [this](const sWaitingLink &Link) { return IsWithdrawn(Link); });
+    mGoneObjects.clear();
     const auto FirstDropped = std::stable_partition(mQueue.begin(), mQueue.end(), std::not_fn(Unwanted));
     tCommands Dropped;
     std::move(FirstDropped, mQueue.end(), std::back_inserter(Dropped));
@@ -80,10 +81,26 @@ void cSystemBuilder::AbortAllLinksAndExitbusy()
     DropCommands([](const sParameterLinkingCommand &) { return true; });
 }
 
+void cSystemBuilder::WithdrawLinksOf(const std::string &Name)
+{
+    std::lock_guard Lock(mQueueMutex);
+    if (!mQueue.empty())
+        mGoneObjects[Name] = mRequested;
+}
+
+bool cSystemBuilder::IsWithdrawn(const sWaitingLink &Link) const
+{
+    const auto WentSince = [&](const std::string &Path) {
+        const auto Gone = mGoneObjects.find(Path);
+        return Gone != mGoneObjects.end() && Link.mNumber < Gone->second;
+    };
+    return WentSince(Link.mSourcePath) || WentSince(Link.mDestinationPath);
+}
+
 sParameterLinkingCommand cSystemBuilder::GetHead() const
 {
     std::lock_guard Lock(mQueueMutex);
-    return mQueue.empty() ? sParameterLinkingCommand() : mQueue.front();
+    return mQueue.empty() ? sWaitingLink() : mQueue.front();
 }
 
 void cSystemBuilder::ReportCurrentLinkAsAnError() const
@@ -141,7 +158,7 @@ void cSystemBuilder::MakeNextLinks()
 bool cSystemBuilder::MakeNextLink()
 {
     mWaitingForTick = false;
-    const sParameterLinkingCommand *Command = nullptr;
+    const sWaitingLink *Command = nullptr;
     {
         std::lock_guard Lock(mQueueMutex);
         mBusy = !mQueue.empty();
@@ -154,7 +171,12 @@ bool cSystemBuilder::MakeNextLink()
     }
     if (!Command) {
         mTicksSinceFirstMiss = -1;
+        mGoneObjects.clear();
         return false;
+    }
+    if (IsWithdrawn(*Command)) {
+        PopHead();
+        return true;
     }
     sFoundObject Source, Destination;
     if (!Find(Command->mSourcePath, Source)) {
@@ -162,9 +184,9 @@ bool cSystemBuilder::MakeNextLink()
     } else if (!Find(Command->mDestinationPath, Destination)) {
         AskUnitOf(Command->mDestinationPath);
     } else if (Source.mHandle == INVALID_HANDLE) {
-        ObjectNotFound(Command->mSourcePath, !Command->mRemove);
+        ObjectNotFound(Command->mSourcePath, *Command);
     } else if (Destination.mHandle == INVALID_HANDLE) {
-        ObjectNotFound(Command->mDestinationPath, !Command->mRemove);
+        ObjectNotFound(Command->mDestinationPath, *Command);
     } else {
         Link(Source, Destination, *Command);
         // A value of this process must arrive before the next link is made.
@@ -201,16 +223,17 @@ void cSystemBuilder::Link(const sFoundObject &Source, const sFoundObject &Destin
                    Command.mSourceParam, Command.mDestParam, Command.mDataGram, false);
 }
 
-void cSystemBuilder::ObjectNotFound(const std::string &Path, bool MayComeYet)
+void cSystemBuilder::ObjectNotFound(const std::string &Path, const sParameterLinkingCommand &Link)
 {
+    const bool MayComeYet = !Link.mRemove && !Link.mLinkFailedCallback;
     if (MayComeYet && mTicksSinceFirstMiss < TICKS_UNTIL_GIVING_UP) {
         mTicksSinceFirstMiss = std::max(mTicksSinceFirstMiss, 0);
         std::erase_if(mRemoteObjects, [](const auto &Item) { return Item.second.mHandle == INVALID_HANDLE; });
         mWaitingForTick = true;
         return;
     }
-    ERR_TRACE("Can't find = \"%s\"", Path.c_str());
-    ReportCurrentLinkAsAnError();
+    if (!Link.mLinkFailedCallback)
+        ERR_TRACE("Can't find = \"%s\"", Path.c_str());
     const sParameterLinkingCommand Command = PopHead();
     if (Command.mLinkFailedCallback)
         Command.mLinkFailedCallback(Command);

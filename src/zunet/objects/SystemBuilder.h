@@ -22,7 +22,7 @@ struct sParameterLinkingCommand {
     /// Ends the link instead.
     bool mRemove = false;
     bool mBidirect = false;
-    /// Called under the poll lock when the link can't be made.
+    /// Called under the poll lock when the link can't be made. With it, nobody waits for a missing object.
     std::function<void(const sParameterLinkingCommand &)> mLinkFailedCallback = {};
 };
 
@@ -56,6 +56,9 @@ public:
     /// Takes the waiting links that Unwanted picks out of the queue, without calling their callbacks.
     tCommands DropCommands(const std::function<bool(const sParameterLinkingCommand &)> &Unwanted);
     void AbortAllLinksAndExitbusy();
+    /// Under the poll lock, by an object that goes: the waiting links that name it are never made, nor are their
+    /// callbacks called. They would end with it anyway, and a later object of the same name must not inherit them.
+    void WithdrawLinksOf(const std::string &Name);
 
     /// The current link, or an empty one.
     sParameterLinkingCommand GetHead() const;
@@ -72,6 +75,12 @@ private:
         UWORD mHandle = INVALID_HANDLE;
     };
 
+    struct sWaitingLink : sParameterLinkingCommand {
+        /// How many links had been asked for before it.
+        ULONG mNumber = 0;
+    };
+
+    bool IsWithdrawn(const sWaitingLink &Link) const;
     /// Any thread: lets the syscall thread go on with the queue.
     void PostMakeNextLink();
     void MakeNextLinks();
@@ -79,7 +88,7 @@ private:
     /// False when the object's unit must be asked first.
     bool Find(const std::string &Path, sFoundObject &Object) const;
     void Link(const sFoundObject &Source, const sFoundObject &Destination, const sParameterLinkingCommand &Command);
-    void ObjectNotFound(const std::string &Path, bool MayComeYet);
+    void ObjectNotFound(const std::string &Path, const sParameterLinkingCommand &Link);
     sParameterLinkingCommand PopHead();
     void GiveUpLinksToUnit(const std::string &Unit);
     void AskUnitOf(const std::string &Path);
@@ -99,10 +108,13 @@ private:
     /// The paths for which the asked unit still owes answers. No link is made until all have come.
     std::deque<std::string> mQuestions;
     UWORD mAskedConnection = INVALID_CONNECTION;
+    /// Objects that went during this run of the queue, and how many links had been asked for by then. A unit's thousands
+    /// of objects can go without a search through the queue for each.
+    std::unordered_map<std::string, ULONG> mGoneObjects;
 
     /// Guards the queue. Links leave it only under the poll lock, too, so under that the first one stays where it is.
     mutable std::mutex mQueueMutex;
-    std::deque<sParameterLinkingCommand> mQueue;
+    std::deque<sWaitingLink> mQueue;
     ULONG mRequested = 0;
     std::atomic<bool> mBusy = false;
     std::atomic<bool> mMakeNextLinkPosted = false;

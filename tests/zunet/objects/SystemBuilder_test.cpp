@@ -46,6 +46,14 @@ protected:
                 }};
     }
 
+    /// Without a callback a link waits for its objects.
+    sParameterLinkingCommand Patient(const std::string &Source, const std::string &Destination)
+    {
+        sParameterLinkingCommand Link = Command(Source, Destination);
+        Link.mLinkFailedCallback = {};
+        return Link;
+    }
+
     /// The subscriptions that other units got: unit, object there, subscriber here, whether it wants to be synced.
     std::vector<std::vector<int>> Subscriptions() const
     {
@@ -125,7 +133,7 @@ TEST_F(cSystemBuilderTest, ObjectsOfOtherUnitsAreAskedForTogetherAndLinkedInOrde
 TEST_F(cSystemBuilderTest, AMissingObjectIsSoughtOnEveryTickUntilItComes)
 {
     mUnits.Add("Rack", {});
-    gSystemBuilder->AddLinkCommandToList(Command("Lamp", "Motor"));
+    gSystemBuilder->AddLinkCommandToList(Patient("Lamp", "Motor"));
     gSystemBuilder->AddLinkCommandToList(Command("Fader", "Motor"));
     Tick(TICKS_OF_FIVE_SECONDS - 1);
     EXPECT_EQ(0, mFader.GetNumberOfInformListItems(VALUE)) << "The second link waits for the first";
@@ -141,7 +149,7 @@ TEST_F(cSystemBuilderTest, ALaterLinkGoesToTheObjectThatIsThereThen)
 {
     const UWORD Rack = mUnits.Add("Rack", {"Mixer"});
     gSystemBuilder->AddLinkCommandToList(Command("Rack/Mixer", "Motor"));
-    gSystemBuilder->AddLinkCommandToList(Command("Lamp", "Motor"));
+    gSystemBuilder->AddLinkCommandToList(Patient("Lamp", "Motor"));
     Deliver();
     mUnits.Rebuild(Rack);
     gSystemBuilder->AddLinkCommandToList(Command("Rack/Mixer", "Motor"));
@@ -155,22 +163,18 @@ TEST_F(cSystemBuilderTest, MissingObjectsAreGivenUpAfterFiveSecondsInAll)
 {
     mUnits.Add("Rack", {"Mixer"});
     ExpectErrorTrace("Can't find = \"Rack/Lamp\"");
-    ExpectErrorTrace("mSourcePath = Rack/Lamp, mDestinationPath = Motor");
-    ExpectErrorTrace("SourceParam: 4096,  DestParam: 4096,  Remove: False,  Sync: False,  Bidirect: False,");
     ExpectErrorTrace("Can't find = \"Bell\"");
-    ExpectErrorTrace("mSourcePath = Fader, mDestinationPath = Bell");
-    gSystemBuilder->AddLinkCommandToList(Command("Rack/Lamp", "Motor"));
-    gSystemBuilder->AddLinkCommandToList(Command("Fader", "Bell"));
+    gSystemBuilder->AddLinkCommandToList(Patient("Rack/Lamp", "Motor"));
+    gSystemBuilder->AddLinkCommandToList(Patient("Fader", "Bell"));
     gSystemBuilder->AddLinkCommandToList(Command("Rack/Mixer", "Motor"));
     Tick(TICKS_OF_FIVE_SECONDS - 1);
-    EXPECT_THAT(mFailed, IsEmpty());
+    EXPECT_THAT(mUnits.mMessages, IsEmpty());
     Tick();
-    EXPECT_THAT(mFailed, ElementsAre("Rack/Lamp", "Fader"));
     EXPECT_THAT(mUnits.mMessages, SizeIs(1)) << "The link behind them is made";
     EXPECT_FALSE(gSystemBuilder->IsBusy());
 
     // A new run has its own five seconds.
-    gSystemBuilder->AddLinkCommandToList(Command("Later", "Motor"));
+    gSystemBuilder->AddLinkCommandToList(Patient("Later", "Motor"));
     Tick(TICKS_OF_FIVE_SECONDS - 1);
     EXPECT_TRUE(gSystemBuilder->IsBusy());
 }
@@ -178,13 +182,39 @@ TEST_F(cSystemBuilderTest, MissingObjectsAreGivenUpAfterFiveSecondsInAll)
 TEST_F(cSystemBuilderTest, AnUnlinkOfAMissingObjectIsGivenUpAtOnce)
 {
     ExpectErrorTrace("Can't find = \"Lamp\"");
-    ExpectErrorTrace("mSourcePath = Lamp");
-    ExpectErrorTrace("Remove: True");
-    sParameterLinkingCommand Unlink = Command("Lamp", "Motor");
+    sParameterLinkingCommand Unlink = Patient("Lamp", "Motor");
     Unlink.mRemove = true;
     Link(Unlink);
-    EXPECT_THAT(mFailed, ElementsAre("Lamp"));
     EXPECT_FALSE(gSystemBuilder->IsBusy());
+}
+
+TEST_F(cSystemBuilderTest, ALinkWithACallbackIsGivenUpAtItsFirstMissWithoutATrace)
+{
+    mUnits.Add("Rack", {});
+    gSystemBuilder->AddLinkCommandToList(Command("Lamp", "Motor"));
+    gSystemBuilder->AddLinkCommandToList(Command("Rack/Lamp", "Motor"));
+    Link(Command("Fader", "Motor"));
+    EXPECT_THAT(mFailed, ElementsAre("Lamp", "Rack/Lamp"));
+    EXPECT_EQ(1, mFader.GetNumberOfInformListItems(VALUE));
+    EXPECT_FALSE(gSystemBuilder->IsBusy());
+}
+
+TEST_F(cSystemBuilderTest, AnObjectThatGoesHoldsUpNobodyAndLeavesItsSuccessorNoLinks)
+{
+    std::optional<cValueObject> Control(std::in_place, "Control");
+    gSystemBuilder->AddLinkCommandToList(Patient("Not yet there", "Control"));
+    gSystemBuilder->AddLinkCommandToList(Patient("Fader", "Control"));
+    gSystemBuilder->AddLinkCommandToList(Patient("Control", "Fader"));
+    gSystemBuilder->AddLinkCommandToList(Command("Attic/Mixer", "Control"));
+    Deliver();
+    Control.emplace("Control");
+    gSystemBuilder->AddLinkCommandToList(Patient("Motor", "Control"));
+    Tick();
+    EXPECT_FALSE(gSystemBuilder->IsBusy());
+    EXPECT_EQ(0, mFader.GetNumberOfInformListItems(VALUE));
+    EXPECT_EQ(0, Control->GetNumberOfInformListItems(VALUE));
+    EXPECT_EQ(1, mMotor.GetNumberOfInformListItems(VALUE));
+    EXPECT_THAT(mFailed, IsEmpty());
 }
 
 TEST_F(cSystemBuilderTest, AUnitThatCantBeReachedIsTriedOnce)
@@ -263,7 +293,7 @@ TEST_F(cSystemBuilderTest, WaitingLinksCanBeDroppedWithoutTheirCallbacks)
 TEST_F(cSystemBuilderTest, WhatIsLeftAfterADropIsMade)
 {
     mUnits.Add("Rack", {"Mixer"});
-    gSystemBuilder->AddLinkCommandToList(Command("Lamp", "Motor"));
+    gSystemBuilder->AddLinkCommandToList(Patient("Lamp", "Motor"));
     for (int i = 0; i < 3; ++i)
         gSystemBuilder->AddLinkCommandToList(Command("Fader", "Motor"));
     gSystemBuilder->AddLinkCommandToList(Command("Rack/Mixer", "Motor"));
