@@ -15,7 +15,7 @@
 #include "zunet/transport/FindMe.h"
 #include "zunet/transport/ServerConnectionThread.h"
 
-#include <QCoreApplication>
+#include <QGuiApplication>
 
 #include <iostream>
 
@@ -23,7 +23,9 @@ using namespace nZemUnitType;
 
 int main(int argc, char *argv[])
 {
-    QCoreApplication Application(argc, argv);
+    // The front panel draws its display, which needs fonts but no screen.
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    QGuiApplication Application(argc, argv);
     const QStringList Arguments = QCoreApplication::arguments();
     const std::string UnitName = "Zem-" + Arguments.value(1).toStdString();
     const auto UnitType = eZemUnitType(std::ranges::find(UNIT_MODEL_NAMES, UnitName) - UNIT_MODEL_NAMES);

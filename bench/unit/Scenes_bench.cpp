@@ -118,7 +118,7 @@ int main(int argc, char *argv[])
     {
         auto Driver = std::make_unique<cCountingFDSPDriver>();
         const ULONG &Commands = Driver->mCommands;
-        cVelBox Unit(nZemUnitType::ZEM_64_VARROW, std::move(Driver));
+        cVelBox Unit(nZemUnitType::ZEM_64_VARROW, sUnitHardware{.mFDSPDriver = std::move(Driver)});
         Unit.Initialise("Hall");
         do {
             Tick();

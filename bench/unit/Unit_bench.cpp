@@ -122,8 +122,10 @@ int main(int argc, char *argv[])
         auto Driver = std::make_unique<cCountingFDSPDriver>();
         const ULONG &Commands = Driver->mCommands;
         std::unique_ptr<cVelBox> Unit;
-        Phase("Zem-64 with 64 zones: constructed",
-              [&] { Unit = std::make_unique<cVelBox>(nZemUnitType::ZEM_64_VARROW, std::move(Driver)); });
+        Phase("Zem-64 with 64 zones: constructed", [&] {
+            Unit =
+                std::make_unique<cVelBox>(nZemUnitType::ZEM_64_VARROW, sUnitHardware{.mFDSPDriver = std::move(Driver)});
+        });
         Phase("... its objects made", [&] { Unit->Initialise("Hall"); });
         Phase("... all links made", [&] {
             cZuNetMessage Tick;

@@ -9,6 +9,9 @@
 #ifdef QT_WIDGETS_LIB
 #include <QApplication>
 using tApplication = QApplication;
+#elif defined(QT_GUI_LIB)
+#include <QGuiApplication>
+using tApplication = QGuiApplication;
 #else
 #include <QCoreApplication>
 using tApplication = QCoreApplication;

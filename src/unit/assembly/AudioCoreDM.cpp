@@ -108,6 +108,11 @@ void cAudioCoreDM::LinkXOverLevels()
         Levels->NewMixerConfiguration(mMixerConfiguration);
 }
 
+void cAudioCoreDM::TickEvent()
+{
+    mMicPreamps.TickEvent();
+}
+
 void cAudioCoreDM::InputStereoChanged(UBYTE Pair)
 {
     const int Left = 2 * Pair;

@@ -32,6 +32,9 @@ public:
     cMixerConfigurationNonVolatile &GetMixerConfiguration() { return mMixerConfiguration; }
     cMeteringDriverBase &GetMeteringDriver() { return mMeteringDriver; }
 
+    /// The hardware's tick.
+    void TickEvent();
+
     void InputStereoChanged(UBYTE Pair);
     void ZoneStereoChanged(UBYTE Pair);
     /// Takes down what hangs on the mixes; MixerConfigChanged builds it again.

@@ -26,11 +26,12 @@ std::unique_ptr<cPSUStatusMonitorDriver> MakePSUDriver(eZemUnitType UnitType, cH
 
 } // namespace
 
-cVelBox::cVelBox(eZemUnitType UnitType, std::unique_ptr<cFDSPDriver> FDSPDriver)
-    : mUnitType(UnitType), mStorage(cFileLocations::NonVolatileFilePath(), STORED_MEMORY_SIZE, false, true),
-      mFDSPDriver(std::move(FDSPDriver)), mDelayUnit(*mFDSPDriver, 2 * cFPGADelayUnitBase::FIRST_MIX_CHANNEL),
-      mDateTimeDriver(MakeDateTimeDriver(UnitType)), mPSUDriver(MakePSUDriver(UnitType, mGPIODriver)),
-      mMicPreamps(mSPIMaster, mGPIODriver, UnitType)
+cVelBox::cVelBox(eZemUnitType UnitType, sUnitHardware Hardware)
+    : mUnitType(UnitType), mHardware(std::move(Hardware)),
+      mStorage(cFileLocations::NonVolatileFilePath(), STORED_MEMORY_SIZE, false, true),
+      mDelayUnit(*mHardware.mFDSPDriver, 2 * cFPGADelayUnitBase::FIRST_MIX_CHANNEL),
+      mDateTimeDriver(MakeDateTimeDriver(UnitType)), mPSUDriver(MakePSUDriver(UnitType, *mHardware.mGPIODriver)),
+      mMicPreamps(*mHardware.mSPIMaster, *mHardware.mGPIODriver, UnitType)
 {
     std::ranges::fill(mSafeFlags.Entries(), false);
 }
@@ -39,9 +40,11 @@ cVelBox::~cVelBox() = default;
 
 void cVelBox::Initialise(const std::string &UnitName)
 {
-    mIdentification = std::make_unique<cVelIdentification>(mLinuxGPIO, NO_HARDWARE_FAILURE, mUnitType,
-                                                           UNIT_TYPE_NAMES[mUnitType], UnitName);
-    mAudioCore = std::make_unique<cAudioCoreDM>(mUnitType, mStorage, *mFDSPDriver, mDelayUnit, mMicPreamps, *this);
+    mIdentification =
+        std::make_unique<cVelIdentification>(mHardware.mLinuxGPIO, *mHardware.mCommandRunner, NO_HARDWARE_FAILURE,
+                                             mUnitType, UNIT_TYPE_NAMES[mUnitType], UnitName);
+    mAudioCore =
+        std::make_unique<cAudioCoreDM>(mUnitType, mStorage, *mHardware.mFDSPDriver, mDelayUnit, mMicPreamps, *this);
     if (mUnitType != ZEM_64_VARROW)
         mFrontPanelBrightness = std::make_unique<cFrontPanelBrightness>(mStorage);
     mSceneManager = std::make_unique<cUnitSceneManager>(mStorage, mAudioCore->GetMixerConfiguration(),
@@ -49,12 +52,18 @@ void cVelBox::Initialise(const std::string &UnitName)
     mCustomIPSend = std::make_unique<cCustomIPSend>();
 
     if (!mSceneManager->RecallPowerupScene())
-        mGPIODriver.SetGPOState(GPO_UNIT_OUTPUTS_ON, true);
+        mHardware.mGPIODriver->SetGPOState(GPO_UNIT_OUTPUTS_ON, true);
 }
 
 void cVelBox::DestroyEmailNotificationManagerThread()
 {
     cIPMessageSender::StopAll();
+}
+
+void cVelBox::TickEvent()
+{
+    mPSUDriver->TickEvent();
+    mAudioCore->TickEvent();
 }
 
 void cVelBox::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter)

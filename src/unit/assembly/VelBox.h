@@ -3,6 +3,7 @@
 #include "AudioCoreDM.h"
 
 #include "base/NonVolatileStorageManager.h"
+#include "unit/board/UnitHardware.h"
 #include "unit/objects/UnitFollower.h"
 #include "unit/scenes/UnitSceneManager.h"
 #include "unit/services/ClockSourceSelector.h"
@@ -14,21 +15,23 @@
 #include "unit/services/UserProfileManager.h"
 #include "unit/services/VelIdentification.h"
 
-/// A whole unit, without its hardware. One exists at a time; its files lie where cFileLocations has them for its type.
-/// Built, initialised and deleted under the poll lock; in between its objects work on the syscall thread.
+/// A whole unit, on the hardware that it is given. One exists at a time; its files lie where cFileLocations has them
+/// for its type. Built, initialised and deleted under the poll lock; in between its objects work on the syscall thread.
 ///
 /// The members are the building plan: they are made in this order, each with its place in stored memory, and deleted in
 /// reverse.
 class cVelBox : public cMixerConfigurationFollower {
 public:
-    /// Tests put a driver in the place of the DSP.
-    explicit cVelBox(nZemUnitType::eZemUnitType UnitType,
-                     std::unique_ptr<cFDSPDriver> FDSPDriver = std::make_unique<cFDSPDriver>());
+    explicit cVelBox(nZemUnitType::eZemUnitType UnitType, sUnitHardware Hardware = {});
     ~cVelBox() override;
 
     void Initialise(const std::string &UnitName);
     /// Ends the unit's own threads. They may want the poll lock, so call it without that, before the unit is deleted.
     static void DestroyEmailNotificationManagerThread();
+
+    /// The hardware's tick: a step of every driver that talks to the board. After Initialise, under the poll lock.
+    /// Nothing gives it on a desktop.
+    void TickEvent();
 
     /// What the filter leaves out ignores the next recall.
     void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter);
@@ -47,12 +50,9 @@ private:
     cUnitSceneSafesOrRecallFilter mSafeFlags;
     cUnitFollower::tList mFollowers;
 
-    cLinuxGPIO mLinuxGPIO;
+    const sUnitHardware mHardware;
     cNonVolatileStorageManager mStorage;
-    cUserProfileManager mUserProfiles{mLinuxGPIO.mAdministratorReset != 0};
-    cSPIMaster mSPIMaster;
-    cHWGPIODriver mGPIODriver;
-    const std::unique_ptr<cFDSPDriver> mFDSPDriver;
+    cUserProfileManager mUserProfiles{mHardware.mLinuxGPIO.mAdministratorReset != 0};
     cFPGADelayUnit mDelayUnit;
     const std::unique_ptr<cDateTimeDriver> mDateTimeDriver;
     const std::unique_ptr<cPSUStatusMonitorDriver> mPSUDriver;

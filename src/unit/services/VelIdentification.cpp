@@ -61,10 +61,11 @@ std::string IPAddressOf(const QNetworkInterface &Interface)
 
 } // namespace
 
-cVelIdentification::cVelIdentification(const cLinuxGPIO &GPIO, eHardwareFailure Failure, eZemUnitType UnitType,
-                                       const std::string &BoxType, const std::string &UnitName)
-    : cNetObject("Box Identification", NUMBER_OF_PARAMETERS, true), mGPIO(GPIO), mBootStatus(Failure),
-      mBoxType(BoxType), mUnitName(CutText(UnitName, MAX_NAME_LENGTH)), mUpload(cFileLocations::TLSUploadDirectory())
+cVelIdentification::cVelIdentification(const cLinuxGPIO &GPIO, cCommandRunner &Commands, eHardwareFailure Failure,
+                                       eZemUnitType UnitType, const std::string &BoxType, const std::string &UnitName)
+    : cNetObject("Box Identification", NUMBER_OF_PARAMETERS, true), mGPIO(GPIO), mCommands(Commands),
+      mBootStatus(Failure), mBoxType(BoxType), mUnitName(CutText(UnitName, MAX_NAME_LENGTH)),
+      mUpload(cFileLocations::TLSUploadDirectory())
 {
     if (UnitName.empty())
         LoadUnitName(UnitType);
@@ -155,9 +156,11 @@ void cVelIdentification::EntrypointMessage(cZuNetMessage &Message)
     case M_GET_IP_AND_MAC_ADDRESSES:
         ReplyAddresses(Message);
         break;
-    // Those are for a unit of its own: the computer is its user's.
     case M_SYNC_FILE_SYSTEM:
+        // That is for a unit of its own: the computer is its user's.
+        break;
     case M_REBOOT:
+        mCommands.Run({"reboot"});
         break;
     case TCP_MIDI_SECURITY:
         if (UBYTE Security = 0; Message.GetValues(Security)) {

@@ -3,6 +3,7 @@
 #include "base/ZemUnitType.h"
 #include "model/identity/NetworkSettings.h"
 #include "model/identity/UnitIdentity.h"
+#include "unit/board/CommandRunner.h"
 #include "unit/board/LinuxGPIO.h"
 #include "zunet/objects/NetObject.h"
 #include "zunet/transport/UploadReceiver.h"
@@ -12,8 +13,8 @@
 class cVelIdentification : public cNetObject {
 public:
     /// Without a unit name the unit has that of its last run.
-    cVelIdentification(const cLinuxGPIO &GPIO, eHardwareFailure Failure, nZemUnitType::eZemUnitType UnitType,
-                       const std::string &BoxType, const std::string &UnitName);
+    cVelIdentification(const cLinuxGPIO &GPIO, cCommandRunner &Commands, eHardwareFailure Failure,
+                       nZemUnitType::eZemUnitType UnitType, const std::string &BoxType, const std::string &UnitName);
     ~cVelIdentification() override;
 
     const std::string &GetUnitName() const { return mUnitName; }
@@ -49,6 +50,7 @@ private:
     void ForgetUploadedFiles();
 
     const cLinuxGPIO &mGPIO;
+    cCommandRunner &mCommands;
     const eHardwareFailure mBootStatus;
     const std::string mBoxType;
     std::string mUnitName;

@@ -108,8 +108,8 @@ private:
     /// The paths for which the asked unit still owes answers. No link is made until all have come.
     std::deque<std::string> mQuestions;
     UWORD mAskedConnection = INVALID_CONNECTION;
-    /// Objects that went during this run of the queue, and how many links had been asked for by then. A unit's thousands
-    /// of objects can go without a search through the queue for each.
+    /// Objects that went during this run of the queue, and how many links had been asked for by then. A unit's
+    /// thousands of objects can go without a search through the queue for each.
     std::unordered_map<std::string, ULONG> mGoneObjects;
 
     /// Guards the queue. Links leave it only under the poll lock, too, so under that the first one stays where it is.

@@ -39,7 +39,7 @@ protected:
         mDSPWords.clear();
         {
             const cPollLock Lock;
-            mUnit = std::make_unique<cVelBox>(UnitType, std::make_unique<cDSPMemory>(mDSPWords));
+            mUnit = std::make_unique<cVelBox>(UnitType, mHardware);
             mUnit->Initialise("Hall");
         }
         WaitForLinks();
@@ -49,6 +49,17 @@ protected:
     {
         const cPollLock Lock;
         mUnit.reset();
+    }
+
+    void TickHardware(int Ticks = 1)
+    {
+        for (int i = 0; i < Ticks; ++i) {
+            {
+                const cPollLock Lock;
+                mUnit->TickEvent();
+            }
+            Deliver();
+        }
     }
 
     static void WaitForLinks()
@@ -110,5 +121,7 @@ protected:
     QTemporaryDir mFolder;
     cRecordingObject mClient{"Client"};
     cDSPMemory::tWords mDSPWords;
+    /// For the next Start.
+    sUnitHardware mHardware{.mFDSPDriver = std::make_shared<cDSPMemory>(mDSPWords)};
     std::unique_ptr<cVelBox> mUnit;
 };

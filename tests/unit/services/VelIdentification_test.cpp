@@ -35,8 +35,8 @@ protected:
     void Start(const std::string &UnitName = "Offline Zem-32")
     {
         mIdentity.reset();
-        mIdentity = std::make_unique<cVelIdentification>(mGPIO, NO_HARDWARE_FAILURE, nZemUnitType::ZEM_32_TINDLE,
-                                                         "Zem-32-Unit", UnitName);
+        mIdentity = std::make_unique<cVelIdentification>(mGPIO, mCommands, NO_HARDWARE_FAILURE,
+                                                         nZemUnitType::ZEM_32_TINDLE, "Zem-32-Unit", UnitName);
     }
 
     std::string Ask(UWORD Method)
@@ -74,6 +74,7 @@ protected:
 
     cLinuxGPIO mGPIO;
     cRecordingObject mClient{"Client"};
+    cCommandRunner mCommands;
     std::unique_ptr<cVelIdentification> mIdentity;
 };
 

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "AudioPlayer.h"
+#include "CommandRunner.h"
+#include "EthernetSwitchSetup.h"
+#include "FDSPDriver.h"
+#include "HWGPIODriver.h"
+#include "LinuxGPIO.h"
+#include "SPIMaster.h"
+
+#include <memory>
+
+/// All that a unit touches outside its own memory and files. The defaults are the desktop's, which do nothing; a test
+/// replaces the one that it watches: `{.mSPIMaster = Bus}`.
+struct sUnitHardware {
+    std::shared_ptr<cFDSPDriver> mFDSPDriver = std::make_shared<cFDSPDriver>();
+    std::shared_ptr<cSPIMasterBase> mSPIMaster = std::make_shared<cSPIMaster>();
+    std::shared_ptr<cHWGPIODriverBase> mGPIODriver = std::make_shared<cHWGPIODriver>();
+    std::shared_ptr<cEthernetSwitchSetup> mEthernetSwitch = std::make_shared<cEthernetSwitchSetup>();
+    std::shared_ptr<cAudioPlayer> mAudioPlayer = std::make_shared<cAudioPlayer>();
+    std::shared_ptr<cCommandRunner> mCommandRunner = std::make_shared<cCommandRunner>();
+    cLinuxGPIO mLinuxGPIO = {};
+};

@@ -1,0 +1,80 @@
+#include "VelBoxTest.h"
+
+#include <QImage>
+#include <QPainter>
+
+using namespace nZemUnitType;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+using cUnitHardwareTest = cVelBoxTest;
+
+TEST_F(cUnitHardwareTest, ThePreampsAreSetOnTheHardwaresTick)
+{
+    struct sBus : cSPIMaster {
+        void SPITransaction(sSPIConfig &Config, UBYTE *Data, ULONG Count) override
+        {
+            if (Config.mChipSelect == 0)
+                mGainsOfFirstInput.push_back(Data[Count - 1]);
+        }
+        std::vector<int> mGainsOfFirstInput;
+    };
+    const auto Bus = std::make_shared<sBus>();
+    mHardware.mSPIMaster = Bus;
+    Start(ZEM_16_MOBBET);
+    Send("Unit Analogue Input, Number 01", 0x1001, UWORD(0x8000 + 20 * 256));
+    EXPECT_THAT(Bus->mGainsOfFirstInput, IsEmpty());
+    TickHardware(3);
+    EXPECT_THAT(Bus->mGainsOfFirstInput, ElementsAre(0x64));
+}
+
+TEST_F(cUnitHardwareTest, TheBoardSwitchesTheOutputsOnAndTellsOfItsSupplies)
+{
+    struct sBoard : cHWGPIODriverBase {
+        void SetGPOState(eHWGPIOIdents Output, bool On) override { mOutputs[Output] = On; }
+        bool GetGPIState(UBYTE Input) override { return Input == 22; }
+        std::map<int, bool> mOutputs;
+    };
+    const auto Board = std::make_shared<sBoard>();
+    mHardware.mGPIODriver = Board;
+    Start(ZEM_64_VARROW);
+    EXPECT_TRUE(Board->mOutputs[0]);
+    Link({.mSourceParam = 0x1001,
+          .mDestParam = 0x1001,
+          .mSourcePath = "Unit PSU Status Monitor",
+          .mDestinationPath = "Client"});
+    TickHardware(25);
+    Tick(26);
+    EXPECT_THAT(mClient.Received(0x1001), ElementsAre(ElementsAre(1)));
+}
+
+TEST_F(cUnitHardwareTest, ARebootGoesToTheCommandRunnerWhichOnADesktopRefuses)
+{
+    struct sRunner : cCommandRunner {
+        sResult Run(const QStringList &Command) override
+        {
+            mCommands += Command;
+            return {};
+        }
+        QStringList mCommands;
+    };
+    EXPECT_EQ(mHardware.mCommandRunner->Run({"true"}).mExitCode, 1);
+    const auto Runner = std::make_shared<sRunner>();
+    mHardware.mCommandRunner = Runner;
+    Start(ZEM_16_MOBBET);
+    Send("Box Identification", 266);
+    EXPECT_EQ(Runner->mCommands, QStringList{"reboot"});
+}
+
+TEST_F(cUnitHardwareTest, TextCanBeDrawnWithoutAScreen)
+{
+    QImage Display(64, 16, QImage::Format_RGB32);
+    Display.fill(Qt::white);
+    const QImage Blank = Display.copy();
+    QPainter(&Display).drawText(Display.rect(), "Hall");
+    EXPECT_NE(Display, Blank);
+}
+
+} // namespace
