@@ -68,7 +68,7 @@ bool cConfigurationBackups::Start(eStep Step, const char *WorkFolderName)
 {
     mStep = Step;
     mOptions = 0;
-    mMainView.SetIsBusy(true);
+    mBusy.Set(true);
     emit Changed();
     emit ProgressChanged();
     mWorkFolder = std::make_shared<const QTemporaryDir>(QDir::tempPath() + '/' + WorkFolderName + "-XXXXXX");
@@ -151,7 +151,7 @@ void cConfigurationBackups::Unpacked(const sStoredConfiguration &Configuration)
         continueRestoreConfig(0);
         return;
     }
-    mMainView.SetIsBusy(false);
+    mBusy.Set(false);
     emit ShowRestoreOptions();
 }
 
@@ -166,7 +166,7 @@ void cConfigurationBackups::continueRestoreConfig(int Options)
     if (mStep != eAskingUser)
         return;
     mOptions = Options;
-    mMainView.SetIsBusy(true);
+    mBusy.Set(true);
     // Meters would only be in the way.
     mMeteringRepeater.CreateAssignments(mUnit.ConnectedUnitPath("Metering Sources"), true, true);
 
@@ -220,7 +220,7 @@ void cConfigurationBackups::End(const QString &Error)
         mMeteringRepeater.CreateAssignments(mUnit.ConnectedUnitPath("Metering Sources"), false, true);
     mStep = eIdle;
     mWorkFolder.reset();
-    mMainView.SetIsBusy(false);
+    mBusy.Set(false);
     emit Changed();
     if (!Error.isEmpty())
         emit mMainView.ShowDialog(Error, false);

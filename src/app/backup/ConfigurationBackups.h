@@ -2,13 +2,13 @@
 
 #include "ConfigurationFile.h"
 
+#include "app/context/MainView.h"
 #include "model/scenes/ScenesArchiverRestorer.h"
 #include "zunet/objects/PollLocked.h"
 
 #include <QTemporaryDir>
 #include <QTimer>
 
-class cMainView;
 class cMeteringRepeaterBase;
 class cSystemManagerMixerConfigurationDiscovery;
 struct sConnectedUnit;
@@ -92,6 +92,7 @@ private:
     const QString mTemplateFolder;
     const QStringList mTemplates;
 
+    cBusyHolder mBusy{mMainView};
     eStep mStep = eIdle;
     int mOptions = 0;
     QString mFile;

@@ -1,8 +1,5 @@
 #include "InputChannelBackend.h"
 
-#include "app/context/ChannelMapperManager.h"
-#include "app/context/ConnectedUnit.h"
-#include "app/context/SystemManagerMixerConfigurationDiscovery.h"
 #include "base/FormatText.h"
 #include "ui/lists/GridSelection.h"
 
@@ -52,10 +49,10 @@ QString SourceText(const sAudioSource &Source, bool Pair)
 
 } // namespace
 
-cInputChannelBackend::cInputChannelBackend(const sInputHubs &Hubs, int Input)
-    : mHubs(Hubs), mInput(UWORD(Input)),
+cInputChannelBackend::cInputChannelBackend(cPageContext &Context, int Input)
+    : mContext(Context), mInput(UWORD(Input)),
       mAttenuator(FormatText("SM Input Attenuator %02d", Input + 1),
-                  Hubs.mUnit.ConnectedUnitPath(FormatText("Digital Attenuator Input Channel %02d", Input + 1)), 2),
+                  Context.Path(FormatText("Digital Attenuator Input Channel %02d", Input + 1)), 2),
       mMicPre(FormatText("SM Input MicPreHub %02d", Input + 1), {}, MIC_PRE_PARAMETERS),
       mGain(*mMicPre.CCDriverForParam(M_MIC_PRE_GAIN, LOWEST_MIC_PRE_GAIN, HIGHEST_MIC_PRE_GAIN),
             [this] {
@@ -68,7 +65,7 @@ cInputChannelBackend::cInputChannelBackend(const sInputHubs &Hubs, int Input)
       mPhantomPower(
           *mMicPre.BoolDriverForParam(M_MIC_PRE_PHANTOM_POWER),
           [this] { return isStereoLHS() ? mPartner->mMicPre.BoolDriverForParam(M_MIC_PRE_PHANTOM_POWER) : nullptr; }),
-      mParametricEQ(Hubs.mUnit, Hubs.mCommands, {cPEQBandDriverInterface::PEQ_LOCATION_INPUT, Input})
+      mParametricEQ(Context.mUnit, Context.mCommands, {cPEQBandDriverInterface::PEQ_LOCATION_INPUT, Input})
 {
     connect(nameDriver, &cParamHubDriver::valueChanged, this, &cInputChannelBackend::nameChanged);
     connect(colourDriver, &cParamHubDriver::valueChanged, this, &cInputChannelBackend::colourChanged);
@@ -78,12 +75,12 @@ cInputChannelBackend::cInputChannelBackend(const sInputHubs &Hubs, int Input)
 
 bool cInputChannelBackend::isStereoLHS() const
 {
-    return mPartner && mHubs.mConfiguration.Get().IsInputStereoLeft(mInput);
+    return mPartner && mContext.mConfiguration.Get().IsInputStereoLeft(mInput);
 }
 
 bool cInputChannelBackend::isStereoRHS() const
 {
-    return mHubs.mConfiguration.Get().IsInputStereoRight(mInput);
+    return mContext.mConfiguration.Get().IsInputStereoRight(mInput);
 }
 
 void cInputChannelBackend::StereoChanged()
@@ -97,7 +94,7 @@ void cInputChannelBackend::StereoChanged()
     if (WasRight && !mRight) {
         for (const cParamHubDriver *Driver :
              {static_cast<cParamHubDriver *>(faderDriver), static_cast<cParamHubDriver *>(muteSwitchDriver)})
-            mHubs.mMixer.RefreshLink(Driver->GetId());
+            mContext.mMixer.RefreshLink(Driver->GetId());
     }
     emit stereoChanged();
     emit nameChanged();
@@ -113,7 +110,7 @@ QString cInputChannelBackend::numberedName() const
 
 sAudioSource cInputChannelBackend::Source() const
 {
-    return mHubs.mChannelMapper.GetSourceForPatch(cChannelMapperBase::eInputChannel, mInput);
+    return mContext.mChannelMapper.GetSourceForPatch(cChannelMapperBase::eInputChannel, mInput);
 }
 
 QString cInputChannelBackend::sourceString() const
@@ -124,14 +121,15 @@ QString cInputChannelBackend::sourceString() const
 bool cInputChannelBackend::micPreActive() const
 {
     const sAudioSource Source = this->Source();
-    return Source.mSourceType == eAudioSourceType::eLocalInput && Source.mSourceNumber < mHubs.mUnit.mNumberOfMicPres;
+    return Source.mSourceType == eAudioSourceType::eLocalInput &&
+           Source.mSourceNumber < mContext.mUnit.mNumberOfMicPres;
 }
 
 void cInputChannelBackend::SourceChanged()
 {
-    mMicPre.Retarget(micPreActive() ? mHubs.mUnit.ConnectedUnitPath(
-                                          FormatText("Unit Analogue Input, Number %02d", Source().mSourceNumber + 1))
-                                    : std::string());
+    mMicPre.Retarget(micPreActive()
+                         ? mContext.Path(FormatText("Unit Analogue Input, Number %02d", Source().mSourceNumber + 1))
+                         : std::string());
     emit sourceStringChanged();
 }
 
@@ -150,7 +148,7 @@ QObject *cInputChannelBackend::createSourceSelectGrid()
          .mMinimumHeight = 100});
 
     const int Step = Pair ? 2 : 1;
-    const int Count = mHubs.mUnit.mNumberOfMicPres;
+    const int Count = mContext.mUnit.mNumberOfMicPres;
     QVector<sGridSelectionItem> Items;
     for (int Number = 0; Number + Step <= Count; Number += Step) {
         Items.append({.mText = NumberText(Number, Pair),
@@ -169,6 +167,6 @@ QObject *cInputChannelBackend::createSourceSelectGrid()
 
 void cInputChannelBackend::gridItemChosen(int, int SourceType, int SourceNumber)
 {
-    mHubs.mChannelMapper.SetSourceForPatch(cChannelMapperBase::eInputChannel, mInput,
-                                           {eAudioSourceType(SourceType), UWORD(SourceNumber)});
+    mContext.mChannelMapper.SetSourceForPatch(cChannelMapperBase::eInputChannel, mInput,
+                                              {eAudioSourceType(SourceType), UWORD(SourceNumber)});
 }

@@ -3,42 +3,28 @@
 #include "PairedDrivers.h"
 
 #include "app/context/ChannelColours.h"
+#include "app/context/PageContext.h"
 #include "app/hub/HubBackend.h"
 #include "app/processing/PEQBandDriverInterface.h"
 #include "model/mixer/AudioSource.h"
-#include "model/mixer/MeteringRepeaterBase.h"
-
-class cChannelMapperManager;
-class cSystemManagerMixerConfigurationDiscovery;
-
-/// What the backends of all inputs share.
-struct sInputHubs {
-    const sConnectedUnit &mUnit;
-    const cSystemManagerMixerConfigurationDiscovery &mConfiguration;
-    cChannelMapperManager &mChannelMapper;
-    cUnitCommands &mCommands;
-    cParamHub &mMixer;
-    cParamHub &mNames;
-    cParamHub &mMeters;
-};
 
 /// One input of the connected unit, for its strip and its pages. The left input of a stereo pair speaks for both.
 class cInputChannelBackend : public cQObjectCppOwned {
     Q_OBJECT
 
-    const sInputHubs &mHubs;
+    cPageContext &mContext;
     const UWORD mInput;
     cParamHub mAttenuator;
     cParamHub mMicPre;
 
-    HUB_DRIVER(mHubs.mMixer, Gain, faderDriver, UWORD(0x7000 + mInput), 0x4400, 0x8A00, true)
-    HUB_DRIVER(mHubs.mMixer, Bool, muteSwitchDriver, UWORD(0x7080 + mInput))
-    HUB_DRIVER(mHubs.mMixer, CC, totalGainDriver, UWORD(0x70C0 + mInput), 0, 0xFFFF)
-    HUB_DRIVER(mHubs.mNames, String, nameDriver, UWORD(0x1000 + mInput))
-    HUB_DRIVER(mHubs.mNames, UBYTE, colourDriver, UWORD(0x1040 + mInput))
-    HUB_DRIVER(mHubs.mMeters, Meter, meterPostDigitalAttenDriver, UWORD(M_METERING_INPUT_POST_TRIM + mInput))
-    HUB_DRIVER(mHubs.mMeters, Meter, meterPostPEQDriver, UWORD(M_METERING_INPUT_POST_PEQ + mInput))
-    HUB_DRIVER(mHubs.mMeters, Meter, meterPostFaderDriver, UWORD(M_METERING_INPUT_POST_FADER + mInput))
+    HUB_DRIVER(mContext.mMixer, Gain, faderDriver, UWORD(0x7000 + mInput), 0x4400, 0x8A00, true)
+    HUB_DRIVER(mContext.mMixer, Bool, muteSwitchDriver, UWORD(0x7080 + mInput))
+    HUB_DRIVER(mContext.mMixer, CC, totalGainDriver, UWORD(0x70C0 + mInput), 0, 0xFFFF)
+    HUB_DRIVER(mContext.mInputNames, String, nameDriver, UWORD(0x1000 + mInput))
+    HUB_DRIVER(mContext.mInputNames, UBYTE, colourDriver, UWORD(0x1040 + mInput))
+    HUB_DRIVER(mContext.mMeters, Meter, meterPostDigitalAttenDriver, UWORD(M_METERING_INPUT_POST_TRIM + mInput))
+    HUB_DRIVER(mContext.mMeters, Meter, meterPostPEQDriver, UWORD(M_METERING_INPUT_POST_PEQ + mInput))
+    HUB_DRIVER(mContext.mMeters, Meter, meterPostFaderDriver, UWORD(M_METERING_INPUT_POST_FADER + mInput))
     HUB_DRIVER(mAttenuator, CC, trimDriver, 0x1000, 0x6800, 0x9800)
     HUB_DRIVER(mAttenuator, Bool, polarityDriver, 0x1001)
 
@@ -63,7 +49,7 @@ class cInputChannelBackend : public cQObjectCppOwned {
     Q_PROPERTY(cPEQDriverInterface *bandDriverInterface READ bandDriverInterface CONSTANT)
 
 public:
-    cInputChannelBackend(const sInputHubs &Hubs, int Input);
+    cInputChannelBackend(cPageContext &Context, int Input);
     /// The other half of the pair, whether it is stereo now or not.
     void SetPartner(cInputChannelBackend &Partner) { mPartner = &Partner; }
     /// The unit has made its objects for the pair, or for the two inputs, anew.

@@ -9,7 +9,7 @@ class cInputChannels : public QObject {
     Q_OBJECT
 
 public:
-    explicit cInputChannels(const sInputHubs &Hubs);
+    explicit cInputChannels(cPageContext &Context);
 
     /// A stereo pair is its left input.
     QList<QObject *> GetWithoutRightHalves() const;
@@ -26,7 +26,7 @@ signals:
 private:
     void Update();
 
-    const sInputHubs mHubs;
+    cPageContext &mContext;
     /// The unit has told which inputs are pairs. Before, it is not known which of its objects exist.
     bool mStarted = false;
     QList<bool> mStereoPairs;

@@ -7,13 +7,8 @@ class cMainView : public QObject {
     Q_OBJECT
 
 public:
-    /// While busy, the pages take no input.
-    bool IsBusy() const { return mIsBusy; }
-    void SetIsBusy(bool Busy)
-    {
-        if (std::exchange(mIsBusy, Busy) != Busy)
-            emit IsBusyChanged();
-    }
+    /// While a cBusyHolder holds it, the pages take no input.
+    bool IsBusy() const { return mBusyHolders > 0; }
 
     /// Stays in view until the user takes it away; empty for none.
     const QString &GetDIPSwitchWarning() const { return mDIPSwitchWarning; }
@@ -31,6 +26,29 @@ signals:
     void CloseAllPopups();
 
 private:
-    bool mIsBusy = false;
+    friend class cBusyHolder;
+
+    int mBusyHolders = 0;
     QString mDIPSwitchWarning;
+};
+
+/// Keeps the main view busy for one reason, and no longer than it lives. Busy ends with the last holder.
+class cBusyHolder {
+public:
+    explicit cBusyHolder(cMainView &MainView) : mMainView(MainView) { }
+    ~cBusyHolder() { Set(false); }
+    cBusyHolder(const cBusyHolder &) = delete;
+    cBusyHolder &operator=(const cBusyHolder &) = delete;
+
+    void Set(bool Busy)
+    {
+        const bool WasBusy = mMainView.IsBusy();
+        mMainView.mBusyHolders += int(Busy) - int(std::exchange(mHolds, Busy));
+        if (mMainView.IsBusy() != WasBusy)
+            emit mMainView.IsBusyChanged();
+    }
+
+private:
+    cMainView &mMainView;
+    bool mHolds = false;
 };

@@ -1,7 +1,6 @@
 #include "SystemManagerMixerConfigurationDiscovery.h"
 
 #include "ConnectedUnit.h"
-#include "MainView.h"
 
 #include <numeric>
 
@@ -82,8 +81,7 @@ void cSystemManagerMixerConfigurationDiscovery::Show(const cMixerConfiguration &
 void cSystemManagerMixerConfigurationDiscovery::ShowZones(const cMixerConfiguration &Told)
 {
     Show(Told);
-    if (std::exchange(mUnitRebuilds, false))
-        mMainView.SetIsBusy(false);
+    mBusy.Set(false);
     emit ZonesTold();
 }
 
@@ -137,10 +135,8 @@ bool cSystemManagerMixerConfigurationDiscovery::SetZonesConfig(int NumberOfZones
     const bool Rebuilds = Wanted.GetNumberOfZones() != mShown.GetNumberOfZones() || Ways(Wanted) != Ways(mShown);
     if (!Rebuilds && ZonePairs(Wanted) == ZonePairs(mShown))
         return false;
-    if (Rebuilds && !AtOnce) {
-        mUnitRebuilds = true;
-        mMainView.SetIsBusy(true);
-    }
+    if (Rebuilds && !AtOnce)
+        mBusy.Set(true);
     const cPollLock Lock;
     Wanted.PackZones(mSendMessage, AtOnce);
     InformEverybodyOf(ZONES);

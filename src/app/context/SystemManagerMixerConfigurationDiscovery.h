@@ -1,11 +1,12 @@
 #pragma once
 
+#include "MainView.h"
+
 #include "model/mixer/MixerConfigurationDiscovery.h"
 
 #include <QList>
 #include <QObject>
 
-class cMainView;
 struct sConnectedUnit;
 
 /// The mixer configuration of the connected unit, for pages. They ask for changes; these hold when the unit tells them.
@@ -50,5 +51,6 @@ private:
 
     cMainView &mMainView;
     cMixerConfiguration mShown;
-    bool mUnitRebuilds = false;
+    /// While the unit rebuilds its zones.
+    cBusyHolder mBusy{mMainView};
 };

@@ -236,21 +236,18 @@ void cParamHub::ApplyValues()
 {
     std::vector<UBYTE> Values = std::move(mSpare);
     mPost->TakeValues(Values);
-    cFieldReader Reader(Values.data(), Values.size());
     // Who hears of a value may delete the hub.
     const QPointer<cParamHub> Alive = this;
     int Count = 0;
-    for (; Reader.BytesLeft() > 0; ++Count) {
-        UWORD Id = 0;
-        UWORD Length = 0;
-        Reader.Field(Id, Length);
+    cParameterPost::ForEachValue(Values, [&](UWORD Id, std::span<const UBYTE> Data) {
+        ++Count;
         cParamHubDriver *Driver = DriverOf(Id);
-        if (Driver && !Driver->Receive({Values.data() + Reader.Offset(), Length}))
-            ERR_TRACE("Message too short: %s, Method: 0x%X, Length: %d", mName.c_str(), Id, Length);
-        if (!Alive)
-            return;
-        Reader.Skip(Length);
-    }
+        if (Driver && !Driver->Receive({Data.data(), Data.size()}))
+            ERR_TRACE("Message too short: %s, Method: 0x%X, Length: %d", mName.c_str(), Id, int(Data.size()));
+        return !Alive.isNull();
+    });
+    if (!Alive)
+        return;
     mSpare = std::move(Values);
     if (mUpdateCallback)
         mUpdateCallback(Count);

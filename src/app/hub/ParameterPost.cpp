@@ -2,8 +2,9 @@
 
 #include <algorithm>
 
-cParameterPost::cParameterPost(const std::string &Name, UWORD NumberOfParameters, std::function<void()> ValuesWait)
-    : cNetObject(Name, NumberOfParameters, true), mNumberOfParameters(NumberOfParameters),
+cParameterPost::cParameterPost(const std::string &Name, UWORD NumberOfParameters, std::function<void()> ValuesWait,
+                               eCarried Carried)
+    : cNetObject(Name, NumberOfParameters, true), mNumberOfParameters(NumberOfParameters), mCarried(Carried),
       mValuesWait(std::move(ValuesWait))
 {
 }
@@ -15,9 +16,16 @@ void cParameterPost::TakeValues(std::vector<UBYTE> &Values)
     Values.swap(mValues);
 }
 
+bool cParameterPost::Carries(UWORD Method) const
+{
+    if (Method >= PARAMETER_BASE)
+        return Method - PARAMETER_BASE < mNumberOfParameters;
+    return mCarried == eAnswersToo && (Method == M_REPLY_OK || Method == M_REPLY_FAIL || Method >= NON_PARAMETER_BASE);
+}
+
 void cParameterPost::EntrypointMessage(cZuNetMessage &Message)
 {
-    if (Message.mMethod < PARAMETER_BASE || Message.mMethod - PARAMETER_BASE >= mNumberOfParameters) {
+    if (!Carries(Message.mMethod)) {
         cNetObject::EntrypointMessage(Message);
         return;
     }

@@ -8,13 +8,29 @@
 /// thread takes them all at once, those that the user has set until the next tick.
 class cParameterPost : public cNetObject {
 public:
+    /// Answers are M_REPLY_OK, M_REPLY_FAIL and the methods that classes number for themselves.
+    enum eCarried { eParametersOnly, eAnswersToo };
+
     /// ValuesWait is called on the syscall thread when the first value waits again.
-    cParameterPost(const std::string &Name, UWORD NumberOfParameters, std::function<void()> ValuesWait);
+    cParameterPost(const std::string &Name, UWORD NumberOfParameters, std::function<void()> ValuesWait,
+                   eCarried Carried = eParametersOnly);
     ~cParameterPost() override { Unregister(); }
 
     /// Fills in the values from the unit in the order in which they came, each as its method, the length of its data
     /// and the data. What the vector held goes, its memory is used again.
     void TakeValues(std::vector<UBYTE> &Values);
+    /// Calls Receive(Method, Data) for each of such values, until it returns false.
+    static void ForEachValue(const std::vector<UBYTE> &Values, auto Receive)
+    {
+        for (cFieldReader Reader(Values.data(), Values.size()); Reader.BytesLeft() > 0;) {
+            UWORD Method = 0;
+            UWORD Length = 0;
+            Reader.Field(Method, Length);
+            if (!Receive(Method, std::span(Values).subspan(Reader.Offset(), Length)))
+                return;
+            Reader.Skip(Length);
+        }
+    }
 
     /// Sends the message's method and data with the next tick, in place of an older value that still waits. When the
     /// unit's value may cross it on the way, the present one is fetched afterwards.
@@ -27,7 +43,10 @@ public:
     void ActionTick() override;
 
 private:
+    bool Carries(UWORD Method) const;
+
     const UWORD mNumberOfParameters;
+    const eCarried mCarried;
     const std::function<void()> mValuesWait;
     cCrossingEdits mCrossingEdits;
 

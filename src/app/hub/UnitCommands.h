@@ -4,15 +4,18 @@
 
 #include <deque>
 
-/// Gives commands without data to objects of the connected unit, one after another. Built and deleted under the poll
-/// lock.
+/// Gives commands to objects of the connected unit, one after another. Each seeks its object anew, so none meets an
+/// object that has gone. Built and deleted under the poll lock.
 class cUnitCommands : public cSeekObject {
 public:
-    cUnitCommands() : cSeekObject("SM Unit Commands", 0, false, 0) { }
+    explicit cUnitCommands(const std::string &Name = "SM Unit Commands") : cSeekObject(Name, 0, false, 0) { }
     ~cUnitCommands() override { Unregister(); }
 
     /// Any thread. An object that does not exist leaves a trace.
     void Send(const std::string &Path, UWORD Method);
+    /// The message's method and data. The answer goes to the object of this process that has the handle: M_REPLY_FAIL
+    /// when there is nobody to ask.
+    void Send(const std::string &Path, cZuNetMessage Command, UWORD AnswerTo = INVALID_HANDLE);
 
 protected:
     void FoundObject(const std::string &Path, UWORD ConnectionId, UWORD Handle) override;
@@ -20,7 +23,8 @@ protected:
 private:
     struct sCommand {
         std::string mPath;
-        UWORD mMethod;
+        cZuNetMessage mMessage;
+        UWORD mAnswerTo;
     };
     /// The first one's object is being sought.
     std::deque<sCommand> mWaiting;

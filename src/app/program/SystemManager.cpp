@@ -1,5 +1,7 @@
 #include "SystemManager.h"
 
+#include "PageBackends.h"
+
 #include <QCoreApplication>
 #include <QMetaProperty>
 #include <QProcess>
@@ -77,19 +79,115 @@ QString cSystemManager::disconnectFromUnitConfirm() const
     return "There are audio files being uploaded!\nDisconnecting will cancel unfinished uploads.\nDisconnect anyway?";
 }
 
-QObject *cSystemManager::PageBackend(const char *Name) const
+void cSystemManager::groupSelected(int Group)
 {
-    const cPageBackends *Pages = mConnection.GetPages();
-    return Pages ? Pages->ForProperty(Name) : nullptr;
+    if (std::exchange(mSelectedGroup, Group) != Group)
+        emit selectedGroupChanged();
 }
 
-void cSystemManager::PageBackendsChanged()
+bool cSystemManager::psu1Good() const
+{
+    return Pages() && Pages()->mServices.mPSUStatus.psu1Driver->value();
+}
+
+bool cSystemManager::psu2Good() const
+{
+    return Pages() && Pages()->mServices.mPSUStatus.psu2Driver->value();
+}
+
+QObject *cSystemManager::createOutputPolaritySelection()
+{
+    return Pages() ? Pages()->mRouting.mOutputPolarity.createOutputPolaritySelection() : nullptr;
+}
+
+bool cSystemManager::writingConfig() const
+{
+    return Pages() && Pages()->mBackups.IsWriting();
+}
+
+bool cSystemManager::restoringConfig() const
+{
+    return Pages() && Pages()->mBackups.IsRestoring();
+}
+
+int cSystemManager::configProgress() const
+{
+    return Pages() ? Pages()->mBackups.GetProgress() : 0;
+}
+
+QStringList cSystemManager::templateConfigList() const
+{
+    return Pages() ? Pages()->mBackups.GetTemplates() : QStringList();
+}
+
+int cSystemManager::configOptions() const
+{
+    return Pages() ? Pages()->mBackups.GetOptions() : 0;
+}
+
+void cSystemManager::writeConfig(const QUrl &Location, int /*ConfigOptions*/)
+{
+    if (Pages())
+        Pages()->mBackups.writeConfig(Location.toLocalFile());
+}
+
+void cSystemManager::restoreConfig(const QUrl &Location)
+{
+    if (Pages())
+        Pages()->mBackups.restoreConfig(Location.toLocalFile());
+}
+
+void cSystemManager::restoreTemplateConfig(int Index)
+{
+    if (Pages())
+        Pages()->mBackups.restoreTemplateConfig(Index);
+}
+
+void cSystemManager::continueRestoreConfig(int ConfigOptions)
+{
+    if (Pages())
+        Pages()->mBackups.continueRestoreConfig(ConfigOptions);
+}
+
+void cSystemManager::cancelRestoreConfig()
+{
+    if (Pages())
+        Pages()->mBackups.cancelRestoreConfig();
+}
+
+QList<QObject *> cSystemManager::inputChannelBackendsNoRHS() const
+{
+    return Pages() ? Pages()->mChannels.mInputs.GetWithoutRightHalves() : QList<QObject *>();
+}
+
+QObject *cSystemManager::inputChannelBackend(int Input) const
+{
+    return Pages() ? Pages()->mChannels.mInputs.mBackends.get(Input) : nullptr;
+}
+
+cPageBackends *cSystemManager::Pages() const
+{
+    return mConnection.GetPages();
+}
+
+cPageContext *cSystemManager::Context() const
+{
+    return Pages() ? &Pages()->mContext : nullptr;
+}
+
+void cSystemManager::ShownChanged()
 {
     for (int i = staticMetaObject.propertyOffset(); i < staticMetaObject.propertyCount(); ++i) {
         const QMetaProperty Property = staticMetaObject.property(i);
         if (Property.userType() == QMetaType::QObjectStar && Property.hasNotifySignal())
             Property.notifySignal().invoke(this);
     }
+}
+
+void cSystemManager::PageBackendsChanged()
+{
+    ShownChanged();
+    groupSelected(FIRST);
     emit numberOfZonesChanged();
     emit numberOfSpareChannelsChanged();
     emit psu1GoodChanged();
@@ -101,21 +199,23 @@ void cSystemManager::PageBackendsChanged()
 
     if (!Pages())
         return;
+    connect(Context(), &cPageContext::ShownChanged, this, &cSystemManager::ShownChanged);
     using tConfiguration = cSystemManagerMixerConfigurationDiscovery;
-    const tConfiguration &Configuration = Pages()->mMixerConfiguration;
+    const tConfiguration &Configuration = Context()->mConfiguration;
     connect(&Configuration, &tConfiguration::NumberOfZonesChanged, this, &cSystemManager::numberOfZonesChanged);
     connect(&Configuration, &tConfiguration::ZonesTold, this, &cSystemManager::numberOfSpareChannelsChanged);
     connect(&Configuration, &tConfiguration::ZoneStereosChanged, this, &cSystemManager::zoneStereosChanged);
     connect(&Configuration, &tConfiguration::InputStereosChanged, this, &cSystemManager::inputStereosChanged);
-    connect(&Pages()->mInputs, &cInputChannels::PairsChanged, this, &cSystemManager::inputChannelBackendsNoRHSChanged);
+    connect(&Pages()->mChannels.mInputs, &cInputChannels::PairsChanged, this,
+            &cSystemManager::inputChannelBackendsNoRHSChanged);
     using tBackups = cConfigurationBackups;
-    const tBackups &Backups = Pages()->mConfigurationBackups;
+    const tBackups &Backups = Pages()->mBackups;
     connect(&Backups, &tBackups::Changed, this, &cSystemManager::writingConfigChanged);
     connect(&Backups, &tBackups::Changed, this, &cSystemManager::restoringConfigChanged);
     connect(&Backups, &tBackups::ProgressChanged, this, &cSystemManager::configProgressChanged);
     connect(&Backups, &tBackups::ShowRestoreOptions, this, &cSystemManager::showRestoreConfigOptions);
     connect(&Backups, &tBackups::Restored, this, &cSystemManager::completedRestoringConfig);
-    const cPSUStatusBackend &PSUs = Pages()->mPSUStatus;
+    const cPSUStatusBackend &PSUs = Pages()->mServices.mPSUStatus;
     connect(PSUs.psu1Driver, &cParamHubDriver::valueChanged, this, &cSystemManager::psu1GoodChanged);
     connect(PSUs.psu2Driver, &cParamHubDriver::valueChanged, this, &cSystemManager::psu2GoodChanged);
 }

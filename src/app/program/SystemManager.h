@@ -8,6 +8,7 @@
 #include "app/context/GridSelections.h"
 #include "app/context/MainView.h"
 #include "app/context/MessageTexts.h"
+#include "app/context/PageContext.h"
 #include "app/finding/RecentUnits.h"
 #include "app/finding/UnitLists.h"
 #include "app/services/EventLogViews.h"
@@ -16,12 +17,12 @@
 
 #include <QUrl>
 
-/// A property of the backend with this name in cPageBackends; null while there is none.
+/// The backend that has this name in sShownBackends; null while there is none.
 #define PAGE_BACKEND(Name)                                   \
     Q_PROPERTY(QObject *Name READ Name NOTIFY Name##Changed) \
     QObject *Name() const                                    \
     {                                                        \
-        return PageBackend(#Name);                           \
+        return Shown().Name;                                 \
     }                                                        \
     Q_SIGNAL void Name##Changed();
 
@@ -43,7 +44,8 @@
     Q_SIGNAL void Name##Changed();
 
 /// All that pages see of the program, as "systemManager". It only forwards: what it offers is done by the objects
-/// behind it, each of which knows its own part and not this class.
+/// behind it, each of which knows its own part and not this class. What needs a backend's class is forwarded in
+/// the source file, so that this header knows none of them.
 class cSystemManager : public cQObjectCppOwned {
     Q_OBJECT
 
@@ -76,7 +78,7 @@ public:
     Q_PROPERTY(bool shiftKeyDown READ shiftKeyDown NOTIFY shiftKeyDownChanged)
     Q_PROPERTY(bool controlKeyDown READ controlKeyDown NOTIFY controlKeyDownChanged)
     bool isBusy() const { return mMainView.IsBusy(); }
-    void setBusy(bool Busy) { mMainView.SetIsBusy(Busy); }
+    void setBusy(bool Busy) { mBusy.Set(Busy); }
     QString dIPSwitchWarning() const { return mMainView.GetDIPSwitchWarning(); }
     void setDIPSwitchWarning(const QString &Warning) { mMainView.SetDIPSwitchWarning(Warning); }
     bool shiftKeyDown() const { return mModifierKeys.IsShiftDown(); }
@@ -182,41 +184,38 @@ public:
 
     Q_PROPERTY(bool psu1Good READ psu1Good NOTIFY psu1GoodChanged)
     Q_PROPERTY(bool psu2Good READ psu2Good NOTIFY psu2GoodChanged)
-    bool psu1Good() const { return Pages() && Pages()->mPSUStatus.psu1Driver->value(); }
-    bool psu2Good() const { return Pages() && Pages()->mPSUStatus.psu2Driver->value(); }
-    Q_INVOKABLE QObject *createOutputPolaritySelection()
-    {
-        return Pages() ? Pages()->mOutputPolarity.createOutputPolaritySelection() : nullptr;
-    }
+    bool psu1Good() const;
+    bool psu2Good() const;
+    Q_INVOKABLE QObject *createOutputPolaritySelection();
     Q_SIGNAL void psu1GoodChanged();
     Q_SIGNAL void psu2GoodChanged();
 
     // Its zones and stereo pairs.
     Q_PROPERTY(int numberOfZones READ numberOfZones NOTIFY numberOfZonesChanged)
     Q_PROPERTY(int numberOfSpareChannels READ numberOfSpareChannels NOTIFY numberOfSpareChannelsChanged)
-    int numberOfZones() const { return Pages() ? Pages()->mMixerConfiguration.Get().GetNumberOfZones() : 0; }
-    int numberOfSpareChannels() const { return Pages() ? Pages()->mMixerConfiguration.NumberOfSpareChannels() : 0; }
+    int numberOfZones() const { return Context() ? Context()->mConfiguration.Get().GetNumberOfZones() : 0; }
+    int numberOfSpareChannels() const { return Context() ? Context()->mConfiguration.NumberOfSpareChannels() : 0; }
     Q_INVOKABLE QList<bool> inputsStereoConfig() const
     {
-        return Pages() ? Pages()->mMixerConfiguration.GetInputsStereoConfig() : QList<bool>();
+        return Context() ? Context()->mConfiguration.GetInputsStereoConfig() : QList<bool>();
     }
     Q_INVOKABLE QList<bool> zonesStereoConfig() const
     {
-        return Pages() ? Pages()->mMixerConfiguration.GetZonesStereoConfig() : QList<bool>();
+        return Context() ? Context()->mConfiguration.GetZonesStereoConfig() : QList<bool>();
     }
     Q_INVOKABLE QList<int> zonesXOverConfig() const
     {
-        return Pages() ? Pages()->mMixerConfiguration.GetZonesXOverConfig() : QList<int>();
+        return Context() ? Context()->mConfiguration.GetZonesXOverConfig() : QList<int>();
     }
     Q_INVOKABLE void setInputsStereoConfig(const QList<bool> &StereoPairs)
     {
-        if (Pages())
-            Pages()->mMixerConfiguration.SetInputsStereoConfig(StereoPairs);
+        if (Context())
+            Context()->mConfiguration.SetInputsStereoConfig(StereoPairs);
     }
     Q_INVOKABLE void setZonesConfig(int NumberOfZones, const QList<bool> &StereoPairs, const QList<int> &XOvers)
     {
-        if (Pages())
-            Pages()->mMixerConfiguration.SetZonesConfig(NumberOfZones, StereoPairs, XOvers);
+        if (Context())
+            Context()->mConfiguration.SetZonesConfig(NumberOfZones, StereoPairs, XOvers);
     }
     Q_SIGNAL void numberOfZonesChanged();
     Q_SIGNAL void numberOfSpareChannelsChanged();
@@ -246,41 +245,18 @@ public:
     Q_PROPERTY(bool restoringConfig READ restoringConfig NOTIFY restoringConfigChanged)
     Q_PROPERTY(int configProgress READ configProgress NOTIFY configProgressChanged)
     Q_PROPERTY(QStringList templateConfigList READ templateConfigList NOTIFY templateConfigsChanged)
-    bool writingConfig() const { return Pages() && Pages()->mConfigurationBackups.IsWriting(); }
-    bool restoringConfig() const { return Pages() && Pages()->mConfigurationBackups.IsRestoring(); }
-    int configProgress() const { return Pages() ? Pages()->mConfigurationBackups.GetProgress() : 0; }
-    QStringList templateConfigList() const
-    {
-        return Pages() ? Pages()->mConfigurationBackups.GetTemplates() : QStringList();
-    }
+    bool writingConfig() const;
+    bool restoringConfig() const;
+    int configProgress() const;
+    QStringList templateConfigList() const;
     /// The ConfigOptions that a backup can have beside settings and scenes.
     Q_INVOKABLE int availableWriteConfigOptions() const { return 0; }
-    Q_INVOKABLE int configOptions() const { return Pages() ? Pages()->mConfigurationBackups.GetOptions() : 0; }
-    Q_INVOKABLE void writeConfig(const QUrl &Location, int /*ConfigOptions*/)
-    {
-        if (Pages())
-            Pages()->mConfigurationBackups.writeConfig(Location.toLocalFile());
-    }
-    Q_INVOKABLE void restoreConfig(const QUrl &Location)
-    {
-        if (Pages())
-            Pages()->mConfigurationBackups.restoreConfig(Location.toLocalFile());
-    }
-    Q_INVOKABLE void restoreTemplateConfig(int Index)
-    {
-        if (Pages())
-            Pages()->mConfigurationBackups.restoreTemplateConfig(Index);
-    }
-    Q_INVOKABLE void continueRestoreConfig(int ConfigOptions)
-    {
-        if (Pages())
-            Pages()->mConfigurationBackups.continueRestoreConfig(ConfigOptions);
-    }
-    Q_INVOKABLE void cancelRestoreConfig()
-    {
-        if (Pages())
-            Pages()->mConfigurationBackups.cancelRestoreConfig();
-    }
+    Q_INVOKABLE int configOptions() const;
+    Q_INVOKABLE void writeConfig(const QUrl &Location, int ConfigOptions);
+    Q_INVOKABLE void restoreConfig(const QUrl &Location);
+    Q_INVOKABLE void restoreTemplateConfig(int Index);
+    Q_INVOKABLE void continueRestoreConfig(int ConfigOptions);
+    Q_INVOKABLE void cancelRestoreConfig();
     Q_SIGNAL void writingConfigChanged();
     Q_SIGNAL void restoringConfigChanged();
     Q_SIGNAL void configProgressChanged();
@@ -307,20 +283,30 @@ public:
     Q_SIGNAL void errorOccurred(int whichComboEntry, const QString &errorText);
     Q_SIGNAL void oldEventsSuppressed();
 
-    // Its inputs.
+    // Its inputs, zones and groups.
     PAGE_BACKEND(inputChannelBackends)
     /// A stereo pair is its left input.
     Q_PROPERTY(QList<QObject *> inputChannelBackendsNoRHS READ inputChannelBackendsNoRHS NOTIFY
                    inputChannelBackendsNoRHSChanged)
-    QList<QObject *> inputChannelBackendsNoRHS() const
-    {
-        return Pages() ? Pages()->mInputs.GetWithoutRightHalves() : QList<QObject *>();
-    }
-    Q_INVOKABLE QObject *inputChannelBackend(int Input) const
-    {
-        return Pages() ? Pages()->mInputs.mBackends.get(Input) : nullptr;
-    }
+    QList<QObject *> inputChannelBackendsNoRHS() const;
+    Q_INVOKABLE QObject *inputChannelBackend(int Input) const;
     Q_SIGNAL void inputChannelBackendsNoRHSChanged();
+    PAGE_BACKEND(zoneChannelBackends)
+    Q_PROPERTY(
+        QList<QObject *> zoneChannelBackendsNoRHS READ zoneChannelBackendsNoRHS NOTIFY zoneChannelBackendsNoRHSChanged)
+    QList<QObject *> zoneChannelBackendsNoRHS() const { return {}; }
+    Q_SIGNAL void zoneChannelBackendsNoRHSChanged();
+    PAGE_BACKEND(groupBackends)
+    /// Where the views of inputs and zones begin.
+    Q_PROPERTY(int selectedInput MEMBER FIRST CONSTANT)
+    Q_PROPERTY(int selectedZone MEMBER FIRST CONSTANT)
+    Q_PROPERTY(int selectedGroup READ selectedGroup NOTIFY selectedGroupChanged)
+    int selectedGroup() const { return mSelectedGroup; }
+    Q_INVOKABLE void groupSelected(int Group);
+    Q_SIGNAL void selectedGroupChanged();
+    Q_PROPERTY(QString monitorPointInfo READ monitorPointInfo NOTIFY monitorPointInfoChanged)
+    QString monitorPointInfo() const { return {}; }
+    Q_SIGNAL void monitorPointInfoChanged();
 
     // What its pages work with.
     PAGE_BACKEND(aecBackend)
@@ -339,10 +325,12 @@ public:
     PAGE_BACKEND(delaySettingsUnitZoneDriver)
     PAGE_BACKEND(directOutFormBackend)
     PAGE_BACKEND(emailNotificationBackend)
+    PAGE_BACKEND(frontPanelBackend)
     PAGE_BACKEND(internalGPIOManager)
     PAGE_BACKEND(ioGrid)
     PAGE_BACKEND(ipcHub)
     PAGE_BACKEND(ipcPopoutManager)
+    PAGE_BACKEND(libraryManager)
     PAGE_BACKEND(meteringBallisticsBackend)
     PAGE_BACKEND(portBBackend)
     PAGE_BACKEND(rtaBackend)
@@ -351,8 +339,13 @@ public:
     PAGE_BACKEND(scheduledEventsManager)
     PAGE_BACKEND(signalGeneratorBackend)
     PAGE_BACKEND(sslMIDIBackend)
+    PAGE_BACKEND(xoverGraphBackend)
     Q_PROPERTY(bool connectedUnitSupportsTether READ connectedUnitSupportsTether NOTIFY coilStatusBackendUnitChanged)
     bool connectedUnitSupportsTether() const { return coilStatusBackendUnit(); }
+
+    // The firmware of units, connected or not.
+    Q_PROPERTY(QObject *updaterBackend READ updaterBackend CONSTANT)
+    QObject *updaterBackend() const { return nullptr; }
 
     // What several pages need.
     Q_INVOKABLE QObject *createGenericNumberedGridSelection(QObject *ResultObject, const QString &Title, int GridID,
@@ -404,17 +397,24 @@ public:
     }
 
 private:
-    cPageBackends *Pages() const { return mConnection.GetPages(); }
-    QObject *PageBackend(const char *Name) const;
-    /// For each of them.
+    cPageBackends *Pages() const;
+    cPageContext *Context() const;
+    sShownBackends Shown() const { return Context() ? Context()->mShown : sShownBackends(); }
+    /// Signals all properties that are backends.
+    void ShownChanged();
+    /// A connection has got its backends, or has lost them.
     void PageBackendsChanged();
 
+    static constexpr int FIRST = 0;
     static constexpr bool YES = true;
     static constexpr bool NO = false;
     const QString NO_TEXT = "";
     const QString VERSION = VERSION_TEXT;
 
+    int mSelectedGroup = 0;
     cMainView mMainView;
+    /// For pages that write isBusy.
+    cBusyHolder mBusy{mMainView};
     cModifierKeys mModifierKeys;
     cRecentUnits mRecentUnits;
     cUnitLists mUnitLists;

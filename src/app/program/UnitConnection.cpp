@@ -1,6 +1,7 @@
 #include "UnitConnection.h"
 
-#include "app/context/MainView.h"
+#include "PageBackends.h"
+
 #include "app/finding/RecentUnits.h"
 #include "app/services/EventLogViews.h"
 #include "base/Trace.h"
@@ -132,7 +133,7 @@ void cUnitConnection::connectToUnit(const QString &UnitNameOrAddress, const QStr
         mUnit.mPathPrefix += '/';
     SetUnitName(UnitNameOrAddress, UnitNameOrAddress);
     mProgress.Restart();
-    mMainView.SetIsBusy(true);
+    mBusy.Set(true);
     if (IsDottedAddress(UnitNameOrAddress))
         CheckAddress();
     else
@@ -243,9 +244,9 @@ void cUnitConnection::CreateStripsAndBanks()
         mPages = std::make_unique<cPageBackends>(mUnit, mMainView);
     }
     cParamHub::mUpdateCallback = [this](int Values) { mProgress.ParamHubUpdateCallback(Values); };
-    connect(&mPages->mInputs, &cInputChannels::InputLinked, this,
+    connect(&mPages->mChannels.mInputs, &cInputChannels::InputLinked, this,
             [this](int Input) { mProgress.InputChannelCompleted(Input, mUnit.mNumberOfInputs); });
-    Then(mPages->mInputs, &cInputChannels::Linked, &cUnitConnection::unitConnectionCompleted);
+    Then(mPages->mChannels.mInputs, &cInputChannels::Linked, &cUnitConnection::unitConnectionCompleted);
     SetState(eLinking);
     emit PagesChanged();
     emit UserChanged();
@@ -258,13 +259,13 @@ void cUnitConnection::unitConnectionCompleted()
         return;
     DIAGNOSTIC_TRACE("Connection successful");
     cParamHub::mUpdateCallback = {};
-    mPages->mMeteringRepeater.CreateAssignments(mUnit.ConnectedUnitPath("Metering Sources"), false, true);
+    mPages->mContext.mMeteringRepeater.CreateAssignments(mUnit.ConnectedUnitPath("Metering Sources"), false, true);
     // The address of a unit may be another one's tomorrow.
     if (mUnitName == mUnitNameOrAddress)
         mRecentUnits.UpdateLastConnected(mUnitName);
     mProgress.Complete();
     SetState(eConnected);
-    mMainView.SetIsBusy(false);
+    mBusy.Set(false);
 }
 
 void cUnitConnection::disconnectFromUnit()
@@ -361,5 +362,5 @@ void cUnitConnection::ClearModels()
     mEventLogs.LeaveUnit();
     mAddressCheck.reset();
     mOfflineUnit.reset();
-    mMainView.SetIsBusy(false);
+    mBusy.Set(false);
 }

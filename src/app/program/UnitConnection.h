@@ -2,8 +2,8 @@
 
 #include "ConnectionProgress.h"
 #include "OfflineUnit.h"
-#include "PageBackends.h"
 
+#include "app/context/MainView.h"
 #include "app/context/UserPermissionsQuery.h"
 #include "app/finding/DiscoveryObject.h"
 #include "app/finding/DottedIPAddressConnectionCheck.h"
@@ -12,8 +12,8 @@
 #include <QTimer>
 
 class cEventLogViews;
-class cMainView;
 class cNetworkConnection;
+class cPageBackends;
 class cRecentUnits;
 
 /// The program's one connection to a unit, from the wish for it to its end. GUI thread.
@@ -108,6 +108,7 @@ private:
     cRecentUnits &mRecentUnits;
     cEventLogViews &mEventLogs;
 
+    cBusyHolder mBusy{mMainView};
     eState mState = eNotConnected;
     QString mUserName;
     ULONG mPassword = 0;

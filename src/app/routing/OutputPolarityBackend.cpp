@@ -1,6 +1,6 @@
 #include "OutputPolarityBackend.h"
 
-#include "app/context/ConnectedUnit.h"
+#include "app/context/PageContext.h"
 #include "ui/lists/GridSelection.h"
 
 #include <algorithm>
@@ -24,11 +24,11 @@ sGridSelectionPage PageFor(const QString &Title, int Outputs)
 
 } // namespace
 
-cOutputPolarityBackend::cOutputPolarityBackend(const sConnectedUnit &Unit)
-    : cHubBackend("SM Output Polarity", Unit.ConnectedUnitPath("Output Socket Polarity"), NUMBER_OF_PARAMETERS)
+cOutputPolarityBackend::cOutputPolarityBackend(cPageContext &Context)
+    : cHubBackend("SM Output Polarity", Context.Path("Output Socket Polarity"), NUMBER_OF_PARAMETERS)
 {
-    AddOutputs(cChannelMapperBase::eLocalOutput, "Local Outputs", LOCAL_OUTPUTS, Unit.mNumberOfLocalOutputs);
-    if (Unit.mType == nZemUnitType::ZEM_64_VARROW)
+    AddOutputs(cChannelMapperBase::eLocalOutput, "Local Outputs", LOCAL_OUTPUTS, Context.mUnit.mNumberOfLocalOutputs);
+    if (Context.mUnit.mType == nZemUnitType::ZEM_64_VARROW)
         AddOutputs(cChannelMapperBase::eTetherOutput, "Tether Outputs", TETHER_OUTPUTS, OUTPUTS_OF_A_PORT);
     AddOutputs(cChannelMapperBase::eIOPortOutput, "I/O Port Outputs", IO_PORT_OUTPUTS, OUTPUTS_OF_A_PORT);
 }

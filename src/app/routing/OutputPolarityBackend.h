@@ -4,14 +4,14 @@
 #include "model/mixer/ChannelMapperBase.h"
 
 class cGridSelectionTabsBackend;
-struct sConnectedUnit;
+class cPageContext;
 
 /// Which outputs of the unit have their polarity inverted.
 class cOutputPolarityBackend : public cHubBackend {
     Q_OBJECT
 
 public:
-    explicit cOutputPolarityBackend(const sConnectedUnit &Unit);
+    explicit cOutputPolarityBackend(cPageContext &Context);
 
     /// By the kind of patch point that feeds the output; null for one that the unit does not have.
     cParamHubBoolDriver *OutputPolarityDriver(int PatchType, int Index) const;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/context/ConnectedUnit.h"
+#include "app/context/PageContext.h"
 #include "app/hub/HubBackend.h"
 #include "model/protocol/PSUStatus.h"
 
@@ -11,9 +11,8 @@ class cPSUStatusBackend : public cHubBackend {
     HUB_PARAMETER(mHub, psu2Driver, nPSUStatus::WORKS[1])
 
 public:
-    explicit cPSUStatusBackend(const sConnectedUnit &Unit)
-        : cHubBackend("SM PSUStatus Hub", Unit.ConnectedUnitPath(nPSUStatus::OBJECT.mName),
-                      nPSUStatus::OBJECT.mParameters)
+    explicit cPSUStatusBackend(cPageContext &Context)
+        : cHubBackend("SM PSUStatus Hub", Context.Path(nPSUStatus::OBJECT.mName), nPSUStatus::OBJECT.mParameters)
     {
     }
 };

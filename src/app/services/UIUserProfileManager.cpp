@@ -1,7 +1,5 @@
 #include "UIUserProfileManager.h"
 
-#include "zunet/objects/SystemBuilder.h"
-
 using namespace nZemUnitType;
 
 namespace {
@@ -25,31 +23,17 @@ int NumberOfUsers(eZemUnitType UnitType)
 } // namespace
 
 cUIUserProfileManager::cUIUserProfileManager(const sConnectedUnit &Unit)
-    : cNetObject("SM User Profile Manager", NUMBER_OF_PROFILES)
+    : mMirror("SM User Profile Manager", Unit.ConnectedUnitPath("User Profile Manager"), NUMBER_OF_PROFILES)
 {
     for (int UserId = 0; UserId < NumberOfUsers(Unit.mType); ++UserId)
         mProfiles.append(new cUserProfileQObj(UserId == ADMINISTRATOR));
-    for (UWORD Parameter = PARAMETER_BASE; Parameter < PARAMETER_BASE + NUMBER_OF_PROFILES; ++Parameter) {
-        gSystemBuilder->AddLinkCommandToList({.mSourceParam = Parameter,
-                                              .mDestParam = Parameter,
-                                              .mSourcePath = Unit.ConnectedUnitPath("User Profile Manager"),
-                                              .mDestinationPath = GetName(),
-                                              .mSync = true},
-                                             true);
+    for (int UserId = 0; UserId < NUMBER_OF_PROFILES; ++UserId) {
+        mMirror.Follow(UWORD(PARAMETER_BASE + UserId), [this, UserId](const cZuNetMessage &Message) {
+            cUserProfile Profile;
+            Profile.UnpackZuNetMessage(Message);
+            ProfileReceived(UserId, Profile);
+        });
     }
-}
-
-void cUIUserProfileManager::EntrypointMessage(cZuNetMessage &Message)
-{
-    const int UserId = Message.mMethod - PARAMETER_BASE;
-    if (UserId < 0 || UserId >= NUMBER_OF_PROFILES) {
-        cNetObject::EntrypointMessage(Message);
-        return;
-    }
-    cUserProfile Profile;
-    Profile.UnpackZuNetMessage(Message);
-    QMetaObject::invokeMethod(
-        this, [=, this] { ProfileReceived(UserId, Profile); }, Qt::QueuedConnection);
 }
 
 void cUIUserProfileManager::ProfileReceived(int UserId, const cUserProfile &Profile)
@@ -86,8 +70,7 @@ bool cUIUserProfileManager::Edit(int UserId, const std::function<void(cUserProfi
     cUserProfile Profile = User->GetProfile();
     Change(Profile);
     User->SetProfile(Profile);
-    const cPollLock Lock;
-    InformEverybody(UWORD(PARAMETER_BASE + UserId), Profile);
+    mMirror.Send(UWORD(PARAMETER_BASE + UserId), Profile);
     return true;
 }
 

@@ -3,18 +3,17 @@
 #include "UserProfileQObj.h"
 
 #include "app/context/ConnectedUnit.h"
+#include "app/hub/UnitMirror.h"
 #include "ui/lists/QQmlObjectListModel.h"
-#include "zunet/objects/NetObject.h"
 
-/// The users of the connected unit, and which of them is logged in. Built and deleted under the poll lock.
-class cUIUserProfileManager : public cQObjectCppOwned, public cNetObject {
+/// The users of the connected unit, and which of them is logged in.
+class cUIUserProfileManager : public cQObjectCppOwned {
     Q_OBJECT
     Q_PROPERTY(QObject *userProfiles READ userProfiles CONSTANT)
     Q_PROPERTY(QObject *currentUserProfile READ currentUserProfile NOTIFY currentUserProfileChanged)
 
 public:
     explicit cUIUserProfileManager(const sConnectedUnit &Unit);
-    ~cUIUserProfileManager() override { Unregister(); }
 
     QObject *userProfiles() { return &mProfiles; }
     /// Null before the login.
@@ -35,8 +34,6 @@ public:
     Q_INVOKABLE bool verifyNewUserName(int UserID, const QString &NewName) const;
     Q_INVOKABLE QString textForPermission(int Which) const;
 
-    void EntrypointMessage(cZuNetMessage &Message) override;
-
 signals:
     /// Once, when all users are known.
     void InitialInquiryCompleteSignal();
@@ -50,4 +47,5 @@ private:
     QQmlObjectListModel<cUserProfileQObj> mProfiles;
     cUserProfileQObj *mCurrentUser = nullptr;
     bool mInitialInquiryComplete = false;
+    cUnitMirror mMirror;
 };

@@ -2,6 +2,7 @@
 #include "FullDisk.h"
 #include "SystemManagerTest.h"
 
+#include "app/backup/ConfigurationBackups.h"
 #include "base/ArchiveManager.h"
 #include "base/FileLocations.h"
 #include "zunet/objects/RegistryRouter.h"

@@ -75,6 +75,23 @@ TEST_F(cConnectedUnitTest, TheMixerConfigurationFollowsTheUnit)
     EXPECT_EQ(Mine.Get().GetNumberOfZones(), 10);
 }
 
+TEST_F(cConnectedUnitTest, BusyEndsWithTheLastHolder)
+{
+    int Changes = 0;
+    QObject::connect(&mMainView, &cMainView::IsBusyChanged, [&] { ++Changes; });
+    {
+        cBusyHolder Restore(mMainView);
+        cBusyHolder Clock(mMainView);
+        Restore.Set(true);
+        Clock.Set(true);
+        Clock.Set(false);
+        Clock.Set(false);
+        EXPECT_TRUE(mMainView.IsBusy());
+    }
+    EXPECT_FALSE(mMainView.IsBusy());
+    EXPECT_EQ(Changes, 2);
+}
+
 TEST_F(cConnectedUnitTest, ZonesOfALargerUnitAreMadeToFit)
 {
     Start();
@@ -124,7 +141,7 @@ TEST_F(cConnectedUnitTest, OutputsOfEachUnitCanBeInverted)
     for (const auto &Case : CASES) {
         SCOPED_TRACE(Case.mChannels);
         Start(Case.mType, Case.mChannels, Case.mLocalOutputs);
-        cOutputPolarityBackend Polarities(mConnectedUnit);
+        cOutputPolarityBackend Polarities(Context());
         Run();
         // Output 5 of the I/O port.
         Polarities.gridItemsChanged(0, {7, 4, 99, 0, 7, 128}, {true, true, true});
@@ -146,7 +163,7 @@ TEST_F(cConnectedUnitTest, OutputsOfEachUnitCanBeInverted)
 TEST_F(cConnectedUnitTest, OnePowerSupplyOfASmallUnitWorks)
 {
     Start();
-    const cPSUStatusBackend PSUs(mConnectedUnit);
+    const cPSUStatusBackend PSUs(Context());
     constexpr int TICKS_UNTIL_IT_LOOKS = 26;
     Run(TICKS_UNTIL_IT_LOOKS);
     EXPECT_TRUE(PSUs.psu1Driver->value());

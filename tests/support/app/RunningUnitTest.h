@@ -2,7 +2,7 @@
 
 #include "MessagingCoreTest.h"
 
-#include "app/context/ConnectedUnit.h"
+#include "app/context/PageContext.h"
 #include "base/FileLocations.h"
 #include "unit/assembly/VelBox.h"
 
@@ -30,7 +30,18 @@ protected:
     void Stop()
     {
         const cPollLock Lock;
+        mContext.reset();
         mUnit.reset();
+    }
+
+    /// What backends get. From the first call on it follows the unit.
+    cPageContext &Context()
+    {
+        if (!mContext) {
+            const cPollLock Lock;
+            mContext.emplace(mConnectedUnit, mMainView);
+        }
+        return *mContext;
     }
 
     /// Until all links are made, edits are out and values are in.
@@ -46,4 +57,8 @@ protected:
     QTemporaryDir mFolder;
     std::unique_ptr<cVelBox> mUnit;
     sConnectedUnit mConnectedUnit;
+    cMainView mMainView;
+
+private:
+    std::optional<cPageContext> mContext;
 };

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "ChannelMapperManager.h"
+#include "ConnectedUnit.h"
+#include "MainView.h"
+#include "ShownBackends.h"
+#include "SystemManagerMixerConfigurationDiscovery.h"
+
+#include "app/hub/ParamHub.h"
+#include "app/hub/UnitCommands.h"
+#include "model/mixer/MeteringRepeaterBase.h"
+
+/// What all pages of one connection share. Every backend gets it, and it knows none of them; it is made before the
+/// first and goes after the last, both under the poll lock. GUI thread.
+///
+/// What backends of two areas need of each other becomes a member here.
+class cPageContext : public QObject {
+    Q_OBJECT
+
+public:
+    cPageContext(const sConnectedUnit &Unit, cMainView &MainView);
+
+    /// Where links and commands find an object of the unit.
+    std::string Path(const std::string &ObjectName) const { return mUnit.ConnectedUnitPath(ObjectName); }
+
+    const sConnectedUnit &mUnit;
+    cMainView &mMainView;
+    cSystemManagerMixerConfigurationDiscovery mConfiguration;
+    cMeteringRepeaterBase mMeteringRepeater;
+    cUnitCommands mCommands;
+    cChannelMapperManager mChannelMapper;
+
+    // Hubs whose drivers several pages use.
+    cParamHub mMixer;
+    cParamHub mInputNames;
+    cParamHub mMeters;
+
+    sShownBackends mShown;
+
+signals:
+    /// By a backend that enters itself in mShown, or leaves it, while the connection stands.
+    void ShownChanged();
+};

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "AudioClockBackend.h"
+#include "PSUStatusBackend.h"
+
+/// The backends of the unit's services, in the order of making.
+struct sServiceBackends {
+    cPageContext &mContext;
+
+    cAudioClockBackend mAudioClock{mContext};
+    cPSUStatusBackend mPSUStatus{mContext};
+};
