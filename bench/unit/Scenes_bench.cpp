@@ -96,7 +96,7 @@ public:
     /// From the request to when everything that it causes has happened.
     tTime TimeOfRequest(UWORD Method, UWORD SceneNumber)
     {
-        const UWORD SceneManager = gRegistryRouter->GetObjectHandle(SCENE_MANAGER_NAME);
+        const UWORD SceneManager = gRegistryRouter->GetObjectHandle(nScenes::OBJECT.mName);
         return TimeOf([&] {
             SendValues(LOCAL_CONNECTION, SceneManager, Method, SceneNumber);
             Deliver();

@@ -186,7 +186,7 @@ void cConfigurationBackups::CopyScenes()
     if (IsRestoring())
         mStep = eSendingScenes;
     mScenes = std::make_unique<cPollLocked<cScenesArchiverRestorer>>(
-        "SM Scenes Archiver", mUnit.ConnectedUnitPath(SCENE_MANAGER_NAME), mWorkFolder->filePath(BACKUP_FOLDER),
+        "SM Scenes Archiver", mUnit.ConnectedUnitPath(nScenes::OBJECT.mName), mWorkFolder->filePath(BACKUP_FOLDER),
         IsRestoring());
     mScenesTimer.start();
 }

@@ -3,7 +3,7 @@
 #include "app/context/ConnectedUnit.h"
 #include "app/hub/UnitCommands.h"
 #include "base/FormatText.h"
-#include "model/mixer/ParametricEqType.h"
+#include "model/protocol/ParametricEQ.h"
 
 using namespace nPEQ;
 

@@ -2,7 +2,7 @@
 
 #include "GraphScale.h"
 
-#include "model/mixer/ParametricEqType.h"
+#include "model/protocol/ParametricEQ.h"
 #include "ui/items/PainterPathWrapper.h"
 #include "ui/QObjectCppOwned.h"
 

@@ -1,7 +1,6 @@
 #include "EventLogClient.h"
 
-#include "EventLogParameters.h"
-
+#include "model/protocol/EventLog.h"
 #include "zunet/objects/SystemBuilder.h"
 
 cEventLogClient::cEventLogClient(const std::string &Name)

@@ -1,10 +1,10 @@
 #include "EventLogServer.h"
 
 #include "BaseEventLogger.h"
-#include "EventLogParameters.h"
 
 #include "base/FileLocations.h"
 #include "base/Trace.h"
+#include "model/protocol/EventLog.h"
 
 #include <QFile>
 

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "NetworkSettings.h"
-#include "UnitIdentity.h"
 
 #include "base/ZemUnitType.h"
+#include "model/protocol/Identity.h"
 #include "zunet/objects/SeekObject.h"
 
 /// What a unit says of itself.

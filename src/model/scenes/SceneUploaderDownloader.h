@@ -1,7 +1,8 @@
 #pragma once
 
 #include "Scene.h"
-#include "SceneMethods.h"
+
+#include "model/protocol/Scenes.h"
 
 /// Takes a scene apart into messages and puts it together again: header, recall filters, length of the data, and the
 /// data in pieces.

@@ -2,7 +2,7 @@
 
 #include "BiquadFunctions.h"
 
-#include "model/mixer/ParametricEqType.h"
+#include "model/protocol/ParametricEQ.h"
 #include "unit/dsp/FPGAAudioProc.h"
 #include "unit/objects/SettingForm.h"
 

@@ -2,17 +2,9 @@
 
 #include "FilterBand.h"
 
-inline constexpr int NUMBER_OF_GRAPHIC_EQ_BANDS = 28;
+#include "model/protocol/GraphicEQ.h"
 
-/// How the bands of a graphic equaliser sound together.
-enum eGraphicEQType : UBYTE {
-    GEQ_CONSTANT_Q = 0,
-    GEQ_NON_CONSTANT_Q = 1,
-    GEQ_TIGHT_CONSTANT_Q = 2,
-    GEQ_HYBRID = 3,
-    /// No graphic equaliser at all: a parametric one works in its place.
-    GEQ_PARAMETRIC = 4,
-};
+inline constexpr int NUMBER_OF_GRAPHIC_EQ_BANDS = 28;
 
 /// A fader in its middle.
 inline constexpr UWORD GRAPHIC_EQ_FLAT = 0x8000;

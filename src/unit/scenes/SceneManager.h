@@ -2,8 +2,8 @@
 
 #include "SceneObjects.h"
 
+#include "model/protocol/Scenes.h"
 #include "model/scenes/Scene.h"
-#include "model/scenes/SceneMethods.h"
 #include "unit/objects/UnitObject.h"
 
 #include <deque>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "model/scenes/SceneMethods.h"
+#include "model/protocol/Scenes.h"
 
 class cSceneHeader;
 class cUnitScene;

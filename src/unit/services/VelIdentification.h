@@ -2,7 +2,7 @@
 
 #include "base/ZemUnitType.h"
 #include "model/identity/NetworkSettings.h"
-#include "model/identity/UnitIdentity.h"
+#include "model/protocol/Identity.h"
 #include "unit/board/CommandRunner.h"
 #include "unit/board/LinuxGPIO.h"
 #include "zunet/objects/NetObject.h"

@@ -105,7 +105,7 @@ TEST_F(cConfigurationBackupsTest, ABackupMakesAnotherUnitTheSame)
     Send("Limiter, Zone 02", 0x1000, UWORD(0x7000));
     Send("Gate Input Channel 02 - Intermediate", 0x1000, UBYTE(1));
     mManager.setInputsStereoConfig({true, false, true});
-    Send(SCENE_MANAGER_NAME, M_SCENE_STORE, UWORD(7));
+    Send(nScenes::OBJECT.mName, M_SCENE_STORE, UWORD(7));
     const tContent Hall = WriteBackup("Hall");
     EXPECT_THAT(Hall, SizeIs(504));
     EXPECT_EQ(Hall.at("Version.txt"), "4\nV1.30 - Rev. 75914\n");
@@ -119,7 +119,7 @@ TEST_F(cConfigurationBackupsTest, ABackupMakesAnotherUnitTheSame)
     Run("Bar");
     mManager.setZonesConfig(10, {false, true}, {3});
     EXPECT_TRUE(Ends());
-    Send(SCENE_MANAGER_NAME, M_SCENE_STORE, UWORD(1));
+    Send(nScenes::OBJECT.mName, M_SCENE_STORE, UWORD(1));
     int Restored = 0;
     QObject::connect(&mManager, &cSystemManager::completedRestoringConfig, [&] { ++Restored; });
     mManager.restoreConfig(Url("Hall"));
@@ -183,7 +183,7 @@ TEST_F(cConfigurationBackupsTest, WhatIsNoSoundBackupChangesNothing)
     };
 
     Run("Hall");
-    Send(SCENE_MANAGER_NAME, M_SCENE_STORE, UWORD(1));
+    Send(nScenes::OBJECT.mName, M_SCENE_STORE, UWORD(1));
     const QString Scene = cFileLocations::ScenesDirectory() + "Scene 2.dat";
     EXPECT_TRUE(WaitUntil([&] { return QFile::exists(Scene); }));
     ExpectErrorTrace("");
@@ -208,7 +208,7 @@ TEST_F(cConfigurationBackupsTest, WhatIsNoSoundBackupChangesNothing)
 TEST_F(cConfigurationBackupsTest, TheUserDecidesWhetherABackupOfAnotherModelIsRestored)
 {
     Run("Hall");
-    Send(SCENE_MANAGER_NAME, M_SCENE_STORE, UWORD(1));
+    Send(nScenes::OBJECT.mName, M_SCENE_STORE, UWORD(1));
     const QString Scene = cFileLocations::ScenesDirectory() + "Scene 2.dat";
     EXPECT_TRUE(WaitUntil([&] { return QFile::exists(Scene); }));
     MakeBackup(

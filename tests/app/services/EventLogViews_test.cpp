@@ -2,7 +2,7 @@
 
 #include "app/services/EventLogItem.h"
 #include "app/services/EventLogViews.h"
-#include "model/events/EventLogParameters.h"
+#include "model/protocol/EventLog.h"
 
 #include <QCoreApplication>
 #include <QFile>

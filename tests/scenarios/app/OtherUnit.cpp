@@ -3,7 +3,7 @@
 
 #include "model/events/EventLoggerController.h"
 #include "model/events/EventLogServer.h"
-#include "model/identity/UnitIdentity.h"
+#include "model/protocol/Identity.h"
 #include "zunet/LiveMessagingCore.h"
 #include "zunet/objects/NetObject.h"
 #include "zunet/objects/PollLocked.h"

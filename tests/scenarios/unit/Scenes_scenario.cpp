@@ -30,7 +30,7 @@ protected:
         mUnit.start(QCoreApplication::applicationDirPath() + "/unit_host", {"16", mFolder.filePath(Folder)});
         EXPECT_TRUE(WaitUntil([this] { return mUnit.readAllStandardOutput().contains("ready"); }));
         mPeer = std::make_unique<cPeer>();
-        mPeer->Find(SCENE_MANAGER_NAME);
+        mPeer->Find(nScenes::OBJECT.mName);
         EXPECT_TRUE(WaitForAnswers(1));
         mSceneManager = UWORD(mPeer->mMessages.at(0).at(1) * 256 + mPeer->mMessages.at(0).at(2));
         mPeer->mMessages.clear();

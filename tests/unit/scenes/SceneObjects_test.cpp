@@ -111,7 +111,7 @@ protected:
     template <class... tValues>
     void Request(UWORD Method, const tValues &...Values)
     {
-        Send(SCENE_MANAGER_NAME, Method, Values...);
+        Send(nScenes::OBJECT.mName, Method, Values...);
         // Settings that would click are applied some ticks later.
         Tick(10);
     }

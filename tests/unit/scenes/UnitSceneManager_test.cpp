@@ -102,7 +102,7 @@ protected:
     void Listen(std::initializer_list<UWORD> Parameters)
     {
         for (const UWORD Parameter : Parameters)
-            Link({Parameter, Parameter, SCENE_MANAGER_NAME, "Client"});
+            Link({Parameter, Parameter, nScenes::OBJECT.mName, "Client"});
     }
 
     /// What the client has heard of parameters, as (parameter, word).
@@ -422,7 +422,7 @@ TEST_F(cSceneUploadTest, CurrentSettingsComeAndGoLikeAScene)
         Progress = Transfer.SceneGotInfo(Part);
     EXPECT_EQ(Progress, cSceneUploaderDownloader::eSceneComplete);
     ULONG Offset = 0;
-    ASSERT_TRUE(Scene.FindObjectInScene(SCENE_MANAGER_NAME, Offset));
+    ASSERT_TRUE(Scene.FindObjectInScene(nScenes::OBJECT.mName, Offset));
     EXPECT_TRUE(std::ranges::equal(Scene.mData.GetObject(Offset)->mStatus, tBytes{2, 0, 5, 1}));
 }
 

@@ -1,8 +1,6 @@
 #pragma once
 
-#include "base/Types.h"
-
-inline constexpr char SCENE_MANAGER_NAME[] = "Unit Scene Manager";
+#include "Object.h"
 
 /// People count them from 1.
 inline constexpr UWORD NUMBER_OF_SCENES = 500;
@@ -93,5 +91,9 @@ enum eSceneParameter : UWORD {
     P_SCENE_TRACK_EMBEDDED_RECALLS = 0x100C,
     END_OF_SCENE_PARAMETERS
 };
+
+namespace nScenes {
+inline constexpr sObject OBJECT{"Unit Scene Manager", END_OF_SCENE_PARAMETERS - P_SCENE_RECALL};
+}
 
 enum eSceneUpdateScope : UBYTE { SCENE_UPDATE_SCOPE_MANUAL, SCENE_UPDATE_SCOPE_AUTOMATIC, SCENE_UPDATE_SCOPE_NONE };

@@ -1,11 +1,26 @@
 #pragma once
 
-#include "zunet/objects/ZuNetMessage.h"
+#include "Object.h"
+
+/// Tells what a unit is, and takes its name, its network settings and the security of MIDI over TCP.
+namespace nIdentity {
+
+inline constexpr sObject OBJECT{"Box Identification", 8};
+
+inline constexpr sByteParameter TCP_MIDI_SECURITY{0x1002};
+/// Only told: the security in force, whether credentials are in use, and whether others wait.
+inline constexpr sListParameter<UBYTE> TLS_STATUS{0x1003, 3};
+/// Only told: why.
+inline constexpr sTextParameter TLS_UPLOAD_FAILED{0x1005};
+inline constexpr sRecordParameter UPLOAD_TLS_CREDENTIALS{0x1006};
+inline constexpr sRecordParameter CANCEL_TLS_UPLOAD{0x1007};
+
+} // namespace nIdentity
 
 /// What clients ask "Box Identification", the first object of a unit that they reach. Each answer is a M_REPLY_OK;
 /// those that change something get none.
 enum eIdentityMethod : UWORD {
-    M_GET_BOX_TYPE = NON_PARAMETER_BASE,
+    M_GET_BOX_TYPE = 0x100,
     M_GET_BOOT_STATUS,
     M_GET_VERSION_STRING,
     M_GET_UNIT_NAME,

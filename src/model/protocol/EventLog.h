@@ -1,11 +1,11 @@
 #pragma once
 
-#include "zunet/objects/ZuNetMessage.h"
+#include "Object.h"
 
 /// What an event log's server and its clients say to each other: the same parameter on both sides.
 enum eEventLogParameter : UWORD {
     /// One event.
-    M_EVENT_LOG_NEW_EVENT = PARAMETER_BASE,
+    M_EVENT_LOG_NEW_EVENT = 0x1000,
     /// Events that came before, in parts: whether it is the last one, how many, and they.
     M_EVENT_LOG_PRIOR_EVENTS,
     M_EVENT_LOG_HISTORIC_EVENTS,
@@ -21,3 +21,8 @@ enum eEventLogParameter : UWORD {
     M_EVENT_LOG_ADD_SUPPRESSION_MARKER,
     END_OF_EVENT_LOG_PARAMETERS
 };
+
+/// Units and applications each have one.
+namespace nEventLog {
+inline constexpr sObject OBJECT{"Event Log Server", END_OF_EVENT_LOG_PARAMETERS - M_EVENT_LOG_NEW_EVENT};
+}
