@@ -1,17 +1,32 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
+import QtQuick.Window 2.15
 import VarrowComponents 1.0
 
 ApplicationWindow {
     id: window
 
-    title: systemManager.connectedUnitName === "" ? "Zem" : "Zem \u2013 " + systemManager.connectedUnitName
-    width: 1440
-    height: 900
-    minimumWidth: 1024
-    minimumHeight: 700
-    visible: true
+    readonly property Item root: loader.item
+    /// What pages are laid out for at least. On a smaller screen they scroll.
+    readonly property size leastSize: Qt.size(1024, 700)
 
+    title: systemManager.connectedUnitName === "" ? "Zem" : "Zem \u2013 " + systemManager.connectedUnitName
+
+    Component.onCompleted: {
+        // The window manager adds a frame.
+        const room = Qt.size(Math.min(Screen.width, Screen.desktopAvailableWidth) - 2 * Style.unit,
+                             Math.min(Screen.height, Screen.desktopAvailableHeight) - 10 * Style.unit)
+        minimumWidth = Math.min(leastSize.width, room.width)
+        minimumHeight = Math.min(leastSize.height, room.height)
+        width = Math.min(1440, room.width)
+        height = Math.min(900, room.height)
+        visible = true
+    }
+    onActiveFocusItemChanged: {
+        // What the pointer has chosen is in view, and must not slide away under it.
+        if (activeFocusItem && activeFocusItem.focusReason !== Qt.MouseFocusReason)
+            Scrolling.reveal(activeFocusItem)
+    }
     onClosing: {
         const doubt = systemManager.disconnectFromUnitConfirm()
         close.accepted = doubt === ""
@@ -20,16 +35,26 @@ ApplicationWindow {
                         accepted: Qt.quit })
     }
 
-    Loader {
-        id: root
+    Flickable {
         anchors.fill: parent
-        focus: true
-        asynchronous: true
-        source: "Root.qml"
+        contentWidth: Math.max(width, window.leastSize.width)
+        contentHeight: Math.max(height, window.leastSize.height)
+        interactive: contentWidth > width || contentHeight > height
+        boundsBehavior: Flickable.StopAtBounds
+        ScrollBar.horizontal: ScrollBar { }
+        ScrollBar.vertical: ScrollBar { }
+
+        Loader {
+            id: loader
+            anchors.fill: parent
+            focus: true
+            asynchronous: true
+            source: "Root.qml"
+        }
     }
     Column {
         anchors.centerIn: parent
-        visible: systemManager.showSplashScreen && root.status === Loader.Loading
+        visible: systemManager.showSplashScreen && loader.status === Loader.Loading
         spacing: Style.smallSpacing
 
         Label {

@@ -8,52 +8,47 @@ import VarrowComponents 1.0
 FocusScope {
     id: root
 
-    focus: true
-
-    // Areas and pages stand here once they work. Those that show the connected unit are there as long as it is.
-    readonly property var areas: [
-        {
-            id: "inputs", name: qsTr("Inputs"), key: "Ctrl+2", needsUnit: true, tabs: [
-                { id: "channels", name: qsTr("Channels"), page: "InputsForm.qml" }
-            ]
-        },
-        {
-            id: "configure", name: qsTr("Configure"), key: "Ctrl+9", needsUnit: true, tabs: [
-                { id: "configuration", name: qsTr("Configuration"), page: "UnitConfigManagement.qml" },
-                { id: "channels", name: qsTr("Channels"), page: "MixerConfig.qml" },
-                { id: "users", name: qsTr("Users"), page: "UserManagement.qml" }
-            ]
-        },
-        {
-            id: "unit", name: qsTr("Unit"), key: "Ctrl+0", tabs: [
-                { id: "unit", name: qsTr("Unit"), page: "UnitForm.qml" },
-                { id: "log", name: qsTr("Event log"), page: "EventLog.qml" }
-            ]
-        }
-    ]
-    property int area: areas.length - 1
-    /// The open tab of each area.
-    property var tabs: areas.map(() => 0)
+    readonly property var areas: table.all.filter(area => area.tabs.length > 0)
     readonly property bool connected: systemManager.connectedToUnit
+    /// The names of what is open.
+    property string area: "unit"
+    property string tab: "unit"
+    readonly property Item page: pageLoader ? pageLoader.item : null
+
+    /// The row of the table.
+    property var openTab: null
+    property Loader pageLoader: null
+    /// By area, the tab that was open when it was left.
+    property var lastTabs: ({})
 
     // What has happened since somebody looked at the event log.
-    readonly property bool isLogOpen: areas[area].tabs[tabs[area]].id === "log"
+    readonly property bool isLogOpen: area === "unit" && tab === "log"
     property int newErrors: 0
     property bool hasNotifications: false
 
-    /// What the open page is to show.
-    signal show(var channel)
-
-    function go(areaId, tabId, channel) {
-        const place = areas.findIndex(area => area.id === areaId)
-        area = place
-        if (tabId)
-            showTab(areas[place].tabs.findIndex(tab => tab.id === tabId))
-        if (channel !== undefined)
-            show(channel)
+    function isAvailable(tab) {
+        return systemManager.connectedToUnit || tab.needsUnit === false
     }
-    function showTab(tab) {
-        tabs = tabs.map((open, place) => place === area ? tab : open)
+    function tabsOf(areaId) {
+        return table.all.find(area => area.id === areaId).tabs
+    }
+    /// Without a tab the area is as it was left. A page that is given a subject has a function show(subject).
+    function go(areaId, tabId, subject) {
+        const tabs = tabsOf(areaId).filter(isAvailable)
+        const wanted = tabId ? tabs.find(tab => tab.id === tabId) : tabs.find(tab => tab.id === lastTabs[areaId]) || tabs[0]
+        if (!wanted)
+            return console.warn("There is no page " + areaId + "/" + tabId)
+        area = areaId
+        tab = lastTabs[areaId] = wanted.id
+        openTab = wanted
+        if (subject !== undefined)
+            page.show(subject)
+    }
+    function goHome() {
+        if (connected)
+            go(areas[0].id)
+        else
+            go("unit", "unit")
     }
 
     function forgetEvents() {
@@ -61,9 +56,12 @@ FocusScope {
         hasNotifications = false
     }
 
+    focus: true
     onIsLogOpenChanged: forgetEvents()
-    onConnectedChanged: go(connected ? areas[0].id : "unit")
+    onConnectedChanged: goHome()
+    Component.onCompleted: goHome()
 
+    Areas { id: table }
     Connections {
         target: systemManager
         function onShowMainDialogSignal(dialogMessage, jumpToUnitTab) {
@@ -71,10 +69,7 @@ FocusScope {
                 root.go("unit", "unit")
             Shell.ask({ text: dialogMessage })
         }
-        function onForceCloseAllPopups() {
-            questions.clear()
-            picker.close()
-        }
+        function onForceCloseAllPopups() { Shell.closePopups() }
         function onJumpToZonesConfigSignal() { root.go("configure", "channels") }
         function onCompletedRestoringConfig() {
             logoBar.notice.show(qsTr("The configuration is restored."), "check", Style.good, null)
@@ -96,7 +91,7 @@ FocusScope {
             files.active = true
             files.item.choose(choice)
         }
-        function onGo(area, tab, channel) { root.go(area, tab, channel) }
+        function onGo(area, tab, subject) { root.go(area, tab, subject) }
     }
 
     ColumnLayout {
@@ -124,11 +119,14 @@ FocusScope {
                         text: modelData.name
                         icon.name: modelData.id
                         key: modelData.key
-                        enabled: root.connected || !modelData.needsUnit
-                        isOpen: root.area === index
+                        enabled: modelData.tabs.some(root.isAvailable)
+                        isOpen: root.area === modelData.id
                         errors: modelData.id === "unit" ? root.newErrors : 0
                         hasNotifications: modelData.id === "unit" && root.hasNotifications
-                        onClicked: root.go(modelData.id)
+                        onClicked: {
+                            root.go(modelData.id)
+                            stage.forceActiveFocus()
+                        }
                     }
                 }
             }
@@ -146,59 +144,49 @@ FocusScope {
                     canBeClosed: true
                     onClosed: systemManager.dIPSwitchWarning = ""
                 }
-                TabBar {
-                    id: tabBar
+                Tabs {
                     Layout.fillWidth: true
                     Layout.leftMargin: Style.panelGap
                     Layout.rightMargin: Style.panelGap
-                    visible: count > 1
-                    currentIndex: root.tabs[root.area]
-
-                    Repeater {
-                        model: root.areas[root.area].tabs
-                        TabButton {
-                            text: modelData.name
-                            width: implicitWidth
-                            horizontalPadding: Style.panelGap
-                            onClicked: root.showTab(index)
-                        }
-                    }
+                    visible: tabs.length > 1
+                    tabs: root.tabsOf(root.area).map(tab => ({ id: tab.id, name: tab.name, enabled: root.isAvailable(tab) }))
+                    current: root.tab
+                    onChosen: root.go(root.area, id)
                 }
-                Item {
+                FocusScope {
+                    id: stage
                     Layout.fillWidth: true
                     Layout.fillHeight: true
+                    focus: true
 
                     Repeater {
-                        model: root.areas
-                        Repeater {
-                            id: pages
+                        id: pages
 
-                            readonly property var area: modelData
-                            readonly property int place: index
+                        readonly property var all: [].concat(...root.areas.map(area => area.tabs))
 
-                            model: area.tabs
-                            Loader {
-                                id: page
+                        model: all.length
 
-                                readonly property bool isOpen: root.area === pages.place && root.tabs[root.area] === index
+                        // A page is made when it is first opened. It stays for the next time, but not without its unit.
+                        Loader {
+                            id: loader
 
-                                readonly property bool hasSubject: root.connected || !pages.area.needsUnit
+                            readonly property bool isOpen: root.openTab === pages.all[index]
+                            readonly property bool isAvailable: root.isAvailable(pages.all[index])
 
-                                anchors.fill: parent
-                                visible: isOpen
-                                focus: isOpen
-                                // It stays for the next time, but not without what it shows.
-                                active: false
-                                onIsOpenChanged: if (isOpen) active = true
-                                onHasSubjectChanged: active = isOpen && hasSubject
-                                Component.onCompleted: active = isOpen
-                                source: modelData.page
-
-                                Connections {
-                                    target: page.isOpen ? root : null
-                                    function onShow(channel) { page.item.show(channel) }
-                                }
+                            function follow() {
+                                active = isAvailable && (active || isOpen)
+                                if (isOpen)
+                                    root.pageLoader = loader
                             }
+
+                            anchors.fill: parent
+                            visible: isOpen
+                            focus: isOpen
+                            active: false
+                            source: pages.all[index].page
+                            onIsOpenChanged: follow()
+                            onIsAvailableChanged: follow()
+                            Component.onCompleted: follow()
                         }
                     }
                 }

@@ -4,6 +4,7 @@
 #include "app/program/Program.h"
 #include "app/program/RegisterMetaTypes.h"
 #include "base/FileLocations.h"
+#include "base/Trace.h"
 
 #include <QApplication>
 #include <QDir>
@@ -12,6 +13,8 @@
 #include <QProcess>
 #include <QQmlContext>
 #include <QtQuickTest>
+
+#include <mutex>
 
 /// Other units, as the program hears of them.
 class cRack : public QObject {
@@ -98,6 +101,34 @@ private:
     std::map<QString, std::unique_ptr<cParamHub>> mHubs;
 };
 
+/// The error traces of the program and the warnings of its pages.
+class cFaults : public QObject {
+    Q_OBJECT
+
+public:
+    cFaults()
+    {
+        SetErrorTraceObserver([](const char *Text) { Add(Text); });
+    }
+    ~cFaults() override { SetErrorTraceObserver(nullptr); }
+
+    static void Add(const QString &Text)
+    {
+        const std::lock_guard Lock(mMutex);
+        mTexts.append(Text);
+    }
+    /// Those since the last call.
+    Q_INVOKABLE QStringList take()
+    {
+        const std::lock_guard Lock(mMutex);
+        return std::exchange(mTexts, {});
+    }
+
+private:
+    static inline std::mutex mMutex;
+    static inline QStringList mTexts;
+};
+
 class cSetup : public QObject {
     Q_OBJECT
 
@@ -122,14 +153,17 @@ public slots:
         Engine->rootContext()->setContextProperty("rack", &mRack);
         Engine->rootContext()->setContextProperty("desktop", &mDesktop);
         Engine->rootContext()->setContextProperty("neighbour", &mNeighbour);
-        connect(Engine, &QQmlEngine::warnings, this, [this] { mWarned = true; });
+        Engine->rootContext()->setContextProperty("faults", &mFaults);
+        connect(Engine, &QQmlEngine::warnings, this, [](const QList<QQmlError> &Warnings) {
+            for (const QQmlError &Warning : Warnings)
+                cFaults::Add(Warning.toString());
+        });
     }
 
     void cleanupTestCase() { mProgram.reset(); }
 
 public:
-    /// A page that warns is broken, whatever its tests say.
-    bool mWarned = false;
+    cFaults mFaults;
 
 private:
     std::unique_ptr<cProgram> mProgram;
@@ -143,7 +177,10 @@ int main(int argc, char *argv[])
     QApplication Application(argc, argv);
     cSetup Setup;
     const int Failures = quick_test_main_with_setup(argc, argv, "Pages", nullptr, &Setup);
-    return Failures + Setup.mWarned;
+    const QStringList LateFaults = Setup.mFaults.take();
+    for (const QString &Fault : LateFaults)
+        qCritical().noquote() << "FAIL!  : after the last test:" << Fault;
+    return Failures + LateFaults.size();
 }
 
 #include "Main.moc"

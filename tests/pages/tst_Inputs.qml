@@ -1,187 +1,157 @@
 import QtQuick 2.15
-import QtTest 1.15
-import QtQuick.Window 2.15
-import VarrowComponents 1.0
 
 /// Works on the inputs of an offline unit, beside another program that does the same.
-Rectangle {
-    id: window
+PageTest {
+    area: "inputs"
 
-    width: 1280
-    height: 800
-    color: Style.background
+    readonly property string equaliser: "Parametric EQ, Input Channel 01 - Intermediate"
 
-    Loader {
-        id: root
-        anchors.fill: parent
-        focus: true
+    function handle(band) {
+        return find(String(band), item => item.hand !== undefined)
     }
 
-    Hand {
-        name: "Inputs"
-        when: windowShown
-        window: window
+    function test_1_twoProgramsOnOneFader() {
+        const fader = find("Level of 1: Input 1"), other = neighbour.driver("Mixer", 0x7000)
+        fader.setRaw(32768)
+        tryCompare(other, "networkValue", 32768)
+        other.networkValue = 30000
+        tryCompare(fader, "raw", 30000)
 
-        readonly property string equaliser: "Parametric EQ, Input Channel 01 - Intermediate"
-
-        function initTestCase() {
-            root.source = "qrc:/Root.qml"
-            systemManager.runOfflineVarrow()
-            tryVerify(() => systemManager.connectedToUnit, 20000)
-            click("Inputs")
+        // Both at once: each sees its own hand, and in the end what the unit holds.
+        const x = fader.width / 2, y = fader.height / 2
+        mousePress(fader, x, y)
+        for (let step = 1; step <= 20; ++step) {
+            const before = fader.raw
+            mouseMove(fader, x, y - 4 * step)
+            verify(fader.raw > before)
+            other.networkValue = 20000 + step
+            wait(5)
+            verify(fader.raw > before)
         }
-        function cleanupTestCase() {
-            neighbour.leave()
-            systemManager.disconnectFromUnit()
-            tryVerify(() => !systemManager.connectedToUnit, 20000)
-        }
-        function handle(band) {
-            return find(String(band), item => item.hand !== undefined)
-        }
+        mouseRelease(fader, x, y - 80)
+        tryVerify(() => fader.raw === other.networkValue)
+    }
+    function test_2_aStrip() {
+        const channel = systemManager.inputChannelBackend(0)
+        click("Mute 1: Input 1")
+        verify(channel.muteSwitchDriver.value)
+        mouseClick(find("Unassigned", item => item.clicked !== undefined && item.mapToItem(null, 0, 0).x < 100))
+        click("5")
+        tryVerify(() => find("Local Input 5") !== null)
 
-        function test_1_twoProgramsOnOneFader() {
-            const fader = find("Level of 1: Input 1"), other = neighbour.driver("Mixer", 0x7000)
-            fader.setRaw(32768)
-            tryCompare(other, "networkValue", 32768)
-            other.networkValue = 30000
-            tryCompare(fader, "raw", 30000)
+        systemManager.setInputsStereoConfig(Array.from({ length: 32 }, (none, pair) => pair === 0))
+        tryVerify(() => find("1/2") !== null)
+        compare(find("2"), null)
+        systemManager.setInputsStereoConfig(Array(32).fill(false))
+        tryVerify(() => find("2") !== null)
+    }
+    function test_3_nameAndColour() {
+        const channel = systemManager.inputChannelBackend(0)
+        click("1: Input 1")
+        click("1: Input 1")
+        type("Name", "Lectern")
+        compare(channel.name, "Lectern")
+        click("Colour 3")
+        compare(channel.colourIndex, 2)
+        keyClick(Qt.Key_Escape)
+    }
+    function test_4_theEqualiser() {
+        const gain = neighbour.driver(equaliser, 0x1008), frequency = neighbour.driver(equaliser, 0x1010)
+        const width = neighbour.driver(equaliser, 0x1018), band = handle(3)
+        tryVerify(() => frequency.networkValue > 0)
 
-            // Both at once: each sees its own hand, and in the end what the unit holds.
-            const x = fader.width / 2, y = fader.height / 2
-            mousePress(fader, x, y)
-            for (let step = 1; step <= 20; ++step) {
-                const before = fader.raw
-                mouseMove(fader, x, y - 4 * step)
-                verify(fader.raw > before)
-                other.networkValue = 20000 + step
-                wait(5)
-                verify(fader.raw > before)
-            }
-            mouseRelease(fader, x, y - 80)
-            tryVerify(() => fader.raw === other.networkValue)
-        }
-        function test_2_aStrip() {
-            const channel = systemManager.inputChannelBackend(0)
-            click("Mute 1: Input 1")
-            verify(channel.muteSwitchDriver.value)
-            mouseClick(find("Unassigned", item => item.clicked !== undefined && item.mapToItem(null, 0, 0).x < 100))
-            click("5")
-            tryVerify(() => find("Local Input 5") !== null)
+        let start = [frequency.networkValue, gain.networkValue, band.x]
+        mouseDrag(band, 20, 20, 60, -50)
+        tryVerify(() => band.x > start[2] + 40)
+        tryVerify(() => frequency.networkValue > start[0] && gain.networkValue > start[1])
 
-            systemManager.setInputsStereoConfig(Array.from({ length: 32 }, (none, pair) => pair === 0))
-            tryVerify(() => find("1/2") !== null)
-            compare(find("2"), null)
-            systemManager.setInputsStereoConfig(Array(32).fill(false))
-            tryVerify(() => find("2") !== null)
-        }
-        function test_3_nameAndColour() {
-            const channel = systemManager.inputChannelBackend(0)
-            click("1: Input 1")
-            click("1: Input 1")
-            type("Name", "Lectern")
-            compare(channel.name, "Lectern")
-            click("Colour 3")
-            compare(channel.colourIndex, 2)
-            keyClick(Qt.Key_Escape)
-        }
-        function test_4_theEqualiser() {
-            const gain = neighbour.driver(equaliser, 0x1008), frequency = neighbour.driver(equaliser, 0x1010)
-            const width = neighbour.driver(equaliser, 0x1018), band = handle(3)
-            tryVerify(() => frequency.networkValue > 0)
+        start = [frequency.networkValue, gain.networkValue, width.networkValue]
+        keyClick(Qt.Key_Down)
+        keyClick(Qt.Key_Left)
+        keyClick(Qt.Key_PageUp)
+        tryVerify(() => frequency.networkValue < start[0])
+        tryVerify(() => gain.networkValue < start[1])
+        tryVerify(() => width.networkValue !== start[2])
 
-            let start = [frequency.networkValue, gain.networkValue, band.x]
-            mouseDrag(band, 20, 20, 60, -50)
-            tryVerify(() => band.x > start[2] + 40)
-            tryVerify(() => frequency.networkValue > start[0] && gain.networkValue > start[1])
+        for (const key of "-6")
+            keyClick(key)
+        keyClick(Qt.Key_Return)
+        tryCompare(gain, "networkValue", 32768 - 6 * 256)
+        tryVerify(() => band.activeFocus)
+        for (const key of "1k")
+            keyClick(key)
+        keyClick(Qt.Key_Return)
+        tryCompare(frequency, "networkValue", 36707)
 
-            start = [frequency.networkValue, gain.networkValue, width.networkValue]
-            keyClick(Qt.Key_Down)
-            keyClick(Qt.Key_Left)
-            keyClick(Qt.Key_PageUp)
-            tryVerify(() => frequency.networkValue < start[0])
-            tryVerify(() => gain.networkValue < start[1])
-            tryVerify(() => width.networkValue !== start[2])
+        start = width.networkValue
+        const fingers = touchEvent(band.parent)
+        fingers.press(1, band.parent, 300, 100).press(2, band.parent, 400, 100).commit()
+        for (let step = 1; step < 20; ++step)
+            fingers.move(1, band.parent, 300 - 5 * step, 100).move(2, band.parent, 400 + 5 * step, 100).commit()
+        fingers.release(1, band.parent, 200, 100).release(2, band.parent, 500, 100).commit()
+        tryVerify(() => width.networkValue !== start)
 
-            for (const key of "-6")
-                keyClick(key)
-            keyClick(Qt.Key_Return)
-            tryCompare(gain, "networkValue", 32768 - 6 * 256)
-            tryVerify(() => band.activeFocus)
-            for (const key of "1k")
-                keyClick(key)
-            keyClick(Qt.Key_Return)
-            tryCompare(frequency, "networkValue", 36707)
+        start = band.y
+        gain.networkValue = 32768
+        tryVerify(() => band.y < start)
+    }
+    function test_5_keysOfAChannel() {
+        const channels = [0, 1].map(systemManager.inputChannelBackend), wasMuted = channels[1].muteSwitchDriver.value
+        click("In")
+        verify(channels[0].bandDriverInterface.bypassDriver.value)
+        keyClick(Qt.Key_B)
+        verify(!channels[0].bandDriverInterface.bypassDriver.value)
+        keyClick(Qt.Key_Right)
+        keyClick(Qt.Key_M)
+        compare(channels[1].muteSwitchDriver.value, !wasMuted)
+    }
 
-            start = width.networkValue
-            const fingers = touchEvent(band.parent)
-            fingers.press(1, band.parent, 300, 100).press(2, band.parent, 400, 100).commit()
-            for (let step = 1; step < 20; ++step)
-                fingers.move(1, band.parent, 300 - 5 * step, 100).move(2, band.parent, 400 + 5 * step, 100).commit()
-            fingers.release(1, band.parent, 200, 100).release(2, band.parent, 500, 100).commit()
-            tryVerify(() => width.networkValue !== start)
-
-            start = band.y
-            gain.networkValue = 32768
-            tryVerify(() => band.y < start)
-        }
-        function test_5_keysOfAChannel() {
-            const channels = [0, 1].map(systemManager.inputChannelBackend), wasMuted = channels[1].muteSwitchDriver.value
-            click("In")
-            verify(channels[0].bandDriverInterface.bypassDriver.value)
-            keyClick(Qt.Key_B)
-            verify(!channels[0].bandDriverInterface.bypassDriver.value)
-            keyClick(Qt.Key_Right)
-            keyClick(Qt.Key_M)
-            compare(channels[1].muteSwitchDriver.value, !wasMuted)
+    /// As in the evening.
+    function setUp() {
+        const names = ["Lectern", "Radio 1", "Radio 2", "Altar", "Choir L", "Choir R", "Organ", "Piano",
+                       "Tape", "", "Stage 1", "Stage 2", "Stage 3", "Stage 4", "Ambience", "Talkback"]
+        const colours = [0, 1, 1, 0, 2, 2, 3, 3, 4, 4, 5, 5, 5, 5, 6, 7]
+        const levels = [0, -3, -3, -6, -2, -2, -8, -10, 0, 0, -5, -5, -7, -7, -20, -60]
+        systemManager.setInputsStereoConfig(Array.from({ length: 32 }, (none, pair) => pair % 8 === 4))
+        tryVerify(() => systemManager.inputChannelBackendsNoRHS.length === 60)
+        for (let input = 0; input < 64; ++input) {
+            const channel = systemManager.inputChannelBackend(input), bands = channel.bandDriverInterface.bands
+            channel.name = names[input % 16]
+            channel.colourIndex = colours[input % 16]
+            channel.faderDriver.networkValue = 32768 + 256 * levels[input % 16]
+            channel.muteSwitchDriver.value = input % 16 > 13
+            if (input < 12)
+                channel.gridItemChosen(0, 0, input)
+            bands[0].peqTypeValue = 5
+            bands[0].frequencyDriver.networkValue += 1000 * (input % 3)
+            bands[2].gainDriver.networkValue = 32768 - 512 * (input % 5 + 1)
+            bands[5].gainDriver.networkValue = 32768 + 512 * (input % 4)
+            bands[7].gainDriver.networkValue = 32768 + 512 * (input % 4 - 1)
         }
 
-        /// As in the evening.
-        function setUp() {
-            const names = ["Lectern", "Radio 1", "Radio 2", "Altar", "Choir L", "Choir R", "Organ", "Piano",
-                           "Tape", "", "Stage 1", "Stage 2", "Stage 3", "Stage 4", "Ambience", "Talkback"]
-            const colours = [0, 1, 1, 0, 2, 2, 3, 3, 4, 4, 5, 5, 5, 5, 6, 7]
-            const levels = [0, -3, -3, -6, -2, -2, -8, -10, 0, 0, -5, -5, -7, -7, -20, -60]
-            systemManager.setInputsStereoConfig(Array.from({ length: 32 }, (none, pair) => pair % 8 === 4))
-            tryVerify(() => systemManager.inputChannelBackendsNoRHS.length === 60)
-            for (let input = 0; input < 64; ++input) {
-                const channel = systemManager.inputChannelBackend(input), bands = channel.bandDriverInterface.bands
-                channel.name = names[input % 16]
-                channel.colourIndex = colours[input % 16]
-                channel.faderDriver.networkValue = 32768 + 256 * levels[input % 16]
-                channel.muteSwitchDriver.value = input % 16 > 13
-                if (input < 12)
-                    channel.gridItemChosen(0, 0, input)
-                bands[0].peqTypeValue = 5
-                bands[0].frequencyDriver.networkValue += 1000 * (input % 3)
-                bands[2].gainDriver.networkValue = 32768 - 512 * (input % 5 + 1)
-                bands[5].gainDriver.networkValue = 32768 + 512 * (input % 4)
-                bands[7].gainDriver.networkValue = 32768 + 512 * (input % 4 - 1)
-            }
-
-            // The unit would tell its silence again and again.
-            const publishing = neighbour.driver("Metering Sources", 0x1000)
-            publishing.networkValue = 1
-            wait(200)
-            publishing.networkValue = 0
-            wait(200)
-            const sounds = [-12, -20, -19, -40, -9, -10, -28, -30, -5, -6, -44, -24, -22, -15]
-            for (let input = 0; input < 64; ++input) {
-                const channel = systemManager.inputChannelBackend(input)
-                for (const meter of ["meterPostDigitalAttenDriver", "meterPostPEQDriver", "meterPostFaderDriver"])
-                    neighbour.play(channel[meter], sounds[input % 14])
-            }
+        // The unit would tell its silence again and again.
+        const publishing = neighbour.driver("Metering Sources", 0x1000)
+        publishing.networkValue = 1
+        wait(200)
+        publishing.networkValue = 0
+        wait(200)
+        const sounds = [-12, -20, -19, -40, -9, -10, -28, -30, -5, -6, -44, -24, -22, -15]
+        for (let input = 0; input < 64; ++input) {
+            const channel = systemManager.inputChannelBackend(input)
+            for (const meter of ["meterPostDigitalAttenDriver", "meterPostPEQDriver", "meterPostFaderDriver"])
+                neighbour.play(channel[meter], sounds[input % 14])
         }
-        function test_6_pictures() {
-            click("Wide")
-            setUp()
-            draw("inputs-wide")
-            click("Narrow")
-            draw("inputs-narrow")
-            click("Channel")
-            click("Band 3")
-            draw("inputs-channel")
-            click("Source")
-            draw("inputs-source")
-        }
+    }
+    function test_6_pictures() {
+        click("Wide")
+        setUp()
+        draw("inputs-wide")
+        click("Narrow")
+        draw("inputs-narrow")
+        click("Channel")
+        click("Band 3")
+        draw("inputs-channel")
+        click("Source")
+        draw("inputs-source")
     }
 }

@@ -1,151 +1,129 @@
 import QtQuick 2.15
-import QtQuick.Window 2.15
-import QtTest 1.15
-import VarrowComponents 1.0
 
 /// Opens every page in a running program, and draws it for people to look at. The pictures land where the test runs.
-Rectangle {
-    id: window
+PageTest {
+    unit: "none"
 
-    width: 1280
-    height: 800
-    color: Style.background
-
-    Loader {
-        id: root
-        anchors.fill: parent
-        focus: true
+    function test_1_aUnitThatIsNotThere() {
+        rack.announce("Foyer", "130", "Zem-32")
+        rack.announce("Hall", "130", "Zem-64")
+        rack.announce("Chapel", "129", "Zem-16")
+        rack.announce("Annex", "131", "Zem-64")
+        activate()
+        // Who was here before only has to type his password.
+        compare(window.activeFocusItem.Accessible.name, "Password")
+        draw("units")
+        tabThrough()
+        type("Unit", "10.20.30.900")
+        verify(!find("Connect").enabled)
+        type("Unit", "10.20.30.99")
+        click("Connect")
+        tryVerify(() => systemManager.connectingToUnit)
+        draw("connecting")
+        sees("Unable to connect to 10.20.30.99 (Timed out)")
+        draw("refused")
+        click("OK")
     }
-
-    Hand {
-        name: "Pages"
-        when: windowShown
-        window: window
-
-        function initTestCase() {
-            root.source = "qrc:/Root.qml"
-            compare(root.status, Loader.Ready)
+    function test_2_fromTheFirstScreenToAnOfflineUnit() {
+        click("Clear recent")
+        type("Unit", "")
+        tryVerify(() => find("Hall") === null, 10000)
+        draw("first")
+        click("Run Offline Zem-64")
+        tryVerify(() => systemManager.connectedToUnit, 20000)
+    }
+    function test_3_channels() {
+        click("Configure")
+        click("Channels")
+        click("Inputs 3 and 4 as a stereo pair")
+        click("Number of zones: 64")
+        click("12")
+        click("Add...")
+        click("2")
+        tabThrough()
+        draw("channels")
+        click("Apply")
+        draw("question")
+        click("Apply")
+        tryCompare(systemManager, "numberOfZones", 12)
+        tryVerify(() => systemManager.inputsStereoConfig()[1])
+        compare(systemManager.zonesXOverConfig()[1], 2)
+        tryVerify(() => !systemManager.isBusy)
+        compare(find("Apply").enabled, false)
+    }
+    function test_4_users() {
+        click("Users")
+        click("User 2")
+        click("Rename...")
+        type("Name", "Ann")
+        draw("rename")
+        click("Rename")
+        sees("Ann")
+        click("Active: may log in")
+        click("Activate")
+        tryVerify(() => systemManager.userProfileManager.userProfiles.get(1).isActive)
+        type("Comment", "Front of house")
+        draw("users")
+        click("Unit configuration")
+    }
+    function test_5_areasStayWhereTheyWere() {
+        const isOpen = item => item.isOpen || item.checked
+        for (const [area, tab] of [["Unit", "Unit"], ["Configure", "Users"], ["Unit", "Unit"], ["Unit", "Unit"],
+                                   ["Configure", "Users"]]) {
+            mouseClick(find(area, item => item.key !== undefined))
+            verify(find(area, item => item.key !== undefined && isOpen(item)), area)
+            verify(find(tab, item => item.key === undefined && isOpen(item)), tab)
         }
-        function test_1_aUnitThatIsNotThere() {
-            rack.announce("Foyer", "130", "Zem-32")
-            rack.announce("Hall", "130", "Zem-64")
-            rack.announce("Chapel", "129", "Zem-16")
-            rack.announce("Annex", "131", "Zem-64")
-            activate()
-            // Who was here before only has to type his password.
-            compare(window.Window.window.activeFocusItem.Accessible.name, "Password")
-            draw("units")
-            tabThrough()
-            type("Unit", "10.20.30.900")
-            verify(!find("Connect").enabled)
-            type("Unit", "10.20.30.99")
-            click("Connect")
-            tryVerify(() => systemManager.connectingToUnit)
-            draw("connecting")
-            sees("Unable to connect to 10.20.30.99 (Timed out)")
-            draw("refused")
-            click("OK")
-        }
-        function test_2_fromTheFirstScreenToAnOfflineUnit() {
-            click("Clear recent")
-            type("Unit", "")
-            tryVerify(() => find("Hall") === null, 10000)
-            draw("first")
-            click("Run Offline Zem-64")
-            tryVerify(() => systemManager.connectedToUnit, 20000)
-        }
-        function test_3_channels() {
-            click("Configure")
-            click("Channels")
-            click("Inputs 3 and 4 as a stereo pair")
-            click("Number of zones: 64")
-            click("12")
-            click("Add...")
-            click("2")
-            tabThrough()
-            draw("channels")
-            click("Apply")
-            draw("question")
-            click("Apply")
-            tryCompare(systemManager, "numberOfZones", 12)
-            tryVerify(() => systemManager.inputsStereoConfig()[1])
-            compare(systemManager.zonesXOverConfig()[1], 2)
-            tryVerify(() => !systemManager.isBusy)
-            compare(find("Apply").enabled, false)
-        }
-        function test_4_users() {
-            click("Users")
-            click("User 2")
-            click("Rename...")
-            type("Name", "Ann")
-            draw("rename")
-            click("Rename")
-            sees("Ann")
-            click("Active: may log in")
-            click("Activate")
-            tryVerify(() => systemManager.userProfileManager.userProfiles.get(1).isActive)
-            type("Comment", "Front of house")
-            draw("users")
-            click("Unit configuration")
-        }
-        function test_5_areasStayWhereTheyWere() {
-            const isOpen = item => item.isOpen || item.checked
-            for (const [area, tab] of [["Unit", "Unit"], ["Configure", "Users"], ["Unit", "Unit"], ["Unit", "Unit"],
-                                       ["Configure", "Users"]]) {
-                mouseClick(find(area, item => item.key !== undefined))
-                verify(find(area, item => item.key !== undefined && isOpen(item)), area)
-                verify(find(tab, item => item.key === undefined && isOpen(item)), tab)
-            }
-        }
-        function test_5_whoMayOnlyLook() {
-            click("Change user")
-            type("User", "Ann")
-            click("Log in")
-            tryCompare(systemManager.userProfileManager.currentUserProfile, "userName", "Ann")
-            sees("Only the administrator changes users.")
-            click("Configuration")
-            sees("Needs the permission Unit configuration")
-            verify(!find("Choose a file...").enabled)
-            draw("no-permission")
-            click("Change user")
-            type("User", "Admin")
-            click("Log in")
-            tryVerify(() => find("Choose a file...").enabled)
-        }
-        function test_6_configuration() {
-            click("Configuration")
-            draw("configuration")
-            click("Write...")
-            chooseFile("evening.cfg")
-            tryVerify(() => systemManager.writingConfig)
-            draw("writing")
-            tryVerify(() => !systemManager.writingConfig, 60000)
-            click("Choose a file...")
-            chooseFile("evening.cfg")
-            click("Restore")
-            tryVerify(() => systemManager.restoringConfig)
-            sees("The configuration is restored.")
-            draw("restored")
-            tryVerify(() => !systemManager.isBusy, 60000)
-        }
-        function test_7_unit() {
-            click("Unit")
-            draw("unit")
-            tabThrough()
-            type("DNS 1", "10.0.0.1")
-            click("Apply")
-            click("Change")
-            tryVerify(() => systemManager.connectedUnitDNS1 === "10.0.0.1")
-            systemManager.dIPSwitchWarning = "DIP Switch 2 Set"
-            systemManager.writeEventLogs("file:///nowhere/log.txt")
-            sees("Error occurred, review Event Logs for more information")
-            draw("warnings")
-            click("Error occurred, review Event Logs for more information")
-            draw("log")
-            click("Close")
-            click("Disconnect")
-            sees("Disconnected from Offline Zem-64")
-            click("OK")
-        }
+    }
+    function test_5_whoMayOnlyLook() {
+        click("Change user")
+        type("User", "Ann")
+        click("Log in")
+        tryCompare(systemManager.userProfileManager.currentUserProfile, "userName", "Ann")
+        sees("Only the administrator changes users.")
+        click("Configuration")
+        sees("Needs the permission Unit configuration")
+        verify(!find("Choose a file...").enabled)
+        draw("no-permission")
+        click("Change user")
+        type("User", "Admin")
+        click("Log in")
+        tryVerify(() => find("Choose a file...").enabled)
+    }
+    function test_6_configuration() {
+        click("Configuration")
+        draw("configuration")
+        click("Write...")
+        chooseFile("evening.cfg")
+        tryVerify(() => systemManager.writingConfig)
+        draw("writing")
+        tryVerify(() => !systemManager.writingConfig, 60000)
+        click("Choose a file...")
+        chooseFile("evening.cfg")
+        click("Restore")
+        tryVerify(() => systemManager.restoringConfig)
+        sees("The configuration is restored.")
+        draw("restored")
+        tryVerify(() => !systemManager.isBusy, 60000)
+    }
+    function test_7_unit() {
+        click("Unit")
+        draw("unit")
+        tabThrough()
+        type("DNS 1", "10.0.0.1")
+        click("Apply")
+        click("Change")
+        tryVerify(() => systemManager.connectedUnitDNS1 === "10.0.0.1")
+        systemManager.dIPSwitchWarning = "DIP Switch 2 Set"
+        expectError("Could not open file /nowhere/log.txt")
+        systemManager.writeEventLogs("file:///nowhere/log.txt")
+        sees("Error occurred, review Event Logs for more information")
+        draw("warnings")
+        click("Error occurred, review Event Logs for more information")
+        draw("log")
+        click("Close")
+        click("Disconnect")
+        sees("Disconnected from Offline Zem-64")
+        click("OK")
     }
 }

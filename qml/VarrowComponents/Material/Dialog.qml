@@ -6,6 +6,11 @@ import ".."
 T.Dialog {
     id: control
 
+    readonly property Connections closing: Connections {
+        target: Shell
+        function onClosePopups() { control.close() }
+    }
+
     implicitWidth: Math.max(contentWidth + leftPadding + rightPadding, implicitHeaderWidth, implicitFooterWidth)
     implicitHeight: contentHeight + topPadding + bottomPadding + implicitHeaderHeight + implicitFooterHeight
     anchors.centerIn: T.Overlay.overlay

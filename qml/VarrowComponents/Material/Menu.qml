@@ -6,6 +6,11 @@ import ".."
 T.Menu {
     id: control
 
+    readonly property Connections closing: Connections {
+        target: Shell
+        function onClosePopups() { control.close() }
+    }
+
     implicitWidth: Math.max(50 * Style.unit, contentWidth + leftPadding + rightPadding)
     implicitHeight: contentHeight + topPadding + bottomPadding
     margins: Style.unit

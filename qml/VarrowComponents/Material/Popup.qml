@@ -3,6 +3,13 @@ import QtQuick.Templates 2.15 as T
 import ".."
 
 T.Popup {
+    id: control
+
+    readonly property Connections closing: Connections {
+        target: Shell
+        function onClosePopups() { control.close() }
+    }
+
     implicitWidth: contentWidth + leftPadding + rightPadding
     implicitHeight: contentHeight + topPadding + bottomPadding
     padding: 4 * Style.unit

@@ -1,6 +1,5 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
-import QtQuick.Window 2.15
 
 /// A page of settings: a column that stays readable on a wide screen and scrolls on a small one.
 Flickable {
@@ -9,19 +8,6 @@ Flickable {
     default property alias content: column.data
     property alias spacing: column.spacing
     readonly property real maximumWidth: 298 * Style.unit
-
-    // The keyboard takes the page along.
-    readonly property Item focusItem: Window.activeFocusItem
-    onFocusItemChanged: {
-        let item = focusItem
-        while (item && item !== column)
-            item = item.parent
-        if (!item)
-            return
-        const top = focusItem.mapToItem(column, 0, 0).y - Style.panelGap
-        const bottom = top + focusItem.height + 2 * Style.panelGap
-        contentY = Math.max(0, Math.min(Math.max(contentY, bottom - height), top))
-    }
 
     contentHeight: column.height + 2 * Style.panelGap
     boundsBehavior: Flickable.StopAtBounds

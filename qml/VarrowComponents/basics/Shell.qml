@@ -10,5 +10,7 @@ QtObject {
     /// A file on the user's computer: save (or open it), filter such as "Text files (*.txt)", suffix and accepted(url).
     signal chooseFile(var choice)
     /// Another page: the names of its area and tab, and what to show there. Without a tab the area stays where it was.
-    signal go(string area, string tab, var channel)
+    signal go(string area, string tab, var subject)
+    /// What was being asked or chosen may be gone: every dialog, pop-up and menu closes by itself, without an answer.
+    signal closePopups()
 }

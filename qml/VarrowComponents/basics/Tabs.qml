@@ -1,0 +1,86 @@
+import QtQuick 2.15
+import QtQuick.Controls 2.15
+
+/// A row of tabs that are known by name. It marks `current` and nothing else: hand and keyboard only ask for another one.
+Flickable {
+    id: bar
+
+    /// Each with its `id`, the `name` that people read, and `enabled: false` while it cannot be opened.
+    required property var tabs
+    required property string current
+    /// Off where the arrow keys mean something else.
+    property bool takesArrows: true
+    /// Of one tab, which is `parent.tab`.
+    property Component decoration: null
+    property real leastTabWidth: 0
+
+    signal chosen(string id)
+
+    /// Asks for the tab so many places further, if there is one.
+    function step(places) {
+        const open = tabs.filter(tab => tab.enabled !== false)
+        const next = open[open.findIndex(tab => tab.id === current) + places]
+        if (next)
+            chosen(next.id)
+    }
+
+    implicitWidth: contentWidth
+    implicitHeight: Style.touchSize
+    contentWidth: row.width
+    clip: interactive
+    interactive: contentWidth > width
+    boundsBehavior: Flickable.StopAtBounds
+    Accessible.role: Accessible.PageTabList
+    Keys.onPressed: {
+        if (!takesArrows || event.key !== Qt.Key_Left && event.key !== Qt.Key_Right)
+            return
+        step(event.key === Qt.Key_Left ? -1 : 1)
+        buttons.itemAt(tabs.findIndex(tab => tab.id === current)).forceActiveFocus(Qt.TabFocusReason)
+        event.accepted = true
+    }
+
+    Rectangle {
+        y: bar.height - height
+        width: Math.max(bar.width, row.width)
+        height: 1
+        color: Style.border
+    }
+    Row {
+        id: row
+
+        Repeater {
+            id: buttons
+            // A count, so that the buttons stay while what they show changes.
+            model: bar.tabs.length
+
+            TabButton {
+                id: button
+
+                readonly property var tab: bar.tabs[index] || {}
+
+                width: Math.max(bar.leastTabWidth, implicitWidth)
+                horizontalPadding: Style.panelGap
+                text: tab.name || ""
+                font.strikeout: Boolean(tab.struck)
+                enabled: tab.enabled !== false
+                autoExclusive: false
+                checked: tab.id === bar.current
+                Accessible.description: tab.description || ""
+                onClicked: {
+                    bar.chosen(tab.id)
+                    checked = Qt.binding(() => tab.id === bar.current)
+                }
+                onCheckedChanged: {
+                    if (checked && bar.interactive)
+                        Scrolling.reveal(button)
+                }
+
+                Loader {
+                    readonly property var tab: button.tab
+                    anchors.fill: parent
+                    sourceComponent: bar.decoration
+                }
+            }
+        }
+    }
+}

@@ -1,0 +1,105 @@
+import QtQuick 2.15
+import QtQuick.Controls 2.15
+import QtQuick.Window 2.15
+
+/// A dialog of a page: what is put inside stands in a column, which scrolls when the window is too small, above two
+/// buttons. Enter accepts, Esc rejects. Like every pop-up it closes without an answer on `Shell.closePopups`.
+Dialog {
+    id: dialog
+
+    default property alias content: column.data
+    /// Names the act.
+    property string acceptText: qsTr("OK")
+    /// Empty when there is nothing to refuse.
+    property string rejectText: qsTr("Cancel")
+    /// False while an entry is refused.
+    property bool acceptable: true
+    /// What is accepted cannot be undone.
+    property bool destructive: false
+    /// An icon before the title: "warning" or "info".
+    property string sign: ""
+
+    /// Gives a button the keyboard. A thoughtless Enter destroys nothing.
+    function focusAnswer() {
+        (destructive && rejectText !== "" ? rejectButton : acceptButton).forceActiveFocus()
+    }
+    function answerKey(event) {
+        if (event.key === Qt.Key_Escape)
+            reject()
+        else if (event.key !== Qt.Key_Return && event.key !== Qt.Key_Enter)
+            return
+        else if (acceptable)
+            accept()
+        event.accepted = true
+    }
+
+    width: 110 * Style.unit
+    height: Math.min(implicitHeight, Overlay.overlay ? Overlay.overlay.height - 2 * margins : 0)
+    contentHeight: column.height
+    closePolicy: Popup.NoAutoClose
+    onAboutToShow: Qt.callLater(() => {
+        if (!visible || contentItem.Window.activeFocusItem !== contentItem.parent)
+            return
+        const first = contentItem.nextItemInFocusChain()
+        if (first === acceptButton || first === rejectButton)
+            focusAnswer()
+        else
+            first.forceActiveFocus(Qt.TabFocusReason)
+    })
+
+    header: Label {
+        visible: dialog.title !== ""
+        text: dialog.title
+        font.pixelSize: Style.titleText
+        font.weight: Font.Medium
+        elide: Text.ElideRight
+        padding: dialog.padding
+        leftPadding: dialog.padding + (dialog.sign === "" ? 0 : 8 * Style.unit)
+        bottomPadding: 0
+
+        Icon {
+            x: dialog.padding
+            y: dialog.padding + (parent.contentHeight - height) / 2
+            width: 5 * Style.unit
+            visible: dialog.sign !== ""
+            name: dialog.sign || "info"
+            color: dialog.sign === "warning" ? Style.bad : Style.accent
+        }
+    }
+    contentItem: Flickable {
+        contentHeight: column.height
+        interactive: contentHeight > height + 1
+        clip: interactive
+        boundsBehavior: Flickable.StopAtBounds
+        ScrollBar.vertical: ScrollBar { }
+        Keys.onPressed: dialog.answerKey(event)
+
+        Column {
+            id: column
+            width: parent.width
+            spacing: Style.smallSpacing
+        }
+    }
+    footer: Row {
+        layoutDirection: Qt.RightToLeft
+        spacing: Style.smallSpacing
+        padding: dialog.padding
+        topPadding: 0
+        Keys.onPressed: dialog.answerKey(event)
+
+        Button {
+            id: acceptButton
+            text: dialog.acceptText
+            highlighted: true
+            litColour: dialog.destructive ? Style.bad : Style.accent
+            enabled: dialog.acceptable
+            onClicked: dialog.accept()
+        }
+        Button {
+            id: rejectButton
+            visible: text !== ""
+            text: dialog.rejectText
+            onClicked: dialog.reject()
+        }
+    }
+}

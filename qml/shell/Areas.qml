@@ -1,0 +1,35 @@
+import QtQuick 2.15
+
+/// The areas of the rail and their pages. A page is one line here, once it works; an area shows once it has a page.
+///
+/// A page exists only while a unit is connected, unless its line says `needsUnit: false`.
+QtObject {
+    readonly property var all: [
+        { id: "presets", name: qsTr("Presets"), key: "Ctrl+1", tabs: [
+        ] },
+        { id: "inputs", name: qsTr("Inputs"), key: "Ctrl+2", tabs: [
+            { id: "channels", name: qsTr("Channels"), page: "InputsForm.qml" },
+        ] },
+        { id: "zones", name: qsTr("Zones"), key: "Ctrl+3", tabs: [
+        ] },
+        { id: "groups", name: qsTr("Groups"), key: "Ctrl+4", tabs: [
+        ] },
+        { id: "routing", name: qsTr("Routing"), key: "Ctrl+5", tabs: [
+        ] },
+        { id: "playback", name: qsTr("Playback"), key: "Ctrl+6", tabs: [
+        ] },
+        { id: "controllers", name: qsTr("Controllers"), key: "Ctrl+7", tabs: [
+        ] },
+        { id: "tools", name: qsTr("Tools"), key: "Ctrl+8", tabs: [
+        ] },
+        { id: "configure", name: qsTr("Configure"), key: "Ctrl+9", tabs: [
+            { id: "configuration", name: qsTr("Configuration"), page: "UnitConfigManagement.qml" },
+            { id: "channels", name: qsTr("Channels"), page: "MixerConfig.qml" },
+            { id: "users", name: qsTr("Users"), page: "UserManagement.qml" },
+        ] },
+        { id: "unit", name: qsTr("Unit"), key: "Ctrl+0", tabs: [
+            { id: "unit", name: qsTr("Unit"), page: "UnitForm.qml", needsUnit: false },
+            { id: "log", name: qsTr("Event log"), page: "EventLog.qml", needsUnit: false },
+        ] },
+    ]
+}

@@ -1,0 +1,203 @@
+import QtQuick 2.15
+import QtQuick.Window 2.15
+import QtTest 1.15
+
+/// The base of every test of pages. It starts the program's window, connects, opens a page, and then uses it like a
+/// person: finds things by what they are called, clicks and types. And takes pictures.
+///
+///     PageTest {
+///         area: "configure"
+///         tab: "users"
+///
+///         function test_renaming() { click("Rename..."); type("Name", "Ann"); click("Rename"); sees("Ann") }
+///     }
+///
+/// An error trace or a warning of QML fails the test in which it comes. The tests of a file run in the order of their
+/// names, on one unit.
+TestCase {
+    /// An offline "Zem-64", "Zem-32" or "Zem-16"; "rack" for a Zem-16 in another process; or "none".
+    property string unit: "Zem-64"
+    property string area: ""
+    property string tab: ""
+
+    property Window window
+    /// Root.qml
+    readonly property Item root: window ? window.root : null
+    property var expectedErrors: []
+    /// How long things may take on a machine that has much else to do, in ms.
+    property int patience: 15000
+
+    name: "Pages"
+    when: windowShown
+
+    Component {
+        // Pictures don't have the window's own colour.
+        id: ground
+        Rectangle { anchors.fill: parent; z: -9; color: window.color }
+    }
+
+    function initTestCase() {
+        const main = Qt.createComponent("qrc:/main.qml")
+        compare(main.errorString(), "")
+        window = main.createObject(null)
+        ground.createObject(everything())
+        resize(1280, 800)
+        until(() => root !== null && root.page !== null)
+        activate()
+        if (unit !== "none")
+            connect(unit)
+        if (area !== "")
+            go(area, tab)
+        checkFaults()
+    }
+    function cleanup() {
+        checkFaults()
+    }
+    function cleanupTestCase() {
+        neighbour.leave()
+        if (systemManager.connectedToUnit)
+            systemManager.disconnectFromUnit()
+        until(() => !systemManager.connectedToUnit)
+        rack.switchOff()
+        window.destroy()
+        wait(0)
+        checkFaults()
+    }
+
+    /// An error trace that has this text in it must come before the test ends.
+    function expectError(text) {
+        expectedErrors.push(text)
+    }
+    function checkFaults() {
+        const come = Array.from(faults.take()), expected = expectedErrors
+        expectedErrors = []
+        compare(come.filter(fault => !expected.some(text => fault.includes(text))), [], "Error traces and warnings")
+        compare(expected.filter(text => !come.some(fault => fault.includes(text))), [], "Missing error traces")
+    }
+
+    function until(isTrue, what) {
+        tryVerify(isTrue, patience, what)
+    }
+    function connect(unit) {
+        if (unit === "rack") {
+            verify(rack.switchOn("16"))
+            systemManager.connectToUnit("127.0.0.1", "Admin", "")
+        } else {
+            systemManager[{ "Zem-64": "runOfflineVarrow", "Zem-32": "runOfflineTindle", "Zem-16": "runOfflineMobbet" }[unit]]()
+        }
+        tryVerify(() => systemManager.connectedToUnit && !systemManager.isBusy, 4 * patience, "connected")
+    }
+    function go(area, tab, subject) {
+        root.go(area, tab, subject)
+        verify(root.page, "The page loads")
+        settle()
+    }
+    function resize(width, height) {
+        window.width = width
+        window.height = height
+        until(() => window.contentItem.width === width && window.contentItem.height === height)
+        settle()
+    }
+    /// Until everything stands where it belongs.
+    function settle() {
+        let isDrawn = false
+        const drawn = () => isDrawn = true
+        window.frameSwapped.connect(drawn)
+        window.update()
+        until(() => isDrawn)
+        window.frameSwapped.disconnect(drawn)
+    }
+    /// Another window may have had the keyboard.
+    function activate() {
+        window.requestActivate()
+        until(() => window.active)
+    }
+    /// The window's content and its pop-ups.
+    function everything() {
+        return window.contentItem.parent
+    }
+    /// The visible item, foremost first, that is called so by what it says or what a screen reader says of it.
+    function find(name, isWanted) {
+        function search(item) {
+            if (!item.visible)
+                return null
+            if ((item.text === name || item.Accessible && item.Accessible.name === name) && (!isWanted || isWanted(item)))
+                return item
+            for (const child of Array.from(item.children).reverse()) {
+                const found = search(child)
+                if (found)
+                    return found
+            }
+            return null
+        }
+        return search(everything())
+    }
+    /// As soon as it is there and stands where it belongs.
+    function wanted(name, isWanted) {
+        until(() => find(name, isWanted) !== null, name)
+        const item = find(name, isWanted)
+        for (let place = item; place; place = place.parent)
+            waitForItemPolished(place)
+        return item
+    }
+    function sees(name) {
+        until(() => find(name) !== null, name)
+    }
+    function click(name) {
+        mouseClick(wanted(name, item => item.clicked !== undefined))
+    }
+    function type(name, text) {
+        const field = wanted(name, item => item.selectAll !== undefined)
+        mouseClick(field)
+        field.selectAll()
+        keyClick(Qt.Key_Delete)
+        keys(text)
+    }
+    function keys(text) {
+        for (const character of text)
+            keyClick(character)
+    }
+
+    /// Every control can be reached by the keyboard, and the one that has it is in view.
+    function tabThrough() {
+        const all = everything(), reached = []
+        activate()
+        for (;;) {
+            keyClick(Qt.Key_Tab)
+            const item = window.activeFocusItem
+            if (reached.includes(item))
+                break
+            reached.push(item)
+            const place = item.mapToItem(all, 0, 0)
+            verify(item.visible && place.x >= 0 && place.y >= 0 && place.x + item.width <= all.width + 1
+                   && place.y + item.height <= all.height + 1, item + " " + item.text + " " + place)
+        }
+        verify(reached.length > 4, reached.length)
+    }
+    function chooseFile(name) {
+        until(desktop.asksForFile)
+        desktop.chooseFile(name)
+    }
+
+    /// While there is much to lay out and to draw, time passes faster than asked for.
+    function rest() {
+        for (let round = 0, late = 100; round < 20 && late > 20; ++round) {
+            const start = Date.now()
+            wait(50)
+            late = Date.now() - start - 50
+        }
+    }
+    /// In the smallest window and on a large screen. The pictures land in the folder "pictures" of the build.
+    function draw(name) {
+        const before = Qt.size(window.width, window.height)
+        for (const size of [Qt.size(1024, 700), Qt.size(1920, 1080)]) {
+            resize(size.width, size.height)
+            rest()
+            let isSaved
+            everything().grabToImage(picture => isSaved = picture.saveToFile(name + "-" + size.width + ".png"))
+            until(() => isSaved !== undefined)
+            verify(isSaved)
+        }
+        resize(before.width, before.height)
+    }
+}
