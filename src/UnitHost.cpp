@@ -13,6 +13,7 @@
 #include "zunet/LiveMessagingCore.h"
 #include "zunet/objects/PollLocked.h"
 #include "zunet/transport/FindMe.h"
+#include "zunet/transport/MultiUnitFinder.h"
 #include "zunet/transport/ServerConnectionThread.h"
 
 #include <QGuiApplication>
@@ -41,6 +42,7 @@ int main(int argc, char *argv[])
     cUnixSignalManager::SetUpUnixHandler();
     const auto EventLogger = cEventLoggerController::InitEventLogger();
 
+    const cApplicationUnitFinder UnitFinder;
     cLiveMessagingCore MessagingCore;
     const cPollLocked<cEventLogServer> EventLogServer("Event Log Server");
     cPollLocked<cVelBox> Unit(UnitType);

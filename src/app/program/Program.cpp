@@ -29,18 +29,6 @@ cLook::~cLook()
     cFontManager::Cleanup();
 }
 
-cApplicationUnitFinder::cApplicationUnitFinder()
-{
-    gMultiUnitFinder = this;
-    for (const char *FindName : {"Varrow Find", "Remo 1 Find", "Remo 6 Find", "Remo 8 Find", "Pinbox-8 Find"})
-        StartFindingUnits(FindName, false);
-}
-
-cApplicationUnitFinder::~cApplicationUnitFinder()
-{
-    gMultiUnitFinder = nullptr;
-}
-
 cProgram::cProgram()
 {
     cUnixSignalManager::SetUpUnixHandler();

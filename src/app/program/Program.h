@@ -29,13 +29,6 @@ private:
     cThemeColours mThemeColours;
 };
 
-/// The units and controllers that announce themselves; the program never asks for them.
-class cApplicationUnitFinder : public cMultiUnitFinder {
-public:
-    cApplicationUnitFinder();
-    ~cApplicationUnitFinder() override;
-};
-
 /// The running program.
 ///
 /// The members are the order of its start; it ends in reverse.

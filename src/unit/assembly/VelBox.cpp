@@ -2,7 +2,10 @@
 
 #include "base/FileLocations.h"
 #include "base/UnitTypeNames.h"
+#include "unit/scenes/EmbeddedPatchRecall.h"
+#include "unit/services/BoardPlaybackManagers.h"
 #include "unit/services/IPMessageSender.h"
+#include "unit/services/ScheduledEventManager.h"
 
 using namespace nZemUnitType;
 
@@ -10,11 +13,11 @@ namespace {
 
 constexpr qint64 STORED_MEMORY_SIZE = 2 * 1024 * 1024;
 
-std::unique_ptr<cDateTimeDriver> MakeDateTimeDriver(eZemUnitType UnitType)
+std::unique_ptr<cDateTimeDriver> MakeDateTimeDriver(eZemUnitType UnitType, cSystemClock &Clock)
 {
     if (UnitType == ZEM_64_VARROW)
-        return std::make_unique<cVarrowDateTimeDriver>();
-    return std::make_unique<cTindleDateTimeDriver>();
+        return std::make_unique<cVarrowDateTimeDriver>(Clock);
+    return std::make_unique<cTindleDateTimeDriver>(Clock);
 }
 
 std::unique_ptr<cPSUStatusMonitorDriver> MakePSUDriver(eZemUnitType UnitType, cHWGPIODriverBase &GPIODriver)
@@ -30,7 +33,8 @@ cVelBox::cVelBox(eZemUnitType UnitType, sUnitHardware Hardware)
     : mUnitType(UnitType), mHardware(std::move(Hardware)),
       mStorage(cFileLocations::NonVolatileFilePath(), STORED_MEMORY_SIZE, false, true),
       mDelayUnit(*mHardware.mFDSPDriver, 2 * cFPGADelayUnitBase::FIRST_MIX_CHANNEL),
-      mDateTimeDriver(MakeDateTimeDriver(UnitType)), mPSUDriver(MakePSUDriver(UnitType, *mHardware.mGPIODriver)),
+      mDateTimeDriver(MakeDateTimeDriver(UnitType, *mHardware.mClock)),
+      mPSUDriver(MakePSUDriver(UnitType, *mHardware.mGPIODriver)),
       mMicPreamps(*mHardware.mSPIMaster, *mHardware.mGPIODriver, UnitType)
 {
     std::ranges::fill(mSafeFlags.Entries(), false);
@@ -43,12 +47,18 @@ void cVelBox::Initialise(const std::string &UnitName)
     mIdentification =
         std::make_unique<cVelIdentification>(mHardware.mLinuxGPIO, *mHardware.mCommandRunner, NO_HARDWARE_FAILURE,
                                              mUnitType, UNIT_TYPE_NAMES[mUnitType], UnitName);
+    if (mUnitType == ZEM_64_VARROW)
+        mPlaybackManager = std::make_unique<cVarrowPlaybackManager>(mStorage);
+    else
+        mPlaybackManager = std::make_unique<cTindlePlaybackManager>(mStorage, *mHardware.mAudioPlayer);
     mAudioCore =
         std::make_unique<cAudioCoreDM>(mUnitType, mStorage, *mHardware.mFDSPDriver, mDelayUnit, mMicPreamps, *this);
     if (mUnitType != ZEM_64_VARROW)
         mFrontPanelBrightness = std::make_unique<cFrontPanelBrightness>(mStorage);
+    mEmbeddedRecall = std::make_unique<cEmbeddedPatchRecall>(mIdentification->GetUnitName());
     mSceneManager = std::make_unique<cUnitSceneManager>(mStorage, mAudioCore->GetMixerConfiguration(),
                                                         [this](const auto &Filter) { SetRecallFilters(Filter); });
+    mScheduledEvents = std::make_unique<cScheduledEventManager>(mStorage, *mHardware.mClock);
     mCustomIPSend = std::make_unique<cCustomIPSend>();
 
     if (!mSceneManager->RecallPowerupScene())

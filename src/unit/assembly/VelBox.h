@@ -15,6 +15,10 @@
 #include "unit/services/UserProfileManager.h"
 #include "unit/services/VelIdentification.h"
 
+class cEmbeddedPatchRecall;
+class cPlaybackManager;
+class cScheduledEventManager;
+
 /// A whole unit, on the hardware that it is given. One exists at a time; its files lie where cFileLocations has them
 /// for its type. Built, initialised and deleted under the poll lock; in between its objects work on the syscall thread.
 ///
@@ -62,9 +66,12 @@ private:
 
     // From here on by Initialise.
     std::unique_ptr<cVelIdentification> mIdentification;
+    std::unique_ptr<cPlaybackManager> mPlaybackManager;
     std::unique_ptr<cAudioCoreDM> mAudioCore;
     /// The Zem-64 has no front panel.
     std::unique_ptr<cFrontPanelBrightness> mFrontPanelBrightness;
+    std::unique_ptr<cEmbeddedPatchRecall> mEmbeddedRecall;
     std::unique_ptr<cUnitSceneManager> mSceneManager;
+    std::unique_ptr<cScheduledEventManager> mScheduledEvents;
     std::unique_ptr<cCustomIPSend> mCustomIPSend;
 };

@@ -7,6 +7,7 @@
 #include "HWGPIODriver.h"
 #include "LinuxGPIO.h"
 #include "SPIMaster.h"
+#include "SystemClock.h"
 
 #include <memory>
 
@@ -19,5 +20,6 @@ struct sUnitHardware {
     std::shared_ptr<cEthernetSwitchSetup> mEthernetSwitch = std::make_shared<cEthernetSwitchSetup>();
     std::shared_ptr<cAudioPlayer> mAudioPlayer = std::make_shared<cAudioPlayer>();
     std::shared_ptr<cCommandRunner> mCommandRunner = std::make_shared<cCommandRunner>();
+    std::shared_ptr<cSystemClock> mClock = std::make_shared<cSystemClock>();
     cLinuxGPIO mLinuxGPIO = {};
 };

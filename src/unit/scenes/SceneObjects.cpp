@@ -1,6 +1,8 @@
 #include "SceneObjects.h"
 
 #include "base/FormatText.h"
+#include "model/protocol/Playback.h"
+#include "model/protocol/Schedule.h"
 #include "unit/channels/MixChannel.h"
 
 namespace {
@@ -50,9 +52,8 @@ constexpr sKind OF_UNIT[] = {
 
 /// What is no matter of scenes, but of the unit's present settings.
 constexpr sKind OF_CURRENT_SETTINGS[] = {
-    {"Audio Clock Source"},
-    {"Metering Repeater"},
-    {"Unit Scene Manager"},
+    {"Audio Clock Source"},    {"Metering Repeater"},  {nSchedule::OBJECT.mName},
+    {nPlayback::OBJECT.mName}, {"Unit Scene Manager"},
 };
 
 std::string Number(int Index)

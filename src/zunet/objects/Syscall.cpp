@@ -100,6 +100,12 @@ UWORD NetworkFindConnection(const std::string &HostName)
     return Opener ? Opener->OutgoingRemoteConnection(HostName) : INVALID_CONNECTION;
 }
 
+bool DoesNetworkConnectionExist(const std::string &HostName)
+{
+    cLockedTable Table;
+    return Table && Table->GetConnectionIDFromHostName(HostName) != INVALID_CONNECTION;
+}
+
 std::string NetworkGetHostNameFromConnId(UWORD ConnectionId)
 {
     cLockedTable Table;

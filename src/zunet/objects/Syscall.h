@@ -44,6 +44,7 @@ ULONG SyscallGetNumberOfMessagesInBuffer();
 /// The connection to a host, opened when there is none yet, which blocks the
 /// caller; INVALID_CONNECTION when that fails.
 UWORD NetworkFindConnection(const std::string &HostName);
+bool DoesNetworkConnectionExist(const std::string &HostName);
 /// Empty when there is no such connection.
 std::string NetworkGetHostNameFromConnId(UWORD ConnectionId);
 

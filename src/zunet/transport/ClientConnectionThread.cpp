@@ -44,10 +44,8 @@ QHostAddress cClientConnectionThreadWorker::ResolveHostName(const std::string &H
     }
     if (!gMultiUnitFinder)
         return {};
-    // Paths carry names as Latin-1, announcements as UTF-8.
-    const QByteArray Bytes = QByteArray::fromStdString(HostName);
     for (const sUnit &Unit : gMultiUnitFinder->GetFoundUnits()) {
-        if (Unit.mUnitName.toUtf8() == Bytes || Unit.mUnitName.toLatin1() == Bytes)
+        if (Unit.HasName(HostName))
             return QHostAddress(Unit.mAddress.toIPv4Address());
     }
     return {};

@@ -177,3 +177,15 @@ void cMultiUnitFinder::TimerFired()
     for (const sUnit &Unit : Lost)
         ForgetUnit(Unit);
 }
+
+cApplicationUnitFinder::cApplicationUnitFinder()
+{
+    gMultiUnitFinder = this;
+    for (const char *FindName : {"Varrow Find", "Remo 1 Find", "Remo 6 Find", "Remo 8 Find", "Pinbox-8 Find"})
+        StartFindingUnits(FindName, false);
+}
+
+cApplicationUnitFinder::~cApplicationUnitFinder()
+{
+    gMultiUnitFinder = nullptr;
+}

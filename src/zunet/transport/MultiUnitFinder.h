@@ -17,6 +17,13 @@ struct sUnit {
     /// Not part of a unit's identity; kept as first seen.
     QString mDetails;
 
+    /// Paths carry names as Latin-1, announcements as UTF-8: both count.
+    bool HasName(const std::string &Name) const
+    {
+        const QByteArray Bytes = QByteArray::fromStdString(Name);
+        return mUnitName.toUtf8() == Bytes || mUnitName.toLatin1() == Bytes;
+    }
+
     bool IsSameUnit(const sUnit &Other) const
     {
         return mAddress == Other.mAddress && mUnitName == Other.mUnitName && mFindName == Other.mFindName;
@@ -86,5 +93,12 @@ private:
     QList<sUnit> mFoundUnits;
 };
 
-/// The application's one listener; null before it is created.
+/// The program's one listener; null before it is created.
 extern cMultiUnitFinder *gMultiUnitFinder;
+
+/// That listener, while it lives: the units and controllers that announce themselves. It never asks for them.
+class cApplicationUnitFinder : public cMultiUnitFinder {
+public:
+    cApplicationUnitFinder();
+    ~cApplicationUnitFinder() override;
+};

@@ -30,6 +30,10 @@ public:
     void Cancel() { mFile.reset(); }
 
     bool IsReceiving() const { return mFile != nullptr; }
+    bool IsReceivingFrom(const cZuNetMessage &Packet) const
+    {
+        return mFile && Packet.mConnectionId == mConnectionId && Packet.mSource == mHandle;
+    }
     /// Of the present file; 0 without one.
     float Progress() const { return mFile ? mFile->Progress() : 0.0F; }
     /// Where the present or last file lies when it is complete.

@@ -196,8 +196,7 @@ TEST_P(cSceneObjectsOfAnyTypeTest, NoObjectWithAStateIsForgotten)
     Request(M_SCENE_STORE, UWORD(0));
     EXPECT_EQ(mClient.mMessages.back().mMethod, M_REPLY_OK);
 
-    // People add this one to a scene by hand.
-    std::set<std::string> Kinds = {"Custom IP Send"};
+    std::set<std::string> Kinds(std::begin(ADDED_BY_HAND), std::end(ADDED_BY_HAND));
     for (const auto &[Name, Update] : ObjectsOfScenes(mUnit->GetAudioCore().GetMixerConfiguration(), true))
         Kinds.insert(KindOf(Name));
     ExpectErrorTrace("Unknown Method: 11");

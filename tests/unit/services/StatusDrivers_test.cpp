@@ -114,14 +114,16 @@ TEST_F(cStatusDriversTest, NothingSetsTheStateOfTheClock)
 
 TEST_F(cStatusDriversTest, TheClockTakesOnlyRealDates)
 {
+    cSystemClock SystemClock;
     class cRecordingClock : public cVarrowDateTimeDriver {
     public:
+        using cVarrowDateTimeDriver::cVarrowDateTimeDriver;
         void SetDateTime(UWORD Year, UBYTE Month, UBYTE Day, UBYTE Hour, UBYTE Minute, UBYTE Second) override
         {
             mSet.push_back({Year, Month, Day, Hour, Minute, Second});
         }
         std::vector<std::vector<int>> mSet;
-    } Clock;
+    } Clock(SystemClock);
     Clock.SyncDateTime();
     const auto Set = [this](UWORD Year, UBYTE Month, UBYTE Day, UBYTE Hour) {
         Send("Date Time Manager", 256, Year, Month, Day, Hour, UBYTE(5), UBYTE(9));

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "model/protocol/EmbeddedRecall.h"
+#include "unit/objects/UnitObject.h"
+
+class cEmbeddedPatchRecallWorker;
+
+/// "Embedded Scene Recall": each of its states in a scene that is recalled recalls another scene, after its delay.
+class cEmbeddedPatchRecall : public cUnitObject {
+public:
+    /// The name is the unit's own, and follows a rename.
+    explicit cEmbeddedPatchRecall(const std::string &UnitName);
+    ~cEmbeddedPatchRecall() override;
+
+    void EntrypointMessage(cZuNetMessage &Message) override;
+    void ActionTick() override;
+
+protected:
+    void GetStatus(cFieldWriter &Status) const override;
+    void SetStatus(const cZuNetMessage &Status, bool Recall) override;
+
+private:
+    const std::string &mUnitName;
+    nEmbeddedRecall::sRecall mSettings;
+    /// A worker is named after its place: one that is done leaves a gap until those behind it are done, too.
+    std::vector<std::unique_ptr<cEmbeddedPatchRecallWorker>> mWorkers;
+};

@@ -1,0 +1,51 @@
+#include "BoardPlaybackManagers.h"
+
+cTindlePlaybackManager::cTindlePlaybackManager(cNonVolatileStorageManager &Storage, cAudioPlayer &Player)
+    : cPlaybackManager(Storage), mPlayer(Player)
+{
+}
+
+void cTindlePlaybackManager::EntrypointMessage(cZuNetMessage &Message)
+{
+    cPlaybackManager::EntrypointMessage(Message);
+    SetSplitMono(false);
+}
+
+void cTindlePlaybackManager::ActionTick()
+{
+    cPlaybackManager::ActionTick();
+    if (mPlayer.GetState() != mSlot.mState)
+        InformPlaybackState();
+}
+
+void cTindlePlaybackManager::StartPlaying(UBYTE Channel, UWORD Track)
+{
+    const QString Path = Tracks().GetFilePath(Track);
+    if (Path.isEmpty()) {
+        NOTIF_TRACE("Could not find filename for track %d", Track);
+        return;
+    }
+    if (mPlayer.GetState() != cAudioPlayer::eIdle) {
+        mPlayer.Stop();
+        InformPlaybackState();
+    }
+    mPlayer.Play(Path);
+    mSlot = {.mTrack = Track, .mChannel = Channel, .mName = Tracks().NameOf(Track)};
+    InformPlaybackState();
+}
+
+void cTindlePlaybackManager::RequestChangePlaybackState(UBYTE, UBYTE State)
+{
+    if (State == cPlayback::Playing)
+        mPlayer.Resume();
+    else if (State == cPlayback::Paused)
+        mPlayer.Pause();
+    else if (State == cPlayback::Idle)
+        mPlayer.Stop();
+}
+
+void cTindlePlaybackManager::InformPlaybackState()
+{
+    mSlot.mState = UBYTE(mPlayer.GetState());
+    InformEverybody(nPlayback::SLOT_STATE.mId, mSlot);
+}

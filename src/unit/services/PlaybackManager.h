@@ -1,0 +1,53 @@
+#pragma once
+
+#include "TrackFolder.h"
+
+#include "unit/objects/StoredBlock.h"
+#include "unit/objects/UnitObject.h"
+#include "zunet/transport/UploadReceiver.h"
+
+#include <set>
+
+class cZuNetFileSender;
+
+/// "Playback Manager": lists, takes, gives away and deletes the unit's tracks, and knows which one a scene starts. How
+/// they are played is a matter of the board.
+class cPlaybackManager : public cUnitObject {
+public:
+    explicit cPlaybackManager(cNonVolatileStorageManager &Storage);
+    ~cPlaybackManager() override;
+
+    void EntrypointMessage(cZuNetMessage &Message) override;
+    void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
+    void ActionTick() override { mUpload.ActionTick(); }
+    void ConnectionTerminated(UWORD ConnectionId, bool LostComms) override;
+
+protected:
+    virtual void StartPlaying(UBYTE Channel, UWORD Track) = 0;
+    virtual void RequestChangePlaybackState(UBYTE Slot, UBYTE State) = 0;
+    virtual std::vector<nPlayback::sSlotState> SlotStates() const = 0;
+
+    void GetStatus(cFieldWriter &Status) const override;
+    void SetStatus(const cZuNetMessage &Status, bool Recall) override;
+
+    /// Tells everybody when it changes.
+    void SetSplitMono(bool SplitMono);
+    const cTrackFolder &Tracks() const { return mTracks; }
+
+private:
+    void TakePacket(const cZuNetMessage &Packet);
+    void SendTrack(const cZuNetMessage &Request, UWORD Track);
+    void TracksChanged();
+    /// False for a list that no message holds.
+    bool PackTrackList();
+
+    cStoredBlock mBlock;
+    bool *const mSplitMono;
+    nPlayback::sSceneTrack mSceneTrack;
+
+    cTrackFolder mTracks;
+    cUploadReceiver mUpload;
+    /// By connection and handle. What they send after their upload was dropped is never the beginning of a file.
+    std::set<std::pair<UWORD, UWORD>> mSendersOfHeaders;
+    std::unique_ptr<cZuNetFileSender> mDownload;
+};

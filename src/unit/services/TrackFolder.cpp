@@ -1,0 +1,122 @@
+#include "TrackFolder.h"
+
+#include "base/Trace.h"
+#include "unit/board/DiskUtilities.h"
+
+#include <cstdio>
+#include <optional>
+
+using namespace nPlayback;
+
+namespace {
+
+constexpr int NUMBER_DIGITS = 5;
+constexpr int NAME_POSITION = 8;
+
+/// In kilobytes: what stays free for everything else, and what all tracks together may take.
+constexpr qint64 RESERVE = 50000;
+constexpr qint64 QUOTA = 0x280000;
+
+std::optional<UWORD> NumberOf(const QString &FileName)
+{
+    bool IsNumber = false;
+    const short Number = FileName.leftRef(NUMBER_DIGITS).toShort(&IsNumber);
+    return IsNumber && Number >= 0 ? std::optional(UWORD(Number)) : std::nullopt;
+}
+
+} // namespace
+
+cTrackFolder::cTrackFolder(const QString &Path) : mFolder(Path)
+{
+    Make();
+    for (const QString &Name : QDir(Path).entryList({ARRIVING + QString("*")}, QDir::Files | QDir::CaseSensitive))
+        QFile::remove(mFolder.filePath(Name));
+    RefreshTrackList();
+}
+
+sTrackList cTrackFolder::List() const
+{
+    sTrackList List;
+    for (const auto &[Number, File] : mTracks)
+        List.mTracks.push_back({Number, NameOf(Number)});
+    return List;
+}
+
+sDiskUsage cTrackFolder::DiskUsage() const
+{
+    qint64 Bytes = 0;
+    for (const auto &[Number, File] : mTracks)
+        Bytes += File.size();
+    const qint64 Used = (Bytes + 1023) / 1024;
+    const qint64 Free = DetermineFreeDiskSpace(Path()) / 1024;
+    return {SLONG(Used), SLONG(std::max<qint64>(std::min(Free - RESERVE, QUOTA - Used), 0))};
+}
+
+QString cTrackFolder::GetFilePath(UWORD Track) const
+{
+    return mTracks.contains(Track) ? mTracks.at(Track).filePath() : QString();
+}
+
+std::string cTrackFolder::NameOf(UWORD Track) const
+{
+    return mTracks.contains(Track) ? mTracks.at(Track).fileName().mid(NAME_POSITION).toStdString() : std::string();
+}
+
+QString cTrackFolder::PrefixOfNewTrack() const
+{
+    int Number = mTracks.empty() ? 1 : mTracks.rbegin()->first + 1;
+    if (Number > HIGHEST_TRACK) {
+        for (Number = 1; mTracks.contains(UWORD(Number));)
+            ++Number;
+    }
+    return ARRIVING + QString("%1 - ").arg(Number, NUMBER_DIGITS, 10, QChar('0'));
+}
+
+bool cTrackFolder::Keep(const QString &ArrivedPath)
+{
+    const QString Name = QFileInfo(ArrivedPath).fileName().mid(ARRIVING.size());
+    const QString Target = mFolder.absoluteFilePath(Name);
+    const auto Number = NumberOf(Name);
+    // Unlike Qt's, this rename replaces a file in one step.
+    if (!Number || std::rename(QFile::encodeName(ArrivedPath), QFile::encodeName(Target)) != 0) {
+        ERR_TRACE("Could not store the track %s", qPrintable(Name));
+        QFile::remove(ArrivedPath);
+        return false;
+    }
+    if (const QString Replaced = GetFilePath(*Number); !Replaced.isEmpty() && Replaced != Target)
+        QFile::remove(Replaced);
+    RefreshTrackList();
+    return true;
+}
+
+bool cTrackFolder::Delete(UWORD Track)
+{
+    if (!mTracks.contains(Track) || !QFile::remove(GetFilePath(Track)))
+        return false;
+    RefreshTrackList();
+    return true;
+}
+
+void cTrackFolder::DeleteAllTracks()
+{
+    if (!QDir(Path()).removeRecursively())
+        ERR_TRACE("Failed to delete some of the Audio directory");
+    Make();
+    RefreshTrackList();
+}
+
+void cTrackFolder::Make()
+{
+    if (!QDir().mkpath(Path()))
+        ERR_TRACE("%s does not exist and could not be created", qPrintable(Path()));
+}
+
+void cTrackFolder::RefreshTrackList()
+{
+    mTracks.clear();
+    // A QDir keeps what it has listed.
+    for (const QFileInfo &File : QDir(Path()).entryInfoList(QDir::Files)) {
+        if (const auto Number = NumberOf(File.fileName()))
+            mTracks[*Number] = File;
+    }
+}
