@@ -9,6 +9,7 @@
 #include "base/UnixSignalManager.h"
 #include "model/events/EventLoggerController.h"
 #include "model/events/EventLogServer.h"
+#include "model/protocol/EventLog.h"
 #include "unit/assembly/VelBox.h"
 #include "zunet/LiveMessagingCore.h"
 #include "zunet/objects/PollLocked.h"
@@ -44,7 +45,7 @@ int main(int argc, char *argv[])
 
     const cApplicationUnitFinder UnitFinder;
     cLiveMessagingCore MessagingCore;
-    const cPollLocked<cEventLogServer> EventLogServer("Event Log Server");
+    const cPollLocked<cEventLogServer> EventLogServer(nEventLog::OBJECT.mName);
     cPollLocked<cVelBox> Unit(UnitType);
     {
         const cPollLock Lock;

@@ -168,7 +168,7 @@ void cConfigurationBackups::continueRestoreConfig(int Options)
     mOptions = Options;
     mBusy.Set(true);
     // Meters would only be in the way.
-    mMeteringRepeater.CreateAssignments(mUnit.ConnectedUnitPath("Metering Sources"), true, true);
+    mMeteringRepeater.CreateAssignments(mUnit.ConnectedUnitPath(nMeteringSources::OBJECT.mName), true, true);
 
     mStep = eChangingZones;
     if (auto Mixer = mConfiguration.mMixer) {
@@ -217,7 +217,7 @@ void cConfigurationBackups::ScenesRestored(bool Complete)
 void cConfigurationBackups::End(const QString &Error)
 {
     if (mStep >= eChangingZones)
-        mMeteringRepeater.CreateAssignments(mUnit.ConnectedUnitPath("Metering Sources"), false, true);
+        mMeteringRepeater.CreateAssignments(mUnit.ConnectedUnitPath(nMeteringSources::OBJECT.mName), false, true);
     mStep = eIdle;
     mWorkFolder.reset();
     mBusy.Set(false);

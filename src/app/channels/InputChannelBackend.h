@@ -22,9 +22,9 @@ class cInputChannelBackend : public cQObjectCppOwned {
     HUB_DRIVER(mContext.mMixer, CC, totalGainDriver, UWORD(0x70C0 + mInput), 0, 0xFFFF)
     HUB_DRIVER(mContext.mInputNames, String, nameDriver, UWORD(0x1000 + mInput))
     HUB_DRIVER(mContext.mInputNames, UBYTE, colourDriver, UWORD(0x1040 + mInput))
-    HUB_DRIVER(mContext.mMeters, Meter, meterPostDigitalAttenDriver, UWORD(M_METERING_INPUT_POST_TRIM + mInput))
-    HUB_DRIVER(mContext.mMeters, Meter, meterPostPEQDriver, UWORD(M_METERING_INPUT_POST_PEQ + mInput))
-    HUB_DRIVER(mContext.mMeters, Meter, meterPostFaderDriver, UWORD(M_METERING_INPUT_POST_FADER + mInput))
+    HUB_PARAMETER(mContext.mMeters, meterPostDigitalAttenDriver, nMetering::INPUT_POST_TRIM[mInput])
+    HUB_PARAMETER(mContext.mMeters, meterPostPEQDriver, nMetering::INPUT_POST_PEQ[mInput])
+    HUB_PARAMETER(mContext.mMeters, meterPostFaderDriver, nMetering::INPUT_POST_FADER[mInput])
     HUB_DRIVER(mAttenuator, CC, trimDriver, 0x1000, 0x6800, 0x9800)
     HUB_DRIVER(mAttenuator, Bool, polarityDriver, 0x1001)
 

@@ -9,7 +9,7 @@
 
 cChannelMapperManager::cChannelMapperManager(const sConnectedUnit &Unit,
                                              const cSystemManagerMixerConfigurationDiscovery &Configuration)
-    : cChannelMapperDiscovery("SM Channel Mapper Manager", Unit.ConnectedUnitPath("Channel Mapper"),
+    : cChannelMapperDiscovery("SM Channel Mapper Manager", Unit.ConnectedUnitPath(nPatchBay::OBJECT.mName),
                               UBYTE(Unit.mNumberOfInputs), UBYTE(Unit.mNumberOfMixes)),
       mUnit(Unit), mConfiguration(Configuration)
 {

@@ -52,10 +52,11 @@ cSystemManagerMixerConfigurationDiscovery::cSystemManagerMixerConfigurationDisco
 void cSystemManagerMixerConfigurationDiscovery::EntrypointMessage(cZuNetMessage &Message)
 {
     cMixerConfigurationDiscovery::EntrypointMessage(Message);
-    if (Message.mMethod != ZONES && Message.mMethod != INPUT_PAIRS)
+    if (Message.mMethod != nMixerConfiguration::ZONES.mId && Message.mMethod != nMixerConfiguration::INPUT_PAIRS.mId)
         return;
-    const auto Slot = Message.mMethod == ZONES ? &cSystemManagerMixerConfigurationDiscovery::ShowZones
-                                               : &cSystemManagerMixerConfigurationDiscovery::ShowInputs;
+    const auto Slot = Message.mMethod == nMixerConfiguration::ZONES.mId
+                          ? &cSystemManagerMixerConfigurationDiscovery::ShowZones
+                          : &cSystemManagerMixerConfigurationDiscovery::ShowInputs;
     QMetaObject::invokeMethod(
         this, [this, Slot, Told = cMixerConfiguration(*this)] { (this->*Slot)(Told); }, Qt::QueuedConnection);
 }
@@ -120,7 +121,7 @@ void cSystemManagerMixerConfigurationDiscovery::SetInputsStereoConfig(const QLis
         Wanted.SetInputPairStereo(Pair, StereoPairs.value(Pair));
     const cPollLock Lock;
     Wanted.PackInputPairs(mSendMessage);
-    InformEverybodyOf(INPUT_PAIRS);
+    InformEverybodyOf(nMixerConfiguration::INPUT_PAIRS.mId);
 }
 
 bool cSystemManagerMixerConfigurationDiscovery::SetZonesConfig(int NumberOfZones, const QList<bool> &StereoPairs,
@@ -139,7 +140,7 @@ bool cSystemManagerMixerConfigurationDiscovery::SetZonesConfig(int NumberOfZones
         mBusy.Set(true);
     const cPollLock Lock;
     Wanted.PackZones(mSendMessage, AtOnce);
-    InformEverybodyOf(ZONES);
+    InformEverybodyOf(nMixerConfiguration::ZONES.mId);
     return true;
 }
 

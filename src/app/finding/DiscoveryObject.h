@@ -11,7 +11,7 @@ class cDiscoveryObject : public cQObjectCppOwned, public cDiscoveryObjectBase {
 public:
     /// Without a unit name it asks the unit of this process.
     explicit cDiscoveryObject(const std::string &UnitName)
-        : cDiscoveryObjectBase("SM Discovery Object", UnitName, "Box Identification", 0, MAX_NUMBER_OF_ATTEMPTS)
+        : cDiscoveryObjectBase("SM Discovery Object", UnitName, nIdentity::OBJECT.mName, 0, MAX_NUMBER_OF_ATTEMPTS)
     {
     }
     ~cDiscoveryObject() override { Unregister(); }

@@ -5,6 +5,7 @@
 #include "base/UnixSignalManager.h"
 #include "model/events/EventLoggerController.h"
 #include "model/events/EventLogServer.h"
+#include "model/protocol/EventLog.h"
 #include "ui/images/DrawingUtility.h"
 #include "ui/images/SwitchImageFactory.h"
 #include "ui/theme/ThemeColours.h"
@@ -49,7 +50,7 @@ private:
     const cUnixSignalManager mSignalManager;
     const cApplicationUnitFinder mUnitFinder;
     cLiveMessagingCore mMessagingCore;
-    const cPollLocked<cEventLogServer> mEventLogServer{"Event Log Server"};
+    const cPollLocked<cEventLogServer> mEventLogServer{nEventLog::OBJECT.mName};
     cSystemManager mSystemManager{mUnitFinder, mMessagingCore.GetNetwork()};
     QQmlApplicationEngine mEngine;
 };

@@ -6,6 +6,7 @@
 #include "app/services/EventLogViews.h"
 #include "base/Trace.h"
 #include "base/UnitTypeNames.h"
+#include "model/protocol/EventLog.h"
 #include "zunet/transport/NetworkConnection.h"
 
 using namespace nZemUnitType;
@@ -166,7 +167,7 @@ void cUnitConnection::InitialEnquiryComplete()
         return;
     }
     if (!mOfflineUnit)
-        mEventLogs.FollowUnit(mUnit.ConnectedUnitPath("Event Log Server"));
+        mEventLogs.FollowUnit(mUnit.ConnectedUnitPath(nEventLog::OBJECT.mName));
     if (Unit.mBootStatus != NO_HARDWARE_FAILURE)
         ShowHardwareFailure();
     else if (!IsCompatible(Unit))
@@ -259,7 +260,8 @@ void cUnitConnection::unitConnectionCompleted()
         return;
     DIAGNOSTIC_TRACE("Connection successful");
     cParamHub::mUpdateCallback = {};
-    mPages->mContext.mMeteringRepeater.CreateAssignments(mUnit.ConnectedUnitPath("Metering Sources"), false, true);
+    mPages->mContext.mMeteringRepeater.CreateAssignments(mUnit.ConnectedUnitPath(nMeteringSources::OBJECT.mName), false,
+                                                         true);
     // The address of a unit may be another one's tomorrow.
     if (mUnitName == mUnitNameOrAddress)
         mRecentUnits.UpdateLastConnected(mUnitName);

@@ -5,13 +5,9 @@
 
 #include <algorithm>
 
-namespace {
+using namespace nOutputPolarity;
 
-constexpr UWORD LOCAL_OUTPUTS = 0x1000;
-constexpr UWORD TETHER_OUTPUTS = 0x100C;
-constexpr UWORD IO_PORT_OUTPUTS = 0x108C;
-constexpr int OUTPUTS_OF_A_PORT = 128;
-constexpr UWORD NUMBER_OF_PARAMETERS = IO_PORT_OUTPUTS + OUTPUTS_OF_A_PORT - PARAMETER_BASE;
+namespace {
 
 /// The more outputs, the smaller their buttons.
 sGridSelectionPage PageFor(const QString &Title, int Outputs)
@@ -25,20 +21,20 @@ sGridSelectionPage PageFor(const QString &Title, int Outputs)
 } // namespace
 
 cOutputPolarityBackend::cOutputPolarityBackend(cPageContext &Context)
-    : cHubBackend("SM Output Polarity", Context.Path("Output Socket Polarity"), NUMBER_OF_PARAMETERS)
+    : cHubBackend("SM Output Polarity", Context.Path(OBJECT.mName), OBJECT.mParameters)
 {
-    AddOutputs(cChannelMapperBase::eLocalOutput, "Local Outputs", LOCAL_OUTPUTS, Context.mUnit.mNumberOfLocalOutputs);
+    AddOutputs(cChannelMapperBase::eLocalOutput, "Local Outputs", LOCAL, Context.mUnit.mNumberOfLocalOutputs);
     if (Context.mUnit.mType == nZemUnitType::ZEM_64_VARROW)
-        AddOutputs(cChannelMapperBase::eTetherOutput, "Tether Outputs", TETHER_OUTPUTS, OUTPUTS_OF_A_PORT);
-    AddOutputs(cChannelMapperBase::eIOPortOutput, "I/O Port Outputs", IO_PORT_OUTPUTS, OUTPUTS_OF_A_PORT);
+        AddOutputs(cChannelMapperBase::eTetherOutput, "Tether Outputs", TETHER, TETHER.mCount);
+    AddOutputs(cChannelMapperBase::eIOPortOutput, "I/O Port Outputs", IO_PORT, IO_PORT.mCount);
 }
 
-void cOutputPolarityBackend::AddOutputs(cChannelMapperBase::ePatchType Type, const QString &Title, UWORD FirstParameter,
-                                        int Count)
+void cOutputPolarityBackend::AddOutputs(cChannelMapperBase::ePatchType Type, const QString &Title,
+                                        const sIndexed<sFlagParameter> &Parameters, int Count)
 {
     sOutputs &Outputs = mOutputs.emplace_back(sOutputs{Type, Title, {}});
     for (int i = 0; i < Count; ++i)
-        Outputs.mDrivers.append(mHub.BoolDriverForParam(UWORD(FirstParameter + i)));
+        Outputs.mDrivers.append(mHub.Driver(Parameters[i]));
 }
 
 cParamHubBoolDriver *cOutputPolarityBackend::OutputPolarityDriver(int PatchType, int Index) const

@@ -27,7 +27,8 @@ private:
         QVector<cParamHubBoolDriver *> mDrivers;
     };
 
-    void AddOutputs(cChannelMapperBase::ePatchType Type, const QString &Title, UWORD FirstParameter, int Count);
+    void AddOutputs(cChannelMapperBase::ePatchType Type, const QString &Title,
+                    const sIndexed<sFlagParameter> &Parameters, int Count);
 
     std::vector<sOutputs> mOutputs;
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/context/PageContext.h"
+#include "model/protocol/Clock.h"
 #include "ui/drivers/SwitchDrivers.h"
 
 /// Where the unit takes its audio clock from, and whether it has locked to it.
@@ -8,8 +9,8 @@ class cAudioClockBackend {
 public:
     explicit cAudioClockBackend(cPageContext &Context)
     {
-        mSource.Link(Context.Path("Audio Clock Source"), PARAMETER_BASE, false, true, true);
-        mLock.Link(Context.Path("PLL Locked"), PARAMETER_BASE, false, true, true);
+        mSource.Link(Context.Path(nClockSource::OBJECT.mName), nClockSource::SOURCE.mId, false, true, true);
+        mLock.Link(Context.Path(nClockLock::OBJECT.mName), nClockLock::LOCKED.mId, false, true, true);
         Context.mShown.clockSourceSelectorDriver = &mSource;
         Context.mShown.audioSyncLockDriver = &mLock;
     }

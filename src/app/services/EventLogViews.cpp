@@ -4,6 +4,7 @@
 
 #include "base/Trace.h"
 #include "base/Version.h"
+#include "model/protocol/EventLog.h"
 
 #include <QSaveFile>
 #include <QTextStream>
@@ -58,7 +59,7 @@ void WriteSection(QTextStream &Stream, const QString &Title, const cEventLogView
 
 cEventLogViews::cEventLogViews()
 {
-    Follow(mLocal, "SM Local Event Log Client", "Event Log Server");
+    Follow(mLocal, "SM Local Event Log Client", nEventLog::OBJECT.mName);
 }
 
 cEventLogViews::~cEventLogViews()

@@ -1,11 +1,12 @@
 #include "UIUserProfileManager.h"
 
+#include "model/protocol/Users.h"
+
 using namespace nZemUnitType;
 
 namespace {
 
 /// Every unit sends as many profiles; the smaller ones have fewer users.
-constexpr UWORD NUMBER_OF_PROFILES = 32;
 constexpr int ADMINISTRATOR = 0;
 
 int NumberOfUsers(eZemUnitType UnitType)
@@ -16,19 +17,19 @@ int NumberOfUsers(eZemUnitType UnitType)
     case ZEM_32_TINDLE:
         return 16;
     default:
-        return NUMBER_OF_PROFILES;
+        return nUsers::USERS;
     }
 }
 
 } // namespace
 
 cUIUserProfileManager::cUIUserProfileManager(const sConnectedUnit &Unit)
-    : mMirror("SM User Profile Manager", Unit.ConnectedUnitPath("User Profile Manager"), NUMBER_OF_PROFILES)
+    : mMirror("SM User Profile Manager", Unit.ConnectedUnitPath(nUsers::OBJECT.mName), nUsers::OBJECT.mParameters)
 {
     for (int UserId = 0; UserId < NumberOfUsers(Unit.mType); ++UserId)
         mProfiles.append(new cUserProfileQObj(UserId == ADMINISTRATOR));
-    for (int UserId = 0; UserId < NUMBER_OF_PROFILES; ++UserId) {
-        mMirror.Follow(UWORD(PARAMETER_BASE + UserId), [this, UserId](const cZuNetMessage &Message) {
+    for (int UserId = 0; UserId < nUsers::USERS; ++UserId) {
+        mMirror.Follow(nUsers::PROFILE[UserId].mId, [this, UserId](const cZuNetMessage &Message) {
             cUserProfile Profile;
             Profile.UnpackZuNetMessage(Message);
             ProfileReceived(UserId, Profile);
@@ -40,7 +41,7 @@ void cUIUserProfileManager::ProfileReceived(int UserId, const cUserProfile &Prof
 {
     if (cUserProfileQObj *User = mProfiles.itemAt(UserId))
         User->SetProfile(Profile);
-    if (UserId == NUMBER_OF_PROFILES - 1 && !std::exchange(mInitialInquiryComplete, true))
+    if (UserId == nUsers::USERS - 1 && !std::exchange(mInitialInquiryComplete, true))
         emit InitialInquiryCompleteSignal();
 }
 
@@ -70,7 +71,7 @@ bool cUIUserProfileManager::Edit(int UserId, const std::function<void(cUserProfi
     cUserProfile Profile = User->GetProfile();
     Change(Profile);
     User->SetProfile(Profile);
-    mMirror.Send(UWORD(PARAMETER_BASE + UserId), Profile);
+    mMirror.Send(nUsers::PROFILE[UserId].mId, Profile);
     return true;
 }
 

@@ -3,8 +3,7 @@
 #include "model/protocol/EventLog.h"
 #include "zunet/objects/SystemBuilder.h"
 
-cEventLogClient::cEventLogClient(const std::string &Name)
-    : cNetObject(Name, END_OF_EVENT_LOG_PARAMETERS - PARAMETER_BASE)
+cEventLogClient::cEventLogClient(const std::string &Name) : cNetObject(Name, nEventLog::OBJECT.mParameters)
 {
 }
 

@@ -59,8 +59,7 @@ std::vector<cZuNetMessage> PackArchive(const QByteArray &Archive)
 
 } // namespace
 
-cEventLogServer::cEventLogServer(const std::string &Name)
-    : cNetObject(Name, END_OF_EVENT_LOG_PARAMETERS - PARAMETER_BASE, true)
+cEventLogServer::cEventLogServer(const std::string &Name) : cNetObject(Name, nEventLog::OBJECT.mParameters, true)
 {
     const cBaseEventLogger *Logger = cBaseEventLogger::BaseEventLoggerInstance();
     const auto TellSubscribers = [this](const cZuNetMessage &Message) {

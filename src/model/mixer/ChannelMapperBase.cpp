@@ -11,11 +11,11 @@ UWORD cChannelMapperBase::MethodOf(ePatchType Type)
     // The two links have their parameters the other way round.
     switch (Type) {
     case eTetherOutput:
-        return PARAMETER_BASE + eIOPortOutput;
+        return nPatchBay::TABLE[eIOPortOutput].mId;
     case eIOPortOutput:
-        return PARAMETER_BASE + eTetherOutput;
+        return nPatchBay::TABLE[eTetherOutput].mId;
     default:
-        return UWORD(PARAMETER_BASE + Type);
+        return nPatchBay::TABLE[int(Type)].mId;
     }
 }
 

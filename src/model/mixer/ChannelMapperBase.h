@@ -2,6 +2,7 @@
 
 #include "AudioSource.h"
 
+#include "model/protocol/PatchBay.h"
 #include "zunet/objects/NetObject.h"
 
 #include <span>

@@ -27,7 +27,7 @@ cChannelMapperDiscovery::cChannelMapperDiscovery(const std::string &Name, const 
     for (ULONG i = 0; i < NUMBER_OF_PATCH_TYPES; ++i) {
         mSources[i].resize(NumberOfPatchPoints(ePatchType(i)));
         mTables[i] = mSources[i];
-        const UWORD Parameter = UWORD(PARAMETER_BASE + i);
+        const UWORD Parameter = nPatchBay::TABLE[int(i)].mId;
         gSystemBuilder->AddLinkCommandToList({.mSourceParam = Parameter,
                                               .mDestParam = Parameter,
                                               .mSourcePath = Path,

@@ -32,74 +32,66 @@ constexpr GAIN JUMP_DOWN = GAIN_OFF;
 /// Below it a sum of gains is silence.
 constexpr int LOWEST_SUM = -96 * 256;
 
-constexpr UBYTE BANDS = 31;
+constexpr UBYTE BANDS = nMetering::ANALYSER_BANDS;
 
-constexpr UWORD M_INPUT_BLOCK_1 = 4096;
-constexpr UWORD M_INPUT_BLOCK_2 = 4097;
-constexpr UWORD M_MIX_BLOCK = 4098;
-constexpr UWORD M_MONITOR_BLOCK = 4102;
-constexpr UWORD M_ECHO_CANCELLER_BLOCK = 4103;
+constexpr sRecordParameter BLOCKS[] = {nMeteringSources::INPUT_BLOCK_1, nMeteringSources::INPUT_BLOCK_2,
+                                       nMeteringSources::MIX_BLOCK, nMeteringSources::MONITOR_BLOCK,
+                                       nMeteringSources::ECHO_CANCELLER_BLOCK};
 
-/// The unit's metering sources number their blocks one higher.
-constexpr UWORD BLOCKS[] = {M_INPUT_BLOCK_1, M_INPUT_BLOCK_2, M_MIX_BLOCK, M_MONITOR_BLOCK, M_ECHO_CANCELLER_BLOCK};
-
-/// The mixer's method for the whole gain of input 0.
-constexpr UWORD M_MIXER_INPUT_GAIN = 28864;
-
-constexpr UWORD SETTINGS[] = {M_METERING_ATTACK, M_METERING_DECAY, M_METERING_PEAK_HOLD};
+constexpr UWORD SETTINGS[] = {nMetering::ATTACK.mId, nMetering::DECAY.mId, nMetering::PEAK_HOLD.mId};
 
 constexpr sMeterWord INPUT_BLOCK_1[] = {
-    {M_METERING_INPUT_POST_TRIM, sMeterWord::eLevelForHighest},
-    {M_METERING_INPUT_POST_PEQ, sMeterWord::eLevelForHighest},
-    {M_METERING_INPUT_POST_COMPRESSOR, sMeterWord::eLevel},
-    {M_METERING_INPUT_POST_DELAY, sMeterWord::eLevelForHighest},
-    {M_METERING_INPUT_PRE_FADER, sMeterWord::eLevelForHighest},
+    {nMetering::INPUT_POST_TRIM[0].mId, sMeterWord::eLevelForHighest},
+    {nMetering::INPUT_POST_PEQ[0].mId, sMeterWord::eLevelForHighest},
+    {nMetering::INPUT_POST_COMPRESSOR[0].mId, sMeterWord::eLevel},
+    {nMetering::INPUT_POST_DELAY[0].mId, sMeterWord::eLevelForHighest},
+    {nMetering::INPUT_PRE_FADER[0].mId, sMeterWord::eLevelForHighest},
 };
 constexpr sMeterWord INPUT_BLOCK_2[] = {
-    {M_METERING_INPUT_GATE_SIDE_CHAIN, sMeterWord::eLevelForHighest},
-    {M_METERING_INPUT_COMPRESSOR_SIDE_CHAIN, sMeterWord::eLevelForHighest},
-    {M_METERING_INPUT_GATE_REDUCTION, sMeterWord::eReduction},
-    {M_METERING_INPUT_COMPRESSOR_REDUCTION, sMeterWord::eReduction},
+    {nMetering::INPUT_GATE_SIDE_CHAIN[0].mId, sMeterWord::eLevelForHighest},
+    {nMetering::INPUT_COMPRESSOR_SIDE_CHAIN[0].mId, sMeterWord::eLevelForHighest},
+    {nMetering::INPUT_GATE_REDUCTION[0].mId, sMeterWord::eReduction},
+    {nMetering::INPUT_COMPRESSOR_REDUCTION[0].mId, sMeterWord::eReduction},
 };
 constexpr sMeterWord MIX_BLOCK[] = {
-    {M_METERING_MIX_POST_EXTERNAL_INPUT, sMeterWord::eLevelForHighest},
-    {M_METERING_MIX_POST_MATRIX, sMeterWord::eLevelForHighest},
-    {M_METERING_MIX_POST_PEQ, sMeterWord::eLevelForHighest},
-    {M_METERING_MIX_POST_GEQ, sMeterWord::eLevelForHighest},
-    {M_METERING_MIX_POST_COMPRESSOR, sMeterWord::eLevelForHighest},
-    {M_METERING_MIX_POST_FADER, sMeterWord::eLevelForHighest},
-    {M_METERING_MIX_POST_LIMITER, sMeterWord::eLevelForHighest},
-    {M_METERING_MIX_COMPRESSOR_SIDE_CHAIN, sMeterWord::eLevel},
-    {M_METERING_MIX_COMPRESSOR_REDUCTION, sMeterWord::eReduction},
-    {M_METERING_MIX_LIMITER_REDUCTION, sMeterWord::eReduction},
+    {nMetering::MIX_POST_EXTERNAL_INPUT[0].mId, sMeterWord::eLevelForHighest},
+    {nMetering::MIX_POST_MATRIX[0].mId, sMeterWord::eLevelForHighest},
+    {nMetering::MIX_POST_PEQ[0].mId, sMeterWord::eLevelForHighest},
+    {nMetering::MIX_POST_GEQ[0].mId, sMeterWord::eLevelForHighest},
+    {nMetering::MIX_POST_COMPRESSOR[0].mId, sMeterWord::eLevelForHighest},
+    {nMetering::MIX_POST_FADER[0].mId, sMeterWord::eLevelForHighest},
+    {nMetering::MIX_POST_LIMITER[0].mId, sMeterWord::eLevelForHighest},
+    {nMetering::MIX_COMPRESSOR_SIDE_CHAIN[0].mId, sMeterWord::eLevel},
+    {nMetering::MIX_COMPRESSOR_REDUCTION[0].mId, sMeterWord::eReduction},
+    {nMetering::MIX_LIMITER_REDUCTION[0].mId, sMeterWord::eReduction},
 };
-constexpr sMeterWord SIGNAL_GENERATOR[] = {{M_METERING_SIGNAL_GENERATOR, sMeterWord::eLevel}};
-constexpr sMeterWord ANALYSER_LEFT[] = {{M_METERING_ANALYSER_LEFT, sMeterWord::eLevel}};
-constexpr sMeterWord ANALYSER_RIGHT[] = {{M_METERING_ANALYSER_RIGHT, sMeterWord::eLevel}};
-constexpr sMeterWord ECHO_CANCELLER[] = {{M_METERING_ECHO_CANCELLER, sMeterWord::eLevel}};
+constexpr sMeterWord SIGNAL_GENERATOR[] = {{nMetering::SIGNAL_GENERATOR[0].mId, sMeterWord::eLevel}};
+constexpr sMeterWord ANALYSER_LEFT[] = {{nMetering::ANALYSER_LEFT[0].mId, sMeterWord::eLevel}};
+constexpr sMeterWord ANALYSER_RIGHT[] = {{nMetering::ANALYSER_RIGHT[0].mId, sMeterWord::eLevel}};
+constexpr sMeterWord ECHO_CANCELLER[] = {{nMetering::ECHO_CANCELLER[0].mId, sMeterWord::eLevel}};
 
 /// By eMeterType.
 constexpr UWORD METERS_OF_TYPES[] = {
     0,
-    M_METERING_INPUT_POST_TRIM,
-    M_METERING_INPUT_POST_PEQ,
-    M_METERING_INPUT_POST_COMPRESSOR,
-    M_METERING_INPUT_POST_DELAY,
-    M_METERING_INPUT_GATE_SIDE_CHAIN,
-    M_METERING_INPUT_COMPRESSOR_SIDE_CHAIN,
-    M_METERING_INPUT_GATE_REDUCTION,
-    M_METERING_INPUT_COMPRESSOR_REDUCTION,
-    M_METERING_MIX_POST_EXTERNAL_INPUT,
-    M_METERING_MIX_POST_MATRIX,
-    M_METERING_MIX_POST_PEQ,
-    M_METERING_MIX_POST_GEQ,
-    M_METERING_MIX_POST_COMPRESSOR,
-    M_METERING_MIX_POST_FADER,
-    M_METERING_MIX_POST_INSERT,
-    M_METERING_MIX_COMPRESSOR_REDUCTION,
-    M_METERING_MIX_COMPRESSOR_REDUCTION,
-    M_METERING_MIX_POST_LIMITER,
-    M_METERING_SIGNAL_GENERATOR,
+    nMetering::INPUT_POST_TRIM[0].mId,
+    nMetering::INPUT_POST_PEQ[0].mId,
+    nMetering::INPUT_POST_COMPRESSOR[0].mId,
+    nMetering::INPUT_POST_DELAY[0].mId,
+    nMetering::INPUT_GATE_SIDE_CHAIN[0].mId,
+    nMetering::INPUT_COMPRESSOR_SIDE_CHAIN[0].mId,
+    nMetering::INPUT_GATE_REDUCTION[0].mId,
+    nMetering::INPUT_COMPRESSOR_REDUCTION[0].mId,
+    nMetering::MIX_POST_EXTERNAL_INPUT[0].mId,
+    nMetering::MIX_POST_MATRIX[0].mId,
+    nMetering::MIX_POST_PEQ[0].mId,
+    nMetering::MIX_POST_GEQ[0].mId,
+    nMetering::MIX_POST_COMPRESSOR[0].mId,
+    nMetering::MIX_POST_FADER[0].mId,
+    nMetering::MIX_POST_INSERT[0].mId,
+    nMetering::MIX_COMPRESSOR_REDUCTION[0].mId,
+    nMetering::MIX_COMPRESSOR_REDUCTION[0].mId,
+    nMetering::MIX_POST_LIMITER[0].mId,
+    nMetering::SIGNAL_GENERATOR[0].mId,
 };
 
 } // namespace
@@ -120,9 +112,9 @@ cMeteringRepeaterBase::cMeteringRepeaterBase(const std::string &Name, const std:
 {
     std::ranges::fill(mInputGains, GAIN_OFF);
     for (UWORD Input = 0; Input < NumberOfInputs; ++Input) {
-        gSystemBuilder->AddLinkCommandToList({.mSourceParam = UWORD(M_MIXER_INPUT_GAIN + Input),
-                                              .mDestParam = UWORD(M_METERING_INPUT_GAIN + Input),
-                                              .mSourcePath = UnitPathPrefix + "Mixer",
+        gSystemBuilder->AddLinkCommandToList({.mSourceParam = nMixer::INPUT_TOTAL[Input].mId,
+                                              .mDestParam = nMetering::INPUT_GAIN[Input].mId,
+                                              .mSourcePath = UnitPathPrefix + nMixer::OBJECT.mName,
                                               .mDestinationPath = Name,
                                               .mSync = true});
     }
@@ -130,9 +122,9 @@ cMeteringRepeaterBase::cMeteringRepeaterBase(const std::string &Name, const std:
 
 void cMeteringRepeaterBase::CreateAssignments(const std::string &MeteringSourcesPath, bool Remove, bool DataGram)
 {
-    for (const UWORD Block : BLOCKS) {
-        gSystemBuilder->AddLinkCommandToList({.mSourceParam = UWORD(Block + 1),
-                                              .mDestParam = Block,
+    for (const sRecordParameter &Block : BLOCKS) {
+        gSystemBuilder->AddLinkCommandToList({.mSourceParam = Block.mId,
+                                              .mDestParam = nMetering::MethodOfBlock(Block),
                                               .mSourcePath = MeteringSourcesPath,
                                               .mDestinationPath = GetName(),
                                               .mDataGram = DataGram,
@@ -148,7 +140,7 @@ void cMeteringRepeaterBase::LoadDefaults()
 
 void cMeteringRepeaterBase::EntrypointMessage(cZuNetMessage &Message)
 {
-    const int Input = Message.mMethod - M_METERING_INPUT_GAIN;
+    const int Input = Message.mMethod - nMetering::INPUT_GAIN[0].mId;
     if (Input >= 0 && Input < mNumberOfInputs) {
         UWORD Gain = 0;
         if (Message.GetValues(Gain))
@@ -158,50 +150,50 @@ void cMeteringRepeaterBase::EntrypointMessage(cZuNetMessage &Message)
 
     UWORD Setting = 0;
     switch (Message.mMethod) {
-    case M_INPUT_BLOCK_1:
+    case nMetering::MethodOfBlock(nMeteringSources::INPUT_BLOCK_1):
         RepeatBlock(Message, {{mNumberOfInputs, INPUT_BLOCK_1}});
         break;
-    case M_INPUT_BLOCK_2:
+    case nMetering::MethodOfBlock(nMeteringSources::INPUT_BLOCK_2):
         RepeatBlock(Message, {{mNumberOfInputs, INPUT_BLOCK_2}});
         break;
-    case M_MIX_BLOCK:
+    case nMetering::MethodOfBlock(nMeteringSources::MIX_BLOCK):
         RepeatBlock(Message, {{mNumberOfMixes, MIX_BLOCK}});
-        InformEverybody(M_METERING_SILENCE, GAIN_OFF, GAIN_OFF);
-        InformEverybody(M_METERING_ZERO, UBYTE(0));
-        RepeatMeter(M_METERING_HIGHEST, std::exchange(mHighestReading, GAIN_OFF));
+        InformEverybody(nMetering::SILENCE.mId, GAIN_OFF, GAIN_OFF);
+        InformEverybody(nMetering::ZERO.mId, UBYTE(0));
+        RepeatMeter(nMetering::HIGHEST.mId, std::exchange(mHighestReading, GAIN_OFF));
         break;
-    case M_MONITOR_BLOCK:
+    case nMetering::MethodOfBlock(nMeteringSources::MONITOR_BLOCK):
         if (RepeatBlock(Message, {{8, SIGNAL_GENERATOR}, {BANDS, ANALYSER_LEFT}, {BANDS, ANALYSER_RIGHT}}))
             RepeatAnalyser();
         break;
-    case M_ECHO_CANCELLER_BLOCK:
+    case nMetering::MethodOfBlock(nMeteringSources::ECHO_CANCELLER_BLOCK):
         RepeatBlock(Message, {{48, ECHO_CANCELLER}});
         break;
-    case M_METERING_ATTACK:
+    case nMetering::ATTACK.mId:
         if (!Message.GetValues(Setting))
             return;
         mBallistics->mAttack = UWORDToGain(Setting);
         break;
-    case M_METERING_DECAY:
+    case nMetering::DECAY.mId:
         if (!Message.GetValues(Setting))
             return;
         mBallistics->mDecay = UWORDToGain(Setting);
         break;
-    case M_METERING_PEAK_HOLD:
+    case nMetering::PEAK_HOLD.mId:
         if (!Message.GetValues(Setting))
             return;
         mBallistics->mPeakHold = Setting;
         ResetPeaks();
         break;
-    case M_METERING_PEAK_RESET:
+    case nMetering::PEAK_RESET.mId:
         ResetPeaks();
         break;
     case M_ALL_SET_CURRENT_STORE:
         return SetStatus(Message);
     case M_ALL_GET_CURRENT_STORE:
         return SendValues(Message.mConnectionId, Message.mSource, M_REPLY_OK, STATUS_VERSION,
-                          GetSetting(M_METERING_ATTACK), GetSetting(M_METERING_DECAY),
-                          GetSetting(M_METERING_PEAK_HOLD));
+                          GetSetting(nMetering::ATTACK.mId), GetSetting(nMetering::DECAY.mId),
+                          GetSetting(nMetering::PEAK_HOLD.mId));
     case M_ALL_COPY_DEFAULT_TO_CURRENT_STORE:
         LoadDefaults();
         return InformSettings();
@@ -243,7 +235,7 @@ bool cMeteringRepeaterBase::RepeatBlock(const cZuNetMessage &Message, std::initi
                 if (Word.mKind == sMeterWord::eLevelForHighest)
                     mHighestReading = std::max(mHighestReading, Reading);
                 RepeatMeter(Method, Reading);
-                if (Word.mMethod == M_METERING_INPUT_PRE_FADER)
+                if (Word.mMethod == nMetering::INPUT_PRE_FADER[0].mId)
                     RepeatPostFader(UBYTE(Channel), Reading);
             }
         }
@@ -263,19 +255,19 @@ void cMeteringRepeaterBase::RepeatPostFader(UBYTE Input, SWORD Reading)
     const GAIN Gain = mInputGains[Input];
     const int Sum = Gain + Reading;
     const bool IsSilent = Gain == GAIN_OFF || Reading == GAIN_OFF || Sum < LOWEST_SUM;
-    RepeatMeter(UWORD(M_METERING_INPUT_POST_FADER + Input), IsSilent ? GAIN_OFF : SWORD(Sum));
+    RepeatMeter(nMetering::INPUT_POST_FADER[Input].mId, IsSilent ? GAIN_OFF : SWORD(Sum));
 }
 
 void cMeteringRepeaterBase::RepeatAnalyser()
 {
     SWORD Levels[BANDS];
     for (UBYTE Band = 0; Band < BANDS; ++Band) {
-        Levels[Band] = std::max(MeterOf(UWORD(M_METERING_ANALYSER_LEFT + Band)).mValue,
-                                MeterOf(UWORD(M_METERING_ANALYSER_RIGHT + Band)).mValue);
+        Levels[Band] = std::max(MeterOf(nMetering::ANALYSER_LEFT[Band].mId).mValue,
+                                MeterOf(nMetering::ANALYSER_RIGHT[Band].mId).mValue);
     }
     const UBYTE Loudest = UBYTE(std::ranges::max_element(Levels) - Levels);
-    InformEverybody(M_METERING_LOUDEST_BAND, Loudest);
-    InformEverybody(M_METERING_ANALYSER, Levels, Loudest);
+    InformEverybody(nMetering::LOUDEST_BAND.mId, Loudest);
+    InformEverybody(nMetering::ANALYSER.mId, Levels, Loudest);
 }
 
 void cMeteringRepeaterBase::RampMeter(sMeteringData &Meter, SWORD Reading) const
@@ -294,16 +286,16 @@ void cMeteringRepeaterBase::RampMeter(sMeteringData &Meter, SWORD Reading) const
 
 void cMeteringRepeaterBase::ResetPeaks()
 {
-    for (UWORD Method = M_METERING_INPUT_POST_TRIM; Method < M_METERING_ANALYSER_LEFT; ++Method)
+    for (UWORD Method = nMetering::INPUT_POST_TRIM[0].mId; Method < nMetering::ANALYSER_LEFT[0].mId; ++Method)
         MeterOf(Method).mPeak = GAIN_OFF;
 }
 
 UWORD cMeteringRepeaterBase::GetSetting(UWORD Method) const
 {
     switch (Method) {
-    case M_METERING_ATTACK:
+    case nMetering::ATTACK.mId:
         return GainToUWORD(mBallistics->mAttack);
-    case M_METERING_DECAY:
+    case nMetering::DECAY.mId:
         return GainToUWORD(mBallistics->mDecay);
     default:
         return mBallistics->mPeakHold;

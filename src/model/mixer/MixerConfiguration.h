@@ -1,13 +1,12 @@
 #pragma once
 
-#include "base/Types.h"
+#include "model/protocol/MixerConfiguration.h"
+#include "model/protocol/XOver.h"
 
 #include <cstddef>
 #include <span>
 
 class cZuNetMessage;
-
-inline constexpr char MIXER_CONFIGURATION_NAME[] = "Mixer Configuration";
 
 /// How a unit's mixer is divided: its first mixes are zones, the next ones carry the crossover ways of the zones.
 /// Inputs 2p and 2p + 1 are pair p, and so are zones; each pair is stereo or two mono channels. Whoever derives
@@ -15,7 +14,7 @@ inline constexpr char MIXER_CONFIGURATION_NAME[] = "Mixer Configuration";
 class cMixerConfigurationBase {
 public:
     /// Of one zone.
-    static constexpr int MOST_XOVER_WAYS = 4;
+    static constexpr int MOST_XOVER_WAYS = nXOver::MOST_WAYS;
 
     virtual ~cMixerConfigurationBase() = default;
     cMixerConfigurationBase(const cMixerConfigurationBase &) = delete;
@@ -46,7 +45,7 @@ public:
     /// The mix that carries a crossover way of a zone.
     UBYTE GetMixNumberForXOver(UBYTE Zone, UBYTE Way) const;
 
-    /// The values of the two parameters of a unit's object MIXER_CONFIGURATION_NAME: zones, their pairs and their
+    /// The values of the two parameters of nMixerConfiguration: zones, their pairs and their
     /// ways, and the pairs of inputs. AtOnce tells the unit to apply new zones without keeping its settings.
     void PackZones(cZuNetMessage &Message, bool AtOnce = false) const;
     void PackInputPairs(cZuNetMessage &Message) const;

@@ -2,25 +2,26 @@
 
 #include "zunet/objects/SystemBuilder.h"
 
+using namespace nMixerConfiguration;
+
 cMixerConfigurationDiscovery::cMixerConfigurationDiscovery(const std::string &UnitPath, const std::string &Name,
                                                            UBYTE NumberOfInputs, UBYTE NumberOfMixes)
-    : cNetObject(Name, 2), cMixerConfiguration(NumberOfInputs, NumberOfMixes)
+    : cNetObject(Name, OBJECT.mParameters), cMixerConfiguration(NumberOfInputs, NumberOfMixes)
 {
-    for (const UWORD Parameter : {ZONES, INPUT_PAIRS}) {
-        gSystemBuilder->AddLinkCommandToList(
-            {.mSourceParam = Parameter,
-             .mDestParam = Parameter,
-             .mSourcePath = UnitPath + (UnitPath.empty() ? "" : "/") + MIXER_CONFIGURATION_NAME,
-             .mDestinationPath = GetName(),
-             .mSync = true},
-            true);
+    for (const UWORD Parameter : {ZONES.mId, INPUT_PAIRS.mId}) {
+        gSystemBuilder->AddLinkCommandToList({.mSourceParam = Parameter,
+                                              .mDestParam = Parameter,
+                                              .mSourcePath = UnitPath + (UnitPath.empty() ? "" : "/") + OBJECT.mName,
+                                              .mDestinationPath = GetName(),
+                                              .mSync = true},
+                                             true);
     }
 }
 
 void cMixerConfigurationDiscovery::EntrypointMessage(cZuNetMessage &Message)
 {
     const cMixerConfiguration Old = *this;
-    if (Message.mMethod == ZONES) {
+    if (Message.mMethod == ZONES.mId) {
         if (!UnpackZones(Message))
             return;
         if (GetNumberOfZones() != Old.GetNumberOfZones())
@@ -34,7 +35,7 @@ void cMixerConfigurationDiscovery::EntrypointMessage(cZuNetMessage &Message)
             if (IsZonePairStereo(Pair) != Old.IsZonePairStereo(Pair))
                 ZoneStereoPairChanged(Pair);
         }
-    } else if (Message.mMethod == INPUT_PAIRS) {
+    } else if (Message.mMethod == INPUT_PAIRS.mId) {
         if (!UnpackInputPairs(Message))
             return;
         for (UBYTE Pair = 0; Pair < GetNumberOfInputs() / 2; ++Pair) {

@@ -15,10 +15,6 @@ public:
     void EntrypointMessage(cZuNetMessage &Message) override;
 
 protected:
-    /// The unit's parameters.
-    static constexpr UWORD ZONES = PARAMETER_BASE;
-    static constexpr UWORD INPUT_PAIRS = PARAMETER_BASE + 1;
-
     /// Called on the syscall thread after the new values have been stored.
     virtual void ZoneCountChanged(UBYTE /*Old*/, UBYTE /*New*/) { }
     virtual void InputStereoPairChanged(UBYTE /*Pair*/) { }

@@ -1,6 +1,7 @@
 #include "Scene.h"
 
 #include "base/Trace.h"
+#include "model/protocol/CustomIPSend.h"
 
 #include <QIODevice>
 
@@ -63,7 +64,7 @@ bool cUnitScene::Rescan(const cMixerConfigurationBase &Configuration)
     mHeader.mAreAllFiltersSet = mRecallFilters.AreAllFiltersSet(Configuration);
     mHeader.mHasEmbeddedRecall = Holds("Embedded Scene Recall");
     mHeader.mHasTrackPlayback = Holds("Playback Manager");
-    mHeader.mHasExternalControl = Holds("Scene Custom MIDI") || Holds("Custom IP Send");
+    mHeader.mHasExternalControl = Holds("Scene Custom MIDI") || Holds(nCustomIPSend::OBJECT.mName);
     return !(mHeader == Old);
 }
 

@@ -1,6 +1,5 @@
 #include "AudioCoreDM.h"
 
-#include "base/FormatText.h"
 #include "unit/metering/RTAControl.h"
 
 cAudioCoreDM::cAudioCoreDM(nZemUnitType::eZemUnitType UnitType, cNonVolatileStorageManager &Storage,
@@ -14,13 +13,12 @@ cAudioCoreDM::cAudioCoreDM(nZemUnitType::eZemUnitType UnitType, cNonVolatileStor
       mMeteringDriver(NumberOfChannels(UnitType), NumberOfChannels(UnitType)), mDucker(Storage, mMixerConfiguration),
       mMixer(Storage, mFPGAMixer, mMixProc, mMixerConfiguration, mDucker),
       mExpanderReturnMixer(Storage, mFPGAMixer, mMixerConfiguration, mDucker),
-      mInputNames("Input Channel Name Colour Manager", 64, 2, "Input ", Storage),
-      mZoneNames("Zone Channel Name Colour Manager", 64, 4, "Zone ", Storage),
-      mGroupNames("Group Channel Name Colour Manager", 32, 1, "Group ", Storage), mOutputPolarity(Storage),
-      mMeteringRepeater("Metering Repeater", Storage, NumberOfChannels(UnitType), NumberOfChannels(UnitType))
+      mInputNames(nNames::OF_INPUTS, "Input ", Storage), mZoneNames(nNames::OF_ZONES, "Zone ", Storage),
+      mGroupNames(nNames::OF_GROUPS, "Group ", Storage), mOutputPolarity(Storage),
+      mMeteringRepeater(nMetering::OBJECT.mName, Storage, NumberOfChannels(UnitType), NumberOfChannels(UnitType))
 {
     mDucker.SetMixers({&mMixer, &mExpanderReturnMixer});
-    mMeteringRepeater.CreateAssignments("Metering Sources", false, false);
+    mMeteringRepeater.CreateAssignments(nMeteringSources::OBJECT.mName, false, false);
     cRTAControl::InitaliseRTA(mMonitorProc);
 
     for (int Input = 0; Input < mMixerConfiguration.GetNumberOfInputs(); ++Input) {
@@ -34,8 +32,8 @@ cAudioCoreDM::cAudioCoreDM(nZemUnitType::eZemUnitType UnitType, cNonVolatileStor
     mMixChannelsAddress = Storage.GetNextFreeAddress();
     CreateMixChannels();
     for (UBYTE Zone = 0; Zone < mMixerConfiguration.GetNumberOfMixes(); ++Zone) {
-        mXOverLevels.push_back(std::make_unique<cXOverLevelControl>(FormatText("XOver Levels %02d", Zone + 1), Zone,
-                                                                    mMixerConfiguration, Storage));
+        mXOverLevels.push_back(
+            std::make_unique<cXOverLevelControl>(nXOverLevels::OF_ZONE.Name(Zone), Zone, mMixerConfiguration, Storage));
     }
 
     mMicPreamps.CreateNetObjects(Storage, mChannelMapper);

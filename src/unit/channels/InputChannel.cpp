@@ -1,52 +1,34 @@
 #include "InputChannel.h"
 
-#include "base/FormatText.h"
-
 namespace {
-
-constexpr const char *DELAY = "Delay, Input Channel %02d";
-constexpr const char *ATTENUATOR = "Digital Attenuator Input Channel %02d";
-constexpr const char *GATE = "Gate Input Channel %02d";
-constexpr const char *GATE_FILTER = "SCF Gate, Input Channel %02d";
-constexpr const char *GATE_SOURCE = "Gate side chain, Input Channel %02d";
-constexpr const char *PARAMETRIC_EQ = "Parametric EQ, Input Channel %02d";
-constexpr const char *COMPRESSOR = "Compressor Input Channel %02d";
-constexpr const char *COMPRESSOR_SOURCE = "Compressor side chain, Input Channel %02d";
-
-/// People count from 1.
-std::string NameOf(const char *Format, int Channel)
-{
-    return FormatText(Format, Channel + 1);
-}
 
 /// What pages see of one block, for a channel or for a stereo pair.
 template <class tIntermediate, class... tArguments>
-std::unique_ptr<cNetObject> Intermediate(const char *Page, const char *Block, int Channel, bool Stereo,
-                                         const tArguments &...Arguments)
+std::unique_ptr<cNetObject> Intermediate(const sBlock &Block, int Channel, bool Stereo, const tArguments &...Arguments)
 {
-    return std::make_unique<tIntermediate>(NameOf(Page, Channel) + " - Intermediate", NameOf(Block, Channel),
-                                           Stereo ? NameOf(Block, Channel + 1) : std::string(), Arguments...);
+    return std::make_unique<tIntermediate>(Block.Intermediate(Channel), Block.Name(Channel),
+                                           Stereo ? Block.Name(Channel + 1) : std::string(), Arguments...);
 }
 
 } // namespace
 
 cInputChannel::cInputChannel(UBYTE Channel, bool Stereo, const sInputChannelParts &Parts)
-    : mDelay(NameOf(DELAY, Channel), Parts.mDelayUnit, Channel, Parts.mStorage),
-      mAttenuator(NameOf(ATTENUATOR, Channel), Parts.mStorage, Parts.mProcessor,
+    : mDelay(nDelay::OF_INPUT.Name(Channel), Parts.mDelayUnit, Channel, Parts.mStorage),
+      mAttenuator(nAttenuator::OF_INPUT.Name(Channel), Parts.mStorage, Parts.mProcessor,
                   cFPGAInputProc::GetAddress(Channel, INPUT_TRIM)),
       mGate(nGate::OF_INPUT.Name(Channel), Parts.mStorage, Parts.mProcessor,
             cFPGAInputProc::GetAddress(Channel, INPUT_GATE)),
-      mGateFilter(NameOf(GATE_FILTER, Channel), Parts.mStorage, Parts.mProcessor,
+      mGateFilter(nSideChain::FILTER_OF_GATE.Name(Channel), Parts.mStorage, Parts.mProcessor,
                   cFPGAInputProc::GetAddress(Channel, INPUT_GATE_SIDE_CHAIN)),
-      mGateSource(NameOf(GATE_SOURCE, Channel), Parts.mChannelMapper, {INPUT_CHANNEL, Channel, false, 0, 1}, Stereo,
-                  Parts.mStorage, Parts.mProcessor),
-      mParametricEQ(NameOf(PARAMETRIC_EQ, Channel), Parts.mStorage, Parts.mProcessor,
+      mGateSource(nSideChain::SOURCE_OF_GATE.Name(Channel), Parts.mChannelMapper, {INPUT_CHANNEL, Channel, false, 0, 1},
+                  Stereo, Parts.mStorage, Parts.mProcessor),
+      mParametricEQ(nParametricEQ::OF_INPUT.Name(Channel), Parts.mStorage, Parts.mProcessor,
                     cFPGAInputProc::GetAddress(Channel, INPUT_PARAMETRIC_EQ)),
-      mCompressor(NameOf(COMPRESSOR, Channel), Parts.mStorage, Parts.mProcessor,
+      mCompressor(nCompressor::OF_INPUT.Name(Channel), Parts.mStorage, Parts.mProcessor,
                   *Parts.mProcessor.GetCompressorParamAddressList(Channel),
                   cFPGAInputProc::GetAddress(Channel, INPUT_COMPRESSOR_SIDE_CHAIN)),
-      mCompressorSource(NameOf(COMPRESSOR_SOURCE, Channel), Parts.mChannelMapper, {INPUT_CHANNEL, Channel, true, 2, 3},
-                        Stereo, Parts.mStorage, Parts.mProcessor)
+      mCompressorSource(nSideChain::SOURCE_OF_COMPRESSOR.mOfInput.Name(Channel), Parts.mChannelMapper,
+                        {INPUT_CHANNEL, Channel, true, 2, 3}, Stereo, Parts.mStorage, Parts.mProcessor)
 {
 }
 
@@ -78,14 +60,13 @@ std::vector<std::unique_ptr<cNetObject>> cInputChannel::CreateIntermediates(UBYT
 {
     std::vector<std::unique_ptr<cNetObject>> Intermediates;
     const auto Add = [&](std::unique_ptr<cNetObject> Object) { Intermediates.push_back(std::move(Object)); };
-    Add(Intermediate<cLinkedIntermediate>(DELAY, DELAY, Channel, Stereo, cDelay::TABLE, true));
-    Add(Intermediate<cLinkedIntermediate>(GATE, GATE, Channel, Stereo, cGate::TABLE, false));
-    Add(Intermediate<cSideChainPEQIntermediate>(GATE_FILTER, GATE_FILTER, Channel, Stereo));
-    Add(Intermediate<cLinkedIntermediate>("SC Select Gate, Input Channel %02d", GATE_SOURCE, Channel, Stereo,
+    Add(Intermediate<cLinkedIntermediate>(nDelay::OF_INPUT, Channel, Stereo, cDelay::TABLE, true));
+    Add(Intermediate<cLinkedIntermediate>(nGate::OF_INPUT, Channel, Stereo, cGate::TABLE, false));
+    Add(Intermediate<cSideChainPEQIntermediate>(nSideChain::FILTER_OF_GATE, Channel, Stereo));
+    Add(Intermediate<cLinkedIntermediate>(nSideChain::SOURCE_OF_GATE, Channel, Stereo, cSideChainSelect::TABLE, false));
+    Add(Intermediate<cParametricEqIntermediate>(nParametricEQ::OF_INPUT, Channel, Stereo));
+    Add(Intermediate<cCompressorIntermediate>(nCompressor::OF_INPUT, Channel, Stereo));
+    Add(Intermediate<cLinkedIntermediate>(nSideChain::SOURCE_OF_COMPRESSOR.mOfInput, Channel, Stereo,
                                           cSideChainSelect::TABLE, false));
-    Add(Intermediate<cParametricEqIntermediate>(PARAMETRIC_EQ, PARAMETRIC_EQ, Channel, Stereo));
-    Add(Intermediate<cCompressorIntermediate>(COMPRESSOR, COMPRESSOR, Channel, Stereo));
-    Add(Intermediate<cLinkedIntermediate>("SC Select Compressor, Input Channel %02d", COMPRESSOR_SOURCE, Channel,
-                                          Stereo, cSideChainSelect::TABLE, false));
     return Intermediates;
 }

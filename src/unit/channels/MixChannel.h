@@ -21,8 +21,10 @@ struct sMixUse {
     bool operator==(const sMixUse &) const = default;
 
     static sMixUse Of(int Mix, const cMixerConfigurationBase &Configuration);
-    /// As the names of the mix's blocks end.
-    std::string Name(int Mix = -1) const;
+    /// Of a zone or a way.
+    sPlace Place() const { return IsXOverWay() ? sPlace::Way(mZone, mWay, mWays) : sPlace::Zone(mZone); }
+    /// The name of one of the mix's blocks. Those of an unused mix are named by its number.
+    std::string NameOf(const sBlocks &Blocks, int Mix = -1) const;
 };
 
 /// What a mix's blocks are built on.

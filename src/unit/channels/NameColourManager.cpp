@@ -11,19 +11,20 @@ constexpr UBYTE STATUS_VERSION = 1;
 
 } // namespace
 
-cNameColourManager::cNameColourManager(const std::string &Name, UBYTE NumberOfChannels, UBYTE DefaultColour,
-                                       const std::string &Prefix, cNonVolatileStorageManager &Storage)
-    : cUnitObject(Name, UWORD(2 * NumberOfChannels)), mNumberOfChannels(NumberOfChannels),
-      mBlock(Storage, 0xC1D6, 0xD3C1), mNames(mBlock.Take<tName>(NumberOfChannels)),
-      mColours(mBlock.Take<UBYTE>(NumberOfChannels)), mChannels(NumberOfChannels)
+cNameColourManager::cNameColourManager(const sNamesAndColours &Parameters, const std::string &Prefix,
+                                       cNonVolatileStorageManager &Storage)
+    : cUnitObject(Parameters.mObject.mName, Parameters.mObject.mParameters), mParameters(Parameters),
+      mNumberOfChannels(UBYTE(Parameters.mName.mCount)), mBlock(Storage, 0xC1D6, 0xD3C1),
+      mNames(mBlock.Take<tName>(mNumberOfChannels)), mColours(mBlock.Take<UBYTE>(mNumberOfChannels)),
+      mChannels(mNumberOfChannels)
 {
     if (mBlock.HoldsValues())
         return;
-    for (UBYTE Channel = 0; Channel < NumberOfChannels; ++Channel) {
+    for (UBYTE Channel = 0; Channel < mNumberOfChannels; ++Channel) {
         StoreName(Channel, Prefix + std::to_string(Channel + 1));
-        StoreColour(Channel, DefaultColour);
+        StoreColour(Channel, Parameters.mColour[Channel].mDefault);
     }
-    mChannels.assign(NumberOfChannels, {});
+    mChannels.assign(mNumberOfChannels, {});
     mBlock.Keep();
 }
 
@@ -76,50 +77,52 @@ void cNameColourManager::SetChannelRecallFilter(UBYTE Channel, bool Safe)
 
 void cNameColourManager::InformName(UBYTE Channel)
 {
-    InformEverybody(UWORD(PARAMETER_BASE + Channel), mNames[Channel]);
+    InformEverybody(mParameters.mName[Channel].mId, mNames[Channel]);
 }
 
 void cNameColourManager::InformColour(UBYTE Channel)
 {
-    InformEverybody(UWORD(PARAMETER_BASE + mNumberOfChannels + Channel), mColours[Channel]);
+    InformEverybody(mParameters.mColour[Channel].mId, mColours[Channel]);
 }
 
 void cNameColourManager::EntrypointMessage(cZuNetMessage &Message)
 {
-    const int Parameter = Message.mMethod - PARAMETER_BASE;
+    const auto Named = mParameters.mName.IndexOf(Message.mMethod);
+    const auto Coloured = mParameters.mColour.IndexOf(Message.mMethod);
     if (Message.mMethod == M_CURRENT_STORE_TRACKING_CHANGES) {
         mTracking = Message.mLength > 0 && Message.GetDataBufferUBYTE(0) != 0;
         for (sChannel &Channel : mChannels)
             Channel.mNameChanged = Channel.mColourChanged = false;
     } else if (Message.mMethod == M_ALL_ABSOLUTE_UPDATE_CURRENT_STORE) {
         UpdateCurrentStore(Message);
-    } else if (Parameter < 0 || Parameter >= 2 * mNumberOfChannels) {
+    } else if (!Named && !Coloured) {
         cUnitObject::EntrypointMessage(Message);
     } else if (Message.mLength < 1) {
         TraceShortMessage(Message);
     } else {
-        if (Parameter < mNumberOfChannels)
-            StoreName(UBYTE(Parameter),
+        if (Named)
+            StoreName(UBYTE(*Named),
                       std::string(reinterpret_cast<const char *>(Message.mData.get()),
                                   strnlen(reinterpret_cast<const char *>(Message.mData.get()), Message.mLength)));
         else
-            StoreColour(UBYTE(Parameter - mNumberOfChannels), Message.GetDataBufferUBYTE(0));
+            StoreColour(UBYTE(*Coloured), Message.GetDataBufferUBYTE(0));
         InformOtherObjects(Message);
         // Whoever sent more than fits shows what has become of it.
-        if (Parameter < mNumberOfChannels && Message.mLength > NAME_SIZE)
-            InformName(UBYTE(Parameter));
+        if (Named && Message.mLength > NAME_SIZE)
+            InformName(UBYTE(*Named));
     }
 }
 
 void cNameColourManager::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod)
 {
-    const int Parameter = SourceMethod - PARAMETER_BASE;
-    if (Parameter < 0 || Parameter >= 2 * mNumberOfChannels)
+    const auto Named = mParameters.mName.IndexOf(SourceMethod);
+    const auto Coloured = mParameters.mColour.IndexOf(SourceMethod);
+    if (!Named && !Coloured)
         ERR_TRACE("Method undefined at this level");
-    else if (Parameter < mNumberOfChannels)
-        SendValues(ConnectionId, Handle, DestinationMethod, mNames[Parameter]);
+    else if (Named)
+        SendValues(ConnectionId, Handle, DestinationMethod, mNames[*Named]);
     else
-        SendValues(ConnectionId, Handle, DestinationMethod, mColours[Parameter - mNumberOfChannels]);
+        SendValues(ConnectionId, Handle, DestinationMethod, mColours[*Coloured]);
 }
 
 void cNameColourManager::GetStatus(cFieldWriter &Status) const

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "model/protocol/Names.h"
 #include "unit/objects/StoredBlock.h"
 #include "unit/objects/UnitObject.h"
 
@@ -7,7 +8,7 @@
 class cNameColourManager : public cUnitObject {
 public:
     /// A new channel is called by the prefix and its number, counted from 1.
-    cNameColourManager(const std::string &Name, UBYTE NumberOfChannels, UBYTE DefaultColour, const std::string &Prefix,
+    cNameColourManager(const sNamesAndColours &Parameters, const std::string &Prefix,
                        cNonVolatileStorageManager &Storage);
     ~cNameColourManager() override;
 
@@ -26,8 +27,8 @@ protected:
     void SetStatus(const cZuNetMessage &Status, bool Recall) override;
 
 private:
-    static constexpr std::size_t NAME_SIZE = 9;
-    static constexpr std::size_t NAME_LENGTH = NAME_SIZE - 1;
+    static constexpr std::size_t NAME_LENGTH = sNamesAndColours::NAME_LENGTH;
+    static constexpr std::size_t NAME_SIZE = NAME_LENGTH + 1;
     using tName = char[NAME_SIZE];
 
     struct sChannel {
@@ -43,6 +44,7 @@ private:
     bool ReadStatus(const cZuNetMessage &Status, std::vector<std::string> &Names, std::vector<UBYTE> &Colours) const;
     void UpdateCurrentStore(const cZuNetMessage &Message);
 
+    const sNamesAndColours mParameters;
     const UBYTE mNumberOfChannels;
     cStoredBlock mBlock;
     tName *const mNames;

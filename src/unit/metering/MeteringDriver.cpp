@@ -2,6 +2,8 @@
 
 #include "MeteringSources.h"
 
+#include "model/protocol/Metering.h"
+
 #include <algorithm>
 
 namespace {
@@ -20,7 +22,7 @@ cMeteringDriverBase::cMeteringDriverBase(UBYTE NumberOfInputs, UBYTE NumberOfZon
                 SET_SIZE * NUMBER_OF_INPUT_REDUCTIONS, NO_REDUCTION);
     std::fill_n(mMeterData.begin() + ZONE_METERS + SET_SIZE * FIRST_ZONE_REDUCTION,
                 SET_SIZE * NUMBER_OF_ZONE_REDUCTIONS, NO_REDUCTION);
-    mSources = std::make_unique<cMeteringSources>("Metering Sources", *this, NumberOfInputs, NumberOfZones);
+    mSources = std::make_unique<cMeteringSources>(nMeteringSources::OBJECT.mName, *this, NumberOfInputs, NumberOfZones);
 }
 
 cMeteringDriverBase::~cMeteringDriverBase() = default;

@@ -2,15 +2,11 @@
 
 #include "MeterLevelTodBConvertLookup.h"
 
-namespace {
+#include "model/protocol/Metering.h"
 
-constexpr UWORD PUBLISHING = 0x1000;
-constexpr UWORD INPUT_LEVELS = 0x1001;
-constexpr UWORD MORE_INPUT_LEVELS = 0x1002;
-constexpr UWORD ZONE_LEVELS = 0x1003;
-constexpr UWORD SINGLE_LEVELS = 0x1007;
-constexpr UWORD AEC_LEVELS = 0x1008;
-constexpr UWORD NUMBER_OF_PARAMETERS = 9;
+using namespace nMeteringSources;
+
+namespace {
 
 constexpr int SET_SIZE = 64;
 constexpr int BYTES_PER_LEVEL = 2;
@@ -29,7 +25,7 @@ GAIN LevelOf23Bits(ULONG Word)
 
 cMeteringSources::cMeteringSources(const std::string &Name, cMeteringDriverBase &Driver, UBYTE NumberOfInputs,
                                    UBYTE NumberOfZones)
-    : cNetObject(Name, NUMBER_OF_PARAMETERS, true), mDriver(Driver), mNumberOfInputs(NumberOfInputs),
+    : cNetObject(Name, OBJECT.mParameters, true), mDriver(Driver), mNumberOfInputs(NumberOfInputs),
       mNumberOfZones(NumberOfZones)
 {
 }
@@ -41,7 +37,7 @@ cMeteringSources::~cMeteringSources()
 
 void cMeteringSources::EntrypointMessage(cZuNetMessage &Message)
 {
-    if (Message.mMethod != PUBLISHING)
+    if (Message.mMethod != PUBLISHING.mId)
         cNetObject::EntrypointMessage(Message);
     else if (Message.mLength > 0)
         mPublishing = Message.GetDataBufferUBYTE(0) != 0;
@@ -51,9 +47,9 @@ void cMeteringSources::ActionTick()
 {
     if (!mPublishing)
         return;
-    InformChannels(INPUT_LEVELS, INPUT_METERS, 0, 5, 0, mNumberOfInputs);
-    InformChannels(MORE_INPUT_LEVELS, INPUT_METERS, 5, 2, 2, mNumberOfInputs);
-    InformChannels(ZONE_LEVELS, ZONE_METERS, 0, 8, 2, mNumberOfZones);
+    InformChannels(INPUT_BLOCK_1.mId, INPUT_METERS, 0, 5, 0, mNumberOfInputs);
+    InformChannels(INPUT_BLOCK_2.mId, INPUT_METERS, 5, 2, 2, mNumberOfInputs);
+    InformChannels(MIX_BLOCK.mId, ZONE_METERS, 0, 8, 2, mNumberOfZones);
     InformSingles();
     if (mDriver.GetMeterAECDataPointer())
         InformAEC();
@@ -78,14 +74,14 @@ void cMeteringSources::InformChannels(UWORD Parameter, eMeterWord First, int Fir
 
 void cMeteringSources::InformSingles()
 {
-    if (GetNumberOfInformListItems(SINGLE_LEVELS) == 0)
+    if (GetNumberOfInformListItems(MONITOR_BLOCK.mId) == 0)
         return;
     const auto &Words = mDriver.GetMeterData();
     mSendMessage.SetLength((NUMBER_OF_METER_WORDS - SINGLE_METERS) * BYTES_PER_LEVEL);
     cFieldWriter Writer(mSendMessage.mData.get(), mSendMessage.mLength);
     for (std::size_t Word = SINGLE_METERS; Word < NUMBER_OF_METER_WORDS; ++Word)
         Writer.Field(Word < FIRST_BAND_METERS ? LevelOf23Bits(Words[Word]) : LevelOf21Bits(Words[Word]));
-    InformEverybodyOf(SINGLE_LEVELS);
+    InformEverybodyOf(MONITOR_BLOCK.mId);
 }
 
 void cMeteringSources::InformAEC()
@@ -94,5 +90,5 @@ void cMeteringSources::InformAEC()
     cFieldWriter Writer(mSendMessage.mData.get(), mSendMessage.mLength);
     for (int Meter = 0; Meter < cMeteringDriverBase::NUMBER_OF_AEC_METERS; ++Meter)
         Writer.Field(LevelOf23Bits(mDriver.GetMeterAECDataPointer()[Meter]));
-    InformEverybodyOf(AEC_LEVELS);
+    InformEverybodyOf(ECHO_CANCELLER_BLOCK.mId);
 }

@@ -3,15 +3,14 @@
 namespace {
 
 constexpr sUnitSetting SETTINGS[] = {
-    {0x1001, FORM_GAIN, 5 * 256}, // eGain
-    {0x1003, FORM_FLAG, 0},       // ePhantomPower
-    {0x1004, FORM_FLAG, 0},       // ePad
+    Setting(nMicPre::GAIN),          // eGain
+    Setting(nMicPre::PHANTOM_POWER), // ePhantomPower
+    Setting(nMicPre::PAD),           // ePad
 };
 
 constexpr UBYTE INFORM_ORDER[] = {cAnalogueInput::eGain, cAnalogueInput::ePad, cAnalogueInput::ePhantomPower};
 
-/// 0x1000, 0x1002 and 0x1005.
-constexpr UWORD UNUSED_PARAMETERS = 3;
+constexpr UWORD UNUSED_PARAMETERS = nMicPre::OF_UNIT.mParameters - std::size(SETTINGS);
 
 } // namespace
 

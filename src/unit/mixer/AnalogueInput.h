@@ -1,5 +1,6 @@
 #pragma once
 
+#include "model/protocol/MicPre.h"
 #include "unit/objects/UnitSettings.h"
 
 class cAnalogueInput;

@@ -28,7 +28,7 @@ bool IsInsertReturn(tPatchType Type)
 
 cChannelMapper::cChannelMapper(cNonVolatileStorageManager &Storage, const cMixerConfigurationBase &Configuration,
                                UBYTE NumberOfMicPreamps, fInsertPatchChanged InsertPatchChanged)
-    : cStoringObject("Channel Mapper", UWORD(std::size(TABLES)), Configuration.GetNumberOfInputs(),
+    : cStoringObject(nPatchBay::OBJECT.mName, nPatchBay::OBJECT.mParameters, Configuration.GetNumberOfInputs(),
                      Configuration.GetNumberOfMixes()),
       mConfiguration(Configuration), mNumberOfMicPreamps(NumberOfMicPreamps),
       mInsertPatchChanged(std::move(InsertPatchChanged)), mBlock(Storage, 0x7104, 0x8EFB)
@@ -88,10 +88,10 @@ bool cChannelMapper::IsAccepted(const sAudioSource &Source) const
 
 bool cChannelMapper::TypeOf(UWORD Method, ePatchType &Type) const
 {
-    if (Method < PARAMETER_BASE || Method >= PARAMETER_BASE + std::size(TABLES))
-        return false;
-    Type = TABLES[Method - PARAMETER_BASE];
-    return true;
+    const auto Table = nPatchBay::TABLE.IndexOf(Method);
+    if (Table)
+        Type = TABLES[*Table];
+    return Table.has_value();
 }
 
 bool cChannelMapper::SetTable(ePatchType Type, cFieldReader &Reader, int Entries, bool &Changed)

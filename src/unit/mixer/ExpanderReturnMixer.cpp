@@ -6,7 +6,6 @@
 
 namespace {
 
-constexpr UWORD NUMBER_OF_PARAMETERS = 10240;
 constexpr UBYTE STATUS_VERSION = 1;
 
 } // namespace
@@ -14,8 +13,8 @@ constexpr UBYTE STATUS_VERSION = 1;
 cExpanderReturnMixer::cExpanderReturnMixer(cNonVolatileStorageManager &Storage, cFPGAMixer &FPGAMixer,
                                            const cMixerConfigurationBase &Configuration,
                                            const cMultiPriorityDucker &Ducker)
-    : cSendMatrix("Expander Return Mixer", NUMBER_OF_PARAMETERS, {{0x1800, 0x2000, 0x2800, 0x3000}, 0x800},
-                  cFPGAMixer::NUMBER_OF_RETURNS, Configuration, Ducker),
+    : cSendMatrix(nExpanderReturnMixer::OBJECT, nExpanderReturnMixer::SENDS, cFPGAMixer::NUMBER_OF_RETURNS,
+                  Configuration, Ducker),
       mFPGAMixer(FPGAMixer), mBlock(Storage, 0x7106, 0x8EF9)
 {
     const std::size_t Count = std::size_t(NumberOfSenders() * NumberOfMixes());

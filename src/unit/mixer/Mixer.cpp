@@ -8,26 +8,13 @@
 
 namespace {
 
-constexpr UWORD NUMBER_OF_PARAMETERS = 33504;
 constexpr UBYTE STATUS_VERSION = 1;
-
-/// For each crosspoint, informed only: its gain with those of its groups.
-constexpr UWORD MATRIX_TOTAL = 0x6000;
-/// For each crosspoint: the groups that act on it, a byte for each.
-constexpr UWORD MATRIX_GROUP_ASSIGN = 0x82E0;
-constexpr int MATRIX_SIZE = 64 * 64;
-
-bool IsInMatrix(UWORD Parameter, UWORD First)
-{
-    return Parameter >= First && Parameter < First + MATRIX_SIZE;
-}
 
 } // namespace
 
 cMixer::cMixer(cNonVolatileStorageManager &Storage, cFPGAMixer &FPGAMixer, cFPGAMixProc &MixProc,
                const cMixerConfigurationBase &Configuration, const cMultiPriorityDucker &Ducker)
-    : cSendMatrix("Mixer", NUMBER_OF_PARAMETERS, {{0x2000, 0x3000, 0x4000, 0x5000}, 0x1000},
-                  Configuration.GetNumberOfInputs(), Configuration, Ducker),
+    : cSendMatrix(nMixer::OBJECT, nMixer::SENDS, Configuration.GetNumberOfInputs(), Configuration, Ducker),
       mFPGAMixer(FPGAMixer), mMixProc(MixProc), mBlock(Storage, 0x7105, 0x8EFA),
       mSendTotals(std::size_t(NumberOfSenders() * NumberOfMixes()), GAIN_OFF)
 {
@@ -75,72 +62,58 @@ bool cMixer::IsRight(eStripKind Kind, int Strip) const
            (Kind == eZone && mConfiguration.IsZoneStereoRight(Strip));
 }
 
-/// All parameters of strips: of each, the first one's number and how many there are. Those of group assignments count
-/// strip by strip, group by group.
 const cMixer::sStripParameters cMixer::STRIP_PARAMETERS[] = {
-    {eInput, eLevel, 0x7000, 64},
-    {eInput, eFadeTime, 0x7040, 64},
-    {eInput, eMute, 0x7080, 64},
-    {eInput, eTotal, 0x70C0, 64},
-    {eZone, eLevel, 0x7100, 64},
-    {eZone, ePolarity, 0x7140, 64},
-    {eZone, eFadeTime, 0x7180, 64},
-    {eZone, eMute, 0x71C0, 64},
-    {eZone, eTotal, 0x7200, 64},
-    {eZone, eBalance, 0x7240, 64},
-    {eGroup, eLevel, 0x7280, 32},
-    {eGroup, eFadeTime, 0x72A0, 32},
-    {eGroup, eMute, 0x72C0, 32},
-    {eInput, eGroupAssign, 0x72E0, 64 * NUMBER_OF_GROUPS},
-    {eZone, eGroupAssign, 0x7AE0, 64 * NUMBER_OF_GROUPS},
+    {eInput, eLevel, nMixer::INPUT_LEVEL},        {eInput, eFadeTime, nMixer::INPUT_FADE_TIME},
+    {eInput, eMute, nMixer::INPUT_MUTE},          {eInput, eTotal, nMixer::INPUT_TOTAL},
+    {eZone, eLevel, nMixer::ZONE_LEVEL},          {eZone, ePolarity, nMixer::ZONE_POLARITY},
+    {eZone, eFadeTime, nMixer::ZONE_FADE_TIME},   {eZone, eMute, nMixer::ZONE_MUTE},
+    {eZone, eTotal, nMixer::ZONE_TOTAL},          {eZone, eBalance, nMixer::ZONE_BALANCE},
+    {eGroup, eLevel, nMixer::GROUP_LEVEL},        {eGroup, eFadeTime, nMixer::GROUP_FADE_TIME},
+    {eGroup, eMute, nMixer::GROUP_MUTE},          {eInput, eGroupAssign, nMixer::INPUT_IN_GROUP},
+    {eZone, eGroupAssign, nMixer::ZONE_IN_GROUP},
 };
 
-bool cMixer::FindStrip(UWORD Parameter, sPlace &Place)
+std::optional<cMixer::sAddress> cMixer::FindStrip(UWORD Parameter)
 {
-    for (const sStripParameters &Parameters : STRIP_PARAMETERS) {
-        const int Index = Parameter - Parameters.mFirst;
-        if (Index < 0 || Index >= Parameters.mCount)
-            continue;
-        const int PerStrip = Parameters.mValue == eGroupAssign ? NUMBER_OF_GROUPS : 1;
-        Place = {Parameters.mKind, Parameters.mValue, Index / PerStrip, Index % PerStrip};
-        return true;
+    for (const auto &[Kind, Value, Numbers] : STRIP_PARAMETERS) {
+        if (const auto Cell = Numbers.CellOf(Parameter))
+            return sAddress{Kind, Value, Cell->mRow, Cell->mColumn};
     }
-    return false;
+    return {};
 }
 
 UWORD cMixer::ParameterOf(eStripKind Kind, eStripValue Value, int Strip, int Group)
 {
     for (const sStripParameters &Parameters : STRIP_PARAMETERS) {
         if (Parameters.mKind == Kind && Parameters.mValue == Value)
-            return UWORD(Parameters.mFirst + (Value == eGroupAssign ? NUMBER_OF_GROUPS * Strip + Group : Strip));
+            return Parameters.mNumbers[Strip][Group].mId;
     }
     return 0;
 }
 
 void cMixer::EntrypointMessage(cZuNetMessage &Message)
 {
-    sPlace Place;
-    if (FindStrip(Message.mMethod, Place)) {
-        const bool IsWord = Place.mValue == eLevel || Place.mValue == eFadeTime || Place.mValue == eBalance;
-        if (Place.mValue == eTotal) {
+    if (const auto Address = FindStrip(Message.mMethod)) {
+        const bool IsWord = Address->mValue == eLevel || Address->mValue == eFadeTime || Address->mValue == eBalance;
+        if (Address->mValue == eTotal) {
             // A zone's total is passed on without effect.
-            if (Place.mKind == eZone)
+            if (Address->mKind == eZone)
                 InformOtherObjects(Message);
         } else if (Message.mLength < (IsWord ? 2 : 1)) {
             TraceShortMessage(Message);
         } else {
-            if (Place.mStrip < NumberOf(Place.mKind) && !IsRight(Place.mKind, Place.mStrip))
-                SetStripValue(Place,
+            if (Address->mStrip < NumberOf(Address->mKind) && !IsRight(Address->mKind, Address->mStrip))
+                SetStripValue(*Address,
                               IsWord ? Message.GetDataBufferUWORD(0) : UBYTEToBool(Message.GetDataBufferUBYTE(0)));
             InformOtherObjects(Message);
         }
-    } else if (IsInMatrix(Message.mMethod, MATRIX_GROUP_ASSIGN)) {
+    } else if (const auto Cell = nMixer::SEND_GROUPS.CellOf(Message.mMethod)) {
         if (Message.mLength < NUMBER_OF_GROUPS) {
             TraceShortMessage(Message);
             return;
         }
-        const int Sender = (Message.mMethod - MATRIX_GROUP_ASSIGN) / MOST_MIXES;
-        const int Mix = (Message.mMethod - MATRIX_GROUP_ASSIGN) % MOST_MIXES;
+        const int Sender = Cell->mRow;
+        const int Mix = Cell->mColumn;
         if (Sender < NumberOfSenders() && Mix < NumberOfMixes() && !IsPartner(Sender, Mix)) {
             ULONG Groups = 0;
             for (int Group = 0; Group < NUMBER_OF_GROUPS; ++Group)
@@ -151,7 +124,7 @@ void cMixer::EntrypointMessage(cZuNetMessage &Message)
             });
         }
         InformOtherObjects(Message);
-    } else if (!IsInMatrix(Message.mMethod, MATRIX_TOTAL)) {
+    } else if (!nMixer::SEND_TOTAL.CellOf(Message.mMethod)) {
         cSendMatrix::EntrypointMessage(Message);
     }
 }
@@ -165,12 +138,9 @@ void cMixer::PackGroups(ULONG Groups)
 
 void cMixer::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod)
 {
-    sPlace Place;
-    if (IsInMatrix(SourceMethod, MATRIX_TOTAL) || IsInMatrix(SourceMethod, MATRIX_GROUP_ASSIGN)) {
-        const bool Total = IsInMatrix(SourceMethod, MATRIX_TOTAL);
-        const int Index = SourceMethod - (Total ? MATRIX_TOTAL : MATRIX_GROUP_ASSIGN);
-        const int Sender = Index / MOST_MIXES;
-        const int Mix = Index % MOST_MIXES;
+    const auto Total = nMixer::SEND_TOTAL.CellOf(SourceMethod);
+    if (const auto Cell = Total ? Total : nMixer::SEND_GROUPS.CellOf(SourceMethod)) {
+        const auto [Sender, Mix] = *Cell;
         const bool Exists = Sender < NumberOfSenders() && Mix < NumberOfMixes();
         if (Total) {
             SendValues(ConnectionId, Handle, DestinationMethod,
@@ -181,14 +151,15 @@ void cMixer::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD Destination
         }
         return;
     }
-    if (!FindStrip(SourceMethod, Place)) {
+    const auto Address = FindStrip(SourceMethod);
+    if (!Address) {
         cSendMatrix::UpdateNewObject(ConnectionId, Handle, DestinationMethod, SourceMethod);
         return;
     }
-    const bool Exists = Place.mStrip < NumberOf(Place.mKind);
-    const sStrip Strip = Exists ? mStrips[Place.mKind][Place.mStrip] : sStrip();
+    const bool Exists = Address->mStrip < NumberOf(Address->mKind);
+    const sStrip Strip = Exists ? mStrips[Address->mKind][Address->mStrip] : sStrip();
     const auto Send = [&](auto Value) { SendValues(ConnectionId, Handle, DestinationMethod, Value); };
-    switch (Place.mValue) {
+    switch (Address->mValue) {
     case eLevel:
         return Send(GainToUWORD(Strip.mGain.mCurrent));
     case eFadeTime:
@@ -198,20 +169,20 @@ void cMixer::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD Destination
     case eBalance:
         return Send(UWORD(Strip.mBalance));
     case ePolarity:
-        return Send(mPolarity[Place.mStrip]);
+        return Send(mPolarity[Address->mStrip]);
     case eTotal:
-        return Send(GainToUWORD(mTotals[Place.mKind][Place.mStrip]));
+        return Send(GainToUWORD(mTotals[Address->mKind][Address->mStrip]));
     case eGroupAssign:
-        return Send(UBYTE((Strip.mGroups >> Place.mGroup) & 1));
+        return Send(UBYTE((Strip.mGroups >> Address->mGroup) & 1));
     }
 }
 
-void cMixer::SetStripValue(const sPlace &Place, UWORD Value)
+void cMixer::SetStripValue(const sAddress &Address, UWORD Value)
 {
-    const int Last = Place.mStrip + (IsLeft(Place.mKind, Place.mStrip) ? 1 : 0);
-    for (int Strip = Place.mStrip; Strip <= Last; ++Strip) {
-        sStrip &Changed = mStrips[Place.mKind][Strip];
-        switch (Place.mValue) {
+    const int Last = Address.mStrip + (IsLeft(Address.mKind, Address.mStrip) ? 1 : 0);
+    for (int Strip = Address.mStrip; Strip <= Last; ++Strip) {
+        sStrip &Changed = mStrips[Address.mKind][Strip];
+        switch (Address.mValue) {
         case eLevel:
             Changed.mGain.SetGain(UWORDToGain(Value), false);
             break;
@@ -228,13 +199,13 @@ void cMixer::SetStripValue(const sPlace &Place, UWORD Value)
             mPolarity[Strip] = Value != 0;
             break;
         case eGroupAssign:
-            Changed.mGroups = (Changed.mGroups & ~(1u << Place.mGroup)) | (ULONG(Value != 0) << Place.mGroup);
+            Changed.mGroups = (Changed.mGroups & ~(1u << Address.mGroup)) | (ULONG(Value != 0) << Address.mGroup);
             break;
         case eTotal:
             break;
         }
-        if (Place.mValue != eFadeTime)
-            CalculateStrip(Place.mKind, Strip);
+        if (Address.mValue != eFadeTime)
+            CalculateStrip(Address.mKind, Strip);
     }
 }
 
@@ -270,7 +241,7 @@ GAIN cMixer::SendGain(int Sender, int Mix)
     const GAIN Total = SendTotal(Sender, Mix);
     GAIN &Last = mSendTotals[std::size_t(Sender * NumberOfMixes() + Mix)];
     if (std::exchange(Last, Total) != Total)
-        InformEverybody(UWORD(MATRIX_TOTAL + Sender * MOST_MIXES + Mix), GainToUWORD(Total));
+        InformEverybody(nMixer::SEND_TOTAL[Sender][Mix].mId, GainToUWORD(Total));
     return AddGains(Total, mTotals[eInput][Sender]);
 }
 
@@ -488,7 +459,7 @@ void cMixer::SetStatus(const cZuNetMessage &Status, bool Recall)
             SetSend(Sender, Mix, Send, Recall);
             if (SendAt(Sender, Mix).mGroups != Groups) {
                 PackGroups(SendAt(Sender, Mix).mGroups);
-                InformEverybodyOf(UWORD(MATRIX_GROUP_ASSIGN + Sender * MOST_MIXES + Mix));
+                InformEverybodyOf(nMixer::SEND_GROUPS[Sender][Mix].mId);
             }
         }
     }

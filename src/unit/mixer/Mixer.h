@@ -11,7 +11,7 @@
 /// mixes.
 class cMixer : public cSendMatrix {
 public:
-    static constexpr int NUMBER_OF_GROUPS = 32;
+    static constexpr int NUMBER_OF_GROUPS = nMixer::GROUPS;
 
     cMixer(cNonVolatileStorageManager &Storage, cFPGAMixer &FPGAMixer, cFPGAMixProc &MixProc,
            const cMixerConfigurationBase &Configuration, const cMultiPriorityDucker &Ducker);
@@ -38,25 +38,33 @@ private:
     /// What has a fader.
     enum eStripKind { eInput, eZone, eGroup, NUMBER_OF_STRIP_KINDS };
 
-    /// As stored memory keeps it.
+    /// An input, a zone or a group, as stored memory keeps it.
     struct sStrip {
         sGainXFade mGain;
         bool mMute = false;
-        UBYTE mBalance = 37;
+        UBYTE mBalance = nMixer::ZONE_BALANCE[0].mDefault;
         /// The control groups that act on it, as bits.
         ULONG mGroups = 0;
     };
 
     /// What a strip has.
     enum eStripValue { eLevel, eFadeTime, eMute, eBalance, ePolarity, eTotal, eGroupAssign };
+    /// The numbers of one value of all strips, by [strip][group]; only group assignments have more than one column.
+    struct sNumbers : sGrid<sRecordParameter> {
+        template <class tParameter>
+        constexpr sNumbers(const sIndexed<tParameter> &Row) : sGrid{{Row.mFirst.mId}, Row.mCount, 1}
+        {
+        }
+        constexpr sNumbers(const sGrid<sFlagParameter> &Grid) : sGrid{{Grid.mFirst.mId}, Grid.mRows, Grid.mColumns} { }
+    };
     struct sStripParameters {
         eStripKind mKind;
         eStripValue mValue;
-        UWORD mFirst;
-        int mCount;
+        sNumbers mNumbers;
     };
     static const sStripParameters STRIP_PARAMETERS[];
-    struct sPlace {
+    /// What a parameter stands for.
+    struct sAddress {
         eStripKind mKind;
         eStripValue mValue;
         int mStrip;
@@ -79,13 +87,13 @@ private:
             Fields.Field(Strip.mGroups);
     }
 
-    static bool FindStrip(UWORD Parameter, sPlace &Place);
+    static std::optional<sAddress> FindStrip(UWORD Parameter);
     static UWORD ParameterOf(eStripKind Kind, eStripValue Value, int Strip, int Group = 0);
 
     int NumberOf(eStripKind Kind) const;
     bool IsLeft(eStripKind Kind, int Strip) const;
     bool IsRight(eStripKind Kind, int Strip) const;
-    void SetStripValue(const sPlace &Place, UWORD Value);
+    void SetStripValue(const sAddress &Address, UWORD Value);
     void SetStrip(eStripKind Kind, int Strip, const sStrip &Wanted, bool Recall);
     sSafeStrip SafeFlagsOfStrip(eStripKind Kind, int Strip) const;
     /// Makes the groups, a byte for each, the data of the next message.

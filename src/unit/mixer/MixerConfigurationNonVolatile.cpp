@@ -3,12 +3,11 @@
 #include "base/Trace.h"
 #include "zunet/objects/SystemBuilder.h"
 
+using namespace nMixerConfiguration;
+
 namespace {
 
-constexpr UWORD ZONES = 0x1000;
-constexpr UWORD INPUT_PAIRS = 0x1001;
-
-/// Everything but the input pairs.
+/// Copies everything but the pairs of inputs.
 void CopyZones(const cMixerConfigurationBase &From, cMixerConfigurationBase &To)
 {
     To.SetNumberOfZones(From.GetNumberOfZones());
@@ -23,7 +22,7 @@ void CopyZones(const cMixerConfigurationBase &From, cMixerConfigurationBase &To)
 cMixerConfigurationNonVolatile::cMixerConfigurationNonVolatile(cNonVolatileStorageManager &Storage,
                                                                UBYTE NumberOfInputs, UBYTE NumberOfMixes,
                                                                cMixerConfigurationFollower &Follower)
-    : cNetObject("Mixer Configuration", 2, true), cMixerConfigurationBase(NumberOfInputs, NumberOfMixes),
+    : cNetObject(OBJECT.mName, OBJECT.mParameters, true), cMixerConfigurationBase(NumberOfInputs, NumberOfMixes),
       mFollower(Follower), mBlock(Storage, 0x7103, 0x8EFC), mWanted(NumberOfInputs, NumberOfMixes)
 {
     UBYTE *const Zones = mBlock.Take<UBYTE>();
@@ -46,9 +45,9 @@ cMixerConfigurationNonVolatile::~cMixerConfigurationNonVolatile()
 
 void cMixerConfigurationNonVolatile::EntrypointMessage(cZuNetMessage &Message)
 {
-    if (Message.mMethod == ZONES)
+    if (Message.mMethod == ZONES.mId)
         WantZones(Message);
-    else if (Message.mMethod == INPUT_PAIRS)
+    else if (Message.mMethod == INPUT_PAIRS.mId)
         mRequested |= mWanted.UnpackInputPairs(Message);
     else
         cNetObject::EntrypointMessage(Message);
@@ -69,7 +68,7 @@ void cMixerConfigurationNonVolatile::WantZones(const cZuNetMessage &Message)
     if (!Valid || Wanted == *this) {
         // The sender sees what holds.
         CopyZones(*this, mWanted);
-        InformParameter(ZONES);
+        InformParameter(ZONES.mId);
         return;
     }
     mWanted = Wanted;
@@ -115,9 +114,9 @@ void cMixerConfigurationNonVolatile::ActionTick()
         mFollower.StereosChanged();
     // Last, because pages link to the rebuilt objects at once.
     if (InputsChanged)
-        InformParameter(INPUT_PAIRS);
+        InformParameter(INPUT_PAIRS.mId);
     if (ZonesChanged)
-        InformParameter(ZONES);
+        InformParameter(ZONES.mId);
 
     if (!OtherZones) {
         mRequested = false;
@@ -138,16 +137,16 @@ void cMixerConfigurationNonVolatile::CommitNewConfiguration(bool AtOnce)
     mStoring = false;
     mAtOnce = false;
     mFollower.MixerConfigChanged(AtOnce);
-    InformParameter(ZONES);
+    InformParameter(ZONES.mId);
 }
 
 bool cMixerConfigurationNonVolatile::Pack(UWORD Parameter)
 {
-    if (Parameter == ZONES)
+    if (Parameter == ZONES.mId)
         PackZones(mSendMessage);
-    else if (Parameter == INPUT_PAIRS)
+    else if (Parameter == INPUT_PAIRS.mId)
         PackInputPairs(mSendMessage);
-    return Parameter == ZONES || Parameter == INPUT_PAIRS;
+    return Parameter == ZONES.mId || Parameter == INPUT_PAIRS.mId;
 }
 
 void cMixerConfigurationNonVolatile::InformParameter(UWORD Parameter)

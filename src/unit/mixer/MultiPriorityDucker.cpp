@@ -3,43 +3,51 @@
 #include "SendMatrix.h"
 
 #include "base/Trace.h"
+#include "model/protocol/Metering.h"
 #include "zunet/objects/SystemBuilder.h"
 
 #include <algorithm>
 #include <cstring>
 
+using namespace nPriorityDucker;
+
 namespace {
 
-constexpr UWORD INPUT_WORDS = 0x1000;
-constexpr UWORD PRIORITY_INPUTS = 0x10C0;
-constexpr UWORD REDUCTIONS = 0x1140;
-constexpr UWORD END_OF_PARAMETERS = 0x11C0;
+/// In the order of eInputWord.
+constexpr sIndexed<sGainParameter> INPUT_WORDS[] = {THRESHOLD, DEPTH, RELEASE};
 
 /// Method FIRST_METER + i brings the level of input i.
 constexpr UWORD FIRST_METER = NON_PARAMETER_BASE;
-/// "Metering Repeater" informs the level behind the fader of input i here.
-constexpr UWORD POST_FADER_METER = 4680;
-
-constexpr UWORD DEFAULT_INPUT_WORDS[] = {0x6800, 0x9400, 0x8A00}; // -24 dB, 20 dB, 10 dB a second
 
 /// Depths and releases are dB above this word.
 constexpr UWORD NOTHING = 0x8000;
 constexpr int METERS_A_SECOND = 50;
-constexpr SWORD DEEPEST_REDUCTION = -12800;
 
 constexpr UBYTE STATUS_VERSION = 1;
+
+/// The row is the word, the column the input.
+std::optional<sGridCell> FindInputWord(UWORD Parameter)
+{
+    for (int Word = 0; Word < int(std::size(INPUT_WORDS)); ++Word) {
+        if (const auto Input = INPUT_WORDS[Word].IndexOf(Parameter))
+            return sGridCell{Word, *Input};
+    }
+    return {};
+}
 
 } // namespace
 
 cMultiPriorityDucker::cMultiPriorityDucker(cNonVolatileStorageManager &Storage,
                                            const cMixerConfigurationBase &Configuration)
-    : cUnitObject("Multi Priority Ducker", END_OF_PARAMETERS - PARAMETER_BASE), mConfiguration(Configuration),
-      mBlock(Storage, 0x7107, 0x8EF8), mInputs(mBlock.Take<tInputWords>(Configuration.GetNumberOfInputs())),
+    : cUnitObject(OBJECT.mName, OBJECT.mParameters), mConfiguration(Configuration), mBlock(Storage, 0x7107, 0x8EF8),
+      mInputs(mBlock.Take<tInputWords>(Configuration.GetNumberOfInputs())),
       mZones(mBlock.Take<tPriorityInputs>(Configuration.GetNumberOfMixes()))
 {
     if (!mBlock.HoldsValues()) {
-        for (int Input = 0; Input < Configuration.GetNumberOfInputs(); ++Input)
-            std::copy(std::begin(DEFAULT_INPUT_WORDS), std::end(DEFAULT_INPUT_WORDS), mInputs[Input]);
+        for (int Input = 0; Input < Configuration.GetNumberOfInputs(); ++Input) {
+            for (int Word = 0; Word < NUMBER_OF_INPUT_WORDS; ++Word)
+                mInputs[Input][Word] = INPUT_WORDS[Word][Input].AsWord().mDefault;
+        }
         std::memset(mZones, NO_INPUT, sizeof(tPriorityInputs) * Configuration.GetNumberOfMixes());
         mBlock.Keep();
     }
@@ -81,9 +89,9 @@ bool cMultiPriorityDucker::IsPriorityInput(UBYTE Input) const
 /// Levels come only from inputs that some zone names.
 void cMultiPriorityDucker::LinkMeter(UBYTE Input, bool Remove)
 {
-    gSystemBuilder->AddLinkCommandToList({.mSourceParam = UWORD(POST_FADER_METER + Input),
+    gSystemBuilder->AddLinkCommandToList({.mSourceParam = nMetering::INPUT_POST_FADER[Input].mId,
                                           .mDestParam = UWORD(FIRST_METER + Input),
-                                          .mSourcePath = "Metering Repeater",
+                                          .mSourcePath = nMetering::OBJECT.mName,
                                           .mDestinationPath = GetName(),
                                           .mRemove = Remove});
 }
@@ -113,7 +121,7 @@ void cMultiPriorityDucker::NewLevel(UBYTE Input, GAIN Level)
             const int Step = std::max(1, (Words[eRelease] - NOTHING) / METERS_A_SECOND);
             const int Reduction =
                 Level >= UWORDToGain(Words[eThreshold]) ? -Depth : std::min(0, mReductions[Zone][Priority] + Step);
-            SetReduction(Zone, Priority, SWORD(std::max<int>(Reduction, DEEPEST_REDUCTION)));
+            SetReduction(Zone, Priority, SWORD(std::max<int>(Reduction, REDUCTION.mFirst.mMin)));
         }
     }
 }
@@ -123,7 +131,7 @@ void cMultiPriorityDucker::SetReduction(int Zone, int Priority, SWORD Reduction)
     if (mReductions[Zone][Priority] == Reduction)
         return;
     mReductions[Zone][Priority] = Reduction;
-    InformEverybody(UWORD(REDUCTIONS + Priority * MOST_CHANNELS + Zone), Reduction);
+    InformEverybody(REDUCTION[Priority][Zone].mId, Reduction);
     for (cSendMatrix *Mixer : mMixers)
         Mixer->CalculateZoneXpointGains(UBYTE(Zone));
 }
@@ -136,44 +144,37 @@ void cMultiPriorityDucker::EntrypointMessage(cZuNetMessage &Message)
             NewLevel(UBYTE(Method - FIRST_METER), Message.GetDataBufferSWORD(0));
         return;
     }
-    if (Method < PARAMETER_BASE || Method >= END_OF_PARAMETERS) {
+    if (const auto Cell = FindInputWord(Method)) {
+        const auto Word = UnpackParameter(*this, Message, FORM_WORD);
+        if (!Word)
+            return;
+        if (Cell->mColumn < mConfiguration.GetNumberOfInputs())
+            mInputs[Cell->mColumn][Cell->mRow] = UWORD(*Word);
+        InformOtherObjects(Message);
+    } else if (const auto Priority = PRIORITY_INPUT.CellOf(Method)) {
+        const auto Input = UnpackParameter(*this, Message, FORM_BYTE);
+        if (!Input)
+            return;
+        if (Priority->mColumn < mConfiguration.GetNumberOfMixes())
+            SetPriorityInput(Priority->mColumn, Priority->mRow, UBYTE(*Input));
+        InformOtherObjects(Message);
+    } else if (!REDUCTION.CellOf(Method)) {
         cUnitObject::EntrypointMessage(Message);
-        return;
     }
-    if (Method >= REDUCTIONS)
-        return;
-    const bool IsInputWord = Method < PRIORITY_INPUTS;
-    if (Message.mLength < (IsInputWord ? 2 : 1)) {
-        TraceShortMessage(Message);
-        return;
-    }
-    const int Family = (Method - (IsInputWord ? INPUT_WORDS : PRIORITY_INPUTS)) / MOST_CHANNELS;
-    const int Channel = Method % MOST_CHANNELS;
-    if (IsInputWord && Channel < mConfiguration.GetNumberOfInputs())
-        mInputs[Channel][Family] = Message.GetDataBufferUWORD(0);
-    else if (!IsInputWord && Channel < mConfiguration.GetNumberOfMixes())
-        SetPriorityInput(Channel, Family, Message.GetDataBufferUBYTE(0));
-    InformOtherObjects(Message);
 }
 
 void cMultiPriorityDucker::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod,
                                            UWORD SourceMethod)
 {
-    const int Channel = SourceMethod % MOST_CHANNELS;
-    if (SourceMethod < PARAMETER_BASE || SourceMethod >= END_OF_PARAMETERS) {
+    const auto Send = [&](auto Value) { SendValues(ConnectionId, Handle, DestinationMethod, Value); };
+    if (const auto Word = FindInputWord(SourceMethod))
+        Send(Word->mColumn < mConfiguration.GetNumberOfInputs() ? mInputs[Word->mColumn][Word->mRow] : UWORD(0));
+    else if (const auto Input = PRIORITY_INPUT.CellOf(SourceMethod))
+        Send(Input->mColumn < mConfiguration.GetNumberOfMixes() ? mZones[Input->mColumn][Input->mRow] : NO_INPUT);
+    else if (const auto Reduction = REDUCTION.CellOf(SourceMethod))
+        Send(mReductions[Reduction->mColumn][Reduction->mRow]);
+    else
         cUnitObject::UpdateNewObject(ConnectionId, Handle, DestinationMethod, SourceMethod);
-    } else if (SourceMethod >= REDUCTIONS) {
-        SendValues(ConnectionId, Handle, DestinationMethod,
-                   mReductions[Channel][(SourceMethod - REDUCTIONS) / MOST_CHANNELS]);
-    } else if (SourceMethod >= PRIORITY_INPUTS) {
-        const bool Exists = Channel < mConfiguration.GetNumberOfMixes();
-        SendValues(ConnectionId, Handle, DestinationMethod,
-                   Exists ? mZones[Channel][(SourceMethod - PRIORITY_INPUTS) / MOST_CHANNELS] : NO_INPUT);
-    } else {
-        const bool Exists = Channel < mConfiguration.GetNumberOfInputs();
-        SendValues(ConnectionId, Handle, DestinationMethod,
-                   Exists ? mInputs[Channel][(SourceMethod - INPUT_WORDS) / MOST_CHANNELS] : UWORD(0));
-    }
 }
 
 void cMultiPriorityDucker::GetStatus(cFieldWriter &Status) const
@@ -206,7 +207,7 @@ void cMultiPriorityDucker::SetStatus(const cZuNetMessage &Status, bool Recall)
             continue;
         for (int Word = 0; Word < NUMBER_OF_INPUT_WORDS; ++Word) {
             if (std::exchange(mInputs[Input][Word], Words[Word]) != Words[Word])
-                InformEverybody(UWORD(INPUT_WORDS + Word * MOST_CHANNELS + Input), Words[Word]);
+                InformEverybody(INPUT_WORDS[Word][Input].mId, Words[Word]);
         }
     }
     for (int Zone = 0; Zone < NumberOfMixes; ++Zone) {
@@ -218,7 +219,7 @@ void cMultiPriorityDucker::SetStatus(const cZuNetMessage &Status, bool Recall)
             if (mZones[Zone][Priority] == Inputs[Priority])
                 continue;
             SetPriorityInput(Zone, Priority, Inputs[Priority]);
-            InformEverybody(UWORD(PRIORITY_INPUTS + Priority * MOST_CHANNELS + Zone), Inputs[Priority]);
+            InformEverybody(PRIORITY_INPUT[Priority][Zone].mId, Inputs[Priority]);
         }
     }
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "model/mixer/MixerConfiguration.h"
+#include "model/protocol/PriorityDucker.h"
 #include "model/scenes/UnitSceneSafesOrRecallFilter.h"
 #include "unit/objects/StoredBlock.h"
 #include "unit/objects/UnitObject.h"
@@ -10,17 +11,14 @@ class cSendMatrix;
 /// "Multi Priority Ducker": lowers what else a zone plays while one of its two priority inputs carries signal.
 class cMultiPriorityDucker : public cUnitObject {
 public:
-    /// For a zone's second priority input in place of an input, and as the input of what is never a priority input.
-    static constexpr UBYTE NO_INPUT = 255;
-
     cMultiPriorityDucker(cNonVolatileStorageManager &Storage, const cMixerConfigurationBase &Configuration);
     ~cMultiPriorityDucker() override;
 
-    /// They are told when the ducking of a zone changes.
+    /// The mixers are told when the ducking of a zone changes.
     void SetMixers(std::vector<cSendMatrix *> Mixers) { mMixers = std::move(Mixers); }
     void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &SafeFlags);
 
-    /// 0 or less.
+    /// How far a zone lowers an input now: 0 or less. What is no input asks as nPriorityDucker::NO_INPUT.
     GAIN GetDuckerDepth(UBYTE Input, UBYTE Zone) const;
 
     void EntrypointMessage(cZuNetMessage &Message) override;
@@ -31,8 +29,8 @@ protected:
     void SetStatus(const cZuNetMessage &Status, bool Recall) override;
 
 private:
-    static constexpr int MOST_CHANNELS = 64;
-    static constexpr int PRIORITIES = 2;
+    static constexpr int MOST_CHANNELS = nMixer::MOST_MIXES;
+    static constexpr int PRIORITIES = nPriorityDucker::PRIORITIES;
 
     /// An input's settings as they travel: gain words.
     enum eInputWord { eThreshold, eDepth, eRelease, NUMBER_OF_INPUT_WORDS };

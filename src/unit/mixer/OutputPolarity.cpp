@@ -7,7 +7,7 @@ constexpr UBYTE STATUS_VERSION = 1;
 } // namespace
 
 cOutputPolarity::cOutputPolarity(cNonVolatileStorageManager &Storage)
-    : cUnitObject("Output Socket Polarity", NUMBER_OF_OUTPUTS), mBlock(Storage, 0x7210, 0x8DEF),
+    : cUnitObject(nOutputPolarity::OBJECT.mName, NUMBER_OF_OUTPUTS), mBlock(Storage, 0x7210, 0x8DEF),
       mInverted(mBlock.Take<bool>(NUMBER_OF_OUTPUTS))
 {
     if (!mBlock.HoldsValues())
@@ -21,22 +21,22 @@ cOutputPolarity::~cOutputPolarity()
 
 void cOutputPolarity::EntrypointMessage(cZuNetMessage &Message)
 {
-    const int Output = Message.mMethod - PARAMETER_BASE;
-    if (Output < 0 || Output >= NUMBER_OF_OUTPUTS) {
+    const auto Output = nOutputPolarity::ANY.IndexOf(Message.mMethod);
+    if (!Output) {
         cUnitObject::EntrypointMessage(Message);
     } else if (Message.mLength < 1) {
         TraceShortMessage(Message);
     } else {
-        mInverted[Output] = UBYTEToBool(Message.GetDataBufferUBYTE(0));
+        mInverted[*Output] = UBYTEToBool(Message.GetDataBufferUBYTE(0));
         InformOtherObjects(Message);
     }
 }
 
 void cOutputPolarity::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod)
 {
-    const int Output = SourceMethod - PARAMETER_BASE;
-    if (Output >= 0 && Output < NUMBER_OF_OUTPUTS)
-        SendValues(ConnectionId, Handle, DestinationMethod, mInverted[Output]);
+    const auto Output = nOutputPolarity::ANY.IndexOf(SourceMethod);
+    if (Output)
+        SendValues(ConnectionId, Handle, DestinationMethod, mInverted[*Output]);
     else
         cUnitObject::UpdateNewObject(ConnectionId, Handle, DestinationMethod, SourceMethod);
 }
@@ -61,6 +61,6 @@ void cOutputPolarity::SetStatus(const cZuNetMessage &Status, bool)
     }
     for (int Output = 0; Output < NUMBER_OF_OUTPUTS; ++Output) {
         if (std::exchange(mInverted[Output], Inverted[Output]) != Inverted[Output])
-            InformEverybody(UWORD(PARAMETER_BASE + Output), Inverted[Output]);
+            InformEverybody(nOutputPolarity::ANY[Output].mId, Inverted[Output]);
     }
 }

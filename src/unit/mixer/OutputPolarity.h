@@ -1,12 +1,13 @@
 #pragma once
 
+#include "model/protocol/PatchBay.h"
 #include "unit/objects/StoredBlock.h"
 #include "unit/objects/UnitObject.h"
 
 /// "Output Socket Polarity": a switch for each output of the unit, of the expander link and of the I/O port.
 class cOutputPolarity : public cUnitObject {
 public:
-    static constexpr int NUMBER_OF_OUTPUTS = 12 + 128 + 128;
+    static constexpr int NUMBER_OF_OUTPUTS = nOutputPolarity::ANY.mCount;
 
     explicit cOutputPolarity(cNonVolatileStorageManager &Storage);
     ~cOutputPolarity() override;

@@ -14,10 +14,9 @@ constexpr GAIN LOWEST_MATRIX_GAIN = -26603;
 
 } // namespace
 
-cSendMatrix::cSendMatrix(const std::string &Name, UWORD NumberOfParameters, const sLayout &Layout,
-                         UBYTE NumberOfSenders, const cMixerConfigurationBase &Configuration,
-                         const cMultiPriorityDucker &Ducker)
-    : cUnitObject(Name, NumberOfParameters, true), mConfiguration(Configuration), mLayout(Layout),
+cSendMatrix::cSendMatrix(const sObject &Object, const sSendParameters &Parameters, UBYTE NumberOfSenders,
+                         const cMixerConfigurationBase &Configuration, const cMultiPriorityDucker &Ducker)
+    : cUnitObject(Object.mName, Object.mParameters, true), mConfiguration(Configuration), mParameters(Parameters),
       mNumberOfSenders(NumberOfSenders), mDucker(Ducker),
       mWritten(std::size_t(NumberOfSenders * Configuration.GetNumberOfMixes()), GAIN_OFF)
 {
@@ -26,51 +25,46 @@ cSendMatrix::cSendMatrix(const std::string &Name, UWORD NumberOfParameters, cons
 void cSendMatrix::SetSends(sSend *Sends)
 {
     mSends = Sends;
-    // What was on its way when the power went has arrived.
+    // A fade that was under way when the power went ends at its target.
     for (int i = 0; i < NumberOfSenders() * NumberOfMixes(); ++i)
         Sends[i].mGain.SetGain(Sends[i].mGain.mTarget, false);
 }
 
-bool cSendMatrix::Find(UWORD Parameter, sPlace &Place) const
+std::optional<cSendMatrix::sAddress> cSendMatrix::Find(UWORD Parameter) const
 {
-    for (int Family = 0; Family < NUMBER_OF_FAMILIES; ++Family) {
-        const int Index = Parameter - mLayout.mBases[std::size_t(Family)];
-        if (Index >= 0 && Index < mLayout.mFamilySize) {
-            Place = {eFamily(Family), Index / MOST_MIXES, Index % MOST_MIXES};
-            return true;
-        }
+    const std::optional<sGridCell> Cells[] = {mParameters.mLevel.CellOf(Parameter),
+                                              mParameters.mFadeTime.CellOf(Parameter),
+                                              mParameters.mMute.CellOf(Parameter), mParameters.mOn.CellOf(Parameter)};
+    for (const eFamily Family : {eGain, eFadeTime, eMute, eOn}) {
+        if (Cells[Family])
+            return sAddress{Family, Cells[Family]->mRow, Cells[Family]->mColumn};
     }
-    return false;
-}
-
-UWORD cSendMatrix::ParameterOf(eFamily Family, int Sender, int Mix) const
-{
-    return UWORD(mLayout.mBases[Family] + Sender * MOST_MIXES + Mix);
+    return {};
 }
 
 void cSendMatrix::EntrypointMessage(cZuNetMessage &Message)
 {
-    sPlace Place;
-    if (!Find(Message.mMethod, Place)) {
+    const auto Address = Find(Message.mMethod);
+    if (!Address) {
         cUnitObject::EntrypointMessage(Message);
         return;
     }
-    const bool IsWord = Place.mFamily == eGain || Place.mFamily == eFadeTime;
+    const bool IsWord = Address->mFamily == eGain || Address->mFamily == eFadeTime;
     if (Message.mLength < (IsWord ? 2 : 1)) {
         TraceShortMessage(Message);
         return;
     }
-    const bool Exists = Place.mSender < NumberOfSenders() && Place.mMix < NumberOfMixes();
-    if (Exists && !IsPartner(Place.mSender, Place.mMix)) {
+    const bool Exists = Address->mSender < NumberOfSenders() && Address->mMix < NumberOfMixes();
+    if (Exists && !IsPartner(Address->mSender, Address->mMix)) {
         const UWORD Word = IsWord ? Message.GetDataBufferUWORD(0) : UBYTEToBool(Message.GetDataBufferUBYTE(0));
-        ForPartners(Place.mSender, Place.mMix, [&](int Sender, int Mix) {
+        ForPartners(Address->mSender, Address->mMix, [&](int Sender, int Mix) {
             sSend &Send = SendAt(Sender, Mix);
-            if (Place.mFamily == eGain)
+            if (Address->mFamily == eGain)
                 Send.mGain.SetGain(UWORDToGain(Word), false);
-            else if (Place.mFamily == eFadeTime)
+            else if (Address->mFamily == eFadeTime)
                 Send.mGain.mFadeTime = Word;
             else
-                (Place.mFamily == eMute ? Send.mMute : Send.mOn) = Word != 0;
+                (Address->mFamily == eMute ? Send.mMute : Send.mOn) = Word != 0;
             CalculateSend(Sender, Mix);
         });
     }
@@ -79,14 +73,14 @@ void cSendMatrix::EntrypointMessage(cZuNetMessage &Message)
 
 void cSendMatrix::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod)
 {
-    sPlace Place;
-    if (!Find(SourceMethod, Place)) {
+    const auto Address = Find(SourceMethod);
+    if (!Address) {
         cUnitObject::UpdateNewObject(ConnectionId, Handle, DestinationMethod, SourceMethod);
         return;
     }
-    const bool Exists = Place.mSender < NumberOfSenders() && Place.mMix < NumberOfMixes();
-    const sSend Send = Exists ? SendAt(Place.mSender, Place.mMix) : sSend();
-    switch (Place.mFamily) {
+    const bool Exists = Address->mSender < NumberOfSenders() && Address->mMix < NumberOfMixes();
+    const sSend Send = Exists ? SendAt(Address->mSender, Address->mMix) : sSend();
+    switch (Address->mFamily) {
     case eGain:
         SendValues(ConnectionId, Handle, DestinationMethod, GainToUWORD(Send.mGain.mCurrent));
         break;
@@ -94,13 +88,13 @@ void cSendMatrix::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD Destin
         SendValues(ConnectionId, Handle, DestinationMethod, Send.mGain.mFadeTime);
         break;
     default:
-        SendValues(ConnectionId, Handle, DestinationMethod, Place.mFamily == eMute ? Send.mMute : Send.mOn);
+        SendValues(ConnectionId, Handle, DestinationMethod, Address->mFamily == eMute ? Send.mMute : Send.mOn);
     }
 }
 
 UBYTE cSendMatrix::DuckerInput(UBYTE) const
 {
-    return cMultiPriorityDucker::NO_INPUT;
+    return nPriorityDucker::NO_INPUT;
 }
 
 GAIN cSendMatrix::SendGain(int Sender, int Mix)
@@ -197,7 +191,7 @@ void cSendMatrix::ActionTick()
             Gain.RampGain();
             mFading = true;
             CalculateSend(Sender, Mix);
-            InformEverybody(ParameterOf(eGain, Sender, Mix), GainToUWORD(Gain.mCurrent));
+            InformEverybody(mParameters.mLevel[Sender][Mix].mId, GainToUWORD(Gain.mCurrent));
         }
     }
 }
@@ -208,18 +202,18 @@ void cSendMatrix::SetSend(int Sender, int Mix, const sSend &Wanted, bool Recall)
     const sSafe Safe = Recall ? SafeFlagsOf(Sender, Mix) : sSafe{};
     if (!Safe.mGain) {
         if (std::exchange(Send.mGain.mFadeTime, Wanted.mGain.mFadeTime) != Wanted.mGain.mFadeTime)
-            InformEverybody(ParameterOf(eFadeTime, Sender, Mix), Wanted.mGain.mFadeTime);
+            InformEverybody(mParameters.mFadeTime[Sender][Mix].mId, Wanted.mGain.mFadeTime);
         if (Send.mGain.mTarget != Wanted.mGain.mTarget) {
             if (Send.mGain.SetGain(Wanted.mGain.mTarget, Recall))
                 mFading = true;
             else
-                InformEverybody(ParameterOf(eGain, Sender, Mix), GainToUWORD(Send.mGain.mCurrent));
+                InformEverybody(mParameters.mLevel[Sender][Mix].mId, GainToUWORD(Send.mGain.mCurrent));
         }
     }
     if (!Safe.mMute && std::exchange(Send.mMute, Wanted.mMute) != Wanted.mMute)
-        InformEverybody(ParameterOf(eMute, Sender, Mix), Wanted.mMute);
+        InformEverybody(mParameters.mMute[Sender][Mix].mId, Wanted.mMute);
     if (!Safe.mOn && std::exchange(Send.mOn, Wanted.mOn) != Wanted.mOn)
-        InformEverybody(ParameterOf(eOn, Sender, Mix), Wanted.mOn);
+        InformEverybody(mParameters.mOn[Sender][Mix].mId, Wanted.mOn);
     if (!Safe.mGroups)
         Send.mGroups = Wanted.mGroups;
     ForPartners(Sender, Mix, [&](int PartnerSender, int PartnerMix) {

@@ -1,12 +1,10 @@
 #pragma once
 
 #include "model/mixer/MixerConfiguration.h"
+#include "model/protocol/Mixer.h"
 #include "model/scenes/UnitSceneSafesOrRecallFilter.h"
 #include "unit/dsp/GainXFade.h"
 #include "unit/objects/UnitObject.h"
-
-#include <array>
-#include <span>
 
 class cMultiPriorityDucker;
 
@@ -40,9 +38,9 @@ struct sSend {
 /// when it changes.
 class cSendMatrix : public cUnitObject {
 public:
-    static constexpr int MOST_MIXES = 64;
+    static constexpr int MOST_MIXES = nMixer::MOST_MIXES;
 
-    /// One column anew; the ducker asks for it.
+    /// Calculates all sends into a zone anew, when its ducking has changed.
     void CalculateZoneXpointGains(UBYTE Zone);
     void ZoneStereoChanged(UBYTE Pair);
     virtual void MixerConfigurationChanged();
@@ -54,21 +52,14 @@ public:
     void ActionTick() override;
 
 protected:
-    /// Crosspoint (s, m) has the parameters base + 64 s + m.
-    enum eFamily { eGain, eFadeTime, eMute, eOn, NUMBER_OF_FAMILIES };
-    struct sLayout {
-        std::array<UWORD, NUMBER_OF_FAMILIES> mBases;
-        /// Parameters of one family.
-        UWORD mFamilySize;
-    };
     /// What a recall leaves alone.
     struct sSafe {
         bool mGain, mOn, mMute, mGroups;
     };
 
-    cSendMatrix(const std::string &Name, UWORD NumberOfParameters, const sLayout &Layout, UBYTE NumberOfSenders,
+    cSendMatrix(const sObject &Object, const sSendParameters &Parameters, UBYTE NumberOfSenders,
                 const cMixerConfigurationBase &Configuration, const cMultiPriorityDucker &Ducker);
-    /// In order of the senders. Before anything else.
+    /// Gives the matrix its memory, sender by sender. Call it before anything else.
     void SetSends(sSend *Sends);
 
     sSend &SendAt(int Sender, int Mix) { return mSends[Sender * NumberOfMixes() + Mix]; }
@@ -83,7 +74,7 @@ protected:
     virtual UBYTE DuckerInput(UBYTE Sender) const;
     /// The send's own gain into a zone: off when it is muted or not on.
     virtual GAIN SendGain(int Sender, int Mix);
-    /// Into a mix that is no zone.
+    /// The gain into a mix that is no zone.
     virtual GAIN GainBehindZones(int /*Sender*/, int /*Mix*/) { return GAIN_OFF; }
     virtual void MatrixGainChanged(int /*Sender*/, int /*Mix*/, GAIN /*Gain*/) { }
 
@@ -116,20 +107,21 @@ protected:
 
     const cMixerConfigurationBase &mConfiguration;
     const cUnitSceneSafesOrRecallFilter *mSafeFlags = nullptr;
-    /// Some gain is on its way.
+    /// Whether any send is fading.
     bool mFading = false;
 
 private:
-    struct sPlace {
+    enum eFamily { eGain, eFadeTime, eMute, eOn };
+    /// What a parameter stands for.
+    struct sAddress {
         eFamily mFamily;
         int mSender;
         int mMix;
     };
 
-    bool Find(UWORD Parameter, sPlace &Place) const;
-    UWORD ParameterOf(eFamily Family, int Sender, int Mix) const;
+    std::optional<sAddress> Find(UWORD Parameter) const;
 
-    const sLayout mLayout;
+    const sSendParameters mParameters;
     const UBYTE mNumberOfSenders;
     const cMultiPriorityDucker &mDucker;
     sSend *mSends = nullptr;

@@ -46,10 +46,8 @@ cUnitMicPreInputDriver::~cUnitMicPreInputDriver() = default;
 void cUnitMicPreInputDriver::CreateNetObjects(cNonVolatileStorageManager &Storage, cChannelMapper &ChannelMapper)
 {
     mChannelMapper = &ChannelMapper;
-    for (int Input = 0; Input < mNumberOfInputs; ++Input) {
-        const QString Name = QString::asprintf("Unit Analogue Input, Number %02d", Input + 1);
-        mInputs.push_back(std::make_unique<cAnalogueInput>(Name.toStdString(), Storage, *this, UWORD(Input)));
-    }
+    for (int Input = 0; Input < mNumberOfInputs; ++Input)
+        mInputs.push_back(std::make_unique<cAnalogueInput>(nMicPre::OF_UNIT.Name(Input), Storage, *this, UWORD(Input)));
     mFramePending = true;
 }
 

@@ -8,54 +8,37 @@
 
 namespace {
 
+template <class tParameter>
+constexpr sUnitSetting Emulation(int Number, SLONG Default = 0)
+{
+    sUnitSetting Row = Setting(tParameter{UWORD(nCompressor::FIRST_OF_EMULATIONS + Number)});
+    Row.mDefault = Default;
+    return Row;
+}
+
+/// The type is informed first: pages show the others by it.
 constexpr sUnitSetting SETTINGS[] = {
-    {0x1008, FORM_BYTE, cCompressor::MANUAL_RMS}, // eType
-    {0x1007, FORM_FLAG, 0},                       // eEnable
-    {0x1020, FORM_GAIN, 0},                       // eWetGain
-    {0x1021, FORM_GAIN, GAIN_OFF},                // eDryGain
-    {0x1022, FORM_FLAG, 0},                       // eParallel
-    {0x1000, FORM_GAIN, -6 * 256},                // eThreshold
-    {0x1003, FORM_WORD, 21823},                   // eAttack
-    {0x1004, FORM_WORD, 31374},                   // eRelease
-    {0x1002, FORM_WORD, 20},                      // eRatio
-    {0x1006, FORM_GAIN, 0},                       // eMakeupGain
-    {0x1001, FORM_FLAG, 0},                       // eSoftKnee
-    {0x1009, FORM_BYTE, 0},                       // eFirstOfEmulations
-    {0x100A, FORM_BYTE, 0},
-    {0x100B, FORM_BYTE, 0},
-    {0x100C, FORM_BYTE, 0},
-    {0x100D, FORM_GAIN, 0},
-    {0x100E, FORM_WORD, 31374},
-    {0x100F, FORM_BYTE, 0},
-    {0x1010, FORM_WORD, 47661},
-    {0x1011, FORM_WORD, 33951},
-    {0x1012, FORM_BYTE, 0},
-    {0x1013, FORM_GAIN, 0},
-    {0x1014, FORM_GAIN, 0},
-    {0x1015, FORM_FLAG, 0},
-    {0x1016, FORM_GAIN, 0},
-    {0x1017, FORM_WORD, 27996},
-    {0x1018, FORM_WORD, 0},
-    {0x1019, FORM_FLAG, 0},
-    {0x101A, FORM_WORD, 0},
-    {0x101B, FORM_WORD, 0},
-    {0x101C, FORM_WORD, 0},
-    {0x101D, FORM_BYTE, 0},
-    {0x101E, FORM_BYTE, 0},
-    {0x101F, FORM_BYTE, 0},
+    Setting(nCompressor::TYPE),        // eType
+    Setting(nCompressor::ENABLE),      // eEnable
+    Setting(nCompressor::WET_GAIN),    // eWetGain
+    Setting(nCompressor::DRY_GAIN),    // eDryGain
+    Setting(nCompressor::PARALLEL),    // eParallel
+    Setting(nCompressor::THRESHOLD),   // eThreshold
+    Setting(nCompressor::ATTACK),      // eAttack
+    Setting(nCompressor::RELEASE),     // eRelease
+    Setting(nCompressor::RATIO),       // eRatio
+    Setting(nCompressor::MAKEUP_GAIN), // eMakeupGain
+    Setting(nCompressor::SOFT_KNEE),   // eSoftKnee
+    Emulation<sByteParameter>(0),      // eFirstOfEmulations
+    Emulation<sByteParameter>(1),        Emulation<sByteParameter>(2),         Emulation<sByteParameter>(3),
+    Emulation<sGainParameter>(4),        Emulation<sWordParameter>(5, 31374),  Emulation<sByteParameter>(6),
+    Emulation<sWordParameter>(7, 47661), Emulation<sWordParameter>(8, 33951),  Emulation<sByteParameter>(9),
+    Emulation<sGainParameter>(10),       Emulation<sGainParameter>(11),        Emulation<sFlagParameter>(12),
+    Emulation<sGainParameter>(13),       Emulation<sWordParameter>(14, 27996), Emulation<sWordParameter>(15),
+    Emulation<sFlagParameter>(16),       Emulation<sWordParameter>(17),        Emulation<sWordParameter>(18),
+    Emulation<sWordParameter>(19),       Emulation<sByteParameter>(20),        Emulation<sByteParameter>(21),
+    Emulation<sByteParameter>(22),
 };
-
-/// The type first: pages show the others by it.
-constexpr auto INFORM_ORDER = [] {
-    std::array<UBYTE, std::size(SETTINGS)> Order{};
-    for (std::size_t i = 0; i < Order.size(); ++i)
-        Order[i] = UBYTE(i);
-    return Order;
-}();
-
-constexpr double RATIOS[] = {1.0, 1.025, 1.05, 1.075, 1.1, 1.15, 1.2, 1.25, 1.3,  1.35, 1.4,  1.5,  1.6, 1.7,
-                             1.8, 1.9,   2.0,  2.25,  2.5, 2.75, 3.0, 3.25, 3.5,  3.75, 4.0,  4.25, 4.5, 4.75,
-                             5.0, 5.25,  5.5,  5.75,  6.0, 7.0,  8.0, 10.0, 12.0, 16.0, 20.0, 40.0, 60.0};
 
 /// A factor as a coefficient.
 ULONG Word(double Factor)
@@ -65,12 +48,13 @@ ULONG Word(double Factor)
 
 } // namespace
 
-const sSettingsTable cCompressor::TABLE = {SETTINGS, INFORM_ORDER, 9016, 13446, 1, "Mismatched version numbers: %d"};
+const sSettingsTable cCompressor::TABLE = {SETTINGS, TABLE_ORDER<std::size(SETTINGS)>, 9016, 13446,
+                                           1,        "Mismatched version numbers: %d"};
 
 cCompressor::cCompressor(const std::string &Name, cCompressorDriver &Driver, cNonVolatileStorageManager &Storage,
                          bool LoadDefaults)
     : cUnitSettings(Name, TABLE, Storage, EXTRA_PARAMETERS, true), mDriver(Driver),
-      mSideChain(*this, FIRST_OF_SIDE_CHAIN, Driver, Storage, LoadDefaults)
+      mSideChain(*this, nCompressor::FILTER.mFirst, Driver, Storage, LoadDefaults)
 {
     Start(LoadDefaults || !IsCompressorTypeEnabled(Value(eType)));
 }
@@ -82,9 +66,9 @@ cCompressor::~cCompressor()
 
 bool cCompressor::IsCompressorTypeEnabled(SLONG Type)
 {
-    if (Type >= NUMBER_OF_TYPES)
+    if (Type >= nCompressor::NUMBER_OF_TYPES)
         ERR_TRACE("Unhandled Comp Type! %d", Type);
-    return Type == MANUAL_PEAK || Type == MANUAL_RMS;
+    return Type == nCompressor::MANUAL_PEAK || Type == nCompressor::MANUAL_RMS;
 }
 
 void cCompressor::LoadDefaultsOf(SLONG Type)
@@ -98,7 +82,7 @@ SLONG cCompressor::DefaultOf(int Setting) const
 {
     if (Setting == eType)
         return mDefaultType;
-    if (Setting == eAttack && Value(eType) == MANUAL_PEAK)
+    if (Setting == eAttack && Value(eType) == nCompressor::MANUAL_PEAK)
         return 17471;
     return cUnitSettings::DefaultOf(Setting);
 }
@@ -112,7 +96,7 @@ std::optional<SLONG> cCompressor::Accept(int Setting, SLONG Value) const
         ERR_TRACE("Cant SetCompressType: %d", Value);
         return {};
     case eRatio:
-        if (Value >= 0 && Value < SLONG(std::size(RATIOS)))
+        if (Value >= 0 && Value < SLONG(std::size(nCompressor::RATIOS)))
             return Value;
         return {};
     case eMakeupGain:
@@ -131,7 +115,7 @@ void cCompressor::EntrypointMessage(cZuNetMessage &Message)
 
 void cCompressor::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod)
 {
-    if (SourceMethod == MAKEUP_RANGE)
+    if (SourceMethod == nCompressor::MAKEUP_RANGE.mId)
         SendValues(ConnectionId, Handle, DestinationMethod, sMakeupRange());
     else if (!mSideChain.UpdateNewObject(ConnectionId, Handle, DestinationMethod, SourceMethod))
         cUnitSettings::UpdateNewObject(ConnectionId, Handle, DestinationMethod, SourceMethod);
@@ -141,10 +125,10 @@ void cCompressor::Apply(int Setting)
 {
     switch (Setting) {
     case eType:
-        mDriver.ChangeDetector(Value(eType) == MANUAL_RMS);
+        mDriver.ChangeDetector(Value(eType) == nCompressor::MANUAL_RMS);
         [[fallthrough]];
     case eRelease:
-        if (Value(eType) == MANUAL_RMS)
+        if (Value(eType) == nCompressor::MANUAL_RMS)
             mDriver.UseExponentialRelease(UWORDToTime(UWORD(Value(eRelease))));
         else
             mDriver.UseLinearRelease(UWORDToTime(UWORD(Value(eRelease))));
@@ -167,7 +151,7 @@ void cCompressor::Apply(int Setting)
         mDriver.ChangeAttack(UWORDToTime(UWORD(Value(eAttack))));
         break;
     case eRatio:
-        mDriver.ChangeRatio(RATIOS[Value(eRatio)]);
+        mDriver.ChangeRatio(nCompressor::RATIOS[Value(eRatio)]);
         break;
     case eMakeupGain:
         mDriver.ChangeMakeupGain(GAIN(Value(eMakeupGain)));
@@ -290,7 +274,7 @@ void cCompressorDriver::UpdateCoefficients(UBYTE Band, const sBiquadWords &Words
 cCompressorIntermediate::cCompressorIntermediate(const std::string &Name, const std::string &Left,
                                                  const std::string &Right)
     : cLinkedIntermediate(Name, Left, Right, cCompressor::TABLE, false, {}, cCompressor::EXTRA_PARAMETERS),
-      mSideChain(*this, cCompressor::FIRST_OF_SIDE_CHAIN, Left, Right)
+      mSideChain(*this, nCompressor::FILTER.mFirst, Left, Right)
 {
 }
 
@@ -308,7 +292,7 @@ void cCompressorIntermediate::EntrypointMessage(cZuNetMessage &Message)
 void cCompressorIntermediate::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod,
                                               UWORD SourceMethod)
 {
-    if (SourceMethod == cCompressor::MAKEUP_RANGE)
+    if (SourceMethod == nCompressor::MAKEUP_RANGE.mId)
         SendValues(ConnectionId, Handle, DestinationMethod, cCompressor::sMakeupRange());
     else if (!mSideChain.UpdateNewObject(ConnectionId, Handle, DestinationMethod, SourceMethod))
         cLinkedIntermediate::UpdateNewObject(ConnectionId, Handle, DestinationMethod, SourceMethod);

@@ -3,6 +3,7 @@
 #include "SideChainPEQMirror.h"
 #include "SideChainPEQUnit.h"
 
+#include "model/protocol/Compressor.h"
 #include "unit/dsp/CompressorParamAddressList.h"
 #include "unit/dsp/FPGAAudioProc.h"
 #include "unit/objects/LinkedIntermediate.h"
@@ -13,9 +14,6 @@ class cCompressorDriver;
 /// The compressor of a channel, with the filter in front of its detector.
 class cCompressor : public cUnitSettings {
 public:
-    /// The types above are emulations, which the unit does not have. Their settings travel and are stored with the
-    /// others, but keep their defaults.
-    enum eCompressType { MANUAL_PEAK = 0, MANUAL_RMS = 1, NUMBER_OF_TYPES = 10 };
     enum eSetting {
         eType,
         eEnable,
@@ -32,9 +30,7 @@ public:
     };
     static const sSettingsTable TABLE;
 
-    static constexpr UWORD MAKEUP_RANGE = 0x1005;
-    static constexpr UWORD FIRST_OF_SIDE_CHAIN = 0x1023;
-    /// Those that are no settings of the table.
+    /// The parameters that are no settings of the table: the range of the make-up gain, and the filter.
     static constexpr UWORD EXTRA_PARAMETERS = 1 + sSideChainSettings::NUMBER_OF_PARAMETERS;
 
     cCompressor(const std::string &Name, cCompressorDriver &Driver, cNonVolatileStorageManager &Storage,
@@ -46,12 +42,12 @@ public:
     void ActionTick() override { mSideChain.ActionTick(); }
     /// Loads the defaults of the present type.
     void LoadDefaultsAndInform() override { LoadDefaultsOf(Value(eType)); }
-    void Reset() override { LoadDefaultsOf(MANUAL_RMS); }
+    void Reset() override { LoadDefaultsOf(nCompressor::MANUAL_RMS); }
 
     /// The value of MAKEUP_RANGE: the lowest and the highest gain.
     struct sMakeupRange {
-        GAIN mLowest = 0;
-        GAIN mHighest = 18 * 256;
+        GAIN mLowest = GainOf(nCompressor::MAKEUP_GAIN.mMin);
+        GAIN mHighest = GainOf(nCompressor::MAKEUP_GAIN.mMax);
 
         template <class tRecord, class tFields>
         static void Fields(tRecord &Record, tFields &Fields)
@@ -75,7 +71,7 @@ private:
 
     cCompressorDriver &mDriver;
     cSideChainPEQUnit mSideChain;
-    SLONG mDefaultType = MANUAL_RMS;
+    SLONG mDefaultType = nCompressor::MANUAL_RMS;
 };
 
 /// Writes a compressor's words.

@@ -3,18 +3,14 @@
 namespace {
 
 constexpr sUnitSetting SETTINGS[] = {
-    {0x1000, FORM_WORD, 0}, // eDelay
-    {0x1001, FORM_FLAG, 1}, // eBypass
+    Setting(nDelay::DELAY),  // eDelay
+    Setting(nDelay::BYPASS), // eBypass
 };
-
-constexpr UBYTE INFORM_ORDER[] = {cDelay::eDelay, cDelay::eBypass};
-
-/// Mute while the delay changes; not stored.
-constexpr UWORD MUTE_WHILE_CHANGING = 0x1002;
 
 } // namespace
 
-const sSettingsTable cDelay::TABLE = {SETTINGS, INFORM_ORDER, 42677, 18087, 1, "Invalid version number", true};
+const sSettingsTable cDelay::TABLE = {SETTINGS, TABLE_ORDER<std::size(SETTINGS)>, 42677, 18087,
+                                      1,        "Invalid version number",         true};
 
 cDelay::cDelay(const std::string &Name, cDelayDriver &Driver, cNonVolatileStorageManager &Storage, bool LoadDefaults)
     : cUnitSettings(Name, TABLE, Storage, 1, true), mDriver(Driver)
@@ -30,7 +26,7 @@ cDelay::~cDelay()
 
 void cDelay::EntrypointMessage(cZuNetMessage &Message)
 {
-    if (Message.mMethod != MUTE_WHILE_CHANGING) {
+    if (Message.mMethod != nDelay::MUTE_WHILE_CHANGING.mId) {
         cUnitSettings::EntrypointMessage(Message);
     } else if (Message.mLength < 1) {
         TraceShortMessage(Message);
@@ -42,7 +38,7 @@ void cDelay::EntrypointMessage(cZuNetMessage &Message)
 
 void cDelay::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod)
 {
-    if (SourceMethod == MUTE_WHILE_CHANGING)
+    if (SourceMethod == nDelay::MUTE_WHILE_CHANGING.mId)
         SendValues(ConnectionId, Handle, DestinationMethod, mMuteWhileChanging);
     else
         cUnitSettings::UpdateNewObject(ConnectionId, Handle, DestinationMethod, SourceMethod);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "model/protocol/Delay.h"
 #include "unit/board/FPGADelayUnit.h"
 #include "unit/objects/LinkedIntermediate.h"
 #include "unit/objects/Settle.h"

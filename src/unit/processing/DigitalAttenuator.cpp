@@ -5,16 +5,14 @@
 namespace {
 
 constexpr sUnitSetting SETTINGS[] = {
-    {0x1000, FORM_GAIN, 0}, // eTrim
-    {0x1001, FORM_FLAG, 0}, // ePolarity
+    Setting(nAttenuator::TRIM),     // eTrim
+    Setting(nAttenuator::POLARITY), // ePolarity
 };
-
-constexpr UBYTE INFORM_ORDER[] = {cDigitalAttenuator::eTrim, cDigitalAttenuator::ePolarity};
 
 } // namespace
 
-const sSettingsTable cDigitalAttenuator::TABLE = {
-    SETTINGS, INFORM_ORDER, 0x7109, 0x8EF6, 1, "Version number mismatch, Version  = %d"};
+const sSettingsTable cDigitalAttenuator::TABLE = {SETTINGS, TABLE_ORDER<std::size(SETTINGS)>,        0x7109, 0x8EF6,
+                                                  1,        "Version number mismatch, Version  = %d"};
 
 cDigitalAttenuator::cDigitalAttenuator(const std::string &Name, cNonVolatileStorageManager &Storage,
                                        cFPGAAudioProc &Processor, UWORD Address)

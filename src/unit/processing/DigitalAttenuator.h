@@ -1,5 +1,6 @@
 #pragma once
 
+#include "model/protocol/Attenuator.h"
 #include "unit/dsp/FPGAAudioProc.h"
 #include "unit/objects/UnitSettings.h"
 

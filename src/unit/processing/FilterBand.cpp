@@ -94,7 +94,7 @@ void WriteSection(cFPGAAudioProc &Processor, UWORD Base, UBYTE Band, const sBiqu
 
 double DesignFrequency(UWORD Code)
 {
-    return UWORDToFreq(std::min(Code, HIGHEST_FREQUENCY));
+    return UWORDToFreq(std::min(Code, nParametricEQ::HIGHEST_FREQUENCY));
 }
 
 sBiquad FlatSection(double Frequency)

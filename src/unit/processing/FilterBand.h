@@ -133,8 +133,6 @@ inline constexpr sFilterRules SIDE_CHAIN_RULES = {
 inline constexpr sFilterRules XOVER_RULES = {
     .mTypes = sFilterRules::TypesFromTo(nPEQ::PEQ_LPASS_BUTT_12, nPEQ::PEQ_HPASS_1ST_ORDER), .mPaired = true};
 
-/// The highest frequency of a filter, as a code.
-inline constexpr UWORD HIGHEST_FREQUENCY = 56622;
 /// The frequency that a code is designed with.
 double DesignFrequency(UWORD Code);
 

@@ -2,6 +2,8 @@
 
 #include "zunet/objects/SystemBuilder.h"
 
+using namespace nGraphicEQ;
+
 namespace {
 
 constexpr UBYTE GEQ_VERSION1 = 1;
@@ -23,8 +25,9 @@ sGraphicEQSettings::sGraphicEQSettings()
 
 cGraphicEQ::cGraphicEQ(const std::string &Name, cGraphicEQDriver &Driver, cParametricEQ &ParametricEQ,
                        cNonVolatileStorageManager &Storage, bool LoadDefaults)
-    : cUnitObject(Name, eEnd - PARAMETER_BASE, true), mDriver(Driver), mParametricEQ(ParametricEQ),
-      mBlock(Storage, SENTINEL_BEGINNING, SENTINEL_END), mSettings(*mBlock.Take<sGraphicEQSettings>())
+    : cUnitObject(Name, UWORD(STORED_FADER[BANDS].mId - PARAMETER_BASE), true), mDriver(Driver),
+      mParametricEQ(ParametricEQ), mBlock(Storage, SENTINEL_BEGINNING, SENTINEL_END),
+      mSettings(*mBlock.Take<sGraphicEQSettings>())
 {
     if (!mBlock.HoldsValues() || LoadDefaults)
         mSettings = {};
@@ -76,7 +79,7 @@ void cGraphicEQ::Take(const sGraphicEQSettings &New)
 void cGraphicEQ::TakeAndInform(const sGraphicEQSettings &New)
 {
     Take(New);
-    InformEverybody(eSettings, mSettings);
+    InformEverybody(SETTINGS.mId, mSettings);
 }
 
 void cGraphicEQ::LoadDefaultsAndInform()
@@ -93,32 +96,31 @@ void cGraphicEQ::Reset()
 
 void cGraphicEQ::EntrypointMessage(cZuNetMessage &Message)
 {
-    if (Message.mMethod >= eFaders && Message.mMethod < eEnd) {
+    if (const auto Band = STORED_FADER.IndexOf(Message.mMethod)) {
         if (const auto Fader = UnpackParameter(*this, Message, FORM_WORD)) {
-            const int Band = Message.mMethod - eFaders;
-            mSettings.mFaders[std::size_t(Band)] = UWORD(*Fader);
-            mMoved |= 1u << Band;
+            mSettings.mFaders[std::size_t(*Band)] = UWORD(*Fader);
+            mMoved |= 1u << *Band;
         }
         return;
     }
-    if (Message.mMethod >= eBands && Message.mMethod < eFaders) {
-        SetBand(UBYTE(Message.mMethod - eBands), Message);
+    if (const auto Band = STORED_BAND.IndexOf(Message.mMethod)) {
+        SetBand(UBYTE(*Band), Message);
         return;
     }
     sGraphicEQSettings New = mSettings;
     switch (Message.mMethod) {
-    case eBypass:
-    case eType: {
-        const auto Value = UnpackParameter(*this, Message, Message.mMethod == eBypass ? FORM_FLAG : FORM_BYTE);
+    case BYPASS.mId:
+    case TYPE.mId: {
+        const auto Value = UnpackParameter(*this, Message, Message.mMethod == BYPASS.mId ? FORM_FLAG : FORM_BYTE);
         if (!Value)
             return;
-        if (Message.mMethod == eBypass)
+        if (Message.mMethod == BYPASS.mId)
             New.mBypass = *Value;
         else
             New.mType = UBYTE(*Value);
         break;
     }
-    case eSettings:
+    case SETTINGS.mId:
         if (!UnpackRecord(*this, Message, New))
             return;
         break;
@@ -145,8 +147,8 @@ void cGraphicEQ::SetBand(UBYTE Band, const cZuNetMessage &Message)
     mSettings.mSections[Band] = Section;
     if (!IsParametric())
         mDriver.UpdateCoefficients(Band, Section);
-    InformEverybody(UWORD(eFaders + Band), Fader);
-    InformEverybody(eSection, sGraphicEQSection{Band, Section});
+    InformEverybody(STORED_FADER[Band].mId, Fader);
+    InformEverybody(SECTION.mId, sGraphicEQSection{Band, Section});
     InformOtherObjects(Message);
 }
 
@@ -160,8 +162,8 @@ void cGraphicEQ::ActionTick()
             if (NewSection)
                 mDriver.UpdateCoefficients(Band, Sections[Band]);
             if (NewSection || mMoved >> Band & 1) {
-                InformEverybody(UWORD(eBands + Band), mSettings.mFaders[Band], Sections[Band]);
-                InformEverybody(eSection, sGraphicEQSection{Band, Sections[Band]});
+                InformEverybody(STORED_BAND[Band].mId, mSettings.mFaders[Band], Sections[Band]);
+                InformEverybody(SECTION.mId, sGraphicEQSection{Band, Sections[Band]});
             }
         }
         mMoved = 0;
@@ -172,7 +174,7 @@ void cGraphicEQ::ActionTick()
 
 void cGraphicEQ::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod)
 {
-    if (SourceMethod == eSettings)
+    if (SourceMethod == SETTINGS.mId)
         SendValues(ConnectionId, Handle, DestinationMethod, mSettings);
     else
         cUnitObject::UpdateNewObject(ConnectionId, Handle, DestinationMethod, SourceMethod);
@@ -208,7 +210,7 @@ void cGraphicEQDriver::SetPaths(bool Dry, bool Wet)
 
 cGraphicEqIntermediate::cGraphicEqIntermediate(const std::string &Name, const std::string &Left,
                                                const std::string &Right)
-    : cNetObject(Name, eEnd - PARAMETER_BASE)
+    : cNetObject(Name, OF_ZONE.mParameters)
 {
     const auto Link = [](const std::string &Source, UWORD SourceMethod, const std::string &Destination,
                          UWORD DestinationMethod, bool BothWays = false, bool Sync = false) {
@@ -220,20 +222,20 @@ cGraphicEqIntermediate::cGraphicEqIntermediate(const std::string &Name, const st
                                              BothWays);
     };
     for (UWORD Band = 0; Band < NUMBER_OF_GRAPHIC_EQ_BANDS; ++Band)
-        Link(Left, UWORD(cGraphicEQ::eFaders + Band), Name, UWORD(eFaders + Band), true);
-    Link(Left, cGraphicEQ::eBypass, Name, eBypass, true);
-    Link(Left, cGraphicEQ::eType, Name, eType, true);
-    Link(Left, cGraphicEQ::eSection, Name, eSection);
+        Link(Left, STORED_FADER[Band].mId, Name, FADER[Band].mId, true);
+    Link(Left, BYPASS.mId, Name, BYPASS.mId, true);
+    Link(Left, TYPE.mId, Name, TYPE.mId, true);
+    Link(Left, SECTION.mId, Name, SECTION.mId);
     if (!Right.empty()) {
         for (UWORD Band = 0; Band < NUMBER_OF_GRAPHIC_EQ_BANDS; ++Band) {
-            Link(Left, UWORD(cGraphicEQ::eBands + Band), Name, UWORD(eBands + Band));
-            Link(Name, UWORD(eBands + Band), Right, UWORD(cGraphicEQ::eBands + Band));
+            Link(Left, STORED_BAND[Band].mId, Name, BAND[Band].mId);
+            Link(Name, BAND[Band].mId, Right, STORED_BAND[Band].mId);
         }
-        Link(Name, eBypass, Right, cGraphicEQ::eBypass);
-        Link(Name, eType, Right, cGraphicEQ::eType);
-        Link(Name, eSettings, Right, cGraphicEQ::eSettings);
+        Link(Name, BYPASS.mId, Right, BYPASS.mId);
+        Link(Name, TYPE.mId, Right, TYPE.mId);
+        Link(Name, SETTINGS.mId, Right, SETTINGS.mId);
     }
-    Link(Left, cGraphicEQ::eSettings, Name, eSettings, false, true);
+    Link(Left, SETTINGS.mId, Name, SETTINGS.mId, false, true);
 }
 
 cGraphicEqIntermediate::~cGraphicEqIntermediate()
@@ -252,43 +254,43 @@ void cGraphicEqIntermediate::InformOthers(const cZuNetMessage &Cause, UWORD Meth
 
 void cGraphicEqIntermediate::EntrypointMessage(cZuNetMessage &Message)
 {
-    if (Message.mMethod >= eBands && Message.mMethod < eFaders) {
+    if (BAND.IndexOf(Message.mMethod)) {
         InformOtherObjects(Message);
         return;
     }
-    if (Message.mMethod >= eFaders && Message.mMethod < eEnd) {
+    if (const auto Band = FADER.IndexOf(Message.mMethod)) {
         if (const auto Fader = UnpackParameter(*this, Message, FORM_WORD)) {
-            mSettings.mFaders[std::size_t(Message.mMethod - eFaders)] = UWORD(*Fader);
+            mSettings.mFaders[std::size_t(*Band)] = UWORD(*Fader);
             InformOtherObjects(Message);
         }
         return;
     }
     switch (Message.mMethod) {
-    case eBypass:
+    case BYPASS.mId:
         if (const auto Bypass = UnpackParameter(*this, Message, FORM_FLAG)) {
             mSettings.mBypass = *Bypass;
             InformOtherObjects(Message);
         }
         break;
-    case eType:
+    case TYPE.mId:
         if (const auto Type = UnpackParameter(*this, Message, FORM_BYTE)) {
             mSettings.mType = UBYTE(*Type);
             InformOtherObjects(Message);
         }
         break;
-    case eSettings:
+    case SETTINGS.mId:
         if (sGraphicEQSettings New; UnpackRecord(*this, Message, New)) {
             Take(New, Message);
             InformOtherObjects(Message);
         }
         break;
-    case eSection: {
+    case SECTION.mId: {
         sGraphicEQSection Section;
         if (!UnpackRecord(*this, Message, Section) || Section.mBand >= NUMBER_OF_GRAPHIC_EQ_BANDS)
             return;
         if (std::exchange(mSettings.mSections[Section.mBand], Section.mWords) != Section.mWords) {
             InformOtherObjects(Message);
-            InformEverybody(eGraphChanged, UBYTE(0));
+            InformEverybody(GRAPH_CHANGED.mId, UBYTE(0));
         }
         break;
     }
@@ -302,37 +304,37 @@ void cGraphicEqIntermediate::Take(const sGraphicEQSettings &New, const cZuNetMes
     const sGraphicEQSettings Old = std::exchange(mSettings, New);
     for (UBYTE Band = 0; Band < NUMBER_OF_GRAPHIC_EQ_BANDS; ++Band) {
         if (New.mFaders[Band] != Old.mFaders[Band])
-            InformOthers(Cause, UWORD(eFaders + Band), New.mFaders[Band]);
+            InformOthers(Cause, FADER[Band].mId, New.mFaders[Band]);
         if (New.mSections[Band] != Old.mSections[Band])
-            InformEverybody(eSection, sGraphicEQSection{Band, New.mSections[Band]});
+            InformEverybody(SECTION.mId, sGraphicEQSection{Band, New.mSections[Band]});
     }
     if (New.mBypass != Old.mBypass)
-        InformOthers(Cause, eBypass, New.mBypass);
+        InformOthers(Cause, BYPASS.mId, New.mBypass);
     if (New.mType != Old.mType)
-        InformOthers(Cause, eType, New.mType);
+        InformOthers(Cause, TYPE.mId, New.mType);
     if (New.mSections != Old.mSections || New.mBypass != Old.mBypass)
-        InformEverybody(eGraphChanged, UBYTE(0));
+        InformEverybody(GRAPH_CHANGED.mId, UBYTE(0));
 }
 
 void cGraphicEqIntermediate::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod,
                                              UWORD SourceMethod)
 {
-    if (SourceMethod >= eFaders && SourceMethod < eEnd) {
-        SendValues(ConnectionId, Handle, DestinationMethod, mSettings.mFaders[std::size_t(SourceMethod - eFaders)]);
+    if (const auto Band = FADER.IndexOf(SourceMethod)) {
+        SendValues(ConnectionId, Handle, DestinationMethod, mSettings.mFaders[std::size_t(*Band)]);
         return;
     }
     switch (SourceMethod) {
-    case eBypass:
+    case BYPASS.mId:
         SendValues(ConnectionId, Handle, DestinationMethod, mSettings.mBypass);
         break;
-    case eType:
+    case TYPE.mId:
         SendValues(ConnectionId, Handle, DestinationMethod, mSettings.mType);
         break;
-    case eSection:
+    case SECTION.mId:
         for (UBYTE Band = 0; Band < NUMBER_OF_GRAPHIC_EQ_BANDS; ++Band)
             SendValues(ConnectionId, Handle, DestinationMethod, sGraphicEQSection{Band, mSettings.mSections[Band]});
         break;
-    case eGraphChanged:
+    case GRAPH_CHANGED.mId:
         SendValues(ConnectionId, Handle, DestinationMethod, UBYTE(0));
         break;
     default:

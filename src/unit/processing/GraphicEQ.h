@@ -46,16 +46,6 @@ struct sGraphicEQSection {
 /// parametric one can work, which has the same memory in the DSP.
 class cGraphicEQ : public cUnitObject {
 public:
-    enum eParameter : UWORD {
-        eBypass = 0x1000,
-        eSettings, ///< sGraphicEQSettings
-        eType,     ///< eGraphicEQType
-        eSection,  ///< sGraphicEQSection; only sent
-        eBands,    ///< a fader and its section, for each band
-        eFaders = eBands + NUMBER_OF_GRAPHIC_EQ_BANDS,
-        eEnd = eFaders + NUMBER_OF_GRAPHIC_EQ_BANDS
-    };
-
     cGraphicEQ(const std::string &Name, cGraphicEQDriver &Driver, cParametricEQ &ParametricEQ,
                cNonVolatileStorageManager &Storage, bool LoadDefaults);
     ~cGraphicEQ() override;
@@ -117,17 +107,6 @@ private:
 /// one takes them.
 class cGraphicEqIntermediate : public cNetObject {
 public:
-    enum eParameter : UWORD {
-        eBypass = 0x1000,
-        eSettings,
-        eType,
-        eSection,
-        eGraphChanged, ///< always 0: time to draw the response again
-        eBands,
-        eFaders = eBands + NUMBER_OF_GRAPHIC_EQ_BANDS,
-        eEnd = eFaders + NUMBER_OF_GRAPHIC_EQ_BANDS
-    };
-
     cGraphicEqIntermediate(const std::string &Name, const std::string &Left, const std::string &Right);
     ~cGraphicEqIntermediate() override;
 

@@ -4,7 +4,7 @@
 
 #include "model/protocol/GraphicEQ.h"
 
-inline constexpr int NUMBER_OF_GRAPHIC_EQ_BANDS = 28;
+inline constexpr int NUMBER_OF_GRAPHIC_EQ_BANDS = nGraphicEQ::BANDS;
 
 /// A fader in its middle.
 inline constexpr UWORD GRAPHIC_EQ_FLAT = 0x8000;

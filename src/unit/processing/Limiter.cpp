@@ -7,13 +7,11 @@
 namespace {
 
 constexpr sUnitSetting SETTINGS[] = {
-    {0x1000, FORM_GAIN, 0},     // eThreshold
-    {0x1001, FORM_WORD, 9545},  // eAttack
-    {0x1002, FORM_WORD, 27996}, // eRelease
-    {0x1003, FORM_FLAG, 1},     // eBypassed
+    Setting(nLimiter::THRESHOLD), // eThreshold
+    Setting(nLimiter::ATTACK),    // eAttack
+    Setting(nLimiter::RELEASE),   // eRelease
+    Setting(nLimiter::BYPASS),    // eBypassed
 };
-
-constexpr UBYTE INFORM_ORDER[] = {cLimiter::eThreshold, cLimiter::eAttack, cLimiter::eRelease, cLimiter::eBypassed};
 
 /// How many time constants of its smoother the limiter's attack and release last.
 constexpr double ATTACK_TIME_CONSTANTS = 24.69099998474121;
@@ -23,7 +21,8 @@ constexpr int DETECTOR_HEADROOM = 7690;
 
 } // namespace
 
-const sSettingsTable cLimiter::TABLE = {SETTINGS, INFORM_ORDER, 0xAB4C, 0x163F, 1, "Invalid version number"};
+const sSettingsTable cLimiter::TABLE = {SETTINGS, TABLE_ORDER<std::size(SETTINGS)>, 0xAB4C, 0x163F,
+                                        1,        "Invalid version number"};
 
 cLimiter::cLimiter(const std::string &Name, cLimiterDriver &Driver, cNonVolatileStorageManager &Storage,
                    bool LoadDefaults)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "model/protocol/Limiter.h"
 #include "unit/dsp/FPGAAudioProc.h"
 #include "unit/objects/LinkedIntermediate.h"
 #include "unit/objects/UnitDriver.h"

@@ -128,19 +128,19 @@ void cParametricEQ::LoadXOverBands()
 void cParametricEQ::EntrypointMessage(cZuNetMessage &Message)
 {
     switch (Message.mMethod) {
-    case M_EQ_BAND_SET:
+    case nParametricEQ::ONE_BAND.mId:
         if (sNumberedBand Band; UnpackRecord(*this, Message, Band)) {
             SetBand(Band.mNumber, Band.mBand);
             InformOtherObjects(Message);
         }
         break;
-    case eAllBands:
+    case nParametricEQ::ALL_BANDS.mId:
         if (sParametricSettings New = Settings(); UnpackRecord(*this, Message, New)) {
             Take(New);
             InformOtherObjects(Message);
         }
         break;
-    case eBypass:
+    case nParametricEQ::STORED_BYPASS.mId:
         if (const auto Bypass = UnpackParameter(*this, Message, FORM_FLAG)) {
             mBypass = UBYTE(*Bypass);
             InformOtherObjects(Message);
@@ -175,20 +175,20 @@ bool cParametricEQ::Take(const sParametricSettings &New)
 
 void cParametricEQ::Inform()
 {
-    InformEverybody(eBypass, mBypass);
-    InformEverybody(eAllBands, Settings());
+    InformEverybody(nParametricEQ::STORED_BYPASS.mId, mBypass);
+    InformEverybody(nParametricEQ::ALL_BANDS.mId, Settings());
 }
 
 void cParametricEQ::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod)
 {
     switch (SourceMethod) {
-    case M_EQ_BAND_SET:
+    case nParametricEQ::ONE_BAND.mId:
         ERR_TRACE("M_EQ_BAND_SET - Cannot by read");
         break;
-    case eAllBands:
+    case nParametricEQ::ALL_BANDS.mId:
         SendValues(ConnectionId, Handle, DestinationMethod, Settings());
         break;
-    case eBypass:
+    case nParametricEQ::STORED_BYPASS.mId:
         SendValues(ConnectionId, Handle, DestinationMethod, mBypass);
         break;
     default:

@@ -26,15 +26,9 @@ struct sParametricSettings {
 /// The parametric equaliser of a channel. It keeps and applies sections that its intermediate has designed.
 class cParametricEQ : public cUnitObject {
 public:
-    enum eParameter : UWORD {
-        M_EQ_BAND_SET = 0x1000, ///< one band, as sNumberedBand
-        eAllBands,              ///< sParametricSettings
-        eBypass
-    };
-
     struct sKind {
         /// 1, 2, 4 or 8.
-        UBYTE mNumberOfBands = 8;
+        UBYTE mNumberOfBands = nParametricEQ::BANDS;
         bool mLoadDefaults = false;
         /// Off when another filter has the same place in the DSP at first.
         bool mEnabled = true;

@@ -9,13 +9,11 @@ using namespace nPEQ;
 
 namespace {
 
-/// Those that it shares with the equalisers are 0x1000 to 0x1002.
-enum eParameter : UWORD { BYPASS = 0x1003, FULL_FREQUENCY_RANGE = 0x1005, FIRST_OF_BANDS = 0x1006 };
-
+constexpr UWORD FIRST_OF_BANDS = nParametricEQ::BAND_GAIN[0].mId;
 constexpr UWORD PARAMETERS_OF_BAND = 7;
 constexpr eBandSetting SETTINGS[] = {BAND_GAIN, BAND_FREQUENCY, BAND_WIDTH, BAND_TYPE, BAND_BYPASS};
 
-constexpr SLONG LARGEST_GAIN = 15 * 256;
+constexpr SLONG LARGEST_GAIN = GainOf(nParametricEQ::BAND_GAIN[0].mMax);
 
 } // namespace
 
@@ -25,13 +23,14 @@ cParametricEqIntermediate::cParametricEqIntermediate(const std::string &Name, co
       mBands(Kind.mNumberOfBands), mFullFrequencyRange(Kind.mFullFrequencyRange)
 {
     mRules.mWidthSteps = Kind.mWidthSteps;
-    for (const UWORD Method : {cParametricEQ::M_EQ_BAND_SET, cParametricEQ::eAllBands, cParametricEQ::eBypass}) {
+    for (const UWORD Method :
+         {nParametricEQ::ONE_BAND.mId, nParametricEQ::ALL_BANDS.mId, nParametricEQ::STORED_BYPASS.mId}) {
         gSystemBuilder->AddLinkCommandToList({.mSourceParam = Method,
                                               .mDestParam = Method,
                                               .mSourcePath = Left,
                                               .mDestinationPath = Name,
-                                              .mSync = Method != cParametricEQ::M_EQ_BAND_SET},
-                                             Method != cParametricEQ::eAllBands);
+                                              .mSync = Method != nParametricEQ::ONE_BAND.mId},
+                                             Method != nParametricEQ::ALL_BANDS.mId);
         if (!Right.empty())
             gSystemBuilder->AddLinkCommandToList(
                 {.mSourceParam = Method, .mDestParam = Method, .mSourcePath = Name, .mDestinationPath = Right});
@@ -51,33 +50,33 @@ UWORD cParametricEqIntermediate::MethodOf(int Parameter, UBYTE Band) const
 void cParametricEqIntermediate::EntrypointMessage(cZuNetMessage &Message)
 {
     switch (Message.mMethod) {
-    case cParametricEQ::M_EQ_BAND_SET:
+    case nParametricEQ::ONE_BAND.mId:
         if (sNumberedBand Band; UnpackRecord(*this, Message, Band)) {
             TakeBand(Band);
             InformOtherObjects(Message);
         }
         return;
-    case cParametricEQ::eAllBands:
+    case nParametricEQ::ALL_BANDS.mId:
         if (sParametricSettings Settings{mBands}; UnpackRecord(*this, Message, Settings)) {
             InformOtherObjects(Message);
             TakeAllBands(Settings);
         }
         return;
-    case cParametricEQ::eBypass:
+    case nParametricEQ::STORED_BYPASS.mId:
         if (const auto Bypass = UnpackParameter(*this, Message, FORM_FLAG)) {
             mBypass = *Bypass;
             mReady = true;
-            InformEverybody(BYPASS, mBypass);
+            InformEverybody(nParametricEQ::BYPASS.mId, mBypass);
             InformOtherObjects(Message);
         }
         return;
-    case BYPASS:
+    case nParametricEQ::BYPASS.mId:
         if (const auto Bypass = UnpackParameter(*this, Message, FORM_FLAG); Bypass && mReady) {
             SetBypass(*Bypass);
             InformOtherObjects(Message);
         }
         return;
-    case FULL_FREQUENCY_RANGE:
+    case nParametricEQ::FULL_FREQUENCY_RANGE.mId:
         if (const auto Full = UnpackParameter(*this, Message, FORM_FLAG)) {
             SetFullFrequencyRange(*Full);
             InformOtherObjects(Message);
@@ -116,13 +115,13 @@ void cParametricEqIntermediate::DesignAndSend(UBYTE Band)
     if (!Section)
         ERR_TRACE("Unknown filter type!!");
     mBands[Band].mWords = CoefficientWords(Section.value_or(sBiquad()));
-    InformEverybody(cParametricEQ::M_EQ_BAND_SET, sNumberedBand{Band, mBands[Band]});
+    InformEverybody(nParametricEQ::ONE_BAND.mId, sNumberedBand{Band, mBands[Band]});
 }
 
 void cParametricEqIntermediate::SetBypass(bool Bypass)
 {
     mBypass = Bypass;
-    InformEverybody(cParametricEQ::eBypass, mBypass);
+    InformEverybody(nParametricEQ::STORED_BYPASS.mId, mBypass);
     for (UBYTE Band = 0; Band < mBands.size(); ++Band)
         DesignAndSend(Band);
 }
@@ -178,7 +177,7 @@ cParametricEqIntermediate::sRange cParametricEqIntermediate::FrequencyRange(UBYT
                                              {36707, 56622}, {36707, 56622}, {36707, 56622}, {36707, 56622}};
 
     if (mFullFrequencyRange)
-        return {10699, HIGHEST_FREQUENCY};
+        return {nParametricEQ::LOWEST_FREQUENCY, nParametricEQ::HIGHEST_FREQUENCY};
     switch (mBands.size()) {
     case 1:
         return ONE_BAND[Band];
@@ -202,7 +201,7 @@ cParametricEqIntermediate::sRange cParametricEqIntermediate::WidthRange(UBYTE Ba
         return {0, 896};
     if (mRules.mWidthSteps && Type <= PEQ_BELL_CONSTANT_Q)
         return {0, 3968};
-    return {128, 1536};
+    return {nParametricEQ::BAND_WIDTH[0].mMin, nParametricEQ::BAND_WIDTH[0].mMax};
 }
 
 void cParametricEqIntermediate::Pack(int Parameter, UBYTE Band)
@@ -225,13 +224,13 @@ void cParametricEqIntermediate::UpdateNewObject(UWORD ConnectionId, UWORD Handle
                                                 UWORD SourceMethod)
 {
     switch (SourceMethod) {
-    case cParametricEQ::M_EQ_BAND_SET:
+    case nParametricEQ::ONE_BAND.mId:
         ERR_TRACE("M_EQ_BAND_SET - Do not sysnc to this (illogical)");
         return;
-    case BYPASS:
+    case nParametricEQ::BYPASS.mId:
         SendValues(ConnectionId, Handle, DestinationMethod, mBypass);
         return;
-    case FULL_FREQUENCY_RANGE:
+    case nParametricEQ::FULL_FREQUENCY_RANGE.mId:
         ERR_TRACE("Don't sync to individual channel Full Range PEQ Settings.  Sync to the PEQAttr object");
         return;
     }

@@ -7,7 +7,7 @@
 class cParametricEqIntermediate : public cNetObject {
 public:
     struct sKind {
-        UBYTE mNumberOfBands = 8;
+        UBYTE mNumberOfBands = nParametricEQ::BANDS;
         /// Every band goes from 20 Hz to 20 kHz.
         bool mFullFrequencyRange = true;
         /// The widths of bells are steps of a table instead of Qs.
@@ -27,9 +27,9 @@ public:
     void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
 
 private:
-    /// The parameters of a band, each with one for every band.
+    /// The rows of parameters, in their order; each has one for every band.
     enum eBandParameter { eGain, eFrequency, eWidth, eType, eBandBypass, eFrequencyRange, eWidthRange };
-    /// Codes, or 1/256.
+    /// Of frequencies in codes, of widths in 1/256.
     struct sRange {
         UWORD mLowest;
         UWORD mHighest;

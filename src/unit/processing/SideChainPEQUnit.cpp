@@ -40,7 +40,7 @@ sSideChainSettings Defaults()
     sSideChainSettings Settings;
     Settings.mFilter = {true, false, 26007};
     Settings.mBands[0].mSettings = {0, 16791, WIDTH, PEQ_HPASS_BUTT_12};
-    Settings.mBands[1].mSettings = {0, HIGHEST_FREQUENCY, WIDTH, PEQ_LPASS_BUTT_12};
+    Settings.mBands[1].mSettings = {0, nParametricEQ::HIGHEST_FREQUENCY, WIDTH, PEQ_LPASS_BUTT_12};
     Design(Settings);
     return Settings;
 }

@@ -3,14 +3,13 @@
 namespace {
 
 enum eSetting { eSource };
-/// The source's type, then its number, each a byte.
-constexpr sUnitSetting SETTINGS[] = {{0x1000, FORM_WORD, 0}};
-constexpr UBYTE INFORM_ORDER[] = {eSource};
+/// Its two bytes are kept as one word.
+constexpr sUnitSetting SETTINGS[] = {Setting(sWordParameter{nSideChain::SOURCE.mId})};
 
 } // namespace
 
-const sSettingsTable cSideChainSelect::TABLE = {
-    SETTINGS, INFORM_ORDER, 275, 5168, 1, "Side chain select version mismatch: %d"};
+const sSettingsTable cSideChainSelect::TABLE = {SETTINGS, TABLE_ORDER<std::size(SETTINGS)>,        275, 5168,
+                                                1,        "Side chain select version mismatch: %d"};
 
 cSideChainSelect::cSideChainSelect(const std::string &Name, cSideChainSelectDriver &Driver,
                                    cChannelMapper &ChannelMapper, const sSideChainPlace &Place, bool Stereo,

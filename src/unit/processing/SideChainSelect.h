@@ -1,5 +1,6 @@
 #pragma once
 
+#include "model/protocol/SideChain.h"
 #include "unit/dsp/FPGAAudioProc.h"
 #include "unit/mixer/ChannelMapper.h"
 #include "unit/objects/UnitDriver.h"

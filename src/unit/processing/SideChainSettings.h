@@ -2,24 +2,15 @@
 
 #include "FilterBand.h"
 
+#include "model/protocol/SideChain.h"
 #include "unit/objects/SettingForm.h"
 
 /// The settings of the filter in front of a dynamics processor's detector, so that it hears only what it shall react
 /// to.
 struct sSideChainSettings {
-    /// Band 0 is a high-pass, band 1 a low-pass, until somebody changes it.
-    static constexpr UBYTE NUMBER_OF_BANDS = 2;
-
-    /// The filter's parameters, counted from its first.
-    enum eParameter : UWORD {
-        eBypass,
-        eBandPass, ///< All bands become one narrow band-pass.
-        eBandPassFrequency,
-        eSettings,   ///< everything, as SIDE_CHAIN_RECORD
-        eBandRecord, ///< one for each band, and so are the settings of bands, in the order of eBandSetting
-        eBandSettings = eBandRecord + NUMBER_OF_BANDS,
-        NUMBER_OF_PARAMETERS = eBandSettings + 6 * NUMBER_OF_BANDS
-    };
+    static constexpr UBYTE NUMBER_OF_BANDS = nSideChain::BANDS;
+    /// The settings of bands stand in the order of eBandSetting.
+    using enum nSideChain::eFilterParameter;
 
     /// By parameter.
     std::array<SLONG, 3> mFilter{};

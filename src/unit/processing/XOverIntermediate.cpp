@@ -3,22 +3,10 @@
 #include "base/Trace.h"
 #include "zunet/objects/SystemBuilder.h"
 
-using namespace nPEQ;
+using namespace nXOver;
 
 namespace {
 
-/// The first three of each group are for the equalisers, the others for the pages.
-enum eParameter : UWORD {
-    WAY_BYPASS = 0x1002,
-    WAY_BAND = 0x1003,
-    WAY_SETTINGS = 0x1007,
-    SLOPE = 0x100B,
-    FREQUENCY = 0x1011,
-    BYPASS = 0x1014,
-    END
-};
-
-constexpr UWORD DEFAULT_FREQUENCY = 30615;
 constexpr UWORD WIDTH = 512;
 
 /// Where a way's equaliser has its cuts: two bands each.
@@ -29,36 +17,36 @@ constexpr UBYTE HIGH_CUT = 6;
 
 cXOverIntermediate::cXOverIntermediate(const std::string &Name, const std::vector<std::string> &Equalisers,
                                        const std::vector<std::string> &RightEqualisers)
-    : cNetObject(Name, END - PARAMETER_BASE), mNumberOfWays(int(Equalisers.size()))
+    : cNetObject(Name, OF_ZONE.mParameters), mNumberOfWays(int(Equalisers.size()))
 {
-    mSlopes.fill(PEQ_LPASS_LWR_24);
-    mFrequencies.fill(DEFAULT_FREQUENCY);
+    mSlopes.fill(SLOPE[0].mDefault);
+    mFrequencies.fill(FREQUENCY[0].mDefault);
 
-    const auto LinkWay = [&](const std::string &Equaliser, UWORD Parameter, int OwnParameter, bool Sync) {
+    const auto LinkWay = [&](const std::string &Equaliser, UWORD Parameter, UWORD OwnParameter, bool Sync) {
         gSystemBuilder->AddLinkCommandToList({.mSourceParam = Parameter,
-                                              .mDestParam = UWORD(OwnParameter),
+                                              .mDestParam = OwnParameter,
                                               .mSourcePath = Equaliser,
                                               .mDestinationPath = Name,
                                               .mSync = Sync},
                                              true);
     };
     for (int Way = 0; Way < mNumberOfWays; ++Way) {
-        LinkWay(Equalisers[std::size_t(Way)], cParametricEQ::M_EQ_BAND_SET, WAY_BAND + Way, false);
-        LinkWay(Equalisers[std::size_t(Way)], cParametricEQ::eAllBands, WAY_SETTINGS + Way, true);
+        LinkWay(Equalisers[std::size_t(Way)], nParametricEQ::ONE_BAND.mId, WAY_BAND[Way].mId, false);
+        LinkWay(Equalisers[std::size_t(Way)], nParametricEQ::ALL_BANDS.mId, WAY_SETTINGS[Way].mId, true);
     }
     if (mNumberOfWays > 0)
-        LinkWay(Equalisers.front(), cParametricEQ::eBypass, WAY_BYPASS, true);
+        LinkWay(Equalisers.front(), nParametricEQ::STORED_BYPASS.mId, WAY_BYPASS.mId, true);
 
-    const auto LinkRight = [&](const std::string &Equaliser, int OwnParameter, UWORD Parameter) {
-        gSystemBuilder->AddLinkCommandToList({.mSourceParam = UWORD(OwnParameter),
+    const auto LinkRight = [&](const std::string &Equaliser, UWORD OwnParameter, UWORD Parameter) {
+        gSystemBuilder->AddLinkCommandToList({.mSourceParam = OwnParameter,
                                               .mDestParam = Parameter,
                                               .mSourcePath = Name,
                                               .mDestinationPath = Equaliser});
     };
     for (std::size_t Way = 0; Way < RightEqualisers.size(); ++Way)
-        LinkRight(RightEqualisers[Way], WAY_BAND + int(Way), cParametricEQ::M_EQ_BAND_SET);
+        LinkRight(RightEqualisers[Way], WAY_BAND[int(Way)].mId, nParametricEQ::ONE_BAND.mId);
     if (!RightEqualisers.empty())
-        LinkRight(RightEqualisers.front(), WAY_BYPASS, cParametricEQ::eBypass);
+        LinkRight(RightEqualisers.front(), WAY_BYPASS.mId, nParametricEQ::STORED_BYPASS.mId);
 }
 
 cXOverIntermediate::~cXOverIntermediate()
@@ -69,48 +57,45 @@ cXOverIntermediate::~cXOverIntermediate()
 void cXOverIntermediate::EntrypointMessage(cZuNetMessage &Message)
 {
     const UWORD Method = Message.mMethod;
-    if (Method < WAY_BYPASS || Method >= END) {
-        cNetObject::EntrypointMessage(Message);
-        return;
-    }
-    if (Method >= WAY_BAND && Method < WAY_SETTINGS) {
+    if (WAY_BAND.IndexOf(Method)) {
         InformOtherObjects(Message);
-        return;
-    }
-    if (Method >= WAY_SETTINGS && Method < SLOPE) {
-        sParametricSettings Settings{std::vector<sFilterBand>(cParametricEQ::sKind().mNumberOfBands)};
+    } else if (const auto Way = WAY_SETTINGS.IndexOf(Method)) {
+        sParametricSettings Settings{std::vector<sFilterBand>(nParametricEQ::BANDS)};
         if (UnpackRecord(*this, Message, Settings)) {
             InformOtherObjects(Message);
-            TakeWay(Method - WAY_SETTINGS, Settings);
+            TakeWay(*Way, Settings);
         }
-        return;
+    } else if (Method == WAY_BYPASS.mId) {
+        if (const auto Bypass = UnpackParameter(*this, Message, FORM_FLAG)) {
+            mBypass = *Bypass;
+            InformEverybody(BYPASS.mId, mBypass);
+        }
+    } else if (Method == BYPASS.mId || SLOPE.IndexOf(Method) || FREQUENCY.IndexOf(Method)) {
+        Edit(Message);
+    } else {
+        cNetObject::EntrypointMessage(Message);
     }
+}
 
-    const bool IsBypass = Method == WAY_BYPASS || Method == BYPASS;
-    const auto Value = UnpackParameter(*this, Message,
-                                       IsBypass             ? FORM_FLAG
-                                       : Method < FREQUENCY ? FORM_BYTE
-                                                            : FORM_WORD);
+void cXOverIntermediate::Edit(cZuNetMessage &Message)
+{
+    const auto Slope = SLOPE.IndexOf(Message.mMethod);
+    const auto Point = FREQUENCY.IndexOf(Message.mMethod);
+    const auto Value = UnpackParameter(*this, Message, Slope ? FORM_BYTE : Point ? FORM_WORD : FORM_FLAG);
     if (!Value)
         return;
-    if (Method == WAY_BYPASS) {
-        mBypass = *Value;
-        InformEverybody(BYPASS, mBypass);
-        return;
-    }
-    if (Method == BYPASS) {
-        mBypass = *Value;
-        InformEverybody(WAY_BYPASS, mBypass);
-        for (int Slope = 0; Slope < 2 * (mNumberOfWays - 1); ++Slope)
-            SendCut(Slope);
-    } else if (Method < FREQUENCY) {
-        mSlopes[std::size_t(Method - SLOPE)] = UBYTE(*Value);
-        SendCut(Method - SLOPE);
+    if (Slope) {
+        mSlopes[std::size_t(*Slope)] = UBYTE(*Value);
+        SendCut(*Slope);
+    } else if (Point) {
+        mFrequencies[std::size_t(*Point)] = UWORD(*Value);
+        SendCut(2 * *Point);
+        SendCut(2 * *Point + 1);
     } else {
-        const int Point = Method - FREQUENCY;
-        mFrequencies[std::size_t(Point)] = UWORD(*Value);
-        SendCut(2 * Point);
-        SendCut(2 * Point + 1);
+        mBypass = *Value;
+        InformEverybody(WAY_BYPASS.mId, mBypass);
+        for (int Cut = 0; Cut < 2 * (mNumberOfWays - 1); ++Cut)
+            SendCut(Cut);
     }
     InformOtherObjects(Message);
 }
@@ -126,7 +111,7 @@ void cXOverIntermediate::SendCut(int Slope)
         if (!Section)
             ERR_TRACE("%s - Invalid filter type!! BandNumber = %d, SelectSwitch = %d", GetName(), Number, Type);
         Cut.mBand.mWords = CoefficientWords(Section.value_or(sBiquad()));
-        InformEverybody(UWORD(WAY_BAND + Way), Cut);
+        InformEverybody(WAY_BAND[Way].mId, Cut);
     }
 }
 
@@ -139,19 +124,19 @@ void cXOverIntermediate::TakeWay(int Way, const sParametricSettings &Settings)
         mFrequencies[std::size_t(Way)] = UWORD(Settings.mBands[HIGH_CUT][BAND_FREQUENCY]);
     }
     for (std::size_t Slope = 0; Slope < mSlopes.size(); ++Slope)
-        InformEverybody(UWORD(SLOPE + Slope), mSlopes[Slope]);
+        InformEverybody(SLOPE[int(Slope)].mId, mSlopes[Slope]);
     for (std::size_t Point = 0; Point < mFrequencies.size(); ++Point)
-        InformEverybody(UWORD(FREQUENCY + Point), mFrequencies[Point]);
+        InformEverybody(FREQUENCY[int(Point)].mId, mFrequencies[Point]);
 }
 
 void cXOverIntermediate::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod)
 {
-    if (SourceMethod == BYPASS)
+    if (SourceMethod == BYPASS.mId)
         SendValues(ConnectionId, Handle, DestinationMethod, mBypass);
-    else if (SourceMethod >= FREQUENCY && SourceMethod < BYPASS)
-        SendValues(ConnectionId, Handle, DestinationMethod, mFrequencies[std::size_t(SourceMethod - FREQUENCY)]);
-    else if (SourceMethod >= SLOPE && SourceMethod < FREQUENCY)
-        SendValues(ConnectionId, Handle, DestinationMethod, mSlopes[std::size_t(SourceMethod - SLOPE)]);
+    else if (const auto Point = FREQUENCY.IndexOf(SourceMethod))
+        SendValues(ConnectionId, Handle, DestinationMethod, mFrequencies[std::size_t(*Point)]);
+    else if (const auto Slope = SLOPE.IndexOf(SourceMethod))
+        SendValues(ConnectionId, Handle, DestinationMethod, mSlopes[std::size_t(*Slope)]);
     else
         cNetObject::UpdateNewObject(ConnectionId, Handle, DestinationMethod, SourceMethod);
 }

@@ -2,7 +2,7 @@
 
 #include "ParametricEQ.h"
 
-#include "model/mixer/MixerConfiguration.h"
+#include "model/protocol/XOver.h"
 
 /// What the pages edit for the crossover of one zone or of a stereo pair: a frequency for each point where two ways
 /// meet, and the slopes of its two sides. The cuts themselves are the outer bands of the ways' equalisers.
@@ -17,15 +17,14 @@ public:
     void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
 
 private:
-    static constexpr int MOST_POINTS = cMixerConfigurationBase::MOST_XOVER_WAYS - 1;
-
+    /// A slope, a frequency or the bypass, from a page.
+    void Edit(cZuNetMessage &Message);
     void TakeWay(int Way, const sParametricSettings &Settings);
     /// Designs the two bands of one side of a point.
     void SendCut(int Slope);
 
-    /// Slope 2p is the low-pass below point p, slope 2p + 1 the high-pass above it.
-    std::array<UBYTE, 2 * MOST_POINTS> mSlopes;
-    std::array<UWORD, MOST_POINTS> mFrequencies;
+    std::array<UBYTE, 2 * nXOver::MOST_POINTS> mSlopes;
+    std::array<UWORD, nXOver::MOST_POINTS> mFrequencies;
     bool mBypass = false;
     const int mNumberOfWays;
 };

@@ -4,31 +4,24 @@
 
 namespace {
 
-constexpr int MOST_WAYS = cMixerConfigurationBase::MOST_XOVER_WAYS;
-constexpr UWORD LEVEL = 0x1000;
-constexpr UWORD POLARITY = LEVEL + MOST_WAYS;
-constexpr SLONG UNITY = 0x8000;
+using nXOver::MOST_WAYS;
+using nXOverLevels::LEVEL;
+using nXOverLevels::POLARITY;
 
+/// The status record has the levels as they travel.
 constexpr sUnitSetting SETTINGS[] = {
-    {LEVEL, FORM_WORD, UNITY},     {POLARITY, FORM_FLAG, 0},      {LEVEL + 1, FORM_WORD, UNITY},
-    {POLARITY + 1, FORM_FLAG, 0},  {LEVEL + 2, FORM_WORD, UNITY}, {POLARITY + 2, FORM_FLAG, 0},
-    {LEVEL + 3, FORM_WORD, UNITY}, {POLARITY + 3, FORM_FLAG, 0},
+    Setting(LEVEL[0].AsWord()), Setting(POLARITY[0]), Setting(LEVEL[1].AsWord()), Setting(POLARITY[1]),
+    Setting(LEVEL[2].AsWord()), Setting(POLARITY[2]), Setting(LEVEL[3].AsWord()), Setting(POLARITY[3]),
 };
 
-constexpr UBYTE INFORM_ORDER[] = {0, 1, 2, 3, 4, 5, 6, 7};
-
-/// The first one had no polarities.
+/// The first status record had no polarities.
 constexpr UBYTE VERSION1 = 1;
 constexpr UBYTE VERSION2 = 2;
 
-/// Where the mixer takes the gain and the polarity of its first output.
-constexpr UWORD MIXER_GAIN = 0x7100;
-constexpr UWORD MIXER_POLARITY = 0x7140;
-
 } // namespace
 
-const sSettingsTable cXOverLevelControl::TABLE = {SETTINGS, INFORM_ORDER, 4908,
-                                                  49680,    VERSION2,     "Mismatched version numbers"};
+const sSettingsTable cXOverLevelControl::TABLE = {SETTINGS, TABLE_ORDER<std::size(SETTINGS)>, 4908, 49680,
+                                                  VERSION2, "Mismatched version numbers"};
 
 cXOverLevelControl::cXOverLevelControl(const std::string &Name, UBYTE Zone,
                                        const cMixerConfigurationBase &Configuration,
@@ -63,22 +56,22 @@ void cXOverLevelControl::LinkMixer(bool Remove)
 {
     if (mZone >= mConfiguration.GetNumberOfZones() || mConfiguration.IsZoneStereoRight(mZone))
         return;
-    const auto Link = [&](UWORD Parameter, int MixerParameter) {
+    const auto Link = [&](UWORD Parameter, UWORD MixerParameter) {
         gSystemBuilder->AddLinkCommandToList({.mSourceParam = Parameter,
-                                              .mDestParam = UWORD(MixerParameter),
+                                              .mDestParam = MixerParameter,
                                               .mSourcePath = GetName(),
-                                              .mDestinationPath = "Mixer",
+                                              .mDestinationPath = nMixer::OBJECT.mName,
                                               .mSync = true,
                                               .mRemove = Remove});
     };
     const UBYTE Ways = mConfiguration.GetXOverWays(mZone);
     for (UBYTE Way = 0; Way < Ways; ++Way) {
         const int Mix = mConfiguration.GetMixNumberForXOver(mZone, Way);
-        Link(UWORD(LEVEL + Way), MIXER_GAIN + Mix);
-        Link(UWORD(POLARITY + Way), MIXER_POLARITY + Mix);
+        Link(LEVEL[Way].mId, nMixer::ZONE_LEVEL[Mix].mId);
+        Link(POLARITY[Way].mId, nMixer::ZONE_POLARITY[Mix].mId);
         if (!mConfiguration.IsZoneStereoLeft(mZone))
             continue;
-        Link(UWORD(LEVEL + Way), MIXER_GAIN + Mix + Ways);
-        Link(UWORD(POLARITY + Way), MIXER_POLARITY + Mix + Ways);
+        Link(LEVEL[Way].mId, nMixer::ZONE_LEVEL[Mix + Ways].mId);
+        Link(POLARITY[Way].mId, nMixer::ZONE_POLARITY[Mix + Ways].mId);
     }
 }

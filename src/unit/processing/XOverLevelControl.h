@@ -1,6 +1,7 @@
 #pragma once
 
 #include "model/mixer/MixerConfiguration.h"
+#include "model/protocol/XOver.h"
 #include "unit/objects/UnitSettings.h"
 
 /// The levels and polarities of a zone's crossover ways. The mixer's outputs that carry the ways follow them.

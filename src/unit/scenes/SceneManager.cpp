@@ -17,7 +17,7 @@ constexpr UWORD M_ALL_ASKED = 275;
 } // namespace
 
 cSceneManager::cSceneManager(const cMixerConfigurationBase &Configuration)
-    : cUnitObject(nScenes::OBJECT.mName, END_OF_SCENE_PARAMETERS - PARAMETER_BASE), mConfiguration(Configuration)
+    : cUnitObject(nScenes::OBJECT.mName, nScenes::OBJECT.mParameters), mConfiguration(Configuration)
 {
 }
 

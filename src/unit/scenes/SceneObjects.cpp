@@ -1,88 +1,113 @@
 #include "SceneObjects.h"
 
-#include "base/FormatText.h"
+#include "model/protocol/Attenuator.h"
+#include "model/protocol/Clock.h"
+#include "model/protocol/FrontPanel.h"
+#include "model/protocol/Gate.h"
+#include "model/protocol/Metering.h"
+#include "model/protocol/MicPre.h"
+#include "model/protocol/Names.h"
+#include "model/protocol/PatchBay.h"
 #include "model/protocol/Playback.h"
+#include "model/protocol/PriorityDucker.h"
+#include "model/protocol/Scenes.h"
 #include "model/protocol/Schedule.h"
 #include "unit/channels/MixChannel.h"
 
 namespace {
 
-/// A kind of object. Adding a line to one of the tables below adds it to all scenes.
+// Adding a line to one of these tables adds a kind of object to all scenes.
+
+/// Of zones, and of the ways of their crossovers.
+constexpr sBlocks OF_MIXES[] = {
+    nDelay::BLOCKS,      nParametricEQ::BLOCKS,
+    nGraphicEQ::BLOCKS,  nParametricEQ::SECOND_BLOCKS,
+    nCompressor::BLOCKS, nSideChain::SOURCE_OF_COMPRESSOR,
+    nLimiter::BLOCKS,
+};
+
+constexpr sBlock OF_ZONES[] = {
+    nXOverLevels::OF_ZONE,
+};
+
+constexpr sBlock OF_INPUTS[] = {
+    nDelay::OF_INPUT,
+    nAttenuator::OF_INPUT,
+    nGate::OF_INPUT,
+    nSideChain::SOURCE_OF_GATE,
+    nSideChain::FILTER_OF_GATE,
+    nParametricEQ::OF_INPUT,
+    nCompressor::OF_INPUT,
+    nSideChain::SOURCE_OF_COMPRESSOR.mOfInput,
+};
+
+/// One object, or as many numbered ones as a unit has at most.
 struct sKind {
-    /// Where there are several, the channel or the number stands behind it.
-    const char *mName;
-    /// How many the unit has at most; each channel has one.
+    constexpr sKind(const sObject &Object, eSceneUpdate Update = UPDATE_WITHOUT_STATE)
+        : mName(Object.mName), mUpdate(Update)
+    {
+    }
+    constexpr sKind(const sBlock &Block, int Count, eSceneUpdate Update = UPDATE_WITHOUT_STATE)
+        : mBlock(Block), mCount(Count), mUpdate(Update)
+    {
+    }
+
+    const char *mName = nullptr;
+    sBlock mBlock;
     int mCount = 1;
-    eSceneUpdate mUpdate = UPDATE_WITHOUT_STATE;
+    eSceneUpdate mUpdate;
 };
 
-constexpr sKind OF_MIC_PREAMPS[] = {
-    {"Unit Analogue Input, Number ", 12},
-};
-
-/// Zones, and ways of their crossovers.
-constexpr sKind OF_MIXES[] = {
-    {"Mix Delay, "},  {"Parametric EQ, "},         {"GEQ, "},     {"GEQ-PEQ, "},
-    {"Compressor, "}, {"Compressor side chain, "}, {"Limiter, "},
-};
-
-constexpr sKind OF_ZONES[] = {
-    {"XOver Levels "},
-};
-
-constexpr sKind OF_INPUTS[] = {
-    {"Delay, Input Channel "},     {"Digital Attenuator Input Channel "},
-    {"Gate Input Channel "},       {"Gate side chain, Input Channel "},
-    {"SCF Gate, Input Channel "},  {"Parametric EQ, Input Channel "},
-    {"Compressor Input Channel "}, {"Compressor side chain, Input Channel "},
+constexpr sKind BEFORE_CHANNELS[] = {
+    {nMicPre::OF_UNIT, 12},
 };
 
 constexpr sKind OF_UNIT[] = {
-    {"Unit Tether Analogue Input, Number ", 128, UPDATE_RELATIVE},
-    {"Unit Front Panel Brightness"},
-    {"Channel Mapper", 1, UPDATE_ABSOLUTE},
-    {"Output Socket Polarity"},
-    {"Mixer", 1, UPDATE_ABSOLUTE},
-    {"Expander Return Mixer", 1, UPDATE_ABSOLUTE},
-    {"Input Channel Name Colour Manager", 1, UPDATE_ABSOLUTE},
-    {"Zone Channel Name Colour Manager", 1, UPDATE_ABSOLUTE},
-    {"Group Channel Name Colour Manager", 1, UPDATE_ABSOLUTE},
-    {"Multi Priority Ducker", 1, UPDATE_ABSOLUTE},
+    {nMicPre::OF_TETHER, 128, UPDATE_RELATIVE},
+    {nFrontPanelBrightness::OBJECT},
+    {nPatchBay::OBJECT, UPDATE_ABSOLUTE},
+    {nOutputPolarity::OBJECT},
+    {nMixer::OBJECT, UPDATE_ABSOLUTE},
+    {nExpanderReturnMixer::OBJECT, UPDATE_ABSOLUTE},
+    {nNames::OF_INPUTS.mObject, UPDATE_ABSOLUTE},
+    {nNames::OF_ZONES.mObject, UPDATE_ABSOLUTE},
+    {nNames::OF_GROUPS.mObject, UPDATE_ABSOLUTE},
+    {nPriorityDucker::OBJECT, UPDATE_ABSOLUTE},
 };
 
 /// What is no matter of scenes, but of the unit's present settings.
 constexpr sKind OF_CURRENT_SETTINGS[] = {
-    {"Audio Clock Source"},    {"Metering Repeater"},  {nSchedule::OBJECT.mName},
-    {nPlayback::OBJECT.mName}, {"Unit Scene Manager"},
+    {nClockSource::OBJECT}, {nMetering::OBJECT}, {nSchedule::OBJECT}, {nPlayback::OBJECT}, {nScenes::OBJECT},
 };
-
-std::string Number(int Index)
-{
-    return FormatText("%02d", Index + 1);
-}
 
 } // namespace
 
 std::vector<sSceneObjectName> ObjectsOfScenes(const cMixerConfigurationBase &Configuration, bool CurrentSettings)
 {
     std::vector<sSceneObjectName> Objects;
-    const auto Add = [&](const auto &Kinds, const std::string &Channel = "") {
-        for (const auto &[Name, Count, Update] : Kinds) {
-            for (int Index = 0; Index < Count; ++Index)
-                Objects.push_back({Name + (Count > 1 ? Number(Index) : Channel), Update});
+    const auto Add = [&](std::span<const sKind> Kinds) {
+        for (const sKind &Kind : Kinds) {
+            for (int Index = 0; Index < Kind.mCount; ++Index)
+                Objects.push_back({Kind.mName ? Kind.mName : Kind.mBlock.Name(Index), Kind.mUpdate});
         }
     };
+    const auto AddOfChannel = [&](std::span<const sBlock> Blocks, int Channel) {
+        for (const sBlock &Block : Blocks)
+            Objects.push_back({Block.Name(Channel)});
+    };
 
-    Add(OF_MIC_PREAMPS);
+    Add(BEFORE_CHANNELS);
     for (int Mix = 0; Mix < Configuration.GetNumberOfMixes(); ++Mix) {
         const sMixUse Use = sMixUse::Of(Mix, Configuration);
-        if (Use.IsZone() || Use.IsXOverWay())
-            Add(OF_MIXES, Use.Name());
+        if (!Use.IsZone() && !Use.IsXOverWay())
+            continue;
+        for (const sBlocks &Blocks : OF_MIXES)
+            Objects.push_back({Use.NameOf(Blocks)});
         if (Use.IsZone())
-            Add(OF_ZONES, Number(Use.mZone));
+            AddOfChannel(OF_ZONES, Use.mZone);
     }
     for (int Input = 0; Input < Configuration.GetNumberOfInputs(); ++Input)
-        Add(OF_INPUTS, Number(Input));
+        AddOfChannel(OF_INPUTS, Input);
     Add(OF_UNIT);
     if (CurrentSettings)
         Add(OF_CURRENT_SETTINGS);

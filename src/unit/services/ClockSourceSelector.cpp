@@ -1,17 +1,18 @@
 #include "ClockSourceSelector.h"
 
 #include "base/Trace.h"
+#include "model/protocol/Clock.h"
 
 namespace {
 
-constexpr sUnitSetting SETTINGS[] = {{0x1000, FORM_BYTE, 0}};
-constexpr UBYTE INFORM_ORDER[] = {0};
-constexpr sSettingsTable TABLE = {SETTINGS, INFORM_ORDER, 0x5C10, 0x2C0C, 1, "Version number mismatch, Version  = %d"};
+constexpr sUnitSetting SETTINGS[] = {Setting(nClockSource::SOURCE)};
+constexpr sSettingsTable TABLE = {SETTINGS, TABLE_ORDER<std::size(SETTINGS)>,        0x5C10, 0x2C0C,
+                                  1,        "Version number mismatch, Version  = %d"};
 
 } // namespace
 
 cClockSourceSelector::cClockSourceSelector(cNonVolatileStorageManager &Storage)
-    : cUnitSettings("Audio Clock Source", TABLE, Storage)
+    : cUnitSettings(nClockSource::OBJECT.mName, TABLE, Storage)
 {
     Start();
 }
@@ -22,7 +23,7 @@ cClockSourceSelector::~cClockSourceSelector()
 }
 
 cPLLStatusDriver::cPLLStatusDriver(const cClockSourceSelectorDriver &Selector)
-    : cSwitchBaseDriver("PLL Locked", true), mSelector(Selector)
+    : cSwitchBaseDriver(nClockLock::OBJECT.mName, true), mSelector(Selector)
 {
 }
 

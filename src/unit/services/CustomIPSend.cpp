@@ -2,11 +2,9 @@
 
 #include "IPMessageSender.h"
 
-namespace {
-constexpr UWORD M_SET_MESSAGE = NON_PARAMETER_BASE;
-}
+#include "model/protocol/CustomIPSend.h"
 
-cCustomIPSend::cCustomIPSend() : cUnitObject("Custom IP Send", 0)
+cCustomIPSend::cCustomIPSend() : cUnitObject(nCustomIPSend::OBJECT.mName, 0)
 {
 }
 
@@ -17,7 +15,7 @@ cCustomIPSend::~cCustomIPSend()
 
 void cCustomIPSend::EntrypointMessage(cZuNetMessage &Message)
 {
-    if (Message.mMethod == M_SET_MESSAGE)
+    if (Message.mMethod == nCustomIPSend::M_SET_MESSAGE)
         mMessage.FromMessage(Message, 0, sCustomIPMessageForPresets::VERSION);
     else
         cUnitObject::EntrypointMessage(Message);

@@ -1,19 +1,15 @@
 #include "PSUStatusMonitor.h"
 
+#include "model/protocol/PSUStatus.h"
+
 namespace {
 
 constexpr int TICKS_BETWEEN_LOOKS = 25;
 
-/// The supply whose state the parameter tells; that of another parameter is no supply.
-std::size_t SupplyOf(UWORD Method)
-{
-    return std::size_t(Method) - PARAMETER_BASE;
-}
-
 } // namespace
 
 cPSUStatusMonitor::cPSUStatusMonitor(const tPSUStates &States)
-    : cNetObject("Unit PSU Status Monitor", UWORD(States.size()), true), mStates(States),
+    : cNetObject(nPSUStatus::OBJECT.mName, nPSUStatus::OBJECT.mParameters, true), mStates(States),
       mTicksLeft(TICKS_BETWEEN_LOOKS)
 {
 }
@@ -25,10 +21,10 @@ cPSUStatusMonitor::~cPSUStatusMonitor()
 
 void cPSUStatusMonitor::EntrypointMessage(cZuNetMessage &Message)
 {
-    const std::size_t Supply = SupplyOf(Message.mMethod);
-    if (Supply >= mReported.size())
+    const auto Supply = nPSUStatus::WORKS.IndexOf(Message.mMethod);
+    if (!Supply)
         cNetObject::EntrypointMessage(Message);
-    else if (Message.GetValues(mReported[Supply]))
+    else if (Message.GetValues(mReported[std::size_t(*Supply)]))
         InformOtherObjects(Message);
 }
 
@@ -41,17 +37,17 @@ void cPSUStatusMonitor::ActionTick()
         if (mReported[Supply] == mStates[Supply])
             continue;
         mReported[Supply] = mStates[Supply];
-        InformEverybody(UWORD(PARAMETER_BASE + Supply), mReported[Supply]);
+        InformEverybody(nPSUStatus::WORKS[int(Supply)].mId, mReported[Supply]);
     }
 }
 
 void cPSUStatusMonitor::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod)
 {
-    const std::size_t Supply = SupplyOf(SourceMethod);
-    if (Supply >= mReported.size())
+    const auto Supply = nPSUStatus::WORKS.IndexOf(SourceMethod);
+    if (!Supply)
         cNetObject::UpdateNewObject(ConnectionId, Handle, DestinationMethod, SourceMethod);
     else
-        SendValues(ConnectionId, Handle, DestinationMethod, mReported[Supply]);
+        SendValues(ConnectionId, Handle, DestinationMethod, mReported[std::size_t(*Supply)]);
 }
 
 void cVarrowPSUStatusMonitorDriver::TickEvent()

@@ -1,20 +1,11 @@
 #include "RGBLED.h"
 
-namespace {
+#include "model/protocol/FrontPanel.h"
 
-constexpr UWORD FIRST_COLOUR = PARAMETER_BASE;
-constexpr UWORD ALL_COLOURS = PARAMETER_BASE + 3;
-constexpr UWORD NUMBER_OF_PARAMETERS = 4;
-
-bool IsOneColour(UWORD Method)
-{
-    return Method >= FIRST_COLOUR && Method < ALL_COLOURS;
-}
-
-} // namespace
+using namespace nRGBLED;
 
 cRGBLEDNetObject::cRGBLEDNetObject(cRGBLEDDriver &Driver)
-    : cNetObject("Front Panel RGB LED", NUMBER_OF_PARAMETERS), mDriver(Driver)
+    : cNetObject(OBJECT.mName, OBJECT.mParameters), mDriver(Driver)
 {
 }
 
@@ -25,12 +16,12 @@ cRGBLEDNetObject::~cRGBLEDNetObject()
 
 void cRGBLEDNetObject::EntrypointMessage(cZuNetMessage &Message)
 {
-    if (IsOneColour(Message.mMethod)) {
+    if (const auto Index = COLOUR.IndexOf(Message.mMethod)) {
         UWORD Colour = 0;
         if (!Message.GetValues(Colour))
             return;
-        mColours[std::size_t(Message.mMethod - FIRST_COLOUR)] = UBYTE(Colour);
-    } else if (Message.mMethod == ALL_COLOURS) {
+        mColours[std::size_t(*Index)] = UBYTE(Colour);
+    } else if (Message.mMethod == ALL_COLOURS.mId) {
         if (!Message.GetValues(mColours[0], mColours[1], mColours[2]))
             return;
     } else {
@@ -43,8 +34,8 @@ void cRGBLEDNetObject::EntrypointMessage(cZuNetMessage &Message)
 
 void cRGBLEDNetObject::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod)
 {
-    if (IsOneColour(SourceMethod))
-        SendValues(ConnectionId, Handle, DestinationMethod, UWORD(mColours[std::size_t(SourceMethod - FIRST_COLOUR)]));
+    if (const auto Index = COLOUR.IndexOf(SourceMethod))
+        SendValues(ConnectionId, Handle, DestinationMethod, UWORD(mColours[std::size_t(*Index)]));
     else
         cNetObject::UpdateNewObject(ConnectionId, Handle, DestinationMethod, SourceMethod);
 }

@@ -99,7 +99,7 @@ void RemoveAdminUserProfileFile()
 
 } // namespace
 
-cUserProfileManager::cUserProfileManager(bool ResetAdministrator) : cNetObject("User Profile Manager", NUMBER_OF_USERS)
+cUserProfileManager::cUserProfileManager(bool ResetAdministrator) : cNetObject(nUsers::OBJECT.mName, NUMBER_OF_USERS)
 {
     mProfiles[ADMINISTRATOR].CreateAdminProfile();
     if (ResetAdministrator)
@@ -150,7 +150,7 @@ cUserProfile cUserProfileManager::GetUserProfile(int UserId) const
 
 void cUserProfileManager::EntrypointMessage(cZuNetMessage &Message)
 {
-    const int UserId = Message.mMethod - PARAMETER_BASE;
+    const int UserId = nUsers::PROFILE.IndexOf(Message.mMethod).value_or(-1);
     if (!IsUser(UserId)) {
         cNetObject::EntrypointMessage(Message);
         return;
@@ -167,7 +167,7 @@ void cUserProfileManager::EntrypointMessage(cZuNetMessage &Message)
 
 void cUserProfileManager::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod)
 {
-    const int UserId = SourceMethod - PARAMETER_BASE;
+    const int UserId = nUsers::PROFILE.IndexOf(SourceMethod).value_or(-1);
     if (IsUser(UserId))
         SendValues(ConnectionId, Handle, DestinationMethod, mProfiles[std::size_t(UserId)]);
     else

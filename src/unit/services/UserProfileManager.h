@@ -1,6 +1,7 @@
 #pragma once
 
 #include "model/identity/UserProfile.h"
+#include "model/protocol/Users.h"
 #include "zunet/objects/NetObject.h"
 
 #include <array>
@@ -9,7 +10,7 @@
 /// password and comment change.
 class cUserProfileManager : public cNetObject {
 public:
-    static constexpr UBYTE NUMBER_OF_USERS = 32;
+    static constexpr UBYTE NUMBER_OF_USERS = nUsers::USERS;
     static constexpr UBYTE ADMINISTRATOR = 0;
 
     /// Resetting the administrator gives him the blank password.

@@ -14,15 +14,6 @@ using namespace nZemUnitType;
 
 namespace {
 
-enum eParameter : UWORD {
-    TCP_MIDI_SECURITY = 0x1002,
-    TLS_STATUS = 0x1003,
-    TLS_UPLOAD_FAILED = 0x1005,
-    UPLOAD_TLS_CREDENTIALS = 0x1006,
-    CANCEL_TLS_UPLOAD = 0x1007,
-};
-constexpr UWORD NUMBER_OF_PARAMETERS = 8;
-
 constexpr std::size_t MAX_NAME_LENGTH = 16;
 constexpr std::size_t LPC_VERSION_FIELD_SIZE = 13;
 constexpr std::size_t IP_ADDRESS_FIELD_SIZE = 16;
@@ -63,7 +54,7 @@ std::string IPAddressOf(const QNetworkInterface &Interface)
 
 cVelIdentification::cVelIdentification(const cLinuxGPIO &GPIO, cCommandRunner &Commands, eHardwareFailure Failure,
                                        eZemUnitType UnitType, const std::string &BoxType, const std::string &UnitName)
-    : cNetObject("Box Identification", NUMBER_OF_PARAMETERS, true), mGPIO(GPIO), mCommands(Commands),
+    : cNetObject(nIdentity::OBJECT.mName, nIdentity::OBJECT.mParameters, true), mGPIO(GPIO), mCommands(Commands),
       mBootStatus(Failure), mBoxType(BoxType), mUnitName(CutText(UnitName, MAX_NAME_LENGTH)),
       mUpload(cFileLocations::TLSUploadDirectory())
 {
@@ -162,16 +153,16 @@ void cVelIdentification::EntrypointMessage(cZuNetMessage &Message)
     case M_REBOOT:
         mCommands.Run({"reboot"});
         break;
-    case TCP_MIDI_SECURITY:
+    case nIdentity::TCP_MIDI_SECURITY.mId:
         if (UBYTE Security = 0; Message.GetValues(Security)) {
             mTCPMIDISecurity = eTCPMIDISecurity(Security);
             InformOtherObjects(Message);
         }
         break;
-    case UPLOAD_TLS_CREDENTIALS:
+    case nIdentity::UPLOAD_TLS_CREDENTIALS.mId:
         UploadSSLCert(Message);
         break;
-    case CANCEL_TLS_UPLOAD:
+    case nIdentity::CANCEL_TLS_UPLOAD.mId:
         ForgetUploadedFiles();
         InformUploadFailed("Upload Cancelled");
         break;
@@ -182,9 +173,9 @@ void cVelIdentification::EntrypointMessage(cZuNetMessage &Message)
 
 void cVelIdentification::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod)
 {
-    if (SourceMethod == TCP_MIDI_SECURITY) {
+    if (SourceMethod == nIdentity::TCP_MIDI_SECURITY.mId) {
         SendValues(ConnectionId, Handle, DestinationMethod, UBYTE(mTCPMIDISecurity));
-    } else if (SourceMethod == TLS_STATUS) {
+    } else if (SourceMethod == nIdentity::TLS_STATUS.mId) {
         // The security in force, and whether there are credentials in use and others waiting: never on a desktop.
         SendValues(ConnectionId, Handle, DestinationMethod, UBYTE(TCP_MIDI_PLAIN), false, false);
     } else {
@@ -272,7 +263,7 @@ void cVelIdentification::InformUploadFailed(const std::string &Reason)
 {
     mSendMessage.SetLength(UWORD(Reason.size() + 1));
     mSendMessage.SetDataBufferString(Reason.c_str(), 0);
-    InformEverybodyOf(TLS_UPLOAD_FAILED);
+    InformEverybodyOf(nIdentity::TLS_UPLOAD_FAILED.mId);
 }
 
 void cVelIdentification::ForgetUploadedFiles()

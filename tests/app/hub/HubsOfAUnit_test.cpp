@@ -2,6 +2,7 @@
 
 #include "app/hub/HubBackend.h"
 #include "model/mixer/MeteringRepeaterBase.h"
+#include "model/protocol/Names.h"
 
 namespace {
 
@@ -23,11 +24,11 @@ class cStripBackend : public cQObjectCppOwned {
     sHubs &mHubs;
     const UWORD mInput;
 
-    HUB_DRIVER(mHubs.mMixer, Gain, faderDriver, 0x7000 + mInput, 0x4400, 0x8A00, true)
-    HUB_DRIVER(mHubs.mMixer, Bool, muteSwitchDriver, 0x7080 + mInput)
-    HUB_DRIVER(mHubs.mNames, String, nameDriver, 0x1000 + mInput)
-    HUB_DRIVER(mHubs.mNames, UBYTE, colourDriver, 0x1040 + mInput)
-    HUB_DRIVER(mHubs.mMeters, Meter, meterDriver, M_METERING_INPUT_POST_TRIM + mInput)
+    HUB_PARAMETER(mHubs.mMixer, faderDriver, nMixer::INPUT_LEVEL[mInput])
+    HUB_PARAMETER(mHubs.mMixer, muteSwitchDriver, nMixer::INPUT_MUTE[mInput])
+    HUB_PARAMETER(mHubs.mNames, nameDriver, nNames::OF_INPUTS.mName[mInput])
+    HUB_PARAMETER(mHubs.mNames, colourDriver, nNames::OF_INPUTS.mColour[mInput])
+    HUB_PARAMETER(mHubs.mMeters, meterDriver, nMetering::INPUT_POST_TRIM[mInput])
 
 public:
     cStripBackend(sHubs &Hubs, UWORD Input) : mHubs(Hubs), mInput(Input) { }

@@ -7,6 +7,22 @@ using testing::IsEmpty;
 
 namespace {
 
+enum : UWORD {
+    INPUT_POST_TRIM = 4104,
+    INPUT_POST_PEQ = 4168,
+    INPUT_POST_FADER = 4680,
+    ANALYSER = 5580,
+    LOUDEST_BAND = 5581,
+    SILENCE = 5584,
+    ZERO = 5585,
+    HIGHEST = 5586,
+    ATTACK = 5587,
+    DECAY = 5588,
+    PEAK_HOLD = 5589,
+    PEAK_RESET = 5590,
+    INPUT_GAIN = 5591
+};
+
 using tValues = std::vector<SWORD>;
 
 /// Keeps the levels of its one link.
@@ -78,7 +94,7 @@ TEST_F(cMeteringRepeaterTest, FollowsMixerAndMeteringSources)
 
 TEST_F(cMeteringRepeaterTest, RisesFastFallsSlowlyAndHoldsPeaks)
 {
-    cMeterDisplay Display(M_METERING_INPUT_POST_PEQ + 1);
+    cMeterDisplay Display(INPUT_POST_PEQ + 1);
     Deliver();
     const auto Measure = [&](SWORD Level) {
         SendBlock(INPUT_BLOCK_1, 10, {{6, Level}});
@@ -94,13 +110,13 @@ TEST_F(cMeteringRepeaterTest, RisesFastFallsSlowlyAndHoldsPeaks)
         EXPECT_THAT(Measure(-8000), ElementsAre(ElementsAre(std::max(-8000, -384 * (i - 3)), 0))) << i;
     EXPECT_THAT(Measure(-8000), ElementsAre(ElementsAre(-8000, -8000)));
 
-    mSources.Send(mRepeater, M_METERING_ATTACK, UWORD(0xFFFF));
-    mSources.Send(mRepeater, M_METERING_DECAY, UWORD(0));
-    mSources.Send(mRepeater, M_METERING_PEAK_HOLD, UWORD(0));
+    mSources.Send(mRepeater, ATTACK, UWORD(0xFFFF));
+    mSources.Send(mRepeater, DECAY, UWORD(0));
+    mSources.Send(mRepeater, PEAK_HOLD, UWORD(0));
     EXPECT_THAT(Measure(100), ElementsAre(ElementsAre(100, 100)));
     for (int i = 0; i < 30; ++i)
         EXPECT_THAT(Measure(-9000), ElementsAre(ElementsAre(-9000, 100)));
-    mSources.Send(mRepeater, M_METERING_PEAK_RESET);
+    mSources.Send(mRepeater, PEAK_RESET);
     EXPECT_THAT(Measure(-9000), ElementsAre(ElementsAre(-9000, -9000)));
 }
 
@@ -155,7 +171,7 @@ TEST_F(cMeteringRepeaterTest, GivesEachWordOfABlockItsMeter)
 
 TEST_F(cMeteringRepeaterTest, DropsBlocksWhileTooManyMessagesWait)
 {
-    cMeterDisplay Display(M_METERING_INPUT_POST_TRIM);
+    cMeterDisplay Display(INPUT_POST_TRIM);
     Deliver();
     mSources.Send(mRepeater, INPUT_BLOCK_1, std::span<const SWORD>(tValues(10)));
     for (int i = 0; i < 2001; ++i)
@@ -168,10 +184,10 @@ TEST_F(cMeteringRepeaterTest, DropsBlocksWhileTooManyMessagesWait)
 
 TEST_F(cMeteringRepeaterTest, AddsTheFaderToTheLevelAheadOfIt)
 {
-    cMeterDisplay Display(M_METERING_INPUT_POST_FADER);
-    mSources.Send(mRepeater, M_METERING_ATTACK, UWORD(0xFFFF));
-    mSources.Send(mRepeater, M_METERING_DECAY, UWORD(0));
-    mSources.Send(mRepeater, M_METERING_PEAK_HOLD, UWORD(1));
+    cMeterDisplay Display(INPUT_POST_FADER);
+    mSources.Send(mRepeater, ATTACK, UWORD(0xFFFF));
+    mSources.Send(mRepeater, DECAY, UWORD(0));
+    mSources.Send(mRepeater, PEAK_HOLD, UWORD(1));
     Deliver();
     const struct {
         UWORD mGain;
@@ -183,7 +199,7 @@ TEST_F(cMeteringRepeaterTest, AddsTheFaderToTheLevelAheadOfIt)
                  {0x8100, GAIN_OFF, GAIN_OFF},
                  {0x8100, -1000, -744}};
     for (const auto &[Gain, Level, Sum] : CASES) {
-        mMixer.Send(mRepeater, M_METERING_INPUT_GAIN, Gain);
+        mMixer.Send(mRepeater, INPUT_GAIN, Gain);
         SendBlock(INPUT_BLOCK_1, 10, {{4, Level}});
         EXPECT_THAT(Display.Take(), ElementsAre(ElementsAre(Sum, Sum)));
     }
@@ -191,14 +207,11 @@ TEST_F(cMeteringRepeaterTest, AddsTheFaderToTheLevelAheadOfIt)
 
 TEST_F(cMeteringRepeaterTest, ShowsTheHighestLevelSinceTheLastBlockOfTheMixes)
 {
-    cMeterDisplay Highest(M_METERING_HIGHEST);
-    cMeterDisplay Silence(M_METERING_SILENCE);
+    cMeterDisplay Highest(HIGHEST);
+    cMeterDisplay Silence(SILENCE);
     cRecordingObject Zero("Zero");
-    Link({.mSourceParam = M_METERING_ZERO,
-          .mDestParam = PARAMETER_BASE,
-          .mSourcePath = "Repeater",
-          .mDestinationPath = "Zero"});
-    mSources.Send(mRepeater, M_METERING_ATTACK, UWORD(0xFFFF));
+    Link({.mSourceParam = ZERO, .mDestParam = PARAMETER_BASE, .mSourcePath = "Repeater", .mDestinationPath = "Zero"});
+    mSources.Send(mRepeater, ATTACK, UWORD(0xFFFF));
     // The compressor's side chain of a mix and the meter behind an input's compressor don't count.
     SendBlock(INPUT_BLOCK_1, 10, {{0, -500}, {2, 900}});
     SendBlock(MIX_BLOCK, 20, {{6, -700}, {7, 900}});
@@ -212,10 +225,10 @@ TEST_F(cMeteringRepeaterTest, ShowsTheHighestLevelSinceTheLastBlockOfTheMixes)
 TEST_F(cMeteringRepeaterTest, SumsTheAnalyserUp)
 {
     cRecordingObject Page("Page");
-    for (const UWORD Method : {M_METERING_ANALYSER, M_METERING_LOUDEST_BAND}) {
+    for (const UWORD Method : {ANALYSER, LOUDEST_BAND}) {
         Link({.mSourceParam = Method, .mDestParam = Method, .mSourcePath = "Repeater", .mDestinationPath = "Page"});
     }
-    mSources.Send(mRepeater, M_METERING_ATTACK, UWORD(0xFFFF));
+    mSources.Send(mRepeater, ATTACK, UWORD(0xFFFF));
     // Band 3 on the right and band 9 on the left are the loudest.
     SendBlock(MONITOR_BLOCK, 70, {{8 + 9, -256}, {8 + 31 + 3, -256}, {8 + 3, -512}});
     std::vector<int> Expected;
@@ -224,19 +237,19 @@ TEST_F(cMeteringRepeaterTest, SumsTheAnalyserUp)
         Expected.insert(Expected.end(), {IsLoud ? 0xFF : 0x80, IsLoud ? 0 : 1});
     }
     Expected.push_back(3);
-    EXPECT_THAT(Page.Received(M_METERING_ANALYSER), ElementsAre(Expected));
-    EXPECT_THAT(Page.Received(M_METERING_LOUDEST_BAND), ElementsAre(ElementsAre(3)));
+    EXPECT_THAT(Page.Received(ANALYSER), ElementsAre(Expected));
+    EXPECT_THAT(Page.Received(LOUDEST_BAND), ElementsAre(ElementsAre(3)));
 }
 
 TEST_F(cMeteringRepeaterTest, KeepsItsBallisticsInAStatusRecord)
 {
     cRecordingObject Page("Page");
-    Link({.mSourceParam = M_METERING_DECAY,
-          .mDestParam = M_METERING_DECAY,
+    Link({.mSourceParam = DECAY,
+          .mDestParam = DECAY,
           .mSourcePath = "Repeater",
           .mDestinationPath = "Page",
           .mSync = true});
-    EXPECT_THAT(Page.Received(M_METERING_DECAY), ElementsAre(ElementsAre(0x7E, 0x80)));
+    EXPECT_THAT(Page.Received(DECAY), ElementsAre(ElementsAre(0x7E, 0x80)));
 
     mMixer.Send(mRepeater, M_ALL_SET_CURRENT_STORE, UBYTE(1), UWORD(0x9000), UWORD(0x7F00), UWORD(10));
     mMixer.Send(mRepeater, M_ALL_GET_CURRENT_STORE);
@@ -248,7 +261,7 @@ TEST_F(cMeteringRepeaterTest, KeepsItsBallisticsInAStatusRecord)
     Deliver();
     const std::vector<int> Status = {1, 0x90, 0, 0x7F, 0, 0, 10};
     EXPECT_THAT(mMixer.Received(M_REPLY_OK), ElementsAre(Status, Status, ElementsAre(1, 0xA8, 0, 0x7E, 0x80, 0, 25)));
-    EXPECT_THAT(Page.Received(M_METERING_DECAY),
+    EXPECT_THAT(Page.Received(DECAY),
                 ElementsAre(ElementsAre(0x7E, 0x80), ElementsAre(0x7F, 0), ElementsAre(0x7E, 0x80)));
 }
 

@@ -29,7 +29,7 @@ private:
 
 class cMixerConfigurationDiscoveryTest : public cMessagingCoreTest {
 protected:
-    cRecordingObject mUnit{MIXER_CONFIGURATION_NAME};
+    cRecordingObject mUnit{"Mixer Configuration"};
     cRecordingDiscovery mDiscovery;
 };
 

@@ -10,7 +10,7 @@ using cNameColourManagerTest = cUnitTest;
 
 TEST_F(cNameColourManagerTest, TellsWhatHasBecomeOfALongName)
 {
-    cNameColourManager Names("Names", 4, 2, "Input ", *mStorage);
+    cNameColourManager Names(sNamesAndColours::Of("Names", 4, 2), "Input ", *mStorage);
     cRecordingObject Page("Page");
     Link({.mSourceParam = 0x1001, .mDestParam = 0x1001, .mSourcePath = "Names", .mDestinationPath = "Page"});
     Page.Send(Names, 0x1001, "Choir lef");

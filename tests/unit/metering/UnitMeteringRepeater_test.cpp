@@ -6,6 +6,8 @@ using testing::ElementsAre;
 
 namespace {
 
+enum : UWORD { PEAK_HOLD = 5589 };
+
 class cUnitMeteringRepeaterTest : public cUnitTest {
 protected:
     void Start()
@@ -31,7 +33,7 @@ TEST_F(cUnitMeteringRepeaterTest, KeepsItsBallistics)
 {
     Start();
     EXPECT_THAT(Status(), ElementsAre(1, 0xA8, 0x00, 0x7E, 0x80, 0, 25));
-    mClient.Send(*mRepeater, M_METERING_PEAK_HOLD, UWORD(50));
+    mClient.Send(*mRepeater, PEAK_HOLD, UWORD(50));
     Deliver();
     Start();
     EXPECT_THAT(Status(), ElementsAre(1, 0xA8, 0x00, 0x7E, 0x80, 0, 50));

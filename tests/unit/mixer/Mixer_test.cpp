@@ -248,7 +248,7 @@ TEST_F(cMixerTest, APriorityInputDucksWhatElseItsZonePlays)
     const ULONG Ducked = COEFF_LOOKUP.GetCoeffS4d27(-20 * 256) >> 4 << 4;
     EXPECT_THAT(MatrixWords(), UnorderedElementsAre(std::tuple(7, 0, Ducked), std::tuple(9, 0, Ducked)));
     EXPECT_EQ(mDucker->GetDuckerDepth(4, 0), 0);
-    EXPECT_EQ(mDucker->GetDuckerDepth(cMultiPriorityDucker::NO_INPUT, 0), -5120);
+    EXPECT_EQ(mDucker->GetDuckerDepth(255, 0), -5120);
     for (int Update = 0; Update < 101; ++Update)
         mPage.Send(*mDucker, NON_PARAMETER_BASE + 4, SWORD(-60 * 256));
     Deliver();

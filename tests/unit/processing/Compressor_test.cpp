@@ -36,7 +36,7 @@ TEST_F(cCompressorTest, WritesWhatTheDetectorNeeds)
     EXPECT_EQ(Word(mAddresses.mDryGain), cFPGAAudioProc::UNITY) << "not in circuit";
     EXPECT_EQ(Word(mAddresses.mWetGain), 0u);
 
-    Send(0x1008, UBYTE(cCompressor::MANUAL_PEAK));
+    Send(0x1008, UBYTE(nCompressor::MANUAL_PEAK));
     EXPECT_EQ(Word(mAddresses.mExponentialRelease), 0u);
     EXPECT_EQ(Word(mAddresses.mLinearRelease), 0x440u);
     Send(0x1004, UWORD(0));
@@ -76,7 +76,7 @@ TEST_F(cCompressorTest, TellsPagesWhatIsInForceInsteadOfWhatTheySent)
         Link({.mSourceParam = Method, .mDestParam = Method, .mSourcePath = "Compressor", .mDestinationPath = "Page"});
 
     Send(0x1008, UBYTE(5));
-    EXPECT_THAT(mPage.Received(0x1008), ElementsAre(ElementsAre(cCompressor::MANUAL_RMS)));
+    EXPECT_THAT(mPage.Received(0x1008), ElementsAre(ElementsAre(nCompressor::MANUAL_RMS)));
     Send(0x1006, GainToUWORD(19 * 256));
     EXPECT_THAT(mPage.Received(0x1006), ElementsAre(ElementsAre(0x92, 0))) << "+18 dB";
     Send(0x1002, UWORD(41));

@@ -76,8 +76,8 @@ TEST_F(cGraphicEQTest, AFaderMovesBothOfAStereoPairWithinATick)
     Deliver();
     mFDSPDriver.TakeWords();
 
-    Send(Intermediate, cGraphicEqIntermediate::eFaders + 15, GainToUWORD(6 * 256));
-    Send(Intermediate, cGraphicEqIntermediate::eFaders + 15, GainToUWORD(12 * 256));
+    Send(Intermediate, 0x1021 + 15, GainToUWORD(6 * 256));
+    Send(Intermediate, 0x1021 + 15, GainToUWORD(12 * 256));
     EXPECT_TRUE(mFDSPDriver.mCommands.empty());
     Tick();
     const auto Commands = std::exchange(mFDSPDriver.mCommands, {});
@@ -101,23 +101,23 @@ TEST_F(cGraphicEQTest, TheParametricEqualiserTakesItsPlace)
         return Words;
     };
     cGraphicEQ &Left = mLeft.Object();
-    Send(Left, cGraphicEQ::eBypass, UBYTE(1));
+    Send(Left, 0x1000, UBYTE(1));
     Words();
 
-    Send(Left, cGraphicEQ::eType, UBYTE(GEQ_PARAMETRIC));
+    Send(Left, 0x1002, UBYTE(GEQ_PARAMETRIC));
     auto Written = Words();
     EXPECT_EQ(Written[DRY], 0u);
     EXPECT_EQ(Written[WET], cFPGAAudioProc::UNITY);
     EXPECT_EQ(Written[FIRST_BAND + 5 * 20 + 2], cFPGAAudioProc::UNITY) << "the other bands are flat";
     EXPECT_EQ(Written[FIRST_BAND + 5 * 20 + 1], 0u);
 
-    Send(Left, cGraphicEQ::eFaders, GainToUWORD(6 * 256));
+    Send(Left, 0x1020, GainToUWORD(6 * 256));
     Tick();
     EXPECT_TRUE(Words().empty());
 
     // Back again, not bypassed any more: the bands return, and nothing is heard for ten ticks.
     sGraphicEQSettings Settings;
-    mPage.Send(Left, cGraphicEQ::eSettings, Settings);
+    mPage.Send(Left, 0x1001, Settings);
     Deliver();
     Written = Words();
     EXPECT_EQ(Written[FIRST_BAND + 5 * 20 + 1], Settings.mSections[20].mB1 & ~0xFu);

@@ -206,7 +206,7 @@ TEST_F(cParametricEQTest, ABandThatIsNotThereIsRefused)
     ExpectErrorTrace("Parametric EQ Band number out-of-range = 8");
     cParametricEQDriver Equaliser("Equaliser", *mStorage, mProcessor, BASE);
     mFDSPDriver.mCommands.clear();
-    Send(Equaliser.Object(), cParametricEQ::M_EQ_BAND_SET, sNumberedBand{8, {}});
+    Send(Equaliser.Object(), 0x1000, sNumberedBand{8, {}});
     EXPECT_THAT(mFDSPDriver.mCommands, IsEmpty());
 }
 
