@@ -1,10 +1,48 @@
 #pragma once
 
-#include "InputChannels.h"
+#include "GroupBackend.h"
+#include "InputChannelBackend.h"
+#include "ZoneChannelBackend.h"
+
+#include "ui/lists/QQmlObjectListModel.h"
+
+/// A backend for each channel of a kind, by number.
+template <class tBackend>
+class cChannelList : public QQmlObjectListModel<tBackend> {
+public:
+    cChannelList(cPageContext &Context, const cKnownChannels &Channels, QObject *&Shown)
+    {
+        QList<tBackend *> Backends;
+        for (int Number = 0; Number < Channels.Size(); ++Number)
+            Backends.append(new tBackend(Context, Number));
+        if constexpr (std::is_base_of_v<cPairedChannel, tBackend>) {
+            for (int Number = 0; Number + 1 < Backends.size(); Number += 2)
+                Backends[Number]->SetPartner(*Backends[Number + 1]);
+        }
+        this->append(Backends);
+        Shown = this;
+    }
+
+    /// Those that exist; a stereo pair is its left channel.
+    QList<QObject *> WithoutRightHalves() const
+    {
+        QList<QObject *> Backends;
+        for (int Number = 0; Number < this->count(); ++Number) {
+            if (tBackend *Backend = this->itemAt(Number); Backend->mChannel.Exists() && !Backend->isStereoRHS())
+                Backends.append(Backend);
+        }
+        return Backends;
+    }
+};
 
 /// The backends of inputs, zones and groups, in the order of making.
 struct sChannelBackends {
+    explicit sChannelBackends(cPageContext &Context);
+
     cPageContext &mContext;
 
-    cInputChannels mInputs{mContext};
+    cChannelList<cInputChannelBackend> mInputs{mContext, mContext.mChannels.mInputs,
+                                               mContext.mShown.inputChannelBackends};
+    cChannelList<cZoneChannelBackend> mZones{mContext, mContext.mChannels.mZones, mContext.mShown.zoneChannelBackends};
+    cChannelList<cGroupBackend> mGroups{mContext, mContext.mChannels.mGroups, mContext.mShown.groupBackends};
 };

@@ -1,14 +1,10 @@
 #include "InputChannelBackend.h"
 
+#include "app/context/PickerKit.h"
 #include "base/FormatText.h"
-#include "ui/lists/GridSelection.h"
+#include "model/protocol/MicPre.h"
 
 namespace {
-
-enum eMicPreParameter : UWORD { M_MIC_PRE_GAIN = 0x1001, M_MIC_PRE_PHANTOM_POWER = 0x1003, M_MIC_PRE_PAD = 0x1004 };
-constexpr UWORD MIC_PRE_PARAMETERS = 6;
-constexpr UWORD LOWEST_MIC_PRE_GAIN = 0x8500;
-constexpr UWORD HIGHEST_MIC_PRE_GAIN = 0xBC00;
 
 /// Null for those that inputs can't have.
 const char *LabelOf(eAudioSourceType Type)
@@ -33,12 +29,6 @@ const char *LabelOf(eAudioSourceType Type)
     }
 }
 
-/// "5", or "5/6" for a pair.
-QString NumberText(int Number, bool Pair)
-{
-    return Pair ? QString("%1/%2").arg(Number + 1).arg(Number + 2) : QString::number(Number + 1);
-}
-
 QString SourceText(const sAudioSource &Source, bool Pair)
 {
     const QString Label = LabelOf(Source.mSourceType);
@@ -50,67 +40,26 @@ QString SourceText(const sAudioSource &Source, bool Pair)
 } // namespace
 
 cInputChannelBackend::cInputChannelBackend(cPageContext &Context, int Input)
-    : mContext(Context), mInput(UWORD(Input)),
-      mAttenuator(FormatText("SM Input Attenuator %02d", Input + 1),
-                  Context.Path(FormatText("Digital Attenuator Input Channel %02d", Input + 1)), 2),
-      mMicPre(FormatText("SM Input MicPreHub %02d", Input + 1), {}, MIC_PRE_PARAMETERS),
-      mGain(*mMicPre.CCDriverForParam(M_MIC_PRE_GAIN, LOWEST_MIC_PRE_GAIN, HIGHEST_MIC_PRE_GAIN),
-            [this] {
-                return isStereoLHS() ? mPartner->mMicPre.CCDriverForParam(M_MIC_PRE_GAIN, LOWEST_MIC_PRE_GAIN,
-                                                                          HIGHEST_MIC_PRE_GAIN)
-                                     : nullptr;
-            }),
-      mPad(*mMicPre.BoolDriverForParam(M_MIC_PRE_PAD),
-           [this] { return isStereoLHS() ? mPartner->mMicPre.BoolDriverForParam(M_MIC_PRE_PAD) : nullptr; }),
-      mPhantomPower(
-          *mMicPre.BoolDriverForParam(M_MIC_PRE_PHANTOM_POWER),
-          [this] { return isStereoLHS() ? mPartner->mMicPre.BoolDriverForParam(M_MIC_PRE_PHANTOM_POWER) : nullptr; }),
-      mParametricEQ(Context.mUnit, Context.mCommands, {cPEQBandDriverInterface::PEQ_LOCATION_INPUT, Input})
+    : cPairedChannel(Context, sPlace::Input(Input),
+                     {.mLevel = nMixer::INPUT_LEVEL,
+                      .mMute = nMixer::INPUT_MUTE,
+                      .mTotal = nMixer::INPUT_TOTAL,
+                      .mInGroup = nMixer::INPUT_IN_GROUP,
+                      .mPostFader = nMetering::INPUT_POST_FADER}),
+      mAttenuator(FormatText("SM Input Attenuator %02d", Input + 1), Context.Path(nAttenuator::OF_INPUT.Name(Input)),
+                  nAttenuator::OF_INPUT.mParameters),
+      mMicPre(FormatText("SM Input MicPreHub %02d", Input + 1), {}, nMicPre::OF_UNIT.mParameters),
+      mGain(*mMicPre.Driver(nMicPre::GAIN), [this] { return OfRightMicPre(nMicPre::GAIN); }),
+      mPad(*mMicPre.Driver(nMicPre::PAD), [this] { return OfRightMicPre(nMicPre::PAD); }),
+      mPhantomPower(*mMicPre.Driver(nMicPre::PHANTOM_POWER), [this] { return OfRightMicPre(nMicPre::PHANTOM_POWER); })
 {
-    connect(nameDriver, &cParamHubDriver::valueChanged, this, &cInputChannelBackend::nameChanged);
-    connect(colourDriver, &cParamHubDriver::valueChanged, this, &cInputChannelBackend::colourChanged);
-    connect(&mParametricEQ, &cPEQBandDriverInterface::Linked, this, &cInputChannelBackend::Linked);
+    connect(this, &cPairedChannel::isStereoLHSChanged, this, &cInputChannelBackend::sourceStringChanged);
     SourceChanged();
-}
-
-bool cInputChannelBackend::isStereoLHS() const
-{
-    return mPartner && mContext.mConfiguration.Get().IsInputStereoLeft(mInput);
-}
-
-bool cInputChannelBackend::isStereoRHS() const
-{
-    return mContext.mConfiguration.Get().IsInputStereoRight(mInput);
-}
-
-void cInputChannelBackend::StereoChanged()
-{
-    const bool WasRight = std::exchange(mRight, isStereoRHS());
-    if (mRight)
-        mParametricEQ.RemoveAssignments();
-    else
-        mParametricEQ.CreateAssignments();
-    // The unit told only what the left half had.
-    if (WasRight && !mRight) {
-        for (const cParamHubDriver *Driver :
-             {static_cast<cParamHubDriver *>(faderDriver), static_cast<cParamHubDriver *>(muteSwitchDriver)})
-            mContext.mMixer.RefreshLink(Driver->GetId());
-    }
-    emit stereoChanged();
-    emit nameChanged();
-    emit sourceStringChanged();
-}
-
-QString cInputChannelBackend::numberedName() const
-{
-    if (isStereoRHS() && mPartner)
-        return mPartner->numberedName();
-    return NumberText(mInput, isStereoLHS()) + ": " + name();
 }
 
 sAudioSource cInputChannelBackend::Source() const
 {
-    return mContext.mChannelMapper.GetSourceForPatch(cChannelMapperBase::eInputChannel, mInput);
+    return mContext.mChannelMapper.GetSourceForPatch(cChannelMapperBase::eInputChannel, UWORD(mNumber));
 }
 
 QString cInputChannelBackend::sourceString() const
@@ -127,9 +76,7 @@ bool cInputChannelBackend::micPreActive() const
 
 void cInputChannelBackend::SourceChanged()
 {
-    mMicPre.Retarget(micPreActive()
-                         ? mContext.Path(FormatText("Unit Analogue Input, Number %02d", Source().mSourceNumber + 1))
-                         : std::string());
+    mMicPre.Retarget(micPreActive() ? mContext.Path(nMicPre::OF_UNIT.Name(Source().mSourceNumber)) : std::string());
     emit sourceStringChanged();
 }
 
@@ -137,15 +84,12 @@ QObject *cInputChannelBackend::createSourceSelectGrid()
 {
     const bool Pair = isStereoLHS();
     const sAudioSource Current = Source();
-    auto *Picker = new cGridSelectionTabsBackend(
-        {.mTitle =
-             QString(Pair ? "Select Sources for Input %1" : "Select Source for Input %1").arg(NumberText(mInput, Pair)),
-         .mResultObject = this,
-         .mTopLevelChoice = SourceText({}, false),
-         .mTopLevelChoiceActive = Current.mSourceType == eAudioSourceType::eNoSource,
-         .mTopLevelChoiceParam1 = int(eAudioSourceType::eNoSource),
-         .mMinimumWidth = 200,
-         .mMinimumHeight = 100});
+    auto *Picker = NewPicker({.mTitle = QString(Pair ? "Select Sources for Input %1" : "Select Source for Input %1")
+                                            .arg(NumberText(mNumber, Pair)),
+                              .mResultObject = this,
+                              .mTopLevelChoice = SourceText({}, false),
+                              .mTopLevelChoiceActive = Current.mSourceType == eAudioSourceType::eNoSource,
+                              .mTopLevelChoiceParam1 = int(eAudioSourceType::eNoSource)});
 
     const int Step = Pair ? 2 : 1;
     const int Count = mContext.mUnit.mNumberOfMicPres;
@@ -167,6 +111,6 @@ QObject *cInputChannelBackend::createSourceSelectGrid()
 
 void cInputChannelBackend::gridItemChosen(int, int SourceType, int SourceNumber)
 {
-    mContext.mChannelMapper.SetSourceForPatch(cChannelMapperBase::eInputChannel, mInput,
+    mContext.mChannelMapper.SetSourceForPatch(cChannelMapperBase::eInputChannel, UWORD(mNumber),
                                               {eAudioSourceType(SourceType), UWORD(SourceNumber)});
 }

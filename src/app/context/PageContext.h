@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ChannelDirectory.h"
 #include "ChannelMapperManager.h"
 #include "ConnectedUnit.h"
 #include "MainView.h"
@@ -29,10 +30,11 @@ public:
     cMeteringRepeaterBase mMeteringRepeater;
     cUnitCommands mCommands;
     cChannelMapperManager mChannelMapper;
+    cChannelDirectory mChannels;
 
     // Hubs whose drivers several pages use.
     cParamHub mMixer;
-    cParamHub mInputNames;
+    cParamHub mPriorityDucker;
     cParamHub mMeters;
 
     sShownBackends mShown;

@@ -107,6 +107,32 @@ QList<int> cSystemManagerMixerConfigurationDiscovery::GetZonesXOverConfig() cons
     return Ways(mShown);
 }
 
+int cSystemManagerMixerConfigurationDiscovery::GetMixNumberForXOver(int Zone, int Way) const
+{
+    const int Mixes = mShown.GetNumberOfMixes();
+    if (Zone >= mShown.GetNumberOfZones() || Way < 0 || Way >= GetZoneXOvers(Zone))
+        return Mixes;
+    return std::min(int(mShown.GetMixNumberForXOver(UBYTE(Zone), UBYTE(Way))), Mixes);
+}
+
+bool cSystemManagerMixerConfigurationDiscovery::isZoneXOverWay(int Mix, int *Zone, int *Way) const
+{
+    const int Zones = mShown.GetNumberOfZones();
+    if (Mix < Zones || Mix >= mShown.GetNumberOfMixes())
+        return false;
+    int Rest = Mix - Zones;
+    int Owner = 0;
+    for (; Owner < Zones && Rest >= GetZoneXOvers(Owner); ++Owner)
+        Rest -= GetZoneXOvers(Owner);
+    if (Owner == Zones)
+        return false;
+    if (Zone)
+        *Zone = Owner;
+    if (Way)
+        *Way = Rest;
+    return true;
+}
+
 int cSystemManagerMixerConfigurationDiscovery::NumberOfSpareChannels() const
 {
     const QList<int> XOverWays = Ways(mShown);

@@ -23,6 +23,12 @@ public:
     QList<bool> GetInputsStereoConfig() const;
     QList<bool> GetZonesStereoConfig() const;
     QList<int> GetZonesXOverConfig() const;
+    /// The ways of a stereo pair are those of its left zone.
+    int GetZoneXOvers(int Zone) const { return mShown.GetXOverWays(mShown.IsZoneStereoRight(Zone) ? Zone - 1 : Zone); }
+    /// The mix that carries the way; the number of mixes when there is no such way.
+    int GetMixNumberForXOver(int Zone, int Way) const;
+    /// Whether the mix carries a crossover way. Pointers that are not null get whose and which.
+    bool isZoneXOverWay(int Mix, int *Zone = nullptr, int *Way = nullptr) const;
     /// Mixes that carry neither a zone nor a crossover way.
     int NumberOfSpareChannels() const;
 

@@ -28,6 +28,18 @@ public:                                                                         
                                                                                          \
 private:
 
+/// The same for a meter, as a function: it is linked when it is first asked for, so that only meters cost time that
+/// have been shown.
+#define HUB_METER(Hub, Name, Parameter)          \
+    Q_PROPERTY(QObject *Name READ Name CONSTANT) \
+public:                                          \
+    cParamHubSWORDDriver *Name() const           \
+    {                                            \
+        return (Hub).Driver(Parameter);          \
+    }                                            \
+                                                 \
+private:
+
 /// A page backend that shows one object of the unit. It is that object's name, a table and the rules of the page;
 /// cPSUStatusBackend is the smallest.
 class cHubBackend : public cQObjectCppOwned {

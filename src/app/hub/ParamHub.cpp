@@ -195,6 +195,13 @@ void cParamHub::Retarget(const std::string &TargetPath, bool KeepLinks)
     LinkAll();
 }
 
+void cParamHub::TargetReplaced(const std::string &TargetPath)
+{
+    // Links that still wait would hold up all others.
+    gSystemBuilder->WithdrawLinksOf(mName);
+    Retarget(TargetPath, true);
+}
+
 void cParamHub::RefreshLink(UWORD Id)
 {
     if (!DriverOf(Id))

@@ -1,31 +1,29 @@
 #pragma once
 
+#include "BlockBackend.h"
 #include "PEQDriverInterface.h"
 
-#include "app/hub/HubBackend.h"
+#include "model/protocol/ParametricEQ.h"
 
 #include <array>
-
-struct sConnectedUnit;
-class cUnitCommands;
 
 /// What the editors of one band bind to.
 class cPEQBandDrivers : public cQObjectCppOwned {
     Q_OBJECT
 
     cParamHub &mHub;
-    const uint mBand;
+    const int mBand;
 
     /// The place of the band's type among those that are offered; -1 for another one.
     Q_PROPERTY(int peqTypeValue READ peqTypeValue WRITE setPEQTypeValue NOTIFY peqTypeValueChanged)
-    HUB_DRIVER(mHub, UBYTE, bandTypeDriver, UWORD(0x101E + mBand))
-    HUB_DRIVER(mHub, CC, frequencyDriver, UWORD(0x100E + mBand), 10699, 56622)
-    HUB_DRIVER(mHub, CC, widthDriver, UWORD(0x1016 + mBand), 128, 1536)
-    HUB_DRIVER(mHub, CC, gainDriver, UWORD(0x1006 + mBand), 0x7100, 0x8F00)
-    HUB_DRIVER(mHub, Bool, bypassDriver, UWORD(0x1026 + mBand))
+    HUB_PARAMETER(mHub, bandTypeDriver, nParametricEQ::BAND_TYPE[mBand])
+    HUB_PARAMETER(mHub, frequencyDriver, nParametricEQ::BAND_FREQUENCY[mBand])
+    HUB_PARAMETER(mHub, widthDriver, nParametricEQ::BAND_WIDTH[mBand])
+    HUB_PARAMETER(mHub, gainDriver, nParametricEQ::BAND_GAIN[mBand])
+    HUB_PARAMETER(mHub, bypassDriver, nParametricEQ::BAND_BYPASS[mBand])
 
 public:
-    cPEQBandDrivers(cParamHub &Hub, uint Band);
+    cPEQBandDrivers(cParamHub &Hub, int Band);
 
     int peqTypeValue() const;
     void setPEQTypeValue(int Value);
@@ -42,34 +40,16 @@ class cPEQBandDriverInterface : public cPEQDriverInterface {
     Q_OBJECT
     Q_PROPERTY(QList<QObject *> bands READ bands CONSTANT)
 
-    cParamHub mHub;
-    HUB_DRIVER(mHub, Bool, bypassDriver, 0x1003)
+    cBlockHub mHub;
+    HUB_PARAMETER(mHub, bypassDriver, nParametricEQ::BYPASS)
 
 public:
-    static constexpr uint NUMBER_OF_BANDS = 8;
+    /// With nParametricEQ::SECOND_BLOCKS it is the one in the place of the graphic equaliser.
+    cPEQBandDriverInterface(cPageContext &Context, sPlace Place, const sBlocks &Blocks = nParametricEQ::BLOCKS);
 
-    enum ePEQLocation {
-        PEQ_LOCATION_INPUT,
-        PEQ_LOCATION_ZONE,
-        /// In the place of the graphic equaliser.
-        PEQ_LOCATION_ZONE_SECOND
-    };
-    struct sPlace {
-        ePEQLocation mLocation;
-        int mChannel;
-        /// Of the zone's crossover, with as many ways; none for the channel's own equaliser.
-        int mXOverWay = -1;
-        int mXOverWays = 0;
-    };
-
-    cPEQBandDriverInterface(const sConnectedUnit &Unit, cUnitCommands &Commands, const sPlace &Place);
-
-    /// Links with the unit; before, the drivers just hold values.
-    void CreateAssignments();
-    void RemoveAssignments() { mHub.Retarget({}, true); }
     void CopyFrom(const cPEQBandDriverInterface &Other);
     /// The unit's equaliser goes back to its defaults.
-    Q_INVOKABLE void reset();
+    Q_INVOKABLE void reset() { mHub.Reset(); }
 
     QList<QObject *> bands() const;
 
@@ -88,13 +68,6 @@ public:
         mBands[Band]->widthDriver->setNetworkValue(QualityFactor);
     }
 
-signals:
-    /// Its first value has come.
-    void Linked();
-
 private:
-    const sConnectedUnit &mUnit;
-    cUnitCommands &mCommands;
-    const sPlace mPlace;
-    std::array<std::unique_ptr<cPEQBandDrivers>, NUMBER_OF_BANDS> mBands;
+    std::array<std::unique_ptr<cPEQBandDrivers>, nParametricEQ::BANDS> mBands;
 };

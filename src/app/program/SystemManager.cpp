@@ -157,12 +157,27 @@ void cSystemManager::cancelRestoreConfig()
 
 QList<QObject *> cSystemManager::inputChannelBackendsNoRHS() const
 {
-    return Pages() ? Pages()->mChannels.mInputs.GetWithoutRightHalves() : QList<QObject *>();
+    return Pages() ? Pages()->mChannels.mInputs.WithoutRightHalves() : QList<QObject *>();
 }
 
 QObject *cSystemManager::inputChannelBackend(int Input) const
 {
-    return Pages() ? Pages()->mChannels.mInputs.mBackends.get(Input) : nullptr;
+    return Pages() ? Pages()->mChannels.mInputs.get(Input) : nullptr;
+}
+
+QList<QObject *> cSystemManager::zoneChannelBackendsNoRHS() const
+{
+    return Pages() ? Pages()->mChannels.mZones.WithoutRightHalves() : QList<QObject *>();
+}
+
+QObject *cSystemManager::zoneChannelBackend(int Zone) const
+{
+    return Pages() ? Pages()->mChannels.mZones.get(Zone) : nullptr;
+}
+
+QObject *cSystemManager::groupBackend(int Group) const
+{
+    return Pages() ? Pages()->mChannels.mGroups.get(Group) : nullptr;
 }
 
 cPageBackends *cSystemManager::Pages() const
@@ -196,6 +211,7 @@ void cSystemManager::PageBackendsChanged()
     emit restoringConfigChanged();
     emit templateConfigsChanged();
     emit inputChannelBackendsNoRHSChanged();
+    emit zoneChannelBackendsNoRHSChanged();
 
     if (!Pages())
         return;
@@ -206,8 +222,11 @@ void cSystemManager::PageBackendsChanged()
     connect(&Configuration, &tConfiguration::ZonesTold, this, &cSystemManager::numberOfSpareChannelsChanged);
     connect(&Configuration, &tConfiguration::ZoneStereosChanged, this, &cSystemManager::zoneStereosChanged);
     connect(&Configuration, &tConfiguration::InputStereosChanged, this, &cSystemManager::inputStereosChanged);
-    connect(&Pages()->mChannels.mInputs, &cInputChannels::PairsChanged, this,
-            &cSystemManager::inputChannelBackendsNoRHSChanged);
+    const cChannelDirectory &Channels = Context()->mChannels;
+    connect(&Channels, &cChannelDirectory::InputsChanged, this, &cSystemManager::inputChannelBackendsNoRHSChanged);
+    connect(&Channels, &cChannelDirectory::ZonesChanged, this, &cSystemManager::zoneChannelBackendsNoRHSChanged);
+    connect(&Channels, &cChannelDirectory::AnyChannelChangedNameOrStereoStatus, this,
+            &cSystemManager::anyChannelChangedNameOrStereoStatus);
     using tBackups = cConfigurationBackups;
     const tBackups &Backups = Pages()->mBackups;
     connect(&Backups, &tBackups::Changed, this, &cSystemManager::writingConfigChanged);

@@ -285,7 +285,7 @@ public:
 
     // Its inputs, zones and groups.
     PAGE_BACKEND(inputChannelBackends)
-    /// A stereo pair is its left input.
+    /// Without right halves and without mixes that are no zones: a stereo pair is its left channel.
     Q_PROPERTY(QList<QObject *> inputChannelBackendsNoRHS READ inputChannelBackendsNoRHS NOTIFY
                    inputChannelBackendsNoRHSChanged)
     QList<QObject *> inputChannelBackendsNoRHS() const;
@@ -294,9 +294,12 @@ public:
     PAGE_BACKEND(zoneChannelBackends)
     Q_PROPERTY(
         QList<QObject *> zoneChannelBackendsNoRHS READ zoneChannelBackendsNoRHS NOTIFY zoneChannelBackendsNoRHSChanged)
-    QList<QObject *> zoneChannelBackendsNoRHS() const { return {}; }
+    QList<QObject *> zoneChannelBackendsNoRHS() const;
+    Q_INVOKABLE QObject *zoneChannelBackend(int Zone) const;
     Q_SIGNAL void zoneChannelBackendsNoRHSChanged();
     PAGE_BACKEND(groupBackends)
+    Q_INVOKABLE QObject *groupBackend(int Group) const;
+    Q_SIGNAL void anyChannelChangedNameOrStereoStatus();
     /// Where the views of inputs and zones begin.
     Q_PROPERTY(int selectedInput MEMBER FIRST CONSTANT)
     Q_PROPERTY(int selectedZone MEMBER FIRST CONSTANT)

@@ -245,9 +245,9 @@ void cUnitConnection::CreateStripsAndBanks()
         mPages = std::make_unique<cPageBackends>(mUnit, mMainView);
     }
     cParamHub::mUpdateCallback = [this](int Values) { mProgress.ParamHubUpdateCallback(Values); };
-    connect(&mPages->mChannels.mInputs, &cInputChannels::InputLinked, this,
+    connect(&mPages->mContext.mChannels, &cChannelDirectory::InputCompleted, this,
             [this](int Input) { mProgress.InputChannelCompleted(Input, mUnit.mNumberOfInputs); });
-    Then(mPages->mChannels.mInputs, &cInputChannels::Linked, &cUnitConnection::unitConnectionCompleted);
+    Then(mPages->mContext.mChannels, &cChannelDirectory::Completed, &cUnitConnection::unitConnectionCompleted);
     SetState(eLinking);
     emit PagesChanged();
     emit UserChanged();
@@ -255,9 +255,6 @@ void cUnitConnection::CreateStripsAndBanks()
 
 void cUnitConnection::unitConnectionCompleted()
 {
-    // Later the last input may be another one.
-    if (mState != eLinking)
-        return;
     DIAGNOSTIC_TRACE("Connection successful");
     cParamHub::mUpdateCallback = {};
     mPages->mContext.mMeteringRepeater.CreateAssignments(mUnit.ConnectedUnitPath(nMeteringSources::OBJECT.mName), false,

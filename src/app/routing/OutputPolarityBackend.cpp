@@ -1,22 +1,13 @@
 #include "OutputPolarityBackend.h"
 
 #include "app/context/PageContext.h"
-#include "ui/lists/GridSelection.h"
+#include "app/context/PickerKit.h"
 
 #include <algorithm>
 
 using namespace nOutputPolarity;
 
 namespace {
-
-/// The more outputs, the smaller their buttons.
-sGridSelectionPage PageFor(const QString &Title, int Outputs)
-{
-    if (Outputs > 64)
-        return {.mTitle = Title, .mColumns = 16, .mItemWidth = 37, .mItemHeight = 25, .mElideLabels = true};
-    return {
-        .mTitle = Title, .mColumns = Outputs > 16 ? 8 : 4, .mItemWidth = 100, .mItemHeight = 30, .mElideLabels = true};
-}
 
 } // namespace
 
@@ -59,7 +50,7 @@ QObject *cOutputPolarityBackend::createOutputPolaritySelection()
                           .mParam1 = int(Type),
                           .mParam2 = i,
                           .mSelected = Drivers[i]->value()});
-        Picker->AddPage(PageFor(Title, Drivers.size()), Items);
+        Picker->AddPage(PageOfPoints(Title, Drivers.size()), Items);
     }
     return Picker;
 }

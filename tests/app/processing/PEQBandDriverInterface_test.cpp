@@ -1,4 +1,3 @@
-#include "app/hub/UnitCommands.h"
 #include "app/processing/PEQBandDriverInterface.h"
 #include "RunningUnitTest.h"
 
@@ -9,11 +8,8 @@ using cPEQBandDriverInterfaceTest = cRunningUnitTest;
 TEST_F(cPEQBandDriverInterfaceTest, EditsTheUnitsEqualisersAndResetsThem)
 {
     Start();
-    cUnitCommands Commands;
-    cPEQBandDriverInterface Input(mConnectedUnit, Commands, {cPEQBandDriverInterface::PEQ_LOCATION_INPUT, 2});
-    cPEQBandDriverInterface Zone(mConnectedUnit, Commands, {cPEQBandDriverInterface::PEQ_LOCATION_ZONE, 2});
-    Input.CreateAssignments();
-    Zone.CreateAssignments();
+    cPEQBandDriverInterface Input(Context(), sPlace::Input(2));
+    cPEQBandDriverInterface Zone(Context(), sPlace::Zone(2));
     Run();
     const UWORD Frequency = Input.GetFreq(3);
     EXPECT_EQ(Input.GetGain(3), 0);

@@ -48,10 +48,12 @@ protected:
     static void Run(int Ticks = 2)
     {
         do {
-            Tick();
+            do {
+                Tick();
+            } while (gSystemBuilder->IsBusy());
+            Tick(Ticks);
+            QCoreApplication::processEvents();
         } while (gSystemBuilder->IsBusy());
-        Tick(Ticks);
-        QCoreApplication::processEvents();
     }
 
     QTemporaryDir mFolder;

@@ -1,0 +1,45 @@
+#include "PickerKit.h"
+
+cGridSelectionTabsBackend *NewPicker(sGridSelectionTabs Settings)
+{
+    constexpr QSize USUAL(200, 100);
+    if (Settings.mMinimumWidth == 0)
+        Settings.mMinimumWidth = USUAL.width();
+    if (Settings.mMinimumHeight == 0)
+        Settings.mMinimumHeight = USUAL.height();
+    return new cGridSelectionTabsBackend(Settings);
+}
+
+sGridSelectionPage PageOfPoints(const QString &Title, int Points)
+{
+    if (Points > 64)
+        return {.mTitle = Title, .mColumns = 16, .mItemWidth = 37, .mItemHeight = 25, .mElideLabels = true};
+    return {
+        .mTitle = Title, .mColumns = Points > 16 ? 8 : 4, .mItemWidth = 100, .mItemHeight = 30, .mElideLabels = true};
+}
+
+void AddChannelPage(cGridSelectionTabsBackend &Picker, cKnownChannels &Channels, const sChannelPage &Page,
+                    const std::function<void(const cKnownChannel &, sGridSelectionItem &)> &Adjust)
+{
+    QVector<sGridSelectionItem> Items;
+    for (const cKnownChannel &Channel : Channels) {
+        if (!Channel.Exists())
+            continue;
+        if (Channel.IsRight() && !Page.mBothHalves) {
+            Items.append({.mParam1 = Channel.Number(), .mSelectable = false, .mVisible = false});
+            continue;
+        }
+        const char *Half = Channel.IsRight() ? " Right" : Channel.IsLeft() && Page.mBothHalves ? " Left" : "";
+        Items.append({.mText = Channel.NumberedName() + Half,
+                      .mParam1 = Channel.Number(),
+                      .mBorderColour = Page.mBorders ? Channel.Colour() : QColor()});
+        if (Adjust)
+            Adjust(Channel, Items.last());
+    }
+    Picker.AddPage({.mTitle = Page.mTitle,
+                    .mColumns = Page.mColumns,
+                    .mItemWidth = Page.mItemWidth,
+                    .mItemHeight = Page.mItemHeight,
+                    .mElideLabels = true},
+                   Items);
+}
