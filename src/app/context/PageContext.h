@@ -6,6 +6,7 @@
 #include "MainView.h"
 #include "ShownBackends.h"
 #include "SystemManagerMixerConfigurationDiscovery.h"
+#include "TrackNameBackend.h"
 
 #include "app/hub/ParamHub.h"
 #include "app/hub/UnitCommands.h"
@@ -31,6 +32,7 @@ public:
     cUnitCommands mCommands;
     cChannelMapperManager mChannelMapper;
     cChannelDirectory mChannels;
+    cTrackNameBackend mTracks{mUnit};
 
     // Hubs whose drivers several pages use.
     cParamHub mMixer;

@@ -61,6 +61,12 @@ void cSystemManager::changeNetworkConfig(bool DHCPEnabled, const QString &NewIPA
                                        .mDNS2 = NewDNS2.toStdString()});
 }
 
+void cSystemManager::syncUnitToLocalTime()
+{
+    if (Pages())
+        Pages()->mServices.mDateTime.SyncUnitToLocalTime();
+}
+
 void cSystemManager::writeEventLogs(const QUrl &Location)
 {
     const cDiscoveryObject *Identity = connectedToUnit() ? mConnection.GetIdentity() : nullptr;
@@ -73,8 +79,7 @@ void cSystemManager::writeEventLogs(const QUrl &Location)
 
 QString cSystemManager::disconnectFromUnitConfirm() const
 {
-    const QObject *Playback = audioPlaybackBackend();
-    if (!Playback || !Playback->property("uploadingFiles").toBool())
+    if (!Pages() || !Pages()->mServices.mAudioPlayback.uploadingFiles())
         return {};
     return "There are audio files being uploaded!\nDisconnecting will cancel unfinished uploads.\nDisconnect anyway?";
 }
@@ -234,6 +239,8 @@ void cSystemManager::PageBackendsChanged()
     connect(&Backups, &tBackups::ProgressChanged, this, &cSystemManager::configProgressChanged);
     connect(&Backups, &tBackups::ShowRestoreOptions, this, &cSystemManager::showRestoreConfigOptions);
     connect(&Backups, &tBackups::Restored, this, &cSystemManager::completedRestoringConfig);
+    connect(&Pages()->mServices.mDateTime, &cDateTimeUIManager::SyncNeeded, this,
+            &cSystemManager::unitTimeSyncNeededSignal);
     const cPSUStatusBackend &PSUs = Pages()->mServices.mPSUStatus;
     connect(PSUs.psu1Driver, &cParamHubDriver::valueChanged, this, &cSystemManager::psu1GoodChanged);
     connect(PSUs.psu2Driver, &cParamHubDriver::valueChanged, this, &cSystemManager::psu2GoodChanged);

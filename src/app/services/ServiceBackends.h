@@ -1,6 +1,8 @@
 #pragma once
 
 #include "AudioClockBackend.h"
+#include "AudioPlaybackBackend.h"
+#include "DateTimeUIManager.h"
 #include "PSUStatusBackend.h"
 
 /// The backends of the unit's services, in the order of making.
@@ -9,4 +11,6 @@ struct sServiceBackends {
 
     cAudioClockBackend mAudioClock{mContext};
     cPSUStatusBackend mPSUStatus{mContext};
+    cAudioPlaybackBackend mAudioPlayback{mContext};
+    cDateTimeUIManager mDateTime{mContext};
 };

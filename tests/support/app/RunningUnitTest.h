@@ -19,7 +19,7 @@ protected:
         cFileLocations::SetRoot(mFolder.path());
         cFileLocations::ConfigureForUnitType(Type);
         const cPollLock Lock;
-        mUnit = std::make_unique<cVelBox>(Type);
+        mUnit = std::make_unique<cVelBox>(Type, mHardware);
         mUnit->Initialise("Hall");
         mConnectedUnit = {.mType = Type,
                           .mNumberOfInputs = Channels,
@@ -57,6 +57,8 @@ protected:
     }
 
     QTemporaryDir mFolder;
+    /// For the next Start.
+    sUnitHardware mHardware;
     std::unique_ptr<cVelBox> mUnit;
     sConnectedUnit mConnectedUnit;
     cMainView mMainView;

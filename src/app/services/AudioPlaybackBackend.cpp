@@ -1,0 +1,159 @@
+#include "AudioPlaybackBackend.h"
+
+#include "base/Trace.h"
+
+using namespace nPlayback;
+
+namespace {
+
+qint64 GetTotalKBytes(const QStringList &Files)
+{
+    qint64 Bytes = 0;
+    for (const QString &File : Files)
+        Bytes += QFileInfo(File).size();
+    return (Bytes + 1023) / 1024;
+}
+
+} // namespace
+
+cAudioPlaybackBackend::cAudioPlaybackBackend(cPageContext &Context)
+    : mContext(Context), mMirror("SM Audio Playback", Context.Path(OBJECT.mName), OBJECT.mParameters),
+      mUpload("SM Audio Playback Uploader", Context.Path(OBJECT.mName))
+{
+    for (int Slot = 0; Slot < Context.mUnit.mNumberOfPlaybackSlots; ++Slot) {
+        auto *Track = new cPlayingTrack;
+        connect(Track, &cPlayingTrack::requestStateChange, this, [this, Slot](int State) {
+            mMirror.Send(REQUEST_STATE, sStateRequest{UBYTE(Slot), UBYTE(State)});
+        });
+        mSlots.append(Track);
+    }
+    mMirror.Follow(SPLIT_MONO, [this](bool SplitMono) { ShowSplitMono(SplitMono); });
+    mMirror.Follow(
+        SLOT_STATE, [this](const sSlotState &State) { ShowSlot(State); }, cUnitMirror::eFromUnit);
+    mMirror.Follow(
+        DISK_USAGE, [this](const sDiskUsage &Usage) { ShowDiskUsage(Usage); }, cUnitMirror::eFromUnit);
+    mMirror.LinkToUnit(START_PLAYING);
+    mMirror.LinkToUnit(REQUEST_STATE);
+
+    using tThis = cAudioPlaybackBackend;
+    connect(&Context.mTracks, &cTrackNameBackend::Changed, this, &tThis::trackListStringsChanged);
+    connect(&Context.mTracks, &cTrackNameBackend::Changed, this, &tThis::trackNamesChanged);
+    connect(&mUpload, &cUnitUpload::FilesChanged, this, &tThis::filesRemainingChanged);
+    connect(&mUpload, &cUnitUpload::ProgressChanged, this, &tThis::fileProgressChanged);
+    connect(&mUpload, &cUnitUpload::Failed, this, &tThis::UploadFailed);
+    Context.mShown.audioPlaybackBackend = this;
+}
+
+QStringList cAudioPlaybackBackend::trackListStrings() const
+{
+    QStringList Names;
+    for (const sTrackChoice &Track : mContext.mTracks.All())
+        Names.append(Track.mName);
+    return Names;
+}
+
+QStringList cAudioPlaybackBackend::trackListStringsWithID() const
+{
+    QStringList Labels;
+    for (const sTrackChoice &Track : mContext.mTracks.All())
+        Labels.append(QString("%1: %2").arg(Track.mUniqueIndex).arg(Track.mName));
+    return Labels;
+}
+
+QStringList cAudioPlaybackBackend::filePatterns() const
+{
+    return supportsFLAC() ? QStringList{"*.wav", "*.mp3", "*.flac"} : QStringList{"*.wav", "*.mp3"};
+}
+
+void cAudioPlaybackBackend::uploadFiles(const QList<QUrl> &Urls)
+{
+    QStringList Files;
+    for (const QUrl &Url : Urls)
+        Files.append(Url.toLocalFile());
+    if (AddTracks(Files))
+        mUploadIsTheUsers = true;
+    else
+        emit notEnoughSpace();
+}
+
+bool cAudioPlaybackBackend::AddTracks(const QStringList &Files)
+{
+    if (GetTotalKBytes(Files) + GetTotalKBytes(mUpload.Files()) > kBytesFree())
+        return false;
+    mUploadIsTheUsers &= uploadingFiles();
+    mUpload.Send(Files, {NEW_TRACK_HEADER.mId, M_TRACK_PACKET});
+    return true;
+}
+
+bool cAudioPlaybackBackend::ReplaceAllTracks(const QStringList &Files)
+{
+    const qint64 Needed = GetTotalKBytes(Files);
+    const qint64 Available = qint64(kBytesFree()) + kBytesUsed();
+    if (Needed > Available) {
+        ERR_TRACE("Unable to restore config audio, needed %lld kB but only %lld available (Free: %d Used: %d)", Needed,
+                  Available, kBytesFree(), kBytesUsed());
+        return false;
+    }
+    // Both seek the unit's object first, and are answered in this order.
+    deleteAllTracks();
+    mUploadIsTheUsers = false;
+    mUpload.Send(Files, {RESTORED_TRACK_HEADER.mId, RESTORED_TRACK_PACKET.mId});
+    return true;
+}
+
+void cAudioPlaybackBackend::deleteAllTracks()
+{
+    mUpload.Cancel();
+    mMirror.Request(M_DELETE_ALL_TRACKS);
+}
+
+void cAudioPlaybackBackend::setSplitMono(bool SplitMono)
+{
+    if (SplitMono != mSplitMono)
+        mMirror.Edit(SPLIT_MONO, SplitMono);
+    ShowSplitMono(SplitMono);
+}
+
+int cAudioPlaybackBackend::currentlyPlayingCount() const
+{
+    int Count = 0;
+    for (int Slot = 0; Slot < mSlots.count(); ++Slot)
+        Count += !mSlots.itemAt(Slot)->IsIdle();
+    return Count;
+}
+
+void cAudioPlaybackBackend::startPlayingTrack(int Channel, int TrackNumber)
+{
+    mMirror.Send(START_PLAYING, sStartPlaying{UBYTE(Channel), UWORD(TrackNumber)});
+}
+
+void cAudioPlaybackBackend::ShowSplitMono(bool SplitMono)
+{
+    if (std::exchange(mSplitMono, SplitMono) != SplitMono)
+        emit splitMonoChanged();
+}
+
+void cAudioPlaybackBackend::ShowSlot(const sSlotState &State)
+{
+    if (cPlayingTrack *Track = mSlots.itemAt(State.mSlot)) {
+        Track->Show(State);
+        emit currentlyPlayingCountChanged();
+    }
+}
+
+void cAudioPlaybackBackend::ShowDiskUsage(const sDiskUsage &Usage)
+{
+    mDiskUsage = Usage;
+    emit kBytesUsedChanged();
+    emit kBytesFreeChanged();
+}
+
+void cAudioPlaybackBackend::UploadFailed(const QString &File, int Dropped)
+{
+    if (!mUploadIsTheUsers)
+        return;
+    QString Text = QString("Upload failed\n\"%1\" is not on the unit").arg(QFileInfo(File).fileName());
+    if (Dropped > 0)
+        Text += Dropped == 1 ? ", nor is the file after it" : QString(", nor are the %1 files after it").arg(Dropped);
+    emit mContext.mMainView.ShowDialog(Text + '.', false);
+}

@@ -1,0 +1,108 @@
+#include "RunningUnitTest.h"
+#include "ScriptedPlayer.h"
+
+#include "app/services/AudioPlaybackBackend.h"
+#include "unit/board/DiskUtilities.h"
+
+using namespace testing;
+
+namespace {
+
+class cAudioPlaybackBackendTest : public cRunningUnitTest {
+protected:
+    cAudioPlaybackBackendTest()
+    {
+        mHardware.mAudioPlayer = std::make_shared<cScriptedPlayer>();
+        Start();
+        mConnectedUnit.mNumberOfPlaybackSlots = 1;
+        mBackend.emplace(Context());
+        QObject::connect(&mMainView, &cMainView::ShowDialog, [this](const QString &Text) { mDialogs.append(Text); });
+        Run();
+    }
+
+    QUrl File(const QString &Name, int Size = 100000)
+    {
+        ReplaceFile(mFolder.filePath(Name), QByteArray(Size, 'x'));
+        return QUrl::fromLocalFile(mFolder.filePath(Name));
+    }
+
+    void Upload(const QList<QUrl> &Files)
+    {
+        mBackend->uploadFiles(Files);
+        for (int Round = 0; Round < 10 && mBackend->uploadingFiles(); ++Round)
+            Run();
+        EXPECT_FALSE(mBackend->uploadingFiles());
+    }
+
+    QStringList mDialogs;
+    std::optional<cAudioPlaybackBackend> mBackend;
+};
+
+TEST_F(cAudioPlaybackBackendTest, UploadedFilesAreListedAndNamed)
+{
+    mBackend->uploadFiles({File("Welcome.wav"), File("Grüße 100%1.mp3", 2400)});
+    EXPECT_EQ(mBackend->uploadingFileName(), "Welcome.wav");
+    EXPECT_EQ(mBackend->filesRemaining(), 1);
+    Upload({});
+    EXPECT_THAT(mBackend->trackListStringsWithID(), ElementsAre("1: Welcome.wav", "2: Grüße 100%1.mp3"));
+    EXPECT_EQ(mBackend->kBytesUsed(), 100);
+
+    mBackend->deleteTrack(1);
+    Run();
+    const cTrackNameBackend &Names = Context().mTracks;
+    EXPECT_EQ(Names.labelForUniqueIndex(0), "No track chosen");
+    EXPECT_EQ(Names.labelForUniqueIndex(1), "1: <Track deleted>");
+    EXPECT_EQ(Names.titleForUniqueIndex(2), "Grüße 100%1.mp3");
+    EXPECT_EQ(mBackend->positionForUniqueIndex(2), 0);
+    mBackend->deleteAllTracks();
+    Run();
+    EXPECT_THAT(mBackend->trackListStrings(), IsEmpty());
+    EXPECT_THAT(mDialogs, IsEmpty());
+}
+
+TEST_F(cAudioPlaybackBackendTest, AFailedUploadSaysSoAndTheNextOneWorks)
+{
+    ExpectErrorTrace("Could not open file");
+    Upload({File("a.wav"), QUrl::fromLocalFile(mFolder.filePath("gone.wav")), File("c.wav"), File("d.wav")});
+    EXPECT_THAT(mDialogs, ElementsAre("Upload failed\n\"gone.wav\" is not on the unit, nor are the 2 files after it."));
+    Upload({File("c.wav")});
+    EXPECT_THAT(mBackend->trackListStrings(), ElementsAre("a.wav", "c.wav"));
+}
+
+TEST_F(cAudioPlaybackBackendTest, WhatDoesNotFitIsNotSentAndCostsNoTrack)
+{
+    Upload({File("a.wav")});
+    const QUrl Huge = File("huge.wav");
+    ASSERT_TRUE(QFile::resize(Huge.toLocalFile(), 2700LL << 20));
+    QObject::connect(&*mBackend, &cAudioPlaybackBackend::notEnoughSpace, [this] { mDialogs.append("No space"); });
+    Upload({File("b.wav"), Huge});
+    EXPECT_THAT(mDialogs, ElementsAre("No space"));
+
+    ExpectErrorTrace("Unable to restore config audio");
+    EXPECT_FALSE(mBackend->ReplaceAllTracks({Huge.toLocalFile()}));
+    Run();
+    EXPECT_THAT(mBackend->trackListStrings(), ElementsAre("a.wav"));
+}
+
+TEST_F(cAudioPlaybackBackendTest, ASlotShowsWhatTheUnitPlays)
+{
+    Upload({File("a.wav")});
+    auto *Slot = static_cast<QQmlObjectListModel<cPlayingTrack> *>(mBackend->currentlyPlaying())->itemAt(0);
+    const auto StateAfterwards = [&] {
+        Run();
+        return Slot->property("playState").toInt();
+    };
+    Slot->playPause();
+    EXPECT_EQ(StateAfterwards(), 2);
+    mBackend->startPlayingTrack(0, 1);
+    EXPECT_EQ(StateAfterwards(), 0);
+    EXPECT_EQ(Slot->property("name"), "a.wav");
+    Slot->playPause();
+    EXPECT_EQ(StateAfterwards(), 1);
+    EXPECT_TRUE(mBackend->currentlyPlayingMaximum());
+    Slot->stop();
+    EXPECT_EQ(StateAfterwards(), 2);
+    EXPECT_EQ(mBackend->currentlyPlayingCount(), 0);
+}
+
+} // namespace
