@@ -2,7 +2,8 @@
 //
 //     unit_host 64|32|16 [data folder]
 //
-// It says "ready" when clients can connect, and ends in order on SIGTERM.
+// It says "ready" when clients can connect, and ends in order on SIGTERM. With ZEM_ADDRESS set it takes clients only
+// at that address of the computer.
 
 #include "base/FileLocations.h"
 #include "base/UnitTypeNames.h"
@@ -52,7 +53,7 @@ int main(int argc, char *argv[])
         Unit->Initialise(UnitName);
     }
     MessagingCore.Start();
-    const cZuNetTCPServer Server;
+    const cZuNetTCPServer Server(QHostAddress(qEnvironmentVariable("ZEM_ADDRESS", "0.0.0.0")));
     const QString Details = R"({"V":["1","3","0"], "N":"%1", "REV":" Rev. 75914", "T":"%2"})";
     std::optional<cFindMe> FindMe;
     if (!qEnvironmentVariableIsSet("ZEM_NO_BROADCAST"))

@@ -1,11 +1,12 @@
 #include "ConfigurationBackups.h"
 
-#include "app/context/ConnectedUnit.h"
-#include "app/context/MainView.h"
-#include "app/context/SystemManagerMixerConfigurationDiscovery.h"
+#include "ScenesPhase.h"
+#include "ZonesPhase.h"
+
+#include "app/context/PageContext.h"
 #include "base/FileLocations.h"
 #include "base/Trace.h"
-#include "model/mixer/MeteringRepeaterBase.h"
+#include "model/protocol/Metering.h"
 
 #include <QFutureWatcher>
 #include <QtConcurrent>
@@ -14,8 +15,6 @@ using namespace nConfigOptionsNameSpace;
 using namespace nZemUnitType;
 
 namespace {
-
-constexpr int CHECK_SCENES_MILLISECONDS = 100;
 
 int OptionsFor(eZemUnitType BackupType, eZemUnitType UnitType)
 {
@@ -35,47 +34,59 @@ int OptionsFor(eZemUnitType BackupType, eZemUnitType UnitType)
 
 } // namespace
 
-cConfigurationBackups::cConfigurationBackups(const sConnectedUnit &Unit, cMainView &MainView,
-                                             cSystemManagerMixerConfigurationDiscovery &MixerConfiguration,
-                                             cMeteringRepeaterBase &MeteringRepeater)
-    : mUnit(Unit), mMainView(MainView), mMixerConfiguration(MixerConfiguration), mMeteringRepeater(MeteringRepeater),
-      mTemplateFolder(cFileLocations::TemplateShowPath(Unit.mType)),
-      mTemplates(QDir(mTemplateFolder).entryList({"*.cfg"}, QDir::Files))
+cConfigurationBackups::cConfigurationBackups(cPageContext &Context)
+    : mContext(Context), mTemplateFolder(cFileLocations::TemplateShowPath(Context.mUnit.mType)),
+      mTemplates(QDir(mTemplateFolder).entryList({"*.cfg"}, QDir::Files)), mBusy(Context.mMainView)
 {
-    mScenesTimer.setInterval(CHECK_SCENES_MILLISECONDS);
-    connect(&mScenesTimer, &QTimer::timeout, this, &cConfigurationBackups::CheckScenes);
-    connect(&MixerConfiguration, &cSystemManagerMixerConfigurationDiscovery::ZonesTold, this, [this] {
-        if (mStep == eChangingZones)
-            CopyScenes();
+    AddPhase(std::make_unique<cZonesPhase>(Context.mConfiguration));
+    AddPhase(std::make_unique<cScenesPhase>(Context));
+}
+
+void cConfigurationBackups::AddPhase(std::unique_ptr<cBackupPhase> Phase)
+{
+    const cBackupPhase *const Added = mPhases.emplace_back(std::move(Phase)).get();
+    connect(Added, &cBackupPhase::ProgressChanged, this, [=, this] {
+        if (IsRunning(Added))
+            emit ProgressChanged();
+    });
+    connect(Added, &cBackupPhase::Ended, this, [=, this](const QString &Error) {
+        if (IsRunning(Added))
+            PhaseEnded(Error);
     });
 }
 
 int cConfigurationBackups::GetProgress() const
 {
-    constexpr int PACKING_PERCENT = 5;
+    // Shares that make a whole percent together must not be cut to the one below.
+    constexpr double ROUNDING_ERROR = 1e-6;
 
-    const int OfScenes = IsWriting() ? 100 - PACKING_PERCENT : 100;
-    if (!mScenes)
-        return IsWriting() ? OfScenes : 0;
-    const UWORD SceneNumber = (*mScenes)->GetSceneNumber();
-    if (SceneNumber <= NUMBER_OF_SCENES)
-        return SceneNumber * OfScenes / NUMBER_OF_SCENES;
-    // The current settings come first from the unit, and go last to it.
-    return IsWriting() ? 0 : OfScenes;
+    const double OfPhase = mPlan.empty() ? 0 : mPlan.front().mPercent * mPlan.front().mPhase->GetProgress();
+    return int(mPercentDone + OfPhase + ROUNDING_ERROR);
 }
 
-bool cConfigurationBackups::Start(eStep Step, const char *WorkFolderName)
+int cConfigurationBackups::GetAvailableWriteOptions() const
+{
+    int Options = 0;
+    for (const auto &Phase : mPhases)
+        Options |= Phase->OptionsOfUnit();
+    return Options;
+}
+
+bool cConfigurationBackups::Start(eStep Step, const sBackupJob &Job)
 {
     mStep = Step;
-    mOptions = 0;
+    mJob = Job;
     mBusy.Set(true);
     emit Changed();
     emit ProgressChanged();
-    mWorkFolder = std::make_shared<const QTemporaryDir>(QDir::tempPath() + '/' + WorkFolderName + "-XXXXXX");
-    if (mWorkFolder->isValid() && QDir(mWorkFolder->path()).mkdir(BACKUP_FOLDER))
-        return true;
-    ERR_TRACE("Unable to create temporary path for config save");
-    return false;
+    mWorkFolder = std::make_shared<const QTemporaryDir>(
+        QDir::temp().filePath(Job.mRestore ? "systemmanagerrestore-XXXXXX" : "systemmanagerwork-XXXXXX"));
+    if (!mWorkFolder->isValid() || !QDir(mWorkFolder->path()).mkdir(BACKUP_FOLDER)) {
+        ERR_TRACE("Unable to create temporary path for config save");
+        return false;
+    }
+    mJob.mFolder = QDir(mWorkFolder->filePath(BACKUP_FOLDER));
+    return true;
 }
 
 template <class tWork, class tThen>
@@ -89,7 +100,7 @@ void cConfigurationBackups::Run(tWork Work, tThen Then)
     Watcher->setFuture(QtConcurrent::run(Work));
 }
 
-void cConfigurationBackups::writeConfig(QString File)
+void cConfigurationBackups::writeConfig(QString File, int Options)
 {
     if (mStep != eIdle)
         return;
@@ -98,34 +109,17 @@ void cConfigurationBackups::writeConfig(QString File)
     if (!File.endsWith(".cfg"))
         File += ".cfg";
     mFile = File;
-    if (Start(eWriting, "systemmanagerwork") && IsLocal)
-        CopyScenes();
+    if (Start(eCopying, {.mOptions = Options}) && IsLocal)
+        StartPhases();
     else
-        Written(false);
-}
-
-void cConfigurationBackups::PackScenes()
-{
-    const sStoredConfiguration Configuration{
-        .mUnitType = mUnit.mType,
-        .mMixer = sStoredMixerConfiguration{
-            mMixerConfiguration.GetInputsStereoConfig(), mMixerConfiguration.GetZonesStereoConfig(),
-            mMixerConfiguration.Get().GetNumberOfZones(), mMixerConfiguration.GetZonesXOverConfig()}};
-    Run([Configuration, Folder = mWorkFolder,
-         File = mFile] { return PackConfiguration(Folder->path(), Configuration, File); },
-        &cConfigurationBackups::Written);
-}
-
-void cConfigurationBackups::Written(bool Complete)
-{
-    End(Complete ? "" : "Error while saving configuration...\nConfiguration not saved");
+        End(BACKUP_NOT_SAVED);
 }
 
 void cConfigurationBackups::restoreConfig(const QString &File)
 {
     if (mStep != eIdle)
         return;
-    if (Start(eUnpacking, "systemmanagerrestore"))
+    if (Start(eUnpacking, {.mRestore = true}))
         Run([File, Folder = mWorkFolder] { return UnpackConfiguration(File, Folder->path()); },
             &cConfigurationBackups::Unpacked);
     else
@@ -144,10 +138,12 @@ void cConfigurationBackups::Unpacked(const sStoredConfiguration &Configuration)
         End(Configuration.mRefusal);
         return;
     }
-    mConfiguration = Configuration;
-    mOptions = OptionsFor(Configuration.mUnitType, mUnit.mType);
+    mJob.mConfiguration = Configuration;
+    mJob.mOptions = OptionsFor(Configuration.mUnitType, mContext.mUnit.mType);
+    for (const auto &Phase : mPhases)
+        mJob.mOptions |= Phase->OptionsOfBackup(mJob.mFolder);
     mStep = eAskingUser;
-    if (mOptions == 0) {
+    if (mJob.mOptions == 0) {
         continueRestoreConfig(0);
         return;
     }
@@ -165,63 +161,91 @@ void cConfigurationBackups::continueRestoreConfig(int Options)
 {
     if (mStep != eAskingUser)
         return;
-    mOptions = Options;
+    mStep = eCopying;
+    mJob.mOptions = Options;
     mBusy.Set(true);
     // Meters would only be in the way.
-    mMeteringRepeater.CreateAssignments(mUnit.ConnectedUnitPath(nMeteringSources::OBJECT.mName), true, true);
+    SetMetering(false);
+    StartPhases();
+}
 
-    mStep = eChangingZones;
-    if (auto Mixer = mConfiguration.mMixer) {
-        mMixerConfiguration.SetInputsStereoConfig(Mixer->mInputPairs);
-        mMixerConfiguration.SanitizeZonesConfig(Mixer->mNumberOfZones, Mixer->mZonePairs, Mixer->mXOverWays);
-        // The scenes follow when the unit has other zones.
-        if (mMixerConfiguration.SetZonesConfig(Mixer->mNumberOfZones, Mixer->mZonePairs, Mixer->mXOverWays, true))
-            return;
+void cConfigurationBackups::StartPhases()
+{
+    constexpr int PACKING_PERCENT = 5;
+
+    std::vector<std::pair<cBackupPhase *, cBackupPhase::sShare>> Chosen;
+    int Work = 0;
+    double PercentOfWork = mJob.mRestore ? 100 : 100 - PACKING_PERCENT;
+    for (const auto &Phase : mPhases) {
+        if (Phase->mOptions != 0 && (Phase->mOptions & mJob.mOptions) == 0)
+            continue;
+        const cBackupPhase::sShare Share = Phase->GetShare(mJob);
+        Chosen.emplace_back(Phase.get(), Share);
+        Work += Share.mWork;
+        PercentOfWork -= Share.mPercent;
     }
-    CopyScenes();
+    for (const auto &[Phase, Share] : Chosen)
+        mPlan.push_back({Phase, Share.mPercent + Share.mWork * PercentOfWork / Work});
+    StartNextPhase();
 }
 
-void cConfigurationBackups::CopyScenes()
+void cConfigurationBackups::StartNextPhase()
 {
-    if (IsRestoring())
-        mStep = eSendingScenes;
-    mScenes = std::make_unique<cPollLocked<cScenesArchiverRestorer>>(
-        "SM Scenes Archiver", mUnit.ConnectedUnitPath(nScenes::OBJECT.mName), mWorkFolder->filePath(BACKUP_FOLDER),
-        IsRestoring());
-    mScenesTimer.start();
-}
-
-void cConfigurationBackups::CheckScenes()
-{
-    emit ProgressChanged();
-    if ((*mScenes)->IsBusy())
-        return;
-    const bool Complete = !(*mScenes)->HasFailed();
-    mScenesTimer.stop();
-    mScenes.reset();
-    if (IsRestoring())
-        ScenesRestored(Complete);
-    else if (Complete)
-        PackScenes();
-    else
-        Written(false);
-}
-
-void cConfigurationBackups::ScenesRestored(bool Complete)
-{
-    End(Complete ? "" : "Error while restoring configuration...\nConfiguration not fully restored");
-    if (Complete)
+    if (!mPlan.empty()) {
+        mPlan.front().mPhase->Start(mJob);
+    } else if (mJob.mRestore) {
+        End({});
         emit Restored();
+    } else {
+        Pack();
+    }
+}
+
+void cConfigurationBackups::PhaseEnded(const QString &Error)
+{
+    if (!Error.isEmpty()) {
+        End(Error);
+        return;
+    }
+    mPercentDone += mPlan.front().mPercent;
+    mPlan.pop_front();
+    StartNextPhase();
+    emit ProgressChanged();
+}
+
+void cConfigurationBackups::Pack()
+{
+    mStep = ePacking;
+    const auto &Mixer = mContext.mConfiguration;
+    const sStoredConfiguration Configuration{
+        .mUnitType = mContext.mUnit.mType,
+        .mMixer = sStoredMixerConfiguration{Mixer.GetInputsStereoConfig(), Mixer.GetZonesStereoConfig(),
+                                            Mixer.Get().GetNumberOfZones(), Mixer.GetZonesXOverConfig()}};
+    Run([Configuration, Folder = mWorkFolder,
+         File = mFile] { return PackConfiguration(Folder->path(), Configuration, File); },
+        &cConfigurationBackups::Packed);
+}
+
+void cConfigurationBackups::Packed(bool Complete)
+{
+    End(Complete ? "" : BACKUP_NOT_SAVED);
 }
 
 void cConfigurationBackups::End(const QString &Error)
 {
-    if (mStep >= eChangingZones)
-        mMeteringRepeater.CreateAssignments(mUnit.ConnectedUnitPath(nMeteringSources::OBJECT.mName), false, true);
+    if (mJob.mRestore && mStep == eCopying)
+        SetMetering(true);
     mStep = eIdle;
+    mPlan.clear();
+    mPercentDone = 0;
     mWorkFolder.reset();
     mBusy.Set(false);
     emit Changed();
     if (!Error.isEmpty())
-        emit mMainView.ShowDialog(Error, false);
+        emit mContext.mMainView.ShowDialog(Error, false);
+}
+
+void cConfigurationBackups::SetMetering(bool On)
+{
+    mContext.mMeteringRepeater.CreateAssignments(mContext.Path(nMeteringSources::OBJECT.mName), !On, true);
 }

@@ -1,36 +1,14 @@
 #pragma once
 
-#include "ConfigurationFile.h"
+#include "BackupPhase.h"
 
 #include "app/context/MainView.h"
-#include "model/scenes/ScenesArchiverRestorer.h"
-#include "zunet/objects/PollLocked.h"
 
 #include <QTemporaryDir>
-#include <QTimer>
 
-class cMeteringRepeaterBase;
-class cSystemManagerMixerConfigurationDiscovery;
-struct sConnectedUnit;
+#include <deque>
 
-/// What pages know of the parts of a backup, as bits.
-namespace nConfigOptionsNameSpace {
-Q_NAMESPACE
-
-enum eConfigOptions {
-    CONFIG_OPTIONS_AUDIO = 1,
-    CONFIG_OPTIONS_USERS = 2,
-    CONFIG_OPTIONS_CUSTOM_CONTROLLER = 4,
-    /// The unit's own audio goes.
-    CONFIG_OPTIONS_CLEAR_AUDIO_ON_RESTORE = 8,
-    /// The backup is one of another model, namely of this one.
-    CONFIG_OPTIONS_DIFFERENT_UNIT_TYPE_ZEM16 = 16,
-    CONFIG_OPTIONS_DIFFERENT_UNIT_TYPE_ZEM32 = 32,
-    CONFIG_OPTIONS_DIFFERENT_UNIT_TYPE_ZEM64 = 64
-};
-Q_ENUM_NS(eConfigOptions)
-
-} // namespace nConfigOptionsNameSpace
+class cPageContext;
 
 /// Writes backups of the connected unit's configuration and restores them, one at a time. Whatever goes wrong is said
 /// in a dialog; deleting it ends what is under way.
@@ -38,19 +16,23 @@ class cConfigurationBackups : public QObject {
     Q_OBJECT
 
 public:
-    cConfigurationBackups(const sConnectedUnit &Unit, cMainView &MainView,
-                          cSystemManagerMixerConfigurationDiscovery &MixerConfiguration,
-                          cMeteringRepeaterBase &MeteringRepeater);
+    /// With the phases of zones and scenes.
+    explicit cConfigurationBackups(cPageContext &Context);
 
-    bool IsWriting() const { return mStep == eWriting; }
-    bool IsRestoring() const { return mStep > eWriting; }
+    /// It runs after those that are there.
+    void AddPhase(std::unique_ptr<cBackupPhase> Phase);
+
+    bool IsWriting() const { return mStep != eIdle && !mJob.mRestore; }
+    bool IsRestoring() const { return mStep != eIdle && mJob.mRestore; }
     int GetProgress() const;
-    /// The eConfigOptions of the backup that is being restored.
-    int GetOptions() const { return mOptions; }
+    /// The eConfigOptions that the user has chosen; while a restore asks for them, those that its backup offers.
+    int GetOptions() const { return mJob.mOptions; }
+    /// Those that a backup of the unit can have.
+    int GetAvailableWriteOptions() const;
     /// Backups that come with the program, for units of this type.
     const QStringList &GetTemplates() const { return mTemplates; }
 
-    void writeConfig(QString File);
+    void writeConfig(QString File, int Options);
 
     /// Restores at once, or waits for the next two.
     void restoreConfig(const QString &File);
@@ -66,39 +48,41 @@ signals:
     void Restored();
 
 private:
-    enum eStep { eIdle, eWriting, eUnpacking, eAskingUser, eChangingZones, eSendingScenes };
+    enum eStep { eIdle, eUnpacking, eAskingUser, eCopying, ePacking };
 
-    bool Start(eStep Step, const char *WorkFolderName);
+    struct sPlannedPhase {
+        cBackupPhase *mPhase;
+        double mPercent;
+    };
+
+    bool Start(eStep Step, const sBackupJob &Job);
     /// Does the work in a thread of its own. Then is a member function that gets the result.
     template <class tWork, class tThen>
     void Run(tWork Work, tThen Then);
 
-    // Both ways.
-    void CopyScenes();
-    void CheckScenes();
-    // Writing.
-    void PackScenes();
-    void Written(bool Complete);
-    // Restoring.
     void Unpacked(const sStoredConfiguration &Configuration);
-    void ScenesRestored(bool Complete);
-
+    void StartPhases();
+    void StartNextPhase();
+    bool IsRunning(const cBackupPhase *Phase) const { return !mPlan.empty() && mPlan.front().mPhase == Phase; }
+    void PhaseEnded(const QString &Error);
+    void Pack();
+    void Packed(bool Complete);
     void End(const QString &Error);
+    void SetMetering(bool On);
 
-    const sConnectedUnit &mUnit;
-    cMainView &mMainView;
-    cSystemManagerMixerConfigurationDiscovery &mMixerConfiguration;
-    cMeteringRepeaterBase &mMeteringRepeater;
+    cPageContext &mContext;
     const QString mTemplateFolder;
     const QStringList mTemplates;
 
-    cBusyHolder mBusy{mMainView};
+    cBusyHolder mBusy;
     eStep mStep = eIdle;
-    int mOptions = 0;
+    sBackupJob mJob;
     QString mFile;
     /// Shared with work that is still under way when everything else has ended.
     std::shared_ptr<const QTemporaryDir> mWorkFolder;
-    sStoredConfiguration mConfiguration;
-    std::unique_ptr<cPollLocked<cScenesArchiverRestorer>> mScenes;
-    QTimer mScenesTimer;
+
+    std::vector<std::unique_ptr<cBackupPhase>> mPhases;
+    /// The phase that runs and those that follow it, and what the others have brought.
+    std::deque<sPlannedPhase> mPlan;
+    double mPercentDone = 0;
 };

@@ -182,6 +182,9 @@ void cSystemManagerMixerConfigurationDiscovery::SanitizeZonesConfig(int &NumberO
         NumberOfZones = Mixes;
         XOverWays.clear();
     }
+    // The last zone has no partner, and a unit must not count mixes for that one's ways.
+    if (NumberOfZones % 2 == 1 && StereoPairs.value(NumberOfZones / 2))
+        StereoPairs[NumberOfZones / 2] = false;
     const auto MixChannelsUsed = [&] {
         return std::accumulate(XOverWays.begin(), XOverWays.begin() + std::min(NumberOfZones, XOverWays.size()),
                                NumberOfZones);

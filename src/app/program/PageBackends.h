@@ -14,6 +14,5 @@ public:
     sChannelBackends mChannels{mContext};
     sRoutingBackends mRouting{mContext, mChannels};
     sServiceBackends mServices{mContext};
-    cConfigurationBackups mBackups{mContext.mUnit, mContext.mMainView, mContext.mConfiguration,
-                                   mContext.mMeteringRepeater};
+    cConfigurationBackups mBackups{mContext};
 };

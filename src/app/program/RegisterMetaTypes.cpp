@@ -1,6 +1,6 @@
 #include "RegisterMetaTypes.h"
 
-#include "app/backup/ConfigurationBackups.h"
+#include "app/backup/BackupPhase.h"
 #include "app/processing/PEQQmlBackEnd.h"
 #include "base/ZemUnitType.h"
 #include "model/events/TraceEvent.h"

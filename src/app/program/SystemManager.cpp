@@ -130,10 +130,15 @@ int cSystemManager::configOptions() const
     return Pages() ? Pages()->mBackups.GetOptions() : 0;
 }
 
-void cSystemManager::writeConfig(const QUrl &Location, int /*ConfigOptions*/)
+int cSystemManager::availableWriteConfigOptions() const
+{
+    return Pages() ? Pages()->mBackups.GetAvailableWriteOptions() : 0;
+}
+
+void cSystemManager::writeConfig(const QUrl &Location, int ConfigOptions)
 {
     if (Pages())
-        Pages()->mBackups.writeConfig(Location.toLocalFile());
+        Pages()->mBackups.writeConfig(Location.toLocalFile(), ConfigOptions);
 }
 
 void cSystemManager::restoreConfig(const QUrl &Location)

@@ -252,7 +252,7 @@ public:
     int configProgress() const;
     QStringList templateConfigList() const;
     /// The ConfigOptions that a backup can have beside settings and scenes.
-    Q_INVOKABLE int availableWriteConfigOptions() const { return 0; }
+    Q_INVOKABLE int availableWriteConfigOptions() const;
     Q_INVOKABLE int configOptions() const;
     Q_INVOKABLE void writeConfig(const QUrl &Location, int ConfigOptions);
     Q_INVOKABLE void restoreConfig(const QUrl &Location);

@@ -48,8 +48,7 @@ void cUnitScene::Reset()
 
 bool cUnitScene::IsEmpty() const
 {
-    return mHeader == cSceneHeader() && mData.GetLength() == 0 &&
-           std::ranges::find(mRecallFilters.Entries(), false) == mRecallFilters.Entries().end();
+    return mHeader == cSceneHeader() && mData.GetLength() == 0 && mRecallFilters.IsAsNew();
 }
 
 bool cUnitScene::Rescan(const cMixerConfigurationBase &Configuration)

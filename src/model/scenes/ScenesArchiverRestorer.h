@@ -7,9 +7,13 @@
 #include <QDir>
 
 #include <atomic>
+#include <deque>
 
 /// Copies all scenes of a unit and its current settings into a folder, a scene file each, or back. It does so once,
-/// from when it is built. Its owner watches IsBusy(). Build it under a cPollLock.
+/// from when it is built, and gives up on a unit that says nothing for 30 seconds. Its owner watches IsBusy(). Build it
+/// under a cPollLock.
+///
+/// Several stored scenes are under way at once, and the unit answers in order. The current settings go alone.
 class cScenesArchiverRestorer : public cSeekObject {
 public:
     /// Restoring deletes those scenes of the unit that have no file.
@@ -19,37 +23,52 @@ public:
 
     /// Any thread.
     bool IsBusy() const { return mBusy; }
+    /// Of the stored ones.
+    UWORD GetScenesCopied() const { return mScenesCopied; }
     /// Something is missing in the copy. Valid when it is no longer busy.
     bool HasFailed() const { return mFailed; }
-    /// The scene that is being copied, or CURRENT_SETTINGS_SCENE; NUMBER_OF_SCENES behind the last one.
-    UWORD GetSceneNumber() const { return mSceneNumber; }
+    /// The one that the unit would not give, which ended the copy; else NO_SCENE.
+    UWORD GetRefusedScene() const { return mRefusedScene; }
 
     void EntrypointMessage(cZuNetMessage &Message) override;
+    void ActionTick() override;
     void ConnectionTerminated(UWORD ConnectionId, bool LostComms) override;
 
 protected:
     void FoundObject(const std::string &Path, UWORD ConnectionId, UWORD Handle) override;
 
 private:
-    QString SceneFilePath() const;
-    void RequestScene();
-    bool StoreSceneToFile() const;
-    void RestoreScenes();
-    void RestoreScene();
-    bool HoldsScene(const cZuNetMessage &Answer) const;
-    void SceneRestored(bool Ok);
+    struct sRequest {
+        UWORD mSceneNumber;
+        eSceneMethod mMethod;
+        /// What the answer must match, after an upload.
+        std::unique_ptr<cUnitScene> mSent = {};
+    };
+
+    QString SceneFilePath(UWORD SceneNumber) const;
+    /// Keeps enough requests under way, and ends the copy after the last answer.
+    void GoOn();
+    void Ask(sRequest Request);
+    void RestoreScene(UWORD SceneNumber);
+    void TakeAnswer(const cZuNetMessage &Answer);
+    bool StoreSceneToFile(UWORD SceneNumber) const;
+    bool WasCarriedOut(const sRequest &Request, const cZuNetMessage &Answer) const;
     void End(bool Failed);
 
     const QDir mFolder;
     const bool mRestore;
     UWORD mConnectionId = INVALID_CONNECTION;
     UWORD mHandle = INVALID_HANDLE;
+    /// The scenes whose turn is still to come, and the requests that wait for their answers.
+    std::deque<UWORD> mScenesLeft;
+    std::deque<sRequest> mRequests;
+    /// The scene that is arriving.
     cUnitScene mScene;
     cSceneUploaderDownloader mTransfer{mScene};
-    bool mAwaitingReply = false;
-    /// The reply tells what the unit holds after an upload.
-    bool mUploaded = false;
-    std::atomic<UWORD> mSceneNumber = CURRENT_SETTINGS_SCENE;
+    int mSilentTicks = 0;
+
+    std::atomic<UWORD> mScenesCopied = 0;
+    std::atomic<UWORD> mRefusedScene = NO_SCENE;
     std::atomic<bool> mFailed = false;
     std::atomic<bool> mBusy = true;
 };

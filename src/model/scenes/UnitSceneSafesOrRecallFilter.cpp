@@ -12,20 +12,56 @@ constexpr UBYTE SENTINEL = 186;
 
 bool Contains(std::span<const bool> Entries, bool Flag)
 {
-    return std::ranges::find(Entries, Flag) != Entries.end();
+    return std::memchr(Entries.data(), Flag, Entries.size());
+}
+
+// Nearly all filters are as new, and a backup has five hundred. Their bytes are the same in any order, which saves
+// taking them one by one.
+
+void Write(const cUnitSceneSafesOrRecallFilter &Filter, std::span<UBYTE> Bytes)
+{
+    if (Filter.IsAsNew() && Bytes.size() >= sizeof Filter)
+        std::memset(Bytes.data(), true, sizeof Filter);
+    else
+        WriteFields(Filter, Bytes.data(), Bytes.size());
+}
+
+bool Read(cUnitSceneSafesOrRecallFilter &Filter, std::span<const UBYTE> Bytes, UBYTE Version)
+{
+    static const cUnitSceneSafesOrRecallFilter NEW;
+    if (Bytes.size() < sizeof NEW || Version != NEW.VERSION || std::memcmp(Bytes.data(), &NEW, sizeof NEW) != 0)
+        return ReadFields(Filter, Bytes.data(), Bytes.size(), 0, Version);
+    Filter = NEW;
+    return true;
+}
+
+std::span<UBYTE> DataFrom(const cZuNetMessage &Message, int Offset)
+{
+    return std::span(Message.mData.get(), Message.mLength).subspan(std::size_t(std::min<int>(Offset, Message.mLength)));
 }
 
 } // namespace
 
+bool cUnitSceneSafesOrRecallFilter::operator==(const cUnitSceneSafesOrRecallFilter &Other) const
+{
+    return std::memcmp(this, &Other, sizeof Other) == 0;
+}
+
+bool cUnitSceneSafesOrRecallFilter::IsAsNew() const
+{
+    return !Contains(Entries(), false);
+}
+
 void cUnitSceneSafesOrRecallFilter::AddSceneSafesOrRecallFilterToZuNetMessage(cZuNetMessage &Message, int &Offset) const
 {
-    Offset = int(WriteFields(*this, Message.mData.get(), Message.mLength, std::size_t(Offset)));
+    Write(*this, DataFrom(Message, Offset));
+    Offset += NUMBER_OF_ENTRIES;
 }
 
 bool cUnitSceneSafesOrRecallFilter::GetSceneSafesOrRecallFilterFromZuNetMessage(const cZuNetMessage &Message,
                                                                                 int &Offset)
 {
-    if (!UnpackRecord(Message, *this, Offset)) {
+    if (!Read(*this, DataFrom(Message, Offset), VERSION)) {
         ERR_TRACE("Truncated SceneSafesOrRecallFilter in a message, Length: %d, Offset: %d", Message.mLength, Offset);
         return false;
     }
@@ -57,7 +93,7 @@ bool operator<<(QIODevice &Device, const cUnitSceneSafesOrRecallFilter &Filter)
 {
     QByteArray Bytes(cUnitSceneSafesOrRecallFilter::NUMBER_OF_ENTRIES + 2, char(SENTINEL));
     Bytes[0] = char(cUnitSceneSafesOrRecallFilter::VERSION);
-    WriteFields(Filter, Bytes.data(), std::size_t(Bytes.size()), 1);
+    Write(Filter, {reinterpret_cast<UBYTE *>(Bytes.data()) + 1, sizeof Filter});
     return Device.write(Bytes) == Bytes.size();
 }
 
@@ -69,7 +105,7 @@ bool operator>>(QIODevice &Device, cUnitSceneSafesOrRecallFilter &Filter)
         ERR_TRACE("Unknown scene safes version: %d", Version);
         return false;
     }
-    const int Size = int(FieldsSize(Filter, Version)) + 1;
+    const int Size = int(Version == Filter.VERSION ? sizeof Filter : FieldsSize(Filter, Version)) + 1;
     const QByteArray Bytes = Device.read(Size);
     if (Bytes.size() < Size) {
         ERR_TRACE("Truncated SceneSafesOrRecallFilter (Expected %d, got %d)", Size, Bytes.size());
@@ -80,7 +116,7 @@ bool operator>>(QIODevice &Device, cUnitSceneSafesOrRecallFilter &Filter)
     const bool Brightness = Filter.mOther[BRIGHTNESS];
     Filter.Reset();
     Filter.mOther[BRIGHTNESS] = Brightness;
-    ReadFields(Filter, Bytes.data(), std::size_t(Size), 0, Version);
+    Read(Filter, {reinterpret_cast<const UBYTE *>(Bytes.data()), std::size_t(Size)}, Version);
     if (const auto Sentinel = UBYTE(Bytes.back()); Sentinel != SENTINEL)
         ERR_TRACE("Unexpected safes sentinel = %d", Sentinel);
     return true;

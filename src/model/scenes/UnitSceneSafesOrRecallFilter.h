@@ -133,6 +133,9 @@ public:
     static constexpr UBYTE VERSION = 3;
 
     void Reset() { *this = {}; }
+    bool operator==(const cUnitSceneSafesOrRecallFilter &Other) const;
+    /// Every flag is set.
+    bool IsAsNew() const;
     /// All flags, one section behind the other.
     std::span<bool> Entries() { return {reinterpret_cast<bool *>(this), NUMBER_OF_ENTRIES}; }
     std::span<const bool> Entries() const { return {reinterpret_cast<const bool *>(this), NUMBER_OF_ENTRIES}; }

@@ -14,6 +14,9 @@ namespace {
 /// sent once more it follows them, too.
 constexpr UWORD M_ALL_ASKED = 275;
 
+/// Of one connection: a question for every scene, and less than a second of recalls.
+constexpr std::ptrdiff_t MOST_WAITING_REQUESTS = NUMBER_OF_SCENES + 100;
+
 } // namespace
 
 cSceneManager::cSceneManager(const cMixerConfigurationBase &Configuration)
@@ -35,9 +38,33 @@ void cSceneManager::EntrypointMessage(cZuNetMessage &Message)
         else
             AllHaveAnswered();
     } else if (mDone) {
-        mWaitingRequests.push_back(Message);
+        LetWait(Message);
     } else {
         StartRequest(Message);
+    }
+}
+
+std::ptrdiff_t cSceneManager::WaitingRequestsOf(UWORD ConnectionId) const
+{
+    return std::ranges::count(mWaitingRequests, ConnectionId, &cZuNetMessage::mConnectionId);
+}
+
+void cSceneManager::LetWait(const cZuNetMessage &Request)
+{
+    const std::ptrdiff_t Waiting = WaitingRequestsOf(Request.mConnectionId);
+    const bool IsOwn = Request.mConnectionId == LOCAL_CONNECTION && Request.mSource == GetHandle();
+    if (Waiting < MOST_WAITING_REQUESTS || IsOwn) {
+        mWaitingRequests.push_back(Request);
+        return;
+    }
+    ++mRefusedRequests;
+    // The parts of an upload have no sender.
+    if (Request.mSource != ROUTER_HANDLE)
+        Reply(Request, false);
+    if (Waiting == MOST_WAITING_REQUESTS) {
+        cZuNetMessage &Gap = mWaitingRequests.emplace_back();
+        Gap.mConnectionId = Request.mConnectionId;
+        Gap.mMethod = M_REQUESTS_REFUSED;
     }
 }
 
@@ -57,6 +84,11 @@ void cSceneManager::ConnectionTerminated(UWORD ConnectionId, bool LostComms)
         if (Request.mConnectionId == ConnectionId)
             Request.mConnectionId = INVALID_CONNECTION;
     }
+    // Those who have left share one limit; their last wishes count.
+    std::ptrdiff_t TooMany = WaitingRequestsOf(INVALID_CONNECTION) - MOST_WAITING_REQUESTS;
+    mRefusedRequests += int(std::erase_if(mWaitingRequests, [&](const cZuNetMessage &Request) {
+        return Request.mConnectionId == INVALID_CONNECTION && TooMany-- > 0;
+    }));
 }
 
 void cSceneManager::NewScene(UWORD SceneNumber)
@@ -162,4 +194,6 @@ void cSceneManager::AllHaveAnswered()
         mWaitingRequests.pop_front();
         StartRequest(Request);
     }
+    if (mWaitingRequests.empty() && mRefusedRequests > 0)
+        ERR_TRACE("Too many requests for scenes, %d refused", std::exchange(mRefusedRequests, 0));
 }

@@ -10,7 +10,8 @@
 #include <functional>
 
 /// Carries states between the unit's objects, a scene and the scene's file. It does one thing after the other: requests
-/// that come meanwhile wait, so that nothing changes under a scene that is being stored or recalled.
+/// that come meanwhile wait, so that nothing changes under a scene that is being stored or recalled. Beyond a limit
+/// for each connection they are refused.
 class cSceneManager : public cUnitObject {
 public:
     explicit cSceneManager(const cMixerConfigurationBase &Configuration);
@@ -19,6 +20,9 @@ public:
     void ConnectionTerminated(UWORD ConnectionId, bool LostComms) override;
 
 protected:
+    /// Takes its turn in the place of a connection's requests that were refused.
+    static constexpr UWORD M_REQUESTS_REFUSED = 290;
+
     /// Derived classes handle their own requests and pass the rest on.
     virtual void HandleRequest(cZuNetMessage &Request) { cUnitObject::EntrypointMessage(Request); }
     /// These go to whoever sent the present request; the second with the data of mSendMessage.
@@ -60,12 +64,16 @@ private:
         UWORD mMethod;
     };
 
+    std::ptrdiff_t WaitingRequestsOf(UWORD ConnectionId) const;
+    void LetWait(const cZuNetMessage &Request);
     void StartRequest(cZuNetMessage &Request);
     void TakeAnswer(const cZuNetMessage &Answer);
     bool TakeState(std::string_view Object, std::span<const UBYTE> State);
     void AllHaveAnswered();
 
     std::deque<cZuNetMessage> mWaitingRequests;
+    /// Since the last time that none waited.
+    int mRefusedRequests = 0;
     /// Set while something is under way.
     std::function<void(bool)> mDone;
     /// Who has not answered yet, in the order of asking.

@@ -99,13 +99,14 @@ void cSceneUpdater::Apply(const cZuNetMessage &Request)
     Reader.Field(Count);
     std::vector<UWORD> Scenes(Count);
     Reader.Field(std::span(Scenes));
-    if (!Reader.Complete())
+    if (!Reader.Complete()) {
         TraceShortMessage(Request);
-    else if (mScope != SCENE_UPDATE_SCOPE_AUTOMATIC)
+    } else if (mScope != SCENE_UPDATE_SCOPE_AUTOMATIC) {
         ERR_TRACE("ApplySceneUpdate with no Scope");
-    else if (mMode == eNone)
+    } else if (mMode == eNone) {
         ERR_TRACE("Incorrect eSceneUpdateMode in Auto Scope Update Stop");
-    else {
+        End();
+    } else {
         mScenes.assign(Scenes.begin(), Scenes.end());
         mComplete = true;
         UpdateNextScene();

@@ -39,7 +39,7 @@ cUnitSceneManager::cUnitSceneManager(cNonVolatileStorageManager &Storage, const 
 
 bool cUnitSceneManager::RecallPowerupScene()
 {
-    if (*mPowerUpScene == NO_SCENE)
+    if (*mPowerUpScene == NO_SCENE || !OpenScene(*mPowerUpScene))
         return false;
     SendToMyself(P_SCENE_RECALL, *mPowerUpScene);
     return true;
@@ -88,6 +88,10 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
         break;
     case M_SCENE_UPLOAD:
         TakeUpload(Request);
+        break;
+    case M_REQUESTS_REFUSED:
+        // Later parts would fill the gap.
+        mUploads.erase(Request.mConnectionId);
         break;
     case M_SCENE_UNDO_RECALL:
         SetCurrentScene(mPreviousScene);
@@ -262,7 +266,10 @@ void cUnitSceneManager::SendHeader(UWORD SceneNumber, const cZuNetMessage &)
 
 void cUnitSceneManager::SendRecallFilters(UWORD SceneNumber, const cZuNetMessage &)
 {
-    OpenScene(SceneNumber);
+    if (!OpenScene(SceneNumber)) {
+        Answer(false);
+        return;
+    }
     PackRecord(mSendMessage, mScene.mRecallFilters);
     AnswerWithData();
 }
@@ -291,8 +298,10 @@ void cUnitSceneManager::SendScene(UWORD SceneNumber, const cZuNetMessage &)
         Transfer.SendParts(mRequester.mConnectionId, mRequester.mHandle, M_REPLY_OK, GetHandle());
     };
     if (SceneNumber < NUMBER_OF_SCENES) {
-        OpenScene(SceneNumber);
-        SendParts();
+        if (OpenScene(SceneNumber))
+            SendParts();
+        else
+            Answer(false);
     } else if (SceneNumber == CURRENT_SETTINGS_SCENE) {
         AskForCurrentSettings([this, SendParts](bool Complete) {
             mScene.Rescan(mConfiguration);
@@ -353,19 +362,31 @@ void cUnitSceneManager::SetCurrentScene(UWORD SceneNumber)
 
 void cUnitSceneManager::RecallWithUndo(UWORD SceneNumber, const cZuNetMessage &Request)
 {
+    if (!OpenForRecall(SceneNumber))
+        return;
+    if (SceneNumber == CURRENT_SETTINGS_SCENE) {
+        // What the unit plays already leaves nothing to undo.
+        InformOtherObjects(Request);
+        RecallScene(SceneNumber);
+        return;
+    }
     mPreviousScene = mCurrentScene;
     SetCurrentScene(SceneNumber);
     InformOtherObjects(Request);
+    mRecalled = mScene;
     NewScene(UNDO_SCENE);
     AskAll();
     WhenHandled([this, SceneNumber](bool) {
         mUndo = mScene.mData;
+        mScene = mRecalled;
         RecallScene(SceneNumber);
     });
 }
 
 void cUnitSceneManager::RecallEmbedded(UWORD SceneNumber, const cZuNetMessage &Request)
 {
+    if (!OpenForRecall(SceneNumber))
+        return;
     mLastEmbeddedRecall = SceneNumber;
     InformEverybody(P_SCENE_LAST_EMBEDDED_RECALL, SceneNumber);
     if (*mTrackEmbeddedRecalls)
@@ -374,16 +395,28 @@ void cUnitSceneManager::RecallEmbedded(UWORD SceneNumber, const cZuNetMessage &R
     RecallScene(SceneNumber);
 }
 
+bool cUnitSceneManager::OpenForRecall(UWORD SceneNumber)
+{
+    if (!OpenScene(SceneNumber)) {
+        ERR_TRACE("Preset %d is damaged and was not recalled", SceneNumber + 1);
+        Answer(false);
+        return false;
+    }
+    if (SceneNumber == UNDO_SCENE)
+        mScene.mData = mUndo;
+    return true;
+}
+
 void cUnitSceneManager::RecallScene(UWORD SceneNumber)
 {
     if (SceneNumber < NUMBER_OF_SCENES) {
         HISTORY_TRACE("Preset Recall: %d", SceneNumber + 1);
         InformEverybody(P_SCENE_RECALL_STARTED, SceneNumber);
     }
-    OpenScene(SceneNumber);
-    if (mScene.mData.GetLength() > 0)
+    const bool IsFiltered = SceneNumber != UNDO_SCENE;
+    if (IsFiltered && mScene.mData.GetLength() > 0)
         mSetRecallFilters(mScene.mRecallFilters);
-    Recall(mScene.mData, M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED);
+    Recall(mScene.mData, IsFiltered ? M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED : M_ALL_SET_CURRENT_STORE);
     WhenHandled([this, SceneNumber](bool) { InformEverybody(P_SCENE_RECALL_COMPLETE, SceneNumber); });
 }
 

@@ -60,6 +60,9 @@ private:
     bool SaveStates();
     bool RemoveScene(UWORD SceneNumber);
     void SetCurrentScene(UWORD SceneNumber);
+    /// A scene that can't be read is refused, and nothing changes.
+    bool OpenForRecall(UWORD SceneNumber);
+    /// The open one.
     void RecallScene(UWORD SceneNumber);
     /// Gives objects their states also where a filter would leave them out.
     void RecallUnfiltered(const cSceneData &States);
@@ -77,6 +80,8 @@ private:
     UWORD mLastEmbeddedRecall = NO_SCENE;
     /// The unit before the last recall.
     cSceneData mUndo;
+    /// Waits here while the states for an undo are gathered.
+    cUnitScene mRecalled;
 
     /// One for each connection: clients that upload at the same time don't meet.
     std::map<UWORD, sUpload> mUploads;

@@ -24,6 +24,7 @@ public:
 
     tObject &operator*() { return *mObject; }
     tObject *operator->() { return &*mObject; }
+    const tObject *operator->() const { return &*mObject; }
 
 private:
     std::optional<tObject> mObject;

@@ -45,9 +45,9 @@ cServerConnectionThreadController::cServerConnectionThreadController(UWORD Conne
 {
 }
 
-cZuNetTCPServer::cZuNetTCPServer(QObject *Parent) : QTcpServer(Parent)
+cZuNetTCPServer::cZuNetTCPServer(const QHostAddress &Address)
 {
-    listen(QHostAddress::AnyIPv4, cNetworkConnection::TCP_PORT);
+    listen(Address, cNetworkConnection::TCP_PORT);
 }
 
 void cZuNetTCPServer::incomingConnection(qintptr SocketDescriptor)

@@ -37,7 +37,7 @@ class cZuNetTCPServer : public QTcpServer {
     Q_OBJECT
 
 public:
-    explicit cZuNetTCPServer(QObject *Parent = nullptr);
+    explicit cZuNetTCPServer(const QHostAddress &Address = QHostAddress::AnyIPv4);
 
 protected:
     void incomingConnection(qintptr SocketDescriptor) override;

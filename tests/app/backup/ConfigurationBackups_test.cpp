@@ -5,6 +5,7 @@
 #include "app/backup/ConfigurationBackups.h"
 #include "base/ArchiveManager.h"
 #include "base/FileLocations.h"
+#include "model/protocol/Scenes.h"
 #include "zunet/objects/RegistryRouter.h"
 
 #include <QDir>
@@ -54,6 +55,16 @@ protected:
         Message.mMethod = Method;
         EXPECT_NE(Message.mDestination, INVALID_HANDLE) << Object;
         SyscallSendMessage(Message);
+    }
+
+    /// The file of the scene, when it is there.
+    static QString StoreScene(UWORD SceneNumber)
+    {
+        const QString File = cFileLocations::ScenesDirectory() + QString("Scene %1.dat").arg(SceneNumber + 1);
+        QFile::remove(File);
+        Send(nScenes::OBJECT.mName, M_SCENE_STORE, SceneNumber);
+        EXPECT_TRUE(WaitUntil([&] { return QFile::exists(File); }));
+        return File;
     }
 
     bool Ends()
@@ -183,9 +194,7 @@ TEST_F(cConfigurationBackupsTest, WhatIsNoSoundBackupChangesNothing)
     };
 
     Run("Hall");
-    Send(nScenes::OBJECT.mName, M_SCENE_STORE, UWORD(1));
-    const QString Scene = cFileLocations::ScenesDirectory() + "Scene 2.dat";
-    EXPECT_TRUE(WaitUntil([&] { return QFile::exists(Scene); }));
+    const QString Scene = StoreScene(1);
     ExpectErrorTrace("");
     for (const auto &Case : CASES) {
         SCOPED_TRACE(Case.mWhat);
@@ -208,9 +217,7 @@ TEST_F(cConfigurationBackupsTest, WhatIsNoSoundBackupChangesNothing)
 TEST_F(cConfigurationBackupsTest, TheUserDecidesWhetherABackupOfAnotherModelIsRestored)
 {
     Run("Hall");
-    Send(nScenes::OBJECT.mName, M_SCENE_STORE, UWORD(1));
-    const QString Scene = cFileLocations::ScenesDirectory() + "Scene 2.dat";
-    EXPECT_TRUE(WaitUntil([&] { return QFile::exists(Scene); }));
+    const QString Scene = StoreScene(1);
     MakeBackup(
         "Large",
         {{"Version.txt", "152\n"}, {"UnitType_Zem-32-Unit.txt", ""}, {"Mixer.cfg", "MixerConfigV1\nS\nm\n32\n4444\n"}});
@@ -237,6 +244,56 @@ TEST_F(cConfigurationBackupsTest, TheUserDecidesWhetherABackupOfAnotherModelIsRe
     EXPECT_EQ(mManager.inputsStereoConfig().value(0), true);
     EXPECT_EQ(mManager.numberOfZones(), 16);
     EXPECT_THAT(Dialogs(), IsEmpty());
+}
+
+TEST_F(cConfigurationBackupsTest, ADamagedPresetIsNamedAndTheOldBackupStays)
+{
+    Run("Hall");
+    const QString Scene = StoreScene(6);
+    QFile::resize(Scene, QFileInfo(Scene).size() - 1);
+    Write(PathOf("Old"), "old");
+    ExpectErrorTrace("Invalid Scene SentinelData");
+    mManager.writeConfig(Url("Old"), 0);
+    EXPECT_TRUE(Ends());
+    EXPECT_THAT(Dialogs(),
+                ElementsAre("Error while saving configuration...\nConfiguration not saved\n"
+                            "Preset 7 is damaged on the unit. Store it again or delete it, then save again."));
+    EXPECT_EQ(Read(PathOf("Old")), "old");
+}
+
+TEST_F(cConfigurationBackupsTest, AUnitWhoseDiskIsFullHasNotBeenRestored)
+{
+    Run("Hall");
+    StoreScene(0);
+    tContent Content = WriteBackup("Hall");
+    Send("Gate Input Channel 02", 0x1000, UBYTE(1));
+    const QString Scene = StoreScene(0);
+    const QByteArray Newer = Read(Scene);
+    // The question for another model's backup leaves time to fill the disk.
+    Content.erase("UnitType_Zem-16-Unit.txt");
+    MakeBackup("Hall", Content);
+    mManager.restoreConfig(Url("Hall"));
+    EXPECT_TRUE(Ends());
+
+    ExpectErrorTrace("Could not write file");
+    const cFullDisk Disk(30000);
+    mManager.continueRestoreConfig(0);
+    EXPECT_TRUE(Ends());
+    EXPECT_THAT(Dialogs(), ElementsAre("Error while restoring configuration...\nConfiguration not fully restored"));
+    EXPECT_EQ(Read(Scene), Newer);
+}
+
+TEST_F(cConfigurationBackupsTest, ALastZoneThatLostItsPartnerKeepsItsWays)
+{
+    Run("Hall");
+    MakeBackup("Odd", {{"Version.txt", "4\n"},
+                       {"UnitType_Zem-16-Unit.txt", ""},
+                       {"Mixer.cfg", "MixerConfigV1\nm\nmmmmmmS\n13\n00000000000022\n"}});
+    mManager.restoreConfig(Url("Odd"));
+    EXPECT_TRUE(Ends());
+    EXPECT_THAT(Dialogs(), IsEmpty());
+    EXPECT_EQ(mManager.numberOfZones(), 13);
+    EXPECT_EQ(mManager.zonesXOverConfig().value(12), 2);
 }
 
 } // namespace

@@ -83,7 +83,7 @@ private:
             Reply(Message, false);
         else if (mMood == eSendShortPart)
             Reply(Message, true);
-        if (mMood != eAnswer)
+        if (mMood != eAnswer && mMood != eForget)
             return;
         Fill(mScene, mScenes[Number].first, mScenes[Number].second);
         mTransfer.SendParts(Message.mConnectionId, Message.mSource, M_REPLY_OK, GetHandle());
@@ -99,7 +99,7 @@ protected:
     struct sResult {
         bool mBusy;
         bool mFailed;
-        UWORD mSceneNumber;
+        UWORD mScenesCopied;
         bool operator==(const sResult &) const = default;
     };
 
@@ -107,7 +107,7 @@ protected:
     {
         cScenesArchiverRestorer Archiver("SM Scenes Archiver", "Unit Scene Manager", Folder, Restore);
         Deliver();
-        return {Archiver.IsBusy(), Archiver.HasFailed(), Archiver.GetSceneNumber()};
+        return {Archiver.IsBusy(), Archiver.HasFailed(), Archiver.GetScenesCopied()};
     }
     sResult Archive() { return Copy(false, mFolder.path()); }
     sResult Restore() { return Copy(true, mFolder.path()); }
@@ -133,7 +133,7 @@ TEST_F(cScenesArchiverRestorerTest, AnotherUnitGetsWhatWasArchived)
         QFile::remove(Folder.filePath(QString("Scene%1.dat").arg(Scene)));
 
     cSceneManager Other;
-    EXPECT_EQ(Restore(), (sResult{false, false, CURRENT_SETTINGS_SCENE}));
+    EXPECT_EQ(Restore(), (sResult{false, false, NUMBER_OF_SCENES}));
     tScenes Expected = Scenes;
     Expected[1] = {"", 0};
     EXPECT_EQ(Other.mScenes, Expected);
@@ -154,7 +154,7 @@ TEST_F(cScenesArchiverRestorerTest, ADamagedFileIsNeitherSentNorTakenForADeleted
     cSceneManager Unit;
     ExpectErrorTrace("Scene5.dat");
     ExpectErrorTrace("Truncated SceneSafesOrRecallFilter");
-    EXPECT_EQ(Restore(), (sResult{false, true, CURRENT_SETTINGS_SCENE}));
+    EXPECT_EQ(Restore(), (sResult{false, true, NUMBER_OF_SCENES}));
     EXPECT_THAT(Unit.mScenes, ElementsAre(Pair(2, Pair("Good", 10)), Pair(5, Pair("Good", 10))));
     EXPECT_THAT(Unit.mDeleted, SizeIs(497));
     EXPECT_THAT(Unit.mDeleted, testing::Not(testing::Contains(DAMAGED_SCENE)));
@@ -165,9 +165,12 @@ TEST_F(cScenesArchiverRestorerTest, AUnitThatStoresNothingHasNotRestoredIt)
     cSceneManager Unit;
     Unit.mScenes = {{7, {"Hall", 10}}};
     EXPECT_FALSE(Archive().mFailed);
-    Unit.mScenes.clear();
     Unit.mMood = cSceneManager::eForget;
-    EXPECT_EQ(Restore(), (sResult{false, true, CURRENT_SETTINGS_SCENE}));
+    EXPECT_FALSE(Restore().mFailed) << "it has them all";
+    Unit.mScenes[7] = {"Hall", 11};
+    EXPECT_TRUE(Restore().mFailed) << "an old scene of the same name";
+    Unit.mScenes.clear();
+    EXPECT_EQ(Restore(), (sResult{false, true, NUMBER_OF_SCENES}));
 }
 
 TEST_F(cScenesArchiverRestorerTest, AFolderThatIsNotThereDeletesNothing)
@@ -180,12 +183,12 @@ TEST_F(cScenesArchiverRestorerTest, AFolderThatIsNotThereDeletesNothing)
 
 TEST_F(cScenesArchiverRestorerTest, AnIncompleteCopySaysSo)
 {
-    const sResult Failed = {false, true, CURRENT_SETTINGS_SCENE};
+    const sResult Failed = {false, true, 0};
     EXPECT_EQ(Archive(), Failed) << "no scene manager";
     cSceneManager Unit;
     Unit.mMood = cSceneManager::eRefuse;
     EXPECT_EQ(Archive(), Failed) << "refused";
-    EXPECT_EQ(Restore(), Failed) << "its scenes are locked";
+    EXPECT_TRUE(Restore().mFailed) << "its scenes are locked";
     Unit.mMood = cSceneManager::eSendShortPart;
     ExpectErrorTrace("Bad part of a scene, Step: 0, Length: 0");
     EXPECT_EQ(Archive(), Failed) << "a short part";
@@ -204,6 +207,19 @@ TEST_F(cScenesArchiverRestorerTest, AnIncompleteCopySaysSo)
     ExpectErrorTrace("Could not write file");
     const cFullDisk Disk(1000);
     EXPECT_EQ(Archive(), Failed) << "disk full";
+}
+
+TEST_F(cScenesArchiverRestorerTest, AUnitThatSaysNothingIsGivenUpAfterThirtySeconds)
+{
+    const cRecordingObject Silent("Unit Scene Manager");
+    for (const bool Restore : {false, true}) {
+        cScenesArchiverRestorer Archiver("Archiver", "Unit Scene Manager", mFolder.path(), Restore);
+        Tick(1499);
+        EXPECT_TRUE(Archiver.IsBusy());
+        Tick();
+        EXPECT_FALSE(Archiver.IsBusy());
+        EXPECT_TRUE(Archiver.HasFailed());
+    }
 }
 
 TEST_F(cScenesArchiverRestorerTest, AnUploadedSceneTravelsInItsParts)

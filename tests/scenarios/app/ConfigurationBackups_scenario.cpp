@@ -13,12 +13,15 @@ constexpr int ANN = 1;
 
 class cConfigurationBackupsScenario : public cUnitProcessTest {
 protected:
-    /// The network fails for as long as both sides need to notice.
+    /// Some scenes into the copy, the network fails for as long as both sides need to notice.
     void CutOff()
     {
+        mProxy->SwallowAfter(10);
+        EXPECT_TRUE(WaitUntil([this] { return mProxy->IsSwallowing() && mManager.configProgress() > 0; }));
         kill(pid_t(mUnit.processId()), SIGSTOP);
         EXPECT_TRUE(WaitUntil([this] { return !mManager.connectedToUnit(); }));
         kill(pid_t(mUnit.processId()), SIGCONT);
+        mProxy->SwallowAfter({});
     }
 
     bool Ends()
@@ -39,7 +42,7 @@ protected:
 
 TEST_F(cConfigurationBackupsScenario, AUnitIsSetUpSavedLostAndRestored)
 {
-    StartUnit();
+    StartUnitBehindProxy();
     Connect("127.0.0.1");
     mManager.changeUnitName("Hall");
     EXPECT_EQ(mManager.connectedUnitName(), "Zem-32");
@@ -55,7 +58,6 @@ TEST_F(cConfigurationBackupsScenario, AUnitIsSetUpSavedLostAndRestored)
 
     // Half a backup is none. Which of the two hears first of the end, the backup or the connection, says so first.
     mManager.writeConfig(mBackup, 0);
-    EXPECT_TRUE(WaitUntil([this] { return mManager.configProgress() > 10; }));
     CutOff();
     EXPECT_FALSE(mManager.writingConfig());
     EXPECT_EQ(Content(), Backup);
@@ -66,7 +68,6 @@ TEST_F(cConfigurationBackupsScenario, AUnitIsSetUpSavedLostAndRestored)
     mManager.setZonesConfig(32, {}, {});
     EXPECT_TRUE(Ends());
     mManager.restoreConfig(mBackup);
-    EXPECT_TRUE(WaitUntil([this] { return mManager.configProgress() > 10; }));
     CutOff();
     EXPECT_FALSE(mManager.restoringConfig());
     EXPECT_THAT(Dialogs(), Contains("Lost connection to Hall"));
@@ -79,6 +80,28 @@ TEST_F(cConfigurationBackupsScenario, AUnitIsSetUpSavedLostAndRestored)
     EXPECT_TRUE(Restored);
     EXPECT_EQ(mManager.numberOfZones(), 20);
     EXPECT_EQ(mManager.zonesXOverConfig().mid(0, 3), QList<int>({2, 2, 0}));
+    EXPECT_THAT(Dialogs(), IsEmpty());
+}
+
+TEST_F(cConfigurationBackupsScenario, ASlowNetworkIsWaitedForOnlyAFewTimes)
+{
+    StartUnitBehindProxy({"32", mFolder.path()});
+    Connect(cRoundTripCounter::ADDRESS);
+    mProxy->TakeRoundTrips();
+    mManager.writeConfig(mBackup, 0);
+    EXPECT_TRUE(Ends());
+    const int OfBackup = mProxy->TakeRoundTrips();
+
+    mManager.setZonesConfig(20, {true}, {2});
+    EXPECT_TRUE(Ends());
+    mProxy->TakeRoundTrips();
+    mManager.restoreConfig(mBackup);
+    EXPECT_TRUE(Ends());
+    const int OfRestore = mProxy->TakeRoundTrips();
+
+    std::cout << "Round trips of a backup: " << OfBackup << ", of a restore: " << OfRestore << std::endl;
+    EXPECT_THAT((std::array{OfBackup, OfRestore}), testing::Each(testing::AllOf(testing::Gt(30), testing::Le(60))));
+    EXPECT_EQ(mManager.numberOfZones(), 32);
     EXPECT_THAT(Dialogs(), IsEmpty());
 }
 

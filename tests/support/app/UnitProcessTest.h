@@ -1,5 +1,6 @@
 #pragma once
 
+#include "RoundTripCounter.h"
 #include "SystemManagerTest.h"
 
 #include <QCoreApplication>
@@ -17,6 +18,15 @@ protected:
         EXPECT_TRUE(WaitUntil([this] { return mUnit.readAllStandardOutput().contains("ready"); }));
     }
     void StartUnit() { StartUnit("unit_host", {"32"}); }
+    /// Connect to cRoundTripCounter::ADDRESS then.
+    void StartUnitBehindProxy(const QStringList &Arguments = {"32"})
+    {
+        QProcessEnvironment Environment = QProcessEnvironment::systemEnvironment();
+        Environment.insert("ZEM_ADDRESS", cRoundTripCounter::UNIT_ADDRESS);
+        mUnit.setProcessEnvironment(Environment);
+        StartUnit("unit_host", Arguments);
+        mProxy.emplace();
+    }
     void StopUnit()
     {
         mUnit.kill();
@@ -30,4 +40,5 @@ protected:
     }
 
     QProcess mUnit;
+    std::optional<cRoundTripCounter> mProxy;
 };

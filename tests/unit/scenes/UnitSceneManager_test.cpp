@@ -172,6 +172,19 @@ QByteArray BeginOfFile(const QByteArray &Name, const QByteArray &Flags)
     return "\1\2" + Name + QByteArray(320 - Name.size(), 0) + Flags + ";\3" + QByteArray(33139, 1) + "\xBA\1";
 }
 
+TEST_F(cUnitSceneManagerTest, RecallsTheScenesThatAreOnlyInMemory)
+{
+    EXPECT_EQ(Request(M_SCENE_STORE, UWORD(0)), OK);
+    mMixer.mValue = 9;
+    Request(P_SCENE_RECALL, UWORD(0));
+    Request(P_SCENE_RECALL, UWORD(0xFFFE));
+    EXPECT_EQ(mMixer.mValue, 3);
+    Request(P_SCENE_RECALL, UWORD(0xFFFD));
+    EXPECT_EQ(mMixer.mValue, 9);
+    Request(M_SCENE_UNDO_RECALL);
+    EXPECT_EQ(mMixer.mValue, 3);
+}
+
 TEST_F(cUnitSceneManagerTest, KeepsEachSceneInAFileOfAFixedForm)
 {
     const QByteArray Records("\0\x25Limiter, XOver Zone 01 Way 02 - 02\0\1\1"
@@ -251,7 +264,14 @@ TEST_F(cUnitSceneManagerTest, LeavesAFileAloneThatItCantRead)
     EXPECT_EQ(Request(M_SCENE_SET_NAME, UWORD(0), "Ball"), FAIL);
     EXPECT_EQ(Request(M_SCENE_ADD_OBJECT, UWORD(0), "Mixer"), FAIL);
     Request(M_SCENE_SET_LOCKED, UWORD(0), true);
-    Request(P_SCENE_RECALL, UWORD(0));
+    ExpectErrorTrace("Preset 1 is damaged and was not recalled");
+    Listen({P_SCENE_CURRENT, P_SCENE_RECALL_STARTED, P_SCENE_RECALL_COMPLETE});
+    for (const UWORD Method : {0x1000, 0x1002, 261, 271}) {
+        EXPECT_EQ(Request(Method, UWORD(0)), FAIL) << Method;
+        EXPECT_THAT(Heard(), IsEmpty()) << Method;
+    }
+    Request(P_SCENE_POWER_UP, UWORD(0));
+    EXPECT_FALSE(mManager->RecallPowerupScene());
     EXPECT_EQ(ReadFile(1), Damaged);
     EXPECT_EQ(Request(M_SCENE_STORE, UWORD(0)), OK);
     EXPECT_EQ(ValueIn(0, "Mixer"), 3);
@@ -385,6 +405,38 @@ TEST_F(cSceneUploadTest, ClientsAtTheSameTimeDontMeet)
     EXPECT_EQ(Header(0).mName, "Upload 11");
 }
 
+TEST_F(cSceneUploadTest, AFloodOfRequestsIsRefusedAndHoldsUpNobodyForLong)
+{
+    EXPECT_EQ(Request(M_SCENE_STORE, UWORD(0)), OK);
+    Listen({P_SCENE_RECALL_COMPLETE});
+    const auto Parts = Upload(1, 11);
+    cZuNetMessage Recall;
+    Recall.SetValues(UWORD(0));
+    Recall.mMethod = P_SCENE_RECALL;
+    Recall.mSource = 0;
+    const auto Post = [this](cZuNetMessage Message, UWORD ConnectionId) {
+        Message.mConnectionId = ConnectionId;
+        Message.mDestination = mManager->GetHandle();
+        gRegistryRouter->SendLocalMessage(Message);
+    };
+
+    // Two clients that have left, and one whose upload loses a piece of its data.
+    for (const UWORD ConnectionId : {1, 2}) {
+        for (int i = 0; i < 2000; ++i)
+            Post(Recall, ConnectionId);
+        mManager->ConnectionTerminated(ConnectionId, false);
+    }
+    for (int i = 0; i < 595; ++i)
+        Post(Recall, 3);
+    for (const cZuNetMessage &Part : Parts)
+        Post(Part, 3);
+    ExpectErrorTrace("Too many requests for scenes");
+    EXPECT_EQ(Request(M_SCENE_STORE, UWORD(2)), OK);
+    EXPECT_NEAR(int(Heard().size()), 600 + 595, 1) << "recalls";
+    Send(Parts[4], 3);
+    EXPECT_EQ(ReadFile(2), QByteArray());
+}
+
 TEST_F(cSceneUploadTest, ACutOrBadUploadChangesNothing)
 {
     EXPECT_EQ(Request(M_SCENE_STORE, UWORD(0)), OK);
@@ -503,7 +555,9 @@ TEST_F(cUnitSceneManagerTest, CarriesChangesIntoStoredScenes)
     Request(M_SCENE_UPDATE_AUTOMATIC, true);
     ExpectErrorTrace("Incorrect eSceneUpdateMode in Auto Scope Update Stop");
     EXPECT_EQ(Request(M_SCENE_UPDATE_APPLY, UWORD(1), UWORD(0)), FAIL);
+    EXPECT_FALSE(mGate.mTracks);
     // Tracking ends with the client.
+    Request(M_SCENE_UPDATE_AUTOMATIC, true);
     mManager->ConnectionTerminated(LOCAL_CONNECTION, false);
     Deliver();
     EXPECT_FALSE(mGate.mTracks);

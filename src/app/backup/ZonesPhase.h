@@ -1,0 +1,27 @@
+#pragma once
+
+#include "BackupPhase.h"
+
+#include "app/context/SilenceWatch.h"
+
+class cSystemManagerMixerConfigurationDiscovery;
+
+/// Gives the unit the zones and stereo pairs of a backup, as far as they fit, and waits until it has them: the settings
+/// that follow are for those channels. A backup that is written takes them from the pages' mirror.
+class cZonesPhase : public cBackupPhase {
+public:
+    explicit cZonesPhase(cSystemManagerMixerConfigurationDiscovery &Configuration);
+
+    void Start(const sBackupJob &Job) override;
+
+private:
+    bool HasZones() const;
+    bool HasInputs() const;
+    void End(const QString &Error);
+
+    cSystemManagerMixerConfigurationDiscovery &mConfiguration;
+    sStoredMixerConfiguration mWanted;
+    bool mAwaitsZones = false;
+    /// Runs as long as the phase does.
+    cSilenceWatch mSilence;
+};

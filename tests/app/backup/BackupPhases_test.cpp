@@ -1,0 +1,124 @@
+#include "Peer.h"
+#include "RunningUnitTest.h"
+
+#include "app/backup/ConfigurationBackups.h"
+#include "app/backup/ZonesPhase.h"
+#include "zunet/objects/RegistryRouter.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+/// Its part of a backup is a file. It ends when the test says so.
+class cScriptedPhase : public cBackupPhase {
+public:
+    cScriptedPhase(int Option, sShare Share) : cBackupPhase(Option), mShare(Share) { }
+
+    int OptionsOfUnit() const override { return mOptions; }
+    int OptionsOfBackup(const QDir &Folder) const override { return Folder.exists(Name()) ? mOptions : 0; }
+    sShare GetShare(const sBackupJob &) const override { return mShare; }
+    double GetProgress() const override { return 0.5; }
+    void Start(const sBackupJob &Job) override
+    {
+        ++mStarts;
+        QFile(Job.mFolder.filePath(Name())).open(QIODevice::WriteOnly);
+    }
+
+    int mStarts = 0;
+
+private:
+    QString Name() const { return QString::number(mOptions); }
+
+    const sShare mShare;
+};
+
+class cBackupPhasesTest : public cRunningUnitTest {
+protected:
+    cBackupPhasesTest()
+    {
+        Start();
+        Context();
+        Run();
+    }
+
+    static bool RunsUntil(const std::function<bool()> &Condition)
+    {
+        return WaitUntil([&] {
+            Tick();
+            return Condition();
+        });
+    }
+
+    std::vector<std::string> mErrors;
+    const std::function<void(const QString &)> mKeepError = [this](const QString &Error) {
+        mErrors.push_back(Error.toStdString());
+    };
+};
+
+TEST_F(cBackupPhasesTest, ChosenPhasesRunInTurnAndShareTheProgress)
+{
+    QObject::connect(&mMainView, &cMainView::ShowDialog, mKeepError);
+    cConfigurationBackups Backups(Context());
+    const auto Add = [&](int Option, cBackupPhase::sShare Share) -> cScriptedPhase & {
+        auto Phase = std::make_unique<cScriptedPhase>(Option, Share);
+        cScriptedPhase &Added = *Phase;
+        Backups.AddPhase(std::move(Phase));
+        return Added;
+    };
+    cScriptedPhase &Audio = Add(1, {.mWork = 500});
+    cScriptedPhase &Layouts = Add(4, {.mPercent = 5});
+    EXPECT_EQ(Backups.GetAvailableWriteOptions(), 5);
+
+    const QString File = mFolder.filePath("Hall.cfg");
+    Backups.writeConfig(File, 5);
+    emit Layouts.Ended("Not its turn");
+    ASSERT_TRUE(RunsUntil([&] { return Audio.mStarts == 1; }));
+    EXPECT_EQ(Backups.GetProgress(), 67);
+    emit Audio.Ended();
+    EXPECT_EQ(Backups.GetProgress(), 92);
+    emit Layouts.Ended();
+    EXPECT_EQ(Backups.GetProgress(), 95);
+    ASSERT_TRUE(RunsUntil([&] { return !Backups.IsWriting(); }));
+    EXPECT_THAT(mErrors, IsEmpty());
+
+    Backups.restoreConfig(File);
+    ASSERT_TRUE(RunsUntil([&] { return !mMainView.IsBusy(); }));
+    EXPECT_EQ(Backups.GetOptions(), 5);
+    Backups.continueRestoreConfig(4);
+    ASSERT_TRUE(RunsUntil([&] { return Layouts.mStarts == 2; }));
+    EXPECT_EQ(Audio.mStarts, 1);
+    EXPECT_EQ(Backups.GetProgress(), 97);
+    emit Layouts.Ended("No layouts");
+    EXPECT_FALSE(Backups.IsRestoring() || mMainView.IsBusy());
+    EXPECT_THAT(mErrors, ElementsAre("No layouts"));
+}
+
+TEST_F(cBackupPhasesTest, ZonesThatTheUnitRefusesOrNeverTellsAreNotRestored)
+{
+    const sBackupJob Job{.mRestore = true, .mConfiguration = {.mMixer = sStoredMixerConfiguration{{}, {}, 10, {}}}};
+    const auto Limit = std::exchange(cSilenceWatch::mLimit, std::chrono::milliseconds(0));
+    cZonesPhase Impatient(Context().mConfiguration);
+    cSilenceWatch::mLimit = Limit;
+    cZonesPhase Phase(Context().mConfiguration);
+    for (const cZonesPhase *Either : {&Phase, &Impatient})
+        QObject::connect(Either, &cBackupPhase::Ended, mKeepError);
+
+    // An impossible wish behind the phase's own makes the unit keep its zones.
+    ExpectErrorTrace("Invalid");
+    Phase.Start(Job);
+    cZuNetMessage Impossible;
+    Impossible.mConnectionId = LOCAL_CONNECTION;
+    Impossible.mDestination = gRegistryRouter->GetObjectHandle("Mixer Configuration");
+    Impossible.mSource = INVALID_HANDLE;
+    Impossible.mMethod = 0x1000;
+    SyscallSendMessage(Impossible);
+    Run();
+    EXPECT_THAT(mErrors, ElementsAre(BACKUP_NOT_RESTORED));
+
+    Impatient.Start(Job);
+    EXPECT_TRUE(WaitUntil([this] { return mErrors.size() == 2; }));
+    EXPECT_EQ(mErrors.back(), BACKUP_NOT_RESTORED);
+}
+
+} // namespace

@@ -1,0 +1,141 @@
+#include "RoundTripCounter.h"
+
+#include "zunet/transport/NetworkConnection.h"
+
+#include <gtest/gtest.h>
+#include <QTcpSocket>
+
+namespace {
+
+/// No object has it.
+constexpr UWORD PROBE_HANDLE = 0xFFF0;
+/// A message may go through a side's queues, and through its window's thread, before it is answered.
+constexpr int PROBES = 3;
+
+/// One side of a connection, as the proxy sees it.
+class cSide : public cConnectionBase {
+public:
+    explicit cSide(QTcpSocket &Socket) : cConnectionBase(0), mSocket(Socket)
+    {
+        Socket.setSocketOption(QAbstractSocket::LowDelayOption, 1);
+    }
+
+    bool IsHandling() const { return mProbesLeft > 0; }
+    bool HasSent() const { return !mHeld.IsEmpty(); }
+
+    void Read()
+    {
+        const QByteArray Bytes = mSocket.readAll();
+        MessageReceived({reinterpret_cast<const UBYTE *>(Bytes.data()), std::size_t(Bytes.size())});
+    }
+
+    void PassTo(cSide &Other)
+    {
+        Other.Write(mHeld);
+        mHeld.Clear();
+        Other.mProbesLeft = PROBES;
+        Other.Probe();
+    }
+
+    QTcpSocket &mSocket;
+    bool mIsSwallowed = false;
+
+private:
+    void Write(const cFrameBuffer &Frames)
+    {
+        mSocket.write(reinterpret_cast<const char *>(Frames.Bytes().data()), qint64(Frames.Bytes().size()));
+    }
+
+    /// A router answers a look-up when the messages before it have been handled.
+    void Probe()
+    {
+        cZuNetMessage LookUp;
+        LookUp.SetValues("Nobody");
+        LookUp.mDestination = ROUTER_HANDLE;
+        LookUp.mSource = PROBE_HANDLE;
+        LookUp.mMethod = M_REG_FIND_OBJECT;
+        cFrameBuffer Frame;
+        PackageMessage(LookUp, Frame);
+        Write(Frame);
+    }
+
+    void ObjectFramesReceived(std::span<const UBYTE> Frames) override
+    {
+        for (cZuNetMessage Message; UnpackMessage(Frames, Message);) {
+            if (Message.mDestination == PROBE_HANDLE) {
+                if (--mProbesLeft > 0)
+                    Probe();
+            } else if (!mIsSwallowed) {
+                PackageMessage(Message, mHeld);
+            }
+        }
+    }
+
+    void UtilMessageReceived(std::span<const UBYTE> Payload) override
+    {
+        PackageMessage(Payload, mHeld);
+        // After its goodbye a side answers no probe.
+        if (!Payload.empty() && Payload[0] == 'B')
+            mProbesLeft = 0;
+    }
+
+    cFrameBuffer mHeld;
+    int mProbesLeft = 0;
+};
+
+} // namespace
+
+/// One client's way to the unit.
+class cRoundTripCounter::cLine : public QObject {
+public:
+    cLine(cRoundTripCounter &Counter, QTcpSocket &Client) : QObject(&Counter), mCounter(Counter), mClient(Client)
+    {
+        Client.setParent(this);
+        mToUnit.connectToHost(UNIT_ADDRESS, cNetworkConnection::TCP_PORT);
+        EXPECT_TRUE(mToUnit.waitForConnected());
+        mToUnit.setSocketOption(QAbstractSocket::LowDelayOption, 1);
+        for (cSide *Side : {&mClient, &mUnit}) {
+            connect(&Side->mSocket, &QTcpSocket::readyRead, this, [=, this] { Read(*Side); });
+            connect(
+                &Side->mSocket, &QTcpSocket::disconnected, this,
+                [=, this] {
+                    Side->PassTo(Other(*Side));
+                    Other(*Side).mSocket.disconnectFromHost();
+                },
+                Qt::QueuedConnection);
+        }
+    }
+
+private:
+    cSide &Other(const cSide &Side) { return &Side == &mClient ? mUnit : mClient; }
+
+    void Read(cSide &Side)
+    {
+        mClient.mIsSwallowed = mCounter.IsSwallowing();
+        Side.Read();
+        if (mClient.IsHandling() || mUnit.IsHandling())
+            return;
+        cSide &Sender = mTurn->HasSent() ? *mTurn : Other(*mTurn);
+        if (!Sender.HasSent())
+            return;
+        if (&Sender == &mClient) {
+            ++mCounter.mRoundTrips;
+            if (mCounter.mRoundTripsLeft)
+                --*mCounter.mRoundTripsLeft;
+        }
+        mTurn = &Other(Sender);
+        Sender.PassTo(*mTurn);
+    }
+
+    cRoundTripCounter &mCounter;
+    QTcpSocket mToUnit;
+    cSide mClient;
+    cSide mUnit{mToUnit};
+    cSide *mTurn = &mClient;
+};
+
+cRoundTripCounter::cRoundTripCounter()
+{
+    EXPECT_TRUE(listen(QHostAddress(ADDRESS), cNetworkConnection::TCP_PORT));
+    connect(this, &QTcpServer::newConnection, [this] { new cLine(*this, *nextPendingConnection()); });
+}
