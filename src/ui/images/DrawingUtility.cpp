@@ -2,13 +2,27 @@
 
 #include "ui/theme/GlobalObject.h"
 
+#include <QPainter>
 #include <QPainterPath>
+#include <QWidget>
 
 cDrawingUtility *gDrawingUtility = nullptr;
 
 cDrawingUtility *cDrawingUtility::Instance()
 {
     return GlobalObject(gDrawingUtility, "gDrawingUtility");
+}
+
+void cDrawingUtility::Update(QWidget *Widget)
+{
+    // Whether the widget is visible is for its own thread to see.
+    if (Widget)
+        QMetaObject::invokeMethod(Widget, qOverload<>(&QWidget::update));
+}
+
+void cDrawingUtility::SetHighQuality(QPainter &Painter)
+{
+    Painter.setRenderHints(QPainter::Antialiasing | QPainter::SmoothPixmapTransform);
 }
 
 void cDrawingUtility::DrawMajorMinorRoundedRect(QPainterPath &Path, QRectF Rect, double Major, double Minor,

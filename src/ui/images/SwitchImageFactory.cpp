@@ -27,3 +27,22 @@ cSwitchImages *cBasicSwitchImageFactory::GetSwitchImages(QSize Size, QString Sty
     }
     return Images;
 }
+
+cSwitchImageFactory *cSwitchImageFactory::Instance()
+{
+    static cSwitchImageFactory Factory;
+    return &Factory;
+}
+
+UBYTE cSwitchImageFactory::GetDefaultNumberOfSwitchStates(const QString &Style) const
+{
+    return gProjectSwitchImageFactory->GetDefaultNumberOfSwitchStates(Style);
+}
+
+const cSwitchImages *cSwitchImageFactory::GetSwitchImages(QSize Size, const QString &Style)
+{
+    std::unique_ptr<cSwitchImages> &Images = mCache[{Size.width(), Size.height(), Style}];
+    if (!Images)
+        Images.reset(gProjectSwitchImageFactory->GetSwitchImages(Size, Style));
+    return Images.get();
+}

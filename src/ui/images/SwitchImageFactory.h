@@ -2,6 +2,9 @@
 
 #include "SwitchImages.h"
 
+#include <map>
+#include <memory>
+
 class cSwitchImageFactoryInterface {
 public:
     virtual ~cSwitchImageFactoryInterface() = default;
@@ -16,6 +19,19 @@ class cBasicSwitchImageFactory : public cSwitchImageFactoryInterface {
 public:
     UBYTE GetDefaultNumberOfSwitchStates(QString Style) const override;
     cSwitchImages *GetSwitchImages(QSize Size, QString Style) override;
+};
+
+/// Keeps what the project's factory makes, so that all switches of one size and style share their images.
+class cSwitchImageFactory {
+public:
+    static cSwitchImageFactory *Instance();
+
+    UBYTE GetDefaultNumberOfSwitchStates(const QString &Style) const;
+    /// The images stay the cache's, until the program ends. GUI thread only.
+    const cSwitchImages *GetSwitchImages(QSize Size, const QString &Style);
+
+private:
+    std::map<std::tuple<int, int, QString>, std::unique_ptr<cSwitchImages>> mCache;
 };
 
 /// The factory that makes this program's switch images. Null before start-up, and after the pages have gone.

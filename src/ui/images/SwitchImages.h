@@ -3,8 +3,11 @@
 #include "base/Types.h"
 
 #include <QImage>
+#include <QMargins>
 
 #include <array>
+
+class QWidget;
 
 /// How a switch looks in each of its states: released, pressed and disabled.
 class cSwitchImages {
@@ -20,6 +23,10 @@ public:
     QImage GetUpPixmap(UBYTE State) const { return mImages.at(State)[DISPLAY_STATE_UP]; }
     QImage GetDownPixmap(UBYTE State) const { return mImages.at(State)[DISPLAY_STATE_DOWN]; }
     QImage GetDisabledPixmap(UBYTE State) const { return mImages.at(State)[DISPLAY_STATE_DISABLED]; }
+    UBYTE GetNumberOfStates() const { return UBYTE(mImages.size()); }
+
+    /// Fills the widget but for the offsets. Rotate turns the image clockwise, and swaps the left and the right offset.
+    void Paint(QWidget *Widget, UBYTE State, eDisplayState DisplayState, QMargins Offsets, bool Rotate) const;
 
 private:
     std::vector<std::array<QImage, NUMBER_OF_DISPLAY_STATES>> mImages;
