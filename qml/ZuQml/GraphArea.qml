@@ -78,6 +78,15 @@ Rectangle {
             text: modelData.scaleText
             font.pixelSize: Style.smallText
             color: Style.secondaryText
+
+            Rectangle {
+                // No line strikes it through.
+                anchors.fill: parent
+                anchors.leftMargin: -2
+                anchors.rightMargin: -2
+                z: -1
+                color: area.color
+            }
         }
     }
     MultiPointTouchArea {

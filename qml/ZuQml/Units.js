@@ -14,15 +14,17 @@ const microseconds = { us: 1, "\u00b5s": 1, "": 1000, ms: 1000, s: 1000000 }
 
 // The raw value is zero + perUnit * number. An arrow key goes to the next multiple of `step`, with Shift to the next one
 // of `fineStep`. `type` is the ZuCCFormat that makes the text, unless the format has a `text` of its own. `unit` may
-// follow a typed number; formats with several units have `typed`.
+// follow a typed number; formats with several units have `typed`. A `signed` number above 0 has its "+".
 const formats = {
     "dB": {
-        type: Zu.ZuCCFormat.GAIN_OFFSET_DB, decimals: 1, unit: "db", zero: 32768, perUnit: 256,
+        type: Zu.ZuCCFormat.GAIN_OFFSET_DB, decimals: 1, signed: true, unit: "db", zero: 32768, perUnit: 256,
         step: 0.5, fineStep: 0.1
     },
-    "dB0": { type: Zu.ZuCCFormat.GAIN_OFFSET_DB, unit: "db", zero: 32768, perUnit: 256 },
+    "dB0": { type: Zu.ZuCCFormat.GAIN_OFFSET_DB, signed: true, unit: "db", zero: 32768, perUnit: 256 },
     // A preamplifier's gain. The argument is what its pad adds, in 1/256 dB.
-    "preamp": { type: Zu.ZuCCFormat.PADDED_GAIN_OFFSET_DB, unit: "db", zero: pad => 32768 - pad, perUnit: 256 },
+    "preamp": {
+        type: Zu.ZuCCFormat.PADDED_GAIN_OFFSET_DB, signed: true, unit: "db", zero: pad => 32768 - pad, perUnit: 256
+    },
     // Octaves above 1 kHz
     "Hz": {
         type: Zu.ZuCCFormat.FREQ_HZ, zero: 4608 * Math.log2(250), perUnit: 4608, step: 1 / 12, fineStep: 1 / 96,
@@ -92,7 +94,8 @@ function texts(interpreter, name, raw, argument) {
         return format.text((raw - zero) / perUnit)
     }
     interpreter.decimalPlaces = format.decimals || 0
-    return [interpreter.interpretValue(raw, argument, format.type),
+    const value = interpreter.interpretValue(raw, argument, format.type)
+    return [format.signed && /^\d/.test(value) && Number(value) > 0 ? "+" + value : value,
             interpreter.interpretUnits(raw, argument, format.type).trim()]
 }
 

@@ -1,63 +1,116 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
+import QtQuick.Layouts 1.15
 import VarrowComponents 1.0
 import "qrc:/qml/ZuQml/ZuNet"
 
-/// Where an input comes from, and its level up to the first block.
-Row {
+/// Where an input comes from, and its level up to the first block: from left to right, as the signal goes.
+RowLayout {
     id: form
 
-    property QtObject channel
+    required property QtObject channel
 
     spacing: Style.panelGap
 
-    Panel {
-        height: trim.height
-        title: qsTr("Source")
+    // A gain on a long fader, with its figure and its switches below.
+    component Stage: ColumnLayout {
+        id: stage
 
-        Column {
+        property alias fader: fader
+        property alias meter: meter.driver
+        default property alias switches: switchRow.data
+
+        anchors.fill: parent
+        spacing: Style.unit
+
+        Row {
+            Layout.alignment: Qt.AlignHCenter
+            Layout.fillHeight: true
             spacing: Style.smallSpacing
 
-            Button {
-                width: 44 * Style.unit
-                text: form.channel.sourceString
-                Accessible.description: qsTr("Choose the source")
-                onClicked: Shell.pick(form.channel.createSourceSelectGrid())
+            Fader {
+                id: fader
+                width: 20 * Style.unit
+                height: parent.height
             }
-            Row {
-                visible: form.channel.micPreActive
-                spacing: Style.smallSpacing
-
-                Rotary {
-                    label: qsTr("Gain")
-                    format: "preamp"
-                    exponent: form.channel.micPrePadDriver.value ? -5120 : 0
-                    driver: form.channel.micPreGainDriver
-                }
-                Column {
-                    ToggleSwitch {
-                        text: qsTr("Pad")
-                        driver: form.channel.micPrePadDriver
-                    }
-                    ToggleSwitch {
-                        text: qsTr("48V")
-                        colour: Style.warning
-                        driver: form.channel.micPre48VDriver
-                    }
-                }
+            LevelMeter {
+                id: meter
+                width: 3 * Style.unit
+                height: parent.height
             }
         }
+        ValueField {
+            Layout.alignment: Qt.AlignHCenter
+            Layout.preferredWidth: 32 * Style.unit
+            driver: fader.driver
+            format: fader.format
+            exponent: fader.exponent
+            Accessible.name: qsTr("%1 in dB").arg(fader.label)
+        }
+        Row {
+            id: switchRow
+            Layout.alignment: Qt.AlignHCenter
+            spacing: Style.smallSpacing
+        }
     }
-    Panel {
-        id: trim
+    component Third: Panel {
+        Layout.fillWidth: true
+        Layout.fillHeight: true
+        Layout.preferredWidth: 1
+    }
+
+    Third {
+        title: qsTr("Source")
+
+        Button {
+            width: parent.width
+            height: 16 * Style.unit
+            text: form.channel.sourceString
+            font.pixelSize: Style.valueText
+            Accessible.description: qsTr("Choose the source")
+            onClicked: Shell.pick(form.channel.createSourceSelectGrid())
+        }
+    }
+    Third {
+        title: qsTr("Preamp")
+
+        Stage {
+            visible: form.channel.micPreActive
+            fader {
+                label: qsTr("Gain")
+                format: "preamp"
+                ticks: [60, 50, 40, 30, 20, 10, 0, -10]
+                exponent: form.channel.micPreActive && form.channel.micPrePadDriver.value ? -5120 : 0
+                driver: form.channel.micPreGainDriver
+            }
+            ToggleSwitch {
+                text: qsTr("Pad")
+                driver: form.channel.micPrePadDriver
+            }
+            ToggleSwitch {
+                text: qsTr("48V")
+                colour: Style.warning
+                driver: form.channel.micPre48VDriver
+            }
+        }
+        Label {
+            anchors.fill: parent
+            visible: !form.channel.micPreActive
+            text: qsTr("This source has no preamp.")
+            color: Style.secondaryText
+            wrapMode: Text.Wrap
+            horizontalAlignment: Text.AlignHCenter
+            verticalAlignment: Text.AlignVCenter
+        }
+    }
+    Third {
         title: qsTr("Trim")
 
-        Column {
-            spacing: Style.smallSpacing
-
-            Rotary {
-                format: "dB"
-                centre: 32768
+        Stage {
+            meter: form.channel.meterPostDigitalAttenDriver
+            fader {
+                label: qsTr("Trim")
+                ticks: [24, 12, 0, -12, -24]
                 driver: form.channel.trimDriver
             }
             ToggleSwitch {

@@ -7,7 +7,7 @@ import "qrc:/qml/ZuQml/ZuNet"
 Item {
     id: strip
 
-    property QtObject channel
+    required property QtObject channel
     property bool isCurrent: false
     readonly property bool isWide: width >= 16 * Style.unit
 
@@ -18,7 +18,7 @@ Item {
         anchors.fill: parent
         anchors.rightMargin: strip.isWide ? Style.unit : 1
         radius: Style.radius
-        color: strip.isCurrent ? Style.control : Style.panel
+        color: Style.panel
 
         Column {
             id: head
@@ -62,6 +62,13 @@ Item {
         ChannelStrip {
             anchors { fill: parent; topMargin: head.height + 2 * Style.unit; bottomMargin: Style.unit }
             channel: strip.channel
+        }
+        Rectangle {
+            anchors.fill: parent
+            visible: strip.isCurrent
+            radius: parent.radius
+            color: "transparent"
+            border.color: Style.secondaryText
         }
     }
 }

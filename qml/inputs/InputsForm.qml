@@ -24,6 +24,9 @@ FocusScope {
         view = InputsForm.Channel
     }
 
+    // The keys of a channel work wherever on the page the keyboard is.
+    Keys.forwardTo: channelView.isShown && channelView.item ? [channelView.item] : []
+
     ColumnLayout {
         anchors.fill: parent
         anchors.margins: Style.panelGap
@@ -43,57 +46,50 @@ FocusScope {
                 label: qsTr("View")
                 labels: [qsTr("Wide"), qsTr("Narrow"), qsTr("Channel")]
                 value: page.view
-                onActivated: page.view = value
+                onActivated: {
+                    page.view = value
+                    if (focusReason === Qt.MouseFocusReason)
+                        views.forceActiveFocus(Qt.MouseFocusReason)
+                }
             }
         }
-        Loader {
+        FocusScope {
+            id: views
             Layout.fillWidth: true
             Layout.fillHeight: true
             focus: true
-            active: page.channels.length > 0
-            sourceComponent: page.view === InputsForm.Channel ? channelView : strips
-        }
-    }
 
-    Component {
-        id: strips
-        ListView {
-            id: list
+            Repeater {
+                model: [InputsForm.Wide, InputsForm.Narrow]
 
-            readonly property int narrowWidth: Math.floor(width / count)
+                KeptView {
+                    id: strips
 
-            orientation: ListView.Horizontal
-            clip: true
-            boundsBehavior: Flickable.StopAtBounds
-            highlightMoveDuration: 0
-            cacheBuffer: 0
-            reuseItems: true
-            model: page.channels
-            currentIndex: page.current
-            ScrollBar.horizontal: ScrollBar { id: scrollBar }
-            Accessible.role: Accessible.List
-            Accessible.name: qsTr("Inputs")
+                    readonly property bool isNarrow: modelData === InputsForm.Narrow
 
-            delegate: InputStrip {
-                width: page.view === InputsForm.Wide ? 26 * Style.unit
-                     : Math.max(7 * Style.unit, Math.min(14 * Style.unit, list.narrowWidth))
-                height: list.height - (scrollBar.size < 1 ? 3 * Style.unit : 0)
-                channel: modelData
-                isCurrent: ListView.isCurrentItem
-                onOpened: page.show(channel.channelNumber)
+                    isShown: page.view === modelData
+                    sourceComponent: StripsView {
+                        channels: page.channels
+                        current: page.current
+                        isNarrow: strips.isNarrow
+                        Accessible.name: qsTr("Inputs")
+                        strip: InputStrip {
+                            channel: parent.channel
+                            isCurrent: parent.isCurrent
+                            onOpened: page.show(channel.channelNumber)
+                        }
+                    }
+                }
             }
-            WheelHandler {
-                onWheel: list.contentX = Math.max(0, Math.min(list.contentWidth - list.width,
-                                                              list.contentX - event.angleDelta.y))
+            KeptView {
+                id: channelView
+                isShown: page.view === InputsForm.Channel
+                sourceComponent: SelectedInputForm {
+                    focus: true
+                    channel: page.channels[page.current]
+                    onStepped: page.choose(page.current + channels)
+                }
             }
-        }
-    }
-    Component {
-        id: channelView
-        SelectedInputForm {
-            focus: true
-            channel: page.channels[page.current]
-            onStepped: page.choose(page.current + channels)
         }
     }
 }

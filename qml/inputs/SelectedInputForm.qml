@@ -6,15 +6,15 @@ import VarrowComponents 1.0
 FocusScope {
     id: form
 
-    property QtObject channel
+    required property QtObject channel
     /// The drivers and functions that the tools around a block take from it.
     readonly property var blocks: [
-        { name: qsTr("Source"), form: source, meter: channel.meterPostDigitalAttenDriver },
-        { name: qsTr("PEQ"), form: equaliser, meter: channel.meterPostPEQDriver,
+        { id: "source", name: qsTr("Source"), form: source, meter: channel.meterPostDigitalAttenDriver },
+        { id: "peq", name: qsTr("PEQ"), form: equaliser, meter: channel.meterPostPEQDriver,
           bypass: channel.bandDriverInterface.bypassDriver, reset: channel.bandDriverInterface.reset }
     ]
-
-    readonly property var block: blocks[path.currentIndex]
+    property string blockId: "peq"
+    readonly property var block: blocks.find(block => block.id === blockId) || blocks[0]
 
     /// To the channel so many places further.
     signal stepped(int channels)
@@ -22,7 +22,7 @@ FocusScope {
     Keys.onPressed: {
         const step = event.key === Qt.Key_Left ? -1 : event.key === Qt.Key_Right ? 1 : 0
         if (step && event.modifiers & Qt.ControlModifier)
-            path.setCurrentIndex(Math.max(0, Math.min(path.count - 1, path.currentIndex + step)))
+            path.step(step)
         else if (step)
             stepped(step)
         else if (event.key === Qt.Key_M)
@@ -49,7 +49,8 @@ FocusScope {
                 id: path
                 Layout.fillWidth: true
                 blocks: form.blocks
-                currentIndex: 1
+                current: form.block.id
+                onChosen: form.blockId = id
             }
             ProcessTools {
                 Layout.fillWidth: true

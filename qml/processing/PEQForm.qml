@@ -8,7 +8,7 @@ import "qrc:/qml/ZuQml/ZuNet"
 ColumnLayout {
     id: form
 
-    property QtObject driver
+    required property QtObject driver
     readonly property QtObject band: driver.bands[graph.currentHandle]
     // Places in the list of types
     readonly property bool isFilter: band.peqTypeValue === 4 || band.peqTypeValue === 5
@@ -31,11 +31,13 @@ ColumnLayout {
         // A sign begins a gain, a figure a frequency.
         onTyped: (/^[-+]/.test(text) && gain.visible ? gain : frequency).openEntry(text)
     }
-    RowLayout {
+    // In a small window the band's values stand in a line of their own.
+    Flow {
+        Layout.fillWidth: true
         spacing: Style.smallSpacing
 
         Row {
-            Layout.alignment: Qt.AlignBottom
+            topPadding: parent.width >= width + parent.spacing + values.width ? frequency.labelHeight : 0
 
             Repeater {
                 model: form.driver.bands
@@ -51,41 +53,47 @@ ColumnLayout {
                     onClicked: graph.currentHandle = index
                 }
             }
+            Item { width: Style.smallSpacing; height: 1 }
+            ToggleSwitch {
+                text: qsTr("Bypass band")
+                colour: Style.warning
+                driver: form.band.bypassDriver
+            }
         }
-        ToggleSwitch {
-            Layout.alignment: Qt.AlignBottom
-            Layout.leftMargin: Style.smallSpacing
-            text: qsTr("Bypass band")
-            colour: Style.warning
-            driver: form.band.bypassDriver
-        }
-        Choice {
-            Layout.alignment: Qt.AlignBottom
-            Layout.preferredWidth: 36 * Style.unit
-            label: qsTr("Type")
-            labels: [qsTr("Bell"), qsTr("Bell Const Q"), qsTr("LF Shelf"), qsTr("HF Shelf"), qsTr("LPass"),
-                     qsTr("HPass"), qsTr("Notch")]
-            value: form.band.peqTypeValue
-            onActivated: form.band.peqTypeValue = value
-        }
-        ValueField {
-            id: frequency
-            label: qsTr("Frequency")
-            format: "Hz"
-            driver: form.band.frequencyDriver
-        }
-        ValueField {
-            visible: !form.isFilter
-            label: form.isNotch ? qsTr("Width") : qsTr("Q")
-            format: "Q"
-            driver: form.band.widthDriver
-        }
-        ValueField {
-            id: gain
-            visible: !form.isFilter && !form.isNotch
-            label: qsTr("Gain")
-            format: "dB"
-            driver: form.band.gainDriver
+        Row {
+            id: values
+            // The same for every type, so that the graph stands still.
+            width: 108 * Style.unit + 3 * spacing
+            spacing: Style.smallSpacing
+
+            Choice {
+                y: frequency.height - height
+                width: 36 * Style.unit
+                label: qsTr("Type")
+                labels: [qsTr("Bell"), qsTr("Bell Const Q"), qsTr("LF Shelf"), qsTr("HF Shelf"), qsTr("LPass"),
+                         qsTr("HPass"), qsTr("Notch")]
+                value: form.band.peqTypeValue
+                onActivated: form.band.peqTypeValue = value
+            }
+            ValueField {
+                id: frequency
+                label: qsTr("Frequency")
+                format: "Hz"
+                driver: form.band.frequencyDriver
+            }
+            ValueField {
+                visible: !form.isFilter
+                label: form.isNotch ? qsTr("Width") : qsTr("Q")
+                format: "Q"
+                driver: form.band.widthDriver
+            }
+            ValueField {
+                id: gain
+                visible: !form.isFilter && !form.isNotch
+                label: qsTr("Gain")
+                format: "dB"
+                driver: form.band.gainDriver
+            }
         }
     }
 }

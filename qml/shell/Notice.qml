@@ -8,10 +8,9 @@ Button {
 
     property var more: null
 
-    function show(text, icon, colour, more) {
+    function show(text, icon, more) {
         notice.text = text
         sign.name = icon
-        sign.color = colour
         notice.more = more
         timer.restart()
     }
@@ -29,6 +28,7 @@ Button {
 
     Icon {
         id: sign
+        color: name === "warning" ? Style.bad : Style.good
         x: 3 * Style.unit
         anchors.verticalCenter: parent.verticalCenter
     }

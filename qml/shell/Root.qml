@@ -71,14 +71,12 @@ FocusScope {
         }
         function onForceCloseAllPopups() { Shell.closePopups() }
         function onJumpToZonesConfigSignal() { root.go("configure", "channels") }
-        function onCompletedRestoringConfig() {
-            logoBar.notice.show(qsTr("The configuration is restored."), "check", Style.good, null)
-        }
+        function onCompletedRestoringConfig() { Shell.tell(qsTr("The configuration is restored."), "check") }
         function onErrorOccurred(whichComboEntry, errorText) {
             if (root.isLogOpen)
                 return
             ++root.newErrors
-            logoBar.notice.show(errorText, "warning", Style.bad, () => root.go("unit", "log", whichComboEntry))
+            logoBar.notice.show(errorText, "warning", () => root.go("unit", "log", whichComboEntry))
         }
         function onNotificationOccurred() { root.hasNotifications = !root.isLogOpen }
         function onOldEventsSuppressed() { root.forgetEvents() }
@@ -86,6 +84,7 @@ FocusScope {
     Connections {
         target: Shell
         function onAsk(question) { questions.ask(question) }
+        function onTell(text, sign) { logoBar.notice.show(text, sign, null) }
         function onPick(model) { picker.open(model) }
         function onChooseFile(choice) {
             files.active = true

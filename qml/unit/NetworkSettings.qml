@@ -61,6 +61,7 @@ Panel {
                     text: panel.settings[index + 1]
                     error: enabled ? panel.errorOf(index + 1) : ""
                     field.maximumLength: 15
+                    hint: ""
                     onEdited: panel.change(index + 1, text)
                     onAccepted: applyButton.clicked()
                 }

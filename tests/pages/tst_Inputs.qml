@@ -51,9 +51,11 @@ PageTest {
         click("1: Input 1")
         type("Name", "Lectern")
         compare(channel.name, "Lectern")
+        sees("Up to 8 characters")
         click("Colour 3")
         compare(channel.colourIndex, 2)
         keyClick(Qt.Key_Escape)
+        compare(channel.name, "Input 1")
     }
     function test_4_theEqualiser() {
         const gain = neighbour.driver(equaliser, 0x1008), frequency = neighbour.driver(equaliser, 0x1010)
@@ -61,8 +63,12 @@ PageTest {
         tryVerify(() => frequency.networkValue > 0)
 
         let start = [frequency.networkValue, gain.networkValue, band.x]
-        mouseDrag(band, 20, 20, 60, -50)
-        tryVerify(() => band.x > start[2] + 40)
+        const graph = band.parent, from = band.mapToItem(graph, 20, 20)
+        mousePress(graph, from.x, from.y)
+        for (let step = 1; step <= 10; ++step)
+            mouseMove(graph, from.x + 12 * step, from.y - 8 * step, 25)
+        mouseRelease(graph, from.x + 120, from.y - 80)
+        until(() => Math.hypot(band.x + 20 - from.x - 120, band.y + 20 - from.y + 80) <= 3, "under the pointer")
         tryVerify(() => frequency.networkValue > start[0] && gain.networkValue > start[1])
 
         start = [frequency.networkValue, gain.networkValue, width.networkValue]
@@ -104,6 +110,39 @@ PageTest {
         keyClick(Qt.Key_Right)
         keyClick(Qt.Key_M)
         compare(channels[1].muteSwitchDriver.value, !wasMuted)
+
+        mouseClick(find("Channels", item => item.channels !== undefined), 4, 10)
+        keyClick(Qt.Key_Right)
+        keyClick(Qt.Key_M)
+        compare(channels[1].muteSwitchDriver.value, wasMuted)
+        keyClick(Qt.Key_Left, Qt.ControlModifier)
+        sees("Invert")
+        keyClick(Qt.Key_Right, Qt.ControlModifier)
+        sees("Bypass band")
+    }
+    function test_5_scrollingChangesNothing() {
+        const levels = () => systemManager.inputChannelBackendsNoRHS.map(channel => channel.faderDriver.networkValue)
+        click("Wide")
+        const before = levels(), strips = wanted("Inputs", item => item.stripWidth !== undefined)
+        mouseClick(wanted("Level of 2: Input 2"))
+        // Away, and back with the fader passing under the pointer.
+        for (const [x, angle] of [[600, -120], [150, 120], [150, -120]]) {
+            for (let turn = 0; turn < 15; ++turn)
+                mouseWheel(strips, x, strips.height / 2, 0, angle)
+        }
+        verify(strips.contentX > 1000)
+        keyClick(Qt.Key_End)
+        compare(levels(), before)
+    }
+    function test_5_tabScrollsTheStrips() {
+        const strips = wanted("Inputs", item => item.stripWidth !== undefined)
+        strips.contentX = 0
+        mouseClick(wanted("Level of 2: Input 2"))
+        for (let key = 0; key < 200 && window.activeFocusItem.label !== "Level of 16: Input 16"; ++key)
+            keyClick(Qt.Key_Tab)
+        compare(window.activeFocusItem.label, "Level of 16: Input 16")
+        verify(window.activeFocusItem.mapToItem(strips, 0, 0).x < strips.width - 40)
+        strips.contentX = 0
     }
 
     /// As in the evening.

@@ -103,6 +103,15 @@ Item {
             mouseWheel(fader, 30, 100, 0, 120)
             compare(level.networkValue, 32896)
         }
+        function test_whatSlidesUnderATurningWheelStays() {
+            mouseClick(fader)
+            mouseWheel(neighbour, 30, 100, 0, 120)
+            mouseWheel(fader, 30, 100, 0, 120)
+            compare([level.networkValue, second.networkValue], [32768, 32768])
+            mouseClick(fader)
+            mouseWheel(fader, 30, 100, 0, 120)
+            compare(level.networkValue, 32896)
+        }
 
         function test_typing_data() {
             return [
@@ -123,9 +132,25 @@ Item {
             compare(level.networkValue, row.to)
             if (row.isRefused) {
                 verify(entry.refused)
+                verify(/^Type a value from -.* dB to \+10.0 dB, or off\.$/.test(entry.Accessible.description))
                 keyClick(Qt.Key_Escape)
             }
             tryVerify(() => field.activeFocus)
+        }
+        function test_leavingAnEntry_data() {
+            return [
+                { tag: "Tab", leave: () => keyClick(Qt.Key_Tab), to: 31232, focus: dial },
+                { tag: "a click elsewhere", leave: () => mouseClick(neighbour), to: 31232, focus: neighbour },
+                { tag: "Esc", leave: () => keyClick(Qt.Key_Escape), to: 32768, focus: field }
+            ]
+        }
+        function test_leavingAnEntry(row) {
+            field.forceActiveFocus()
+            keyClick("-")
+            keyClick("6")
+            row.leave()
+            compare(level.networkValue, row.to)
+            tryVerify(() => row.focus.activeFocus)
         }
         function test_doubleClickOpensTheEntry() {
             mouseDoubleClickSequence(field, 20, 20)

@@ -21,6 +21,11 @@ T.TextField {
     selectionColor: Style.accent
     selectedTextColor: Style.litText
     placeholderTextColor: Style.disabledText
+    onActiveFocusChanged: {
+        // Who comes by the keyboard replaces the text by typing.
+        if (activeFocus && (focusReason === Qt.TabFocusReason || focusReason === Qt.BacktabFocusReason))
+            selectAll()
+    }
 
     Text {
         anchors.fill: parent

@@ -5,6 +5,8 @@ import QtQuick 2.15
 QtObject {
     /// A question, as AskPopup takes it. It waits until those before it are answered.
     signal ask(var question)
+    /// A line in the window's head that goes away by itself. Its sign is "check" for what has succeeded, or "warning".
+    signal tell(string text, string sign)
     /// What a backend's create...Selection returned, to choose from. The answer goes to that backend.
     signal pick(QtObject model)
     /// A file on the user's computer: save (or open it), filter such as "Text files (*.txt)", suffix and accepted(url).

@@ -5,7 +5,8 @@ import QtQuick.Controls 2.15
 Flickable {
     id: bar
 
-    /// Each with its `id`, the `name` that people read, and `enabled: false` while it cannot be opened.
+    /// Each with its `id`, the `name` that people read, and `enabled: false` while it cannot be opened. A tab
+    /// may be `struck` through, and have a `description` for those who can't see that.
     required property var tabs
     required property string current
     /// Off where the arrow keys mean something else.

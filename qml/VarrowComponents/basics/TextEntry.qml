@@ -8,6 +8,9 @@ FocusScope {
     property string label: ""
     /// In a sentence, why the text cannot be taken.
     property string error: ""
+    /// Stands in the error's place while there is none. By default it tells where a short text ends, while one types.
+    property string hint: field.activeFocus && field.maximumLength <= 64
+                          ? qsTr("Up to %1 characters").arg(field.maximumLength) : ""
     property alias text: field.text
     property alias field: field
 
@@ -39,9 +42,9 @@ FocusScope {
         anchors.top: field.bottom
         width: parent.width
         height: 3 * Style.unit
-        text: entry.error
+        text: entry.error || entry.hint
         font.pixelSize: Style.smallText
-        color: Style.bad
+        color: entry.error !== "" ? Style.bad : Style.secondaryText
         elide: Text.ElideRight
         verticalAlignment: Text.AlignVCenter
     }

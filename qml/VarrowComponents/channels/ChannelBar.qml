@@ -19,8 +19,9 @@ Item {
     activeFocusOnTab: true
     Accessible.role: Accessible.PageTabList
     Accessible.name: qsTr("Channels")
-    Keys.onLeftPressed: choose(current - 1)
-    Keys.onRightPressed: choose(current + 1)
+    // With Ctrl they are the page's.
+    Keys.onLeftPressed: event.modifiers & Qt.ControlModifier ? event.accepted = false : choose(current - 1)
+    Keys.onRightPressed: event.modifiers & Qt.ControlModifier ? event.accepted = false : choose(current + 1)
 
     Row {
         id: cells
@@ -28,6 +29,7 @@ Item {
         // A pair takes the place of its two channels.
         readonly property int places: bar.channels.reduce((sum, channel) => sum + (channel.isStereoLHS ? 2 : 1), 0)
         readonly property real placeWidth: Math.floor(bar.width / places)
+        readonly property bool isTight: placeWidth < 4 * Style.unit
 
         height: parent.height
 
@@ -46,6 +48,9 @@ Item {
                     ChannelNumber {
                         anchors.centerIn: parent
                         channel: modelData
+                        // Where two figures would touch their neighbours they stand upright, and a pair has only its first.
+                        isShort: cells.isTight
+                        rotation: cells.isTight && !modelData.isStereoLHS ? -90 : 0
                     }
                 }
                 LevelMeter {

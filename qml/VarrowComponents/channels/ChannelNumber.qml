@@ -3,8 +3,9 @@ import QtQuick 2.15
 /// The number of a channel, or both of a pair.
 Text {
     property QtObject channel
+    property bool isShort: false
 
-    text: channel.channelNumber + 1 + (channel.isStereoLHS ? "/" + (channel.channelNumber + 2) : "")
+    text: channel.channelNumber + 1 + (channel.isStereoLHS && !isShort ? "/" + (channel.channelNumber + 2) : "")
     font.family: Style.narrowFamily
     font.pixelSize: Style.smallText
     color: systemManager.contrastColourForIndex(channel.colourIndex)

@@ -39,6 +39,7 @@ Item {
         id: level
         anchors { left: mute.left; right: mute.right; bottom: parent.bottom }
         driver: fader.driver
+        Accessible.name: qsTr("Level of %1 in dB").arg(strip.channel.numberedName)
         format: "dB"
     }
 }

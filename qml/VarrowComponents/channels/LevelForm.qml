@@ -4,7 +4,7 @@ import QtQuick 2.15
 Rectangle {
     id: form
 
-    property QtObject channel
+    required property QtObject channel
 
     implicitWidth: 44 * Style.unit
     color: Style.panel

@@ -6,7 +6,7 @@ import "qrc:/qml/ZuQml/ZuNet"
 Row {
     id: tools
 
-    property var block
+    required property var block
 
     visible: Boolean(block.bypass || block.reset)
     spacing: Style.smallSpacing

@@ -104,7 +104,6 @@ PageDialog {
                         isTouched = true
                         popup.enter(index, text)
                     }
-                    Component.onCompleted: field.selectAll()
                 }
             }
             Component {

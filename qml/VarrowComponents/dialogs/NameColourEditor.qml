@@ -1,21 +1,31 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
 
-/// Names a channel and gives it one of the eight colours. Both show at once wherever the channel does.
+/// Names a channel and gives it one of the eight colours. Both show at once wherever the channel does; Esc takes
+/// the name back.
 Popup {
     id: editor
 
-    property QtObject channel
+    required property QtObject channel
+    property string nameBefore: ""
 
     padding: 4 * Style.unit
     focus: true
+    closePolicy: Popup.CloseOnPressOutside
+    onChannelChanged: close()
     onOpened: {
+        nameBefore = channel.name
         entry.forceActiveFocus()
         entry.field.selectAll()
     }
 
     contentItem: Column {
         spacing: Style.unit
+        Keys.onEscapePressed: {
+            if (editor.channel.name !== editor.nameBefore)
+                editor.channel.name = editor.nameBefore
+            editor.close()
+        }
 
         TextEntry {
             id: entry
@@ -23,6 +33,7 @@ Popup {
             label: qsTr("Name")
             text: editor.channel.name
             field.maximumLength: 8
+            hint: qsTr("Up to %1 characters").arg(field.maximumLength)
             onEdited: editor.channel.name = text
             onAccepted: editor.close()
         }

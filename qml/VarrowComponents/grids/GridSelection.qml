@@ -47,9 +47,8 @@ FocusScope {
     onGridChanged: {
         hovered = null
         const items = grid ? grid.items.toVarArray() : []
-        const place = Math.max(0, items.findIndex(item => single ? item.highlighted : item.selected))
-        rows.currentIndex = grid ? Math.floor(place / grid.columns) : 0
-        rows.column = grid ? place % grid.columns : 0
+        rows.cursor = Math.max(0, items.findIndex(item => single ? item.highlighted : item.selected))
+        Qt.callLater(rows.showCursor)
     }
 
     CheckBox {
@@ -65,11 +64,20 @@ FocusScope {
     ListView {
         id: rows
 
-        property int column: 0
-        readonly property QtObject current: page.grid ? page.grid.items.get(currentIndex * page.grid.columns + column) : null
+        /// The keyboard's place among all items. A list would forget its own whenever it gets other rows.
+        property int cursor: 0
+        readonly property QtObject current: page.grid ? page.grid.items.get(cursor) : null
 
-        function moveTo(column) {
-            rows.column = Math.max(0, Math.min(page.grid.columns - 1, column))
+        function move(right, down) {
+            const columns = page.grid.columns
+            const column = Math.max(0, Math.min(columns - 1, cursor % columns + right))
+            const row = Math.max(0, Math.min(page.grid.rows - 1, Math.floor(cursor / columns) + down))
+            cursor = Math.max(0, Math.min(page.grid.items.count - 1, row * columns + column))
+            showCursor()
+        }
+        function showCursor() {
+            if (page.grid)
+                positionViewAtIndex(Math.floor(cursor / page.grid.columns), ListView.Contain)
         }
 
         anchors.fill: parent
@@ -80,10 +88,14 @@ FocusScope {
         boundsBehavior: Flickable.StopAtBounds
         flickableDirection: Flickable.AutoFlickIfNeeded
         contentWidth: page.grid ? page.boxSize + page.grid.columns * page.grid.itemWidth : 0
-        highlightMoveDuration: 0
+        currentIndex: -1
+        activeFocusOnTab: true
         Accessible.role: Accessible.Table
-        Keys.onLeftPressed: moveTo(column - 1)
-        Keys.onRightPressed: moveTo(column + 1)
+        Accessible.name: page.grid ? page.grid.title : ""
+        Keys.onLeftPressed: move(-1, 0)
+        Keys.onRightPressed: move(1, 0)
+        Keys.onUpPressed: move(0, -1)
+        Keys.onDownPressed: move(0, 1)
         Keys.onSpacePressed: page.activate(current)
         // Where several can be chosen Enter ends the choice.
         Keys.onReturnPressed: page.single ? page.activate(current) : event.accepted = false
@@ -112,10 +124,10 @@ FocusScope {
                 T.AbstractButton {
                     id: cell
 
-                    readonly property QtObject item: page.grid.items.get(row.number * page.grid.columns + index)
+                    readonly property int place: row.number * page.grid.columns + index
+                    readonly property QtObject item: page.grid.items.get(place)
                     readonly property bool isLit: item !== null && (page.single ? item.highlighted : item.selected)
-                    readonly property bool isCursor: rows.activeFocus && rows.currentIndex === row.number
-                                                     && rows.column === index
+                    readonly property bool isCursor: rows.activeFocus && rows.cursor === place
 
                     width: page.grid.itemWidth
                     height: page.grid.itemHeight
@@ -129,8 +141,7 @@ FocusScope {
                     Accessible.checkable: !page.single
                     Accessible.checked: isLit
                     onClicked: {
-                        rows.currentIndex = row.number
-                        rows.column = index
+                        rows.cursor = place
                         page.activate(item)
                     }
                     onHoveredChanged: page.hovered = hovered ? item : null

@@ -154,13 +154,14 @@ Dialog {
             anchors.top: headline.bottom
             width: parent.width
             height: visible ? implicitHeight : 0
-            visible: count > 1
+            // A lone tab still tells what its numbers mean.
+            visible: count > 1 || count === 1 && itemAt(0).text !== ""
 
             Repeater {
                 model: picker.model ? picker.model.grids : null
                 TabButton {
                     text: qtObject.title
-                    width: tabs.width / tabs.count
+                    width: tabs.count > 1 ? tabs.width / tabs.count : implicitWidth
                     horizontalPadding: Style.unit
                 }
             }

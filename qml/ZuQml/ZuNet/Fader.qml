@@ -18,7 +18,7 @@ ValueControl {
 
     function isInRange(level) {
         const raw = Units.rawOf(format, level, exponent)
-        return level === -Infinity ? zeroIsOff : raw > rawMin && raw <= rawMax
+        return level === -Infinity ? zeroIsOff : (zeroIsOff ? raw > rawMin : raw >= rawMin) && raw <= rawMax
     }
 
     format: "dB"

@@ -70,7 +70,8 @@ Item {
                     color: Style.good
                 }
                 Rectangle {
-                    readonly property int edge: Math.round(parent.height * (1 - (bar.driver ? bar.driver.value : 0)))
+                    // A hidden meter does not even listen.
+                    readonly property int edge: visible && bar.driver ? Math.round(parent.height * (1 - bar.driver.value)) : 0
                     y: meter.reduction ? edge : 0
                     width: parent.width
                     height: meter.reduction ? parent.height - edge : edge

@@ -6,8 +6,6 @@ import VarrowComponents 1.0
 ValueControl {
     id: control
 
-    /// Raw; by default the lower end.
-    property int centre: rawMin
     readonly property real dialSize: 11 * Style.unit
 
     function angleOf(position) {

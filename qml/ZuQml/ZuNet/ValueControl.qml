@@ -28,6 +28,9 @@ T.Control {
     readonly property bool zeroIsOff: driver !== null && driver.zeroAtMin === true
     readonly property bool zeroIsInfinite: driver !== null && driver.zeroInfAtMax === true
 
+    /// Raw: where its bar or arc begins. A gain that goes as far down as up has it at 0 dB.
+    property int centre: format.startsWith("dB") && Math.abs(rawMin + rawMax - 65536) <= 256 ? 32768 : rawMin
+
     readonly property int raw: hand.holds ? hand.raw : driver ? driver.networkValue : rawMin
     readonly property real position: positionOf(raw)
     readonly property var texts: Units.texts(interpreter, format, raw, exponent)
@@ -73,23 +76,33 @@ T.Control {
     /// Without a text the entry offers the present one.
     function openEntry(text) {
         const opened = entry.createObject(control, { control: control, opener: Window.activeFocusItem || control,
-                                                     text: text || texts[0] })
+                                                     text: text || texts[0], isEdited: text !== "" })
         opened.open()
         if (!text)
             opened.selectAll()
     }
-    /// False when the text is none of this value's.
-    function enter(text) {
+    /// In a sentence, why a text is none of this value's; empty when it is one.
+    function refusal(text) {
         const typed = Units.parsed(format, text, exponent)
-        if (isNaN(typed) || typed === -Infinity && !zeroIsOff || typed === Infinity && !zeroIsInfinite)
-            return false
-        setRaw(Math.max(-1, Math.min(65536, typed)))
-        return true
+        if (!isNaN(typed) && (typed !== -Infinity || zeroIsOff) && (typed !== Infinity || zeroIsInfinite))
+            return ""
+        const textOf = raw => Units.texts(interpreter, format, raw, exponent).join(" ").trim()
+        const sentence = zeroIsOff ? qsTr("Type a value from %1 to %2, or off.")
+                       : zeroIsInfinite ? qsTr("Type a value from %1 to %2, or inf.") : qsTr("Type a value from %1 to %2.")
+        return sentence.arg(textOf(zeroIsOff ? Math.max(1, rawMin) : rawMin)).arg(textOf(rawMax))
+    }
+    function enter(text) {
+        setRaw(Math.max(-1, Math.min(65536, Units.parsed(format, text, exponent))))
     }
 
     visible: driver !== null
     focusPolicy: Qt.StrongFocus
     opacity: enabled ? 1 : 0.4
+    // What the hand did was meant for the one before.
+    onDriverChanged: {
+        hand.down = false
+        settling.stop()
+    }
 
     Keys.onPressed: {
         const fine = event.modifiers & Qt.ShiftModifier
@@ -103,7 +116,7 @@ T.Control {
         case Qt.Key_Return:
         case Qt.Key_Enter: openEntry(""); break
         default:
-            if (!/^[-0-9.,]$/.test(event.text))
+            if (!/^[-+0-9.,]$/.test(event.text))
                 return
             openEntry(event.text)
         }
@@ -137,7 +150,10 @@ T.Control {
             }
             hand.down = pressed
         }
-        onMoved: control.moveBy((control.horizontal ? x : -y) / control.travel * (fine ? 0.25 : 1))
+        onMoved: {
+            if (hand.down)
+                control.moveBy((control.horizontal ? x : -y) / control.travel * (fine ? 0.25 : 1))
+        }
         onDoubleClicked: control.openEntry("")
         onWheelTurned: control.stepBy(steps, fine)
     }

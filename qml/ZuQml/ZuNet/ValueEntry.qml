@@ -2,17 +2,35 @@ import QtQuick 2.15
 import QtQuick.Controls 2.15
 import VarrowComponents 1.0
 
-/// Takes a typed value for the control that made it, and goes away with it. What is no value stays, in red.
+/// Takes a typed value for the control that made it, and goes away with it. Enter, Tab and a click elsewhere set the
+/// value, Esc leaves it. What is no value stays, in red, and says why.
 Popup {
     id: entry
 
-    property Item control
+    required property Item control
     /// Has the keyboard again afterwards: the control, or what opened the entry from elsewhere.
-    property Item opener
+    required property Item opener
     property alias text: field.text
+    /// The text that was offered is rounded: by itself it sets nothing.
+    property bool isEdited: false
+    property string refusal: ""
 
     function selectAll() {
         field.selectAll()
+    }
+    /// False when the text is refused.
+    function take() {
+        refusal = isEdited ? control.refusal(text) : ""
+        if (refusal !== "")
+            return false
+        if (isEdited)
+            control.enter(text)
+        close()
+        return true
+    }
+    function takeAndGoOn(isForward) {
+        if (take())
+            opener.nextItemInFocusChain(isForward).forceActiveFocus(isForward ? Qt.TabFocusReason : Qt.BacktabFocusReason)
     }
 
     parent: control.entryPlace
@@ -23,24 +41,56 @@ Popup {
     padding: 0
     focus: true
     background: null
+    closePolicy: Popup.NoAutoClose
     onClosed: {
-        opener.forceActiveFocus()
+        opener.forceActiveFocus(Qt.MouseFocusReason)
         destroy()
     }
 
+    Connections {
+        target: entry.control
+        function onVisibleChanged() { entry.close() }
+        function onDriverChanged() { entry.close() }
+    }
+    MouseArea {
+        // Sees the click elsewhere, and lets it through.
+        parent: entry.control.Overlay.overlay
+        anchors.fill: parent
+        z: -1
+        enabled: entry.visible
+        onPressed: {
+            mouse.accepted = false
+            if (entry.take())
+                return
+            Shell.tell(qsTr("Not set. %1").arg(entry.refusal), "warning")
+            entry.close()
+        }
+    }
     TextField {
         id: field
         anchors.fill: parent
         focus: true
+        refused: entry.refusal !== ""
         font.pixelSize: Style.valueText
         horizontalAlignment: TextInput.AlignHCenter
         inputMethodHints: Qt.ImhPreferNumbers
-        Accessible.name: control.label
-        onTextEdited: refused = false
-        onAccepted: {
-            refused = !control.enter(text)
-            if (!refused)
-                entry.close()
+        Accessible.name: entry.control.Accessible.name
+        Accessible.description: entry.refusal
+        onTextEdited: {
+            entry.isEdited = true
+            entry.refusal = ""
+        }
+        Keys.onEscapePressed: entry.close()
+        Keys.onReturnPressed: entry.take()
+        Keys.onEnterPressed: entry.take()
+        Keys.onTabPressed: entry.takeAndGoOn(true)
+        Keys.onBacktabPressed: entry.takeAndGoOn(false)
+
+        ToolTip {
+            visible: field.refused && entry.visible
+            delay: 0
+            closePolicy: Popup.NoAutoClose
+            text: entry.refusal
         }
     }
 }

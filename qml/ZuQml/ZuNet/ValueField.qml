@@ -33,10 +33,13 @@ ValueControl {
         border.color: control.hovered ? Style.strongBorder : Style.border
 
         Rectangle {
-            x: 1 + Style.unit
+            readonly property real room: parent.width - 2 * (1 + Style.unit)
+            readonly property real start: control.positionOf(control.centre)
+
+            x: 1 + Style.unit + Math.round(Math.min(start, control.position) * room)
             anchors.bottom: parent.bottom
             anchors.bottomMargin: 2
-            width: Math.round(control.position * (parent.width - 2 * x))
+            width: Math.max(start > 0 ? 2 : 0, Math.round(Math.abs(control.position - start) * room))
             height: 2
             radius: 1
             color: Style.accent

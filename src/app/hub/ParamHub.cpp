@@ -1,6 +1,7 @@
 #include "ParamHub.h"
 
 #include "base/Trace.h"
+#include "model/protocol/Metering.h"
 #include "zunet/objects/SystemBuilder.h"
 
 #include <QPointer>
@@ -73,7 +74,12 @@ cParamHubSWORDDriver *cParamHub::Driver(const sSignedParameter &Parameter)
 cParamHubSWORDDriver *cParamHub::Driver(const sMeterParameter &Parameter)
 {
     SetSyncForParam(Parameter.mId, false);
-    return SWORDDriverForParam(Parameter.mId, GainOf(Parameter.mBottom), 0);
+    const bool IsNew = !DriverOf(Parameter.mId);
+    cParamHubSWORDDriver *Meter = SWORDDriverForParam(Parameter.mId, GainOf(Parameter.mBottom), 0);
+    // Until its first reading a meter shows nothing. For a gain reduction that is 0 dB.
+    if (Meter && IsNew && Parameter.mBottom != nMetering::REDUCTION_BOTTOM)
+        Meter->ShowSilence();
+    return Meter;
 }
 
 cParamHubStringDriver *cParamHub::Driver(const sTextParameter &Parameter)
@@ -134,9 +140,7 @@ cParamHubSWORDDriver *cParamHub::SWORDDriverForParam(UWORD Id, SWORD Min, SWORD 
 
 cParamHubSWORDDriver *cParamHub::MeterDriverForParam(UWORD Id)
 {
-    constexpr SWORD BOTTOM = -48 * 256;
-    SetSyncForParam(Id, false);
-    return SWORDDriverForParam(Id, BOTTOM, 0);
+    return Driver(sMeterParameter{Id});
 }
 
 cParamHubMultiValDriver *cParamHub::MultiUBYTEDriverForParam(UWORD Id, int Count)

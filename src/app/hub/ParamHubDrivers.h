@@ -194,6 +194,8 @@ public:
 
     int valueSWORD() const { return mRaw; }
     void setValueSWORD(int Raw) { setNetworkValue(Raw); }
+    /// Sends nothing.
+    void ShowSilence() { Show(mRaw, min()); }
 
     bool Receive(cFieldReader Data) override;
     void Pack(cZuNetMessage &Message) const override { Message.SetValues(SWORD(mRaw)); }

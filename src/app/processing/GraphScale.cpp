@@ -13,7 +13,7 @@ const UWORD LOWEST_CODE = FreqToUWORD(LOWEST_FREQUENCY);
 const UWORD HIGHEST_CODE = FreqToUWORD(HIGHEST_FREQUENCY);
 
 constexpr std::pair<double, const char *> FREQUENCY_LABELS[] = {
-    {50, "50"}, {100, "100"}, {200, "200"}, {500, "500"}, {1000, "1k"}, {2000, "2k"}, {5000, "5k"}, {10000, "10k"}};
+    {50, "50 Hz"}, {100, "100"}, {200, "200"}, {500, "500"}, {1000, "1k"}, {2000, "2k"}, {5000, "5k"}, {10000, "10k"}};
 constexpr int GAIN_LINES[] = {20, 12, 6, 0, -6, -12, -20};
 
 /// In pixels.
@@ -80,7 +80,7 @@ cGraphScale::sGrid cGraphScale::BuildGrid() const
             continue;
         const double Line = std::floor(Y) + 0.5;
         AddLine(Gain == 0 ? Grid.mMajor : Grid.mMinor, 0, Line, mWidth, Line);
-        Grid.mLabels.append({QString::number(std::abs(Gain)), {mYMargin / 2, Y}});
+        Grid.mLabels.append({Gain == 0 ? "0 dB" : QString::asprintf("%+d", Gain), {mYMargin / 2, Y}});
     }
     return Grid;
 }

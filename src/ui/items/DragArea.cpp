@@ -1,6 +1,7 @@
 #include "DragArea.h"
 
 #include <QGuiApplication>
+#include <QQuickWindow>
 #include <QStyleHints>
 
 cDragArea::cDragArea(QQuickItem *Parent) : QQuickItem(Parent)
@@ -15,6 +16,7 @@ void cDragArea::Press(QPointF Position)
     setKeepTouchGrab(true);
     mPosition = Position;
     mPressed = true;
+    mHasScrolled = false;
     emit pressedChanged();
 }
 
@@ -39,12 +41,12 @@ void cDragArea::Release()
 
 void cDragArea::mousePressEvent(QMouseEvent *Event)
 {
-    Press(Event->localPos());
+    Press(Event->windowPos());
 }
 
 void cDragArea::mouseMoveEvent(QMouseEvent *Event)
 {
-    Move(Event->localPos(), Event->modifiers());
+    Move(Event->windowPos(), Event->modifiers());
 }
 
 void cDragArea::mouseReleaseEvent(QMouseEvent *)
@@ -74,9 +76,9 @@ void cDragArea::touchEvent(QTouchEvent *Event)
                 continue;
             }
             mSinceTap.start();
-            Press(Point.pos());
+            Press(Point.scenePos());
         } else if (Point.id() == mFinger && Point.state() == Qt::TouchPointMoved) {
-            Move(Point.pos(), Event->modifiers());
+            Move(Point.scenePos(), Event->modifiers());
         } else if (Point.id() == mFinger && Point.state() == Qt::TouchPointReleased) {
             Release();
         }
@@ -88,10 +90,33 @@ void cDragArea::touchUngrabEvent()
     Release();
 }
 
+void cDragArea::SetTakesWheel(bool Takes)
+{
+    if (Takes == mTakesWheel)
+        return;
+    mTakesWheel = Takes;
+    mHasScrolled = false;
+    if (window() && Takes)
+        window()->installEventFilter(this);
+    else if (window())
+        window()->removeEventFilter(this);
+    emit takesWheelChanged();
+}
+
+bool cDragArea::eventFilter(QObject *, QEvent *Event)
+{
+    if (Event->type() == QEvent::Wheel) {
+        const auto &Wheel = static_cast<const QWheelEvent &>(*Event);
+        const bool IsSideways = std::abs(Wheel.angleDelta().x()) > std::abs(Wheel.angleDelta().y());
+        mHasScrolled = mHasScrolled || IsSideways || !contains(mapFromScene(Wheel.position()));
+    }
+    return false;
+}
+
 void cDragArea::wheelEvent(QWheelEvent *Event)
 {
-    Event->setAccepted(mTakesWheel);
-    if (!mTakesWheel)
+    Event->setAccepted(mTakesWheel && !mHasScrolled);
+    if (!Event->isAccepted())
         return;
     mWheelAngle += Event->angleDelta().y();
     const int Steps = mWheelAngle / QWheelEvent::DefaultDeltasPerStep;

@@ -8,8 +8,9 @@
 class cDragArea : public QQuickItem {
     Q_OBJECT
     Q_PROPERTY(bool pressed READ pressed NOTIFY pressedChanged)
-    /// Off by default, so that scrolling a page changes nothing on it.
-    Q_PROPERTY(bool takesWheel MEMBER mTakesWheel NOTIFY takesWheelChanged)
+    /// Off by default, so that scrolling a page changes nothing on it. Once the wheel has turned anywhere else it is
+    /// scrolling, which may bring the area under the pointer: then it takes another press.
+    Q_PROPERTY(bool takesWheel MEMBER mTakesWheel WRITE SetTakesWheel NOTIFY takesWheelChanged)
 
 public:
     explicit cDragArea(QQuickItem *Parent = nullptr);
@@ -33,13 +34,17 @@ protected:
     void touchEvent(QTouchEvent *Event) override;
     void touchUngrabEvent() override;
     void wheelEvent(QWheelEvent *Event) override;
+    bool eventFilter(QObject *Window, QEvent *Event) override;
 
 private:
+    void SetTakesWheel(bool Takes);
+    /// Positions are those in the window: the area itself may follow the hand.
     void Press(QPointF Position);
     void Move(QPointF Position, Qt::KeyboardModifiers Modifiers);
     void Release();
 
     bool mTakesWheel = false;
+    bool mHasScrolled = false;
     bool mPressed = false;
     QPointF mPosition;
     int mWheelAngle = 0;

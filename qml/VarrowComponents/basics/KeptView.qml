@@ -1,0 +1,13 @@
+import QtQuick 2.15
+
+/// One of several views in the same place. It is made when it is first shown and then stays, so coming back is quick.
+Loader {
+    property bool isShown: false
+
+    anchors.fill: parent
+    visible: isShown
+    focus: isShown
+    active: false
+    onIsShownChanged: active = active || isShown
+    Component.onCompleted: active = isShown
+}

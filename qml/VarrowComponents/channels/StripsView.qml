@@ -1,0 +1,65 @@
+import QtQuick 2.15
+import QtQuick.Controls 2.15
+
+/// Channels side by side. A strip is made when it first comes into view and is never used for another channel; out of
+/// view it rests, and does not keep the keyboard.
+Flickable {
+    id: view
+
+    required property var channels
+    /// Of one strip, which finds `channel` and `isCurrent` in its parent.
+    required property Component strip
+    /// A place among the channels.
+    property int current: 0
+    /// As many as fit.
+    property bool isNarrow: false
+
+    readonly property real stripWidth: !isNarrow ? 26 * Style.unit
+        : Math.max(7 * Style.unit, Math.min(14 * Style.unit, Math.floor(width / channels.length)))
+
+    function scrollTo(x) {
+        contentX = Math.max(0, Math.min(contentWidth - width, x))
+    }
+    function showCurrent() {
+        if (visible && width > 0)
+            scrollTo(Math.max((current + 1) * stripWidth - width, Math.min(current * stripWidth, contentX)))
+    }
+
+    contentWidth: channels.length * stripWidth
+    flickableDirection: Flickable.HorizontalFlick
+    boundsBehavior: Flickable.StopAtBounds
+    clip: true
+    ScrollBar.horizontal: ScrollBar { }
+    Accessible.role: Accessible.List
+    onCurrentChanged: showCurrent()
+    onVisibleChanged: showCurrent()
+    Component.onCompleted: Qt.callLater(showCurrent)
+
+    WheelHandler {
+        onWheel: view.scrollTo(view.contentX - event.angleDelta.y)
+    }
+    Repeater {
+        model: view.channels
+
+        Loader {
+            readonly property QtObject channel: modelData
+            readonly property bool isCurrent: index === view.current
+            readonly property bool isInView: x + width > view.contentX && x < view.contentX + view.width
+            // One more on each side, for Tab to go on to.
+            readonly property bool isNear: x + 2 * width > view.contentX && x - width < view.contentX + view.width
+
+            x: index * width
+            width: view.stripWidth
+            height: view.height - (view.contentWidth > view.width ? 3 * Style.unit : 0)
+            visible: isNear
+            active: false
+            sourceComponent: view.strip
+            onIsNearChanged: active = active || isNear
+            Component.onCompleted: active = isNear
+            onIsInViewChanged: {
+                if (!isInView && activeFocus)
+                    view.forceActiveFocus()
+            }
+        }
+    }
+}
