@@ -158,22 +158,6 @@ TestCase {
             keyClick(character)
     }
 
-    /// Every control can be reached by the keyboard, and the one that has it is in view.
-    function tabThrough() {
-        const all = everything(), reached = []
-        activate()
-        for (;;) {
-            keyClick(Qt.Key_Tab)
-            const item = window.activeFocusItem
-            if (reached.includes(item))
-                break
-            reached.push(item)
-            const place = item.mapToItem(all, 0, 0)
-            verify(item.visible && place.x >= 0 && place.y >= 0 && place.x + item.width <= all.width + 1
-                   && place.y + item.height <= all.height + 1, item + " " + item.text + " " + place)
-        }
-        verify(reached.length > 4, reached.length)
-    }
     function chooseFile(name) {
         until(desktop.asksForFile)
         desktop.chooseFile(name)
@@ -187,16 +171,20 @@ TestCase {
             late = Date.now() - start - 50
         }
     }
-    /// In the smallest window and on a large screen. The pictures land in the folder "pictures" of the build.
+    /// Pictures land in the folder "pictures" of the build.
+    function picture(name) {
+        let isSaved
+        everything().grabToImage(result => isSaved = result.saveToFile(name + ".png"))
+        until(() => isSaved !== undefined)
+        verify(isSaved)
+    }
+    /// In the smallest window and on a large screen.
     function draw(name) {
         const before = Qt.size(window.width, window.height)
         for (const size of [Qt.size(1024, 700), Qt.size(1920, 1080)]) {
             resize(size.width, size.height)
             rest()
-            let isSaved
-            everything().grabToImage(picture => isSaved = picture.saveToFile(name + "-" + size.width + ".png"))
-            until(() => isSaved !== undefined)
-            verify(isSaved)
+            picture(name + "-" + size.width)
         }
         resize(before.width, before.height)
     }

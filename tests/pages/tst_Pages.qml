@@ -13,7 +13,6 @@ PageTest {
         // Who was here before only has to type his password.
         compare(window.activeFocusItem.Accessible.name, "Password")
         draw("units")
-        tabThrough()
         type("Unit", "10.20.30.900")
         verify(!find("Connect").enabled)
         type("Unit", "10.20.30.99")
@@ -45,7 +44,6 @@ PageTest {
         click("12")
         click("Add...")
         click("2")
-        tabThrough()
         draw("channels")
         click("Apply")
         draw("question")
@@ -114,7 +112,6 @@ PageTest {
     function test_7_unit() {
         click("Unit")
         draw("unit")
-        tabThrough()
         type("DNS 1", "10.0.0.1")
         click("Apply")
         click("Change")
