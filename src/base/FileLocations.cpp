@@ -8,7 +8,6 @@
 
 using namespace nZemUnitType;
 
-std::mutex cFileLocations::mCustomControllerConfigFileMutex;
 std::atomic<eZemUnitType> cFileLocations::mUnitType = ZEM_64_VARROW;
 
 namespace {

@@ -5,7 +5,6 @@
 #include <QString>
 
 #include <atomic>
-#include <mutex>
 
 /// Names every data file and folder of the system. Nothing here creates a folder or looks whether a file exists.
 ///
@@ -69,9 +68,6 @@ public:
 
     /// Empty: updates are sought in the working folder.
     static QString FirmwareUpdateBase() { return {}; }
-
-    /// Held by whoever reads or writes the custom-controller configuration file.
-    static std::mutex mCustomControllerConfigFileMutex;
 
 private:
     static QString HomeDirectory();

@@ -2,6 +2,7 @@
 
 #include "base/FileLocations.h"
 #include "base/UnitTypeNames.h"
+#include "unit/layouts/ConfigManagerVarrow.h"
 #include "unit/scenes/EmbeddedPatchRecall.h"
 #include "unit/services/BoardPlaybackManagers.h"
 #include "unit/services/IPMessageSender.h"
@@ -60,6 +61,8 @@ void cVelBox::Initialise(const std::string &UnitName)
                                                         [this](const auto &Filter) { SetRecallFilters(Filter); });
     mScheduledEvents = std::make_unique<cScheduledEventManager>(mStorage, *mHardware.mClock);
     mCustomIPSend = std::make_unique<cCustomIPSend>();
+    mConfigManager = std::make_unique<CustomController::cConfigManagerVarrow>(
+        mUserProfiles, mAudioCore->GetMixerConfiguration(), mFollowers);
 
     if (!mSceneManager->RecallPowerupScene())
         mHardware.mGPIODriver->SetGPOState(GPO_UNIT_OUTPUTS_ON, true);

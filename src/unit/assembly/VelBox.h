@@ -18,6 +18,9 @@
 class cEmbeddedPatchRecall;
 class cPlaybackManager;
 class cScheduledEventManager;
+namespace CustomController {
+class cConfigManagerVarrow;
+}
 
 /// A whole unit, on the hardware that it is given. One exists at a time; its files lie where cFileLocations has them
 /// for its type. Built, initialised and deleted under the poll lock; in between its objects work on the syscall thread.
@@ -74,4 +77,5 @@ private:
     std::unique_ptr<cUnitSceneManager> mSceneManager;
     std::unique_ptr<cScheduledEventManager> mScheduledEvents;
     std::unique_ptr<cCustomIPSend> mCustomIPSend;
+    std::unique_ptr<CustomController::cConfigManagerVarrow> mConfigManager;
 };

@@ -24,6 +24,7 @@ public:
     virtual void SendGatheredMessages(bool) { }
     /// Delivers what has arrived from a connection, under the poll lock.
     virtual void DeliverMessages(UWORD) { }
+    virtual bool IsCongested(UWORD) { return false; }
 
     /// INVALID_CONNECTION when there is none.
     virtual UWORD GetConnectionIDFromHostName(const std::string &HostName) = 0;
@@ -40,3 +41,6 @@ extern std::recursive_mutex gConnectionTableMutex;
 /// Null while there is no table. Set and cleared under the poll lock and the
 /// mutex above.
 void SetNetworkConnection(cConnectionTable *Table);
+
+/// Any thread. Who sends megabytes pauses while this is true: a connection whose peer falls too far behind is cut.
+bool NetworkIsCongested(UWORD ConnectionId);

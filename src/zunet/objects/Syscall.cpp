@@ -112,6 +112,12 @@ std::string NetworkGetHostNameFromConnId(UWORD ConnectionId)
     return Table ? Table->GetHostNameFromConnectionID(ConnectionId) : std::string();
 }
 
+bool NetworkIsCongested(UWORD ConnectionId)
+{
+    cLockedTable Table;
+    return Table && Table->IsCongested(ConnectionId);
+}
+
 std::string UnitPartOfPath(const std::string &Path)
 {
     const std::size_t Slash = Path.find('/');

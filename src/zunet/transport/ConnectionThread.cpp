@@ -33,6 +33,12 @@ void cConnectionThreadWorkerBase::SendNetworkMessages(std::span<const UBYTE> Fra
         mTCPConnection->SendFrames(Frames, MoreFollow);
 }
 
+bool cConnectionThreadWorkerBase::IsCongested()
+{
+    std::lock_guard Lock(mTCPMutex);
+    return mTCPConnection && mTCPConnection->IsCongested();
+}
+
 void cConnectionThreadWorkerBase::SendNetworkDatagramMessage(std::span<const UBYTE> Frame)
 {
     std::lock_guard Lock(mUDPMutex);

@@ -28,6 +28,7 @@ public:
     QAbstractSocket::SocketError GetSocketError() const { return QAbstractSocket::SocketError(int(mSocketError)); }
     /// Frames, one behind the other; whether more will follow soon.
     void SendNetworkMessages(std::span<const UBYTE> Frames, bool MoreFollow);
+    bool IsCongested();
     /// One frame.
     void SendNetworkDatagramMessage(std::span<const UBYTE> Frame);
 

@@ -307,6 +307,13 @@ void cNetworkConnection::DeliverMessages(UWORD ConnectionId)
         Entrance->Deliver();
 }
 
+bool cNetworkConnection::IsCongested(UWORD ConnectionId)
+{
+    std::lock_guard Lock(gConnectionTableMutex);
+    cConnectionThreadWorkerBase *Connection = ConnectionAt(ConnectionId);
+    return Connection && Connection->IsCongested();
+}
+
 bool cNetworkConnection::MarkForTearDown(UWORD ConnectionId)
 {
     std::lock_guard Lock(gConnectionTableMutex);

@@ -51,6 +51,7 @@ public:
     void GatherNetworkMessage(const cZuNetMessage &Message) override;
     void SendGatheredMessages(bool More) override;
     void DeliverMessages(UWORD ConnectionId) override;
+    bool IsCongested(UWORD ConnectionId) override;
     void SendNetworkDatagramMessage(std::span<const UBYTE> Payload, UWORD ConnectionId);
 
     /// These ask for the end of a connection; it comes on the main thread.

@@ -54,6 +54,12 @@ void cTCPConnection::SendFrames(std::span<const UBYTE> Frames, bool MoreFollow)
         Add(Frames, MoreFollow);
 }
 
+bool cTCPConnection::IsCongested()
+{
+    std::lock_guard Lock(mQueueMutex);
+    return mQueue.Bytes().size() >= MOST_WAITING / 16;
+}
+
 void cTCPConnection::SendHello(UWORD UDPPort)
 {
     SendPort(HELLO, UDPPort);

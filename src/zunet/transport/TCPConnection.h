@@ -18,6 +18,8 @@ public:
     /// Any thread. Frames leave at once when nothing waits before them, unless more will follow soon: then it is
     /// cheaper to let the connection's thread send them together. After the goodbye they are dropped.
     void SendFrames(std::span<const UBYTE> Frames, bool MoreFollow);
+    /// Any thread. So much waits for the peer that a long transfer had better pause.
+    bool IsCongested();
     void SendHello(UWORD UDPPort);
     void SendHelloAck(UWORD UDPPort);
 

@@ -1,0 +1,374 @@
+#include "ConfigManager.h"
+
+#include "base/Trace.h"
+
+namespace CustomController {
+
+namespace {
+
+/// A run of recalls gives one notice, a second after the last.
+constexpr int SETTLE_TICKS = 51;
+constexpr std::size_t ADMINISTRATOR = 0;
+
+/// False, with a trace, when the request holds less or more than the record.
+bool UnpackExactly(const cZuNetMessage &Request, auto &Record)
+{
+    if (UnpackRecord(Request, Record) && FieldsSize(Record) == Request.mLength)
+        return true;
+    ERR_TRACE("Unexpected message size %d %d", Request.mMethod, Request.mLength);
+    return false;
+}
+
+bool FitsInMessage(const auto &Record)
+{
+    return FieldsSize(Record) <= std::numeric_limits<UWORD>::max();
+}
+
+} // namespace
+
+void cConfigManagerVersion::EntrypointMessage(cZuNetMessage &Message)
+{
+    if (Message.mMethod == M_GET_MANAGER_VERSION)
+        SendValues(Message.mConnectionId, Message.mSource, M_REPLY_OK,
+                   sManagerVersion{sManagerVersion::WITH_CHALLENGES});
+    else
+        cNetObject::EntrypointMessage(Message);
+}
+
+cUserListServer::cUserListServer(std::function<sUserList()> GetUsers)
+    : cNetObject(USER_LIST_SERVER.mName, USER_LIST_SERVER.mParameters), mGetUsers(std::move(GetUsers))
+{
+}
+
+void cUserListServer::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD)
+{
+    SendValues(ConnectionId, Handle, DestinationMethod, mGetUsers());
+}
+
+cConfigManager::cConfigManager(const QString &ConfigPath)
+    : cNetObject(MANAGER.mName, MANAGER.mParameters, true), mConfigPath(ConfigPath)
+{
+    CheckForAllowUserLists();
+}
+
+void cConfigManager::Send(sObjectAddress Client, UWORD Method, const auto &...Values)
+{
+    SendValues(Client.mConnectionId, Client.mHandle, Method, Values...);
+}
+
+void cConfigManager::EntrypointMessage(cZuNetMessage &Message)
+{
+    static constexpr void (cConfigManager::*HANDLERS[])(const cZuNetMessage &, sConfigPeer &) = {
+        &cConfigManager::ReplyToGetRunnerConfig,
+        &cConfigManager::ReplyToGetFullConfig,
+        &cConfigManager::StoreConfig,
+        &cConfigManager::ReplyToRequestNameParam,
+        &cConfigManager::Authenticate,
+        &cConfigManager::ForgetNameParam,
+        &cConfigManager::AddSyncClientToInformList,
+        &cConfigManager::AuthenticatePart2,
+        &cConfigManager::GetRunnerLoginToken,
+        &cConfigManager::SetRunnerLoginToken,
+        &cConfigManager::AuthenticateByToken,
+        &cConfigManager::AddRunnerToInformList,
+    };
+
+    UWORD Scene = NO_SCENE;
+    if (Message.mMethod >= M_GET_RUNNER_CONFIG && Message.mMethod <= M_ADD_RUNNER_TO_INFORM_LIST) {
+        // What was still on its way when its connection ended is nobody's.
+        if (Message.mConnectionId != INVALID_CONNECTION)
+            (this->*HANDLERS[Message.mMethod - M_GET_RUNNER_CONFIG])(Message,
+                                                                     mPeers[sObjectAddress::SenderOf(Message)]);
+    } else if (Message.mMethod == LAST_RECALLED_SCENE.mId) {
+        if (Message.GetValues(Scene))
+            LastSceneRecalledChanged(Scene);
+    } else if (Message.mMethod == SCENE_HEADER_CHANGED.mId) {
+        if (Message.GetValues(Scene))
+            SceneHeaderChanged(Scene);
+    } else {
+        cNetObject::EntrypointMessage(Message);
+    }
+}
+
+void cConfigManager::ActionTick()
+{
+    if (mSettleTicks > 0 && --mSettleTicks == 0)
+        AnnounceScene();
+    if (mUpload)
+        WatchUpload();
+    mAuthenticators.remove_if(std::mem_fn(&cSecondaryUnitAuthenticator::IsFinished));
+}
+
+void cConfigManager::ConnectionTerminated(UWORD ConnectionId, bool LostComms)
+{
+    std::erase_if(mPeers, [&](const auto &Entry) { return Entry.first.mConnectionId == ConnectionId; });
+    mReplyWorker.ConnectionEnded(ConnectionId);
+    if (mUpload && mUpload->mOwner.mConnectionId == ConnectionId) {
+        mUpload->mOwner = {};
+        if (!mUpload->IsComplete())
+            mUpload.reset();
+    }
+    cNetObject::ConnectionTerminated(ConnectionId, LostComms);
+}
+
+void cConfigManager::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod)
+{
+    if (SourceMethod == CONFIGURATION_PRESENT.mId)
+        SendValues(ConnectionId, Handle, DestinationMethod, QFile::exists(mConfigPath));
+    else
+        ERR_TRACE("No matching method at this level.");
+}
+
+// Logging in.
+
+void cConfigManager::Authenticate(const cZuNetMessage &Request, sConfigPeer &Peer)
+{
+    // Old clients send name and password.
+    if (Request.mLength > 0)
+        return Reply(Request, false);
+    Peer.mChallenge = RandomSecret();
+    Send(sObjectAddress::SenderOf(Request), M_REPLY_OK, sText{ToBase64(*Peer.mChallenge)});
+}
+
+void cConfigManager::AuthenticatePart2(const cZuNetMessage &Request, sConfigPeer &Peer)
+{
+    const std::optional<QByteArray> Challenge = std::exchange(Peer.mChallenge, {});
+    sTwoTexts Proofs;
+    if (!Challenge || !UnpackRecord(Request, Proofs))
+        return Reply(Request, false);
+
+    const std::vector<cUserProfile> Users = GetUserProfiles();
+    const auto Proven = std::ranges::find_if(Users, [&](const cUserProfile &User) {
+        if (!User.mActive)
+            return false;
+        const sLoginDigests Digests = sLoginDigests::Of(User.mName, User.mPassword);
+        return FromBase64(Proofs.mFirst) == SaltHash(Digests.mName, *Challenge) &&
+               FromBase64(Proofs.mSecond) == SaltHash(Digests.mPassword, *Challenge);
+    });
+    if (Proven != Users.end())
+        Peer.mUser = Proven - Users.begin();
+    Reply(Request, Proven != Users.end());
+}
+
+void cConfigManager::GetRunnerLoginToken(const cZuNetMessage &Request, sConfigPeer &Peer)
+{
+    const sObjectAddress Runner = sObjectAddress::SenderOf(Request);
+    if (!Peer.mUser)
+        return Send(Runner, M_REPLY_FAIL, sTokenFailure{FAIL_NOT_AUTHENTICATED});
+
+    sTwoTexts Unit;
+    QFile File(mConfigPath);
+    const bool CanLookUp = UnpackRecord(Request, Unit) && File.open(QFile::ReadOnly);
+    const std::string Password = CanLookUp ? GetAdminPassword(File, Unit.mFirst) : std::string();
+    if (Password.empty())
+        return Send(Runner, M_REPLY_FAIL, sTokenFailure{FAIL_NO_UNIT_PASSWORD});
+    mAuthenticators.emplace_back(cSecondaryUnitAuthenticator::sRequest{.mRunner = Runner,
+                                                                       .mManagerHandle = GetHandle(),
+                                                                       .mUnitKey = Unit.mFirst,
+                                                                       .mUnitAddress = Unit.mSecond,
+                                                                       .mPasswordDigest = Password});
+}
+
+void cConfigManager::SetRunnerLoginToken(const cZuNetMessage &Request, sConfigPeer &Peer)
+{
+    sToken Token;
+    const bool Accepted = Peer.mUser && UnpackRecord(Request, Token);
+    if (Accepted)
+        mLoginTokens.emplace(Token.mFor, Token.mBytes);
+    Reply(Request, Accepted);
+}
+
+void cConfigManager::AuthenticateByToken(const cZuNetMessage &Request, sConfigPeer &Peer)
+{
+    const std::string Address = AddressOfConnection(Request.mConnectionId);
+    cFieldReader Reader(Request.mData.get(), Request.mLength);
+    QByteArray Token;
+    BytesField(Reader, Token, SECRET_SIZE);
+    if (Address.empty() || !Reader.Complete())
+        return Reply(Request, false);
+
+    const auto [First, End] = mLoginTokens.equal_range(Address);
+    const auto Stored = std::find_if(First, End, [&](const auto &Entry) { return Entry.second == Token; });
+    if (Stored == End)
+        return Reply(Request, false);
+    mLoginTokens.erase(Stored);
+    Peer.mUser = Peer.mUser.value_or(ADMINISTRATOR);
+    Reply(Request, true);
+}
+
+void cConfigManager::CheckForAllowUserLists()
+{
+    QFile File(mConfigPath);
+    mUserListAllowed = File.open(QFile::ReadOnly) && AllowsUserList(File);
+}
+
+sUserList cConfigManager::GetUserList() const
+{
+    sUserList List;
+    for (const cUserProfile &User : GetUserProfiles()) {
+        if (mUserListAllowed && User.mActive)
+            List.mUsers.push_back({User.mName, User.mPassword != cEncryption::GetBlankPassword()});
+    }
+    return List;
+}
+
+// The configuration.
+
+void cConfigManager::ReplyToGetFullConfig(const cZuNetMessage &Request, sConfigPeer &Peer)
+{
+    if (Peer.mUser && Request.mLength == 0)
+        return mReplyWorker.AddFullReplyToQueue(sObjectAddress::SenderOf(Request));
+    if (Peer.mUser)
+        ERR_TRACE("Unexpected message size");
+    Reply(Request, false);
+}
+
+void cConfigManager::ReplyToGetRunnerConfig(const cZuNetMessage &Request, sConfigPeer &Peer)
+{
+    sRunnerRequest Wanted;
+    if (!Peer.mUser || !UnpackExactly(Request, Wanted))
+        return Reply(Request, false);
+    mReplyWorker.AddRunnerReplyToQueue(sObjectAddress::SenderOf(Request), RegisterRunner(Peer, Wanted.mDeviceType),
+                                       Wanted.mHeldResourceIds);
+}
+
+void cConfigManager::AddRunnerToInformList(const cZuNetMessage &Request, sConfigPeer &Peer)
+{
+    if (UBYTE DeviceType = 0; Peer.mUser && Request.GetValues(DeviceType))
+        RegisterRunner(Peer, DeviceType);
+}
+
+sRunner cConfigManager::RegisterRunner(sConfigPeer &Peer, UBYTE DeviceType)
+{
+    const sRunner Runner = {DeviceType, GetUserProfiles()[*Peer.mUser].mName};
+    if (!Peer.mRunner)
+        Peer.mRunner = Runner;
+    return Runner;
+}
+
+void cConfigManager::AddSyncClientToInformList(const cZuNetMessage &, sConfigPeer &Peer)
+{
+    Peer.mIsSyncClient = Peer.mUser.has_value();
+}
+
+void cConfigManager::StoreConfig(const cZuNetMessage &Request, sConfigPeer &Peer)
+{
+    const sObjectAddress Client = sObjectAddress::SenderOf(Request);
+    sEnvelope Envelope;
+    if (!Peer.mUser)
+        return Send(Client, M_MANAGER_STATUS, UWORD(STATUS_NOT_AUTHENTICATED));
+    if (!UnpackExactly(Request, Envelope))
+        return Send(Client, M_MANAGER_STATUS, UWORD(STATUS_SEQUENCE_ERROR));
+
+    if (Envelope.mPart == 0) {
+        if (mUpload)
+            return Send(Client, M_MANAGER_STATUS, UWORD(STATUS_BUSY));
+        mUpload.emplace(mConfigPath, Client, Envelope.mLast);
+    } else if (!mUpload) {
+        ERR_TRACE("Received unexpected sequence number %d", Envelope.mPart);
+        return;
+    } else if (Client != mUpload->mOwner) {
+        ERR_TRACE("Received unexpected data from connection %d, source %d", Client.mConnectionId, Client.mHandle);
+        return;
+    }
+
+    const eStatusCodes Status = mUpload->Take(Envelope);
+    if (Status == STATUS_OK)
+        return Send(Client, M_UPLOAD_PROGRESS, Envelope.mPart, Envelope.mLast);
+    if (Status != STATUS_SEQUENCE_ERROR)
+        mUpload.reset();
+    Send(Client, M_MANAGER_STATUS, UWORD(Status));
+}
+
+void cConfigManager::WatchUpload()
+{
+    const sObjectAddress Owner = mUpload->mOwner;
+    const std::optional<eStatusCodes> Status = mUpload->IsAbandoned() ? STATUS_SEQUENCE_ERROR : mUpload->TakeOutcome();
+    if (!Status)
+        return;
+    mUpload.reset();
+    Send(Owner, M_MANAGER_STATUS, UWORD(*Status));
+    if (Status == STATUS_OK)
+        UpdatedConfigFile(Owner.mConnectionId);
+}
+
+void cConfigManager::UpdatedConfigFile(UWORD UploaderConnection)
+{
+    CheckForAllowUserLists();
+    InformEverybody(CONFIGURATION_PRESENT.mId, true);
+    for (const auto &[Client, Peer] : mPeers) {
+        if (Peer.mRunner || (Peer.mIsSyncClient && Client.mConnectionId != UploaderConnection))
+            Send(Client, M_CONFIG_UPDATED);
+    }
+}
+
+// Request paths.
+
+void cConfigManager::ReplyToRequestNameParam(const cZuNetMessage &Request, sConfigPeer &Peer)
+{
+    sPathRequest Asked;
+    if (!UnpackExactly(Request, Asked))
+        return;
+    if (Asked.mPath.empty()) {
+        ERR_TRACE("Unexpected message size");
+        return;
+    }
+    const sPathReply Answer = {Asked.mRequestId,
+                               Peer.mUser ? GetNetObjectNameAndParameter(Asked.mPath) : sResolution()};
+    if (!FitsInMessage(Answer)) {
+        ERR_TRACE("Message length error");
+        return;
+    }
+    Peer.mPaths.insert(Asked.mPath);
+    Send(sObjectAddress::SenderOf(Request), M_NAME_PARAM_REPLY, Answer);
+}
+
+void cConfigManager::ForgetNameParam(const cZuNetMessage &Request, sConfigPeer &Peer)
+{
+    if (sText Path; UnpackRecord(Request, Path))
+        Peer.mPaths.erase(Path.mText);
+}
+
+void cConfigManager::SendNameParamChanges(const tResolver &Before)
+{
+    for (const auto &[Client, Peer] : mPeers) {
+        if (!Peer.mUser)
+            continue;
+        for (const std::string &Path : Peer.mPaths) {
+            const sPathUpdate Update = {Path, GetNetObjectNameAndParameter(Path)};
+            if (Update.mResolution == Before(Path))
+                continue;
+            if (FitsInMessage(Update))
+                Send(Client, M_NAME_PARAM_UPDATE, Update);
+            else
+                ERR_TRACE("Invalid length");
+        }
+    }
+}
+
+// Scenes.
+
+void cConfigManager::LastSceneRecalledChanged(UWORD Scene)
+{
+    if (std::exchange(mLastRecalledScene, Scene) != Scene)
+        mSettleTicks = SETTLE_TICKS;
+}
+
+void cConfigManager::SceneHeaderChanged(UWORD Scene)
+{
+    if (Scene == mLastRecalledScene && GetSceneName(Scene) != mAnnouncedSceneName)
+        AnnounceScene();
+}
+
+void cConfigManager::AnnounceScene()
+{
+    cReplyWorkerThread::tRunners Runners;
+    for (const auto &[Client, Peer] : mPeers) {
+        if (Peer.mRunner)
+            Runners[Client] = *Peer.mRunner;
+    }
+    mAnnouncedSceneName = GetSceneName(mLastRecalledScene);
+    mReplyWorker.SetCurrentSceneNumberAndName({mLastRecalledScene, mAnnouncedSceneName}, Runners);
+}
+
+} // namespace CustomController

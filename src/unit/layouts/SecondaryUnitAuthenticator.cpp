@@ -1,0 +1,175 @@
+#include "SecondaryUnitAuthenticator.h"
+
+#include "zunet/transport/NetworkConnection.h"
+#include "zunet/transport/TestDottedIPAddress.h"
+
+namespace CustomController {
+
+namespace {
+
+std::string GetNextNetObjectName()
+{
+    static unsigned Count = 0;
+    return "Custom Controller 2ndaryAuth_" + std::to_string(Count++);
+}
+
+UWORD ConnectionTo(const std::string &Host)
+{
+    return cNetworkConnection::Instance()->GetConnectionIDFromHostName(Host);
+}
+
+} // namespace
+
+std::string AddressOfConnection(UWORD ConnectionId)
+{
+    const std::string Host = NetworkGetHostNameFromConnId(ConnectionId);
+    if (Host.empty())
+        return {};
+    return cNetworkConnection::Instance()->GetRemoteAddressFromHostName(Host).toString().toStdString();
+}
+
+/// A connection that exists for the sake of exchanges, and ends with the last of them. Under the poll lock.
+class cSecondaryUnitAuthenticator::cOpenedConnection {
+public:
+    /// Null when the host is connected for another reason.
+    static std::shared_ptr<cOpenedConnection> To(const std::string &Host)
+    {
+        if (const auto Shared = mAll.find(Host); Shared != mAll.end())
+            return Shared->second.lock();
+        if (ConnectionTo(Host) != INVALID_CONNECTION)
+            return nullptr;
+        const auto Opened = std::make_shared<cOpenedConnection>(Host);
+        mAll[Host] = Opened;
+        return Opened;
+    }
+
+    explicit cOpenedConnection(const std::string &Host) : mHost(Host) { }
+
+    ~cOpenedConnection()
+    {
+        mAll.erase(mHost);
+        if (const UWORD ConnectionId = ConnectionTo(mHost); ConnectionId != INVALID_CONNECTION)
+            cNetworkConnection::Instance()->DisconnectConnectionID(ConnectionId);
+    }
+
+private:
+    static inline std::map<std::string, std::weak_ptr<cOpenedConnection>> mAll;
+    const std::string mHost;
+};
+
+cSecondaryUnitAuthenticator::cSecondaryUnitAuthenticator(const sRequest &Request)
+    : cSeekObject(GetNextNetObjectName(), 0, true, 0), mRequest(Request),
+      mReachabilityTest(std::make_unique<cTestDottedIPAddress>(nullptr, Request.mUnitAddress)),
+      mVersionClient(GetName(), std::bind_front(&cSecondaryUnitAuthenticator::VersionManagerCheckComplete, this))
+{
+    // Opening a connection holds up the syscall thread, so first it must be known that somebody is there.
+    mReachabilityTest->Start();
+}
+
+cSecondaryUnitAuthenticator::~cSecondaryUnitAuthenticator()
+{
+    Unregister();
+}
+
+void cSecondaryUnitAuthenticator::SendRequestToRemoteUnit(UWORD Method, const auto &...Values)
+{
+    if (mFinished)
+        return;
+    mPendingRequest = Method;
+    SendValues(mRemoteManager.mConnectionId, mRemoteManager.mHandle, Method, Values...);
+}
+
+void cSecondaryUnitAuthenticator::Finish(UWORD Method, const auto &Answer)
+{
+    if (std::exchange(mFinished, true))
+        return;
+    cZuNetMessage Message;
+    PackRecord(Message, Answer);
+    Message.mConnectionId = mRequest.mRunner.mConnectionId;
+    Message.mDestination = mRequest.mRunner.mHandle;
+    Message.mSource = mRequest.mManagerHandle;
+    Message.mMethod = Method;
+    SyscallSendMessage(Message);
+}
+
+void cSecondaryUnitAuthenticator::SendFailMessage(eReplyFailureCodes Code)
+{
+    Finish(M_REPLY_FAIL, sTokenFailure{Code, mRequest.mUnitKey, mRequest.mPasswordDigest});
+}
+
+void cSecondaryUnitAuthenticator::ActionTick()
+{
+    if (mFinished || !mReachabilityTest || mReachabilityTest->GetState() == cTestDottedIPAddress::eRunning)
+        return;
+    if (std::exchange(mReachabilityTest, nullptr)->GetState() == cTestDottedIPAddress::eConnected)
+        SeekManager();
+    else
+        SendFailMessage(FAIL_UNIT_UNREACHABLE);
+}
+
+void cSecondaryUnitAuthenticator::SeekManager()
+{
+    const bool KnownByKey = ConnectionTo(mRequest.mUnitKey) != INVALID_CONNECTION;
+    const std::string &Host = KnownByKey ? mRequest.mUnitKey : mRequest.mUnitAddress;
+    mOpenedConnection = cOpenedConnection::To(Host);
+    SeekObject(Host + "/" + MANAGER.mName);
+}
+
+void cSecondaryUnitAuthenticator::FoundObject(const std::string &Path, UWORD ConnectionId, UWORD Handle)
+{
+    if (ConnectionId == INVALID_CONNECTION)
+        return SendFailMessage(FAIL_UNIT_UNREACHABLE);
+    mRemoteManager = {ConnectionId, Handle};
+    mVersionClient.StartSeek(UnitPartOfPath(Path));
+}
+
+void cSecondaryUnitAuthenticator::VersionManagerCheckComplete(const sManagerVersion &Version)
+{
+    if (CLIENT_VERSION < Version.mLeastClient)
+        SendFailMessage(FAIL_CLIENT_TOO_OLD);
+    else if (Version.mManager < sManagerVersion::WITH_CHALLENGES)
+        SendFailMessage(FAIL_UNIT_TOO_OLD);
+    else
+        SendRequestToRemoteUnit(M_AUTHENTICATE);
+}
+
+void cSecondaryUnitAuthenticator::EntrypointMessage(cZuNetMessage &Message)
+{
+    const bool IsReply = Message.mMethod == M_REPLY_OK || Message.mMethod == M_REPLY_FAIL;
+    if (IsReply && mPendingRequest && Message.mConnectionId == mRemoteManager.mConnectionId)
+        HandleRequestReply(*std::exchange(mPendingRequest, {}), Message);
+    else
+        cSeekObject::EntrypointMessage(Message);
+}
+
+void cSecondaryUnitAuthenticator::HandleRequestReply(UWORD Request, const cZuNetMessage &Reply)
+{
+    if (Reply.mMethod == M_REPLY_FAIL)
+        return SendFailMessage(Request == M_SET_RUNNER_LOGIN_TOKEN ? FAIL_TOKEN_REJECTED : FAIL_UNIT_LOGIN_FAILED);
+
+    if (Request == M_AUTHENTICATE) {
+        sText Challenge;
+        if (!UnpackRecord(Reply, Challenge))
+            return SendFailMessage(FAIL_UNIT_LOGIN_FAILED);
+        const sLoginDigests Administrator = {Hash("Admin"), FromBase64(mRequest.mPasswordDigest)};
+        SendRequestToRemoteUnit(M_AUTHENTICATE_PART2, Administrator.ProofsFor(FromBase64(Challenge.mText)));
+    } else if (Request == M_AUTHENTICATE_PART2) {
+        const std::string RunnerAddress = AddressOfConnection(mRequest.mRunner.mConnectionId);
+        if (RunnerAddress.empty())
+            return SendFailMessage(FAIL_NO_CLIENT_ADDRESS);
+        SendRequestToRemoteUnit(M_SET_RUNNER_LOGIN_TOKEN, sToken{mToken, RunnerAddress});
+    } else {
+        Finish(M_REPLY_OK, sToken{mToken, mRequest.mUnitKey});
+    }
+}
+
+void cSecondaryUnitAuthenticator::ConnectionTerminated(UWORD ConnectionId, bool LostComms)
+{
+    cSeekObject::ConnectionTerminated(ConnectionId, LostComms);
+    if (ConnectionId == mRequest.mRunner.mConnectionId)
+        mFinished = true;
+    else if (ConnectionId == mRemoteManager.mConnectionId)
+        SendFailMessage(FAIL_UNIT_CONNECTION_LOST);
+}
+
+} // namespace CustomController
