@@ -19,15 +19,6 @@ public:                                                                         
                                                                                                   \
 private:
 
-/// Going: use HUB_PARAMETER.
-#define HUB_DRIVER(Hub, Kind, Name, ...)                                                 \
-    Q_PROPERTY(QObject *Name MEMBER Name CONSTANT)                                       \
-public:                                                                                  \
-    decltype(std::declval<cParamHub &>().Kind##DriverForParam(__VA_ARGS__)) const Name = \
-        (Hub).Kind##DriverForParam(__VA_ARGS__);                                         \
-                                                                                         \
-private:
-
 /// The same for a meter, as a function: it is linked when it is first asked for, so that only meters cost time that
 /// have been shown.
 #define HUB_METER(Hub, Name, Parameter)          \
