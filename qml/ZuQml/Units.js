@@ -40,6 +40,8 @@ const formats = {
     "n": { type: Zu.ZuCCFormat.DONT_INTERPRET },
     // Frames of 20 ms
     "s20": { unit: "s", perUnit: 50, step: 0.1, fineStep: 0.02, text: seconds => [seconds.toFixed(1), "s"] },
+    // From 37 steps to the left to as many to the right
+    "balance": { zero: 37, text: steps => [steps === 0 ? "C" : (steps < 0 ? "L " : "R ") + Math.abs(steps), ""] },
     "Q": { perUnit: 256, step: 0.1, text: quality => [quality.toFixed(1), ""] },
     "ratio": {
         text: index => [ratios[index] || "", ""],

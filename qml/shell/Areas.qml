@@ -11,8 +11,10 @@ QtObject {
             { id: "channels", name: qsTr("Channels"), page: "InputsForm.qml" },
         ] },
         { id: "zones", name: qsTr("Zones"), key: "Ctrl+3", tabs: [
+            { id: "zones", name: qsTr("Zones"), page: "ZonesForm.qml" },
         ] },
         { id: "groups", name: qsTr("Groups"), key: "Ctrl+4", tabs: [
+            { id: "groups", name: qsTr("Groups"), page: "GroupStrips.qml" },
         ] },
         { id: "routing", name: qsTr("Routing"), key: "Ctrl+5", tabs: [
         ] },

@@ -28,7 +28,7 @@ Item {
 
         // A pair takes the place of its two channels.
         readonly property int places: bar.channels.reduce((sum, channel) => sum + (channel.isStereoLHS ? 2 : 1), 0)
-        readonly property real placeWidth: Math.floor(bar.width / places)
+        readonly property real placeWidth: Math.min(16 * Style.unit, Math.floor(bar.width / Math.max(1, places)))
         readonly property bool isTight: placeWidth < 4 * Style.unit
 
         height: parent.height
@@ -42,7 +42,7 @@ Item {
 
                 Rectangle {
                     width: parent.width - 1
-                    height: 5 * Style.unit
+                    height: modelData.meterDriver ? 5 * Style.unit : parent.height
                     color: modelData.colour
 
                     ChannelNumber {
@@ -57,8 +57,8 @@ Item {
                     y: 5 * Style.unit
                     width: parent.width - 1
                     height: parent.height - y
-                    driver: modelData.meterDriver
-                    rhsDriver: modelData.rhsMeterDriver
+                    driver: modelData.meterDriver || null
+                    rhsDriver: modelData.rhsMeterDriver || null
                 }
                 Rectangle {
                     width: parent.width - 1

@@ -14,6 +14,7 @@ Item {
         anchors { left: parent.left; right: meter.left; top: parent.top; bottom: mute.top }
         anchors.bottomMargin: Style.unit
         driver: strip.channel.faderDriver
+        markerDriver: strip.channel.groupGainSummary ? strip.channel.totalGainDriver : null
         label: qsTr("Level of %1").arg(strip.channel.numberedName)
     }
     LevelMeter {
@@ -21,8 +22,8 @@ Item {
         anchors { right: parent.right; top: fader.top; bottom: fader.bottom }
         anchors.rightMargin: strip.isWide ? 3 * Style.unit : 2
         width: strip.isWide ? implicitWidth + Style.unit : rhsDriver ? 7 : 6
-        driver: strip.channel.meterDriver
-        rhsDriver: strip.channel.rhsMeterDriver
+        driver: strip.channel.meterDriver || null
+        rhsDriver: strip.channel.rhsMeterDriver || null
     }
     ToggleSwitch {
         id: mute

@@ -1,6 +1,9 @@
 import QtQuick 2.15
+import QtQuick.Controls 2.15
+import ZuDrivers 1.0
+import "qrc:/qml/ZuQml/Units.js" as Units
 
-/// The chosen channel as a whole: what it is called, how loud it is.
+/// The chosen channel as a whole: what it is called, how loud it is, and what its groups make of that.
 Rectangle {
     id: form
 
@@ -29,7 +32,36 @@ Rectangle {
         }
     }
     ChannelStrip {
-        anchors { fill: parent; topMargin: title.height + 2 * Style.unit; bottomMargin: Style.unit }
+        anchors { fill: parent; topMargin: title.height + 2 * Style.unit; bottomMargin: foot.height + Style.unit }
         channel: form.channel
+    }
+    Column {
+        id: foot
+        anchors { left: parent.left; right: parent.right; bottom: parent.bottom; margins: 2 * Style.unit }
+        anchors.bottomMargin: Style.unit
+
+        Balance {
+            width: parent.width
+            channel: form.channel
+        }
+        Label {
+            height: 7 * Style.unit
+            visible: summary.visible
+            text: qsTr("Total: %1").arg(Units.texts(interpreter, "dB", form.channel.totalGainDriver.networkValue, 0).join(" "))
+            color: Style.accent
+            verticalAlignment: Text.AlignVCenter
+
+            ZuCCFormat { id: interpreter }
+        }
+        Label {
+            id: summary
+            width: parent.width
+            bottomPadding: Style.unit
+            visible: text !== ""
+            text: form.channel.groupGainSummary.replace("\n\n", "\n")
+            textFormat: Text.PlainText
+            font.pixelSize: Style.smallText
+            color: Style.secondaryText
+        }
     }
 }

@@ -4,12 +4,12 @@ import "qrc:/qml/ZuQml/ZuNet"
 /// The blocks of a channel in the order in which the signal passes them, each with the level behind it: where the signal
 /// stops is where the meters go dark.
 Tabs {
-    /// Each with its `id` and `name`, and the drivers `meter` and `bypass` as far as it has them.
+    /// Each a Block.
     required property var blocks
 
     tabs: blocks.map(block => {
         const isBypassed = Boolean(block.bypass) && block.bypass.value
-        return { id: block.id, name: block.name, meter: block.meter, struck: isBypassed,
+        return { id: block.key, name: block.name, meter: block.meter, struck: isBypassed,
                  description: isBypassed ? qsTr("bypassed") : "" }
     })
     leastTabWidth: Math.min(24 * Style.unit, Math.floor(width / blocks.length) - 3 * Style.unit)

@@ -2,11 +2,11 @@ import QtQuick 2.15
 import QtQuick.Controls 2.15
 import "qrc:/qml/ZuQml/ZuNet"
 
-/// What every block of a channel can do as a whole. A block has some of `bypass`, a driver, and `reset`, a function.
+/// What every block of a channel can do as a whole.
 Row {
     id: tools
 
-    required property var block
+    required property Block block
 
     visible: Boolean(block.bypass || block.reset)
     spacing: Style.smallSpacing

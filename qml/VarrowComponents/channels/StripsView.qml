@@ -52,6 +52,8 @@ Flickable {
             width: view.stripWidth
             height: view.height - (view.contentWidth > view.width ? 3 * Style.unit : 0)
             visible: isNear
+            // Without graphics hardware a curve that is wholly clipped would be drawn all the same.
+            opacity: isInView ? 1 : 0
             active: false
             sourceComponent: view.strip
             onIsNearChanged: active = active || isNear

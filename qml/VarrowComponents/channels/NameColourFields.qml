@@ -1,0 +1,58 @@
+import QtQuick 2.15
+import QtQuick.Controls 2.15
+
+/// Names a channel and gives it one of the eight colours. Both show at once wherever the channel does.
+Column {
+    id: fields
+
+    required property QtObject channel
+
+    /// Enter in the name.
+    signal accepted()
+
+    function editName() {
+        entry.forceActiveFocus()
+        entry.field.selectAll()
+    }
+
+    spacing: Style.unit
+
+    TextEntry {
+        id: entry
+        width: colours.width
+        label: qsTr("Name")
+        text: fields.channel.name
+        field.maximumLength: 8
+        hint: qsTr("Up to %1 characters").arg(field.maximumLength)
+        onEdited: fields.channel.name = text
+        onAccepted: fields.accepted()
+    }
+    Row {
+        id: colours
+        spacing: Style.unit
+
+        Repeater {
+            model: 8
+
+            AbstractButton {
+                id: colour
+
+                readonly property bool isCurrent: index === fields.channel.colourIndex
+
+                width: Style.touchSize - Style.unit
+                height: width
+                Accessible.name: qsTr("Colour %1").arg(index + 1)
+                onClicked: fields.channel.colourIndex = index
+
+                background: Rectangle {
+                    radius: Style.radius
+                    color: systemManager.colourForIndex(index)
+                    border.width: colour.isCurrent ? 2 : 0
+                    border.color: Style.text
+
+                    FocusRing { target: colour }
+                }
+            }
+        }
+    }
+}

@@ -1,0 +1,62 @@
+import QtQuick 2.15
+import QtQuick.Layouts 1.15
+
+/// One input or zone: its level, and its blocks in the order of the signal.
+FocusScope {
+    id: form
+
+    required property QtObject channel
+    default property list<Block> blocks
+    property string blockKey: "peq"
+    readonly property Block block: Array.from(blocks).find(block => block.key === blockKey) || blocks[0]
+
+    /// To the channel so many places further.
+    signal stepped(int channels)
+
+    focus: true
+    Keys.onPressed: {
+        const step = event.key === Qt.Key_Left ? -1 : event.key === Qt.Key_Right ? 1 : 0
+        if (step && event.modifiers & Qt.ControlModifier)
+            path.step(step)
+        else if (step)
+            stepped(step)
+        else if (event.key === Qt.Key_M)
+            channel.muteSwitchDriver.value = !channel.muteSwitchDriver.value
+        else if (event.key === Qt.Key_B && block.bypass)
+            block.bypass.value = !block.bypass.value
+        else
+            return
+        event.accepted = true
+    }
+
+    RowLayout {
+        anchors.fill: parent
+        spacing: Style.panelGap
+
+        LevelForm {
+            Layout.fillHeight: true
+            channel: form.channel
+        }
+        ColumnLayout {
+            spacing: Style.smallSpacing
+
+            PathBar {
+                id: path
+                Layout.fillWidth: true
+                blocks: Array.from(form.blocks)
+                current: form.block.key
+                onChosen: form.blockKey = id
+            }
+            ProcessTools {
+                Layout.fillWidth: true
+                block: form.block
+            }
+            Loader {
+                Layout.fillWidth: true
+                Layout.fillHeight: true
+                focus: true
+                sourceComponent: form.block.form
+            }
+        }
+    }
+}

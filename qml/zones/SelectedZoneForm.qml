@@ -1,0 +1,12 @@
+import QtQuick 2.15
+import VarrowComponents 1.0
+
+/// One zone. Its blocks stand in the order of the signal.
+SelectedChannelForm {
+    id: form
+
+    Block {
+        key: "peq"; name: qsTr("PEQ"); meter: form.channel.meterPostPEQDriver; backend: form.channel.bandDriverInterface
+        PEQForm { driver: form.channel.bandDriverInterface }
+    }
+}

@@ -1,0 +1,38 @@
+import QtQuick 2.15
+
+/// Makes a control group and looks at one of its members.
+PageTest {
+    area: "groups"
+
+    function test_1_makingAGroup() {
+        click("3: " + systemManager.groupBackend(2).name)
+        sees("Selected Control Group: 3")
+        type("Name", "Choir")
+        click("Colour 6")
+        click("Edit Assigned Inputs")
+        sees("Inputs assigned to Choir")
+        click("2: Input 2")
+        click("5: Input 5")
+        draw("group-members")
+        click("OK")
+        sees("2: Input 2, 5: Input 5".replace(/([^,]) /g, "$1\u00a0"))
+
+        mouseDoubleClickSequence(wanted("Level of 3: Choir in dB"))
+        keys("1.5")
+        keyClick(Qt.Key_Return)
+        draw("groups")
+
+        // The fields follow the choice.
+        click("Narrow")
+        click("1: " + systemManager.groupBackend(0).name)
+        compare(wanted("Name", item => item.selectAll !== undefined).text, systemManager.groupBackend(0).name)
+        draw("groups-narrow")
+    }
+    function test_2_aMemberSaysSo() {
+        systemManager.inputChannelBackend(1).faderDriver.networkValue = 32768 - 6 * 256
+        go("inputs", "channels", 1)
+        sees("Control Groups Assigned:\nChoir: +1.5 dB")
+        sees("Total: -4.5 dB")
+        draw("group-member")
+    }
+}
