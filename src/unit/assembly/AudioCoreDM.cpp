@@ -1,23 +1,28 @@
 #include "AudioCoreDM.h"
 
+#include "model/protocol/AmbientCompensator.h"
 #include "unit/metering/RTAControl.h"
 
 cAudioCoreDM::cAudioCoreDM(nZemUnitType::eZemUnitType UnitType, cNonVolatileStorageManager &Storage,
                            cFDSPDriver &FDSPDriver, cFPGADelayUnitBase &DelayUnit, cUnitMicPreInputDriver &MicPreamps,
-                           cMixerConfigurationFollower &Unit)
+                           cMixerConfigurationFollower &Unit, cUnitFollower::tList &Followers)
     : mStorage(Storage), mDelayUnit(DelayUnit), mMicPreamps(MicPreamps),
       mMixerConfiguration(Storage, NumberOfChannels(UnitType), NumberOfChannels(UnitType), Unit),
-      mChannelMapper(Storage, mMixerConfiguration, cUnitMicPreInputDriver::NumberOfInputs(UnitType), nullptr),
+      mChannelMapper(Storage, mMixerConfiguration, cUnitMicPreInputDriver::NumberOfInputs(UnitType),
+                     std::bind_front(&cAudioCoreDM::AssignInsert, this)),
       mInputProc(FDSPDriver), mMixProc(FDSPDriver), mMonitorProc(FDSPDriver),
       mFPGAMixer(FDSPDriver, NumberOfChannels(UnitType), NumberOfChannels(UnitType)),
       mMeteringDriver(NumberOfChannels(UnitType), NumberOfChannels(UnitType)), mDucker(Storage, mMixerConfiguration),
       mMixer(Storage, mFPGAMixer, mMixProc, mMixerConfiguration, mDucker),
+      mMixMixer(Storage, mFPGAMixer, mMixerConfiguration, mDucker),
       mExpanderReturnMixer(Storage, mFPGAMixer, mMixerConfiguration, mDucker),
       mInputNames(nNames::OF_INPUTS, "Input ", Storage), mZoneNames(nNames::OF_ZONES, "Zone ", Storage),
       mGroupNames(nNames::OF_GROUPS, "Group ", Storage), mOutputPolarity(Storage),
+      mDirectOutputs(Storage, NumberOfChannels(UnitType)), mDelaySettings(Storage),
+      mMonitor(Storage, mInputProc, mMixProc, mMonitorProc, mChannelMapper),
       mMeteringRepeater(nMetering::OBJECT.mName, Storage, NumberOfChannels(UnitType), NumberOfChannels(UnitType))
 {
-    mDucker.SetMixers({&mMixer, &mExpanderReturnMixer});
+    mDucker.SetMixers({&mMixer, &mMixMixer, &mExpanderReturnMixer});
     mMeteringRepeater.CreateAssignments(nMeteringSources::OBJECT.mName, false, false);
     cRTAControl::InitaliseRTA(mMonitorProc);
 
@@ -25,6 +30,8 @@ cAudioCoreDM::cAudioCoreDM(nZemUnitType::eZemUnitType UnitType, cNonVolatileStor
         mInputChannels.push_back(
             std::make_unique<cInputChannel>(UBYTE(Input), mMixerConfiguration.IsInputPairStereo(Input / 2),
                                             sInputChannelParts{Storage, mInputProc, mDelayUnit, mChannelMapper}));
+        AssignInsert(cChannelMapper::eInputInsertReturn1, UBYTE(Input));
+        AssignInsert(cChannelMapper::eInputInsertReturn2, UBYTE(Input));
     }
     for (int Input = 0; Input < mMixerConfiguration.GetNumberOfInputs(); ++Input)
         CreateInputIntermediates(Input);
@@ -34,6 +41,17 @@ cAudioCoreDM::cAudioCoreDM(nZemUnitType::eZemUnitType UnitType, cNonVolatileStor
     for (UBYTE Zone = 0; Zone < mMixerConfiguration.GetNumberOfMixes(); ++Zone) {
         mXOverLevels.push_back(
             std::make_unique<cXOverLevelControl>(nXOverLevels::OF_ZONE.Name(Zone), Zone, mMixerConfiguration, Storage));
+    }
+
+    for (UBYTE Generator = 0; Generator < nSignalGenerator::COUNT; ++Generator)
+        mSignalGenerators.push_back(std::make_unique<cSignalGeneratorDriver>(mMonitorProc, Storage, Generator));
+    for (UBYTE Zone = 0; Zone < mMixerConfiguration.GetNumberOfMixes(); ++Zone) {
+        mSourceSelectors.push_back(
+            std::make_unique<cSourceSelectorController>(Zone, Storage, mMixerConfiguration, mMixer, Followers));
+    }
+    for (UBYTE Zone = 0; Zone < nAmbientCompensator::COUNT; ++Zone) {
+        mAmbientCompensators.push_back(
+            std::make_unique<cAmbientNoiseCompensator>(Zone, Storage, mMixerConfiguration, Followers));
     }
 
     mMicPreamps.CreateNetObjects(Storage, mChannelMapper);
@@ -75,6 +93,7 @@ void cAudioCoreDM::CreateMixChannels()
             UBYTE(Mix), mMixUses.back(), mMixUses.back().IsZone() && mMixerConfiguration.IsZonePairStereo(Mix / 2),
             sMixChannelParts{mStorage, mMixProc, mDelayUnit, mChannelMapper}, IsUsedAnew));
         SetMixRecallFilter(Mix);
+        AssignInsert(cChannelMapper::eZoneInsertReturn, UBYTE(Mix));
     }
     mStorage.SetNextFreeAddress(std::max(NextFreeAddress, mStorage.GetNextFreeAddress()));
 
@@ -106,6 +125,16 @@ void cAudioCoreDM::LinkXOverLevels()
         Levels->NewMixerConfiguration(mMixerConfiguration);
 }
 
+void cAudioCoreDM::AssignInsert(cChannelMapper::ePatchType Return, UBYTE Channel)
+{
+    const bool Patched = mChannelMapper.IsInsertAssigned(Return, Channel);
+    // A crossover way has no control for an insert that its mix had as a zone.
+    if (Return == cChannelMapper::eZoneInsertReturn)
+        mMixChannels[Channel]->AssignInsert(Patched && mMixUses[Channel].IsZone());
+    else
+        mInputChannels[Channel]->AssignInsert(Return == cChannelMapper::eInputInsertReturn2, Patched);
+}
+
 void cAudioCoreDM::TickEvent()
 {
     mMicPreamps.TickEvent();
@@ -132,6 +161,7 @@ void cAudioCoreDM::ZoneStereoChanged(UBYTE Pair)
         mMixChannels[std::size_t(Zone)]->SetStereo(mMixerConfiguration.IsZonePairStereo(Pair));
     }
     mMixer.ZoneStereoChanged(Pair);
+    mMixMixer.ZoneStereoChanged(Pair);
     mExpanderReturnMixer.ZoneStereoChanged(Pair);
     CreateZoneIntermediates(Left);
     CreateZoneIntermediates(Left + 1);
@@ -148,6 +178,7 @@ void cAudioCoreDM::MixerConfigChanged()
 {
     CreateMixChannels();
     mMixer.MixerConfigurationChanged();
+    mMixMixer.MixerConfigurationChanged();
     mExpanderReturnMixer.MixerConfigurationChanged();
     for (const auto &Channel : mInputChannels)
         Channel->RefreshSideChainSources();
@@ -187,6 +218,7 @@ void cAudioCoreDM::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &SafeFla
                                            SafeFlags.mGroups[Group][sGroupSceneSafeRecallFilter::eNameAndColour]);
 
     mMixer.SetRecallFilters(&SafeFlags);
+    mMixMixer.SetRecallFilters(&SafeFlags);
     mExpanderReturnMixer.SetRecallFilters(&SafeFlags);
     mDucker.SetRecallFilters(SafeFlags);
     for (UBYTE Input = 0; Input < cUnitMicPreInputDriver::MOST_INPUTS; ++Input)

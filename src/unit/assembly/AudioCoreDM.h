@@ -5,13 +5,19 @@
 #include "unit/channels/NameColourManager.h"
 #include "unit/metering/MeteringDriver.h"
 #include "unit/metering/UnitMeteringRepeater.h"
+#include "unit/mixer/AmbientNoiseCompensator.h"
 #include "unit/mixer/ChannelMapper.h"
 #include "unit/mixer/ExpanderReturnMixer.h"
 #include "unit/mixer/Mixer.h"
 #include "unit/mixer/MixerConfigurationNonVolatile.h"
+#include "unit/mixer/MixMixer.h"
+#include "unit/mixer/MonitorManager.h"
 #include "unit/mixer/MultiPriorityDucker.h"
 #include "unit/mixer/OutputPolarity.h"
+#include "unit/mixer/SignalGenerator.h"
+#include "unit/mixer/SourceSelectorController.h"
 #include "unit/mixer/UnitMicPreInputDriver.h"
+#include "unit/processing/DelaySettings.h"
 #include "unit/processing/XOverLevelControl.h"
 
 #include <map>
@@ -23,7 +29,8 @@
 class cAudioCoreDM {
 public:
     cAudioCoreDM(nZemUnitType::eZemUnitType UnitType, cNonVolatileStorageManager &Storage, cFDSPDriver &FDSPDriver,
-                 cFPGADelayUnitBase &DelayUnit, cUnitMicPreInputDriver &MicPreamps, cMixerConfigurationFollower &Unit);
+                 cFPGADelayUnitBase &DelayUnit, cUnitMicPreInputDriver &MicPreamps, cMixerConfigurationFollower &Unit,
+                 cUnitFollower::tList &Followers);
     ~cAudioCoreDM();
 
     /// Inputs, and as many mixes.
@@ -31,6 +38,8 @@ public:
 
     cMixerConfigurationNonVolatile &GetMixerConfiguration() { return mMixerConfiguration; }
     cMeteringDriverBase &GetMeteringDriver() { return mMeteringDriver; }
+    cMixMixer &GetMixMixer() { return mMixMixer; }
+    cSourceSelectorController &GetSourceSelector(int Zone) { return *mSourceSelectors[std::size_t(Zone)]; }
 
     /// The hardware's tick.
     void TickEvent();
@@ -53,6 +62,8 @@ private:
     void CreateZoneIntermediates(int Zone);
     void SetMixRecallFilter(int Mix);
     void LinkXOverLevels();
+    /// Tells an insert whether its return is patched.
+    void AssignInsert(cChannelMapper::ePatchType Return, UBYTE Channel);
 
     cNonVolatileStorageManager &mStorage;
     cFPGADelayUnitBase &mDelayUnit;
@@ -68,11 +79,15 @@ private:
     cMeteringDriverBase mMeteringDriver;
     cMultiPriorityDucker mDucker;
     cMixer mMixer;
+    cMixMixer mMixMixer;
     cExpanderReturnMixer mExpanderReturnMixer;
     cNameColourManager mInputNames;
     cNameColourManager mZoneNames;
     cNameColourManager mGroupNames;
     cOutputPolarity mOutputPolarity;
+    cDirectOutputGlobal mDirectOutputs;
+    cDelaySettings mDelaySettings;
+    cMonitorManagerDriver mMonitor;
     cUnitMeteringRepeater mMeteringRepeater;
 
     std::vector<std::unique_ptr<cInputChannel>> mInputChannels;
@@ -85,4 +100,8 @@ private:
     /// Those of a zone's crossover ways are with the zone's own.
     tIntermediates mZoneIntermediates;
     std::vector<std::unique_ptr<cXOverLevelControl>> mXOverLevels;
+
+    std::vector<std::unique_ptr<cSignalGeneratorDriver>> mSignalGenerators;
+    std::vector<std::unique_ptr<cSourceSelectorController>> mSourceSelectors;
+    std::vector<std::unique_ptr<cAmbientNoiseCompensator>> mAmbientCompensators;
 };

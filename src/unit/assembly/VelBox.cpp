@@ -52,14 +52,15 @@ void cVelBox::Initialise(const std::string &UnitName)
         mPlaybackManager = std::make_unique<cVarrowPlaybackManager>(mStorage);
     else
         mPlaybackManager = std::make_unique<cTindlePlaybackManager>(mStorage, *mHardware.mAudioPlayer);
-    mAudioCore =
-        std::make_unique<cAudioCoreDM>(mUnitType, mStorage, *mHardware.mFDSPDriver, mDelayUnit, mMicPreamps, *this);
+    mAudioCore = std::make_unique<cAudioCoreDM>(mUnitType, mStorage, *mHardware.mFDSPDriver, mDelayUnit, mMicPreamps,
+                                                *this, mFollowers);
     if (mUnitType != ZEM_64_VARROW)
         mFrontPanelBrightness = std::make_unique<cFrontPanelBrightness>(mStorage);
     mEmbeddedRecall = std::make_unique<cEmbeddedPatchRecall>(mIdentification->GetUnitName());
     mSceneManager = std::make_unique<cUnitSceneManager>(mStorage, mAudioCore->GetMixerConfiguration(),
                                                         [this](const auto &Filter) { SetRecallFilters(Filter); });
     mScheduledEvents = std::make_unique<cScheduledEventManager>(mStorage, *mHardware.mClock);
+    mChromaticMeter = std::make_unique<cChromaticMeter>(mStorage);
     mCustomIPSend = std::make_unique<cCustomIPSend>();
     mConfigManager = std::make_unique<CustomController::cConfigManagerVarrow>(
         mUserProfiles, mAudioCore->GetMixerConfiguration(), mFollowers);

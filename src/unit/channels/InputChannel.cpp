@@ -10,18 +10,31 @@ std::unique_ptr<cNetObject> Intermediate(const sBlock &Block, int Channel, bool 
                                            Stereo ? Block.Name(Channel + 1) : std::string(), Arguments...);
 }
 
+cInsertDriver Insert(const sBlock &Block, UBYTE Channel, const sInputChannelParts &Parts, eInputProcOffset Send,
+                     eInputProcOffset Return, eInputProcOffset Bypass)
+{
+    const auto At = [Channel](eInputProcOffset Offset) { return cFPGAInputProc::GetAddress(Channel, Offset); };
+    return {Block.Name(Channel), Parts.mStorage, Parts.mProcessor, {At(Send), At(Return), At(Bypass)}};
+}
+
 } // namespace
 
 cInputChannel::cInputChannel(UBYTE Channel, bool Stereo, const sInputChannelParts &Parts)
     : mDelay(nDelay::OF_INPUT.Name(Channel), Parts.mDelayUnit, Channel, Parts.mStorage),
+      mStereoImage(Channel, Stereo, Parts.mStorage, Parts.mProcessor),
       mAttenuator(nAttenuator::OF_INPUT.Name(Channel), Parts.mStorage, Parts.mProcessor,
                   cFPGAInputProc::GetAddress(Channel, INPUT_TRIM)),
+      mDirectOutput(Channel, Stereo, Parts.mStorage, Parts.mProcessor),
       mGate(nGate::OF_INPUT.Name(Channel), Parts.mStorage, Parts.mProcessor,
             cFPGAInputProc::GetAddress(Channel, INPUT_GATE)),
       mGateFilter(nSideChain::FILTER_OF_GATE.Name(Channel), Parts.mStorage, Parts.mProcessor,
                   cFPGAInputProc::GetAddress(Channel, INPUT_GATE_SIDE_CHAIN)),
       mGateSource(nSideChain::SOURCE_OF_GATE.Name(Channel), Parts.mChannelMapper, {INPUT_CHANNEL, Channel, false, 0, 1},
                   Stereo, Parts.mStorage, Parts.mProcessor),
+      mInserts{Insert(nInsert::OF_INPUT[0], Channel, Parts, INPUT_INSERT_A_SEND, INPUT_INSERT_A_RETURN,
+                      INPUT_INSERT_A_BYPASS),
+               Insert(nInsert::OF_INPUT[1], Channel, Parts, INPUT_INSERT_B_SEND, INPUT_INSERT_B_RETURN,
+                      INPUT_INSERT_B_BYPASS)},
       mParametricEQ(nParametricEQ::OF_INPUT.Name(Channel), Parts.mStorage, Parts.mProcessor,
                     cFPGAInputProc::GetAddress(Channel, INPUT_PARAMETRIC_EQ)),
       mCompressor(nCompressor::OF_INPUT.Name(Channel), Parts.mStorage, Parts.mProcessor,
@@ -34,6 +47,8 @@ cInputChannel::cInputChannel(UBYTE Channel, bool Stereo, const sInputChannelPart
 
 void cInputChannel::SetStereo(bool Stereo)
 {
+    mStereoImage.Object().SetStereo(Stereo);
+    mDirectOutput.SetStereo(Stereo);
     mGateSource.Object().SetStereo(Stereo);
     mCompressorSource.Object().SetStereo(Stereo);
 }
@@ -48,6 +63,10 @@ void cInputChannel::SetRecallFilter(const sInputSceneSafeRecallFilter &SafeFlags
 {
     mDelay.SetRecallFilter(SafeFlags[SafeFlags.eDelay]);
     mAttenuator.SetRecallSafe(SafeFlags[SafeFlags.eTrim]);
+    mStereoImage.SetRecallFilter(SafeFlags[SafeFlags.eStereoImage]);
+    mDirectOutput.SetRecallSafe(SafeFlags[SafeFlags.eDirectOutput]);
+    for (cInsertDriver &Insert : mInserts)
+        Insert.SetRecallFilter(SafeFlags[SafeFlags.eInserts]);
     mGate.SetRecallFilter(SafeFlags[SafeFlags.eGate]);
     mGateFilter.SetRecallFilter(SafeFlags[SafeFlags.eGate]);
     mGateSource.SetRecallFilter(SafeFlags[SafeFlags.eGate]);
@@ -68,5 +87,9 @@ std::vector<std::unique_ptr<cNetObject>> cInputChannel::CreateIntermediates(UBYT
     Add(Intermediate<cCompressorIntermediate>(nCompressor::OF_INPUT, Channel, Stereo));
     Add(Intermediate<cLinkedIntermediate>(nSideChain::SOURCE_OF_COMPRESSOR.mOfInput, Channel, Stereo,
                                           cSideChainSelect::TABLE, false));
+    for (const sBlock &Block : nInsert::OF_INPUT)
+        Add(Intermediate<cInsertIntermediate>(Block, Channel, Stereo));
+    if (Stereo)
+        Add(std::make_unique<cStereoImageIntermediate>(Channel));
     return Intermediates;
 }

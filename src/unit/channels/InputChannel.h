@@ -5,10 +5,13 @@
 #include "unit/processing/Compressor.h"
 #include "unit/processing/Delay.h"
 #include "unit/processing/DigitalAttenuator.h"
+#include "unit/processing/DirectOutput.h"
 #include "unit/processing/Gate.h"
+#include "unit/processing/Insert.h"
 #include "unit/processing/ParametricEqIntermediate.h"
 #include "unit/processing/SideChainPEQNetObject.h"
 #include "unit/processing/SideChainSelect.h"
+#include "unit/processing/StereoImage.h"
 
 /// What an input channel's blocks are built on.
 struct sInputChannelParts {
@@ -24,6 +27,8 @@ public:
     cInputChannel(UBYTE Channel, bool Stereo, const sInputChannelParts &Parts);
 
     void SetStereo(bool Stereo);
+    /// Insert 0 is A, 1 is B.
+    void AssignInsert(int Insert, bool Assigned) { mInserts[Insert].AssignInsert(Assigned); }
     /// Channels that others listened to may have gone.
     void RefreshSideChainSources();
     void SetRecallFilter(const sInputSceneSafeRecallFilter &SafeFlags);
@@ -33,10 +38,13 @@ public:
 
 private:
     cDelayDriver mDelay;
+    cStereoImageDriver mStereoImage;
     cDigitalAttenuator mAttenuator;
+    cDirectOutput mDirectOutput;
     cGateDriver mGate;
     cSideChainPEQDriver mGateFilter;
     cSideChainSelectDriver mGateSource;
+    cInsertDriver mInserts[2];
     cParametricEQDriver mParametricEQ;
     cCompressorDriver mCompressor;
     cSideChainSelectDriver mCompressorSource;

@@ -40,7 +40,11 @@ std::string sMixUse::NameOf(const sBlocks &Blocks, int Mix) const
 }
 
 cMixChannel::cMixChannel(UBYTE Mix, const sMixUse &Use, bool Stereo, const sMixChannelParts &Parts, bool LoadDefaults)
-    : mParametricEQ(
+    : mInsert(Use.NameOf(nInsert::OF_MIXES, Mix), Parts.mStorage, Parts.mProcessor,
+              {cFPGAMixProc::GetAddress(Mix, MIX_INSERT_SEND), cFPGAMixProc::GetAddress(Mix, MIX_INSERT_RETURN),
+               cFPGAMixProc::GetAddress(Mix, MIX_INSERT_BYPASS)},
+              LoadDefaults),
+      mParametricEQ(
           Use.NameOf(nParametricEQ::BLOCKS, Mix), Parts.mStorage, Parts.mProcessor,
           cFPGAMixProc::GetAddress(Mix, MIX_PARAMETRIC_EQ),
           {.mLoadDefaults = LoadDefaults, .mXOverWays = UBYTE(Use.mWays), .mXOverWay = UBYTE(std::max(Use.mWay, 0))}),
@@ -74,12 +78,14 @@ void cMixChannel::Reset()
     mGraphicEQ.Reset();
     mCompressor.Reset();
     mCompressorSource.Reset();
+    mInsert.Reset();
     mDelay.Reset();
     mLimiter.Reset();
 }
 
 void cMixChannel::SetRecallFilter(const sMixSceneSafeRecallFilter &SafeFlags)
 {
+    mInsert.SetRecallFilter(SafeFlags[SafeFlags.eInserts]);
     mParametricEQ.SetRecallFilter(SafeFlags[SafeFlags.ePEQ]);
     mSecondParametricEQ.SetRecallFilter(SafeFlags[SafeFlags.eGEQ]);
     mGraphicEQ.SetRecallFilter(SafeFlags[SafeFlags.eGEQ]);
@@ -111,6 +117,7 @@ std::vector<std::unique_ptr<cNetObject>> cMixChannel::CreateIntermediates(const 
     // Of a crossover way the equaliser belongs to the crossover, and the compressor is not used.
     if (Use.IsZone()) {
         Add(Intermediate<cParametricEqIntermediate>(nParametricEQ::BLOCKS, Use, Right));
+        Add(Intermediate<cInsertIntermediate>(nInsert::OF_MIXES, Use, Right));
         Add(Intermediate<cCompressorIntermediate>(nCompressor::BLOCKS, Use, Right));
         Add(Intermediate<cLinkedIntermediate>(nSideChain::SOURCE_OF_COMPRESSOR, Use, Right, cSideChainSelect::TABLE,
                                               false));

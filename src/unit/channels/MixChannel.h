@@ -6,6 +6,7 @@
 #include "unit/processing/Compressor.h"
 #include "unit/processing/Delay.h"
 #include "unit/processing/GraphicEQ.h"
+#include "unit/processing/Insert.h"
 #include "unit/processing/Limiter.h"
 #include "unit/processing/ParametricEqIntermediate.h"
 #include "unit/processing/SideChainSelect.h"
@@ -43,6 +44,7 @@ public:
 
     void Reset();
     void SetStereo(bool Stereo) { mCompressorSource.Object().SetStereo(Stereo); }
+    void AssignInsert(bool Assigned) { mInsert.AssignInsert(Assigned); }
     /// Channels that others listened to may have gone.
     void RefreshSideChainSources() { mCompressorSource.Object().RefreshSource(); }
     void SetRecallFilter(const sMixSceneSafeRecallFilter &SafeFlags);
@@ -55,6 +57,7 @@ public:
     static std::unique_ptr<cNetObject> CreateXOverIntermediate(int Zone, int Ways, bool Stereo);
 
 private:
+    cInsertDriver mInsert;
     cParametricEQDriver mParametricEQ;
     /// Works in the place of the graphic one.
     cParametricEQDriver mSecondParametricEQ;

@@ -2,6 +2,7 @@
 
 #include "CompressorParamAddressList.h"
 
+#include "model/protocol/DirectOutput.h"
 #include "unit/board/FDSPDriver.h"
 
 #include <array>
@@ -48,17 +49,6 @@ public:
 
 private:
     std::array<ULONG, tWords> mWords{};
-};
-
-/// Where the direct outputs take an input's signal.
-enum eInputChannelSourcePoint : UBYTE {
-    SOURCE_POST_PREAMP = 0,
-    SOURCE_POST_GATE = 2,
-    SOURCE_POST_INSERT_A = 3,
-    SOURCE_POST_PEQ = 4,
-    SOURCE_POST_COMPRESSOR = 5,
-    SOURCE_POST_INSERT_B = 6,
-    SOURCE_POST_DELAY = 7,
 };
 
 /// The places of an input channel's blocks, as offsets from its base.

@@ -47,7 +47,7 @@ void sGainXFade::RampGain()
     const int End = FadeEnd(mTarget);
     const bool Arrived = mDelta < 0 ? Next <= End : Next >= End;
     if (mTarget == GAIN_OFF)
-        mCurrent = Next < NEARLY_OFF ? GAIN_OFF : GAIN(Next);
+        mCurrent = Next < NEARLY_OFF || mDelta > 0 ? GAIN_OFF : GAIN(Next);
     else
         mCurrent = Arrived ? mTarget : GAIN(Next);
 }

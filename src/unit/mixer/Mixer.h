@@ -21,6 +21,8 @@ public:
     void ZoneStereoChanged(UBYTE Pair);
     void MixerConfigurationChanged() override;
 
+    GAIN GetGroupGain(int Group) const { return mStrips[eGroup][Group].mGain.mCurrent; }
+
     void EntrypointMessage(cZuNetMessage &Message) override;
     void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
     void ActionTick() override;

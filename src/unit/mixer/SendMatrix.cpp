@@ -54,21 +54,52 @@ void cSendMatrix::EntrypointMessage(cZuNetMessage &Message)
         TraceShortMessage(Message);
         return;
     }
-    const bool Exists = Address->mSender < NumberOfSenders() && Address->mMix < NumberOfMixes();
-    if (Exists && !IsPartner(Address->mSender, Address->mMix)) {
-        const UWORD Word = IsWord ? Message.GetDataBufferUWORD(0) : UBYTEToBool(Message.GetDataBufferUBYTE(0));
-        ForPartners(Address->mSender, Address->mMix, [&](int Sender, int Mix) {
-            sSend &Send = SendAt(Sender, Mix);
-            if (Address->mFamily == eGain)
-                Send.mGain.SetGain(UWORDToGain(Word), false);
-            else if (Address->mFamily == eFadeTime)
-                Send.mGain.mFadeTime = Word;
-            else
-                (Address->mFamily == eMute ? Send.mMute : Send.mOn) = Word != 0;
-            CalculateSend(Sender, Mix);
-        });
-    }
+    if (Exists(Address->mSender, Address->mMix) && !IsPartner(Address->mSender, Address->mMix))
+        Edit(*Address, IsWord ? Message.GetDataBufferUWORD(0) : UBYTEToBool(Message.GetDataBufferUBYTE(0)));
     InformOtherObjects(Message);
+}
+
+void cSendMatrix::Edit(const sAddress &Address, UWORD Word)
+{
+    ForPartners(Address.mSender, Address.mMix, [&](int Sender, int Mix) {
+        sSend &Send = SendAt(Sender, Mix);
+        if (Address.mFamily == eGain)
+            Send.mGain.SetGain(UWORDToGain(Word), false);
+        else if (Address.mFamily == eFadeTime)
+            Send.mGain.mFadeTime = Word;
+        else
+            (Address.mFamily == eMute ? Send.mMute : Send.mOn) = Word != 0;
+        CalculateSend(Sender, Mix);
+    });
+}
+
+sGridCell cSendMatrix::LeftOf(int Sender, int Mix) const
+{
+    return {IsSenderPairStereo(Sender / 2) ? Sender - Sender % 2 : Sender,
+            mConfiguration.IsZoneStereoRight(Mix) ? Mix - 1 : Mix};
+}
+
+void cSendMatrix::SetSendGain(int Sender, int Mix, GAIN Gain)
+{
+    if (!Exists(Sender, Mix))
+        return;
+    const auto [Row, Column] = LeftOf(Sender, Mix);
+    Edit({eGain, Row, Column}, GainToUWORD(Gain));
+    InformEverybody(mParameters.mLevel[Row][Column].mId, GainToUWORD(Gain));
+}
+
+void cSendMatrix::SetSendMute(int Sender, int Mix, bool Mute)
+{
+    if (!Exists(Sender, Mix))
+        return;
+    const auto [Row, Column] = LeftOf(Sender, Mix);
+    Edit({eMute, Row, Column}, Mute);
+    InformEverybody(mParameters.mMute[Row][Column].mId, Mute);
+}
+
+GAIN cSendMatrix::MatrixGain(int Sender, int Mix) const
+{
+    return Exists(Sender, Mix) ? mWritten[std::size_t(Sender * NumberOfMixes() + Mix)] : GAIN_OFF;
 }
 
 void cSendMatrix::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod)
@@ -78,8 +109,7 @@ void cSendMatrix::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD Destin
         cUnitObject::UpdateNewObject(ConnectionId, Handle, DestinationMethod, SourceMethod);
         return;
     }
-    const bool Exists = Address->mSender < NumberOfSenders() && Address->mMix < NumberOfMixes();
-    const sSend Send = Exists ? SendAt(Address->mSender, Address->mMix) : sSend();
+    const sSend Send = GetSend(Address->mSender, Address->mMix);
     switch (Address->mFamily) {
     case eGain:
         SendValues(ConnectionId, Handle, DestinationMethod, GainToUWORD(Send.mGain.mCurrent));
@@ -200,15 +230,13 @@ void cSendMatrix::SetSend(int Sender, int Mix, const sSend &Wanted, bool Recall)
 {
     sSend &Send = SendAt(Sender, Mix);
     const sSafe Safe = Recall ? SafeFlagsOf(Sender, Mix) : sSafe{};
-    if (!Safe.mGain) {
-        if (std::exchange(Send.mGain.mFadeTime, Wanted.mGain.mFadeTime) != Wanted.mGain.mFadeTime)
-            InformEverybody(mParameters.mFadeTime[Sender][Mix].mId, Wanted.mGain.mFadeTime);
-        if (Send.mGain.mTarget != Wanted.mGain.mTarget) {
-            if (Send.mGain.SetGain(Wanted.mGain.mTarget, Recall))
-                mFading = true;
-            else
-                InformEverybody(mParameters.mLevel[Sender][Mix].mId, GainToUWORD(Send.mGain.mCurrent));
-        }
+    if (!Safe.mFadeTime && std::exchange(Send.mGain.mFadeTime, Wanted.mGain.mFadeTime) != Wanted.mGain.mFadeTime)
+        InformEverybody(mParameters.mFadeTime[Sender][Mix].mId, Wanted.mGain.mFadeTime);
+    if (!Safe.mGain && Send.mGain.mTarget != Wanted.mGain.mTarget) {
+        if (Send.mGain.SetGain(Wanted.mGain.mTarget, Recall))
+            mFading = true;
+        else
+            InformEverybody(mParameters.mLevel[Sender][Mix].mId, GainToUWORD(Send.mGain.mCurrent));
     }
     if (!Safe.mMute && std::exchange(Send.mMute, Wanted.mMute) != Wanted.mMute)
         InformEverybody(mParameters.mMute[Sender][Mix].mId, Wanted.mMute);

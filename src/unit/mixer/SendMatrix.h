@@ -47,6 +47,14 @@ public:
     /// The flags live as long as the unit.
     void SetRecallFilters(const cUnitSceneSafesOrRecallFilter *SafeFlags) { mSafeFlags = SafeFlags; }
 
+    /// For the unit's own code: they set a crosspoint, or the stereo pairs that it is in, and tell everybody. One that
+    /// the unit does not have is ignored, and reads as off.
+    void SetSendGain(int Sender, int Mix, GAIN Gain);
+    void SetSendMute(int Sender, int Mix, bool Mute);
+    sSend GetSend(int Sender, int Mix) const { return Exists(Sender, Mix) ? SendAt(Sender, Mix) : sSend(); }
+    /// What the matrix has for a crosspoint.
+    GAIN MatrixGain(int Sender, int Mix) const;
+
     void EntrypointMessage(cZuNetMessage &Message) override;
     void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
     void ActionTick() override;
@@ -55,6 +63,7 @@ protected:
     /// What a recall leaves alone.
     struct sSafe {
         bool mGain, mOn, mMute, mGroups;
+        bool mFadeTime = mGain;
     };
 
     cSendMatrix(const sObject &Object, const sSendParameters &Parameters, UBYTE NumberOfSenders,
@@ -120,6 +129,11 @@ private:
     };
 
     std::optional<sAddress> Find(UWORD Parameter) const;
+    bool Exists(int Sender, int Mix) const { return Sender < NumberOfSenders() && Mix < NumberOfMixes(); }
+    /// The crosspoint that speaks for this one.
+    sGridCell LeftOf(int Sender, int Mix) const;
+    /// Sets a crosspoint and its stereo partners to a value as it travels.
+    void Edit(const sAddress &Address, UWORD Word);
 
     const sSendParameters mParameters;
     const UBYTE mNumberOfSenders;

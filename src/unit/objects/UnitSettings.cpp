@@ -87,10 +87,11 @@ void cUnitSettings::EntrypointMessage(cZuNetMessage &Message)
     const std::optional<SLONG> Value = UnpackParameter(*this, Message, FormOf(Setting));
     if (!Value)
         return;
-    const SLONG Accepted = Accept(Setting, *Value).value_or(mValues[Setting]);
+    const SLONG Wanted = FromParameter(Setting, *Value);
+    const SLONG Accepted = Accept(Setting, Wanted).value_or(mValues[Setting]);
     Change(Setting, Accepted);
     InformOtherObjects(Message);
-    if (Accepted != *Value)
+    if (Accepted != Wanted)
         InformSetting(Setting);
 }
 
@@ -101,13 +102,13 @@ void cUnitSettings::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD Dest
         cUnitObject::UpdateNewObject(ConnectionId, Handle, DestinationMethod, SourceMethod);
         return;
     }
-    PackParameter(mSendMessage, FormOf(Setting), mValues[Setting]);
+    PackParameter(mSendMessage, FormOf(Setting), ToParameter(Setting, mValues[Setting]));
     SendTo(ConnectionId, Handle, DestinationMethod);
 }
 
 void cUnitSettings::InformSetting(int Setting)
 {
-    PackParameter(mSendMessage, FormOf(Setting), mValues[Setting]);
+    PackParameter(mSendMessage, FormOf(Setting), ToParameter(Setting, mValues[Setting]));
     InformEverybodyOf(mTable.mSettings[std::size_t(Setting)].mParameter);
 }
 

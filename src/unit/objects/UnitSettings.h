@@ -95,7 +95,13 @@ protected:
     /// The value that the setting takes instead of one that was sent. None refuses it: an edit then changes nothing,
     /// and a record brings the default.
     virtual std::optional<SLONG> Accept(int /*Setting*/, SLONG Value) const { return Value; }
-    virtual SLONG DefaultOf(int Setting) const { return mTable.mSettings[std::size_t(Setting)].mDefault; }
+    virtual SLONG DefaultOf(int Setting) const
+    {
+        return FromParameter(Setting, mTable.mSettings[std::size_t(Setting)].mDefault);
+    }
+    /// For a setting that stored memory and the status record hold in another scale than its parameter tells it.
+    virtual SLONG FromParameter(int /*Setting*/, SLONG Value) const { return Value; }
+    virtual SLONG ToParameter(int /*Setting*/, SLONG Value) const { return Value; }
     /// Reads the values of an older record, which has another form; false for a version that is not known.
     virtual bool ReadOldStatus(UBYTE /*Version*/, cFieldReader & /*Status*/, std::span<SLONG> /*Values*/) const
     {

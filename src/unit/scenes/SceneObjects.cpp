@@ -1,17 +1,25 @@
 #include "SceneObjects.h"
 
+#include "model/protocol/AmbientCompensator.h"
 #include "model/protocol/Attenuator.h"
+#include "model/protocol/ChromaticMeter.h"
 #include "model/protocol/Clock.h"
+#include "model/protocol/DelaySettings.h"
+#include "model/protocol/DirectOutput.h"
 #include "model/protocol/FrontPanel.h"
 #include "model/protocol/Gate.h"
 #include "model/protocol/Metering.h"
 #include "model/protocol/MicPre.h"
+#include "model/protocol/MixMixer.h"
 #include "model/protocol/Names.h"
 #include "model/protocol/PatchBay.h"
 #include "model/protocol/Playback.h"
 #include "model/protocol/PriorityDucker.h"
 #include "model/protocol/Scenes.h"
 #include "model/protocol/Schedule.h"
+#include "model/protocol/SignalGenerator.h"
+#include "model/protocol/SourceSelector.h"
+#include "model/protocol/StereoImage.h"
 #include "unit/channels/MixChannel.h"
 
 namespace {
@@ -23,22 +31,19 @@ constexpr sBlocks OF_MIXES[] = {
     nDelay::BLOCKS,      nParametricEQ::BLOCKS,
     nGraphicEQ::BLOCKS,  nParametricEQ::SECOND_BLOCKS,
     nCompressor::BLOCKS, nSideChain::SOURCE_OF_COMPRESSOR,
-    nLimiter::BLOCKS,
+    nInsert::OF_MIXES,   nLimiter::BLOCKS,
 };
 
 constexpr sBlock OF_ZONES[] = {
+    nSourceSelector::OF_ZONE,
     nXOverLevels::OF_ZONE,
 };
 
 constexpr sBlock OF_INPUTS[] = {
-    nDelay::OF_INPUT,
-    nAttenuator::OF_INPUT,
-    nGate::OF_INPUT,
-    nSideChain::SOURCE_OF_GATE,
-    nSideChain::FILTER_OF_GATE,
-    nParametricEQ::OF_INPUT,
-    nCompressor::OF_INPUT,
-    nSideChain::SOURCE_OF_COMPRESSOR.mOfInput,
+    nDelay::OF_INPUT,           nStereoImage::OF_INPUT, nAttenuator::OF_INPUT,
+    nDirectOutput::OF_INPUT,    nGate::OF_INPUT,        nSideChain::SOURCE_OF_GATE,
+    nSideChain::FILTER_OF_GATE, nInsert::OF_INPUT[0],   nInsert::OF_INPUT[1],
+    nParametricEQ::OF_INPUT,    nCompressor::OF_INPUT,  nSideChain::SOURCE_OF_COMPRESSOR.mOfInput,
 };
 
 /// One object, or as many numbered ones as a unit has at most.
@@ -67,7 +72,9 @@ constexpr sKind OF_UNIT[] = {
     {nFrontPanelBrightness::OBJECT},
     {nPatchBay::OBJECT, UPDATE_ABSOLUTE},
     {nOutputPolarity::OBJECT},
+    {nAmbientCompensator::OF_ZONE, nAmbientCompensator::COUNT},
     {nMixer::OBJECT, UPDATE_ABSOLUTE},
+    {nMixMixer::OBJECT, UPDATE_ABSOLUTE},
     {nExpanderReturnMixer::OBJECT, UPDATE_ABSOLUTE},
     {nNames::OF_INPUTS.mObject, UPDATE_ABSOLUTE},
     {nNames::OF_ZONES.mObject, UPDATE_ABSOLUTE},
@@ -77,7 +84,11 @@ constexpr sKind OF_UNIT[] = {
 
 /// What is no matter of scenes, but of the unit's present settings.
 constexpr sKind OF_CURRENT_SETTINGS[] = {
-    {nClockSource::OBJECT}, {nMetering::OBJECT}, {nSchedule::OBJECT}, {nPlayback::OBJECT}, {nScenes::OBJECT},
+    {nClockSource::OBJECT},    {nMetering::OBJECT},
+    {nSchedule::OBJECT},       {nSignalGenerator::GENERATOR, nSignalGenerator::COUNT},
+    {nChromaticMeter::OBJECT}, {nDelaySettings::OBJECT},
+    {nPlayback::OBJECT},       {nGlobalDirectOutputs::OBJECT},
+    {nScenes::OBJECT},
 };
 
 } // namespace

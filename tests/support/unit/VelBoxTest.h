@@ -21,6 +21,9 @@ public:
     {
         for (ULONG i = 0; i < Count; ++i)
             mWords[{Processor, Address + i}] = Words[i];
+        // A crosspoint that is silent again is as one that was never written.
+        if (Processor == PROCESSOR_MIXER && Words[0] >> 4 == 0)
+            mWords.erase({Processor, Address});
     }
 
 private:
@@ -61,6 +64,9 @@ protected:
             Deliver();
         }
     }
+
+    /// Until the last word of a start is written: the generators begin in silence.
+    static void WaitForSound() { Tick(20); }
 
     static void WaitForLinks()
     {

@@ -35,11 +35,12 @@ TEST_P(cVelBoxOfAnyTypeTest, StartsWithTheSettingsOfItsLastRunAndLeavesNothingBe
 
 TEST_P(cVelBoxOfAnyTypeTest, EveryBlockOfEveryChannelTellsItsSettings)
 {
-    constexpr const char *BLOCKS_OF_INPUTS[] = {"Delay, ",     "Digital Attenuator ",    "Gate ",
-                                                "SCF Gate, ",  "Gate side chain, ",      "Parametric EQ, ",
-                                                "Compressor ", "Compressor side chain, "};
-    constexpr const char *BLOCKS_OF_ZONES[] = {"Parametric EQ, ",         "GEQ-PEQ, ",   "GEQ, ",    "Compressor, ",
-                                               "Compressor side chain, ", "Mix Delay, ", "Limiter, "};
+    constexpr const char *BLOCKS_OF_INPUTS[] = {
+        "Delay, ",           "Digital Attenuator ", "Gate ",       "SCF Gate, ",
+        "Gate side chain, ", "Parametric EQ, ",     "Compressor ", "Compressor side chain, ",
+        "Stereo Image ",     "Direct Output, ",     "Insert 1, ",  "Insert 2, "};
+    constexpr const char *BLOCKS_OF_ZONES[] = {"Parametric EQ, ",         "GEQ-PEQ, ",   "GEQ, ",     "Compressor, ",
+                                               "Compressor side chain, ", "Mix Delay, ", "Limiter, ", "Insert, "};
     Start(GetParam());
     for (int Channel = 1; Channel <= cAudioCoreDM::NumberOfChannels(GetParam()); ++Channel) {
         for (const char *Block : BLOCKS_OF_INPUTS)
@@ -115,7 +116,7 @@ TEST_F(cVelBoxTest, SettingsMoveWithTheirCrossoverWaysToOtherMixes)
         SCOPED_TRACE(Zones);
         Configuration.SetNumberOfZones(Zones);
         Configure(Configuration);
-        Tick(10);
+        WaitForSound();
         EXPECT_EQ(Status(Way), Changed);
         EXPECT_EQ(Status("Mixer").at(GAIN_OF_ZONE_2), 0xF2);
         if (Words.contains(Zones))
@@ -161,8 +162,11 @@ TEST_F(cVelBoxTest, ACrossoverCutsTheEqualisersOfItsWays)
 const struct {
     const char *mName;
     unsigned mNumberOfParameters;
-} MIXER_OBJECTS[] = {
-    {"Channel Mapper", 12}, {"Multi Priority Ducker", 600}, {"Mixer", 33504}, {"Expander Return Mixer", 10240}};
+} MIXER_OBJECTS[] = {{"Channel Mapper", 12},
+                     {"Multi Priority Ducker", 600},
+                     {"Mixer", 33504},
+                     {"Mix Mixer", 0x5000},
+                     {"Expander Return Mixer", 10240}};
 
 TEST_F(cVelBoxTest, StatusAfterRandomTrafficMakesAnotherUnitTheSame)
 {
@@ -208,7 +212,7 @@ TEST_F(cVelBoxTest, StatusAfterRandomTrafficMakesAnotherUnitTheSame)
             std::ranges::copy(Bytes, Message.mData.get());
             Send(Object, M_ALL_SET_CURRENT_STORE, Message);
         }
-        Tick(10);
+        WaitForSound();
     };
     // Gains that were still on their way arrive.
     Load();

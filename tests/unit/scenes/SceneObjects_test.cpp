@@ -68,6 +68,19 @@ const sObjectCase OBJECTS[] = {
      [](tFilter &F) -> bool & { return F.mChannelMapper[sChannelMapperSceneSafeRecallFilter::eInputPatch]; }},
     {"Output Socket Polarity", 0x1003, {1}, [](tFilter &F) -> bool & { return F.mOther[tOther::eOutputPolarity]; }},
     {"Mixer", 0x7101, {0x70, 0}, [](tFilter &F) -> bool & { return F.mMixes[1][tMix::eLevel]; }},
+    {"Mix Mixer", 0x2042, {0x70, 0}, [](tFilter &F) -> bool & { return F.mMixes[1][tMix::eZoneCrosspoints + 2]; }},
+    {"Insert, Zone 02", 0x1001, {1}, [](tFilter &F) -> bool & { return F.mMixes[1][tMix::eInserts]; }},
+    {"Insert 1, Input Channel 02", 0x1002, {2}, [](tFilter &F) -> bool & { return F.mInputs[1][tInput::eInserts]; }},
+    {"Insert 2, Input Channel 02", 0x1001, {1}, [](tFilter &F) -> bool & { return F.mInputs[1][tInput::eInserts]; }},
+    {"Stereo Image Input Channel 02",
+     0x1001,
+     {4},
+     [](tFilter &F) -> bool & { return F.mInputs[1][tInput::eStereoImage]; }},
+    {"Direct Output, Input Channel 02",
+     0x1001,
+     {0x70, 0},
+     [](tFilter &F) -> bool & { return F.mInputs[1][tInput::eDirectOutput]; }},
+    {"Ambient Noise Compensator 02", 0x1002, {0x90, 0}, [](tFilter &F) -> bool & { return F.mANC[1]; }},
     {"Expander Return Mixer",
      0x1801,
      {0x70, 0},
@@ -138,12 +151,13 @@ TEST_F(cSceneObjectsTest, ARecallBringsBackEverythingButWhatItsFilterLeavesOut)
     Configuration.SetNumberOfZones(12);
     Configuration.SetXOverWays(0, 2);
     Configure(Configuration);
+    WaitForSound();
 
     Request(M_SCENE_STORE, UWORD(0));
     std::set<std::string> Tested;
     for (const sObjectCase &Object : OBJECTS)
         Tested.insert(KindOf(Object.mName));
-    Tested.insert("XOver Levels ");
+    Tested.insert({"XOver Levels ", "Source Select Controller "});
     EXPECT_EQ(KindsInScene(0), Tested) << "each kind of object has a row above";
 
     const auto Before = Statuses();

@@ -1,0 +1,238 @@
+#include "AmbientNoiseCompensator.h"
+
+#include "model/mixer/MeteringRepeaterBase.h"
+#include "model/mixer/MixerConfiguration.h"
+#include "model/protocol/AmbientCompensator.h"
+#include "model/protocol/Metering.h"
+#include "model/scenes/UnitSceneSafesOrRecallFilter.h"
+#include "unit/dsp/CoeffLookup.h"
+#include "zunet/objects/SystemBuilder.h"
+
+#include <algorithm>
+
+using namespace nAmbientCompensator;
+
+namespace {
+
+constexpr sUnitSetting SETTINGS[] = {
+    Setting(POINT_TYPE), Setting(POINT_INDEX),           Setting(GAIN_DIFFERENTIAL),     Setting(GAP_THRESHOLD),
+    Setting(GAP_TIME),   Setting(MINIMUM_GAIN.AsWord()), Setting(MAXIMUM_GAIN.AsWord()), Setting(RATE),
+    Setting(ENABLE),
+};
+
+constexpr sSettingsTable TABLE = {SETTINGS, TABLE_ORDER<std::size(SETTINGS)>, 41411, 45989,
+                                  1,        "Mismatched version numbers"};
+
+/// Pages count levels from the nominal level, meters from full scale.
+constexpr int HEADROOM = GainOf(18);
+constexpr int METERS_A_SECOND = 50;
+constexpr int LONGEST_GAP_TIME = 0xFF;
+/// Types beyond it are not checked.
+constexpr int LAST_KNOWN_METER_TYPE = 20;
+
+} // namespace
+
+cAmbientNoiseCompensator::cAmbientNoiseCompensator(UBYTE Zone, cNonVolatileStorageManager &Storage,
+                                                   const cMixerConfigurationBase &Configuration, tList &Followers)
+    : cUnitSettings(OF_ZONE.Name(Zone), TABLE, Storage, OF_ZONE.mParameters - std::size(SETTINGS)),
+      cUnitFollower(Followers), mZone(Zone), mConfiguration(Configuration)
+{
+    Start();
+}
+
+cAmbientNoiseCompensator::~cAmbientNoiseCompensator()
+{
+    Unregister();
+}
+
+SLONG cAmbientNoiseCompensator::FromParameter(int Setting, SLONG Value) const
+{
+    switch (Setting) {
+    case eReference:
+        return std::max<SLONG>(-HEADROOM - Value, GAIN_OFF);
+    case eThreshold:
+        return AddGains(GAIN(Value), -HEADROOM);
+    case eGapTime:
+        return std::min<SLONG>(Value, LONGEST_GAP_TIME);
+    case eStep:
+        return std::abs(Value) < METERS_A_SECOND ? 1 : Value / METERS_A_SECOND;
+    default:
+        return Value;
+    }
+}
+
+SLONG cAmbientNoiseCompensator::ToParameter(int Setting, SLONG Value) const
+{
+    switch (Setting) {
+    case eReference:
+        return FromParameter(Setting, Value);
+    case eThreshold:
+        return AddGains(GAIN(Value), HEADROOM);
+    case eStep:
+        return std::clamp<SLONG>(GAIN(Value) * METERS_A_SECOND, GAIN_OFF, -GAIN_OFF);
+    default:
+        return Value;
+    }
+}
+
+std::optional<SLONG> cAmbientNoiseCompensator::Accept(int Setting, SLONG Value) const
+{
+    return Setting == eGapTime ? Value & LONGEST_GAP_TIME : Value;
+}
+
+void cAmbientNoiseCompensator::Apply(int Setting)
+{
+    if (Setting == ePointType || Setting == ePointIndex || Setting == eEnable)
+        UpdateLinks();
+    else if (Setting == eMinimum || Setting == eMaximum)
+        SetGain(WithinLimits(mGain));
+}
+
+void cAmbientNoiseCompensator::SetStatus(const cZuNetMessage &Status, bool Recall)
+{
+    cUnitSettings::SetStatus(Status, Recall);
+    ValidatePoint();
+    // The scene brings a gain for the zone, too; that of the compensator holds.
+    if (mLinked)
+        InformEverybody(PRESENT_GAIN.mId, mGain);
+}
+
+void cAmbientNoiseCompensator::NewMixerConfiguration(const cMixerConfigurationBase &)
+{
+    if (Value(eEnable))
+        ValidatePoint();
+    UpdateLinks();
+}
+
+void cAmbientNoiseCompensator::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &SafeFlags)
+{
+    SetRecallSafe(SafeFlags.mANC[mZone]);
+}
+
+bool cAmbientNoiseCompensator::IsPointValid() const
+{
+    switch (Value(ePointType)) {
+    case eMeterInputPostTrim:
+    case eMeterInputPostPEQ:
+    case eMeterInputPostDelay:
+        return Value(ePointIndex) < mConfiguration.GetNumberOfInputs();
+    case eMeterZonePostPEQ:
+    case eMeterZonePostFader:
+    case eMeterZonePostLimiter:
+        return Value(ePointIndex) < mConfiguration.GetNumberOfZones();
+    default:
+        return Value(ePointType) > LAST_KNOWN_METER_TYPE;
+    }
+}
+
+void cAmbientNoiseCompensator::ValidatePoint()
+{
+    if (IsPointValid())
+        return;
+    for (const eSetting Setting : {eEnable, ePointType, ePointIndex})
+        SetAndInform(Setting, DefaultOf(Setting));
+}
+
+void cAmbientNoiseCompensator::UpdateLinks()
+{
+    const bool Active =
+        Value(eEnable) && mZone < mConfiguration.GetNumberOfZones() && !mConfiguration.IsZoneStereoRight(mZone);
+    const UWORD AmbientMeter =
+        Active ? GetMeteringParameter(eMeterType(Value(ePointType)), UBYTE(Value(ePointIndex))) : 0;
+    if (AmbientMeter != mAmbientMeter) {
+        LinkMeter(std::exchange(mAmbientMeter, AmbientMeter), AMBIENT_METER.mId, true);
+        LinkMeter(AmbientMeter, AMBIENT_METER.mId, false);
+        mAmbientLevel = GAIN_OFF;
+    }
+    if (std::exchange(mLinked, Active) == Active)
+        return;
+    LinkMeter(GetMeteringParameter(eMeterZonePostLimiter, mZone), PROGRAMME_METER.mId, !Active);
+    gSystemBuilder->AddLinkCommandToList({.mSourceParam = PRESENT_GAIN.mId,
+                                          .mDestParam = nMixer::ZONE_LEVEL[mZone].mId,
+                                          .mSourcePath = GetName(),
+                                          .mDestinationPath = nMixer::OBJECT.mName,
+                                          .mSync = true,
+                                          .mRemove = !Active});
+    mGapCountdown = Value(eGapTime);
+    SetSampling(false);
+}
+
+void cAmbientNoiseCompensator::LinkMeter(UWORD Meter, UWORD Parameter, bool Remove)
+{
+    if (Meter == 0)
+        return;
+    gSystemBuilder->AddLinkCommandToList({.mSourceParam = Meter,
+                                          .mDestParam = Parameter,
+                                          .mSourcePath = nMetering::OBJECT.mName,
+                                          .mDestinationPath = GetName(),
+                                          .mRemove = Remove});
+    InformEverybody(Parameter, GAIN_OFF, GAIN_OFF);
+}
+
+void cAmbientNoiseCompensator::EntrypointMessage(cZuNetMessage &Message)
+{
+    if (Message.mMethod != PROGRAMME_METER.mId && Message.mMethod != AMBIENT_METER.mId) {
+        cUnitSettings::EntrypointMessage(Message);
+        return;
+    }
+    GAIN Level = GAIN_OFF;
+    if (!Message.GetValues(Level))
+        return;
+    // Levels still come until the links are gone.
+    if (!mLinked)
+        Message.SetValues(GAIN_OFF, GAIN_OFF);
+    else if (Message.mMethod == AMBIENT_METER.mId)
+        mAmbientLevel = Level;
+    else
+        NewProgrammeLevel(Level);
+    InformOtherObjects(Message);
+}
+
+void cAmbientNoiseCompensator::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod,
+                                               UWORD SourceMethod)
+{
+    if (SourceMethod == PRESENT_GAIN.mId) {
+        if (mLinked)
+            SendValues(ConnectionId, Handle, DestinationMethod, mGain);
+    } else if (SourceMethod == SAMPLING.mId) {
+        SendValues(ConnectionId, Handle, DestinationMethod, mSampling);
+    } else if (SourceMethod != PROGRAMME_METER.mId && SourceMethod != AMBIENT_METER.mId) {
+        cUnitSettings::UpdateNewObject(ConnectionId, Handle, DestinationMethod, SourceMethod);
+    }
+}
+
+void cAmbientNoiseCompensator::NewProgrammeLevel(GAIN Level)
+{
+    if (Level > Value(eThreshold)) {
+        SetSampling(false);
+        mGapCountdown = Value(eGapTime);
+        return;
+    }
+    if (mGapCountdown > 0) {
+        --mGapCountdown;
+        return;
+    }
+    SetSampling(true);
+    const int Target =
+        WithinLimits(GainToUWORD(GAIN(std::clamp<int>(mAmbientLevel - GAIN(Value(eReference)), GAIN_OFF, -GAIN_OFF))));
+    const int Step = std::max<int>(GAIN(Value(eStep)), 1);
+    SetGain(UWORD(std::clamp(Target, mGain - Step, mGain + Step)));
+}
+
+void cAmbientNoiseCompensator::SetSampling(bool Sampling)
+{
+    if (std::exchange(mSampling, Sampling) != Sampling)
+        InformEverybody(SAMPLING.mId, Sampling);
+}
+
+/// Of limits that cross, the maximum holds.
+UWORD cAmbientNoiseCompensator::WithinLimits(int GainWord) const
+{
+    return UWORD(std::min<int>(std::max<int>(GainWord, Value(eMinimum)), Value(eMaximum)));
+}
+
+void cAmbientNoiseCompensator::SetGain(UWORD GainWord)
+{
+    if (std::exchange(mGain, GainWord) != GainWord && mLinked)
+        InformEverybody(PRESENT_GAIN.mId, GainWord);
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "unit/objects/UnitFollower.h"
+#include "unit/objects/UnitSettings.h"
+
+/// Moves the fader of one zone with the noise in the room. It watches two meters: in the gaps of the zone's programme
+/// the ambient level says where the gain belongs.
+class cAmbientNoiseCompensator : public cUnitSettings, public cUnitFollower {
+public:
+    enum eSetting { ePointType, ePointIndex, eReference, eThreshold, eGapTime, eMinimum, eMaximum, eStep, eEnable };
+
+    cAmbientNoiseCompensator(UBYTE Zone, cNonVolatileStorageManager &Storage,
+                             const cMixerConfigurationBase &Configuration, tList &Followers);
+    ~cAmbientNoiseCompensator() override;
+
+    /// Switches off when the ambient meter's channel has gone, and rests while its zone is none of its own.
+    void NewMixerConfiguration(const cMixerConfigurationBase &) override;
+    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &SafeFlags) override;
+
+    void EntrypointMessage(cZuNetMessage &Message) override;
+    void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
+
+protected:
+    void Apply(int Setting) override;
+    SLONG FromParameter(int Setting, SLONG Value) const override;
+    SLONG ToParameter(int Setting, SLONG Value) const override;
+    std::optional<SLONG> Accept(int Setting, SLONG Value) const override;
+    void SetStatus(const cZuNetMessage &Status, bool Recall) override;
+
+private:
+    bool IsPointValid() const;
+    void ValidatePoint();
+    /// Holds the links to the meters and to the zone's fader while it is on and its zone exists, and none otherwise.
+    void UpdateLinks();
+    void LinkMeter(UWORD Meter, UWORD Parameter, bool Remove);
+
+    void NewProgrammeLevel(GAIN Level);
+    void SetSampling(bool Sampling);
+    UWORD WithinLimits(int GainWord) const;
+    void SetGain(UWORD GainWord);
+
+    const UBYTE mZone;
+    const cMixerConfigurationBase &mConfiguration;
+    bool mLinked = false;
+    /// The parameter of the metering repeater that is linked; 0 for none.
+    UWORD mAmbientMeter = 0;
+    GAIN mAmbientLevel = GAIN_OFF;
+    bool mSampling = false;
+    int mGapCountdown = 0;
+    /// A gain word, as the limits are.
+    UWORD mGain = 0;
+};

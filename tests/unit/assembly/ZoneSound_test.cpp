@@ -1,0 +1,312 @@
+#include "SoundTest.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+class cZoneSendTest : public cSoundTest {
+protected:
+    void SendZone(int Zone, int Into, double dB)
+    {
+        Send("Mix Mixer", UWORD(0x5000 + 64 * Zone + Into), true);
+        Send("Mix Mixer", UWORD(0x2000 + 64 * Zone + Into), Word(dB));
+    }
+};
+
+TEST_F(cZoneSendTest, TheWaysOfACrossoverGetTheirZoneAndNothingElse)
+{
+    Reconfigure([](auto &Zones) {
+        Zones.SetNumberOfZones(4);
+        Zones.SetZonePairStereo(0, true);
+        Zones.SetXOverWays(0, 2);
+        Zones.SetXOverWays(3, 3);
+    });
+    constexpr int ZONE_OF_MIX[] = {-1, -1, -1, -1, 0, 0, 1, 1, 3, 3, 3, -1, -1, -1, -1, -1};
+    for (int Zone = 0; Zone < 16; ++Zone) {
+        for (int Mix = 0; Mix < 16; ++Mix)
+            EXPECT_THAT(ZoneInto(Zone, Mix), Is(ZONE_OF_MIX[Mix] == Zone ? 0 : OFF)) << Zone << " into " << Mix;
+    }
+    EXPECT_THAT(OutputOf(10), Is(0));
+    EXPECT_EQ(DSP(PROCESSOR_MIXER, BaseOfMix(4) + 64) & 0xF, 3u);
+    EXPECT_THAT(Shown("Mix Mixer", 0x1004), ElementsAre(0x80, 0));
+
+    Reconfigure([](auto &Zones) { Zones.SetNumberOfZones(6); });
+    EXPECT_EQ(ZoneInto(0, 4), OFF);
+    EXPECT_THAT(ZoneInto(0, 6), Is(0));
+    EXPECT_THAT(Shown("Mix Mixer", 0x1004), ElementsAre(0, 0));
+}
+
+TEST_F(cZoneSendTest, APairSendsSideToSideOrLowerIntoOneMix)
+{
+    SendZone(0, 2, -3);
+    SendZone(0, 4, -3);
+    Reconfigure([](auto &Zones) {
+        Zones.SetZonePairStereo(0, true);
+        Zones.SetZonePairStereo(1, true);
+    });
+    EXPECT_THAT(
+        (std::vector{ZoneInto(0, 2), ZoneInto(0, 3), ZoneInto(1, 2), ZoneInto(1, 3), ZoneInto(0, 4), ZoneInto(1, 4)}),
+        ElementsAre(Is(-3), OFF, OFF, Is(-3), Is(-9), Is(-9)));
+
+    mUnit->GetAudioCore().GetMixMixer().SetSendGain(1, 3, -20 * 256);
+    mUnit->GetAudioCore().GetMixMixer().SetSendMute(1, 4, true);
+    EXPECT_THAT((std::vector{ZoneInto(0, 2), ZoneInto(1, 3), ZoneInto(0, 4)}), ElementsAre(Is(-20), Is(-20), OFF));
+}
+
+TEST_F(cZoneSendTest, TakesWhatFitsOfTheFirstVersionsRecord)
+{
+    std::vector<int> Record(1 + 64 * 64 * 6);
+    Record[0] = 1;
+    std::ranges::copy(std::vector{0xF6, 0, 0, 0, 0, 1}, Record.begin() + 1 + (15 * 64 + 2) * 6);
+    SendBytes("Mix Mixer", M_ALL_SET_CURRENT_STORE, Record);
+    EXPECT_THAT(ZoneInto(15, 2), Is(-10));
+}
+
+TEST_F(cZoneSendTest, ACrossfadeTimeMakesARecallTakeThatLong)
+{
+    constexpr UWORD TICKS = 75; // 1.5 s
+    const auto SetAll = [&](double dB) {
+        Route(0, 1, dB);
+        SendZone(0, 1, dB);
+        Send("Mixer", 0x7101, Word(dB));
+    };
+    const auto All = [&] { return std::vector{InputInto(0, 1), ZoneInto(0, 1), OutputOf(1)}; };
+    SetAll(0);
+    Send("Mixer", 0x3001, TICKS);
+    Send("Mix Mixer", 0x3001, TICKS);
+    Send("Mixer", 0x7181, TICKS);
+    Send("Unit Scene Manager", 258, UWORD(0));
+    SetAll(-30);
+
+    Send("Unit Scene Manager", 0x1000, UWORD(0));
+    Tick(40);
+    EXPECT_THAT(All(), testing::Each(Is(-14)));
+    Tick(32);
+    EXPECT_THAT(All(), testing::Each(testing::Lt(-1)));
+    Tick(4);
+    EXPECT_THAT(All(), testing::Each(Is(0)));
+}
+
+TEST_F(cZoneSendTest, APagingMicrophoneDucksAllThatItsZonePlaysByItsDepth)
+{
+    Route(0, 1, 0);
+    Route(5, 1, 0);
+    Route(0, 2, 0);
+    SendZone(3, 1, 0);
+    Send("Multi Priority Ducker", 0x1045, Word(15));
+    Send("Multi Priority Ducker", 0x10C1, UBYTE(5));
+    WaitForLinks();
+    const auto All = [&] { return std::vector{InputInto(0, 1), ZoneInto(3, 1), InputInto(5, 1), InputInto(0, 2)}; };
+
+    SetLevel(INPUT_METERS, 5, -10);
+    Tick(5);
+    EXPECT_THAT(All(), ElementsAre(Is(-15), Is(-15), Is(0), Is(0)));
+    SetLevel(INPUT_METERS, 5, OFF);
+    Tick(120);
+    EXPECT_THAT(All(), testing::Each(Is(0)));
+}
+
+class cSourceSelectorTest : public cSoundTest {
+protected:
+    static constexpr char SELECTOR[] = "Source Select Controller 02";
+    enum eType { INPUT, GROUP, PRESET };
+    struct sSource {
+        eType mType;
+        int mChannel;
+    };
+
+    cSourceSelectorTest()
+    {
+        for (int Input = 0; Input < 6; ++Input)
+            Route(Input, 1, OFF);
+    }
+
+    /// As pages do it: the list, and at once all on levels.
+    void SetSources(const std::vector<sSource> &Sources)
+    {
+        std::vector<UBYTE> List;
+        for (const auto &[Type, Channel] : Sources)
+            List.insert(List.end(), {1, UBYTE(Type), UBYTE(Channel >> 8), UBYTE(Channel)});
+        List.resize(80);
+        const cNetObject &Selector = mUnit->GetAudioCore().GetSourceSelector(1);
+        mClient.Send(Selector, 0x1000, std::span(List));
+        for (UWORD Source = 0; Source < 20; ++Source)
+            mClient.Send(Selector, UWORD(0x1001 + Source), Word(0));
+        Deliver();
+    }
+    void Select(UBYTE Source) { Send(SELECTOR, 0x1040, Source); }
+    int Current() { return Shown(SELECTOR, 0x1040).at(0); }
+
+    std::vector<int> Heard()
+    {
+        std::vector<int> Inputs;
+        for (int Input = 0; Input < 16; ++Input) {
+            if (InputInto(Input, 1) != OFF)
+                Inputs.push_back(Input);
+        }
+        return Inputs;
+    }
+};
+
+TEST_F(cSourceSelectorTest, CrosspointsTravelOverTheFadeTimes)
+{
+    SetSources({{INPUT, 0xFFFF}, {INPUT, 0}, {INPUT, 1}});
+    Send(SELECTOR, 0x1003, Word(-12));
+    Select(1);
+    EXPECT_THAT(InputInto(0, 1), Is(0));
+    // A fade begins where a hand has left the crosspoint.
+    Send("Mixer", 0x2001, Word(-2));
+
+    Send(SELECTOR, 0x103D, UWORD(24));
+    Send(SELECTOR, 0x103E, UWORD(48));
+    Select(2);
+    Tick(12);
+    EXPECT_THAT(InputInto(0, 1), Is(-19.5));
+    EXPECT_THAT(InputInto(1, 1), Is(-42));
+    Tick(12);
+    EXPECT_THAT(InputInto(0, 1), Is(-37));
+    EXPECT_THAT(InputInto(1, 1), Is(-12));
+    Tick(28);
+    EXPECT_THAT(Heard(), ElementsAre(1));
+    EXPECT_THAT(Shown("Mixer", 0x2041), ElementsAre(0x74, 0));
+
+    Select(3);
+    EXPECT_EQ(Current(), 2);
+    Select(0);
+    Tick(52);
+    EXPECT_THAT(Heard(), ElementsAre());
+}
+
+TEST_F(cSourceSelectorTest, TheSourceThatIsHeardStaysTheCurrentOneWhileTheListChanges)
+{
+    SetSources({{INPUT, 0}, {INPUT, 1}, {INPUT, 2}, {INPUT, 4}});
+    Select(2);
+    EXPECT_EQ(Current(), 2);
+    SetSources({{INPUT, 0}, {INPUT, 2}, {INPUT, 1}, {INPUT, 4}});
+    EXPECT_EQ(Current(), 1);
+    EXPECT_THAT(Heard(), ElementsAre(2));
+
+    // A fade goes on with its source.
+    Send(SELECTOR, 0x103E, UWORD(20));
+    Select(3);
+    Tick(8);
+    SetSources({{INPUT, 2}, {INPUT, 1}, {INPUT, 4}});
+    Tick(20);
+    EXPECT_EQ(Current(), 2);
+    EXPECT_THAT(Heard(), ElementsAre(4));
+
+    // Input 2 becomes the right half of a pair.
+    SendBytes(SELECTOR, 0x1017, {'C', 'a', 'f', 0xC3, 0xA9, 0});
+    Reconfigure([](auto &Inputs) { Inputs.SetInputPairStereo(0, true); });
+    EXPECT_EQ(Current(), 1);
+    EXPECT_THAT(Shown(SELECTOR, 0x103F), ElementsAre(2));
+    Stop();
+    Start(nZemUnitType::ZEM_16_MOBBET);
+    EXPECT_EQ(mUnit->GetAudioCore().GetSourceSelector(1).NameOf(1), "Café");
+    EXPECT_EQ(Status(SELECTOR).size(), 486u);
+    EXPECT_THAT(Heard(), ElementsAre(4));
+}
+
+TEST_F(cSourceSelectorTest, SelectsGroupsAndPresetsAndFollowsRecalls)
+{
+    Send("Mixer", 0x7101, Word(-7));
+    Send("Unit Scene Manager", 258, UWORD(7));
+    Send("Mixer", 0x7101, Word(0));
+    SetSources({{INPUT, 0}, {GROUP, 2}, {PRESET, 7}});
+    Select(0);
+    EXPECT_THAT(Shown("Mixer", 0x7282), ElementsAre(0, 0));
+    mUnit->GetAudioCore().GetSourceSelector(1).SetSourceAndInform(1);
+    EXPECT_THAT(Shown("Mixer", 0x7282), ElementsAre(0x80, 0));
+    EXPECT_THAT(Heard(), ElementsAre());
+
+    Select(2);
+    EXPECT_THAT(OutputOf(1), Is(-7));
+    Select(0);
+    Send("Unit Scene Manager", 0x1000, UWORD(7));
+    EXPECT_EQ(Current(), 2);
+    EXPECT_THAT(Shown(SELECTOR, 0x103F), ElementsAre(3));
+}
+
+TEST_F(cSourceSelectorTest, AfterAResetNoOldSourceIsDriven)
+{
+    SetSources({{INPUT, 0}, {INPUT, 1}});
+    Select(1);
+    Send(SELECTOR, M_ALL_COPY_DEFAULT_TO_CURRENT_STORE);
+    EXPECT_THAT(Shown(SELECTOR, 0x103F), ElementsAre(0));
+    SetSources({{INPUT, 3}});
+    EXPECT_THAT(Heard(), ElementsAre(1, 3));
+}
+
+class cAmbientCompensatorTest : public cSoundTest {
+protected:
+    static constexpr char COMPENSATOR[] = "Ambient Noise Compensator 04";
+    static constexpr int ZONE = 3, MICROPHONE = 6;
+
+    void SwitchOn()
+    {
+        Send(COMPENSATOR, 0x1001, UBYTE(MICROPHONE));
+        Send(COMPENSATOR, 0x1008, true);
+        WaitForLinks();
+    }
+    double GainAfterNoiseOf(double dB)
+    {
+        SetLevel(INPUT_METERS, MICROPHONE, dB);
+        Tick(300);
+        return OutputOf(ZONE);
+    }
+    static auto IsAbout(double dB) { return testing::DoubleNear(dB, 0.4); }
+};
+
+TEST_F(cAmbientCompensatorTest, FollowsTheNoiseWithinItsLimitsInGapsOfTheProgramme)
+{
+    SwitchOn();
+    EXPECT_THAT(GainAfterNoiseOf(-28), IsAbout(0));
+    EXPECT_THAT(GainAfterNoiseOf(-10), Is(5));
+    EXPECT_THAT(GainAfterNoiseOf(-80), Is(-40));
+    EXPECT_THAT(Shown(COMPENSATOR, 0x100C), ElementsAre(1));
+
+    SetLevel(ZONE_METERS, ZONE, -66.5);
+    Tick(3);
+    EXPECT_THAT(GainAfterNoiseOf(-28), Is(-40));
+    EXPECT_THAT(Shown(COMPENSATOR, 0x100C), ElementsAre(0));
+
+    // The meter falls at once to the threshold, the gap time passes, and then the gain rises by 10 dB a second.
+    SetLevel(ZONE_METERS, ZONE, OFF);
+    Tick(12);
+    EXPECT_THAT(OutputOf(ZONE), Is(-40));
+    Tick(51);
+    EXPECT_THAT(OutputOf(ZONE), IsAbout(-30));
+
+    Send(COMPENSATOR, 0x1006, Word(-35));
+    EXPECT_THAT(OutputOf(ZONE), Is(-35));
+}
+
+TEST_F(cAmbientCompensatorTest, RestsInTheRightHalfOfAPairAndEndsWithItsMeter)
+{
+    SwitchOn();
+    Reconfigure([](auto &Zones) { Zones.SetZonePairStereo(1, true); });
+    Send("Mixer", 0x7102, Word(-3));
+    EXPECT_THAT(GainAfterNoiseOf(-10), Is(-3));
+    Reconfigure([](auto &Zones) { Zones.SetZonePairStereo(1, false); });
+    EXPECT_THAT(GainAfterNoiseOf(-10), Is(5));
+
+    Send(COMPENSATOR, 0x1000, UBYTE(14));
+    SetLevel(ZONE_METERS, MICROPHONE, -10);
+    Reconfigure([](auto &Zones) { Zones.SetNumberOfZones(6); });
+    EXPECT_THAT(Shown(COMPENSATOR, 0x1008), ElementsAre(0));
+    SwitchOn();
+    EXPECT_THAT(GainAfterNoiseOf(-40), IsAbout(-12));
+}
+
+TEST_F(cAmbientCompensatorTest, KeepsItsSettingsInAnotherScaleThanItTellsThem)
+{
+    EXPECT_THAT(Status(COMPENSATOR), ElementsAre(1, 1, 0, 0xE4, 0, 0xBC, 0, 0, 12, 0x58, 0, 0x85, 0, 0, 51, 0));
+    Send(COMPENSATOR, 0x1004, UWORD(300));
+    Send(COMPENSATOR, 0x1007, UWORD(0x80FF));
+    EXPECT_THAT(Shown(COMPENSATOR, 0x1002), ElementsAre(0x8A, 0));
+    EXPECT_THAT(Shown(COMPENSATOR, 0x1003), ElementsAre(0x4E, 0));
+    EXPECT_THAT(Shown(COMPENSATOR, 0x1004), ElementsAre(0, 255));
+    EXPECT_THAT(Shown(COMPENSATOR, 0x1007), ElementsAre(0x80, 250));
+}
+
+} // namespace
