@@ -4,6 +4,7 @@
 #include "ChannelMapperManager.h"
 #include "ConnectedUnit.h"
 #include "MainView.h"
+#include "SceneNameBackend.h"
 #include "ShownBackends.h"
 #include "SystemManagerMixerConfigurationDiscovery.h"
 #include "TrackNameBackend.h"
@@ -33,6 +34,7 @@ public:
     cChannelMapperManager mChannelMapper;
     cChannelDirectory mChannels;
     cTrackNameBackend mTracks{mUnit};
+    cSceneNameBackend mPresets{mUnit};
 
     // Hubs whose drivers several pages use.
     cParamHub mMixer;

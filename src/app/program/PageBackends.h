@@ -2,6 +2,7 @@
 
 #include "app/backup/ConfigurationBackups.h"
 #include "app/routing/RoutingBackends.h"
+#include "app/scenes/SceneBackends.h"
 #include "app/services/ServiceBackends.h"
 
 /// What pages work with while a unit is connected: the context, and a member for each area, which lists its own
@@ -13,6 +14,7 @@ public:
     cPageContext mContext;
     sChannelBackends mChannels{mContext};
     sRoutingBackends mRouting{mContext, mChannels};
+    sSceneBackends mScenes{mContext};
     sServiceBackends mServices{mContext};
     cConfigurationBackups mBackups{mContext};
 };

@@ -1,0 +1,101 @@
+#include "SceneBackend.h"
+
+#include "base/Fields.h"
+#include "model/protocol/Scenes.h"
+
+void cSceneBackend::setNameFromUI(const QString &Name)
+{
+    SetText(&cSceneHeader::mName, CutText(Name.toStdString(), cSceneHeader::MAX_NAME_LENGTH), M_SCENE_SET_NAME,
+            tr("Preset %1 could not be renamed."));
+}
+
+void cSceneBackend::setDescriptionFromUI(const QString &Description)
+{
+    SetText(&cSceneHeader::mComment, CutText(Description.toStdString(), cSceneHeader::MAX_COMMENT_LENGTH),
+            M_SCENE_SET_DESCRIPTION, tr("The description of preset %1 could not be changed."));
+}
+
+void cSceneBackend::SetText(std::string cSceneHeader::*Field, const std::string &Text, UWORD Method,
+                            const QString &Failure)
+{
+    if (Text == mHeader.*Field)
+        return;
+    cSceneHeader Header = mHeader;
+    Header.*Field = Text;
+    Update(Header);
+    Change(SceneMessage(Method, mScene, sTerminatedText{Text}), Failure);
+}
+
+void cSceneBackend::setLockedFromUI(bool Locked)
+{
+    const auto Check = [this, Locked](cSceneRequests::eOutcome Outcome, const cZuNetMessage &Answer) {
+        cSceneHeader Header;
+        if (Outcome != cSceneRequests::eDone || !Header.UnpackZuNetMessage(Answer) || Header.mIsLocked != Locked)
+            Fail(Locked ? tr("Preset %1 could not be locked.") : tr("Preset %1 could not be unlocked."), Outcome);
+    };
+    mRequests.Ask(SceneMessage(M_SCENE_GET_HEADER, mScene), Check,
+                  {{nScenes::OBJECT.mName, SceneMessage(M_SCENE_SET_LOCKED, mScene, Locked)}});
+}
+
+void cSceneBackend::store()
+{
+    Change(SceneMessage(M_SCENE_STORE, mScene), tr("Preset %1 could not be stored."), {}, [this] { emit Stored(); });
+}
+
+void cSceneBackend::deleteScene()
+{
+    Change(SceneMessage(M_SCENE_DELETE, mScene), tr("Preset %1 could not be deleted."));
+}
+
+void cSceneBackend::Update(const cSceneHeader &Header)
+{
+    const cSceneHeader Old = std::exchange(mHeader, Header);
+    const auto Announce = [&](auto Field, void (cSceneBackend::*Changed)()) {
+        if (Old.*Field != Header.*Field)
+            (this->*Changed)();
+    };
+    Announce(&cSceneHeader::mName, &cSceneBackend::nameChanged);
+    Announce(&cSceneHeader::mComment, &cSceneBackend::descriptionChanged);
+    Announce(&cSceneHeader::mIsLocked, &cSceneBackend::lockedChanged);
+    Announce(&cSceneHeader::mHasData, &cSceneBackend::hasDataChanged);
+    Announce(&cSceneHeader::mHasEmbeddedRecall, &cSceneBackend::hasEmbeddedRecallChanged);
+    Announce(&cSceneHeader::mHasExternalControl, &cSceneBackend::hasExternalControlChanged);
+    Announce(&cSceneHeader::mHasTrackPlayback, &cSceneBackend::hasTrackPlaybackChanged);
+    Announce(&cSceneHeader::mAreAllFiltersSet, &cSceneBackend::hasAllFiltersSetChanged);
+}
+
+void cSceneBackend::Change(cZuNetMessage Request, const QString &Failure,
+                           std::optional<cSceneRequests::sCommand> Before, std::function<void()> Done)
+{
+    const auto Ended = [this, Failure, Done](cSceneRequests::eOutcome Outcome, const cZuNetMessage &) {
+        if (Outcome != cSceneRequests::eDone)
+            Fail(Failure, Outcome);
+        else if (Done)
+            Done();
+    };
+    mRequests.Ask(std::move(Request), Ended, std::move(Before));
+}
+
+void cSceneBackend::Fail(const QString &Failure, cSceneRequests::eOutcome Outcome)
+{
+    Update(mContext.mPresets.Header(mScene));
+    if (Outcome == cSceneRequests::eUnanswered) {
+        Tell(Failure, tr("The unit does not answer."));
+        return;
+    }
+    // A refusal gives no reason, and the news of a lock may still be on its way.
+    mRequests.Ask(SceneMessage(M_SCENE_GET_HEADER, mScene),
+                  [this, Failure](cSceneRequests::eOutcome Read, const cZuNetMessage &Answer) {
+                      cSceneHeader Header;
+                      if (Read == cSceneRequests::eDone && Header.UnpackZuNetMessage(Answer))
+                          Update(Header);
+                      Tell(Failure, Header.mIsLocked ? tr("It is locked.")
+                                                     : tr("The unit's disk may be full, or the preset too large or "
+                                                          "damaged: the event log tells more."));
+                  });
+}
+
+void cSceneBackend::Tell(const QString &Failure, const QString &Reason)
+{
+    emit mContext.mMainView.ShowDialog(Failure.arg(mScene + 1) + " " + Reason, false);
+}

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "SceneRequests.h"
+
+/// One preset: its row in the list, and what the user can do with it. What the unit refuses is said in a dialog.
+class cSceneBackend : public cQObjectCppOwned {
+    Q_OBJECT
+    Q_PROPERTY(int sceneNumber READ sceneNumber CONSTANT)
+    /// Both show what was written at once, and the old text again when the unit refuses it.
+    Q_PROPERTY(QString name READ name WRITE setNameFromUI NOTIFY nameChanged)
+    Q_PROPERTY(QString description READ description WRITE setDescriptionFromUI NOTIFY descriptionChanged)
+    /// Changes when the unit says so.
+    Q_PROPERTY(bool locked READ locked WRITE setLockedFromUI NOTIFY lockedChanged)
+    Q_PROPERTY(bool hasData READ hasData NOTIFY hasDataChanged)
+    Q_PROPERTY(bool hasEmbeddedRecall READ hasEmbeddedRecall NOTIFY hasEmbeddedRecallChanged)
+    Q_PROPERTY(bool hasExternalControl READ hasExternalControl NOTIFY hasExternalControlChanged)
+    Q_PROPERTY(bool hasTrackPlayback READ hasTrackPlayback NOTIFY hasTrackPlaybackChanged)
+    Q_PROPERTY(bool hasAllFiltersSet READ hasAllFiltersSet NOTIFY hasAllFiltersSetChanged)
+
+public:
+    cSceneBackend(cPageContext &Context, cSceneRequests &Requests, UWORD Scene)
+        : mContext(Context), mRequests(Requests), mScene(Scene)
+    {
+    }
+
+    int sceneNumber() const { return mScene; }
+    QString name() const { return QString::fromStdString(mHeader.mName); }
+    QString description() const { return QString::fromStdString(mHeader.mComment); }
+    bool locked() const { return mHeader.mIsLocked; }
+    bool hasData() const { return mHeader.mHasData; }
+    bool hasEmbeddedRecall() const { return mHeader.mHasEmbeddedRecall; }
+    bool hasExternalControl() const { return mHeader.mHasExternalControl; }
+    bool hasTrackPlayback() const { return mHeader.mHasTrackPlayback; }
+    bool hasAllFiltersSet() const { return mHeader.mAreAllFiltersSet; }
+
+    void setNameFromUI(const QString &Name);
+    void setDescriptionFromUI(const QString &Description);
+    void setLockedFromUI(bool Locked);
+    Q_INVOKABLE void store();
+    Q_INVOKABLE void recall() { emit RecallWanted(); }
+    Q_INVOKABLE void deleteScene();
+
+    void Update(const cSceneHeader &Header);
+
+    /// A change that the unit answers. Failure is a sentence with %1 for the preset's number.
+    void Change(cZuNetMessage Request, const QString &Failure, std::optional<cSceneRequests::sCommand> Before = {},
+                std::function<void()> Done = {});
+    /// Shows the header that the unit holds, and tells the user what has failed and why.
+    void Fail(const QString &Failure, cSceneRequests::eOutcome Outcome);
+
+signals:
+    void nameChanged();
+    void descriptionChanged();
+    void lockedChanged();
+    void hasDataChanged();
+    void hasEmbeddedRecallChanged();
+    void hasExternalControlChanged();
+    void hasTrackPlaybackChanged();
+    void hasAllFiltersSetChanged();
+
+    void RecallWanted();
+    /// The unit has done it.
+    void Stored();
+
+private:
+    void SetText(std::string cSceneHeader::*Field, const std::string &Text, UWORD Method, const QString &Failure);
+    void Tell(const QString &Failure, const QString &Reason);
+
+    cPageContext &mContext;
+    cSceneRequests &mRequests;
+    const UWORD mScene;
+    cSceneHeader mHeader;
+};

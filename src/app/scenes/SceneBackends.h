@@ -1,0 +1,10 @@
+#pragma once
+
+#include "SceneManagerBackend.h"
+
+/// The backends of presets and of what recalls them, in the order of making.
+struct sSceneBackends {
+    cPageContext &mContext;
+
+    cSceneManagerBackend mSceneManager{mContext};
+};

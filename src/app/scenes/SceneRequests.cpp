@@ -1,0 +1,77 @@
+#include "SceneRequests.h"
+
+#include "base/Trace.h"
+#include "model/protocol/Scenes.h"
+
+cSceneRequests::cSceneRequests(cPageContext &Context) : mContext(Context)
+{
+    // The unit may be busy with a whole backup of somebody else's.
+    mSilence.setInterval(2 * cSilenceWatch::mLimit);
+    mSilence.callOnTimeout([this] {
+        ERR_TRACE("No answer from the scene manager, Method: %d", mWaiting.front().mQuestion->mMethod);
+        OpenPost();
+        End(eUnanswered, {});
+    });
+    OpenPost();
+}
+
+void cSceneRequests::Ask(cZuNetMessage Question, fEnded Ended, std::optional<sCommand> Before)
+{
+    Enter({std::move(Before), std::move(Question), std::move(Ended)});
+}
+
+void cSceneRequests::Then(std::function<void()> Call)
+{
+    Enter({{}, {}, [Call = std::move(Call)](eOutcome, const cZuNetMessage &) { Call(); }});
+}
+
+void cSceneRequests::Enter(sRequest Request)
+{
+    mWaiting.push_back(std::move(Request));
+    StartNext();
+}
+
+void cSceneRequests::StartNext()
+{
+    if (mWaiting.empty() || mSilence.isActive())
+        return;
+    const sRequest &Request = mWaiting.front();
+    if (!Request.mQuestion) {
+        End(eDone, {});
+        return;
+    }
+    mSilence.start();
+    if (Request.mBefore)
+        mCommands->Send(mContext.Path(Request.mBefore->mObject), Request.mBefore->mMessage);
+    mCommands->Send(mContext.Path(nScenes::OBJECT.mName), *Request.mQuestion, (*mPost)->GetHandle());
+}
+
+/// A new one has another handle: an answer that was given up can't be taken for that of the next request.
+void cSceneRequests::OpenPost()
+{
+    mPost = std::make_unique<cPollLocked<cParameterPost>>(
+        "SM Scene Answers " + std::to_string(mPosts++), UWORD(0),
+        [this] { QMetaObject::invokeMethod(this, &cSceneRequests::TakeAnswers, Qt::QueuedConnection); },
+        cParameterPost::eAnswersToo);
+}
+
+void cSceneRequests::TakeAnswers()
+{
+    std::vector<UBYTE> Answers;
+    (*mPost)->TakeValues(Answers);
+    // Only the first can belong to the request that is under way.
+    cParameterPost::ForEachValue(Answers, [this](UWORD Method, std::span<const UBYTE> Data) {
+        if (mSilence.isActive())
+            End(Method == M_REPLY_OK ? eDone : eRefused, SceneMessage(Method, Data));
+        return false;
+    });
+}
+
+void cSceneRequests::End(eOutcome Outcome, const cZuNetMessage &Answer)
+{
+    mSilence.stop();
+    const fEnded Ended = std::move(mWaiting.front().mEnded);
+    mWaiting.pop_front();
+    Ended(Outcome, Answer);
+    StartNext();
+}

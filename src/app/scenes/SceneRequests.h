@@ -1,0 +1,66 @@
+#pragma once
+
+#include "app/context/PageContext.h"
+#include "app/context/SilenceWatch.h"
+#include "app/hub/ParameterPost.h"
+
+#include <deque>
+
+/// A field of a request: a text with a NUL behind it.
+struct sTerminatedText {
+    std::string mText;
+
+    static void Fields(auto &Record, auto &Fields) { Fields.TerminatedText(Record.mText, Record.mText.size()); }
+};
+
+/// A method with its data.
+cZuNetMessage SceneMessage(UWORD Method, const auto &...Fields)
+{
+    cZuNetMessage Message;
+    Message.mMethod = Method;
+    Message.SetValues(Fields...);
+    return Message;
+}
+
+/// What the pages want of the unit's scene manager, in the order in which the user has asked for it. Answers don't say
+/// what they belong to, so one request is under way at a time. GUI thread.
+class cSceneRequests : public QObject {
+public:
+    enum eOutcome { eDone, eRefused, eUnanswered };
+    using fEnded = std::function<void(eOutcome, const cZuNetMessage &Answer)>;
+
+    /// A message that is not answered.
+    struct sCommand {
+        std::string mObject;
+        cZuNetMessage mMessage;
+    };
+
+    explicit cSceneRequests(cPageContext &Context);
+
+    /// The command goes right before the question: it gives an object the state that the question adds to a scene, or
+    /// it is an edit whose result the question reads.
+    void Ask(cZuNetMessage Question, fEnded Ended, std::optional<sCommand> Before = {});
+    /// Calls as soon as all that was asked for until now has ended.
+    void Then(std::function<void()> Call);
+
+private:
+    struct sRequest {
+        std::optional<sCommand> mBefore;
+        std::optional<cZuNetMessage> mQuestion;
+        fEnded mEnded;
+    };
+
+    void Enter(sRequest Request);
+    void StartNext();
+    void OpenPost();
+    void TakeAnswers();
+    void End(eOutcome Outcome, const cZuNetMessage &Answer);
+
+    cPageContext &mContext;
+    std::deque<sRequest> mWaiting;
+    /// Runs while the first of them is under way.
+    cSilenceWatch mSilence;
+    std::unique_ptr<cPollLocked<cParameterPost>> mPost;
+    int mPosts = 0;
+    cPollLocked<cUnitCommands> mCommands{"SM Scene Requests"};
+};

@@ -1,0 +1,101 @@
+#include "ErrorTraces.h"
+#include "FullDisk.h"
+#include "PresetsTest.h"
+
+using namespace testing;
+
+namespace {
+
+TEST_F(cPresetsTest, APresetIsStoredRecalledAndUndone)
+{
+    auto *Fader = Context().mMixer.Driver(nMixer::INPUT_LEVEL[0]);
+    const auto Move = [&](UWORD Level) {
+        Fader->setValueUWORD(Level);
+        Settle();
+    };
+    Settle();
+    Move(0x7A00);
+    EXPECT_EQ(mPresets->lastSceneNumberRecalled(), 0xFFFF);
+    Preset(12).setNameFromUI("Evening");
+    Preset(12).store();
+    Settle();
+    Move(0x6C00);
+    Preset(12).recall();
+    Settle();
+    EXPECT_EQ(Fader->valueUWORD(), 0x7A00);
+    EXPECT_EQ(Context().mPresets.sceneLabelForIndex(mPresets->lastSceneNumberRecalled()), "12: Evening");
+    mPresets->undoRecall();
+    Settle();
+    EXPECT_EQ(Fader->valueUWORD(), 0x6C00);
+    EXPECT_EQ(mPresets->lastSceneNumberRecalled(), 0xFFFF);
+    EXPECT_THAT(mDialogs, IsEmpty());
+}
+
+TEST_F(cPresetsTest, WishesAreServedInTheirOrderAndNoneIsDropped)
+{
+    Preset(1).store();
+    Preset(1).deleteScene();
+    Preset(1).store();
+    Preset(2).setNameFromUI("Two");
+    Preset(3).setNameFromUI("Größe größer größt äää");
+    Preset(3).setDescriptionFromUI(QString(301, 'x'));
+    Preset(3).setLockedFromUI(true);
+    Settle();
+    const cSceneNameBackend &Names = Context().mPresets;
+    EXPECT_EQ(Names.sceneNameForIndex(0), "Preset 1");
+    EXPECT_EQ(Names.sceneLabelForIndex(1), "2: Two");
+    EXPECT_EQ(Names.sceneNameForIndex(1), "");
+    EXPECT_EQ(Names.sceneLabelForIndex(2), "3: Größe größer gr");
+    EXPECT_EQ(Names.sceneLabelForIndex(-1), "0: ");
+    EXPECT_EQ(Preset(3).description().size(), 300);
+    EXPECT_TRUE(Preset(3).locked());
+    EXPECT_THAT(mDialogs, IsEmpty());
+}
+
+TEST_F(cPresetsTest, WhatALockRefusesIsSaidAndTheOldNameReturns)
+{
+    Preset(12).store();
+    Settle();
+    SendToUnit(SceneMessage(270, UWORD(11), true));
+    Preset(12).setNameFromUI("Party");
+    EXPECT_EQ(Preset(12).name(), "Party");
+    Preset(12).store();
+    Preset(12).deleteScene();
+    Settle();
+    EXPECT_EQ(Preset(12).name(), "Preset 12");
+    EXPECT_THAT(mDialogs, ElementsAre("Preset 12 could not be renamed. It is locked.",
+                                      "Preset 12 could not be stored. It is locked.",
+                                      "Preset 12 could not be deleted. It is locked."));
+}
+
+TEST_F(cPresetsTest, AFullDiskIsSaid)
+{
+    ExpectErrorTrace("Could not write file");
+    const cFullDisk Full(100);
+    Preset(1).store();
+    Preset(2).setLockedFromUI(true);
+    Settle();
+    EXPECT_FALSE(Preset(1).hasData());
+    EXPECT_THAT(
+        mDialogs,
+        ElementsAre(
+            Truly([](const QString &Text) { return Text.startsWith("Preset 1 could not be stored. The unit's disk"); }),
+            Truly([](const QString &Text) { return Text.startsWith("Preset 2 could not be locked."); })));
+}
+
+TEST_F(cPresetsTest, TheStartupPresetIsChosenAmongThoseWithData)
+{
+    Preset(3).store();
+    Settle();
+    cUnitMirror Other("Other", "Unit Scene Manager", 13);
+    UWORD Startup = 0;
+    Other.Follow(UWORD(0x1001), [&](UWORD Scene) { Startup = Scene; });
+    EXPECT_EQ(mPresets->powerUpSceneNumber(), -1);
+    for (const auto &[Chosen, Sent] : {std::pair(2, 2), std::pair(-1, 0xFFFF)}) {
+        mPresets->gridItemChosen(0, Chosen, 0);
+        Settle();
+        EXPECT_EQ(Startup, Sent);
+    }
+}
+
+} // namespace
