@@ -19,6 +19,7 @@ QtObject {
         { id: "routing", name: qsTr("Routing"), key: "Ctrl+5", tabs: [
         ] },
         { id: "playback", name: qsTr("Playback"), key: "Ctrl+6", tabs: [
+            { id: "tracks", name: qsTr("Tracks"), page: "AudioPlayback.qml" },
         ] },
         { id: "controllers", name: qsTr("Controllers"), key: "Ctrl+7", tabs: [
         ] },
@@ -28,6 +29,7 @@ QtObject {
             { id: "configuration", name: qsTr("Configuration"), page: "UnitConfigManagement.qml" },
             { id: "channels", name: qsTr("Channels"), page: "MixerConfig.qml" },
             { id: "users", name: qsTr("Users"), page: "UserManagement.qml" },
+            { id: "time", name: qsTr("Time"), page: "UnitTimeManagement.qml" },
         ] },
         { id: "unit", name: qsTr("Unit"), key: "Ctrl+0", tabs: [
             { id: "unit", name: qsTr("Unit"), page: "UnitForm.qml", needsUnit: false },

@@ -13,8 +13,8 @@ FileDialog {
     }
 
     folder: StandardPaths.writableLocation(StandardPaths.DocumentsLocation)
-    fileMode: choice.save ? FileDialog.SaveFile : FileDialog.OpenFile
+    fileMode: choice.save ? FileDialog.SaveFile : choice.several ? FileDialog.OpenFiles : FileDialog.OpenFile
     nameFilters: [choice.filter || ""]
     defaultSuffix: choice.suffix || ""
-    onAccepted: choice.accepted(file)
+    onAccepted: choice.accepted(choice.several ? files : file)
 }

@@ -2,6 +2,7 @@ import QtQuick 2.15
 import QtQuick.Controls 2.15
 import QtQuick.Layouts 1.15
 import VarrowComponents 1.0
+import VarrowEnums 1.0
 
 /// All that the window shows: the areas with their pages, what is true on every page around them, and what covers them
 /// for a moment.
@@ -72,6 +73,16 @@ FocusScope {
         function onForceCloseAllPopups() { Shell.closePopups() }
         function onJumpToZonesConfigSignal() { root.go("configure", "channels") }
         function onCompletedRestoringConfig() { Shell.tell(qsTr("The configuration is restored."), "check") }
+        function onUnitTimeSyncNeededSignal() {
+            const clock = systemManager.dateTimeManager
+            if (!systemManager.currentUserPermissions.hasPermission(UserPermissions.CONFIG_PERMISSION))
+                return
+            Shell.ask({
+                title: qsTr("Set the unit's clock to this computer's time?"),
+                text: qsTr("Unit: %1\nThis computer: %2").arg(clock.unitTimeString).arg(clock.localTimeString),
+                accept: qsTr("Set"), reject: qsTr("Leave it"), accepted: systemManager.syncUnitToLocalTime
+            })
+        }
         function onErrorOccurred(whichComboEntry, errorText) {
             if (root.isLogOpen)
                 return

@@ -6,6 +6,7 @@ import VarrowComponents 1.0
 Row {
     layoutDirection: Qt.RightToLeft
 
+    ClockStatus { }
     Repeater {
         model: [
             [qsTr("Audio sync"), systemManager.audioSyncLockDriver !== null && systemManager.audioSyncLockDriver.value],
@@ -25,4 +26,5 @@ Row {
             }
         }
     }
+    UploadStatus { }
 }

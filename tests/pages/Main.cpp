@@ -55,6 +55,14 @@ class cDesktop : public QObject {
 
 public:
     Q_INVOKABLE bool asksForFile() const { return FileDialog(); }
+    /// Among those that can be chosen. It holds only zeros.
+    Q_INVOKABLE QUrl makeFile(const QString &Name, double Megabytes)
+    {
+        QFile File(QDir::temp().filePath(Name));
+        File.open(QFile::WriteOnly);
+        File.resize(qint64(Megabytes * 1024 * 1024));
+        return QUrl::fromLocalFile(File.fileName());
+    }
     Q_INVOKABLE void chooseFile(const QString &Name)
     {
         FileDialog()->selectFile(QDir::temp().filePath(Name));

@@ -10,6 +10,7 @@ QtObject {
     /// What a backend's create...Selection returned, to choose from. The answer goes to that backend.
     signal pick(QtObject model)
     /// A file on the user's computer: save (or open it), filter such as "Text files (*.txt)", suffix and accepted(url).
+    /// With several, it is accepted(urls).
     signal chooseFile(var choice)
     /// Another page: the names of its area and tab, and what to show there. Without a tab the area stays where it was.
     signal go(string area, string tab, var subject)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/backup/AudioPhase.h"
 #include "app/backup/ConfigurationBackups.h"
 #include "app/routing/RoutingBackends.h"
 #include "app/scenes/SceneBackends.h"
@@ -9,7 +10,10 @@
 /// backends. Made after the login in this order, released with the connection in reverse, both under the poll lock.
 class cPageBackends {
 public:
-    cPageBackends(const sConnectedUnit &Unit, cMainView &MainView) : mContext(Unit, MainView) { }
+    cPageBackends(const sConnectedUnit &Unit, cMainView &MainView) : mContext(Unit, MainView)
+    {
+        mBackups.AddPhase(std::make_unique<cAudioPhase>(mContext, mServices.mAudioPlayback));
+    }
 
     cPageContext mContext;
     sChannelBackends mChannels{mContext};

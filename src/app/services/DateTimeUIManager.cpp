@@ -40,14 +40,9 @@ void cDateTimeUIManager::setLiveUpdatesActive(bool Active)
     emit liveUpdatesActiveChanged();
 }
 
-bool cDateTimeUIManager::isValidDate(int Year, int Month, int Day) const
-{
-    return Year > 0 && Year <= 0xFFFF && QDate::isValid(Year, Month, Day);
-}
-
 void cDateTimeUIManager::setUnitDateTime(int Year, int Month, int Day, int Hour, int Minute, int Second)
 {
-    if (isValidDate(Year, Month, Day) && QTime::isValid(Hour, Minute, Second))
+    if (Year == UWORD(Year) && QDate::isValid(Year, Month, Day) && QTime::isValid(Hour, Minute, Second))
         Set({{Year, Month, Day}, {Hour, Minute, Second}, Qt::UTC});
     else
         ERR_TRACE("Invalid date or time: %d-%d-%d %d:%d:%d", Year, Month, Day, Hour, Minute, Second);

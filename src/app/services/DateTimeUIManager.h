@@ -35,7 +35,6 @@ public:
     bool liveUpdatesActive() const { return mPollTimer.isActive(); }
     void setLiveUpdatesActive(bool Active);
 
-    Q_INVOKABLE bool isValidDate(int Year, int Month, int Day) const;
     /// The pages are busy until the unit has answered. A time that does not exist leaves only a trace.
     Q_INVOKABLE void setUnitDateTime(int Year, int Month, int Day, int Hour, int Minute, int Second);
     Q_INVOKABLE void adjustUnitTimeByHours(int Hours);

@@ -147,7 +147,7 @@ void cPlaybackManager::SendTrack(const cZuNetMessage &Request, UWORD Track)
         return;
     mDownload.reset();
     const QString Path = mTracks.GetFilePath(Track);
-    if (Path.isEmpty()) {
+    if (!QFileInfo(Path).isReadable()) {
         SendValues(Request.mConnectionId, Request.mSource, M_TRACK_PACKET);
         return;
     }

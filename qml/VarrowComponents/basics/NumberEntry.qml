@@ -1,0 +1,29 @@
+import QtQuick 2.15
+
+/// A whole number that is typed, or stepped with the arrows; outside its range it says what would do.
+TextEntry {
+    id: entry
+
+    property int from: 0
+    required property int to
+    readonly property int value: Number(text)
+    readonly property bool isValid: /^\d+$/.test(text) && value >= from && value <= to
+
+    /// With at least two digits, as on a clock.
+    function show(number) {
+        text = String(number).padStart(2, "0")
+    }
+    function step(by) {
+        const count = to - from + 1
+        show(isValid ? from + (value - from + by + count) % count : from)
+    }
+
+    width: 18 * Style.unit
+    error: isValid ? "" : qsTr("%1 to %2").arg(from).arg(to)
+    field.maximumLength: String(to).length
+    field.horizontalAlignment: Text.AlignHCenter
+    field.inputMethodHints: Qt.ImhDigitsOnly
+    field.onActiveFocusChanged: Qt.callLater(field.activeFocus ? field.selectAll : field.deselect)
+    Keys.onUpPressed: step(1)
+    Keys.onDownPressed: step(-1)
+}

@@ -1,0 +1,90 @@
+import QtQuick 2.15
+import QtQuick.Controls 2.15
+import QtQuick.Layouts 1.15
+import VarrowComponents 1.0
+
+/// The unit's tracks. Enter plays the present one, 1 and 2 do so on a channel of split mono, Delete deletes it.
+ListView {
+    id: list
+
+    required property QtObject playback
+    readonly property bool canPlay: !playback.currentlyPlayingMaximum && !systemManager.isRunningOffline
+
+    signal deleteWanted(int number, string name)
+
+    clip: true
+    focus: true
+    activeFocusOnTab: true
+    boundsBehavior: Flickable.StopAtBounds
+    highlightMoveDuration: 0
+    model: playback.trackList
+    ScrollBar.vertical: ScrollBar { }
+    Accessible.role: Accessible.List
+    Accessible.name: qsTr("Tracks")
+
+    delegate: ItemDelegate {
+        id: row
+
+        function play(channel) {
+            if (list.canPlay)
+                list.playback.startPlayingTrack(channel, model.uniqueIndex)
+        }
+
+        width: list.width
+        height: 11 * Style.unit
+        leftPadding: 2 * Style.unit
+        rightPadding: 3 * Style.unit
+        focusPolicy: Qt.NoFocus
+        highlighted: ListView.isCurrentItem && list.activeFocus
+        Accessible.name: model.name
+        onClicked: {
+            list.currentIndex = index
+            list.forceActiveFocus(Qt.MouseFocusReason)
+        }
+        Keys.onReturnPressed: play(0)
+        Keys.onEnterPressed: play(0)
+        Keys.onDigit1Pressed: play(0)
+        Keys.onDigit2Pressed: play(list.playback.splitMono ? 1 : 0)
+        Keys.onDeletePressed: list.deleteWanted(model.uniqueIndex, model.name)
+
+        contentItem: RowLayout {
+            spacing: Style.smallSpacing
+
+            Label {
+                Layout.minimumWidth: 7 * Style.unit
+                text: model.uniqueIndex
+                color: Style.secondaryText
+                horizontalAlignment: Text.AlignRight
+            }
+            Label {
+                Layout.fillWidth: true
+                Layout.leftMargin: Style.unit
+                text: model.name
+                textFormat: Text.PlainText
+                font.pixelSize: Style.valueText
+                elide: Text.ElideMiddle
+            }
+            Repeater {
+                model: list.playback.splitMono ? [qsTr("Mono 1"), qsTr("Mono 2")] : [qsTr("Play")]
+
+                Button {
+                    enabled: list.canPlay
+                    focusPolicy: Qt.NoFocus
+                    text: modelData
+                    onClicked: row.play(index)
+                }
+            }
+            IconButton {
+                focusPolicy: Qt.NoFocus
+                icon.name: "close"
+                text: qsTr("Delete track %1").arg(model.uniqueIndex)
+                onClicked: list.deleteWanted(model.uniqueIndex, model.name)
+            }
+        }
+        FocusRing {
+            target: list
+            anchors.margins: 1
+            visible: row.highlighted
+        }
+    }
+}

@@ -1,0 +1,129 @@
+#include "AudioPhase.h"
+
+#include "app/services/AudioPlaybackBackend.h"
+
+using namespace nConfigOptionsNameSpace;
+
+namespace {
+
+constexpr char AUDIO_FOLDER[] = "Audio";
+constexpr int WORK_OF_A_TRACK = 50;
+
+constexpr char NOT_SAVED[] = "Error while downloading audio from unit...\nConfiguration not saved";
+constexpr char NOT_UPLOADED[] = "Error while uploading audio to unit...\nConfiguration not fully restored";
+constexpr char NO_SPACE[] = "Not enough space for the audio files...\nConfiguration not fully restored";
+constexpr char UNPLAYABLE[] = "This unit can't play some of the audio files...\nConfiguration not fully restored";
+
+/// "00003 - Intro.wav" becomes "Intro.wav", unless there is one: the unit gives it a new number.
+void RemoveNumber(QString &Path)
+{
+    const QLatin1String Separator(" - ");
+    const QFileInfo File(Path);
+    const int End = File.fileName().indexOf(Separator);
+    const QString Renamed = File.dir().filePath(File.fileName().mid(End + Separator.size()));
+    if (End > 0 && QFile::rename(Path, Renamed))
+        Path = Renamed;
+}
+
+} // namespace
+
+cAudioPhase::cAudioPhase(cPageContext &Context, cAudioPlaybackBackend &Playback)
+    : cBackupPhase(CONFIG_OPTIONS_AUDIO | CONFIG_OPTIONS_CLEAR_AUDIO_ON_RESTORE), mContext(Context), mPlayback(Playback)
+{
+    // While a backup is written, the user's own uploads may go on.
+    const auto UnlessWriting = [this](auto Then) {
+        return [this, Then] {
+            if (!mDownloader)
+                Then();
+        };
+    };
+    const cUnitUpload &Uploads = Playback.Upload();
+    connect(&Uploads, &cUnitUpload::ProgressChanged, this, &cBackupPhase::ProgressChanged);
+    connect(&Uploads, &cUnitUpload::Finished, this, UnlessWriting([this] { Uploaded(); }));
+    connect(&Uploads, &cUnitUpload::Failed, this, UnlessWriting([this] { emit Ended(NOT_UPLOADED); }));
+}
+
+int cAudioPhase::OptionsOfUnit() const
+{
+    return mContext.mTracks.mList.isEmpty() ? 0 : CONFIG_OPTIONS_AUDIO;
+}
+
+int cAudioPhase::OptionsOfBackup(const QDir &Folder) const
+{
+    return FilesOf(Folder).isEmpty() ? 0 : CONFIG_OPTIONS_AUDIO;
+}
+
+cBackupPhase::sShare cAudioPhase::GetShare(const sBackupJob &Job) const
+{
+    return {.mWork = WORK_OF_A_TRACK * (Job.mRestore ? FilesOf(Job.mFolder).size() : mContext.mTracks.mList.count())};
+}
+
+void cAudioPhase::Start(const sBackupJob &Job)
+{
+    if (Job.mRestore)
+        Upload(Job);
+    else if (Job.mOptions & CONFIG_OPTIONS_AUDIO)
+        Download(Job.mFolder);
+    else
+        emit Ended();
+}
+
+double cAudioPhase::GetProgress() const
+{
+    if (mDownloader)
+        return (*mDownloader)->Progress();
+    const cUnitUpload &Uploads = mPlayback.Upload();
+    return std::max(mFiles - Uploads.Files().size() + double(Uploads.Progress()), 0.0) / std::max(mFiles, 1);
+}
+
+QStringList cAudioPhase::FilesOf(const QDir &Backup) const
+{
+    QStringList Paths;
+    for (const QFileInfo &File :
+         QDir(Backup.filePath(AUDIO_FOLDER)).entryInfoList(mPlayback.filePatterns(), QDir::Files))
+        Paths.append(File.filePath());
+    return Paths;
+}
+
+void cAudioPhase::Download(const QDir &Backup)
+{
+    std::vector<UWORD> Tracks;
+    for (const sTrackChoice &Track : mContext.mTracks.All())
+        Tracks.push_back(UWORD(Track.mUniqueIndex));
+    Backup.mkdir(AUDIO_FOLDER);
+
+    const cPollLock Lock;
+    mDownloader.emplace(mContext.mCommands, mContext.Path(nPlayback::OBJECT.mName), Backup.filePath(AUDIO_FOLDER),
+                        Tracks);
+    const auto Completed = [this](bool HasAllTracks) {
+        mDownloader.reset();
+        emit Ended(HasAllTracks ? "" : NOT_SAVED);
+    };
+    connect(&**mDownloader, &cConfigAudioDownloader::progressChanged, this, &cBackupPhase::ProgressChanged);
+    connect(&**mDownloader, &cConfigAudioDownloader::completed, this, Completed, Qt::QueuedConnection);
+}
+
+void cAudioPhase::Upload(const sBackupJob &Job)
+{
+    const bool Wanted = Job.mOptions & CONFIG_OPTIONS_AUDIO;
+    const bool Replace = Job.mOptions & CONFIG_OPTIONS_CLEAR_AUDIO_ON_RESTORE;
+    QStringList Files = Wanted ? FilesOf(Job.mFolder) : QStringList();
+    mFiles = Files.size();
+    mHasUnplayableFiles = Wanted && QDir(Job.mFolder.filePath(AUDIO_FOLDER)).entryList(QDir::Files).size() > mFiles;
+    if (!Replace)
+        std::ranges::for_each(Files, RemoveNumber);
+
+    if (!(Replace ? mPlayback.ReplaceAllTracks(Files) : mPlayback.AddTracks(Files)))
+        emit Ended(NO_SPACE);
+    else if (!mPlayback.uploadingFiles())
+        Uploaded();
+}
+
+void cAudioPhase::Uploaded()
+{
+    // The unit lists a track before it says that it has it. Of two files with one number it keeps one.
+    if (mContext.mTracks.mList.count() < mFiles)
+        emit Ended(NOT_UPLOADED);
+    else
+        emit Ended(mHasUnplayableFiles ? UNPLAYABLE : "");
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "BackupPhase.h"
+#include "ConfigAudioDownloader.h"
+
+#include "zunet/objects/PollLocked.h"
+
+class cAudioPlaybackBackend;
+class cPageContext;
+
+/// The unit's audio tracks. A restore that leaves out one of them does not count as complete.
+class cAudioPhase : public cBackupPhase {
+public:
+    cAudioPhase(cPageContext &Context, cAudioPlaybackBackend &Playback);
+
+    int OptionsOfUnit() const override;
+    int OptionsOfBackup(const QDir &Folder) const override;
+    sShare GetShare(const sBackupJob &Job) const override;
+    void Start(const sBackupJob &Job) override;
+    double GetProgress() const override;
+
+private:
+    /// Those that this unit can play.
+    QStringList FilesOf(const QDir &Backup) const;
+    void Download(const QDir &Backup);
+    void Upload(const sBackupJob &Job);
+    void Uploaded();
+
+    cPageContext &mContext;
+    cAudioPlaybackBackend &mPlayback;
+    std::optional<cPollLocked<cConfigAudioDownloader>> mDownloader;
+    /// Of the last restore.
+    int mFiles = 0;
+    bool mHasUnplayableFiles = false;
+};

@@ -1,0 +1,142 @@
+#include "ErrorTraces.h"
+#include "SystemManagerTest.h"
+
+#include "app/services/AudioPlaybackBackend.h"
+#include "base/ArchiveManager.h"
+#include "base/FileLocations.h"
+#include "unit/board/DiskUtilities.h"
+
+#include <QRandomGenerator>
+#include <QTemporaryDir>
+
+using namespace testing;
+
+namespace {
+
+constexpr int AUDIO = 1;
+constexpr int REPLACE = 8;
+
+class cAudioPhaseTest : cPortsLock, public cSystemManagerTest {
+protected:
+    using tFiles = std::map<std::string, QByteArray>;
+
+    cAudioPhaseTest()
+    {
+        cFileLocations::SetRoot(mFolder.filePath("Hall"));
+        mManager.runOfflineMobbet();
+        EXPECT_TRUE(ConnectionEnds());
+        QObject::connect(&mManager, &cSystemManager::completedRestoringConfig, [this] { ++mRestored; });
+        QObject::connect(&mManager, &cSystemManager::showRestoreConfigOptions, [this] { mAsks = true; });
+    }
+
+    cAudioPlaybackBackend &Playback() { return *static_cast<cAudioPlaybackBackend *>(mManager.audioPlaybackBackend()); }
+
+    void Upload(const QStringList &Names)
+    {
+        QList<QUrl> Files;
+        for (const QString &Name : Names) {
+            std::vector<quint32> Noise(25000);
+            QRandomGenerator(qHash(Name)).fillRange(Noise.data(), std::ssize(Noise));
+            ReplaceFile(mFolder.filePath(Name), QByteArray(reinterpret_cast<char *>(Noise.data()), 99999));
+            Files.append(QUrl::fromLocalFile(mFolder.filePath(Name)));
+        }
+        Playback().uploadFiles(Files);
+        EXPECT_TRUE(WaitUntil([this] { return !Playback().uploadingFiles(); }));
+    }
+
+    static tFiles Tracks()
+    {
+        tFiles Files;
+        for (const QFileInfo &Entry : QDir(cFileLocations::AudioFileDirectory()).entryInfoList(QDir::Files)) {
+            QFile File(Entry.filePath());
+            File.open(QIODevice::ReadOnly);
+            Files[Entry.fileName().toStdString()] = File.readAll();
+        }
+        return Files;
+    }
+
+    void Write()
+    {
+        mManager.writeConfig(QUrl::fromLocalFile(mBackup), mManager.availableWriteConfigOptions());
+        EXPECT_TRUE(WaitUntil([this] { return !mManager.writingConfig(); }));
+    }
+
+    void Restore(int Options)
+    {
+        mManager.restoreConfig(QUrl::fromLocalFile(mBackup));
+        ASSERT_TRUE(WaitUntil([this] { return std::exchange(mAsks, false); }));
+        EXPECT_EQ(mManager.configOptions(), AUDIO);
+        mManager.continueRestoreConfig(Options);
+        EXPECT_TRUE(WaitUntil([this] { return !mManager.restoringConfig(); }));
+    }
+
+    /// The backup, with another file among its audio.
+    void Add(const QByteArray &Original, const QString &Name)
+    {
+        const QTemporaryDir Work;
+        ReplaceFile(mBackup, Original);
+        EXPECT_TRUE(cArchiveManager::Extract(mBackup, Work.path()));
+        ReplaceFile(Work.filePath("archive/Audio/" + Name), "x");
+        const QString Archive = Work.filePath("Backup.tar.gz");
+        EXPECT_TRUE(cArchiveManager::ArchiveDirectory(Work.filePath("archive"), Archive, cArchiveManager::eGzip));
+        EXPECT_TRUE(QFile::remove(mBackup) && QFile::copy(Archive, mBackup));
+    }
+
+    const QTemporaryDir mFolder;
+    const QString mBackup = mFolder.filePath("Hall.cfg");
+    int mRestored = 0;
+    bool mAsks = false;
+};
+
+TEST_F(cAudioPhaseTest, TracksComeBackUnderTheirNumbersByteForByte)
+{
+    EXPECT_EQ(mManager.availableWriteConfigOptions(), 0);
+    Upload({"Old.wav", "Grüße.wav", "Gong.MP3"});
+    Playback().deleteTrack(1);
+    EXPECT_TRUE(WaitUntil([this] { return Playback().trackListStrings().size() == 2; }));
+    const tFiles Saved = Tracks();
+    EXPECT_THAT(Saved, ElementsAre(Key("00002 - Grüße.wav"), Key("00003 - Gong.MP3")));
+    Write();
+
+    Playback().deleteAllTracks();
+    Upload({"New.wav"});
+    Restore(0);
+    EXPECT_THAT(Tracks(), ElementsAre(Key("00001 - New.wav")));
+    Restore(AUDIO | REPLACE);
+    EXPECT_TRUE(Tracks() == Saved);
+    Restore(AUDIO);
+    EXPECT_THAT(Playback().trackListStringsWithID(),
+                ElementsAre("2: Grüße.wav", "3: Gong.MP3", "4: Grüße.wav", "5: Gong.MP3"));
+    EXPECT_EQ(mRestored, 3);
+    EXPECT_THAT(Dialogs(), IsEmpty());
+}
+
+TEST_F(cAudioPhaseTest, ARestoreThatLosesATrackIsNotCalledComplete)
+{
+    Upload({"Gong.wav"});
+    Write();
+    QFile File(mBackup);
+    File.open(QIODevice::ReadOnly);
+    const QByteArray Original = File.readAll();
+
+    ExpectErrorTrace("Could not store the track no number.wav");
+    ExpectErrorTrace("Failure during file transfer");
+    for (const char *Name : {"no number.wav", "00001 - same number.wav", "00002 - of a Zem-64.flac"}) {
+        Add(Original, Name);
+        Restore(AUDIO | REPLACE);
+        EXPECT_THAT(Dialogs(), ElementsAre(EndsWith("...\nConfiguration not fully restored"))) << Name;
+    }
+    EXPECT_EQ(mRestored, 0);
+}
+
+TEST_F(cAudioPhaseTest, ABackupWithoutOneOfItsTracksIsNotSaved)
+{
+    Upload({"Gong.wav"});
+    // The unit still lists it.
+    QFile::remove(cFileLocations::AudioFileDirectory() + "/00001 - Gong.wav");
+    Write();
+    EXPECT_THAT(Dialogs(), ElementsAre("Error while downloading audio from unit...\nConfiguration not saved"));
+    EXPECT_FALSE(QFile::exists(mBackup));
+}
+
+} // namespace
