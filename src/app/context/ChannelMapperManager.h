@@ -29,8 +29,5 @@ protected:
     }
 
 private:
-    int NumberOfSources(eAudioSourceType Type) const;
-
-    const sConnectedUnit &mUnit;
     const cSystemManagerMixerConfigurationDiscovery &mConfiguration;
 };

@@ -1,5 +1,18 @@
 #include "ChannelMapperBase.h"
 
+#include "MixerConfiguration.h"
+
+#include "model/protocol/SignalGenerator.h"
+
+namespace {
+
+constexpr int PLAYBACK_CHANNELS = 4;
+constexpr int LINK_CHANNELS = nOutputPolarity::TETHER.mCount;
+constexpr int MODULE_CHANNELS = 256;
+constexpr int NUMBERS_PER_CROSSOVER = 256;
+
+} // namespace
+
 sAudioSource cChannelMapperBase::GetInputChannelSource(UBYTE Channel) const
 {
     const std::span<sAudioSource> Inputs = mTables[eInputChannel];
@@ -8,20 +21,75 @@ sAudioSource cChannelMapperBase::GetInputChannelSource(UBYTE Channel) const
 
 UWORD cChannelMapperBase::MethodOf(ePatchType Type)
 {
-    // The two links have their parameters the other way round.
+    return nPatchBay::TABLE[int(std::ranges::find(TABLES, Type) - TABLES)].mId;
+}
+
+std::optional<cChannelMapperBase::ePatchType> cChannelMapperBase::TypeOf(UWORD Method)
+{
+    if (const auto Table = nPatchBay::TABLE.IndexOf(Method))
+        return TABLES[*Table];
+    return {};
+}
+
+UWORD cChannelMapperBase::NumberOfPatchPoints(ePatchType Type, const sPatchBaySize &Size)
+{
     switch (Type) {
+    case eInputChannel:
+    case eInputInsertReturn1:
+    case eInputInsertReturn2:
+        return UWORD(Size.mInputs);
+    case eZoneInsertReturn:
+        return UWORD(Size.mMixes);
+    case eLocalOutput:
+        return nOutputPolarity::LOCAL.mCount;
+    case eiMX6Input:
+        return PLAYBACK_CHANNELS;
     case eTetherOutput:
-        return nPatchBay::TABLE[eIOPortOutput].mId;
     case eIOPortOutput:
-        return nPatchBay::TABLE[eTetherOutput].mId;
+        return LINK_CHANNELS;
+    case eExpansionModuleInput:
+        return MODULE_CHANNELS;
     default:
-        return nPatchBay::TABLE[int(Type)].mId;
+        return 0;
     }
 }
 
-UWORD cChannelMapperBase::NumberOfPatchPoints(ePatchType Type) const
+int cChannelMapperBase::NumberOfSources(eAudioSourceType Type) const
 {
-    const UWORD NUMBERS[NUMBER_OF_PATCH_TYPES] = {
-        mNumberOfInputs, mNumberOfInputs, mNumberOfInputs, mNumberOfZones, 12, 4, 128, 128, 256};
-    return NUMBERS[Type];
+    using enum eAudioSourceType;
+    switch (Type) {
+    case eLocalInput:
+        return mSize.mMicPreamps;
+    case eNoSource:
+        return 1;
+    case eMixerOutput:
+    case eZone:
+    case eZoneInsertSend:
+        return mSize.mMixes;
+    case eInputDirectOutput:
+    case eInputInsertASend:
+    case eInputInsertBSend:
+        return mSize.mInputs;
+    case ePlayback:
+        return PLAYBACK_CHANNELS;
+    case eSignalGenerator:
+        return nSignalGenerator::COUNT;
+    case eEchoCanceller:
+        return MODULE_CHANNELS;
+    case eIOPortInput:
+    case eTetherInput:
+        return LINK_CHANNELS;
+    case eXOverWay:
+        return mSize.mMixes * NUMBERS_PER_CROSSOVER;
+    case eMonitorOutput:
+        return 2;
+    }
+    return 0;
+}
+
+bool cChannelMapperBase::HasSource(const sAudioSource &Source) const
+{
+    const bool InGap = Source.mSourceType == eAudioSourceType::eXOverWay &&
+                       Source.mSourceNumber % NUMBERS_PER_CROSSOVER >= cMixerConfigurationBase::MOST_XOVER_WAYS;
+    return Source.mSourceNumber < NumberOfSources(Source.mSourceType) && !InGap;
 }

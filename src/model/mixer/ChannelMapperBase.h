@@ -7,7 +7,16 @@
 
 #include <span>
 
-/// The tables of a patch bay: for every patch point the source that feeds it. Parameter values are whole tables.
+/// What the sizes of a patch bay depend on.
+struct sPatchBaySize {
+    int mInputs;
+    int mMixes;
+    int mMicPreamps;
+};
+
+/// The tables of a patch bay: for every patch point the source that feeds it. Parameter values are whole tables. It
+/// knows which sources and points exist, for the unit and for its pages; those of links and modules that are not fitted
+/// do.
 class cChannelMapperBase : public cNetObject {
 public:
     /// The kinds of patch point; each has its table.
@@ -25,21 +34,29 @@ public:
     };
 
     /// Whoever derives gives it the tables.
-    cChannelMapperBase(const std::string &Name, UWORD NumberOfParameters, UBYTE NumberOfInputs, UBYTE NumberOfZones)
-        : cNetObject(Name, NumberOfParameters), mNumberOfInputs(NumberOfInputs), mNumberOfZones(NumberOfZones)
+    cChannelMapperBase(const std::string &Name, const sPatchBaySize &Size)
+        : cNetObject(Name, nPatchBay::OBJECT.mParameters), mSize(Size)
     {
     }
 
     /// No source for a channel that there is not.
     sAudioSource GetInputChannelSource(UBYTE Channel) const;
 
-    /// The method that carries the table of a kind.
+    UWORD NumberOfPatchPoints(ePatchType Type) const { return NumberOfPatchPoints(Type, mSize); }
+    static UWORD NumberOfPatchPoints(ePatchType Type, const sPatchBaySize &Size);
+    /// Where the numbers of a kind of source end; 0 for an unknown kind. Those of crossover ways have gaps.
+    int NumberOfSources(eAudioSourceType Type) const;
+    bool HasSource(const sAudioSource &Source) const;
+
+    /// The method that carries the table of a kind, and the other way round.
     static UWORD MethodOf(ePatchType Type);
+    static std::optional<ePatchType> TypeOf(UWORD Method);
 
 protected:
-    UWORD NumberOfPatchPoints(ePatchType Type) const;
+    /// In the order of their parameters.
+    static constexpr ePatchType TABLES[] = {eInputChannel, eInputInsertReturn1, eInputInsertReturn2, eZoneInsertReturn, eLocalOutput,
+        eiMX6Input, eIOPortOutput, eTetherOutput, eExpansionModuleInput};
 
-    const UBYTE mNumberOfInputs;
-    const UBYTE mNumberOfZones;
+    const sPatchBaySize mSize;
     std::span<sAudioSource> mTables[NUMBER_OF_PATCH_TYPES];
 };

@@ -20,9 +20,8 @@ constexpr const char *POINT_NAMES[cChannelMapperBase::NUMBER_OF_PATCH_TYPES] = {
 
 } // namespace
 
-cChannelMapperDiscovery::cChannelMapperDiscovery(const std::string &Name, const std::string &Path, UBYTE NumberOfInputs,
-                                                 UBYTE NumberOfZones)
-    : cChannelMapperBase(Name, NUMBER_OF_PATCH_TYPES, NumberOfInputs, NumberOfZones)
+cChannelMapperDiscovery::cChannelMapperDiscovery(const std::string &Name, const std::string &Path, const sPatchBaySize &Size)
+    : cChannelMapperBase(Name, Size)
 {
     for (ULONG i = 0; i < NUMBER_OF_PATCH_TYPES; ++i) {
         mSources[i].resize(NumberOfPatchPoints(ePatchType(i)));
@@ -59,11 +58,10 @@ void cChannelMapperDiscovery::SendNewPatch(ePatchType Type)
 
 void cChannelMapperDiscovery::EntrypointMessage(cZuNetMessage &Message)
 {
-    for (ULONG i = 0; i < NUMBER_OF_PATCH_TYPES; ++i) {
-        if (Message.mMethod == MethodOf(ePatchType(i)))
-            return NewPatch(ePatchType(i), Message);
-    }
-    cNetObject::EntrypointMessage(Message);
+    if (const auto Type = TypeOf(Message.mMethod))
+        NewPatch(*Type, Message);
+    else
+        cNetObject::EntrypointMessage(Message);
 }
 
 void cChannelMapperDiscovery::NewPatch(ePatchType Type, const cZuNetMessage &Message)

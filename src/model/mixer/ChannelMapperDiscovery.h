@@ -8,8 +8,7 @@
 class cChannelMapperDiscovery : public cChannelMapperBase {
 public:
     /// Path is where the unit's patch bay is found.
-    cChannelMapperDiscovery(const std::string &Name, const std::string &Path, UBYTE NumberOfInputs,
-                            UBYTE NumberOfZones);
+    cChannelMapperDiscovery(const std::string &Name, const std::string &Path, const sPatchBaySize &Size);
     ~cChannelMapperDiscovery() override { Unregister(); }
 
     /// Any thread. For a point that there is not: an error trace and no source.

@@ -9,13 +9,6 @@ namespace {
 
 using tPatchType = cChannelMapperBase::ePatchType;
 
-/// In the order of the parameters.
-constexpr tPatchType TABLES[] = {
-    tPatchType::eInputChannel,     tPatchType::eInputInsertReturn1, tPatchType::eInputInsertReturn2,
-    tPatchType::eZoneInsertReturn, tPatchType::eLocalOutput,        tPatchType::eiMX6Input,
-    tPatchType::eIOPortOutput,     tPatchType::eTetherOutput,       tPatchType::eExpansionModuleInput,
-};
-
 constexpr UBYTE STATUS_VERSION = 1;
 constexpr int BYTES_PER_SOURCE = 3;
 
@@ -28,9 +21,8 @@ bool IsInsertReturn(tPatchType Type)
 
 cChannelMapper::cChannelMapper(cNonVolatileStorageManager &Storage, const cMixerConfigurationBase &Configuration,
                                UBYTE NumberOfMicPreamps, fInsertPatchChanged InsertPatchChanged)
-    : cStoringObject(nPatchBay::OBJECT.mName, nPatchBay::OBJECT.mParameters, Configuration.GetNumberOfInputs(),
-                     Configuration.GetNumberOfMixes()),
-      mConfiguration(Configuration), mNumberOfMicPreamps(NumberOfMicPreamps),
+    : cStoringObject(nPatchBay::OBJECT.mName, sPatchBaySize{Configuration.GetNumberOfInputs(), Configuration.GetNumberOfMixes(), NumberOfMicPreamps}),
+      mConfiguration(Configuration),
       mInsertPatchChanged(std::move(InsertPatchChanged)), mBlock(Storage, 0x7104, 0x8EFB)
 {
     for (std::size_t Type = 0; Type < NUMBER_OF_PATCH_TYPES; ++Type) {
@@ -52,48 +44,6 @@ cChannelMapper::~cChannelMapper()
     Unregister();
 }
 
-bool cChannelMapper::IsAccepted(const sAudioSource &Source) const
-{
-    using eType = eAudioSourceType;
-    const UWORD Number = Source.mSourceNumber;
-    switch (Source.mSourceType) {
-    case eType::eLocalInput:
-        return Number < mNumberOfMicPreamps;
-    case eType::eNoSource:
-        return Number < 1;
-    case eType::eMixerOutput:
-    case eType::eZone:
-    case eType::eZoneInsertSend:
-        return Number < mNumberOfZones;
-    case eType::eInputDirectOutput:
-    case eType::eInputInsertASend:
-    case eType::eInputInsertBSend:
-        return Number < mNumberOfInputs;
-    case eType::ePlayback:
-        return Number < 4;
-    case eType::eSignalGenerator:
-        return Number < 8;
-    case eType::eEchoCanceller:
-        return Number < 256;
-    case eType::eIOPortInput:
-    case eType::eTetherInput:
-        return Number < 128;
-    case eType::eXOverWay:
-        return Number / 256 < mNumberOfZones && Number % 256 < cMixerConfigurationBase::MOST_XOVER_WAYS;
-    case eType::eMonitorOutput:
-        return Number < 2;
-    }
-    return false;
-}
-
-bool cChannelMapper::TypeOf(UWORD Method, ePatchType &Type) const
-{
-    const auto Table = nPatchBay::TABLE.IndexOf(Method);
-    if (Table)
-        Type = TABLES[*Table];
-    return Table.has_value();
-}
-
 bool cChannelMapper::SetTable(ePatchType Type, cFieldReader &Reader, int Entries, bool &Changed)
 {
     bool AllAccepted = true;
@@ -102,7 +52,7 @@ bool cChannelMapper::SetTable(ePatchType Type, cFieldReader &Reader, int Entries
         sAudioSource::Fields(Source, Reader);
         if (std::size_t(Index) >= mTables[Type].size() || mTables[Type][std::size_t(Index)] == Source)
             continue;
-        if (!IsAccepted(Source)) {
+        if (!HasSource(Source)) {
             AllAccepted = false;
             continue;
         }
@@ -116,11 +66,12 @@ bool cChannelMapper::SetTable(ePatchType Type, cFieldReader &Reader, int Entries
 
 void cChannelMapper::EntrypointMessage(cZuNetMessage &Message)
 {
-    ePatchType Type;
-    if (!TypeOf(Message.mMethod, Type)) {
+    const auto Found = TypeOf(Message.mMethod);
+    if (!Found) {
         cStoringObject::EntrypointMessage(Message);
         return;
     }
+    const ePatchType Type = *Found;
     const int Entries = int(mTables[Type].size());
     if (Message.mLength < Entries * BYTES_PER_SOURCE) {
         TraceShortMessage(Message);
@@ -147,11 +98,12 @@ void cChannelMapper::PackTable(ePatchType Type)
 
 void cChannelMapper::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod)
 {
-    ePatchType Type;
-    if (!TypeOf(SourceMethod, Type)) {
+    const auto Found = TypeOf(SourceMethod);
+    if (!Found) {
         cStoringObject::UpdateNewObject(ConnectionId, Handle, DestinationMethod, SourceMethod);
         return;
     }
+    const ePatchType Type = *Found;
     PackTable(Type);
     SendTo(ConnectionId, Handle, DestinationMethod);
 }
@@ -159,8 +111,8 @@ void cChannelMapper::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD Des
 void cChannelMapper::GetStatus(cFieldWriter &Status) const
 {
     Status.Field(STATUS_VERSION);
-    Status.Field(mNumberOfInputs);
-    Status.Field(mNumberOfZones);
+    Status.FieldAs<UBYTE>(mSize.mInputs);
+    Status.FieldAs<UBYTE>(mSize.mMixes);
     for (const ePatchType Type : TABLES) {
         for (const sAudioSource &Source : mTables[Type])
             sAudioSource::Fields(Source, Status);
@@ -176,11 +128,7 @@ void cChannelMapper::SetStatus(const cZuNetMessage &Status, bool Recall)
     Reader.Field(Version);
     Reader.Field(Inputs);
     Reader.Field(Mixes);
-    const auto EntriesInRecord = [&](ePatchType Type) {
-        if (Type == eZoneInsertReturn)
-            return int(Mixes);
-        return Type <= eInputInsertReturn2 ? int(Inputs) : int(mTables[Type].size());
-    };
+    const auto EntriesInRecord = [&](ePatchType Type) { return NumberOfPatchPoints(Type, {Inputs, Mixes, 0}); };
     std::size_t Needed = 0;
     for (const ePatchType Type : TABLES)
         Needed += std::size_t(EntriesInRecord(Type) * BYTES_PER_SOURCE);
@@ -218,7 +166,7 @@ bool cChannelMapper::SetSideChainSelect(bool Second, eAudioChannelType Destinati
         Fault = "unknown source type";
     else if (SourceType == ZONE_CHANNEL && Source >= mConfiguration.GetNumberOfZones())
         Fault = "no such zone";
-    else if (SourceType == INPUT_CHANNEL && Source >= mNumberOfInputs)
+    else if (SourceType == INPUT_CHANNEL && Source >= mSize.mInputs)
         Fault = "no such input";
     else if (DestinationType != INPUT_CHANNEL && DestinationType != ZONE_CHANNEL)
         Fault = "unknown destination type";

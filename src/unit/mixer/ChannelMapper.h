@@ -23,8 +23,8 @@ public:
                    UBYTE NumberOfMicPreamps, fInsertPatchChanged InsertPatchChanged);
     ~cChannelMapper() override;
 
-    bool Is64Channel() const { return mNumberOfInputs == 64; }
-    bool Is16Channel() const { return mNumberOfInputs == 16; }
+    bool Is64Channel() const { return mSize.mInputs == 64; }
+    bool Is16Channel() const { return mSize.mInputs == 16; }
     bool IsZone(int Mix) const { return Mix < mConfiguration.GetNumberOfZones(); }
     /// Whether something feeds the return; with only a send patched the channel keeps passing its own signal.
     bool IsInsertAssigned(ePatchType Type, UBYTE Index) const;
@@ -60,14 +60,11 @@ private:
         bool mChanged = false;
     };
 
-    bool IsAccepted(const sAudioSource &Source) const;
-    bool TypeOf(UWORD Method, ePatchType &Type) const;
     /// Takes what is acceptable; false when something was not.
     bool SetTable(ePatchType Type, cFieldReader &Reader, int Entries, bool &Changed);
     void PackTable(ePatchType Type);
 
     const cMixerConfigurationBase &mConfiguration;
-    const UBYTE mNumberOfMicPreamps;
     const fInsertPatchChanged mInsertPatchChanged;
     cStoredBlock mBlock;
     sChannelMapperSceneSafeRecallFilter mSafeFlags;

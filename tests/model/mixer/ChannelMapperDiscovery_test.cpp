@@ -11,7 +11,7 @@ constexpr sAudioSource INPUT_3{eAudioSourceType::eLocalInput, 3};
 
 class cRecordingMapper : public cChannelMapperDiscovery {
 public:
-    cRecordingMapper() : cChannelMapperDiscovery("Mirror", "Channel Mapper", 2, 0) { }
+    cRecordingMapper() : cChannelMapperDiscovery("Mirror", "Channel Mapper", {2, 0, 0}) { }
     ~cRecordingMapper() override { Unregister(); }
 
     void Patch(ePatchType Type, UWORD Index, const sAudioSource &Source) { mTables[Type][Index] = Source; }
