@@ -32,7 +32,8 @@ struct sSource {
     }
 };
 
-/// sSource[MOST_SOURCES]. When the current source has moved in it, the unit tells everybody its new place.
+/// sSource[MOST_SOURCES]. When the current source has moved in it, the unit tells everybody its new place. When it
+/// is gone, the one that the unit marks instead is heard in its place.
 inline constexpr sRecordParameter SOURCES{0x1000};
 /// The gain of the source's crosspoint, or of its group, while it is selected.
 inline constexpr sIndexed<sGainParameter> ON_LEVEL{{.mId = 0x1001, .mMin = -20, .mMax = 10}, MOST_SOURCES};

@@ -172,15 +172,26 @@ void cSourceSelectorController::SetSources(const cZuNetMessage &Message)
     MoveFadesFrom(Former.mSources);
     InformOtherObjects(Message);
 
-    // A current source that is gone from a list as long as before has only got another channel.
     const int Number = NumberOfSources();
     const bool WasListed = Former.mCurrent < FormerNumber;
-    const int Place = Number < FormerNumber || Former.mCurrent >= Number ? 0 : Former.mCurrent;
-    mSettings.mCurrent =
-        UBYTE(WasListed ? Find(Former.mSources[Former.mCurrent], Former.mCurrent).value_or(Place) : Place);
+    const auto Place = WasListed ? Find(Former.mSources[Former.mCurrent], Former.mCurrent) : std::nullopt;
+    // A current source that is gone from a list as long as before has only got another channel.
+    const bool KeepsPlace = Number >= FormerNumber && Former.mCurrent < Number;
+    mSettings.mCurrent = UBYTE(Place.value_or(KeepsPlace ? Former.mCurrent : 0));
+    if (WasListed && !Place && Number > 0)
+        Replace(Former.mSources[Former.mCurrent]);
     if (mSettings.mCurrent != Former.mCurrent)
         Inform(CURRENT_SOURCE.mId);
     Inform(NUMBER_OF_SOURCES.mId);
+}
+
+void cSourceSelectorController::Replace(const sSource &Gone)
+{
+    // An edit of the list recalls no preset.
+    if (mSettings.mSources[mSettings.mCurrent].mType == PRESET_SOURCE)
+        return;
+    TellMixer(Gone, GAIN_OFF);
+    SetSource(mSettings.mCurrent);
 }
 
 std::optional<int> cSourceSelectorController::Find(const sSource &Source, int FormerPlace) const
@@ -286,9 +297,8 @@ void cSourceSelectorController::SceneRecalled(UWORD Scene)
     }
 }
 
-std::optional<cSourceSelectorController::sMixerGain> cSourceSelectorController::MixerGainOf(int Index) const
+std::optional<cSourceSelectorController::sMixerGain> cSourceSelectorController::MixerGainOf(const sSource &Source) const
 {
-    const sSource &Source = mSettings.mSources[Index];
     if (!Source.mInUse || Source.mChannel == ALL_OFF || IsUnavailable(Source) ||
         mConfiguration.IsZoneStereoRight(mZone))
         return {};
@@ -304,7 +314,7 @@ GAIN cSourceSelectorController::PresentLevel(int Source) const
 {
     if (const auto &Fade = mFades[std::size_t(Source)])
         return Fade->mCurrent;
-    const auto InMixer = MixerGainOf(Source);
+    const auto InMixer = MixerGainOf(mSettings.mSources[Source]);
     return InMixer ? InMixer->mGain : GAIN_OFF;
 }
 
@@ -321,10 +331,15 @@ void cSourceSelectorController::FadeTo(int Source, GAIN Level, UWORD Time)
         mTicksUntilStep = sGainXFade::TICKS_PER_STEP;
 }
 
-void cSourceSelectorController::SendLevel(int Source, GAIN Level)
+void cSourceSelectorController::TellMixer(const sSource &Source, GAIN Level)
 {
     if (const auto InMixer = MixerGainOf(Source))
         SendValues(LOCAL_CONNECTION, mMixer.GetHandle(), InMixer->mParameter, GainToUWORD(Level));
+}
+
+void cSourceSelectorController::SendLevel(int Source, GAIN Level)
+{
+    TellMixer(mSettings.mSources[Source], Level);
     InformEverybody(PRESENT_LEVEL[Source].mId, GainToUWORD(Level));
 }
 

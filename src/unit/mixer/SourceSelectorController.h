@@ -77,9 +77,11 @@ private:
     /// Makes a parameter's value the data of the next message; false for one that has none.
     bool Pack(UWORD Parameter);
     void Inform(UWORD Parameter);
-    /// False when the message is too short for its parameter, or not for a plain setting.
+    /// An on level, a name, a colour or a fade time; false when the message is too short for it.
     bool SetSetting(const cZuNetMessage &Message);
     void SetSources(const cZuNetMessage &Message);
+    /// Lets the current source be heard in place of one that has left the list, and that nothing would turn off.
+    void Replace(const nSourceSelector::sSource &Gone);
     /// Takes all settings but for the sources that this unit does not have, and tells them.
     void SetSettings(const sSettings &Settings);
     bool IsUnavailable(const nSourceSelector::sSource &Source) const;
@@ -89,9 +91,10 @@ private:
 
     void SetSource(UBYTE Source);
     void SceneRecalled(UWORD Scene);
-    std::optional<sMixerGain> MixerGainOf(int Source) const;
+    std::optional<sMixerGain> MixerGainOf(const nSourceSelector::sSource &Source) const;
     GAIN PresentLevel(int Source) const;
     void FadeTo(int Source, GAIN Level, UWORD Time);
+    void TellMixer(const nSourceSelector::sSource &Source, GAIN Level);
     void SendLevel(int Source, GAIN Level);
 
     const UBYTE mZone;

@@ -248,8 +248,8 @@ TEST_F(cVelBoxTest, LivesWithWhateverPeersSend)
         // Some objects go with their zones.
         if (mClient.Find(Name) == INVALID_HANDLE)
             continue;
-        UWORD Method = UWORD(PARAMETER_BASE + Below(32));
-        std::vector<int> Bytes(Below(64), 0xFF);
+        UWORD Method = UWORD(PARAMETER_BASE + Below(Below(4) ? 32 : 96));
+        std::vector<int> Bytes(Below(96), 0xFF);
         if (Below(2))
             std::ranges::generate(Bytes, [&] { return int(Below(256)); });
         if (const auto Record = Below(3) == 0 ? Status(Name) : std::vector<int>(); Record.size() > 1) {

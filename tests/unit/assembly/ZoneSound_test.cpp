@@ -207,6 +207,18 @@ TEST_F(cSourceSelectorTest, TheSourceThatIsHeardStaysTheCurrentOneWhileTheListCh
     EXPECT_THAT(Heard(), ElementsAre(4));
 }
 
+TEST_F(cSourceSelectorTest, TheSourceThatIsMarkedIsHeardInPlaceOfOneThatIsGone)
+{
+    SetSources({{INPUT, 0}, {INPUT, 1}, {INPUT, 2}});
+    Select(1);
+    SetSources({{INPUT, 0}, {INPUT, 5}, {INPUT, 2}});
+    EXPECT_EQ(Current(), 1);
+    EXPECT_THAT(Heard(), ElementsAre(5));
+    SetSources({{INPUT, 0}, {INPUT, 2}});
+    EXPECT_EQ(Current(), 0);
+    EXPECT_THAT(Heard(), ElementsAre(0));
+}
+
 TEST_F(cSourceSelectorTest, SelectsGroupsAndPresetsAndFollowsRecalls)
 {
     Send("Mixer", 0x7101, Word(-7));
