@@ -54,8 +54,9 @@ public:
 
 protected:
     /// In the order of their parameters.
-    static constexpr ePatchType TABLES[] = {eInputChannel, eInputInsertReturn1, eInputInsertReturn2, eZoneInsertReturn, eLocalOutput,
-        eiMX6Input, eIOPortOutput, eTetherOutput, eExpansionModuleInput};
+    static constexpr ePatchType TABLES[] = {eInputChannel,     eInputInsertReturn1, eInputInsertReturn2,
+                                            eZoneInsertReturn, eLocalOutput,        eiMX6Input,
+                                            eIOPortOutput,     eTetherOutput,       eExpansionModuleInput};
 
     const sPatchBaySize mSize;
     std::span<sAudioSource> mTables[NUMBER_OF_PATCH_TYPES];

@@ -20,7 +20,8 @@ constexpr const char *POINT_NAMES[cChannelMapperBase::NUMBER_OF_PATCH_TYPES] = {
 
 } // namespace
 
-cChannelMapperDiscovery::cChannelMapperDiscovery(const std::string &Name, const std::string &Path, const sPatchBaySize &Size)
+cChannelMapperDiscovery::cChannelMapperDiscovery(const std::string &Name, const std::string &Path,
+                                                 const sPatchBaySize &Size)
     : cChannelMapperBase(Name, Size)
 {
     for (ULONG i = 0; i < NUMBER_OF_PATCH_TYPES; ++i) {

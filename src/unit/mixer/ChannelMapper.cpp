@@ -21,9 +21,9 @@ bool IsInsertReturn(tPatchType Type)
 
 cChannelMapper::cChannelMapper(cNonVolatileStorageManager &Storage, const cMixerConfigurationBase &Configuration,
                                UBYTE NumberOfMicPreamps, fInsertPatchChanged InsertPatchChanged)
-    : cStoringObject(nPatchBay::OBJECT.mName, sPatchBaySize{Configuration.GetNumberOfInputs(), Configuration.GetNumberOfMixes(), NumberOfMicPreamps}),
-      mConfiguration(Configuration),
-      mInsertPatchChanged(std::move(InsertPatchChanged)), mBlock(Storage, 0x7104, 0x8EFB)
+    : cStoringObject(nPatchBay::OBJECT.mName, sPatchBaySize{Configuration.GetNumberOfInputs(),
+                                                            Configuration.GetNumberOfMixes(), NumberOfMicPreamps}),
+      mConfiguration(Configuration), mInsertPatchChanged(std::move(InsertPatchChanged)), mBlock(Storage, 0x7104, 0x8EFB)
 {
     for (std::size_t Type = 0; Type < NUMBER_OF_PATCH_TYPES; ++Type) {
         const std::size_t Entries = NumberOfPatchPoints(ePatchType(Type));
