@@ -64,6 +64,7 @@ bool cNonVolatileStorageManager::AreSentinelsCorrect(UWORD *Start, UWORD Expecte
 {
     if (*Start == ExpectedStart && *End == ExpectedEnd)
         return true;
+    ++mLostBlocks;
     const auto *First = reinterpret_cast<UBYTE *>(Start);
     const auto *Last = reinterpret_cast<const UBYTE *>(End);
     // Words outside the area have blocks of their own, with nothing in between.
@@ -71,6 +72,13 @@ bool cNonVolatileStorageManager::AreSentinelsCorrect(UWORD *Start, UWORD Expecte
     if (NotBehind(mStartAddress, First) && NotBehind(First, Last) && NotBehind(Last, mStartAddress + mSizeOfSRAM))
         std::memset(Start, 0, std::size_t(Last - First));
     return false;
+}
+
+void cNonVolatileStorageManager::ReportLostBlocks() const
+{
+    if (mFileWasThere && mLostBlocks > 0)
+        ERR_TRACE("Stored settings are damaged or of another version, %d blocks start from their defaults: %s",
+                  mLostBlocks, qPrintable(mFile.fileName()));
 }
 
 void cNonVolatileStorageManager::Reset()

@@ -23,6 +23,10 @@ public:
     /// the defaults and the sentinels.
     bool AreSentinelsCorrect(UWORD *Start, UWORD ExpectedStart, const UWORD *End, UWORD ExpectedEnd);
 
+    /// Once, when all blocks of a start have been looked at: an error trace if the file was there before and some of
+    /// them were not. Blocks that are built again later may well find others in their places.
+    void ReportLostBlocks() const;
+
     void Reset();
 
     /// Where the next block goes, counted from the first one. Objects that are built again take their old places when
@@ -36,6 +40,8 @@ private:
     QFile mFile;
     const std::size_t mSizeOfSRAM;
     const bool mAlign;
+    const bool mFileWasThere = mFile.size() > 0;
+    int mLostBlocks = 0;
     /// Stands in for the file.
     std::unique_ptr<UBYTE[]> mPrivateArea;
     /// Blocks for which there was no room.

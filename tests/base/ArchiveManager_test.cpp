@@ -149,18 +149,22 @@ TEST_F(Archives, ThatAreDamagedChangeNothing)
     Write(At("archive/b"), "b");
     Write(At("Target/archive/a"), "older");
     ExpectErrorTrace("");
+    // The same bytes on every run: in a few archives a bit can turn without changing what they hold.
+    const auto Pack = [this](const char *Compression) {
+        Tar({Compression, "--mtime=@0", "--sort=name", "--owner=0", "--group=0", "--numeric-owner", "--mode=755", "-cf",
+             "sound.cfg", "archive"});
+        return Read(At("sound.cfg"));
+    };
     for (const char *Compression : {"--gzip", "--bzip2"}) {
         SCOPED_TRACE(Compression);
-        Tar({Compression, "-cf", "sound.cfg", "archive"});
-        const QByteArray Sound = Read(At("sound.cfg"));
+        const QByteArray Sound = Pack(Compression);
         for (int i = 0; i < Sound.size(); i += 23) {
             Write(At("archive.cfg"), Sound.left(i));
             EXPECT_FALSE(cArchiveManager::Extract(At("archive.cfg"), At("Target"))) << "cut at " << i;
         }
     }
 
-    Tar({"--gzip", "-cf", "sound.cfg", "archive"});
-    const QByteArray Sound = Read(At("sound.cfg"));
+    const QByteArray Sound = Pack("--gzip");
     // Before its content, a gzip file has little more than a date.
     for (int i = 10; i < Sound.size(); i += 23) {
         QByteArray Damaged = Sound;

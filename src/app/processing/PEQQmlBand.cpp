@@ -60,8 +60,11 @@ void cPEQQmlBandBase2::SetSettings(const sSettings &Settings)
 
 void cPEQQmlBandBase2::SetFrequencyRange(UWORD Lowest, UWORD Highest)
 {
-    if (std::exchange(mLowestFrequency, Lowest) != Lowest || std::exchange(mHighestFrequency, Highest) != Highest)
-        emit rangeChanged();
+    if (Lowest == mLowestFrequency && Highest == mHighestFrequency)
+        return;
+    mLowestFrequency = Lowest;
+    mHighestFrequency = Highest;
+    emit rangeChanged();
 }
 
 void cPEQQmlBandBase2::SetGraph(const cGraphScale *Scale, const std::vector<double> *AngularFrequencies)

@@ -5,6 +5,7 @@
 #include "base/ZemUnitType.h"
 #include "model/events/TraceEvent.h"
 #include "model/identity/UserProfile.h"
+#include "model/protocol/ParametricEQ.h"
 #include "ui/RegisterUiTypes.h"
 
 void RegisterMetaTypes()
@@ -19,6 +20,10 @@ void RegisterMetaTypes()
     qRegisterMetaType<cPEQDriverInterface *>();
     qmlRegisterType<cPEQQmlBackEnd2>("ZuQml", 2, 0, "PEQQmlBackEnd");
     qmlRegisterUncreatableType<cPEQQmlBandBase2>("ZuQml", 2, 0, "PEQQmlBandBase", "Cannot instantiate base class");
+    qmlRegisterUncreatableType<cPEQScaleText>("ZuQml", 2, 0, "PEQScaleText",
+                                              "This type should not be used directly in qml");
+    qmlRegisterUncreatableMetaObject(nPEQ::staticMetaObject, "VarrowEnums", 1, 0, "PEQTypes",
+                                     "PEQ Enum definitions only");
     qmlRegisterType<cPEQQmlBand2>("ZuQml", 2, 0, "PEQQmlBand");
     qmlRegisterType<cBandPassQmlBand>("ZuQml", 2, 0, "BandPassQmlBand");
     qmlRegisterUncreatableMetaObject(nZemUnitType::staticMetaObject, "Varrow", 1, 0, "ZemUnitType",

@@ -69,6 +69,7 @@ void cSystemManager::syncUnitToLocalTime()
 
 void cSystemManager::writeEventLogs(const QUrl &Location)
 {
+    setBusy(false);
     const cDiscoveryObject *Identity = connectedToUnit() ? mConnection.GetIdentity() : nullptr;
     mEventLogs.writeEventLogs(
         Location.toLocalFile(),

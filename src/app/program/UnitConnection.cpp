@@ -64,6 +64,11 @@ cUnitConnection::cUnitConnection(cNetworkConnection &Network, cMainView &MainVie
                                  cEventLogViews &EventLogs)
     : mNetwork(Network), mMainView(MainView), mRecentUnits(RecentUnits), mEventLogs(EventLogs)
 {
+    connect(&mSilence, &QTimer::timeout, this, [this] {
+        // An attempt to reach the unit holds the poll lock.
+        mNetwork.AbortPendingClientConnection();
+        TimedOut();
+    });
     connect(&Network, &cNetworkConnection::LostComms, this, &cUnitConnection::HostLostComms, Qt::QueuedConnection);
     connect(&Network, &cNetworkConnection::ConnectionDisconnected, this, [this](UWORD ConnectionId) {
         // A lost connection first reports its end and then its loss. It holds the lock until both are on their way
@@ -87,6 +92,11 @@ cUnitConnection::~cUnitConnection()
 void cUnitConnection::SetState(eState State)
 {
     mState = State;
+    // The check of an address has its own limit.
+    if (IsConnecting() && State != eCheckingAddress && !mOfflineUnit)
+        mSilence.start();
+    else
+        mSilence.stop();
     emit StateChanged();
 }
 
@@ -244,7 +254,11 @@ void cUnitConnection::CreateStripsAndBanks()
         const cPollLock Lock;
         mPages = std::make_unique<cPageBackends>(mUnit, mMainView);
     }
-    cParamHub::mUpdateCallback = [this](int Values) { mProgress.ParamHubUpdateCallback(Values); };
+    cParamHub::mUpdateCallback = [this](int Values) {
+        mProgress.ParamHubUpdateCallback(Values);
+        if (mSilence.isActive())
+            mSilence.start();
+    };
     connect(&mPages->mContext.mChannels, &cChannelDirectory::InputCompleted, this,
             [this](int Input) { mProgress.InputChannelCompleted(Input, mUnit.mNumberOfInputs); });
     Then(mPages->mContext.mChannels, &cChannelDirectory::Completed, &cUnitConnection::unitConnectionCompleted);

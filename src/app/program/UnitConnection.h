@@ -4,6 +4,7 @@
 #include "OfflineUnit.h"
 
 #include "app/context/MainView.h"
+#include "app/context/SilenceWatch.h"
 #include "app/context/UserPermissionsQuery.h"
 #include "app/finding/DiscoveryObject.h"
 #include "app/finding/DottedIPAddressConnectionCheck.h"
@@ -109,6 +110,7 @@ private:
     cEventLogViews &mEventLogs;
 
     cBusyHolder mBusy{mMainView};
+    cSilenceWatch mSilence;
     eState mState = eNotConnected;
     QString mUserName;
     ULONG mPassword = 0;

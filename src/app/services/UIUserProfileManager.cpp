@@ -83,7 +83,7 @@ bool cUIUserProfileManager::changeUserPassword(int UserID, const QString &Curren
 
 bool cUIUserProfileManager::changeUserName(int UserID, const QString &CurrentPassword, const QString &NewName)
 {
-    return UserID != ADMINISTRATOR && IsCurrentPassword(CurrentPassword) && Edit(UserID, [&](cUserProfile &Profile) {
+    return IsCurrentPassword(CurrentPassword) && Edit(UserID, [&](cUserProfile &Profile) {
                Profile.mName = CutText(NewName.toStdString(), cUserProfile::MAX_NAME_LENGTH);
            });
 }
@@ -97,8 +97,7 @@ void cUIUserProfileManager::changeComment(int UserID, const QString &Comment)
 
 bool cUIUserProfileManager::setUserActive(int UserID, const QString &CurrentPassword, bool Active)
 {
-    return UserID != ADMINISTRATOR && IsCurrentPassword(CurrentPassword) &&
-           Edit(UserID, [&](cUserProfile &Profile) { Profile.mActive = Active; });
+    return IsCurrentPassword(CurrentPassword) && Edit(UserID, [&](cUserProfile &Profile) { Profile.mActive = Active; });
 }
 
 void cUIUserProfileManager::setPermissions(int UserID, const QList<bool> &Permissions)

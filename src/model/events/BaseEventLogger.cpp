@@ -1,10 +1,21 @@
 #include "BaseEventLogger.h"
 
+#include "base/FormatText.h"
+
 #include <QFile>
 
 #include <cstring>
 
 using namespace EventLogger;
+
+namespace {
+
+/// More than all log files hold together.
+constexpr std::size_t MOST_WAITING_JOBS = 10000;
+/// Of one kind.
+constexpr int MOST_WAITING_REQUESTS = 20;
+
+} // namespace
 
 cBaseEventLogger *cBaseEventLogger::BaseEventLoggerInstance()
 {
@@ -13,12 +24,12 @@ cBaseEventLogger *cBaseEventLogger::BaseEventLoggerInstance()
 
 void cBaseEventLogger::PermanentlyRemoveAllLogs()
 {
-    RunLater([this] { PermanentlyRemoveAllLogsSlot(); });
+    RunLaterUnlessFlooded(mWaitingRemovals, &cBaseEventLogger::PermanentlyRemoveAllLogsSlot);
 }
 
 void cBaseEventLogger::CopyEventLogs()
 {
-    RunLater([this] { CopyEventLogsSlot(); });
+    RunLaterUnlessFlooded(mWaitingCopies, &cBaseEventLogger::CopyEventLogsSlot);
 }
 
 void cBaseEventLogger::ArchiveEventLogs(const char *ArchivePath)
@@ -37,6 +48,10 @@ void cBaseEventLogger::AddEvent(const char *Text, eEventLogLevel Level)
     // Everything else can wait for the logger's thread. Even local time would need a file, that of the time zone.
     const qint64 Time = QDateTime::currentMSecsSinceEpoch();
     std::lock_guard Lock(mMutex);
+    if (mWaiting.mJobs.size() >= MOST_WAITING_JOBS) {
+        ++mWaiting.mDroppedEvents;
+        return;
+    }
     mWaiting.mTexts.append(Text, std::strlen(Text) + 1);
     Queue({Time, Level, {}});
 }
@@ -45,6 +60,17 @@ void cBaseEventLogger::RunLater(std::function<void()> Request)
 {
     std::lock_guard Lock(mMutex);
     Queue({0, eHistory, std::move(Request)});
+}
+
+void cBaseEventLogger::RunLaterUnlessFlooded(std::atomic<int> &Waiting, void (cBaseEventLogger::*Request)())
+{
+    if (Waiting >= MOST_WAITING_REQUESTS)
+        return;
+    ++Waiting;
+    RunLater([this, &Waiting, Request] {
+        --Waiting;
+        (this->*Request)();
+    });
 }
 
 void cBaseEventLogger::Queue(sJob Job)
@@ -66,19 +92,26 @@ void cBaseEventLogger::RunJobs()
             Request();
             continue;
         }
-        sTraceEvent Event;
-        Event.mDateTime = QDateTime::fromMSecsSinceEpoch(Time);
-        Event.mText = CutText(Text, sTraceEvent::MAX_TEXT_LENGTH);
-        Event.mLevel = Level;
-        Event.mSequenceNumber = mNextSequenceNumber++;
-        InsertEventToList(Event);
-        if (Level == eError || Level == eExplicitError)
-            mErrorLogged = true;
-        emit EventOccurred(Event);
+        Log(Time, Level, Text);
         Text += std::strlen(Text) + 1;
     }
+    if (const int Dropped = std::exchange(mRunning.mDroppedEvents, 0))
+        Log(QDateTime::currentMSecsSinceEpoch(), eError, FormatText("Too many events, %d not logged", Dropped).c_str());
     mRunning.mJobs.clear();
     mRunning.mTexts.clear();
+}
+
+void cBaseEventLogger::Log(qint64 Time, eEventLogLevel Level, const char *Text)
+{
+    sTraceEvent Event;
+    Event.mDateTime = QDateTime::fromMSecsSinceEpoch(Time);
+    Event.mText = CutText(Text, sTraceEvent::MAX_TEXT_LENGTH);
+    Event.mLevel = Level;
+    Event.mSequenceNumber = mNextSequenceNumber++;
+    InsertEventToList(Event);
+    if (Level == eError || Level == eExplicitError)
+        mErrorLogged = true;
+    emit EventOccurred(Event);
 }
 
 void cBaseEventLogger::InsertEventToList(const sTraceEvent &Event)

@@ -9,7 +9,8 @@
 #include <mutex>
 #include <vector>
 
-/// Takes reports and requests from any thread and works on them on its own, one after another.
+/// Takes reports and requests from any thread and works on them on its own, one after another. Of a flood it
+/// logs what it can, and how many events it left out.
 class cBaseEventLogger : public cThreadWorker, public cEventLogger {
     Q_OBJECT
 
@@ -60,15 +61,21 @@ private:
     struct sJobs {
         std::vector<sJob> mJobs;
         std::string mTexts;
+        int mDroppedEvents = 0;
     };
 
     void AddEvent(const char *Text, EventLogger::eEventLogLevel Level);
     void RunLater(std::function<void()> Request);
+    /// For requests that those of their kind which wait already will fulfil.
+    void RunLaterUnlessFlooded(std::atomic<int> &Waiting, void (cBaseEventLogger::*Request)());
     /// Under the mutex.
     void Queue(sJob Job);
     void RunJobs();
+    void Log(qint64 Time, EventLogger::eEventLogLevel Level, const char *Text);
 
     SLONG mNextSequenceNumber = 0;
+    std::atomic<int> mWaitingRemovals = 0;
+    std::atomic<int> mWaitingCopies = 0;
     std::mutex mMutex;
     sJobs mWaiting;
     /// Takes turns with the other: most of what a report costs would be new memory.

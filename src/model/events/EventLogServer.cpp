@@ -12,6 +12,8 @@ namespace {
 
 constexpr int MAX_EVENTS_LENGTH = 39999;
 constexpr int MAX_ARCHIVE_PART = 39996;
+/// Of one connection. Each is answered with the whole list.
+constexpr int MOST_WAITING_REQUESTS = 4;
 
 cZuNetMessage MakeMessage(UWORD Method, int Length = 0)
 {
@@ -156,6 +158,9 @@ void cEventLogServer::SendPriorEventList(const sRequester &Requester)
 {
     {
         std::lock_guard Lock(mMutex);
+        if (std::ranges::count(mPriorEventRequests, Requester.mConnectionId, &sRequester::mConnectionId) >=
+            MOST_WAITING_REQUESTS)
+            return;
         mPriorEventRequests.push_back(Requester);
     }
     cBaseEventLogger::BaseEventLoggerInstance()->RequestPriorEventList(Requester.mConnectionId, Requester.mHandle);

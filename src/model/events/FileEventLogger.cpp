@@ -5,6 +5,7 @@
 
 #include <QDirIterator>
 #include <QFileInfo>
+#include <QTemporaryDir>
 #include <QTextStream>
 
 namespace {
@@ -15,16 +16,25 @@ constexpr int MAX_OLDER_FILES = 10;
 constexpr int EVENTS_AT_ONCE = 10;
 constexpr int FLUSH_INTERVAL = 1000;
 
-/// Copies all files that are not hidden, and stops at the first that can't be copied. Returns why, or nothing.
-QString CopyTree(const QString &Source, const QString &Target)
+/// Those that are not hidden, by their paths from the folder.
+QStringList FilesBelow(const QDir &Folder)
 {
-    QDirIterator Files(Source, QDir::Files, QDirIterator::Subdirectories);
-    while (Files.hasNext()) {
-        QFile File(Files.next());
-        const QString Copy = Target + "/" + QDir(Source).relativeFilePath(File.fileName());
+    QStringList Names;
+    for (QDirIterator Files(Folder.absolutePath(), QDir::Files, QDirIterator::Subdirectories); Files.hasNext();)
+        Names.append(Folder.relativeFilePath(Files.next()));
+    return Names;
+}
+
+/// Each copy replaces a file of its name. Stops at the first that can't be made; returns why, or nothing.
+QString CopyFiles(const QDir &Source, const QStringList &Names, const QDir &Target)
+{
+    for (const QString &Name : Names) {
+        QFile File(Source.absoluteFilePath(Name));
+        const QString Copy = Target.absoluteFilePath(Name);
         const QString Folder = QFileInfo(Copy).path();
         if (!QDir().mkpath(Folder))
             return QString("Failed to create directory '%1'").arg(Folder);
+        QFile::remove(Copy);
         if (!File.copy(Copy))
             return QString("Failed to copy file '%1' to '%2' %3").arg(File.fileName(), Copy, File.errorString());
     }
@@ -169,9 +179,7 @@ void cFileEventLogger::CleanUpDumpFiles()
 void cFileEventLogger::CopyEventLogsSlot()
 {
     Flush();
-    // What nobody has fetched must not pass for the present logs.
-    QDir(mExportDirectory).removeRecursively();
-    const QString Error = CopyTree(mLogDirectory.absolutePath(), mExportDirectory.absolutePath());
+    const QString Error = CopyFiles(mLogDirectory, FilesBelow(mLogDirectory), mExportDirectory);
     if (!Error.isEmpty())
         ERR_TRACE("%s", qPrintable(Error));
     emit EventLogsCopied();
@@ -181,8 +189,21 @@ void cFileEventLogger::ArchiveEventLogsSlot(const QString &ArchivePath)
 {
     // An older file must not pass for the new archive.
     QFile::remove(ArchivePath);
-    cArchiveManager::ArchiveDirectory(mExportDirectory.absolutePath(), ArchivePath, cArchiveManager::eGzip);
-    if (!QDir(mExportDirectory).removeRecursively())
+    // The folder is in the user's home: whatever else lies there is neither given away nor deleted.
+    QStringList Copies;
+    for (const QString &Name : FilesBelow(mLogDirectory)) {
+        if (mExportDirectory.exists(Name))
+            Copies.append(Name);
+    }
+    const QTemporaryDir Work;
+    const QDir Folder(Work.filePath(mExportDirectory.dirName()));
+    const QString Error = Work.isValid() ? CopyFiles(mExportDirectory, Copies, Folder) : Work.errorString();
+    if (Error.isEmpty())
+        cArchiveManager::ArchiveDirectory(Folder.path(), ArchivePath, cArchiveManager::eGzip);
+    else
+        ERR_TRACE("%s", qPrintable(Error));
+    if (!std::ranges::all_of(Copies, [this](auto &Name) { return QFile::remove(mExportDirectory.filePath(Name)); }))
         ERR_TRACE("Failed to remove export directory");
+    QDir().rmdir(mExportDirectory.absolutePath());
     emit EventLogsArchived(QFile::exists(ArchivePath));
 }

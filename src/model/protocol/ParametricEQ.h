@@ -2,7 +2,10 @@
 
 #include "Object.h"
 
+#include <QObject>
+
 namespace nPEQ {
+Q_NAMESPACE
 
 /// What a band of an equaliser, a side-chain filter or a crossover does, as unit and pages know it. Two neighbouring
 /// bands of the same cut, an even one and the odd one behind it, make one steeper filter.
@@ -27,6 +30,7 @@ enum eParametricEqType : UBYTE {
     PEQ_LOW_CONTOUR = 17,
     PEQ_HIGH_CONTOUR = 18,
 };
+Q_ENUM_NS(eParametricEqType)
 
 } // namespace nPEQ
 

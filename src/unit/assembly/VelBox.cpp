@@ -65,6 +65,7 @@ void cVelBox::Initialise(const std::string &UnitName)
     mConfigManager = std::make_unique<CustomController::cConfigManagerVarrow>(
         mUserProfiles, mAudioCore->GetMixerConfiguration(), mFollowers);
 
+    mStorage.ReportLostBlocks();
     if (!mSceneManager->RecallPowerupScene())
         mHardware.mGPIODriver->SetGPOState(GPO_UNIT_OUTPUTS_ON, true);
 }

@@ -51,10 +51,12 @@ QByteArray TextOf(const cUserProfile &Profile)
                                      std::to_string(Profile.HasPermission(cUserProfile::CONFIG_PERMISSION)) + "\n");
 }
 
-void WriteUserProfile(int UserId, const cUserProfile &Profile)
+bool WriteUserProfile(int UserId, const cUserProfile &Profile)
 {
-    if (!ReplaceFile(FilePath(UserId), TextOf(Profile)))
-        ERR_TRACE("Could not open file %s", qPrintable(FilePath(UserId)));
+    if (ReplaceFile(FilePath(UserId), TextOf(Profile)))
+        return true;
+    ERR_TRACE("Could not open file %s", qPrintable(FilePath(UserId)));
+    return false;
 }
 
 /// Doesn't wait for the disk: there is nothing to lose yet, and the first start creates them all.
@@ -80,6 +82,10 @@ bool ReadUserProfile(int UserId, cUserProfile &Profile)
         ERR_TRACE("Bad version number %d. User profile file is corrupt", Lines.value(0).toUShort());
         return false;
     }
+    // Only the permission's line came later.
+    constexpr int LINES_OF_OLDEST_FILES = 6;
+    if (Lines.size() <= LINES_OF_OLDEST_FILES)
+        ERR_TRACE("User profile file is cut short, the rest takes defaults: %s", qPrintable(File.fileName()));
     Profile.mName = CutText(Lines.value(1).toStdString(), cUserProfile::MAX_NAME_LENGTH);
     Profile.mPassword = Lines.value(2).toUInt();
     Profile.mActive = Lines.value(3).toInt() != 0;
@@ -160,9 +166,16 @@ void cUserProfileManager::EntrypointMessage(cZuNetMessage &Message)
         ERR_TRACE("Profile of user %d not taken, Length: %d", UserId, Message.mLength);
         return;
     }
+    cUserProfile &Stored = mProfiles[std::size_t(UserId)];
+    const cUserProfile Old = Stored;
     Store(UserId, Profile);
-    WriteUserProfile(UserId, mProfiles[std::size_t(UserId)]);
-    InformOtherObjects(Message);
+    if (!WriteUserProfile(UserId, Stored))
+        Stored = Old;
+    // A sender whose edit did not take, or not all of it, sees what holds.
+    if (Stored == Profile)
+        InformOtherObjects(Message);
+    else
+        InformEverybody(Message.mMethod, Stored);
 }
 
 void cUserProfileManager::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod)

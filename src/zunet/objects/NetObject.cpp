@@ -9,8 +9,7 @@
 
 namespace {
 
-/// The data of the two subscription messages. The remove message has the last
-/// two fields, too, but nobody reads them.
+/// The data of the two subscription messages. The one that removes may end before the last two fields.
 struct sSubscription {
     UWORD mConnectionId = 0;
     UWORD mHandle = 0;
@@ -19,15 +18,17 @@ struct sSubscription {
     UBYTE mDatagram = 0;
     UBYTE mSync = 0;
 
+    enum eForm { eAdd, eRemove };
+
     template <class tRecord, class tFields>
-    static void Fields(tRecord &Record, tFields &Fields)
+    static void Fields(tRecord &Record, tFields &Fields, eForm Form = eAdd)
     {
         Fields.Field(Record.mConnectionId);
         Fields.Field(Record.mHandle);
         Fields.Field(Record.mDestinationMethod);
         Fields.Field(Record.mSourceMethod);
-        Fields.Field(Record.mDatagram);
-        Fields.Field(Record.mSync);
+        if (Form == eAdd)
+            Fields.Field(Record.mDatagram, Record.mSync);
     }
 };
 
@@ -275,7 +276,7 @@ void cNetObject::AddObjectToInformList(const cZuNetMessage &Message)
 void cNetObject::RemoveObjectFromInformList(const cZuNetMessage &Message)
 {
     sSubscription Unwanted;
-    if (!UnpackRecord(Message, Unwanted)) {
+    if (!ReadFields(Unwanted, Message.mData.get(), Message.mLength, 0, sSubscription::eRemove)) {
         ERR_TRACE("Short unsubscription for \"%s\", Length: %d, ConnectionId: %d", mName, Message.mLength,
                   Message.mConnectionId);
         return;

@@ -7,6 +7,8 @@
 
 #include "base/Trace.h"
 
+#include <QFileInfo>
+
 #include <algorithm>
 #include <cstdio>
 #include <cstring>
@@ -370,6 +372,16 @@ std::string cRegistryRouter::DescribeObject(UWORD Handle) const
 
 void cRegistryRouter::PrintMesspools()
 {
+    constexpr char FILE_NAME[] = "Messpools.txt";
+    constexpr qint64 FULL_SIZE = 1 << 20;
+
+    // Any peer may ask for it, as often as it likes.
+    const bool IsFull = QFileInfo(FILE_NAME).size() >= FULL_SIZE;
+    if (!std::exchange(mPrintoutIsFull, IsFull) && IsFull)
+        ERR_TRACE("%s is full: delete it to get more printouts", FILE_NAME);
+    if (IsFull)
+        return;
+
     struct sQueuedMessage {
         UWORD mConnectionId, mMethod, mLength, mSource, mDestination;
     };
@@ -379,7 +391,7 @@ void cRegistryRouter::PrintMesspools()
             {Message.mConnectionId, Message.mMethod, Message.mLength, Message.mSource, Message.mDestination});
     });
 
-    const std::unique_ptr<FILE, int (*)(FILE *)> File(std::fopen("Messpools.txt", "a"), &std::fclose);
+    const std::unique_ptr<FILE, int (*)(FILE *)> File(std::fopen(FILE_NAME, "a"), &std::fclose);
     if (!File) {
         ERR_TRACE("Could not open Messpools.txt for writing");
         return;

@@ -107,6 +107,7 @@ private:
     cScanList mScanList;
     cScanList mTockScanList;
     cZuNetMessage mReplyMessage;
+    bool mPrintoutIsFull = false;
     /// The poll takes the whole queue at once, so that it seldom meets the posters.
     tMessages mDelivery;
     std::size_t mDelivered = 0;

@@ -27,10 +27,10 @@ cLostCommsSenderController::cLostCommsSenderController() : cThreadController(QTh
 
 void cLostCommsSenderWorker::InitOnThread()
 {
-    // A busy machine must not look like a dead one.
+    // A busy machine must not look like a dead one. Ordinary users are refused this.
     const sched_param RealTime = {60};
     if (pthread_setschedparam(pthread_self(), SCHED_RR, &RealTime) != 0)
-        ERR_TRACE("Unable to set LostCommsSender priority");
+        DIAGNOSTIC_TRACE("Unable to set LostCommsSender priority");
     auto *Timer = new QTimer(this);
     connect(Timer, &QTimer::timeout, this, &cLostCommsSenderWorker::TimerFired);
     Timer->start(KEEPALIVE_MILLISECONDS);

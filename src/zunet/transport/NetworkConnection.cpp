@@ -120,6 +120,7 @@ UBYTE cNetworkConnection::GetNumberOfConnections()
 
 void cNetworkConnection::StoreController(cConnectionThreadControllerBase *Controller, UWORD ConnectionId)
 {
+    WatchForSilence(ConnectionId);
     using tController = cConnectionThreadControllerBase;
     std::lock_guard Lock(gConnectionTableMutex);
     mSlots[ConnectionId - 1u].mController = Controller;
@@ -447,6 +448,14 @@ void cNetworkConnection::RegisterConnectionWithLostComms(UWORD ConnectionId)
     std::lock_guard Lock(mLostCommsMutex);
     if (mLostCommsSender)
         emit mLostCommsSender->NewUDPConnection(ConnectionId);
+    if (mLostCommsReceiver)
+        emit mLostCommsReceiver->ReceivedMessage(ConnectionId);
+}
+
+/// From the start, not from the Hello: peers that never say one would keep their ids for good.
+void cNetworkConnection::WatchForSilence(UWORD ConnectionId)
+{
+    std::lock_guard Lock(mLostCommsMutex);
     if (mLostCommsReceiver)
         emit mLostCommsReceiver->NewUDPConnection(ConnectionId);
 }

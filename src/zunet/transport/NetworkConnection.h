@@ -104,6 +104,7 @@ private:
     void ConnectionThreadHasDisconnected(UWORD ConnectionId);
     void DisconnectAtIndex(UWORD Index, bool HasLostComms);
     void ConnectionThreadHasEnded(cConnectionThreadControllerBase *Controller, UWORD ConnectionId);
+    void WatchForSilence(UWORD ConnectionId);
     void TellLostCommsOfClosedConnection(UWORD ConnectionId);
 
     std::array<sSlot, NUMBER_OF_CONNECTIONS> mSlots;

@@ -5,6 +5,7 @@
 #include "base/Trace.h"
 
 #include <cerrno>
+#include <fcntl.h>
 #include <netinet/in.h>
 
 namespace {
@@ -29,9 +30,9 @@ sockaddr_in IPv4Address(quint32 Address, UWORD Port)
 
 cUDPConnection::cUDPConnection(UWORD ConnectionId, cConnectionEntrance &Entrance, quint32 RemoteAddress,
                                UWORD LocalPort)
-    : cConnectionBaseQt(socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0), ConnectionId, Entrance),
-      mRemoteAddress(RemoteAddress)
+    : cConnectionBaseQt(socket(AF_INET, SOCK_DGRAM, 0), ConnectionId, Entrance), mRemoteAddress(RemoteAddress)
 {
+    fcntl(mDescriptor, F_SETFD, FD_CLOEXEC);
     const auto Bind = [this](UWORD Port) {
         const sockaddr_in Address = IPv4Address(INADDR_ANY, Port);
         return bind(mDescriptor, reinterpret_cast<const sockaddr *>(&Address), sizeof Address) == 0;

@@ -52,10 +52,14 @@ TEST_F(cUserProfilesTest, TheAdministratorEditsUsersWhoThenLogIn)
         EXPECT_FALSE(Users->changeUserPassword(3, "", "other")) << "The old password";
         EXPECT_FALSE(Users->changeUserPassword(4, "secret", "other")) << "This unit has four users";
         EXPECT_FALSE(Users->changeUserPassword(-1, "secret", "other"));
-        EXPECT_FALSE(Users->changeUserName(0, "secret", "Boss"));
-        EXPECT_FALSE(Users->setUserActive(0, "secret", false));
         Users->setPermissions(0, {false});
+
+        // The unit has the last word on its administrator.
+        EXPECT_TRUE(Users->changeUserName(0, "secret", "Boss"));
+        EXPECT_TRUE(Users->setUserActive(0, "secret", false));
         Exchange();
+        EXPECT_EQ(Users->currentUserProfile()->userName(), "Admin");
+        EXPECT_TRUE(Users->currentUserProfile()->isActive());
     }
     cUserProfile Ann("Ann", "Front of house", Digest("stage"), {false}, true);
     EXPECT_EQ(Unit->GetUserProfile(3), Ann);

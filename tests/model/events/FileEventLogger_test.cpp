@@ -191,6 +191,19 @@ TEST_F(EventLog, LosesNoEventOfAFlood)
         EXPECT_EQ(Texts[std::size_t(i)], std::to_string(i));
 }
 
+TEST_F(EventLog, CountsWhatItCantKeepUpWith)
+{
+    Start();
+    // Reported from its own thread, nothing is logged meanwhile.
+    const auto Flood = [] {
+        for (int i = 0; i < 10500; ++i)
+            cEventLogger::Instance()->EventLoggerReportEvent("flood");
+    };
+    QMetaObject::invokeMethod(cBaseEventLogger::BaseEventLoggerInstance(), Flood, Qt::BlockingQueuedConnection);
+    Events();
+    EXPECT_EQ(Events().last().mText, "Too many events, 500 not logged");
+}
+
 TEST_F(EventLog, WritesLaterWhatAFullDiskRefuses)
 {
     WriteLog("M", Lines(1, "before"));
@@ -234,21 +247,24 @@ TEST_F(EventLog, IsArchived)
     const QString Archive = mFolder.filePath("Archive.tar.gz");
     Start();
     DIAGNOSTIC_TRACE("event");
-    for (int i = 0; i < 2; ++i) {
+    for (const bool UserHasAFileThere : {true, false}) {
         // Nobody has fetched this one.
-        WriteLog("../Export/Old log", "old");
+        WriteLog("../Export/M", "old");
+        if (UserHasAFileThere)
+            WriteLog("../Export/Notes", "mine");
         cEventLogger::Instance()->CopyEventLogs();
         cEventLogger::Instance()->ArchiveEventLogs(Archive.toLocal8Bit());
         Events();
         EXPECT_TRUE(mArchived);
-        EXPECT_FALSE(QFileInfo::exists(mFolder.filePath("Export")));
+        EXPECT_EQ(QFileInfo::exists(mFolder.filePath("Export")), UserHasAFileThere);
+        EXPECT_EQ(QFile::remove(mFolder.filePath("Export/Notes")), UserHasAFileThere);
+        QProcess Tar;
+        Tar.start("tar", {"-tf", Archive});
+        Tar.waitForFinished();
+        EXPECT_EQ(Tar.readAllStandardOutput(), "Export/M\n");
     }
-    QProcess Tar;
-    Tar.start("tar", {"-tf", Archive});
-    Tar.waitForFinished();
-    EXPECT_EQ(Tar.readAllStandardOutput(), "Export/M\n");
 
-    ExpectErrorTrace("Input directory " + mFolder.filePath("Export").toStdString() + " does not exist");
+    ExpectErrorTrace("/Export does not exist");
     cEventLogger::Instance()->ArchiveEventLogs(Archive.toLocal8Bit());
     Events();
     EXPECT_FALSE(mArchived) << "an old file is not the new archive";

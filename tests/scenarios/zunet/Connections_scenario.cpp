@@ -17,17 +17,6 @@ namespace {
 
 const std::string UNIT = "Caf\xE9";
 
-/// Not everybody may ask for the priority with which signs of life are sent.
-bool MayRunInRealTime()
-{
-    bool May = false;
-    std::thread([&] {
-        const sched_param Priority = {1};
-        May = pthread_setschedparam(pthread_self(), SCHED_RR, &Priority) == 0;
-    }).join();
-    return May;
-}
-
 /// This process and a unit in another.
 class cConnectionsScenario : public cMessagingCoreTest {
 protected:
@@ -42,8 +31,6 @@ protected:
         QObject::connect(&mNetwork, &cNetworkConnection::LostComms, &mFinder, Note("lost "));
         gMultiUnitFinder = &mFinder;
         mFinder.StartFindingUnits("Varrow Find", false);
-        if (!MayRunInRealTime())
-            ExpectErrorTrace("Unable to set LostCommsSender priority");
         mNetwork.InitialiseLostComms(100);
         StartUnit();
     }

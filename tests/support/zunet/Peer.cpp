@@ -38,7 +38,7 @@ bool MoveToOwnNetwork()
     Loopback.ifr_name[0] = 'l';
     Loopback.ifr_name[1] = 'o';
     Loopback.ifr_flags = IFF_UP;
-    const int Socket = socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
+    const int Socket = socket(AF_INET, SOCK_DGRAM, 0);
     const bool Up = ioctl(Socket, SIOCSIFFLAGS, &Loopback) == 0;
     close(Socket);
     return Up;

@@ -269,4 +269,16 @@ TEST_F(cVelBoxTest, LivesWithWhateverPeersSend)
     EXPECT_THAT(Status("Mixer"), testing::Not(testing::IsEmpty()));
 }
 
+TEST_F(cVelBoxTest, SaysWhenStoredSettingsAreLost)
+{
+    Start(ZEM_16_MOBBET);
+    Stop();
+    QFile Memory(cFileLocations::NonVolatileFilePath());
+    ASSERT_TRUE(Memory.open(QIODevice::ReadWrite));
+    Memory.write("??");
+    Memory.close();
+    ExpectErrorTrace("Stored settings are damaged or of another version, 1 blocks");
+    Start(ZEM_16_MOBBET);
+}
+
 } // namespace

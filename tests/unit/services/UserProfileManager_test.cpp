@@ -1,3 +1,4 @@
+#include "FullDisk.h"
 #include "UnitTest.h"
 
 #include "base/FileLocations.h"
@@ -90,6 +91,20 @@ TEST_F(cUserProfileManagerTest, OfTheAdministratorOnlyPasswordAndCommentChange)
     EXPECT_EQ(mManager->GetUserProfile(0), cUserProfile("Admin", "", cEncryption::GetBlankPassword(), {true}, true));
 }
 
+TEST_F(cUserProfileManagerTest, AnEditThatTheDiskRefusesIsTakenBack)
+{
+    LinkUser(5);
+    const cUserProfile Old = mManager->GetUserProfile(5);
+    ExpectErrorTrace("Could not open file");
+    const cFullDisk Disk(5);
+    mPage.Send(*mManager, 0x1005, cUserProfile("Ann", "", 1234, {false}, true));
+    Deliver();
+    EXPECT_EQ(mManager->GetUserProfile(5), Old);
+    const auto Told = mPage.Received(0x1005);
+    ASSERT_THAT(Told, SizeIs(2));
+    EXPECT_EQ(Told[1], Told[0]);
+}
+
 TEST_F(cUserProfileManagerTest, AMessageOfAnotherVersionChangesNobody)
 {
     ExpectErrorTrace("Profile of user 1 not taken");
@@ -103,6 +118,7 @@ TEST_F(cUserProfileManagerTest, ReadsShortFilesAndReplacesDamagedOnes)
 {
     Write("User 002.prof", "1\nEve\n77");
     Write("User 003.prof", "9\nMallory\n77\n1\n\n1\n0\n");
+    ExpectErrorTrace("User profile file is cut short");
     ExpectErrorTrace("Bad version number 9. User profile file is corrupt");
     Start();
     cUserProfile Eve("Eve", "", 77, {true}, false);

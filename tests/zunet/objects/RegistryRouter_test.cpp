@@ -232,6 +232,13 @@ TEST_F(cRegistryRouterTest, TheQueueIsPrintedIntoAFile)
              "\n----------------------------------End: ",
          })
         EXPECT_THAT(Text, testing::HasSubstr(Line));
+
+    ExpectErrorTrace("Messpools.txt is full");
+    for (int i = 0; i < 1000; ++i)
+        Send(ROUTER_HANDLE, M_TEST_PRINT_MESS_POOLS);
+    Deliver();
+    EXPECT_LT(File.size(), 1300000);
+    File.remove();
 }
 
 TEST_F(cRegistryRouterTest, AnUnknownRequestLeavesATrace)

@@ -249,6 +249,16 @@ TEST_F(cNetworkConnectionTest, TheNextPeerUnderAnIdHearsNothingOfTheLast)
     EXPECT_THAT(mFader.Received(VALUE), ElementsAre(ElementsAre(9)));
 }
 
+TEST_F(cNetworkConnectionTest, EightBytesEndASubscription)
+{
+    cPeer Peer;
+    Subscribe(Peer);
+    EXPECT_TRUE(Answers(Peer));
+    Peer.Send(mFader.GetHandle(), M_OBJECT_REMOVE_FROM_INFORM_LIST, UWORD(0), cPeer::HANDLE, UWORD(VALUE + 1), VALUE);
+    EXPECT_TRUE(Answers(Peer));
+    EXPECT_EQ(mFader.GetNumberOfInformListItems(VALUE), 0);
+}
+
 TEST_F(cNetworkConnectionTest, APeerIsLostAfterThirtySilentSeconds)
 {
     cPeer Peer;
@@ -272,6 +282,17 @@ TEST_F(cNetworkConnectionTest, APeerIsLostAfterThirtySilentSeconds)
     EXPECT_THAT(mFader.mTerminated, ElementsAre(ElementsAre(1, true)));
     EXPECT_TRUE(WaitUntil([&] { return !Peer.IsConnected(); }));
     EXPECT_THAT(Peer.mPayloads, IsEmpty());
+}
+
+TEST_F(cNetworkConnectionTest, PeersThatNeverSayHelloMakeRoomAgain)
+{
+    mNetwork.InitialiseLostComms(5);
+    const std::vector<cPeer> Silent(NUMBER_OF_CONNECTIONS);
+    EXPECT_TRUE(WaitUntil([&] { return mSignals.size() == 2 * Silent.size(); }));
+    EXPECT_TRUE(AllHaveGone());
+    mNetwork.UninitialiseLostComms();
+    cPeer Peer;
+    EXPECT_TRUE(Answers(Peer));
 }
 
 TEST_F(cNetworkConnectionTest, AUnitIsReachedByItsNameInAPath)
@@ -306,7 +327,7 @@ TEST_F(cNetworkConnectionTest, AnAttemptEndsWithTheTable)
 {
     // Its queue holds one connection; the next attempt gets no answer.
     mServer.close();
-    const int Busy = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    const int Busy = socket(AF_INET, SOCK_STREAM, 0);
     const int Yes = 1;
     setsockopt(Busy, SOL_SOCKET, SO_REUSEADDR, &Yes, sizeof Yes);
     sockaddr_in Address = {};
