@@ -110,6 +110,8 @@ PageTest {
         tryVerify(() => !systemManager.isBusy, 60000)
     }
     function test_7_unit() {
+        // The file chooser has had the keyboard.
+        activate()
         click("Unit")
         draw("unit")
         type("DNS 1", "10.0.0.1")
