@@ -3,6 +3,7 @@
 
 #include "Report.h"
 
+#include "app/channels/InputChannelBackend.h"
 #include "app/program/Program.h"
 #include "app/program/RegisterMetaTypes.h"
 #include "base/FileLocations.h"

@@ -4,6 +4,7 @@
 #include "base/FileLocations.h"
 #include "model/events/EventLoggerController.h"
 #include "model/events/EventLogServer.h"
+#include "unit/assembly/VelBox.h"
 #include "zunet/LiveMessagingCore.h"
 #include "zunet/objects/PollLocked.h"
 #include "zunet/transport/MultiUnitFinder.h"
@@ -61,7 +62,7 @@ int main(int argc, char *argv[])
 
     const sMeasured Offline = {"Run Offline to connected, Zem-64",
                                [&] { return TimeToConnected(Manager, [&] { Manager.runOfflineVarrow(); }); }};
-    Compare(Offline, {"the unit alone", TimeOfUnitAlone}, 40);
+    Compare(Offline, {"the unit alone", TimeOfUnitAlone}, 15);
 
     QProcess Unit;
     Unit.start(QCoreApplication::applicationDirPath() + "/unit_host", {"64", Folder.filePath("Unit")});
