@@ -73,4 +73,9 @@ ChannelsForm {
             }
         }
     }
+
+    Connections {
+        target: systemManager
+        function onSelectedGroupChanged() { page.number = systemManager.selectedGroup }
+    }
 }

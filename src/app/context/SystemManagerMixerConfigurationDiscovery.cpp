@@ -74,8 +74,8 @@ void cSystemManagerMixerConfigurationDiscovery::Show(const cMixerConfiguration &
         emit ZoneStereosChanged();
     if (InputStereos)
         emit InputStereosChanged();
-    // They may offer channels that are no more.
-    if (NumberOfZones || ZoneStereos || InputStereos)
+    // They may offer channels or ways that are no more.
+    if (NumberOfZones || ZoneStereos || InputStereos || Ways(Old) != Ways(Told))
         emit mMainView.CloseAllPopups();
 }
 

@@ -5,6 +5,14 @@
 
 namespace {
 
+class cMeteredBlock : public cBlockBackend {
+    Q_OBJECT
+    BLOCK_METERS(left, right, nMetering::MIX_POST_LIMITER)
+
+public:
+    cMeteredBlock(cPageContext &Context, sPlace Place) : cBlockBackend(Context, nLimiter::BLOCKS[Place], Place) { }
+};
+
 class cBlockBackendTest : public cRunningUnitTest {
 protected:
     cBlockBackendTest() { Start(); }
@@ -80,14 +88,13 @@ TEST_F(cBlockBackendTest, FollowsZonesAndWays)
 
 TEST_F(cBlockBackendTest, TheMetersOfAWayMoveWithItsMix)
 {
-    const cBlockHub Limiter(Context(), nLimiter::OF_WAY, sPlace::Way(2, 1));
-    const auto &Meters = nMetering::MIX_POST_LIMITER;
+    const cMeteredBlock Limiter(Context(), sPlace::Way(2, 1));
     Run();
-    EXPECT_EQ(Limiter.Meter(Meters), nullptr);
+    EXPECT_EQ(Limiter.left(), nullptr);
 
     SetZones(4, {}, {2, 0, 3});
-    EXPECT_EQ(Limiter.Meter(Meters)->GetId(), 0x1408 + 4 + 2 + 1);
-    EXPECT_EQ(Limiter.RightMeter(Meters), nullptr);
+    EXPECT_EQ(Limiter.left()->GetId(), 0x1408 + 4 + 2 + 1);
+    EXPECT_EQ(Limiter.right(), nullptr);
     int Zone = 0;
     int Way = 0;
     EXPECT_TRUE(Context().mConfiguration.isZoneXOverWay(7, &Zone, &Way));
@@ -96,8 +103,17 @@ TEST_F(cBlockBackendTest, TheMetersOfAWayMoveWithItsMix)
     EXPECT_FALSE(Context().mConfiguration.isZoneXOverWay(9));
 
     SetZones(4, {false, true}, {0, 0, 3});
-    EXPECT_EQ(Limiter.Meter(Meters)->GetId(), 0x1408 + 4 + 1);
-    EXPECT_EQ(Limiter.RightMeter(Meters)->GetId(), 0x1408 + 4 + 3 + 1);
+    EXPECT_EQ(Limiter.left()->GetId(), 0x1408 + 4 + 1);
+    EXPECT_EQ(Limiter.right()->GetId(), 0x1408 + 4 + 3 + 1);
+
+    // Other ways alone close what may show them.
+    int Closings = 0;
+    QObject::connect(&mMainView, &cMainView::CloseAllPopups, &Limiter, [&] { ++Closings; });
+    SetZones(4, {false, true}, {});
+    EXPECT_EQ(Closings, 1);
+    EXPECT_EQ(Limiter.left(), nullptr);
 }
 
 } // namespace
+
+#include "BlockBackend_test.moc"
