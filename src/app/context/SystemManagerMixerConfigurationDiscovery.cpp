@@ -18,7 +18,7 @@ QList<bool> ZonePairs(const cMixerConfigurationBase &Configuration)
 {
     QList<bool> StereoPairs;
     for (int Pair = 0; Pair < Configuration.GetNumberOfMixes() / 2; ++Pair)
-        StereoPairs.append(Configuration.IsZonePairStereo(Pair));
+        StereoPairs.append(Configuration.GetZonePairFlag(Pair));
     return StereoPairs;
 }
 

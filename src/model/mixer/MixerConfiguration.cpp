@@ -11,7 +11,7 @@ cMixerConfigurationBase &cMixerConfigurationBase::operator=(const cMixerConfigur
     for (std::size_t i = 0; i < mInputStereoPairs.size(); ++i)
         mInputStereoPairs[i] = Other.IsInputPairStereo(int(i));
     for (std::size_t i = 0; i < mZoneStereoPairs.size(); ++i)
-        mZoneStereoPairs[i] = Other.IsZonePairStereo(int(i));
+        mZoneStereoPairs[i] = Other.GetZonePairFlag(int(i));
     for (std::size_t i = 0; i < mXOverWays.size(); ++i)
         mXOverWays[i] = Other.GetXOverWays(int(i));
     return *this;
@@ -30,9 +30,9 @@ bool cMixerConfigurationBase::IsConfigValid() const
     if (Zones > mNumberOfMixes ||
         std::ranges::any_of(mXOverWays.first(std::size_t(Zones)), [](UBYTE Ways) { return Ways > MOST_XOVER_WAYS; }))
         return false;
-    // When the last zone is a left one, the ways of its partner need mixes all the same.
-    const int WithPartner = Zones > 0 && IsZoneStereoLeft(Zones - 1) ? Zones + 1 : Zones;
-    return NumberOfXOverMixes(WithPartner) <= mNumberOfMixes - Zones;
+    // When the last zone has the flag of a pair, units count mixes for the ways of its partner all the same.
+    const int OfPartner = Zones % 2 == 1 && GetZonePairFlag(Zones / 2) ? GetXOverWays(Zones - 1) : 0;
+    return NumberOfXOverMixes(Zones) + OfPartner <= mNumberOfMixes - Zones;
 }
 
 UBYTE cMixerConfigurationBase::GetMixNumberForXOver(UBYTE Zone, UBYTE Way) const

@@ -32,7 +32,8 @@ void cMixerConfigurationDiscovery::EntrypointMessage(cZuNetMessage &Message)
         if (WaysChanged)
             XOverWaysChanged();
         for (UBYTE Pair = 0; Pair < GetNumberOfMixes() / 2; ++Pair) {
-            if (IsZonePairStereo(Pair) != Old.IsZonePairStereo(Pair))
+            if (GetZonePairFlag(Pair) != Old.GetZonePairFlag(Pair) ||
+                IsZonePairStereo(Pair) != Old.IsZonePairStereo(Pair))
                 ZoneStereoPairChanged(Pair);
         }
     } else if (Message.mMethod == INPUT_PAIRS.mId) {

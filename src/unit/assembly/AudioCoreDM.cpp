@@ -90,7 +90,7 @@ void cAudioCoreDM::CreateMixChannels()
         mMixUses.push_back(sMixUse::Of(UBYTE(Mix), mMixerConfiguration));
         const bool IsUsedAnew = !OldUses.empty() && OldUses[std::size_t(Mix)] != mMixUses.back();
         mMixChannels.push_back(std::make_unique<cMixChannel>(
-            UBYTE(Mix), mMixUses.back(), mMixUses.back().IsZone() && mMixerConfiguration.IsZonePairStereo(Mix / 2),
+            UBYTE(Mix), mMixUses.back(), mMixerConfiguration.IsZonePairStereo(Mix / 2),
             sMixChannelParts{mStorage, mMixProc, mDelayUnit, mChannelMapper}, IsUsedAnew));
         SetMixRecallFilter(Mix);
         AssignInsert(cChannelMapper::eZoneInsertReturn, UBYTE(Mix));
@@ -105,8 +105,7 @@ void cAudioCoreDM::CreateZoneIntermediates(int Zone)
 {
     if (mMixerConfiguration.IsZoneStereoRight(Zone))
         return;
-    // The last zone can be half of a pair.
-    const bool Stereo = mMixerConfiguration.IsZoneStereoLeft(Zone) && Zone + 1 < mMixerConfiguration.GetNumberOfZones();
+    const bool Stereo = mMixerConfiguration.IsZoneStereoLeft(Zone);
     auto &Intermediates = mZoneIntermediates[Zone];
     for (const sMixUse &Use : mMixUses) {
         if (Use.mZone != Zone)
@@ -147,6 +146,7 @@ void cAudioCoreDM::InputStereoChanged(UBYTE Pair)
     mInputIntermediates.erase(Left + 1);
     for (const int Input : {Left, Left + 1})
         mInputChannels[std::size_t(Input)]->SetStereo(mMixerConfiguration.IsInputPairStereo(Pair));
+    mDucker.InputStereoChanged(Pair);
     mMixer.InputStereoChanged(Pair);
     CreateInputIntermediates(Left);
     CreateInputIntermediates(Left + 1);
@@ -160,6 +160,7 @@ void cAudioCoreDM::ZoneStereoChanged(UBYTE Pair)
         mMixChannels[std::size_t(Zone)]->Reset();
         mMixChannels[std::size_t(Zone)]->SetStereo(mMixerConfiguration.IsZonePairStereo(Pair));
     }
+    mDucker.ZoneStereoChanged(Pair);
     mMixer.ZoneStereoChanged(Pair);
     mMixMixer.ZoneStereoChanged(Pair);
     mExpanderReturnMixer.ZoneStereoChanged(Pair);
@@ -170,6 +171,7 @@ void cAudioCoreDM::ZoneStereoChanged(UBYTE Pair)
 
 void cAudioCoreDM::MixerConfigAboutToChange()
 {
+    mConfigurationBefore.emplace(mMixerConfiguration);
     mZoneIntermediates.clear();
     mMixChannels.clear();
 }
@@ -177,6 +179,7 @@ void cAudioCoreDM::MixerConfigAboutToChange()
 void cAudioCoreDM::MixerConfigChanged()
 {
     CreateMixChannels();
+    mDucker.MixerConfigurationChanged();
     mMixer.MixerConfigurationChanged();
     mMixMixer.MixerConfigurationChanged();
     mExpanderReturnMixer.MixerConfigurationChanged();
@@ -185,6 +188,14 @@ void cAudioCoreDM::MixerConfigChanged()
     for (const auto &Channel : mMixChannels)
         Channel->RefreshSideChainSources();
     LinkXOverLevels();
+}
+
+void cAudioCoreDM::ResetSideChainsOfChangedPairs()
+{
+    for (int Zone = 0; Zone < mMixerConfiguration.GetNumberOfZones(); ++Zone) {
+        if (mMixerConfiguration.IsZonePairStereo(Zone / 2) != mConfigurationBefore->IsZonePairStereo(Zone / 2))
+            mMixChannels[std::size_t(Zone)]->ResetSideChainSource();
+    }
 }
 
 void cAudioCoreDM::SetMixRecallFilter(int Mix)

@@ -49,6 +49,8 @@ public:
     /// Takes down what hangs on the mixes; MixerConfigChanged builds it again.
     void MixerConfigAboutToChange();
     void MixerConfigChanged();
+    /// When the rebuilt mixes have their settings back: a zone that has left a pair must not listen to its partner.
+    void ResetSideChainsOfChangedPairs();
 
     /// What the flags name ignores recalls. They live as long as the unit.
     void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &SafeFlags);
@@ -93,6 +95,8 @@ private:
     std::vector<std::unique_ptr<cInputChannel>> mInputChannels;
     tIntermediates mInputIntermediates;
 
+    /// Of the last change of zones or ways.
+    std::optional<cMixerConfiguration> mConfigurationBefore;
     /// Rebuilt mix channels take their old places in stored memory.
     std::size_t mMixChannelsAddress;
     std::vector<sMixUse> mMixUses;

@@ -123,9 +123,12 @@ void cVelBox::CurrentSettingsStored(bool AtOnce)
     mAudioCore->GetMixerConfiguration().CommitNewConfiguration(AtOnce);
 }
 
-void cVelBox::MixerConfigChanged(bool)
+void cVelBox::MixerConfigChanged(bool AtOnce)
 {
     mAudioCore->MixerConfigChanged();
+    if (!AtOnce)
+        mSceneManager->RestoreCurrentSettings();
+    mAudioCore->ResetSideChainsOfChangedPairs();
     for (cUnitFollower *Follower : mFollowers)
         Follower->NewMixerConfiguration(mAudioCore->GetMixerConfiguration());
 }

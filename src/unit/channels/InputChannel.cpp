@@ -79,14 +79,14 @@ std::vector<std::unique_ptr<cNetObject>> cInputChannel::CreateIntermediates(UBYT
 {
     std::vector<std::unique_ptr<cNetObject>> Intermediates;
     const auto Add = [&](std::unique_ptr<cNetObject> Object) { Intermediates.push_back(std::move(Object)); };
-    Add(Intermediate<cLinkedIntermediate>(nDelay::OF_INPUT, Channel, Stereo, cDelay::TABLE, true));
-    Add(Intermediate<cLinkedIntermediate>(nGate::OF_INPUT, Channel, Stereo, cGate::TABLE, false));
+    Add(Intermediate<cLinkedIntermediate>(nDelay::OF_INPUT, Channel, Stereo, cDelay::TABLE));
+    Add(Intermediate<cLinkedIntermediate>(nGate::OF_INPUT, Channel, Stereo, cGate::TABLE));
     Add(Intermediate<cSideChainPEQIntermediate>(nSideChain::FILTER_OF_GATE, Channel, Stereo));
-    Add(Intermediate<cLinkedIntermediate>(nSideChain::SOURCE_OF_GATE, Channel, Stereo, cSideChainSelect::TABLE, false));
+    Add(Intermediate<cLinkedIntermediate>(nSideChain::SOURCE_OF_GATE, Channel, Stereo, cSideChainSelect::TABLE));
     Add(Intermediate<cParametricEqIntermediate>(nParametricEQ::OF_INPUT, Channel, Stereo));
     Add(Intermediate<cCompressorIntermediate>(nCompressor::OF_INPUT, Channel, Stereo));
     Add(Intermediate<cLinkedIntermediate>(nSideChain::SOURCE_OF_COMPRESSOR.mOfInput, Channel, Stereo,
-                                          cSideChainSelect::TABLE, false));
+                                          cSideChainSelect::TABLE));
     for (const sBlock &Block : nInsert::OF_INPUT)
         Add(Intermediate<cInsertIntermediate>(Block, Channel, Stereo));
     if (Stereo)

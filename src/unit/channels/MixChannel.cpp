@@ -69,6 +69,7 @@ cMixChannel::cMixChannel(UBYTE Mix, const sMixUse &Use, bool Stereo, const sMixC
                 cFPGAMixProc::GetAddress(Mix, MIX_LIMITER_ATTACK), cFPGAMixProc::GetAddress(Mix, MIX_LIMITER_RELEASE)},
                LoadDefaults)
 {
+    Parts.mProcessor.ForceUpdate();
 }
 
 void cMixChannel::Reset()
@@ -110,8 +111,8 @@ std::vector<std::unique_ptr<cNetObject>> cMixChannel::CreateIntermediates(const 
 {
     std::vector<std::unique_ptr<cNetObject>> Intermediates;
     const auto Add = [&](std::unique_ptr<cNetObject> Object) { Intermediates.push_back(std::move(Object)); };
-    Add(Intermediate<cLinkedIntermediate>(nDelay::BLOCKS, Use, Right, cDelay::TABLE, true));
-    Add(Intermediate<cLinkedIntermediate>(nLimiter::BLOCKS, Use, Right, cLimiter::TABLE, true));
+    Add(Intermediate<cLinkedIntermediate>(nDelay::BLOCKS, Use, Right, cDelay::TABLE));
+    Add(Intermediate<cLinkedIntermediate>(nLimiter::BLOCKS, Use, Right, cLimiter::TABLE));
     Add(Intermediate<cParametricEqIntermediate>(nParametricEQ::SECOND_BLOCKS, Use, Right));
     Add(Intermediate<cGraphicEqIntermediate>(nGraphicEQ::BLOCKS, Use, Right));
     // Of a crossover way the equaliser belongs to the crossover, and the compressor is not used.
@@ -119,8 +120,7 @@ std::vector<std::unique_ptr<cNetObject>> cMixChannel::CreateIntermediates(const 
         Add(Intermediate<cParametricEqIntermediate>(nParametricEQ::BLOCKS, Use, Right));
         Add(Intermediate<cInsertIntermediate>(nInsert::OF_MIXES, Use, Right));
         Add(Intermediate<cCompressorIntermediate>(nCompressor::BLOCKS, Use, Right));
-        Add(Intermediate<cLinkedIntermediate>(nSideChain::SOURCE_OF_COMPRESSOR, Use, Right, cSideChainSelect::TABLE,
-                                              false));
+        Add(Intermediate<cLinkedIntermediate>(nSideChain::SOURCE_OF_COMPRESSOR, Use, Right, cSideChainSelect::TABLE));
     }
     return Intermediates;
 }

@@ -10,15 +10,16 @@ namespace {
 
 constexpr int SET_SIZE = 64;
 constexpr int BYTES_PER_LEVEL = 2;
+constexpr GAIN FULL_SCALE = 0;
 
 GAIN LevelOf21Bits(ULONG Word)
 {
-    return gMeterTodBLookup[Word > 0x1FFFFF ? 0 : Word / 128];
+    return Word > 0x1FFFFF ? FULL_SCALE : gMeterTodBLookup[Word / 128];
 }
 
 GAIN LevelOf23Bits(ULONG Word)
 {
-    return gMeterTodBLookup[Word > 0x7FFFFF ? 0 : Word / 512];
+    return Word > 0x7FFFFF ? FULL_SCALE : gMeterTodBLookup[Word / 512];
 }
 
 } // namespace

@@ -50,17 +50,14 @@ cMixMixer::~cMixMixer()
 
 void cMixMixer::ZoneStereoChanged(UBYTE Pair)
 {
-    if (IsSenderPairStereo(Pair))
-        CopyStereoSender(Pair);
+    SenderPairChanged(Pair);
     cSendMatrix::ZoneStereoChanged(Pair);
 }
 
 void cMixMixer::MixerConfigurationChanged()
 {
-    for (int Pair = 0; Pair < NumberOfSenders() / 2; ++Pair) {
-        if (IsSenderPairStereo(Pair))
-            CopyStereoSender(Pair);
-    }
+    for (int Pair = 0; Pair < NumberOfSenders() / 2; ++Pair)
+        SenderPairChanged(Pair);
     cSendMatrix::MixerConfigurationChanged();
 }
 

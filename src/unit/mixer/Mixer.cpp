@@ -16,7 +16,8 @@ cMixer::cMixer(cNonVolatileStorageManager &Storage, cFPGAMixer &FPGAMixer, cFPGA
                const cMixerConfigurationBase &Configuration, const cMultiPriorityDucker &Ducker)
     : cSendMatrix(nMixer::OBJECT, nMixer::SENDS, Configuration.GetNumberOfInputs(), Configuration, Ducker),
       mFPGAMixer(FPGAMixer), mMixProc(MixProc), mBlock(Storage, 0x7105, 0x8EFA),
-      mSendTotals(std::size_t(NumberOfSenders() * NumberOfMixes()), GAIN_OFF)
+      mSendTotals(std::size_t(NumberOfSenders() * NumberOfMixes()), GAIN_OFF),
+      mNumberOfZones(Configuration.GetNumberOfZones())
 {
     const std::size_t Crosspoints = mSendTotals.size();
     for (const eStripKind Kind : {eInput, eZone, eGroup})
@@ -32,8 +33,12 @@ cMixer::cMixer(cNonVolatileStorageManager &Storage, cFPGAMixer &FPGAMixer, cFPGA
     }
     SetSends(Sends);
     for (const eStripKind Kind : {eInput, eZone, eGroup}) {
-        for (int Strip = 0; Strip < NumberOf(Kind); ++Strip)
-            mStrips[Kind][Strip].mGain.SetGain(mStrips[Kind][Strip].mGain.mTarget, false);
+        for (int Strip = 0; Strip < NumberOf(Kind); ++Strip) {
+            sStrip &Stored = mStrips[Kind][Strip];
+            MendFlags(Stored.mMute);
+            Stored.mBalance = std::min(Stored.mBalance, cPanLookup::RIGHTMOST);
+            Stored.mGain.SetGain(Stored.mGain.mTarget, false);
+        }
     }
     for (auto &Totals : mTotals)
         std::fill(std::begin(Totals), std::end(Totals), GAIN_OFF);
@@ -227,6 +232,9 @@ int cMixer::GroupsGain(ULONG Groups) const
 GAIN cMixer::TotalOf(eStripKind Kind, int Strip) const
 {
     const sStrip &Of = mStrips[Kind][Strip];
+    // A crossover way has no mute and no groups: those are of the zone that the mix has been.
+    if (Kind == eZone && Strip >= mConfiguration.GetNumberOfZones())
+        return Of.mGain.mCurrent;
     return Of.mMute ? GAIN_OFF : AddGains(Of.mGain.mCurrent, GroupsGain(Of.mGroups));
 }
 
@@ -288,7 +296,7 @@ void cMixer::CalculateEverything()
 void cMixer::WriteOutput(int Mix)
 {
     GAIN Left = 0, Right = 0;
-    if (Mix < mConfiguration.GetNumberOfZones() && mConfiguration.IsZonePairStereo(Mix / 2))
+    if (mConfiguration.IsZonePairStereo(Mix / 2))
         cPanLookup::GetBalanceGains(Left, Right, mStrips[eZone][Mix].mBalance);
     const GAIN Gain = AddGains(mTotals[eZone][Mix], Mix % 2 == 0 ? Left : Right);
     mMixProc.SetMixDirectOutCoefficient(UBYTE(Mix), COEFF_LOOKUP.GetCoeffS3d24(Gain, mPolarity[Mix]));
@@ -299,20 +307,30 @@ void cMixer::WriteCoefficient(UBYTE Sender, UBYTE Mix, ULONG Coefficient)
     mFPGAMixer.SetInputMixCoefficient(Sender, Mix, Coefficient);
 }
 
+void cMixer::StripPairChanged(eStripKind Kind, int Pair)
+{
+    const int Right = 2 * Pair + 1;
+    sStrip &Strip = mStrips[Kind][Right];
+    if (IsRight(Kind, Right)) {
+        Strip = mStrips[Kind][Right - 1];
+        return;
+    }
+    InformEverybody(ParameterOf(Kind, eFadeTime, Right), Strip.mGain.mFadeTime);
+    if (Kind == eZone)
+        InformEverybody(ParameterOf(Kind, eBalance, Right), UWORD(Strip.mBalance));
+}
+
 void cMixer::InputStereoChanged(UBYTE Pair)
 {
-    if (mConfiguration.IsInputPairStereo(Pair)) {
-        mStrips[eInput][2 * Pair + 1] = mStrips[eInput][2 * Pair];
-        CopyStereoSender(Pair);
-    }
+    StripPairChanged(eInput, Pair);
+    SenderPairChanged(Pair);
     CalculateStrip(eInput, 2 * Pair);
     CalculateStrip(eInput, 2 * Pair + 1);
 }
 
 void cMixer::ZoneStereoChanged(UBYTE Pair)
 {
-    if (mConfiguration.IsZonePairStereo(Pair))
-        mStrips[eZone][2 * Pair + 1] = mStrips[eZone][2 * Pair];
+    StripPairChanged(eZone, Pair);
     CalculateStrip(eZone, 2 * Pair);
     CalculateStrip(eZone, 2 * Pair + 1);
     cSendMatrix::ZoneStereoChanged(Pair);
@@ -320,9 +338,13 @@ void cMixer::ZoneStereoChanged(UBYTE Pair)
 
 void cMixer::MixerConfigurationChanged()
 {
-    for (int Pair = 0; Pair < NumberOfMixes() / 2; ++Pair) {
-        if (mConfiguration.IsZonePairStereo(Pair))
-            mStrips[eZone][2 * Pair + 1] = mStrips[eZone][2 * Pair];
+    for (int Pair = 0; Pair < NumberOfMixes() / 2; ++Pair)
+        StripPairChanged(eZone, Pair);
+    // Zones have no control that would undo the polarity of the way that their mix has carried.
+    const int Zones = mConfiguration.GetNumberOfZones();
+    for (int Mix = std::exchange(mNumberOfZones, Zones); Mix < Zones; ++Mix) {
+        if (std::exchange(mPolarity[Mix], false))
+            InformEverybody(nMixer::ZONE_POLARITY[Mix].mId, false);
     }
     cSendMatrix::MixerConfigurationChanged();
     CalculateEverything();

@@ -95,6 +95,8 @@ private:
     int NumberOf(eStripKind Kind) const;
     bool IsLeft(eStripKind Kind, int Strip) const;
     bool IsRight(eStripKind Kind, int Strip) const;
+    /// The right member takes what the left one has. When there is no pair, it tells what pages do not fetch again.
+    void StripPairChanged(eStripKind Kind, int Pair);
     void SetStripValue(const sAddress &Address, UWORD Value);
     void SetStrip(eStripKind Kind, int Strip, const sStrip &Wanted, bool Recall);
     sSafeStrip SafeFlagsOfStrip(eStripKind Kind, int Strip) const;
@@ -114,9 +116,11 @@ private:
     cStoredBlock mBlock;
     sStrip *mStrips[NUMBER_OF_STRIP_KINDS];
     bool mPolarity[MOST_MIXES] = {};
-    /// As last informed.
+    /// The totals as they were last informed.
     GAIN mTotals[NUMBER_OF_STRIP_KINDS][MOST_MIXES];
     std::vector<GAIN> mSendTotals;
+    /// As of the last change of the configuration.
+    int mNumberOfZones;
     bool mStripsFading = false;
     int mTicksUntilStep = sGainXFade::TICKS_PER_STEP;
 };

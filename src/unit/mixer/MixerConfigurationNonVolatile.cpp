@@ -14,7 +14,7 @@ void CopyZones(const cMixerConfigurationBase &From, cMixerConfigurationBase &To)
     for (int Mix = 0; Mix < From.GetNumberOfMixes(); ++Mix)
         To.SetXOverWays(UBYTE(Mix), From.GetXOverWays(Mix));
     for (int Pair = 0; Pair < From.GetNumberOfMixes() / 2; ++Pair)
-        To.SetZonePairStereo(UBYTE(Pair), From.IsZonePairStereo(Pair));
+        To.SetZonePairStereo(UBYTE(Pair), From.GetZonePairFlag(Pair));
 }
 
 } // namespace
@@ -60,7 +60,7 @@ void cMixerConfigurationNonVolatile::WantZones(const cZuNetMessage &Message)
     const bool Valid = Wanted.UnpackZones(Message, &AtOnce) && Wanted.IsConfigValid();
     // The ways of a pair are those of its left zone.
     for (int Pair = 0; Pair < GetNumberOfMixes() / 2; ++Pair) {
-        if (Wanted.IsZonePairStereo(Pair))
+        if (Wanted.GetZonePairFlag(Pair))
             Wanted.SetXOverWays(UBYTE(2 * Pair + 1), Wanted.GetXOverWays(2 * Pair));
     }
     if (!Valid)
@@ -104,10 +104,11 @@ void cMixerConfigurationNonVolatile::ActionTick()
     const bool OtherZones = WantsOtherZones();
     bool ZonesChanged = false;
     for (int Pair = 0; !OtherZones && Pair < GetNumberOfMixes() / 2; ++Pair) {
-        if (mWanted.IsZonePairStereo(Pair) == IsZonePairStereo(Pair))
+        if (mWanted.GetZonePairFlag(Pair) == GetZonePairFlag(Pair))
             continue;
-        SetZonePairStereo(UBYTE(Pair), mWanted.IsZonePairStereo(Pair));
-        mFollower.ZoneStereoChanged(UBYTE(Pair));
+        SetZonePairStereo(UBYTE(Pair), mWanted.GetZonePairFlag(Pair));
+        if (2 * Pair + 1 < GetNumberOfZones())
+            mFollower.ZoneStereoChanged(UBYTE(Pair));
         ZonesChanged = true;
     }
     if (InputsChanged || ZonesChanged)

@@ -72,12 +72,64 @@ void cMultiPriorityDucker::SetRecallFilters(const cUnitSceneSafesOrRecallFilter 
 GAIN cMultiPriorityDucker::GetDuckerDepth(UBYTE Input, UBYTE Zone) const
 {
     const int Speaking = mConfiguration.IsZoneStereoRight(Zone) ? Zone - 1 : Zone;
+    // One half of a stereo input does not duck the other.
+    const auto IsPriority = [&](int Priority) {
+        const UBYTE Named = mZones[Speaking][Priority];
+        return Input != NO_INPUT &&
+               (Input == Named || (Input == (Named ^ 1) && mConfiguration.IsInputPairStereo(Input / 2)));
+    };
     const SWORD *Reductions = mReductions[Speaking];
-    if (Input != NO_INPUT && Input == mZones[Speaking][0])
+    if (IsPriority(0))
         return 0;
-    if (Input != NO_INPUT && Input == mZones[Speaking][1])
-        return Reductions[0];
-    return std::min(Reductions[0], Reductions[1]);
+    return IsPriority(1) ? Reductions[0] : std::min(Reductions[0], Reductions[1]);
+}
+
+void cMultiPriorityDucker::InputStereoChanged(UBYTE Pair)
+{
+    const int Right = 2 * Pair + 1;
+    for (int Word = 0; Word < NUMBER_OF_INPUT_WORDS; ++Word) {
+        if (mConfiguration.IsInputPairStereo(Pair))
+            mInputs[Right][Word] = mInputs[Right - 1][Word];
+        else
+            InformEverybody(INPUT_WORDS[Word][Right].mId, mInputs[Right][Word]);
+    }
+}
+
+void cMultiPriorityDucker::ZoneStereoChanged(UBYTE Pair)
+{
+    const int Right = 2 * Pair + 1;
+    for (int Priority = 0; Priority < PRIORITIES; ++Priority) {
+        if (mConfiguration.IsZonePairStereo(Pair))
+            SetPriorityInput(Right, Priority, mZones[Right - 1][Priority]);
+        else
+            InformEverybody(PRIORITY_INPUT[Priority][Right].mId, mZones[Right][Priority]);
+    }
+}
+
+void cMultiPriorityDucker::MixerConfigurationChanged()
+{
+    for (UBYTE Pair = 0; Pair < mConfiguration.GetNumberOfMixes() / 2; ++Pair)
+        ZoneStereoChanged(Pair);
+}
+
+bool cMultiPriorityDucker::SetInputWord(int Input, int Word, UWORD Value)
+{
+    if (Input >= mConfiguration.GetNumberOfInputs() || mConfiguration.IsInputStereoRight(Input))
+        return false;
+    if (mConfiguration.IsInputStereoLeft(Input))
+        mInputs[Input + 1][Word] = Value;
+    return std::exchange(mInputs[Input][Word], Value) != Value;
+}
+
+bool cMultiPriorityDucker::SetPriorityInputOfPair(int Zone, int Priority, UBYTE Input)
+{
+    if (Zone >= mConfiguration.GetNumberOfMixes() || mConfiguration.IsZoneStereoRight(Zone))
+        return false;
+    const bool Changes = mZones[Zone][Priority] != Input;
+    SetPriorityInput(Zone, Priority, Input);
+    if (mConfiguration.IsZoneStereoLeft(Zone))
+        SetPriorityInput(Zone + 1, Priority, Input);
+    return Changes;
 }
 
 bool cMultiPriorityDucker::IsPriorityInput(UBYTE Input) const
@@ -148,15 +200,13 @@ void cMultiPriorityDucker::EntrypointMessage(cZuNetMessage &Message)
         const auto Word = UnpackParameter(*this, Message, FORM_WORD);
         if (!Word)
             return;
-        if (Cell->mColumn < mConfiguration.GetNumberOfInputs())
-            mInputs[Cell->mColumn][Cell->mRow] = UWORD(*Word);
+        SetInputWord(Cell->mColumn, Cell->mRow, UWORD(*Word));
         InformOtherObjects(Message);
     } else if (const auto Priority = PRIORITY_INPUT.CellOf(Method)) {
         const auto Input = UnpackParameter(*this, Message, FORM_BYTE);
         if (!Input)
             return;
-        if (Priority->mColumn < mConfiguration.GetNumberOfMixes())
-            SetPriorityInput(Priority->mColumn, Priority->mRow, UBYTE(*Input));
+        SetPriorityInputOfPair(Priority->mColumn, Priority->mRow, UBYTE(*Input));
         InformOtherObjects(Message);
     } else if (!REDUCTION.CellOf(Method)) {
         cUnitObject::EntrypointMessage(Message);
@@ -203,10 +253,10 @@ void cMultiPriorityDucker::SetStatus(const cZuNetMessage &Status, bool Recall)
     for (int Input = 0; Input < NumberOfInputs; ++Input) {
         tInputWords Words;
         Reader.Field(Words);
-        if (Input >= mConfiguration.GetNumberOfInputs() || (Recall && mInputsSafe))
+        if (Recall && mInputsSafe)
             continue;
         for (int Word = 0; Word < NUMBER_OF_INPUT_WORDS; ++Word) {
-            if (std::exchange(mInputs[Input][Word], Words[Word]) != Words[Word])
+            if (SetInputWord(Input, Word, Words[Word]))
                 InformEverybody(INPUT_WORDS[Word][Input].mId, Words[Word]);
         }
     }
@@ -216,10 +266,8 @@ void cMultiPriorityDucker::SetStatus(const cZuNetMessage &Status, bool Recall)
         if (Zone >= mConfiguration.GetNumberOfMixes() || (Recall && mZonesSafe[Zone]))
             continue;
         for (int Priority = 0; Priority < PRIORITIES; ++Priority) {
-            if (mZones[Zone][Priority] == Inputs[Priority])
-                continue;
-            SetPriorityInput(Zone, Priority, Inputs[Priority]);
-            InformEverybody(PRIORITY_INPUT[Priority][Zone].mId, Inputs[Priority]);
+            if (SetPriorityInputOfPair(Zone, Priority, Inputs[Priority]))
+                InformEverybody(PRIORITY_INPUT[Priority][Zone].mId, Inputs[Priority]);
         }
     }
 }

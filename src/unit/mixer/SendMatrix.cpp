@@ -4,6 +4,7 @@
 
 #include "base/Trace.h"
 #include "unit/dsp/CoeffLookup.h"
+#include "unit/objects/StoredBlock.h"
 
 namespace {
 
@@ -25,9 +26,11 @@ cSendMatrix::cSendMatrix(const sObject &Object, const sSendParameters &Parameter
 void cSendMatrix::SetSends(sSend *Sends)
 {
     mSends = Sends;
-    // A fade that was under way when the power went ends at its target.
-    for (int i = 0; i < NumberOfSenders() * NumberOfMixes(); ++i)
+    for (int i = 0; i < NumberOfSenders() * NumberOfMixes(); ++i) {
+        MendFlags(Sends[i].mMute, Sends[i].mOn);
+        // A fade that was under way when the power went ends at its target.
         Sends[i].mGain.SetGain(Sends[i].mGain.mTarget, false);
+    }
 }
 
 std::optional<cSendMatrix::sAddress> cSendMatrix::Find(UWORD Parameter) const
@@ -179,31 +182,41 @@ void cSendMatrix::CalculateZoneXpointGains(UBYTE Zone)
     }
 }
 
-void cSendMatrix::CopyStereoSender(int Pair)
+void cSendMatrix::SenderPairChanged(int Pair)
 {
-    for (int Mix = 0; Mix < NumberOfMixes(); ++Mix)
-        SendAt(2 * Pair + 1, Mix) = SendAt(2 * Pair, Mix);
+    for (int Mix = 0; Mix < NumberOfMixes(); ++Mix) {
+        if (IsSenderPairStereo(Pair))
+            SendAt(2 * Pair + 1, Mix) = SendAt(2 * Pair, Mix);
+        else
+            InformFadeTime(2 * Pair + 1, Mix);
+    }
 }
 
-void cSendMatrix::CopyStereoMix(int Pair)
+void cSendMatrix::MixPairChanged(int Pair)
 {
-    for (int Sender = 0; Sender < NumberOfSenders(); ++Sender)
-        SendAt(Sender, 2 * Pair + 1) = SendAt(Sender, 2 * Pair);
+    for (int Sender = 0; Sender < NumberOfSenders(); ++Sender) {
+        if (mConfiguration.IsZonePairStereo(Pair))
+            SendAt(Sender, 2 * Pair + 1) = SendAt(Sender, 2 * Pair);
+        else
+            InformFadeTime(Sender, 2 * Pair + 1);
+    }
+}
+
+void cSendMatrix::InformFadeTime(int Sender, int Mix)
+{
+    InformEverybody(mParameters.mFadeTime[Sender][Mix].mId, SendAt(Sender, Mix).mGain.mFadeTime);
 }
 
 void cSendMatrix::ZoneStereoChanged(UBYTE Pair)
 {
-    if (mConfiguration.IsZonePairStereo(Pair))
-        CopyStereoMix(Pair);
+    MixPairChanged(Pair);
     CalculateAll();
 }
 
 void cSendMatrix::MixerConfigurationChanged()
 {
-    for (int Pair = 0; Pair < NumberOfMixes() / 2; ++Pair) {
-        if (mConfiguration.IsZonePairStereo(Pair))
-            CopyStereoMix(Pair);
-    }
+    for (int Pair = 0; Pair < NumberOfMixes() / 2; ++Pair)
+        MixPairChanged(Pair);
     CalculateAll();
 }
 
@@ -231,7 +244,7 @@ void cSendMatrix::SetSend(int Sender, int Mix, const sSend &Wanted, bool Recall)
     sSend &Send = SendAt(Sender, Mix);
     const sSafe Safe = Recall ? SafeFlagsOf(Sender, Mix) : sSafe{};
     if (!Safe.mFadeTime && std::exchange(Send.mGain.mFadeTime, Wanted.mGain.mFadeTime) != Wanted.mGain.mFadeTime)
-        InformEverybody(mParameters.mFadeTime[Sender][Mix].mId, Wanted.mGain.mFadeTime);
+        InformFadeTime(Sender, Mix);
     if (!Safe.mGain && Send.mGain.mTarget != Wanted.mGain.mTarget) {
         if (Send.mGain.SetGain(Wanted.mGain.mTarget, Recall))
             mFading = true;

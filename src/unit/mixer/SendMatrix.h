@@ -90,9 +90,10 @@ protected:
     void CalculateSend(int Sender, int Mix);
     void CalculateSender(int Sender);
     void CalculateAll();
-    /// The right member of a pair takes what the left one has.
-    void CopyStereoSender(int Pair);
-    void CopyStereoMix(int Pair);
+    /// The right member of a pair takes what the left one has. When there is no pair, it tells its fade times, which
+    /// pages do not fetch again.
+    void SenderPairChanged(int Pair);
+    void MixPairChanged(int Pair);
 
     /// Lets a status record set a crosspoint; its stereo partners follow.
     void SetSend(int Sender, int Mix, const sSend &Wanted, bool Recall);
@@ -134,6 +135,7 @@ private:
     sGridCell LeftOf(int Sender, int Mix) const;
     /// Sets a crosspoint and its stereo partners to a value as it travels.
     void Edit(const sAddress &Address, UWORD Word);
+    void InformFadeTime(int Sender, int Mix);
 
     const sSendParameters mParameters;
     const UBYTE mNumberOfSenders;

@@ -5,21 +5,21 @@
 #include <algorithm>
 
 cLinkedIntermediate::cLinkedIntermediate(const std::string &Name, const std::string &Left, const std::string &Right,
-                                         const sSettingsTable &Table, bool SyncRight,
-                                         std::span<const sUnitSetting> OnlyLeft, UWORD ExtraParameters)
+                                         const sSettingsTable &Table, std::span<const sUnitSetting> OnlyLeft,
+                                         UWORD ExtraParameters)
     : cNetObject(Name, UWORD(Table.mInformOrder.size() + OnlyLeft.size() + ExtraParameters))
 {
     for (const sUnitSetting &Setting : OnlyLeft)
         Mirror(Setting, Left);
     for (const UBYTE Index : Table.mInformOrder) {
         const sUnitSetting &Setting = Table.mSettings[Index];
-        Mirror(Setting, Left);
+        // The right block first, so that it gets what the left one tells when that is linked.
         if (!Right.empty())
             gSystemBuilder->AddLinkCommandToList({.mSourceParam = Setting.mParameter,
                                                   .mDestParam = Setting.mParameter,
                                                   .mSourcePath = Name,
-                                                  .mDestinationPath = Right,
-                                                  .mSync = SyncRight});
+                                                  .mDestinationPath = Right});
+        Mirror(Setting, Left);
     }
 }
 

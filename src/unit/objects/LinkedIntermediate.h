@@ -6,11 +6,11 @@
 /// directions and lets the right one follow, so that pages link to the same object for both.
 class cLinkedIntermediate : public cNetObject {
 public:
-    /// Right is empty for a mono channel. The table is that of the blocks. With SyncRight a right block takes the
-    /// present values at once. OnlyLeft are parameters beside the table that a right block keeps for itself.
+    /// Right is empty for a mono channel. The table is that of the blocks. A right block takes the
+    /// values of the left one at once. OnlyLeft are parameters beside the table that a right block keeps for itself.
     /// ExtraParameters: those behind them, which a derived class handles itself.
     cLinkedIntermediate(const std::string &Name, const std::string &Left, const std::string &Right,
-                        const sSettingsTable &Table, bool SyncRight, std::span<const sUnitSetting> OnlyLeft = {},
+                        const sSettingsTable &Table, std::span<const sUnitSetting> OnlyLeft = {},
                         UWORD ExtraParameters = 0);
     ~cLinkedIntermediate() override;
 

@@ -3,6 +3,7 @@
 #include "DynamicsTimes.h"
 
 #include "unit/dsp/CoeffLookup.h"
+#include "zunet/objects/SystemBuilder.h"
 
 #include <cmath>
 
@@ -75,6 +76,7 @@ void cCompressor::LoadDefaultsOf(SLONG Type)
 {
     mDefaultType = Type;
     cUnitSettings::LoadDefaultsAndInform();
+    InformEverybody(nCompressor::MAKEUP_RANGE.mId, sMakeupRange());
     mSideChain.LoadDefaultsAndInform();
 }
 
@@ -109,7 +111,9 @@ std::optional<SLONG> cCompressor::Accept(int Setting, SLONG Value) const
 
 void cCompressor::EntrypointMessage(cZuNetMessage &Message)
 {
-    if (!mSideChain.EntrypointMessage(Message))
+    if (Message.mMethod == nCompressor::MAKEUP_RANGE.mId)
+        InformOtherObjects(Message);
+    else if (!mSideChain.EntrypointMessage(Message))
         cUnitSettings::EntrypointMessage(Message);
 }
 
@@ -184,6 +188,7 @@ void cCompressor::SetStatus(const cZuNetMessage &Status, bool Recall)
             return;
         }
         mSideChain.SetSettings(SideChain);
+        InformEverybody(nCompressor::MAKEUP_RANGE.mId, sMakeupRange());
     }
     cUnitSettings::SetStatus(Status, Recall);
 }
@@ -273,9 +278,12 @@ void cCompressorDriver::UpdateCoefficients(UBYTE Band, const sBiquadWords &Words
 
 cCompressorIntermediate::cCompressorIntermediate(const std::string &Name, const std::string &Left,
                                                  const std::string &Right)
-    : cLinkedIntermediate(Name, Left, Right, cCompressor::TABLE, false, {}, cCompressor::EXTRA_PARAMETERS),
+    : cLinkedIntermediate(Name, Left, Right, cCompressor::TABLE, {}, cCompressor::EXTRA_PARAMETERS),
       mSideChain(*this, nCompressor::FILTER.mFirst, Left, Right)
 {
+    const UWORD Range = nCompressor::MAKEUP_RANGE.mId;
+    gSystemBuilder->AddLinkCommandToList(
+        {.mSourceParam = Range, .mDestParam = Range, .mSourcePath = Left, .mDestinationPath = Name});
 }
 
 cCompressorIntermediate::~cCompressorIntermediate()
@@ -285,7 +293,9 @@ cCompressorIntermediate::~cCompressorIntermediate()
 
 void cCompressorIntermediate::EntrypointMessage(cZuNetMessage &Message)
 {
-    if (!mSideChain.EntrypointMessage(Message))
+    if (Message.mMethod == nCompressor::MAKEUP_RANGE.mId)
+        InformOtherObjects(Message);
+    else if (!mSideChain.EntrypointMessage(Message))
         cLinkedIntermediate::EntrypointMessage(Message);
 }
 

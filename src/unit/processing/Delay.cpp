@@ -44,6 +44,14 @@ void cDelay::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD Destination
         cUnitSettings::UpdateNewObject(ConnectionId, Handle, DestinationMethod, SourceMethod);
 }
 
+/// A record of version 0 has the same form.
+bool cDelay::ReadOldStatus(UBYTE Version, cFieldReader &Status, std::span<SLONG> Values) const
+{
+    Values[eDelay] = ReadParameter(Status, FORM_WORD);
+    Values[eBypass] = ReadParameter(Status, FORM_FLAG);
+    return Version == 0;
+}
+
 void cDelay::Apply(int)
 {
     if (mMuteWhileChanging)

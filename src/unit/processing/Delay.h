@@ -23,6 +23,7 @@ public:
 
 protected:
     void Apply(int Setting) override;
+    bool ReadOldStatus(UBYTE Version, cFieldReader &Status, std::span<SLONG> Values) const override;
 
 private:
     cDelayDriver &mDriver;

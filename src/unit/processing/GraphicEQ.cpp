@@ -32,6 +32,7 @@ cGraphicEQ::cGraphicEQ(const std::string &Name, cGraphicEQDriver &Driver, cParam
     if (!mBlock.HoldsValues() || LoadDefaults)
         mSettings = {};
     mBlock.Keep();
+    MendFlags(mSettings.mBypass);
     WriteBands();
     WriteMix();
     mParametricEQ.SetEnabled(IsParametric());
@@ -245,11 +246,12 @@ cGraphicEqIntermediate::~cGraphicEqIntermediate()
 
 void cGraphicEqIntermediate::InformOthers(const cZuNetMessage &Cause, UWORD Method, auto Value)
 {
-    mSendMessage.SetValues(Value);
-    mSendMessage.mConnectionId = Cause.mConnectionId;
-    mSendMessage.mSource = Cause.mSource;
-    mSendMessage.mMethod = Method;
-    InformOtherObjects(mSendMessage);
+    cZuNetMessage Message;
+    Message.SetValues(Value);
+    Message.mConnectionId = Cause.mConnectionId;
+    Message.mSource = Cause.mSource;
+    Message.mMethod = Method;
+    InformOtherObjects(Message);
 }
 
 void cGraphicEqIntermediate::EntrypointMessage(cZuNetMessage &Message)

@@ -136,6 +136,6 @@ void cInsertDriver::SetBypassAndLevel(bool Assigned, bool Bypass, eInsertLevelMo
 }
 
 cInsertIntermediate::cInsertIntermediate(const std::string &Name, const std::string &Left, const std::string &Right)
-    : cLinkedIntermediate(Name, Left, Right, TABLE, true, ONLY_LEFT)
+    : cLinkedIntermediate(Name, Left, Right, TABLE, ONLY_LEFT)
 {
 }

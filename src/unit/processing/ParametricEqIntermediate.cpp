@@ -25,15 +25,16 @@ cParametricEqIntermediate::cParametricEqIntermediate(const std::string &Name, co
     mRules.mWidthSteps = Kind.mWidthSteps;
     for (const UWORD Method :
          {nParametricEQ::ONE_BAND.mId, nParametricEQ::ALL_BANDS.mId, nParametricEQ::STORED_BYPASS.mId}) {
+        // The right equaliser first, so that it gets what the left one tells when that is linked.
+        if (!Right.empty())
+            gSystemBuilder->AddLinkCommandToList(
+                {.mSourceParam = Method, .mDestParam = Method, .mSourcePath = Name, .mDestinationPath = Right});
         gSystemBuilder->AddLinkCommandToList({.mSourceParam = Method,
                                               .mDestParam = Method,
                                               .mSourcePath = Left,
                                               .mDestinationPath = Name,
                                               .mSync = Method != nParametricEQ::ONE_BAND.mId},
                                              Method != nParametricEQ::ALL_BANDS.mId);
-        if (!Right.empty())
-            gSystemBuilder->AddLinkCommandToList(
-                {.mSourceParam = Method, .mDestParam = Method, .mSourcePath = Name, .mDestinationPath = Right});
     }
 }
 

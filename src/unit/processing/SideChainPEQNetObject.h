@@ -9,7 +9,7 @@
 /// The side-chain filter of an input's gate.
 class cSideChainPEQNetObject : public cUnitObject {
 public:
-    static constexpr UWORD FIRST_METHOD = 0x1000;
+    static constexpr UWORD FIRST_METHOD = nSideChain::GATE_FILTER.mFirst;
 
     cSideChainPEQNetObject(const std::string &Name, cSideChainDriverInterface &Driver,
                            cNonVolatileStorageManager &Storage, bool LoadDefaults);

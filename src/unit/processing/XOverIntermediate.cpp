@@ -22,6 +22,20 @@ cXOverIntermediate::cXOverIntermediate(const std::string &Name, const std::vecto
     mSlopes.fill(SLOPE[0].mDefault);
     mFrequencies.fill(FREQUENCY[0].mDefault);
 
+    // The right equalisers first, so that they get what the left ones tell when those are linked.
+    const auto LinkRight = [&](const std::string &Equaliser, UWORD OwnParameter, UWORD Parameter) {
+        gSystemBuilder->AddLinkCommandToList({.mSourceParam = OwnParameter,
+                                              .mDestParam = Parameter,
+                                              .mSourcePath = Name,
+                                              .mDestinationPath = Equaliser});
+    };
+    for (std::size_t Way = 0; Way < RightEqualisers.size(); ++Way) {
+        LinkRight(RightEqualisers[Way], WAY_BAND[int(Way)].mId, nParametricEQ::ONE_BAND.mId);
+        LinkRight(RightEqualisers[Way], WAY_SETTINGS[int(Way)].mId, nParametricEQ::ALL_BANDS.mId);
+    }
+    if (!RightEqualisers.empty())
+        LinkRight(RightEqualisers.front(), WAY_BYPASS.mId, nParametricEQ::STORED_BYPASS.mId);
+
     const auto LinkWay = [&](const std::string &Equaliser, UWORD Parameter, UWORD OwnParameter, bool Sync) {
         gSystemBuilder->AddLinkCommandToList({.mSourceParam = Parameter,
                                               .mDestParam = OwnParameter,
@@ -36,17 +50,6 @@ cXOverIntermediate::cXOverIntermediate(const std::string &Name, const std::vecto
     }
     if (mNumberOfWays > 0)
         LinkWay(Equalisers.front(), nParametricEQ::STORED_BYPASS.mId, WAY_BYPASS.mId, true);
-
-    const auto LinkRight = [&](const std::string &Equaliser, UWORD OwnParameter, UWORD Parameter) {
-        gSystemBuilder->AddLinkCommandToList({.mSourceParam = OwnParameter,
-                                              .mDestParam = Parameter,
-                                              .mSourcePath = Name,
-                                              .mDestinationPath = Equaliser});
-    };
-    for (std::size_t Way = 0; Way < RightEqualisers.size(); ++Way)
-        LinkRight(RightEqualisers[Way], WAY_BAND[int(Way)].mId, nParametricEQ::ONE_BAND.mId);
-    if (!RightEqualisers.empty())
-        LinkRight(RightEqualisers.front(), WAY_BYPASS.mId, nParametricEQ::STORED_BYPASS.mId);
 }
 
 cXOverIntermediate::~cXOverIntermediate()

@@ -51,6 +51,21 @@ void cUnitSceneManager::KeepSettingsAcross(std::function<void()> Change)
     SendToMyself(M_KEEP_SETTINGS);
 }
 
+void cUnitSceneManager::RestoreCurrentSettings()
+{
+    cZuNetMessage Status;
+    for (auto Object = mScene.mData.GetObject(0); Object; Object = mScene.mData.GetObject(Object->mEnd)) {
+        Status.mConnectionId = LOCAL_CONNECTION;
+        Status.mSource = GetHandle();
+        Status.mDestination = gRegistryRouter->GetObjectHandle(Object->mName);
+        Status.mMethod = M_ALL_SET_CURRENT_STORE;
+        Status.SetLength(UWORD(Object->mStatus.size()));
+        std::ranges::copy(Object->mStatus, Status.mData.get());
+        if (Status.mDestination != INVALID_HANDLE)
+            gRegistryRouter->Deliver(Status);
+    }
+}
+
 void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
 {
     constexpr struct {
@@ -105,12 +120,8 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
             cSceneUploaderDownloader(mScene).SendScene(LOCAL_CONNECTION, GetHandle(), LOOPBACK_TEST_SCENE);
         break;
     case M_KEEP_SETTINGS:
-        if (mChange) {
-            AskForCurrentSettings([this](bool) {
-                std::exchange(mChange, nullptr)();
-                RecallUnfiltered(mScene.mData);
-            });
-        }
+        if (mChange)
+            AskForCurrentSettings([this](bool) { std::exchange(mChange, nullptr)(); });
         break;
     case P_SCENE_TRACK_EMBEDDED_RECALLS:
         if (Request.GetValues(*mTrackEmbeddedRecalls))

@@ -20,8 +20,11 @@ public:
 
     /// False when the unit is to start as it was.
     bool RecallPowerupScene();
-    /// Makes a change that may delete and build objects, and gives back to all of them the state that they had before.
+    /// Gathers the current settings, then makes a change that may delete and build objects.
     void KeepSettingsAcross(std::function<void()> Change);
+    /// For that change to call: gives all objects back the state that they had. It is done when the call returns, since
+    /// until then the settings of rebuilt objects are in no stored memory.
+    void RestoreCurrentSettings();
 
     void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
     void ConnectionTerminated(UWORD ConnectionId, bool LostComms) override;

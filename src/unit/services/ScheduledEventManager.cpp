@@ -30,6 +30,8 @@ cScheduledEventManager::cScheduledEventManager(cNonVolatileStorageManager &Stora
 {
     if (!mBlock.HoldsValues())
         mBlock.Keep();
+    for (cScheduledEvent &Event : mEvents)
+        MendFlags(Event.mActive, Event.mRunOnce, Event.mDays);
     SetRecallSafe(true);
     gSystemBuilder->AddLinkCommandToList({RECALL_SCENE.mId, P_SCENE_RECALL, OBJECT.mName, nScenes::OBJECT.mName});
     gSystemBuilder->AddLinkCommandToList(

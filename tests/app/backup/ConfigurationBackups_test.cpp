@@ -114,8 +114,9 @@ TEST_F(cConfigurationBackupsTest, ABackupMakesAnotherUnitTheSame)
 {
     Run("Hall");
     Send("Limiter, Zone 02", 0x1000, UWORD(0x7000));
-    Send("Gate Input Channel 02 - Intermediate", 0x1000, UBYTE(1));
+    Send("Gate Input Channel 04 - Intermediate", 0x1000, UBYTE(1));
     mManager.setInputsStereoConfig({true, false, true});
+    ASSERT_TRUE(WaitUntil([&] { return mManager.inputsStereoConfig().value(2); }));
     Send(nScenes::OBJECT.mName, M_SCENE_STORE, UWORD(7));
     const tContent Hall = WriteBackup("Hall");
     EXPECT_THAT(Hall, SizeIs(504));

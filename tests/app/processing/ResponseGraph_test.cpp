@@ -134,4 +134,11 @@ TEST_F(cResponseGraphTest, TheHandMovesABandWithinItsRange)
     EXPECT_EQ(mDriver.mBands[0].mQualityFactor, 128);
 }
 
+TEST_F(cResponseGraphTest, ABandTakesBothEndsOfANewRange)
+{
+    mBands[0].SetFrequencyRange(FreqToUWORD(100), FreqToUWORD(1000));
+    EXPECT_NEAR(mBands[0].frequencyRangeMin(), 100, 1);
+    EXPECT_NEAR(mBands[0].frequencyRangeMax(), 1000, 1);
+}
+
 } // namespace

@@ -255,4 +255,33 @@ TEST_F(cMixerTest, APriorityInputDucksWhatElseItsZonePlays)
     EXPECT_EQ(mDucker->GetDuckerDepth(9, 0), 0);
 }
 
+TEST_F(cMixerTest, TheLeftHalfOfAPairSpeaksForBothInTheDucker)
+{
+    constexpr UWORD DEPTH = 0x1040, PRIORITY_INPUT = 0x10C0;
+    const auto Duck = [&](UBYTE Input) {
+        mPage.Send(*mDucker, UWORD(NON_PARAMETER_BASE + Input), SWORD(0));
+        Deliver();
+    };
+    mPage.Send(*mDucker, DEPTH + 4, dB(30));
+    mPage.Send(*mDucker, PRIORITY_INPUT, UBYTE(5));
+    Deliver();
+    mConfiguration.SetInputPairStereo(2, true);
+    mDucker->InputStereoChanged(2);
+    mConfiguration.SetZonePairStereo(0, true);
+    mDucker->ZoneStereoChanged(0);
+
+    mPage.Send(*mDucker, DEPTH + 5, dB(10));
+    mPage.Send(*mDucker, PRIORITY_INPUT + 1, UBYTE(9));
+    Duck(5);
+    EXPECT_EQ(mDucker->GetDuckerDepth(9, 1), -30 * 256);
+    EXPECT_EQ(mDucker->GetDuckerDepth(4, 1), 0) << "the other half of the priority input";
+
+    mPage.Send(*mDucker, DEPTH + 4, dB(40));
+    Deliver();
+    mConfiguration.SetZonePairStereo(0, false);
+    mDucker->ZoneStereoChanged(0);
+    Duck(5);
+    EXPECT_EQ(mDucker->GetDuckerDepth(9, 1), -40 * 256);
+}
+
 } // namespace

@@ -295,6 +295,29 @@ TEST_P(cUnitObjectsTest, GoesBackToItsDefaults)
     EXPECT_EQ(Status(), GetParam().mDefaults);
 }
 
+using cUnitSettingsTest = cUnitTest;
+
+TEST_F(cUnitSettingsTest, AnObjectThatForgetsToStartIsTraced)
+{
+    struct cForgetful : cUnitSettings {
+        using cUnitSettings::cUnitSettings;
+        ~cForgetful() override { Unregister(); }
+        void Apply(int) override { }
+    };
+    ExpectErrorTrace("Forgetful was never started");
+    const cForgetful Object("Forgetful", cLimiter::TABLE, *mStorage);
+}
+
+TEST_F(cUnitSettingsTest, ADelayTakesARecordOfVersion0)
+{
+    cFPGADelayUnit DelayUnit(mFDSPDriver, 128);
+    const cDelayDriver Driver("Delay", DelayUnit, 0, *mStorage);
+    cRecordingObject("Page").Send(Driver.Object(), M_ALL_SET_CURRENT_STORE, UBYTE(0), UWORD(960), false);
+    Deliver();
+    EXPECT_EQ(Driver.Object().Value(cDelay::eDelay), 960);
+    EXPECT_FALSE(Driver.Object().Value(cDelay::eBypass));
+}
+
 INSTANTIATE_TEST_SUITE_P(, cUnitObjectsTest, testing::ValuesIn(OBJECTS),
                          [](const auto &Info) { return std::string(Info.param.mName); });
 

@@ -105,4 +105,17 @@ TEST_F(cCompressorTest, PagesEditBothOfAStereoPair)
     EXPECT_EQ(Status(Right.Object()), LeftStatus);
 }
 
+TEST_F(cCompressorTest, TellsTheRangeOfItsGainWithDefaultsAndRecalls)
+{
+    const cCompressorIntermediate Intermediate("Intermediate", "Compressor", "");
+    Link({.mSourceParam = 0x1005, .mDestParam = 0x1005, .mSourcePath = "Intermediate", .mDestinationPath = "Page"});
+    Send(M_ALL_COPY_DEFAULT_TO_CURRENT_STORE, UBYTE(0));
+    Send(M_ALL_GET_CURRENT_STORE, UBYTE(0));
+    const std::vector<int> Status = mPage.Received(M_REPLY_OK).back();
+    const std::vector<UBYTE> Bytes(Status.begin(), Status.end());
+    Send(M_ALL_SET_CURRENT_STORE, std::span(Bytes));
+    const auto Range = testing::ElementsAre(0x80, 0, 0x92, 0, 0);
+    EXPECT_THAT(mPage.Received(0x1005), testing::ElementsAre(Range, Range));
+}
+
 } // namespace

@@ -128,4 +128,17 @@ TEST_F(cGraphicEQTest, TheParametricEqualiserTakesItsPlace)
     EXPECT_EQ(Words()[WET], cFPGAAudioProc::UNITY);
 }
 
+TEST_F(cGraphicEQTest, TheIntermediateAnswersInItsOwnNameAfterItHasTakenStoredSettings)
+{
+    Send(mLeft.Object(), 0x1000, UBYTE(1));
+    const cGraphicEqIntermediate Intermediate("Intermediate", "Left", "");
+    Link({.mSourceParam = 0x1000,
+          .mDestParam = 0x1000,
+          .mSourcePath = "Intermediate",
+          .mDestinationPath = "Page",
+          .mSync = true});
+    ASSERT_FALSE(mPage.mMessages.empty());
+    EXPECT_EQ(mPage.mMessages.back().mSource, Intermediate.GetHandle());
+}
+
 } // namespace

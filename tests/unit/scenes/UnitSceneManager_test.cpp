@@ -514,6 +514,7 @@ TEST_F(cUnitSceneManagerTest, RebuiltObjectsGetTheirStatesBack)
     mManager->KeepSettingsAcross([&] {
         Ducker.reset();
         Ducker = std::make_unique<cValueObject>("Multi Priority Ducker");
+        mManager->RestoreCurrentSettings();
     });
     Deliver();
     EXPECT_EQ(Ducker->mValue, 5);

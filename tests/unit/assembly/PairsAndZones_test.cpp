@@ -1,0 +1,272 @@
+#include "VelBoxTest.h"
+
+#include "unit/dsp/FPGAMixProc.h"
+
+#include <random>
+
+using namespace nZemUnitType;
+using testing::ElementsAre;
+
+namespace {
+
+constexpr UWORD ZONE_LEVEL = 0x7100, ZONE_MUTE = 0x71C0, GROUP_MUTE = 0x72C0, ZONE_IN_GROUP = 0x7AE0;
+constexpr UWORD WAY_LEVEL = 0x1000, WAY_POLARITY = 0x1004;
+constexpr UWORD ZERO_DB = 0x8000;
+constexpr SLONG UNITY = 0x10000000;
+
+/// What a unit plays after its pairs, zones and ways have changed.
+class cPairsAndZonesTest : public cVelBoxTest {
+protected:
+    cPairsAndZonesTest()
+    {
+        mConfiguration.SetNumberOfZones(16);
+        Start(ZEM_16_MOBBET);
+    }
+
+    /// The factor with which a mix leaves the unit.
+    SLONG Output(UBYTE Mix)
+    {
+        WaitForLinks();
+        return SLONG(mDSPWords.at({PROCESSOR_MIX, cFPGAMixProc::GetAddress(Mix, MIX_DIRECT_OUT)}));
+    }
+
+    /// Mixes 15 and 16 become the ways of zone 1, or zones again.
+    void SetWays(UBYTE Ways)
+    {
+        mConfiguration.SetNumberOfZones(UBYTE(16 - Ways));
+        mConfiguration.SetXOverWays(0, Ways);
+        Configure(mConfiguration);
+    }
+
+    cMixerConfiguration mConfiguration{16, 16};
+};
+
+TEST_F(cPairsAndZonesTest, TheWaysInTheMixesOfAFormerPairAreNoPair)
+{
+    mConfiguration.SetZonePairStereo(7, true);
+    Configure(mConfiguration);
+    SetWays(2);
+    Send("XOver Levels 01", WAY_LEVEL, UWORD(0));
+    EXPECT_EQ(Output(14), 0);
+    EXPECT_EQ(Output(15), UNITY);
+
+    const std::string Limiter = "Limiter, XOver Zone 01 Way 02 - 02";
+    Send(Limiter, 0x1000, UWORD(0x7000));
+    const auto Changed = Status(Limiter);
+    mConfiguration.SetZonePairStereo(7, false);
+    Configure(mConfiguration);
+    EXPECT_EQ(Status(Limiter), Changed) << "the flag means nothing to the ways";
+}
+
+TEST_F(cPairsAndZonesTest, TheLastZoneIsNoPairWithTheWayBehindIt)
+{
+    mConfiguration.SetZonePairStereo(6, true);
+    mConfiguration.SetNumberOfZones(13);
+    mConfiguration.SetXOverWays(0, 2);
+    Configure(mConfiguration);
+    Send("Mixer", ZONE_LEVEL + 12, UWORD(0x7000));
+    EXPECT_EQ(Output(13), UNITY);
+}
+
+TEST_F(cPairsAndZonesTest, NeitherAWayNorAZoneInheritsWhatItHasNoControlFor)
+{
+    Send("Mixer", ZONE_MUTE + 14, true);
+    Send("Mixer", ZONE_IN_GROUP + 32 * 15, true);
+    Send("Mixer", GROUP_MUTE, true);
+    SetWays(2);
+    EXPECT_EQ(Output(14), UNITY);
+    EXPECT_EQ(Output(15), UNITY);
+
+    Send("XOver Levels 01", WAY_POLARITY + 1, true);
+    EXPECT_EQ(Output(15), -UNITY);
+    SetWays(0);
+    Send("Mixer", GROUP_MUTE, false);
+    Send("Mixer", ZONE_LEVEL + 15, ZERO_DB);
+    EXPECT_EQ(Output(15), UNITY);
+}
+
+TEST_F(cPairsAndZonesTest, TheRightHalfOfANewPairSoundsLikeTheLeftOne)
+{
+    const struct {
+        const char *mIntermediate;
+        UWORD mParameter;
+        UWORD mValue;
+        const char *mLeft;
+        const char *mRight;
+    } EDITS[] = {
+        {"Gate Input Channel 03", 0x1001, 0x7000, "Gate Input Channel 03", "Gate Input Channel 04"},
+        {"SCF Gate, Input Channel 03", 0x1008, 30000, "SCF Gate, Input Channel 03", "SCF Gate, Input Channel 04"},
+        {"Compressor Input Channel 03", 0x1000, 0x7000, "Compressor Input Channel 03", "Compressor Input Channel 04"},
+        {"Compressor Input Channel 04", 0x102B, 30000, "Compressor Input Channel 03", "Compressor Input Channel 04"},
+        {"Parametric EQ, Input Channel 04", 0x1007, 0x8600, "Parametric EQ, Input Channel 03",
+         "Parametric EQ, Input Channel 04"},
+        {"Delay, Input Channel 03", 0x1000, 960, "Delay, Input Channel 03", "Delay, Input Channel 04"},
+        {"XOver 01", 0x1011, 36707, "Parametric EQ, XOver Zone 01 Way 02 - 02",
+         "Parametric EQ, XOver Zone 02 Way 02 - 02"},
+        {"Second Parametric EQ,, XOver 01 Way 01", 0x1007, 0x8600, "GEQ-PEQ, XOver Zone 01 Way 01 - 02",
+         "GEQ-PEQ, XOver Zone 02 Way 01 - 02"},
+        {"GEQ, XOver 01 Way 01", 0x1021, 0x8600, "GEQ, XOver Zone 01 Way 01 - 02", "GEQ, XOver Zone 02 Way 01 - 02"},
+        {"Limiter, XOver 01 Way 01", 0x1000, 0x7000, "Limiter, XOver Zone 01 Way 01 - 02",
+         "Limiter, XOver Zone 02 Way 01 - 02"},
+    };
+    mConfiguration.SetNumberOfZones(12);
+    mConfiguration.SetXOverWays(0, 2);
+    mConfiguration.SetXOverWays(1, 2);
+    Configure(mConfiguration);
+    for (const auto &Edit : EDITS)
+        Send(Edit.mIntermediate + std::string(" - Intermediate"), Edit.mParameter, Edit.mValue);
+    Tick(10);
+    std::map<std::string, std::vector<int>> Before;
+    for (const auto &Edit : EDITS) {
+        Before[Edit.mLeft] = Status(Edit.mLeft);
+        ASSERT_NE(Status(Edit.mRight), Before[Edit.mLeft]) << Edit.mRight;
+    }
+
+    mConfiguration.SetInputPairStereo(1, true);
+    mConfiguration.SetZonePairStereo(0, true);
+    Configure(mConfiguration);
+    Tick(10);
+    for (const auto &Edit : EDITS) {
+        EXPECT_EQ(Status(Edit.mLeft), Before[Edit.mLeft]) << Edit.mLeft;
+        EXPECT_EQ(Status(Edit.mRight), Before[Edit.mLeft]) << Edit.mRight;
+    }
+}
+
+TEST_F(cPairsAndZonesTest, AZoneThatLeavesItsPairWithNewZonesIsKeyedByItselfAgain)
+{
+    const auto SelfKeyed = Status("Compressor side chain, Zone 02");
+    mConfiguration.SetZonePairStereo(0, true);
+    Configure(mConfiguration);
+    mConfiguration.SetZonePairStereo(0, false);
+    SetWays(2);
+    EXPECT_EQ(Status("Compressor side chain, Zone 02"), SelfKeyed);
+}
+
+TEST_F(cPairsAndZonesTest, TheEndOfAPairTellsWhatPagesDoNotFetchOfItsRightHalf)
+{
+    const struct {
+        const char *mObject;
+        UWORD mOfLeft;
+        UWORD mOfRight;
+        std::vector<int> mValue;
+    } VALUES[] = {
+        {"Mixer", 0x7040, 0x7041, {0, 50}},
+        {"Mixer", 0x7180, 0x7181, {0, 51}},
+        {"Mixer", 0x7240, 0x7241, {0, 10}},
+        {"Mixer", 0x3004, 0x3044, {0, 52}},
+        {"Expander Return Mixer", 0x2000, 0x2001, {0, 53}},
+        {"Multi Priority Ducker", 0x1040, 0x1041, {0x90, 0}},
+        {"Multi Priority Ducker", 0x1100, 0x1101, {7}},
+    };
+    const auto SetPairs = [&](bool Stereo) {
+        mConfiguration.SetInputPairStereo(0, Stereo);
+        mConfiguration.SetZonePairStereo(0, Stereo);
+        Configure(mConfiguration);
+    };
+    SetPairs(true);
+    for (const auto &[Object, OfLeft, OfRight, Value] : VALUES) {
+        Link({.mSourceParam = OfRight, .mDestParam = OfRight, .mSourcePath = Object, .mDestinationPath = "Client"});
+        cZuNetMessage Message(UWORD(Value.size()));
+        std::ranges::copy(Value, Message.mData.get());
+        Send(Object, OfLeft, Message);
+    }
+    SetPairs(false);
+    for (const auto &[Object, OfLeft, OfRight, Value] : VALUES)
+        EXPECT_THAT(mClient.Received(OfRight), ElementsAre(Value)) << Object << " " << OfRight;
+}
+
+/// Copies the unit's stored memory at the moment when it hears of new zones.
+class cZonesWitness : public cNetObject {
+public:
+    cZonesWitness() : cNetObject("Witness", 1) { }
+    ~cZonesWitness() override { Unregister(); }
+
+    void EntrypointMessage(cZuNetMessage &Message) override
+    {
+        if (Message.mMethod != 0x1000)
+            return cNetObject::EntrypointMessage(Message);
+        QFile File(cFileLocations::NonVolatileFilePath());
+        ASSERT_TRUE(File.open(QIODevice::ReadOnly));
+        mStoredMemory = File.readAll();
+    }
+
+    QByteArray mStoredMemory;
+};
+
+void WriteStoredMemory(const QByteArray &Bytes)
+{
+    QFile File(cFileLocations::NonVolatileFilePath());
+    ASSERT_TRUE(File.open(QIODevice::WriteOnly));
+    File.write(Bytes);
+}
+
+TEST_F(cPairsAndZonesTest, TheSettingsOfWaysAreStoredWhenNewZonesAreTold)
+{
+    SetWays(2);
+    const std::string Limiter = "Limiter, XOver Zone 01 Way 02 - 02";
+    Send(Limiter, 0x1000, UWORD(0x7000));
+    const auto Changed = Status(Limiter);
+
+    cZonesWitness Witness;
+    Link({.mSourceParam = 0x1000,
+          .mDestParam = 0x1000,
+          .mSourcePath = "Mixer Configuration",
+          .mDestinationPath = "Witness"});
+    mConfiguration.SetNumberOfZones(8);
+    Configure(mConfiguration);
+    Stop();
+    WriteStoredMemory(Witness.mStoredMemory);
+    Start(ZEM_16_MOBBET);
+    EXPECT_EQ(mUnit->GetAudioCore().GetMixerConfiguration().GetNumberOfZones(), 8);
+    EXPECT_EQ(Status(Limiter), Changed);
+}
+
+TEST_F(cPairsAndZonesTest, TheUnitStartsWhateverItsStoredMemoryHolds)
+{
+    ExpectErrorTrace("");
+    SetWays(2);
+    Stop();
+    QFile File(cFileLocations::NonVolatileFilePath());
+    ASSERT_TRUE(File.open(QIODevice::ReadOnly));
+    const QByteArray Sound = File.readAll();
+    File.close();
+    int Used = Sound.size();
+    while (Sound[Used - 1] == 0)
+        --Used;
+
+    std::mt19937 Random(1);
+    for (int Round = 0; Round < 6; ++Round) {
+        // Flags are 0 or 1 and sentinels are not: a block with a damaged sentinel is not read at all. So that the
+        // configuration stays valid and has its flags read, too, the first rounds make only small numbers of them.
+        QByteArray Damaged = Sound;
+        for (int i = 0; i < Used; ++i) {
+            if (Random() % (UBYTE(Sound[i]) <= 1 ? 4 : 50) == 0)
+                Damaged[i] = char(Round < 2 ? 2 : Random());
+        }
+        WriteStoredMemory(Damaged);
+        Start(ZEM_16_MOBBET);
+        Tick(10);
+        mConfiguration.SetNumberOfZones(UBYTE(7 + Round));
+        Configure(mConfiguration);
+        EXPECT_EQ(mUnit->GetAudioCore().GetMixerConfiguration().GetNumberOfZones(), 7 + Round);
+        EXPECT_THAT(Status("Mixer"), testing::Not(testing::IsEmpty()));
+        Stop();
+    }
+}
+
+TEST_F(cPairsAndZonesTest, TheDSPIsMadeToTakeTheWordsOfRebuiltMixes)
+{
+    struct cCountingDriver : cFDSPDriver {
+        void ForceUpdate() override { ++mUpdates; }
+        int mUpdates = 0;
+    };
+    const auto Driver = std::make_shared<cCountingDriver>();
+    Stop();
+    mHardware.mFDSPDriver = Driver;
+    Start(ZEM_16_MOBBET);
+    Driver->mUpdates = 0;
+    SetWays(2);
+    EXPECT_GE(Driver->mUpdates, 16);
+}
+
+} // namespace
