@@ -19,7 +19,7 @@ Item {
     }
     function deleteTrack(number, name) {
         askToDelete(qsTr("Delete track %1?").arg(number),
-                    qsTr("Presets, events and keys that play \"%1\" will stay silent.").arg(name),
+                    qsTr("Presets, events and keys that play \"%1\" will need another track.").arg(name),
                     () => playback.deleteTrack(number))
     }
     function sizeOf(kBytes) {
@@ -60,7 +60,7 @@ Item {
                     enabled: tracks.count > 0 && !page.playback.uploadingFiles
                     text: qsTr("Delete all...")
                     onClicked: page.askToDelete(qsTr("Delete all tracks?"),
-                                                qsTr("Presets, events and keys that play one will stay silent."),
+                                                qsTr("Presets, events and keys that play one will need another."),
                                                 () => page.playback.deleteAllTracks())
                 },
                 Button {

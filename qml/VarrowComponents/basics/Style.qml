@@ -58,6 +58,8 @@ QtObject {
     readonly property int titleText: 18 * Theme.scaleFactor
     /// For names in strips that are too narrow for the usual face.
     readonly property string narrowFamily: "Roboto Condensed, Arial Narrow, Arial"
+    /// For letters that must stand in columns.
+    readonly property string fixedFamily: "Roboto Mono, Menlo, DejaVu Sans Mono, monospace"
 
     /// Fills the area under a curve of that colour.
     function areaColour(curveColour) {

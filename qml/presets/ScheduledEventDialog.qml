@@ -1,0 +1,137 @@
+import QtQuick 2.15
+import QtQuick.Controls 2.15
+import QtQuick.Layouts 1.15
+import VarrowComponents 1.0
+import "qrc:/qml/ZuQml/ZuNet"
+
+/// Edits one event of the schedule. The unit hears nothing of it before OK.
+PageDialog {
+    id: dialog
+
+    enum Kind { Preset, Track, Email }
+
+    required property QtObject schedule
+    readonly property QtObject playback: systemManager.audioPlaybackBackend
+
+    property int number: 0
+    property int kind: ScheduledEventDialog.Preset
+    property var days: Array(7).fill(false)
+    /// Both -1 until one is chosen.
+    property int scene: -1
+    property int track: -1
+
+    readonly property bool isPreset: kind === ScheduledEventDialog.Preset
+    readonly property bool isTrack: kind === ScheduledEventDialog.Track
+    /// What keeps an active event from ever happening.
+    readonly property string missing: !active.checked ? ""
+                                    : isPreset && scene < 0 ? qsTr("Choose a preset.")
+                                    : isTrack && track < 0 ? qsTr("Choose a track.")
+                                    : !days.includes(true) ? qsTr("Choose at least one day.") : ""
+
+    function edit(event) {
+        number = event.eventNumber
+        // Whoever fills an empty event wants it to happen.
+        active.checked = event.isActive || event.eventDescription === ""
+        once.value = event.isOnce
+        days = [event.monday, event.tuesday, event.wednesday, event.thursday, event.friday, event.saturday, event.sunday]
+        time.show(event)
+        scene = event.sceneNumber
+        track = event.trackNumber
+        channel.value = event.trackChannel
+        kind = event.emailLogs ? ScheduledEventDialog.Email : track >= 0 ? ScheduledEventDialog.Track : ScheduledEventDialog.Preset
+        open()
+    }
+
+    title: qsTr("Event %1").arg(number + 1)
+    acceptable: time.isValid && missing === ""
+    onAccepted: schedule.updateEvent(number, active.checked, once.value, ...days, isPreset ? scene : -1, isTrack ? track : -1,
+                                     channel.value, !isPreset && !isTrack, time.hour, time.minute, time.second)
+
+    Connections {
+        target: dialog.schedule
+        function onSceneSelected(sceneNumber) { dialog.scene = sceneNumber }
+        function onTrackSelected(trackNumber) { dialog.track = trackNumber }
+    }
+
+    RowLayout {
+        width: parent.width
+
+        CheckBox {
+            id: active
+            Layout.fillWidth: true
+            text: qsTr("Active")
+        }
+        Choice {
+            id: once
+            label: qsTr("How often")
+            labels: [qsTr("Repeat"), qsTr("Once")]
+            asButtons: true
+            onActivated: once.value = value
+        }
+    }
+    Choice {
+        width: parent.width
+        label: qsTr("What happens")
+        labels: [qsTr("Preset"), qsTr("Track"), qsTr("Email Logs")]
+        asButtons: true
+        value: dialog.kind
+        onActivated: dialog.kind = value
+    }
+    RowLayout {
+        width: parent.width
+        height: Style.touchSize
+        spacing: Style.smallSpacing
+
+        Button {
+            Layout.fillWidth: true
+            visible: dialog.isPreset
+            text: dialog.scene < 0 ? qsTr("Choose a preset...")
+                                   : systemManager.sceneManager.sceneNameBackend.sceneLabelForIndex(dialog.scene)
+            onClicked: Shell.pick(dialog.schedule.createSceneGridSelection(dialog.scene))
+        }
+        Button {
+            Layout.fillWidth: true
+            visible: dialog.isTrack
+            text: dialog.track < 0 ? qsTr("Choose a track...")
+                                   : dialog.playback.trackNameBackend.labelForUniqueIndex(dialog.track)
+            onClicked: Shell.pick(dialog.schedule.createTrackGridSelection(dialog.track))
+        }
+        Choice {
+            id: channel
+            visible: dialog.isTrack && dialog.playback.splitMono
+            label: qsTr("Channel")
+            labels: [qsTr("Mono 1"), qsTr("Mono 2")]
+            asButtons: true
+            onActivated: channel.value = value
+        }
+        Label {
+            Layout.fillWidth: true
+            visible: !dialog.isPreset && !dialog.isTrack
+            text: qsTr("The unit mails its event logs.")
+            color: Style.secondaryText
+        }
+    }
+    TimeEntry { id: time }
+    RowLayout {
+        width: parent.width
+        spacing: Style.unit
+
+        Repeater {
+            model: [qsTr("Mo"), qsTr("Tu"), qsTr("We"), qsTr("Th"), qsTr("Fr"), qsTr("Sa"), qsTr("Su")]
+
+            Button {
+                Layout.fillWidth: true
+                Layout.preferredWidth: Style.touchSize
+                text: modelData
+                checked: dialog.days[index]
+                Accessible.role: Accessible.CheckBox
+                onClicked: dialog.days = dialog.days.map((isSet, day) => day === index ? !isSet : isSet)
+            }
+        }
+    }
+    Label {
+        height: 4 * Style.unit
+        text: dialog.missing
+        color: Style.warning
+    }
+}

@@ -1,0 +1,76 @@
+import QtQuick 2.15
+import QtQuick.Controls 2.15
+import QtQuick.Layouts 1.15
+import VarrowComponents 1.0
+
+/// One event of the schedule; dim while it is inactive.
+ItemDelegate {
+    id: row
+
+    property QtObject event
+    readonly property bool isEmpty: event.eventDescription === ""
+    readonly property color colour: event.isActive ? Style.text : Style.disabledText
+
+    signal clearWanted()
+
+    height: Style.touchSize
+    leftPadding: 2 * Style.unit
+    rightPadding: 0
+    focusPolicy: Qt.NoFocus
+    Accessible.name: qsTr("Event %1").arg(event.eventNumber + 1)
+    Accessible.description: [event.isActiveString, event.eventDescription, event.timeString, event.daysString].join(", ")
+    Keys.onReturnPressed: clicked()
+    Keys.onEnterPressed: clicked()
+    Keys.onDeletePressed: {
+        if (!isEmpty)
+            clearWanted()
+    }
+
+    contentItem: RowLayout {
+        spacing: Style.panelGap
+
+        Label {
+            Layout.preferredWidth: 7 * Style.unit
+            text: row.event.eventNumber + 1
+            color: Style.secondaryText
+            horizontalAlignment: Text.AlignRight
+        }
+        Label {
+            Layout.preferredWidth: 18 * Style.unit
+            text: row.event.isActiveString
+            color: row.event.isActive ? Style.accent : row.colour
+        }
+        Label {
+            Layout.fillWidth: true
+            text: row.event.eventDescription
+            textFormat: Text.PlainText
+            font.pixelSize: Style.valueText
+            color: row.colour
+            elide: Text.ElideRight
+        }
+        Label {
+            Layout.preferredWidth: 22 * Style.unit
+            text: row.event.timeString
+            font.pixelSize: Style.valueText
+            color: row.colour
+        }
+        Label {
+            Layout.preferredWidth: 36 * Style.unit
+            text: row.event.daysString
+            font.family: Style.fixedFamily
+            color: row.colour
+        }
+        Item {
+            Layout.preferredWidth: Style.touchSize
+            Layout.fillHeight: true
+
+            IconButton {
+                visible: !row.isEmpty
+                focusPolicy: Qt.NoFocus
+                icon.name: "close"
+                text: qsTr("Clear event %1").arg(row.event.eventNumber + 1)
+                onClicked: row.clearWanted()
+            }
+        }
+    }
+}

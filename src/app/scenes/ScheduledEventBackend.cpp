@@ -1,0 +1,44 @@
+#include "ScheduledEventBackend.h"
+
+#include "app/context/PageContext.h"
+
+cScheduledEventBackend::cScheduledEventBackend(const cPageContext &Context, int EventNumber)
+    : mContext(Context), mEventNumber(EventNumber)
+{
+    connect(&Context.mPresets, &cSceneNameBackend::NamesChanged, this, &cScheduledEventBackend::eventChanged);
+    connect(&Context.mTracks, &cTrackNameBackend::Changed, this, &cScheduledEventBackend::eventChanged);
+}
+
+void cScheduledEventBackend::Show(const cScheduledEvent &Event)
+{
+    if (std::exchange(mEvent, Event) != Event)
+        emit eventChanged();
+}
+
+QString cScheduledEventBackend::Days() const
+{
+    constexpr const char *NAMES[] = {"Mo", "Tu", "We", "Th", "Fr", "Sa", "Su"};
+
+    QString Text;
+    for (std::size_t Day = 0; Day < std::size(NAMES); ++Day)
+        Text += mEvent.mDays[Day] ? NAMES[Day] : "--";
+    return !Text.contains('-') ? "Every day" : Text.count('-') == Text.size() ? "No days" : Text;
+}
+
+QString cScheduledEventBackend::Description() const
+{
+    const int Number = mEvent.mNumber;
+    switch (mEvent.mType) {
+    case cScheduledEvent::eSceneRecall: {
+        const QString Preset = QString("Preset %1").arg(Number + 1);
+        const QString Name = mContext.mPresets.sceneNameForIndex(Number);
+        return Name.isEmpty() ? Preset : QString("%1 (%2)").arg(Preset, Name);
+    }
+    case cScheduledEvent::eAudioPlayback:
+        return QString("Track %1 (%2)").arg(Number).arg(mContext.mTracks.titleForUniqueIndex(Number));
+    case cScheduledEvent::eEmailLogs:
+        return "Email Logs";
+    default:
+        return {};
+    }
+}

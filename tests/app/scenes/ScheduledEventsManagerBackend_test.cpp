@@ -1,0 +1,86 @@
+#include "RunningUnitTest.h"
+#include "ScriptedClock.h"
+#include "ScriptedPlayer.h"
+
+#include "app/scenes/ScheduledEventsManagerBackend.h"
+#include "unit/board/DiskUtilities.h"
+
+using namespace testing;
+
+namespace {
+
+class cScheduledEventsManagerBackendTest : public cRunningUnitTest {
+protected:
+    cScheduledEventsManagerBackendTest()
+    {
+        mHardware.mClock = mClock;
+        mHardware.mAudioPlayer = mPlayer;
+        cFileLocations::SetRoot(mFolder.path());
+        cFileLocations::ConfigureForUnitType(nZemUnitType::ZEM_16_MOBBET);
+        ReplaceFile(cFileLocations::AudioFileDirectory() + "/00004 - Gong", "x");
+        Start();
+        Reconnect();
+    }
+
+    void Reconnect()
+    {
+        mSchedule.emplace(Context());
+        Run();
+    }
+
+    cScheduledEventBackend &Event() { return *mSchedule->events()->itemAt(49); }
+    std::string Row()
+    {
+        const cScheduledEventBackend &Row = Event();
+        return QStringList{Row.isActiveString(), Row.eventDescription(), Row.timeString(), Row.daysString()}
+            .join('|')
+            .toStdString();
+    }
+
+    /// At 18:00:05; the days are bits from Monday.
+    void Update(bool Once, int Days, int Scene, int Track, bool EmailLogs = false)
+    {
+        mSchedule->updateEvent(49, true, Once, Days & 1, Days & 2, Days & 4, Days & 8, Days & 16, Days & 32, Days & 64,
+                               Scene, Track, 1, EmailLogs, 18, 0, 5);
+        Run();
+    }
+
+    /// A Monday.
+    const std::shared_ptr<cScriptedClock> mClock = std::make_shared<cScriptedClock>(QDateTime({2024, 1, 1}, {18, 0}));
+    const std::shared_ptr<cScriptedPlayer> mPlayer = std::make_shared<cScriptedPlayer>();
+    std::optional<cScheduledEventsManagerBackend> mSchedule;
+};
+
+TEST_F(cScheduledEventsManagerBackendTest, TheUnitKeepsWhatARowSays)
+{
+    const struct {
+        bool mOnce;
+        int mDays, mScene, mTrack;
+        bool mEmailLogs;
+        const char *mRow;
+    } CASES[] = {
+        {false, 31, 0, 4, true, "Repeat|Preset 1| 18:00:05|MoTuWeThFr----"},
+        {true, 127, -1, 4, true, "Once|Track 4 (Gong)| 18:00:05|Every day"},
+        {true, 64, -1, 5, false, "Once|Track 5 (<Track deleted>)| 18:00:05|------------Su"},
+        {false, 0, -1, -1, true, "Repeat|Email Logs| 18:00:05|No days"},
+        {false, 0, -1, -1, false, "Repeat|| 18:00:05|No days"},
+    };
+    EXPECT_EQ(Row(), "Inactive|| 00:00:00|No days");
+    for (const auto &Case : CASES) {
+        Update(Case.mOnce, Case.mDays, Case.mScene, Case.mTrack, Case.mEmailLogs);
+        EXPECT_EQ(Row(), Case.mRow);
+        Reconnect();
+        EXPECT_EQ(Row(), Case.mRow) << "from the unit";
+    }
+}
+
+TEST_F(cScheduledEventsManagerBackendTest, ATrackForOncePlaysAndTurnsInactive)
+{
+    Update(true, 1, -1, 4);
+    mClock->Set(mClock->Now().addSecs(5));
+    Run(30);
+    EXPECT_THAT(mPlayer->mPlayed, ElementsAre("00004 - Gong"));
+    EXPECT_EQ(Row(), "Inactive|Track 4 (Gong)| 18:00:05|Mo------------");
+}
+
+} // namespace
