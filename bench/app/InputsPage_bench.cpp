@@ -44,7 +44,7 @@ tTime ProcessorTime()
 /// The page in a window that draws when something has changed, sixty times a second at most.
 class cPage {
 public:
-    explicit cPage(QQmlEngine &Engine)
+    explicit cPage(QQmlEngine &Engine) : mComponent(&Engine, QUrl("qrc:/InputsForm.qml"))
     {
         QSurfaceFormat Format;
         Format.setDepthBufferSize(24);
@@ -62,17 +62,36 @@ public:
         QObject::connect(&mControl, &QQuickRenderControl::sceneChanged, Changed);
         QObject::connect(&mControl, &QQuickRenderControl::renderRequested, Changed);
 
-        QQmlComponent Component(&Engine, QUrl("qrc:/InputsForm.qml"));
-        mPage.reset(qobject_cast<QQuickItem *>(Component.create()));
-        if (!mPage)
-            qFatal("%s", qPrintable(Component.errorString()));
-        mPage->setParentItem(mWindow.contentItem());
-        mPage->setSize(SCREEN);
+        Renew();
     }
     ~cPage()
     {
         mPage.reset();
         mControl.invalidate();
+    }
+
+    /// A page that has shown no other view than this one.
+    void Renew(eView View = WIDE)
+    {
+        mPage.reset(qobject_cast<QQuickItem *>(mComponent.createWithInitialProperties({{"view", View}})));
+        if (!mPage)
+            qFatal("%s", qPrintable(mComponent.errorString()));
+        mPage->setParentItem(mWindow.contentItem());
+        mPage->setSize(SCREEN);
+        Change(View);
+    }
+
+    /// Until the view can be drawn.
+    tTime Change(eView View)
+    {
+        const tTime Start = ProcessorTime();
+        mPage->setProperty("view", View);
+        QCoreApplication::processEvents();
+        mControl.polishItems();
+        mControl.sync();
+        const tTime Used = ProcessorTime() - Start;
+        mControl.render();
+        return Used;
     }
 
     void Show(eView View)
@@ -121,6 +140,7 @@ private:
         return nullptr;
     }
 
+    QQmlComponent mComponent;
     QOffscreenSurface mSurface;
     QOpenGLContext mContext;
     std::unique_ptr<QOpenGLFramebufferObject> mTarget;
@@ -192,6 +212,31 @@ int main(int argc, char *argv[])
         Compare(Silent, Loud, 0.2);
         Page.Show(CHANNEL);
         Compare(Drag, Loud, 2);
+
+        const auto ChannelAfter = [&](eView First) {
+            Page.Renew(First);
+            Page.Show(CHANNEL);
+            return Page.Run();
+        };
+        Compare({"A second of one input, 64 hidden strips behind it", [&] { return ChannelAfter(NARROW); }},
+                {"without them", [&] { return ChannelAfter(CHANNEL); }}, 1.25);
+
+        for (const auto &[View, What] :
+             {std::pair(WIDE, "Coming back to the wide strips"), std::pair(NARROW, "Coming back to the narrow strips"),
+              std::pair(CHANNEL, "Coming back to the channel")}) {
+            const eView Shown = View;
+            const eView Other = Shown == WIDE ? CHANNEL : WIDE;
+            const auto Make = [&] {
+                Page.Renew(Other);
+                return Page.Change(Shown);
+            };
+            const auto ComeBack = [&] {
+                Make();
+                Page.Change(Other);
+                return Page.Change(Shown);
+            };
+            Compare({What, ComeBack}, {"making that view", Make}, 0.25);
+        }
     }
     Unit.closeWriteChannel();
     Unit.waitForFinished();

@@ -9,14 +9,15 @@ T.AbstractButton {
     /// What they are, for those who don't see where the pair stands.
     property string kind
     /// Of all pairs, from 0.
-    property int pair
-    readonly property int first: 2 * pair + 1
-    property var names: []
-    property bool isStereo: false
+    property int number
+    /// Its `names`, whether it `isStereo`, and whether that `isChanged`.
+    property var pair
+    readonly property int first: 2 * number + 1
+    readonly property bool isStereo: Boolean(pair.isStereo)
     /// There is no second one.
-    property bool isAlone: false
+    readonly property bool isAlone: pair.names.length < 2
 
-    implicitHeight: names.length > 0 ? 12 * Style.unit : Style.touchSize
+    implicitHeight: 12 * Style.unit
     enabled: !isAlone
     text: isStereo ? first + "/" + (first + 1) : first + "  " + (first + 1)
     Accessible.role: Accessible.CheckBox
@@ -53,15 +54,13 @@ T.AbstractButton {
                     Text {
                         width: parent.width
                         text: button.isStereo ? button.text : button.first + index
-                        font.pixelSize: button.names.length > 0 ? Style.smallText : Style.bodyText
-                        color: !button.enabled ? Style.disabledText
-                             : button.names.length > 0 ? Style.secondaryText : Style.text
+                        font.pixelSize: Style.smallText
+                        color: button.enabled ? Style.secondaryText : Style.disabledText
                         horizontalAlignment: Text.AlignHCenter
                     }
                     Text {
                         width: parent.width
-                        visible: button.names.length > 0
-                        text: button.names[index] || ""
+                        text: button.pair.names[index] || ""
                         font.family: Style.narrowFamily
                         font.pixelSize: Style.bodyText
                         color: button.enabled ? Style.text : Style.disabledText
@@ -71,6 +70,7 @@ T.AbstractButton {
                 }
             }
         }
+        ChangeMark { visible: Boolean(button.pair.isChanged) }
         FocusRing { target: button; anchors.topMargin: 1; anchors.bottomMargin: 1 }
     }
 }

@@ -26,12 +26,15 @@ ConfigureForm {
     }
     function write() {
         const available = systemManager.availableWriteConfigOptions(), parts = partsOf(available)
-        const save = options => Shell.chooseFile({ save: true, filter: filter, suffix: "cfg",
-                                                   accepted: file => systemManager.writeConfig(file, options) })
+        const save = options => Shell.chooseFile({
+            save: true, title: qsTr("Write a backup"), filter: filter, suffix: "cfg",
+            name: systemManager.connectedUnitName + " " + Qt.formatDate(new Date(), "yyyy-MM-dd"),
+            accepted: file => systemManager.writeConfig(file, options)
+        })
         if (available === 0)
             return save(0)
         Shell.ask({
-            title: qsTr("Write a backup"), text: qsTr("Presets and settings are always in it. What else?"),
+            title: qsTr("Write a backup"), text: qsTr("A backup always holds presets and settings. Also include:"),
             accept: qsTr("Next..."), reject: qsTr("Cancel"), fields: parts,
             accepted: (...chosen) => save(bitsOf(parts, chosen))
         })
@@ -58,7 +61,7 @@ ConfigureForm {
             options & audio ? qsTr("Its audio files replace all those of the unit.") : ""
         ]
         Shell.ask({
-            title: qsTr("Restore what?"), text: texts.filter(text => text !== "").join(" "), fields: parts,
+            title: qsTr("Choose what to restore"), text: texts.filter(text => text !== "").join(" "), fields: parts,
             accept: qsTr("Restore"), reject: qsTr("Cancel"), destructive: true,
             accepted: (...chosen) => {
                 const bits = bitsOf(parts, chosen)
@@ -72,95 +75,122 @@ ConfigureForm {
         target: systemManager
         function onShowRestoreConfigOptions() { page.askForParts() }
     }
-    Form {
-        anchors.fill: parent
 
-        RowLayout {
-            width: parent.width
+    // What can be done, with its button at the foot.
+    component Task: Panel {
+        id: task
+
+        property alias text: explanation.text
+        property alias action: button.text
+        default property alias details: detailColumn.data
+
+        signal started()
+
+        Layout.fillWidth: true
+        Layout.fillHeight: true
+
+        ColumnLayout {
+            anchors.fill: parent
+            spacing: Style.smallSpacing
+
+            Label {
+                id: explanation
+                Layout.fillWidth: true
+                color: Style.secondaryText
+                wrapMode: Text.Wrap
+            }
+            Column {
+                id: detailColumn
+                Layout.fillWidth: true
+                Layout.fillHeight: true
+            }
+            Button {
+                id: button
+                Layout.fillWidth: true
+                Layout.preferredHeight: 14 * Style.unit
+                onClicked: task.started()
+            }
+        }
+    }
+
+    RowLayout {
+        x: Math.round((parent.width - width) / 2)
+        y: Style.panelGap
+        width: Math.min(parent.width - 2 * Style.panelGap, 298 * Style.unit)
+        height: parent.height - 2 * y
+        enabled: page.mayConfigure
+        spacing: Style.panelGap
+
+        ColumnLayout {
+            Layout.preferredWidth: 1
             spacing: Style.panelGap
 
-            Panel {
-                Layout.fillWidth: true
-                Layout.fillHeight: true
-                Layout.preferredWidth: 1
+            Task {
+                Layout.preferredHeight: 3
                 title: qsTr("Back up")
+                text: qsTr("Writes every preset and setting of this unit to one file.")
+                action: qsTr("Write...")
+                onStarted: page.write()
 
-                Column {
-                    width: parent.width
-                    spacing: Style.smallSpacing
-
-                    Label {
+                Repeater {
+                    model: [
+                        [qsTr("Unit"), systemManager.connectedUnitName],
+                        [qsTr("Firmware"), systemManager.connectedUnitFirmwareVersion],
+                        [qsTr("Inputs"), systemManager.unitNumberOfInputs],
+                        [qsTr("Zones"), systemManager.numberOfZones]
+                    ]
+                    Fact {
                         width: parent.width
-                        text: qsTr("Writes every preset and setting of this unit to one file.")
-                        color: Style.secondaryText
-                        wrapMode: Text.Wrap
-                    }
-                    Button {
-                        enabled: page.mayConfigure
-                        text: qsTr("Write...")
-                        onClicked: page.write()
+                        label: modelData[0]
+                        value: modelData[1]
                     }
                 }
             }
-            Panel {
-                Layout.fillWidth: true
-                Layout.fillHeight: true
-                Layout.preferredWidth: 1
+            Task {
+                Layout.preferredHeight: 2
                 title: qsTr("Restore")
+                text: qsTr("Replaces the presets and settings of this unit with those of a backup, also of another model.")
+                action: qsTr("Choose a file...")
+                onStarted: Shell.chooseFile({ title: qsTr("Restore a backup"), filter: page.filter, accepted: page.restore })
+            }
+        }
+        Panel {
+            Layout.fillWidth: true
+            Layout.fillHeight: true
+            Layout.preferredWidth: 1
+            title: qsTr("Templates")
 
-                Column {
-                    width: parent.width
-                    spacing: Style.smallSpacing
+            ListView {
+                id: templates
+                anchors.fill: parent
+                clip: true
+                boundsBehavior: Flickable.StopAtBounds
+                model: systemManager.templateConfigList
+                ScrollBar.vertical: ScrollBar { }
+
+                delegate: RowLayout {
+                    width: templates.width
 
                     Label {
-                        width: parent.width
-                        text: qsTr("Gives this unit the presets and settings of a backup, also of another model.")
-                        color: Style.secondaryText
-                        wrapMode: Text.Wrap
+                        Layout.fillWidth: true
+                        text: modelData.replace(/\.cfg$/, "")
+                        elide: Text.ElideRight
                     }
                     Button {
-                        enabled: page.mayConfigure
-                        text: qsTr("Choose a file...")
-                        onClicked: Shell.chooseFile({ filter: page.filter, accepted: page.restore })
+                        Layout.rightMargin: Style.panelGap
+                        text: qsTr("Restore")
+                        onClicked: page.askBeforeRestoring(modelData, () => systemManager.restoreTemplateConfig(index))
                     }
                 }
             }
-            Panel {
-                Layout.fillWidth: true
-                Layout.fillHeight: true
-                Layout.preferredWidth: 1
-                title: qsTr("Templates")
-
-                Column {
-                    width: parent.width
-
-                    Label {
-                        width: parent.width
-                        bottomPadding: Style.smallSpacing
-                        text: templates.count === 0 ? qsTr("There are none for this model.")
-                                                    : qsTr("Complete configurations to start from.")
-                        color: Style.secondaryText
-                        wrapMode: Text.Wrap
-                    }
-                    Repeater {
-                        id: templates
-                        model: systemManager.templateConfigList
-
-                        RowLayout {
-                            width: parent.width
-                            Label {
-                                Layout.fillWidth: true
-                                text: modelData.replace(/\.cfg$/, "")
-                                elide: Text.ElideRight
-                            }
-                            Button {
-                                enabled: page.mayConfigure
-                                text: qsTr("Restore")
-                                onClicked: page.askBeforeRestoring(modelData, () => systemManager.restoreTemplateConfig(index))
-                            }
-                        }
-                    }
-                }
+            Label {
+                anchors.fill: parent
+                visible: templates.count === 0
+                text: qsTr("No templates are installed for this model.")
+                color: Style.secondaryText
+                wrapMode: Text.Wrap
+                horizontalAlignment: Text.AlignHCenter
+                verticalAlignment: Text.AlignVCenter
             }
         }
     }

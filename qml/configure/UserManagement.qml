@@ -19,14 +19,14 @@ ConfigureForm {
     }
     function check(isChanged) {
         if (!isChanged)
-            Shell.ask({ text: qsTr("Not changed: is the current password right?") })
+            Shell.ask({ title: qsTr("Nothing was changed"), sign: "warning", text: qsTr("Check your password and try again.") })
     }
     function rename() {
         Shell.ask({
             title: qsTr("Rename %1").arg(nameOf(user)), accept: qsTr("Rename"), reject: qsTr("Cancel"),
             fields: [{
                 label: qsTr("Name"), text: user.userName, maximumLength: 16,
-                error: name => users.verifyNewUserName(row, name) ? "" : qsTr("A name that nobody else has, please.")
+                error: name => users.verifyNewUserName(row, name) ? "" : qsTr("The name is empty or already in use.")
             }, passwordField],
             accepted: (name, password) => check(users.changeUserName(row, password, name))
         })
@@ -39,7 +39,7 @@ ConfigureForm {
                 { label: qsTr("New password"), password: true, maximumLength: 16 },
                 {
                     label: qsTr("New password again"), password: true, maximumLength: 16,
-                    error: (again, values) => again === values[1] ? "" : qsTr("The two differ.")
+                    error: (again, values) => again === values[1] ? "" : qsTr("The passwords do not match.")
                 }
             ],
             accepted: (password, newPassword) => check(users.changeUserPassword(row, password, newPassword))

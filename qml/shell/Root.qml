@@ -1,6 +1,7 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
 import QtQuick.Layouts 1.15
+import Varrow 1.0
 import VarrowComponents 1.0
 import VarrowEnums 1.0
 
@@ -60,15 +61,18 @@ FocusScope {
     focus: true
     onIsLogOpenChanged: forgetEvents()
     onConnectedChanged: goHome()
-    Component.onCompleted: goHome()
+    Component.onCompleted: {
+        goHome()
+        systemManager.announceEarlierEvents()
+    }
 
     Areas { id: table }
     Connections {
         target: systemManager
-        function onShowMainDialogSignal(dialogMessage, jumpToUnitTab) {
+        function onShowMainDialogSignal(dialogMessage, jumpToUnitTab, title, isFault) {
             if (jumpToUnitTab)
                 root.go("unit", "unit")
-            Shell.ask({ text: dialogMessage })
+            Shell.ask({ title: title, sign: isFault ? "warning" : "info", text: dialogMessage })
         }
         function onForceCloseAllPopups() { Shell.closePopups() }
         function onJumpToZonesConfigSignal() { root.go("configure", "channels") }
@@ -83,6 +87,7 @@ FocusScope {
                 accept: qsTr("Set"), reject: qsTr("Leave it"), accepted: systemManager.syncUnitToLocalTime
             })
         }
+        function onCompletedWritingConfig(fileName) { Shell.tell(qsTr("The backup %1 is written.").arg(fileName), "check") }
         function onErrorOccurred(whichComboEntry, errorText) {
             if (root.isLogOpen)
                 return
@@ -96,10 +101,11 @@ FocusScope {
         target: Shell
         function onAsk(question) { questions.ask(question) }
         function onTell(text, sign) { logoBar.notice.show(text, sign, null) }
+        function onClosePopups() { files.close() }
         function onPick(model) { picker.open(model) }
         function onChooseFile(choice) {
-            files.active = true
-            files.item.choose(choice)
+            files.choice = choice
+            files.open(choice)
         }
         function onGo(area, tab, subject) { root.go(area, tab, subject) }
     }
@@ -143,6 +149,17 @@ FocusScope {
             ColumnLayout {
                 spacing: 0
 
+                Banner {
+                    Layout.fillWidth: true
+                    Layout.leftMargin: Style.panelGap
+                    Layout.rightMargin: Style.panelGap
+                    Layout.bottomMargin: Style.unit
+                    visible: systemManager.unitIsSilent
+                    text: qsTr("%1 does not answer. What you see may be out of date, and changes may not arrive.")
+                          .arg(systemManager.connectedUnitName)
+                    sign: "warning"
+                    colour: Style.bad
+                }
                 Banner {
                     Layout.fillWidth: true
                     Layout.leftMargin: Style.panelGap
@@ -214,6 +231,7 @@ FocusScope {
         readonly property string unit: systemManager.connectedUnitNameOrAddress || systemManager.connectedUnitName
         readonly property int percent: systemManager.connectionCompletionPercent
 
+        page: stage
         busy: systemManager.isBusy
         text: systemManager.writingConfig ? qsTr("Writing configuration")
             : systemManager.restoringConfig ? qsTr("Restoring configuration")
@@ -225,9 +243,15 @@ FocusScope {
     }
     GridSelectionTabs { id: picker }
     AskPopup { id: questions }
-    Loader {
+    FileChooser {
         id: files
-        active: false
-        source: "FileChooser.qml"
+
+        property var choice
+
+        onAccepted: choice.accepted(choice.several ? urls : urls[0])
+        onRejected: {
+            if (choice.rejected)
+                choice.rejected()
+        }
     }
 }

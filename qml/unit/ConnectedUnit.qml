@@ -63,7 +63,7 @@ ConfigureForm {
                                 [qsTr("Firmware"), systemManager.connectedUnitFirmwareVersion],
                                 [qsTr("LPC firmware"), systemManager.connectedUnitM4Version,
                                  systemManager.connectedUnitType !== ZemUnitType.ZEM_64_VARROW],
-                                [qsTr("IP address"), systemManager.connectedUnitIPAddressActual],
+                                [qsTr("IP address in use"), systemManager.connectedUnitIPAddressActual],
                                 [qsTr("MAC address"), systemManager.connectedUnitMACAddress]
                             ].filter(([name, value, isHidden]) => !isHidden)
 

@@ -57,8 +57,11 @@ Item {
                 Item { Layout.fillWidth: true }
                 Button {
                     text: qsTr("Export...")
-                    onClicked: Shell.chooseFile({ save: true, filter: qsTr("Text files (*.txt)"), suffix: "txt",
-                                                  accepted: systemManager.writeEventLogs })
+                    onClicked: Shell.chooseFile({
+                        save: true, title: qsTr("Export the event logs"), filter: qsTr("Text files (*.txt)"), suffix: "txt",
+                        name: qsTr("Event logs %1").arg(Qt.formatDate(new Date(), "yyyy-MM-dd")),
+                        accepted: systemManager.writeEventLogs
+                    })
                 }
                 Button {
                     text: qsTr("Clear logs")
@@ -84,11 +87,11 @@ Item {
 
                 delegate: ItemDelegate {
                     width: list.width
-                    height: 7 * Style.unit
+                    height: Math.max(7 * Style.unit, message.implicitHeight + 3 * Style.unit)
                     horizontalPadding: 2 * Style.unit
                     focusPolicy: Qt.NoFocus
                     highlighted: ListView.isCurrentItem
-                    Accessible.name: modelData.text
+                    Accessible.name: modelData.message
                     onClicked: list.currentIndex = index
 
                     contentItem: RowLayout {
@@ -111,15 +114,14 @@ Item {
                             color: modelData.old ? Style.disabledText : modelData.error ? Style.bad : Style.warning
                         }
                         Label {
-                            id: text
+                            id: message
                             Layout.fillWidth: true
-                            text: modelData.text
+                            text: modelData.message
                             color: modelData.old ? Style.disabledText : Style.text
-                            elide: Text.ElideRight
+                            wrapMode: Text.Wrap
+                            textFormat: Text.PlainText
                         }
                     }
-                    ToolTip.visible: text.truncated && (hovered || highlighted)
-                    ToolTip.text: modelData.text
                 }
                 Label {
                     anchors.centerIn: parent

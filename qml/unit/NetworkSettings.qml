@@ -18,7 +18,7 @@ Panel {
     /// What the unit has is no fault.
     function errorOf(place) {
         const isValid = settings[place] === unitSettings[place] || systemManager.isIPAddressValid(settings[place])
-        return isValid ? "" : qsTr("Four numbers with dots between them")
+        return isValid ? "" : qsTr("Type an address such as 192.168.1.70.")
     }
     function change(place, value) {
         settings = settings.map((present, other) => other === place ? value : present)
@@ -52,7 +52,7 @@ Panel {
             columnSpacing: Style.panelGap
 
             Repeater {
-                model: [qsTr("IP address"), qsTr("Subnet mask"), qsTr("Gateway"), qsTr("DNS 1"), qsTr("DNS 2")]
+                model: [qsTr("Fixed IP address"), qsTr("Subnet mask"), qsTr("Gateway"), qsTr("DNS 1"), qsTr("DNS 2")]
 
                 TextEntry {
                     width: (grid.width - grid.columnSpacing) / 2

@@ -12,9 +12,12 @@ FocusScope {
     property var units: listed()
     /// The chosen one, whether it is in the list or not.
     property alias unit: unitEntry.text
+    property alias user: userEntry.text
     readonly property int place: units.findIndex(entry => entry.name === unit)
     readonly property bool isWrongAddress: /^\d+(\.\d+){3}$/.test(unit) && !systemManager.isIPAddressValid(unit)
     readonly property bool mayConnect: unit !== "" && !isWrongAddress
+
+    signal connecting()
 
     function listed() {
         const rows = (units, heading) => units.map((unit, place) => ({
@@ -34,7 +37,10 @@ FocusScope {
     function connect() {
         if (!mayConnect)
             return
-        systemManager.connectToUnit(unit, userEntry.text, passwordEntry.text)
+        // If the login is refused, that is where one goes on.
+        passwordEntry.forceActiveFocus()
+        connecting()
+        systemManager.connectToUnit(unit, user, passwordEntry.text)
         passwordEntry.text = ""
     }
 
@@ -183,7 +189,6 @@ FocusScope {
                         id: unitEntry
                         width: parent.width
                         label: qsTr("Unit")
-                        text: systemManager.lastConnectedUnits[0] || ""
                         field.placeholderText: qsTr("Name or IP address")
                         error: page.isWrongAddress ? qsTr("Numbers go up to 255, the last one up to 254.") : ""
                         onAccepted: page.connect()
@@ -192,7 +197,6 @@ FocusScope {
                         id: userEntry
                         width: parent.width
                         label: qsTr("User")
-                        text: "Admin"
                         onAccepted: page.connect()
                     }
                     TextEntry {

@@ -7,6 +7,7 @@
 #include "ui/formats/ZuCCFormat.h"
 #include "ui/items/DoubleClickThief.h"
 #include "ui/items/DragArea.h"
+#include "ui/items/FileChooser.h"
 #include "ui/items/PathPainterPath.h"
 #include "ui/lists/GridSelection.h"
 #include "ui/theme/HouseStyle.h"
@@ -43,6 +44,7 @@ void RegisterUiTypes()
     qmlRegisterType<cDragArea>("ZuQml", 2, 0, "DragArea");
 
     qmlRegisterType<cDoubleClickThief>("Varrow", 1, 0, "DoubleClickThief");
+    qmlRegisterType<cFileChooser>("Varrow", 1, 0, "FileChooser");
     qRegisterMetaType<QPainterPath>("QPainterPath");
     qRegisterMetaType<QPainterPathWrapper *>("QPainterPathWrapper*");
     qmlRegisterType<QQuickPathPainterPath>("Varrow", 1, 0, "PathPainterPath");

@@ -14,6 +14,7 @@
 #include <QQmlContext>
 #include <QtQuickTest>
 
+#include <csignal>
 #include <mutex>
 
 /// Other units, as the program hears of them.
@@ -39,8 +40,13 @@ public:
         }
         return false;
     }
+    /// It stands still, as if its cable were out, or goes on.
+    Q_INVOKABLE void freeze(bool Frozen) { kill(pid_t(mUnit.processId()), Frozen ? SIGSTOP : SIGCONT); }
     Q_INVOKABLE void switchOff()
     {
+        if (mUnit.state() == QProcess::NotRunning)
+            return;
+        freeze(false);
         mUnit.terminate();
         mUnit.waitForFinished();
     }
@@ -63,8 +69,12 @@ public:
         File.resize(qint64(Megabytes * 1024 * 1024));
         return QUrl::fromLocalFile(File.fileName());
     }
+    Q_INVOKABLE QString fileDialogTitle() const { return FileDialog()->windowTitle(); }
+    Q_INVOKABLE QString proposedFile() const { return QFileInfo(FileDialog()->selectedFiles().value(0)).fileName(); }
     Q_INVOKABLE void chooseFile(const QString &Name)
     {
+        // A dialog keeps what stands in a field that has the keyboard.
+        FileDialog()->setFocus();
         FileDialog()->selectFile(QDir::temp().filePath(Name));
         QMetaObject::invokeMethod(FileDialog(), "accept");
     }
@@ -125,6 +135,7 @@ public:
         const std::lock_guard Lock(mMutex);
         mTexts.append(Text);
     }
+    Q_INVOKABLE void trace(const QString &Text) { ERR_TRACE("%s", qUtf8Printable(Text)); }
     /// Those since the last call.
     Q_INVOKABLE QStringList take()
     {

@@ -36,7 +36,11 @@ TestCase {
         Rectangle { anchors.fill: parent; z: -9; color: window.color }
     }
 
+    /// Before there is a window.
+    signal starting()
+
     function initTestCase() {
+        starting()
         const main = Qt.createComponent("qrc:/main.qml")
         compare(main.errorString(), "")
         window = main.createObject(null)
@@ -161,6 +165,8 @@ TestCase {
     function chooseFile(name) {
         until(desktop.asksForFile)
         desktop.chooseFile(name)
+        wait(0)
+        activate()
     }
 
     /// While there is much to lay out and to draw, time passes faster than asked for.

@@ -29,7 +29,7 @@ PageTest {
             verify(fader.raw > before)
         }
         mouseRelease(fader, x, y - 80)
-        tryVerify(() => fader.raw === other.networkValue)
+        until(() => fader.raw === other.networkValue)
     }
     function test_2_aStrip() {
         const channel = systemManager.inputChannelBackend(0)
@@ -37,13 +37,13 @@ PageTest {
         verify(channel.muteSwitchDriver.value)
         mouseClick(find("Unassigned", item => item.clicked !== undefined && item.mapToItem(null, 0, 0).x < 100))
         click("5")
-        tryVerify(() => find("Local Input 5") !== null)
+        until(() => find("Local Input 5") !== null)
 
         systemManager.setInputsStereoConfig(Array.from({ length: 32 }, (none, pair) => pair === 0))
-        tryVerify(() => find("1/2") !== null)
+        until(() => find("1/2") !== null)
         compare(find("2"), null)
         systemManager.setInputsStereoConfig(Array(32).fill(false))
-        tryVerify(() => find("2") !== null)
+        until(() => find("2") !== null)
     }
     function test_3_nameAndColour() {
         const channel = systemManager.inputChannelBackend(0)
@@ -60,7 +60,7 @@ PageTest {
     function test_4_theEqualiser() {
         const gain = neighbour.driver(equaliser, 0x1008), frequency = neighbour.driver(equaliser, 0x1010)
         const width = neighbour.driver(equaliser, 0x1018), band = handle(3)
-        tryVerify(() => frequency.networkValue > 0)
+        until(() => frequency.networkValue > 0)
 
         let start = [frequency.networkValue, gain.networkValue, band.x]
         const graph = band.parent, from = band.mapToItem(graph, 20, 20)
@@ -69,21 +69,25 @@ PageTest {
             mouseMove(graph, from.x + 12 * step, from.y - 8 * step, 25)
         mouseRelease(graph, from.x + 120, from.y - 80)
         until(() => Math.hypot(band.x + 20 - from.x - 120, band.y + 20 - from.y + 80) <= 3, "under the pointer")
-        tryVerify(() => frequency.networkValue > start[0] && gain.networkValue > start[1])
+        // The last of the hand's values has reached the neighbour, too.
+        const own = systemManager.inputChannelBackend(0).bandDriverInterface.bands[2]
+        until(() => frequency.networkValue === own.frequencyDriver.networkValue
+                    && gain.networkValue === own.gainDriver.networkValue)
+        verify(frequency.networkValue > start[0] && gain.networkValue > start[1])
 
         start = [frequency.networkValue, gain.networkValue, width.networkValue]
         keyClick(Qt.Key_Down)
         keyClick(Qt.Key_Left)
         keyClick(Qt.Key_PageUp)
-        tryVerify(() => frequency.networkValue < start[0])
-        tryVerify(() => gain.networkValue < start[1])
-        tryVerify(() => width.networkValue !== start[2])
+        until(() => frequency.networkValue < start[0])
+        until(() => gain.networkValue < start[1])
+        until(() => width.networkValue !== start[2])
 
         for (const key of "-6")
             keyClick(key)
         keyClick(Qt.Key_Return)
         tryCompare(gain, "networkValue", 32768 - 6 * 256)
-        tryVerify(() => band.activeFocus)
+        until(() => band.activeFocus)
         for (const key of "1k")
             keyClick(key)
         keyClick(Qt.Key_Return)
@@ -95,11 +99,11 @@ PageTest {
         for (let step = 1; step < 20; ++step)
             fingers.move(1, band.parent, 300 - 5 * step, 100).move(2, band.parent, 400 + 5 * step, 100).commit()
         fingers.release(1, band.parent, 200, 100).release(2, band.parent, 500, 100).commit()
-        tryVerify(() => width.networkValue !== start)
+        until(() => width.networkValue !== start)
 
         start = band.y
         gain.networkValue = 32768
-        tryVerify(() => band.y < start)
+        until(() => band.y < start)
     }
     function test_5_keysOfAChannel() {
         const channels = [0, 1].map(systemManager.inputChannelBackend), wasMuted = channels[1].muteSwitchDriver.value
@@ -152,7 +156,7 @@ PageTest {
         const colours = [0, 1, 1, 0, 2, 2, 3, 3, 4, 4, 5, 5, 5, 5, 6, 7]
         const levels = [0, -3, -3, -6, -2, -2, -8, -10, 0, 0, -5, -5, -7, -7, -20, -60]
         systemManager.setInputsStereoConfig(Array.from({ length: 32 }, (none, pair) => pair % 8 === 4))
-        tryVerify(() => systemManager.inputChannelBackendsNoRHS.length === 60)
+        until(() => systemManager.inputChannelBackendsNoRHS.length === 60)
         for (let input = 0; input < 64; ++input) {
             const channel = systemManager.inputChannelBackend(input), bands = channel.bandDriverInterface.bands
             channel.name = names[input % 16]

@@ -20,9 +20,9 @@ PageTest {
         mouseDrag(band, 20, 20, 60, -50)
         // The last of the hand's values has reached the neighbour, too.
         const own = systemManager.inputChannelBackend(0).bandDriverInterface.bands[2].gainDriver
-        tryVerify(() => own.networkValue > 32768 && gain.networkValue === own.networkValue)
+        until(() => own.networkValue > 32768 && gain.networkValue === own.networkValue)
         const y = band.y
         gain.networkValue = 32768
-        tryVerify(() => band.y > y)
+        until(() => band.y > y)
     }
 }

@@ -12,7 +12,7 @@ Item {
     Button { id: button; text: "Page"; onClicked: ++clicks; property int clicks: 0 }
     AskPopup { id: question }
     GridSelectionTabs { id: picker }
-    BusyOverlay { id: overlay }
+    BusyOverlay { id: overlay; page: button }
     QtObject {
         id: backend
         property var answers: []

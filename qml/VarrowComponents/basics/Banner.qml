@@ -17,6 +17,13 @@ Pane {
     Accessible.role: Accessible.AlertMessage
     Accessible.name: text
 
+    background: Rectangle {
+        radius: Style.radius + 2
+        color: banner.sign === "warning" ? Qt.tint(Style.panel, Style.faded(banner.colour, 0.15)) : Style.panel
+        border.width: banner.sign === "warning" ? 1 : 0
+        border.color: banner.colour
+    }
+
     Icon {
         anchors.verticalCenter: parent.verticalCenter
         name: banner.sign
@@ -26,7 +33,7 @@ Pane {
         x: 6 * Style.unit
         anchors.verticalCenter: parent.verticalCenter
         text: banner.text
-        color: banner.colour
+        color: banner.sign === "warning" ? Style.text : banner.colour
     }
     IconButton {
         anchors.right: parent.right

@@ -1,11 +1,12 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
-import QtQuick.Window 2.15
 
 /// Covers a page and takes its input while something runs. Short waits don't show.
 Item {
     id: overlay
 
+    /// Has the keyboard afterwards: a focus scope, or a control, in the same scope as the overlay.
+    property Item page: null
     property bool busy: false
     property string text: ""
     /// 0 to 1, below 0 while there is no telling.
@@ -15,13 +16,12 @@ Item {
 
     anchors.fill: parent
     visible: busy
+    // A pop-up that has the keyboard keeps it, and gives it back to whichever of the two has the focus then.
     onVisibleChanged: {
-        if (visible) {
-            keyboard.owner = Window.activeFocusItem
-            keyboard.forceActiveFocus()
-        } else if (keyboard.activeFocus && keyboard.owner) {
-            keyboard.owner.forceActiveFocus()
-        }
+        if (visible)
+            keyboard.focus = true
+        else if (keyboard.focus && page)
+            page.focus = true
     }
 
     MouseArea {
@@ -31,7 +31,6 @@ Item {
     }
     Item {
         id: keyboard
-        property Item owner: null
         Keys.onPressed: event.accepted = true
     }
     Rectangle {

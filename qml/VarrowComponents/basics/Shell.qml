@@ -9,8 +9,9 @@ QtObject {
     signal tell(string text, string sign)
     /// What a backend's create...Selection returned, to choose from. The answer goes to that backend.
     signal pick(QtObject model)
-    /// A file on the user's computer: save (or open it), filter such as "Text files (*.txt)", suffix and accepted(url).
-    /// With several, it is accepted(urls).
+    /// A file on the user's computer, to open or to `save`. With the dialog's `title`, a `filter` such as
+    /// "Text files (*.txt)", for saving a proposed `name` and its `suffix`, accepted(url) and, if needed, rejected().
+    /// With `several` it is accepted(urls).
     signal chooseFile(var choice)
     /// Another page: the names of its area and tab, and what to show there. Without a tab the area stays where it was.
     signal go(string area, string tab, var subject)

@@ -229,6 +229,8 @@ void cConfigurationBackups::Pack()
 void cConfigurationBackups::Packed(bool Complete)
 {
     End(Complete ? "" : BACKUP_NOT_SAVED);
+    if (Complete)
+        emit Written(QFileInfo(mFile).fileName());
 }
 
 void cConfigurationBackups::End(const QString &Error)
@@ -242,7 +244,7 @@ void cConfigurationBackups::End(const QString &Error)
     mBusy.Set(false);
     emit Changed();
     if (!Error.isEmpty())
-        emit mContext.mMainView.ShowDialog(Error, false);
+        emit mContext.mMainView.ShowDialog(Error, false, {mJob.mRestore ? "Restore failed" : "Backup failed"});
 }
 
 void cConfigurationBackups::SetMetering(bool On)

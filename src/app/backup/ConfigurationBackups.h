@@ -46,6 +46,8 @@ signals:
     void ProgressChanged();
     void ShowRestoreOptions();
     void Restored();
+    /// Without its folder.
+    void Written(const QString &FileName);
 
 private:
     enum eStep { eIdle, eUnpacking, eAskingUser, eCopying, ePacking };

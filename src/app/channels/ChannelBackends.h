@@ -2,6 +2,7 @@
 
 #include "GroupBackend.h"
 #include "InputChannelBackend.h"
+#include "MixerConfigDraft.h"
 #include "ZoneChannelBackend.h"
 
 #include "ui/lists/QQmlObjectListModel.h"
@@ -45,4 +46,5 @@ struct sChannelBackends {
                                                mContext.mShown.inputChannelBackends};
     cChannelList<cZoneChannelBackend> mZones{mContext, mContext.mChannels.mZones, mContext.mShown.zoneChannelBackends};
     cChannelList<cGroupBackend> mGroups{mContext, mContext.mChannels.mGroups, mContext.mShown.groupBackends};
+    cMixerConfigDraft mConfigDraft{mContext};
 };

@@ -2,6 +2,12 @@
 
 #include <QObject>
 
+/// What a dialog's title and sign tell at a glance.
+struct sDialogKind {
+    const char *mTitle = "Error";
+    bool mIsFault = true;
+};
+
 /// What the program's parts ask of the main view.
 class cMainView : public QObject {
     Q_OBJECT
@@ -22,7 +28,7 @@ signals:
     void IsBusyChanged();
     void DIPSwitchWarningChanged();
     /// Shows a text until the user has taken note of it.
-    void ShowDialog(const QString &Message, bool JumpToUnitTab);
+    void ShowDialog(const QString &Message, bool JumpToUnitTab, sDialogKind Kind = {});
     void CloseAllPopups();
 
 private:

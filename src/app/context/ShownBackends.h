@@ -30,6 +30,7 @@ struct sShownBackends {
     QObject *ipcPopoutManager = nullptr;
     QObject *libraryManager = nullptr;
     QObject *meteringBallisticsBackend = nullptr;
+    QObject *mixerConfigDraft = nullptr;
     QObject *portBBackend = nullptr;
     QObject *rtaBackend = nullptr;
     QObject *sceneCrossfadeBackend = nullptr;

@@ -11,7 +11,9 @@ cSystemManager::cSystemManager(const cMultiUnitFinder &UnitFinder, cNetworkConne
 {
     connect(&mMainView, &cMainView::IsBusyChanged, this, &cSystemManager::isBusyChanged);
     connect(&mMainView, &cMainView::DIPSwitchWarningChanged, this, &cSystemManager::dIPSwitchWarningChanged);
-    connect(&mMainView, &cMainView::ShowDialog, this, &cSystemManager::showMainDialogSignal);
+    connect(&mMainView, &cMainView::ShowDialog, this, [this](const QString &Message, bool Jump, sDialogKind Kind) {
+        emit showMainDialogSignal(Message, Jump, tr(Kind.mTitle), Kind.mIsFault);
+    });
     connect(&mMainView, &cMainView::CloseAllPopups, this, &cSystemManager::forceCloseAllPopups);
     connect(&mModifierKeys, &cModifierKeys::ShiftChanged, this, &cSystemManager::shiftKeyDownChanged);
     connect(&mModifierKeys, &cModifierKeys::ControlChanged, this, &cSystemManager::controlKeyDownChanged);
@@ -31,6 +33,7 @@ cSystemManager::cSystemManager(const cMultiUnitFinder &UnitFinder, cNetworkConne
 
     connect(&mConnection, &cUnitConnection::StateChanged, this, &cSystemManager::connectionStatusChanged);
     connect(&mConnection, &cUnitConnection::StateChanged, this, &cSystemManager::isRunningOfflineChanged);
+    connect(&mConnection, &cUnitConnection::SilenceChanged, this, &cSystemManager::unitIsSilentChanged);
     connect(&mConnection, &cUnitConnection::UnitNameChanged, this, &cSystemManager::connectedUnitNameChanged);
     for (const auto Signal :
          {&cSystemManager::unitNumberOfInputsChanged, &cSystemManager::unitNumberOfMixesChanged,
@@ -245,6 +248,10 @@ void cSystemManager::PageBackendsChanged()
     connect(&Backups, &tBackups::ProgressChanged, this, &cSystemManager::configProgressChanged);
     connect(&Backups, &tBackups::ShowRestoreOptions, this, &cSystemManager::showRestoreConfigOptions);
     connect(&Backups, &tBackups::Restored, this, &cSystemManager::completedRestoringConfig);
+    connect(&Backups, &tBackups::Written, this, &cSystemManager::completedWritingConfig);
+    const cMixerConfigDraft &Draft = Pages()->mChannels.mConfigDraft;
+    connect(&Backups, &tBackups::Restored, &Draft, &cMixerConfigDraft::revert);
+    connect(&mConnection, &cUnitConnection::UserChanged, &Draft, &cMixerConfigDraft::revert);
     connect(&Pages()->mServices.mDateTime, &cDateTimeUIManager::SyncNeeded, this,
             &cSystemManager::unitTimeSyncNeededSignal);
     const cPSUStatusBackend &PSUs = Pages()->mServices.mPSUStatus;

@@ -92,7 +92,8 @@ public:
     {
         emit mMainView.ShowDialog(Message, JumpToUnitTab);
     }
-    Q_SIGNAL void showMainDialogSignal(const QString &dialogMessage, bool jumpToUnitTab = false);
+    Q_SIGNAL void showMainDialogSignal(const QString &dialogMessage, bool jumpToUnitTab, const QString &title,
+                                       bool isFault);
     Q_SIGNAL void forceCloseAllPopups();
     // Pages may listen for these, but nothing sends them.
     Q_SIGNAL void forceViewToLatestError();
@@ -124,6 +125,10 @@ public:
         int connectionCompletionPercent READ connectionCompletionPercent NOTIFY connectionCompletionPercentChanged)
     Q_PROPERTY(QString connectedUnitName READ connectedUnitName NOTIFY connectedUnitNameChanged)
     Q_PROPERTY(QString connectedUnitNameOrAddress READ connectedUnitNameOrAddress NOTIFY connectedUnitNameChanged)
+    /// Connected, but nothing has been heard of the unit for seconds.
+    Q_PROPERTY(bool unitIsSilent READ unitIsSilent NOTIFY unitIsSilentChanged)
+    bool unitIsSilent() const { return mConnection.IsUnitSilent(); }
+    Q_SIGNAL void unitIsSilentChanged();
     bool connectingToUnit() const { return mConnection.IsConnecting(); }
     bool connectedToUnit() const { return mConnection.IsConnected(); }
     bool isRunningOffline() const { return mConnection.IsRunningOffline(); }
@@ -265,6 +270,7 @@ public:
     Q_SIGNAL void templateConfigsChanged();
     Q_SIGNAL void showRestoreConfigOptions();
     Q_SIGNAL void completedRestoringConfig();
+    Q_SIGNAL void completedWritingConfig(const QString &fileName);
 
     // Event logs.
     Q_PROPERTY(QList<QObject *> eventLogLocal READ eventLogLocal NOTIFY eventLogLocalChanged)
@@ -273,6 +279,8 @@ public:
     QList<QObject *> eventLogLocal() const { return mEventLogs.GetLocalEvents(); }
     QList<QObject *> eventLogUnit() const { return mEventLogs.GetUnitEvents(); }
     QList<QObject *> eventLogCombined() const { return mEventLogs.GetCombinedEvents(); }
+    /// For pages that have just come to be: signals what has happened before.
+    Q_INVOKABLE void announceEarlierEvents() { mEventLogs.AnnounceLocalEvents(); }
     Q_INVOKABLE void suppressOldEvents() { mEventLogs.suppressOldEvents(); }
     Q_INVOKABLE void writeEventLogs(const QUrl &Location);
     Q_SIGNAL void eventLogLocalChanged();
@@ -337,6 +345,7 @@ public:
     PAGE_BACKEND(ipcPopoutManager)
     PAGE_BACKEND(libraryManager)
     PAGE_BACKEND(meteringBallisticsBackend)
+    PAGE_BACKEND(mixerConfigDraft)
     PAGE_BACKEND(portBBackend)
     PAGE_BACKEND(rtaBackend)
     PAGE_BACKEND(sceneCrossfadeBackend)

@@ -18,6 +18,8 @@ constexpr int LOG_MILLISECONDS = 5000;
 /// Enough for what the user has just changed to go out.
 constexpr int LAST_EDITS_MILLISECONDS = 100;
 
+constexpr sDialogKind CONNECTION_LOST{"Connection lost"};
+
 bool IsDottedAddress(const QString &Text)
 {
     return Text.count('.') == 3 && QHostAddress().setAddress(Text);
@@ -70,6 +72,13 @@ cUnitConnection::cUnitConnection(cNetworkConnection &Network, cMainView &MainVie
         TimedOut();
     });
     connect(&Network, &cNetworkConnection::LostComms, this, &cUnitConnection::HostLostComms, Qt::QueuedConnection);
+    connect(
+        &Network, &cNetworkConnection::UnitLowTTLWarning, this,
+        [this](UWORD ConnectionId, bool Low) {
+            if (IsConnected() && IsOurs(ConnectionId))
+                SetUnitSilent(Low);
+        },
+        Qt::QueuedConnection);
     connect(&Network, &cNetworkConnection::ConnectionDisconnected, this, [this](UWORD ConnectionId) {
         // A lost connection first reports its end and then its loss. It holds the lock until both are on their way
         // here, so that the loss comes first now.
@@ -98,6 +107,12 @@ void cUnitConnection::SetState(eState State)
     else
         mSilence.stop();
     emit StateChanged();
+}
+
+void cUnitConnection::SetUnitSilent(bool Silent)
+{
+    if (std::exchange(mUnitIsSilent, Silent) != Silent)
+        emit SilenceChanged();
 }
 
 void cUnitConnection::SetUnitName(const QString &UnitName, const QString &UnitNameOrAddress)
@@ -143,6 +158,8 @@ void cUnitConnection::connectToUnit(const QString &UnitNameOrAddress, const QStr
     if (!mOfflineUnit)
         mUnit.mPathPrefix += '/';
     SetUnitName(UnitNameOrAddress, UnitNameOrAddress);
+    mRestartRequested = false;
+    mEventLogs.ForgetUnit();
     mProgress.Restart();
     mBusy.Set(true);
     if (IsDottedAddress(UnitNameOrAddress))
@@ -176,8 +193,6 @@ void cUnitConnection::InitialEnquiryComplete()
         TimedOut();
         return;
     }
-    if (!mOfflineUnit)
-        mEventLogs.FollowUnit(mUnit.ConnectedUnitPath(nEventLog::OBJECT.mName));
     if (Unit.mBootStatus != NO_HARDWARE_FAILURE)
         ShowHardwareFailure();
     else if (!IsCompatible(Unit))
@@ -186,8 +201,16 @@ void cUnitConnection::InitialEnquiryComplete()
         TakeOverUnit();
 }
 
+void cUnitConnection::FollowEventLog()
+{
+    // The offline unit writes to the program's own log.
+    if (!mOfflineUnit)
+        mEventLogs.FollowUnit(mUnit.ConnectedUnitPath(nEventLog::OBJECT.mName));
+}
+
 void cUnitConnection::ShowHardwareFailure()
 {
+    FollowEventLog();
     // The unit's event log says more, and it is all that is left to see.
     const auto Show = [this] {
         End(QString("Error connecting to %1...\nHardware failure: %2")
@@ -245,7 +268,7 @@ void cUnitConnection::changeUser(const QString &UserName, const QString &Passwor
     if (LogInAs(UserName, cEncryption::EncryptPassword(Password)))
         emit UserChanged();
     else
-        emit mMainView.ShowDialog("Invalid user/password", false);
+        emit mMainView.ShowDialog("Invalid user/password", false, {"Could not log in"});
 }
 
 void cUnitConnection::CreateStripsAndBanks()
@@ -254,6 +277,7 @@ void cUnitConnection::CreateStripsAndBanks()
         const cPollLock Lock;
         mPages = std::make_unique<cPageBackends>(mUnit, mMainView);
     }
+    FollowEventLog();
     cParamHub::mUpdateCallback = [this](int Values) {
         mProgress.ParamHubUpdateCallback(Values);
         if (mSilence.isActive())
@@ -306,8 +330,10 @@ void cUnitConnection::Disconnect()
 
 void cUnitConnection::RequestRestart()
 {
-    if (cDiscoveryObject *Identity = GetIdentity())
+    if (cDiscoveryObject *Identity = GetIdentity()) {
+        mRestartRequested = true;
         Identity->RequestReboot();
+    }
 }
 
 void cUnitConnection::TimedOut()
@@ -327,7 +353,11 @@ void cUnitConnection::HostDisconnected(UWORD ConnectionId)
     if (!IsOurs(ConnectionId))
         return;
     emit mMainView.CloseAllPopups();
-    End(mUnitName.isEmpty() ? "Unit being updated is rebooting" : QString("Disconnected from %1").arg(mUnitName));
+    const sDialogKind Kind = mState == eDisconnecting ? sDialogKind{.mTitle = "Disconnected", .mIsFault = false}
+                             : mRestartRequested || mUnitName.isEmpty()
+                                 ? sDialogKind{.mTitle = "The unit is restarting", .mIsFault = false}
+                                 : CONNECTION_LOST;
+    End(mUnitName.isEmpty() ? "Unit being updated is rebooting" : QString("Disconnected from %1").arg(mUnitName), Kind);
 }
 
 void cUnitConnection::HostLostComms(UWORD ConnectionId)
@@ -336,12 +366,13 @@ void cUnitConnection::HostLostComms(UWORD ConnectionId)
         return;
     emit mMainView.CloseAllPopups();
     End(mUnitName.isEmpty() ? "Warning: Lost comms to unit selected for update"
-                            : QString("Lost connection to %1").arg(mUnitName));
+                            : QString("Lost connection to %1").arg(mUnitName),
+        CONNECTION_LOST);
 }
 
-void cUnitConnection::End(const QString &Text)
+void cUnitConnection::End(const QString &Text, sDialogKind Kind)
 {
-    emit mMainView.ShowDialog(Text, true);
+    emit mMainView.ShowDialog(Text, true, Kind);
     ClearModels();
 }
 
@@ -350,6 +381,7 @@ void cUnitConnection::ClearModels()
     mUnit.mType = NUMBER_OF_ZEM_UNIT_TYPES;
     emit UnitChanged();
     SetUnitName({}, {});
+    SetUnitSilent(false);
     SetState(eNotConnected);
 
     // First the links that still wait: they must not open the connection again, or meet the next unit. One end of each

@@ -54,6 +54,7 @@ public:
 
     bool IsConnecting() const { return mState > eNotConnected && mState < eConnected; }
     bool IsConnected() const { return mState >= eConnected; }
+    bool IsUnitSilent() const { return mUnitIsSilent; }
     bool IsRunningOffline() const { return IsConnected() && mOfflineUnit; }
 
     /// The unit's own name, as soon as it has told it.
@@ -71,6 +72,7 @@ public:
 
 signals:
     void StateChanged();
+    void SilenceChanged();
     void UnitNameChanged();
     /// The unit's type and numbers.
     void UnitChanged();
@@ -79,6 +81,7 @@ signals:
 
 private:
     void SetState(eState State);
+    void SetUnitSilent(bool Silent);
     void SetUnitName(const QString &UnitName, const QString &UnitNameOrAddress);
     /// The next step follows through the event loop, so that it may delete the sender; it comes only while that lives.
     template <class tSender, class tSignal>
@@ -88,6 +91,7 @@ private:
     void CheckAddress();
     void Enquire();
     void InitialEnquiryComplete();
+    void FollowEventLog();
     void ShowHardwareFailure();
     void TakeOverUnit();
     void LogIn();
@@ -101,7 +105,7 @@ private:
     void TimedOut();
     void HostDisconnected(UWORD ConnectionId);
     void HostLostComms(UWORD ConnectionId);
-    void End(const QString &Text);
+    void End(const QString &Text, sDialogKind Kind = {"Could not connect"});
     void ClearModels();
 
     cNetworkConnection &mNetwork;
@@ -112,6 +116,8 @@ private:
     cBusyHolder mBusy{mMainView};
     cSilenceWatch mSilence;
     eState mState = eNotConnected;
+    bool mUnitIsSilent = false;
+    bool mRestartRequested = false;
     QString mUserName;
     ULONG mPassword = 0;
     QString mUnitName;

@@ -3,10 +3,14 @@
 #include "model/events/TraceEvent.h"
 #include "ui/QObjectCppOwned.h"
 
+#include <QRegularExpression>
+
 /// One event as pages show it.
 class cEventLogItem : public cQObjectCppOwned {
     Q_OBJECT
     Q_PROPERTY(QString text READ GetText CONSTANT)
+    /// The text without what only developers need: an error trace's label and its place in the source.
+    Q_PROPERTY(QString message READ GetMessage CONSTANT)
     Q_PROPERTY(QDateTime date READ GetDate CONSTANT)
     Q_PROPERTY(int level READ GetLevel CONSTANT)
     Q_PROPERTY(bool error READ IsError CONSTANT)
@@ -22,6 +26,11 @@ public:
     }
 
     const QString &GetText() const { return mText; }
+    QString GetMessage() const
+    {
+        static const QRegularExpression FOR_DEVELOPERS(R"(^ERROR: |\t\(file:///.*$)");
+        return QString(mText).remove(FOR_DEVELOPERS);
+    }
     const QDateTime &GetDate() const { return mDate; }
     EventLogger::eEventLogLevel GetLevel() const { return mLevel; }
     bool IsError() const { return mLevel == EventLogger::eError || mLevel == EventLogger::eExplicitError; }

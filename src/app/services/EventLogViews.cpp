@@ -82,13 +82,18 @@ void cEventLogViews::Follow(sLog &Log, const std::string &ClientName, const std:
     Client.LinkToServer(ServerPath, true);
 }
 
-void cEventLogViews::FollowUnit(const std::string &ServerPath)
+void cEventLogViews::ForgetUnit()
 {
     LeaveUnit();
     Forget(mUnit.mCleared, mUnit.mCleared.size());
     Forget(mUnit.mEvents, mUnit.mEvents.size());
     Merge();
     Changed(mUnit);
+}
+
+void cEventLogViews::FollowUnit(const std::string &ServerPath)
+{
+    ForgetUnit();
     Follow(mUnit, "SM Unit Event Log Client", ServerPath);
 }
 
@@ -133,26 +138,31 @@ void cEventLogViews::PriorEventsOccurred(sLog &Log, const QList<sTraceEvent> &Ev
     }
     if (Complete) {
         Merge();
-        // The newest error is enough.
-        for (int Row = mCombined.size() - 1; Row >= 0; --Row) {
-            const cEventLogItem &Event = ItemAt(mCombined, Row);
-            if (Event.IsUnitEvent() != Log.mIsUnit || Event.IsOld())
-                continue;
-            if (Event.IsNotification())
-                emit NotificationOccurred();
-            if (Event.IsError()) {
-                emit ErrorOccurred(Row, Log.mIsUnit
-                                            ? "Unit Errors occurred prior to connection, review Event Logs for more "
-                                              "information"
-                                            : "Error occurred, review Event Logs for more information");
-                break;
-            }
-        }
+        Announce(Log);
     }
     emit(this->*Log.mOccurred)();
     Changed(Log);
     if (Complete && Log.mIsUnit)
         emit UnitLogReceived();
+}
+
+void cEventLogViews::Announce(const sLog &Log)
+{
+    // The newest error is enough.
+    for (int Row = mCombined.size() - 1; Row >= 0; --Row) {
+        const cEventLogItem &Event = ItemAt(mCombined, Row);
+        if (Event.IsUnitEvent() != Log.mIsUnit || Event.IsOld())
+            continue;
+        if (Event.IsNotification())
+            emit NotificationOccurred();
+        if (Event.IsError()) {
+            emit ErrorOccurred(Row, Log.mIsUnit
+                                        ? "Unit Errors occurred prior to connection, review Event Logs for more "
+                                          "information"
+                                        : "Error occurred, review Event Logs for more information");
+            break;
+        }
+    }
 }
 
 void cEventLogViews::Clear(sLog &Log)

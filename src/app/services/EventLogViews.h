@@ -29,6 +29,9 @@ public:
     void FollowUnit(const std::string &ServerPath);
     /// What the unit has reported stays in view.
     void LeaveUnit();
+    void ForgetUnit();
+    /// Signals the errors and notifications of this run of the program, for those who did not listen yet.
+    void AnnounceLocalEvents() { Announce(mLocal); }
 
     /// Takes all present events out of view, for the next runs, too. The logs keep them.
     void suppressOldEvents();
@@ -63,6 +66,7 @@ private:
     void Follow(sLog &Log, const std::string &ClientName, const std::string &ServerPath);
     void EventOccurred(sLog &Log, const sTraceEvent &Event);
     void PriorEventsOccurred(sLog &Log, const QList<sTraceEvent> &Events, bool Complete);
+    void Announce(const sLog &Log);
     void Clear(sLog &Log);
     void Forget(tItems &Items, int Count);
     void LimitEvents(sLog &Log);

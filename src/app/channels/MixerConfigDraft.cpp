@@ -1,0 +1,216 @@
+#include "MixerConfigDraft.h"
+
+#include "app/context/GridSelections.h"
+#include "ui/lists/GridSelection.h"
+
+#include <numeric>
+
+namespace {
+
+QVariantList PairsOf(cKnownChannels &Channels, int Count, const QList<bool> &Wanted, const QList<bool> &Present)
+{
+    QVariantList Pairs;
+    for (int Left = 0; Left < Count; Left += 2) {
+        QStringList Names{Channels[Left].Name()};
+        if (Left + 1 < Count)
+            Names.append(Channels[Left + 1].Name());
+        const bool IsStereo = Wanted.value(Left / 2);
+        Pairs.append(
+            QVariantMap{{"isStereo", IsStereo}, {"isChanged", IsStereo != Present.value(Left / 2)}, {"names", Names}});
+    }
+    return Pairs;
+}
+
+/// "3/4, 7/8" for those among the first channels that become a pair.
+QString NewPairs(int Count, const QList<bool> &Wanted, const QList<bool> &Present)
+{
+    QStringList Numbers;
+    for (int Left = 0; Left + 1 < Count; Left += 2) {
+        if (Wanted.value(Left / 2) && !Present.value(Left / 2))
+            Numbers.append(NumberText(Left, true));
+    }
+    return Numbers.join(", ");
+}
+
+} // namespace
+
+cMixerConfigDraft::cMixerConfigDraft(cPageContext &Context) : mContext(Context)
+{
+    using tConfiguration = cSystemManagerMixerConfigurationDiscovery;
+    connect(&Context.mConfiguration, &tConfiguration::InputsTold, this, [this] {
+        mInputPairs = InputPairsOfUnit();
+        emit changed();
+    });
+    connect(&Context.mConfiguration, &tConfiguration::ZonesTold, this, [this] {
+        mZones = ZonesOfUnit();
+        emit changed();
+    });
+    connect(&Context.mChannels, &cChannelDirectory::AnyChannelChangedNameOrStereoStatus, this,
+            &cMixerConfigDraft::changed);
+    Context.mShown.mixerConfigDraft = this;
+}
+
+cMixerConfigDraft::sZones cMixerConfigDraft::ZonesOfUnit() const
+{
+    const auto &Unit = mContext.mConfiguration;
+    return {Unit.Get().GetNumberOfZones(), Unit.GetZonesStereoConfig(), Unit.GetZonesXOverConfig()};
+}
+
+QVariantList cMixerConfigDraft::inputPairs() const
+{
+    return PairsOf(mContext.mChannels.mInputs, mContext.mUnit.mNumberOfInputs, mInputPairs, InputPairsOfUnit());
+}
+
+QVariantList cMixerConfigDraft::zonePairs() const
+{
+    return PairsOf(mContext.mChannels.mZones, mZones.mCount, mZones.mPairs, ZonesOfUnit().mPairs);
+}
+
+QVariantList cMixerConfigDraft::crossovers() const
+{
+    const sZones Present = ZonesOfUnit();
+    QVariantList Crossovers;
+    for (int Zone = 0; Zone < mZones.mCount; ++Zone) {
+        const int Ways = mZones.mWays[Zone];
+        const int PresentWays = Zone < Present.mCount ? Present.mWays[Zone] : 0;
+        if (!mZones.IsRight(Zone) && (Ways > 0 || PresentWays > 0))
+            Crossovers.append(QVariantMap{{"zone", Zone},
+                                          {"number", NumberText(Zone, mZones.IsStereo(Zone))},
+                                          {"ways", Ways},
+                                          {"isChanged", Ways != PresentWays}});
+    }
+    return Crossovers;
+}
+
+int cMixerConfigDraft::usedMixes() const
+{
+    return std::accumulate(mZones.mWays.begin(), mZones.mWays.begin() + mZones.mCount, mZones.mCount);
+}
+
+void cMixerConfigDraft::toggleInputPair(int Pair)
+{
+    if (Pair < 0 || Pair >= mInputPairs.size())
+        return;
+    mInputPairs[Pair] = !mInputPairs[Pair];
+    emit changed();
+}
+
+void cMixerConfigDraft::toggleZonePair(int Pair)
+{
+    if (Pair < 0 || Pair >= mZones.mCount / 2)
+        return;
+    mZones.mPairs[Pair] = !mZones.mPairs[Pair];
+    // Who takes a new pair back finds the right zone as it was.
+    const sZones Present = ZonesOfUnit();
+    if (!mZones.mPairs[Pair] && !Present.mPairs[Pair])
+        mZones.mWays[2 * Pair + 1] = Present.mWays[2 * Pair + 1];
+    ZonesEdited();
+}
+
+void cMixerConfigDraft::SetNumberOfZones(int Count)
+{
+    mZones.mCount = std::clamp(Count, 1, mContext.mUnit.mNumberOfMixes);
+    ZonesEdited();
+}
+
+void cMixerConfigDraft::setWays(int Zone, int Ways)
+{
+    if (Zone < 0 || Zone >= mZones.mCount)
+        return;
+    mZones.mWays[mZones.IsRight(Zone) ? Zone - 1 : Zone] = Ways;
+    ZonesEdited();
+}
+
+/// Half a pair is none, and both zones of a pair have the same crossover.
+void cMixerConfigDraft::ZonesEdited()
+{
+    if (mZones.mCount % 2 == 1)
+        mZones.mPairs[mZones.mCount / 2] = false;
+    for (int Zone = 0; Zone < mZones.mWays.size(); ++Zone) {
+        if (mZones.IsRight(Zone))
+            mZones.mWays[Zone] = mZones.mWays[Zone - 1];
+    }
+    emit changed();
+}
+
+QObject *cMixerConfigDraft::createZonesSelection()
+{
+    return CreateGenericNumberedGridSelection(this, tr("Number of zones"), NUMBER_OF_ZONES, 1,
+                                              mContext.mUnit.mNumberOfMixes, 8, mZones.mCount, false, 200);
+}
+
+QObject *cMixerConfigDraft::createCrossoverSelection()
+{
+    QVector<sGridSelectionItem> Items;
+    for (int Zone = 0; Zone < mZones.mCount; ++Zone) {
+        if (!mZones.IsRight(Zone))
+            Items.append({.mText = NumberText(Zone, mZones.IsStereo(Zone)),
+                          .mParam1 = Zone,
+                          .mSelectable = mZones.mWays[Zone] == 0,
+                          .mHoveredInfo = mContext.mChannels.mZones[Zone].Name()});
+    }
+    auto *Picker = new cGridSelectionTabsBackend(
+        {.mGridType = ZONE_FOR_CROSSOVER, .mTitle = tr("Add a crossover"), .mResultObject = this});
+    Picker->AddPage({.mTitle = tr("Zones"), .mColumns = 8, .mItemWidth = 60, .mItemHeight = 35}, Items);
+    return Picker;
+}
+
+void cMixerConfigDraft::gridItemChosen(int GridType, int Number, int)
+{
+    if (GridType == NUMBER_OF_ZONES)
+        SetNumberOfZones(Number);
+    else
+        setWays(Number, FEWEST_WAYS);
+}
+
+QString cMixerConfigDraft::losses() const
+{
+    const sZones Present = ZonesOfUnit();
+    const int Kept = std::min(mZones.mCount, Present.mCount);
+    QStringList Shortened;
+    for (int Zone = 0; Zone < Kept; ++Zone) {
+        if (!Present.IsRight(Zone) && mZones.mWays[Zone] < Present.mWays[Zone])
+            Shortened.append(NumberText(Zone, Present.IsStereo(Zone)));
+    }
+    // A unit that only joins or parts zones starts their blocks anew; one that rebuilds its zones keeps their settings.
+    const bool Rebuilds = mZones.mCount != Present.mCount || mZones.mWays != Present.mWays;
+    QStringList Reset;
+    for (int Left = 0; !Rebuilds && Left + 1 < Kept; Left += 2) {
+        if (mZones.IsStereo(Left) != Present.IsStereo(Left))
+            Reset.append(NumberText(Left, true));
+    }
+    const QString Removed = Kept == Present.mCount       ? QString()
+                            : Kept + 1 == Present.mCount ? QString::number(Present.mCount)
+                                                         : tr("%1 to %2").arg(Kept + 1).arg(Present.mCount);
+    const std::pair<QString, QString> Losses[] = {
+        {tr("Inputs %1: the right channel takes the settings of the left one."),
+         NewPairs(mContext.mUnit.mNumberOfInputs, mInputPairs, InputPairsOfUnit())},
+        {tr("Zones %1: the right channel takes the settings of the left one."),
+         NewPairs(Kept, mZones.mPairs, Present.mPairs)},
+        {tr("Zones %1: the processing of both channels goes back to its defaults."), Reset.join(", ")},
+        {tr("Zones that are removed with their settings: %1."), Removed},
+        {tr("Zones that lose crossover ways with their settings: %1."), Shortened.join(", ")},
+    };
+    QStringList Sentences;
+    for (const auto &[Sentence, Numbers] : Losses) {
+        if (!Numbers.isEmpty())
+            Sentences.append(Sentence.arg(Numbers));
+    }
+    return Sentences.join('\n');
+}
+
+void cMixerConfigDraft::apply()
+{
+    if (!fits())
+        return;
+    if (mInputPairs != InputPairsOfUnit())
+        mContext.mConfiguration.SetInputsStereoConfig(mInputPairs);
+    mContext.mConfiguration.SetZonesConfig(mZones.mCount, mZones.mPairs, mZones.mWays);
+}
+
+void cMixerConfigDraft::revert()
+{
+    mInputPairs = InputPairsOfUnit();
+    mZones = ZonesOfUnit();
+    emit changed();
+}

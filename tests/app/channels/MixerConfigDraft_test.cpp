@@ -1,0 +1,64 @@
+#include "RunningUnitTest.h"
+
+#include "app/channels/MixerConfigDraft.h"
+
+namespace {
+
+class cMixerConfigDraftTest : public cRunningUnitTest {
+protected:
+    cMixerConfigDraftTest()
+    {
+        Start();
+        mDraft.emplace(Context());
+        Run();
+    }
+
+    std::optional<cMixerConfigDraft> mDraft;
+};
+
+TEST_F(cMixerConfigDraftTest, APairHasOneCrossoverAndTakesMixesForBoth)
+{
+    mDraft->SetNumberOfZones(10);
+    mDraft->toggleZonePair(1);
+    mDraft->setWays(3, 4);
+    EXPECT_EQ(mDraft->usedMixes(), 18);
+    mDraft->apply();
+    Run();
+    EXPECT_EQ(Context().mConfiguration.Get().GetNumberOfZones(), 16) << "What does not fit is not sent";
+
+    mDraft->setWays(3, 3);
+    mDraft->apply();
+    Run();
+    EXPECT_EQ(Context().mConfiguration.GetZonesXOverConfig().mid(0, 5), QList<int>({0, 0, 3, 3, 0}));
+    EXPECT_FALSE(mDraft->isChanged());
+
+    // Half a pair is none.
+    mDraft->SetNumberOfZones(3);
+    EXPECT_FALSE(mDraft->zonePairs()[1].toMap()["isStereo"].toBool());
+}
+
+TEST_F(cMixerConfigDraftTest, SaysWhatApplyingCosts)
+{
+    Context().mConfiguration.SetZonesConfig(8, {}, {0, 2, 4});
+    Run();
+    mDraft->SetNumberOfZones(9);
+    EXPECT_EQ(mDraft->losses().toStdString(), "");
+
+    mDraft->SetNumberOfZones(6);
+    mDraft->toggleInputPair(1);
+    mDraft->toggleZonePair(0);
+    mDraft->setWays(2, 3);
+    EXPECT_EQ(mDraft->losses().toStdString(), "Inputs 3/4: the right channel takes the settings of the left one.\n"
+                                              "Zones 1/2: the right channel takes the settings of the left one.\n"
+                                              "Zones that are removed with their settings: 7 to 8.\n"
+                                              "Zones that lose crossover ways with their settings: 2, 3.");
+
+    mDraft->revert();
+    mDraft->toggleZonePair(0);
+    mDraft->toggleZonePair(0);
+    EXPECT_FALSE(mDraft->isChanged());
+    mDraft->toggleZonePair(3);
+    EXPECT_TRUE(mDraft->losses().endsWith("Zones 7/8: the processing of both channels goes back to its defaults."));
+}
+
+} // namespace

@@ -1,0 +1,69 @@
+import QtQuick 2.15
+
+/// What the window says and where the keyboard is while a unit in another process comes, falls silent and goes.
+PageTest {
+    function dialogIs(title, text) {
+        sees(title)
+        sees(text)
+        click("OK")
+    }
+    function logIn(password) {
+        type("Password", password)
+        click("Connect")
+    }
+    function focusIsOn(name) {
+        until(() => window.activeFocusItem.Accessible.name === name, name)
+    }
+
+    unit: "none"
+    onStarting: {
+        expectError("Too early")
+        faults.trace("Too early for the pages, and so long that it needs " + "more than one line, ".repeat(12))
+        until(() => systemManager.eventLogLocal.some(event => event.error))
+    }
+
+    function test_1_anErrorFromBeforeThePages() {
+        click("Error occurred, review Event Logs for more information")
+        const error = systemManager.eventLogLocal.find(event => event.error)
+        verify(/^Too early.*one line, $/.test(error.message), error.message)
+        verify(wanted(error.message, item => item.lineCount !== undefined).lineCount > 1)
+        draw("log-error")
+        go("unit", "unit")
+    }
+    function test_2_aWrongPassword() {
+        verify(rack.switchOn("16"))
+        type("Unit", "127.0.0.1")
+        logIn("wrong")
+        dialogIs("Could not connect", "Unable to connect to 127.0.0.1 (invalid Admin password)")
+        focusIsOn("Password")
+        compare(systemManager.eventLogUnit.length, 0)
+    }
+    function test_3_aSilentUnit() {
+        keyClick(Qt.Key_Return)
+        tryVerify(() => systemManager.connectedToUnit, 4 * patience)
+        const banner = systemManager.connectedUnitName
+                     + " does not answer. What you see may be out of date, and changes may not arrive."
+        until(() => systemManager.eventLogUnit.length > 0)
+        rack.freeze(true)
+        sees(banner)
+        picture("silent-unit")
+        rack.freeze(false)
+        until(() => find(banner) === null)
+    }
+    function test_4_aUnitThatGoes() {
+        const name = systemManager.connectedUnitName
+        rack.switchOff()
+        sees("Connection lost")
+        picture("connection-lost")
+        dialogIs("Connection lost", "Disconnected from " + name)
+        focusIsOn("Password")
+        compare(find("Unit", item => item.selectAll !== undefined).text, "127.0.0.1")
+        verify(systemManager.eventLogUnit.length > 0)
+    }
+    function test_5_theNextUnitHasItsOwnLog() {
+        connect("Zem-16")
+        compare(systemManager.eventLogUnit.length, 0)
+        click("Disconnect")
+        dialogIs("Disconnected", "Disconnected from Offline Zem-16")
+    }
+}
