@@ -6,6 +6,8 @@
 inline constexpr UWORD NUMBER_OF_SCENES = 500;
 /// What the loopback test leaves.
 inline constexpr UWORD LOOPBACK_TEST_SCENE = 501;
+/// The unit before a change of its zones; stored only while that lasts.
+inline constexpr UWORD KEPT_SETTINGS_SCENE = 0xFFFA;
 /// The unit when an update of scenes began.
 inline constexpr UWORD UPDATE_BASE_SCENE = 0xFFFB;
 /// What was copied last.

@@ -66,6 +66,7 @@ void cVelBox::Initialise(const std::string &UnitName)
         mUserProfiles, mAudioCore->GetMixerConfiguration(), mFollowers);
 
     mStorage.ReportLostBlocks();
+    mSceneManager->FinishInterruptedChange();
     if (!mSceneManager->RecallPowerupScene())
         mHardware.mGPIODriver->SetGPOState(GPO_UNIT_OUTPUTS_ON, true);
 }

@@ -51,6 +51,15 @@ void cUnitSceneManager::KeepSettingsAcross(std::function<void()> Change)
     SendToMyself(M_KEEP_SETTINGS);
 }
 
+void cUnitSceneManager::FinishInterruptedChange()
+{
+    if (!cUnitSceneStorageManager::HasScene(KEPT_SETTINGS_SCENE))
+        return;
+    if (OpenScene(KEPT_SETTINGS_SCENE))
+        RestoreCurrentSettings();
+    cUnitSceneStorageManager::DeleteScene(KEPT_SETTINGS_SCENE);
+}
+
 void cUnitSceneManager::RestoreCurrentSettings()
 {
     cZuNetMessage Status;
@@ -120,8 +129,13 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
             cSceneUploaderDownloader(mScene).SendScene(LOCAL_CONNECTION, GetHandle(), LOOPBACK_TEST_SCENE);
         break;
     case M_KEEP_SETTINGS:
-        if (mChange)
-            AskForCurrentSettings([this](bool) { std::exchange(mChange, nullptr)(); });
+        if (mChange) {
+            AskForCurrentSettings([this](bool) {
+                cUnitSceneStorageManager::SaveScene(KEPT_SETTINGS_SCENE, mScene);
+                std::exchange(mChange, nullptr)();
+                cUnitSceneStorageManager::DeleteScene(KEPT_SETTINGS_SCENE);
+            });
+        }
         break;
     case P_SCENE_TRACK_EMBEDDED_RECALLS:
         if (Request.GetValues(*mTrackEmbeddedRecalls))

@@ -25,6 +25,8 @@ public:
     /// For that change to call: gives all objects back the state that they had. It is done when the call returns, since
     /// until then the settings of rebuilt objects are in no stored memory.
     void RestoreCurrentSettings();
+    /// At the start, when all objects exist: restores the settings if the last run has ended within such a change.
+    void FinishInterruptedChange();
 
     void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
     void ConnectionTerminated(UWORD ConnectionId, bool LostComms) override;

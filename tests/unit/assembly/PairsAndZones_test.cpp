@@ -2,6 +2,7 @@
 
 #include "unit/dsp/FPGAMixProc.h"
 
+#include <filesystem>
 #include <random>
 
 using namespace nZemUnitType;
@@ -221,6 +222,43 @@ TEST_F(cPairsAndZonesTest, TheSettingsOfWaysAreStoredWhenNewZonesAreTold)
     EXPECT_EQ(Status(Limiter), Changed);
 }
 
+/// The unit tells it of each mix that it has built.
+struct cWatchedDSP : cFDSPDriver {
+    void ForceUpdate() override { mOnUpdate(); }
+    std::function<void()> mOnUpdate = [] {};
+};
+
+TEST_F(cPairsAndZonesTest, APowerCutWhileTheMixesAreRebuiltLosesNoSetting)
+{
+    const auto DSP = std::make_shared<cWatchedDSP>();
+    mHardware.mFDSPDriver = DSP;
+    Stop();
+    Start(ZEM_16_MOBBET);
+    SetWays(2);
+    const std::string Limiter = "Limiter, XOver Zone 01 Way 02 - 02";
+    Send(Limiter, 0x1000, UWORD(0x7000));
+    const auto Changed = Status(Limiter);
+
+    int Built = 0;
+    DSP->mOnUpdate = [&] {
+        if (++Built == 12)
+            std::filesystem::copy(mFolder.filePath("Unit").toStdString(), mFolder.filePath("Cut").toStdString(), std::filesystem::copy_options::recursive);
+    };
+    mConfiguration.SetNumberOfZones(8);
+    Configure(mConfiguration);
+    EXPECT_EQ(Built, 16);
+    Stop();
+    Start(ZEM_16_MOBBET, "Cut");
+    EXPECT_EQ(mUnit->GetAudioCore().GetMixerConfiguration().GetNumberOfZones(), 8);
+    EXPECT_EQ(Status(Limiter), Changed);
+
+    Send(Limiter, 0x1000, UWORD(0x7200));
+    const auto ChangedAgain = Status(Limiter);
+    Stop();
+    Start(ZEM_16_MOBBET, "Cut");
+    EXPECT_EQ(Status(Limiter), ChangedAgain) << "restored only once";
+}
+
 TEST_F(cPairsAndZonesTest, TheUnitStartsWhateverItsStoredMemoryHolds)
 {
     ExpectErrorTrace("");
@@ -236,8 +274,8 @@ TEST_F(cPairsAndZonesTest, TheUnitStartsWhateverItsStoredMemoryHolds)
 
     std::mt19937 Random(1);
     for (int Round = 0; Round < 6; ++Round) {
-        // Flags are 0 or 1 and sentinels are not: a block with a damaged sentinel is not read at all. So that the
-        // configuration stays valid and has its flags read, too, the first rounds make only small numbers of them.
+        // Mostly bytes that could be flags: a block with a damaged sentinel is not read at all. The first rounds write
+        // small numbers, which leave the stored configuration valid.
         QByteArray Damaged = Sound;
         for (int i = 0; i < Used; ++i) {
             if (Random() % (UBYTE(Sound[i]) <= 1 ? 4 : 50) == 0)
@@ -252,21 +290,6 @@ TEST_F(cPairsAndZonesTest, TheUnitStartsWhateverItsStoredMemoryHolds)
         EXPECT_THAT(Status("Mixer"), testing::Not(testing::IsEmpty()));
         Stop();
     }
-}
-
-TEST_F(cPairsAndZonesTest, TheDSPIsMadeToTakeTheWordsOfRebuiltMixes)
-{
-    struct cCountingDriver : cFDSPDriver {
-        void ForceUpdate() override { ++mUpdates; }
-        int mUpdates = 0;
-    };
-    const auto Driver = std::make_shared<cCountingDriver>();
-    Stop();
-    mHardware.mFDSPDriver = Driver;
-    Start(ZEM_16_MOBBET);
-    Driver->mUpdates = 0;
-    SetWays(2);
-    EXPECT_GE(Driver->mUpdates, 16);
 }
 
 } // namespace
