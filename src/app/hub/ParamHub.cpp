@@ -2,6 +2,7 @@
 
 #include "base/Trace.h"
 #include "model/protocol/Metering.h"
+#include "model/protocol/Mixer.h"
 #include "zunet/objects/SystemBuilder.h"
 
 #include <QPointer>
@@ -129,18 +130,12 @@ cParamHubCCDriver *cParamHub::GainDriverForParam(UWORD Id, UWORD Min, UWORD Max,
 
 cParamHubCCDriver *cParamHub::BalanceDriverForParam(UWORD Id)
 {
-    constexpr UWORD RIGHT = 74;
-    return CCDriverForParam(Id, 0, RIGHT);
+    return CCDriverForParam(Id, 0, nMixer::ZONE_BALANCE[0].mMax);
 }
 
 cParamHubSWORDDriver *cParamHub::SWORDDriverForParam(UWORD Id, SWORD Min, SWORD Max)
 {
     return DriverForParam<cParamHubSWORDDriver>(Id, sParamRange{Min, Max});
-}
-
-cParamHubSWORDDriver *cParamHub::MeterDriverForParam(UWORD Id)
-{
-    return Driver(sMeterParameter{Id});
 }
 
 cParamHubMultiValDriver *cParamHub::MultiUBYTEDriverForParam(UWORD Id, int Count)

@@ -43,8 +43,6 @@ public:
     cParamHubCCDriver *GainDriverForParam(UWORD Id, UWORD Min, UWORD Max, bool ZeroAtMin);
     cParamHubCCDriver *BalanceDriverForParam(UWORD Id);
     cParamHubSWORDDriver *SWORDDriverForParam(UWORD Id, SWORD Min, SWORD Max);
-    /// A level that a metering repeater tells again and again.
-    cParamHubSWORDDriver *MeterDriverForParam(UWORD Id);
     cParamHubMultiValDriver *MultiUBYTEDriverForParam(UWORD Id, int Count);
     cParamHubMultiValDriver *MultiUWORDDriverForParam(UWORD Id, int Count);
     cParamHubMultiValDriver *MultiSWORDDriverForParam(UWORD Id, int Count);

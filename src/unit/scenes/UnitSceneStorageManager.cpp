@@ -16,7 +16,8 @@ QString FilePath(UWORD SceneNumber)
 
 bool IsStored(UWORD SceneNumber)
 {
-    return SceneNumber < NUMBER_OF_SCENES || SceneNumber == LOOPBACK_TEST_SCENE || SceneNumber == CLIPBOARD_SCENE || SceneNumber == KEPT_SETTINGS_SCENE;
+    return SceneNumber < NUMBER_OF_SCENES || SceneNumber == LOOPBACK_TEST_SCENE || SceneNumber == CLIPBOARD_SCENE ||
+           SceneNumber == KEPT_SETTINGS_SCENE;
 }
 
 /// Calls Read with the open file; true also when there is none.

@@ -242,7 +242,8 @@ TEST_F(cPairsAndZonesTest, APowerCutWhileTheMixesAreRebuiltLosesNoSetting)
     int Built = 0;
     DSP->mOnUpdate = [&] {
         if (++Built == 12)
-            std::filesystem::copy(mFolder.filePath("Unit").toStdString(), mFolder.filePath("Cut").toStdString(), std::filesystem::copy_options::recursive);
+            std::filesystem::copy(mFolder.filePath("Unit").toStdString(), mFolder.filePath("Cut").toStdString(),
+                                  std::filesystem::copy_options::recursive);
     };
     mConfiguration.SetNumberOfZones(8);
     Configure(mConfiguration);
