@@ -4,6 +4,8 @@
 
 #include <string>
 
+class cUserProfile;
+
 /// The unit that pages work with, as it has introduced itself.
 struct sConnectedUnit {
     /// Where links and look-ups find an object of the unit.
@@ -11,6 +13,8 @@ struct sConnectedUnit {
 
     /// The name or address by which the connection was made, and "/"; nothing for the unit of this process.
     std::string mPathPrefix;
+    /// Who is logged in, as the unit has that user now; only while there are pages.
+    const cUserProfile *mUser = nullptr;
     /// What follows stays after the end of a connection, except the type.
     nZemUnitType::eZemUnitType mType = nZemUnitType::NUMBER_OF_ZEM_UNIT_TYPES;
     int mNumberOfInputs = 1;

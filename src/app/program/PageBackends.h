@@ -2,6 +2,7 @@
 
 #include "app/backup/AudioPhase.h"
 #include "app/backup/ConfigurationBackups.h"
+#include "app/backup/CustomControllerPhase.h"
 #include "app/routing/RoutingBackends.h"
 #include "app/scenes/SceneBackends.h"
 #include "app/services/ServiceBackends.h"
@@ -13,6 +14,7 @@ public:
     cPageBackends(const sConnectedUnit &Unit, cMainView &MainView) : mContext(Unit, MainView)
     {
         mBackups.AddPhase(std::make_unique<cAudioPhase>(mContext, mServices.mAudioPlayback));
+        mBackups.AddPhase(std::make_unique<cCustomControllerPhase>(Unit));
     }
 
     cPageContext mContext;

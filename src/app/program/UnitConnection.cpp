@@ -257,6 +257,7 @@ bool cUnitConnection::LogInAs(const QString &UserName, ULONG Password)
 {
     if (!mUserProfiles->VerifyCredentialsAndSetCurrentUser(UserName, Password))
         return false;
+    mUnit.mUser = &mUserProfiles->currentUserProfile()->GetProfile();
     mUserPermissions.setPermissions(mUserProfiles->currentUserProfile()->permissions());
     return true;
 }
@@ -401,6 +402,7 @@ void cUnitConnection::ClearModels()
     {
         const cPollLock Lock;
         Pages.reset();
+        mUnit.mUser = nullptr;
         mUserProfiles.reset();
         mEnquiry.reset();
     }

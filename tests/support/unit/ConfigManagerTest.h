@@ -54,7 +54,9 @@ public:
     static inline const QByteArray OK = Word(2);
     static inline const QByteArray FAIL = Word(3);
 
-    explicit cLayoutsPeer(quint16 Port) : cLayoutsPeer(new QTcpSocket, Port) { }
+    /// Where this process has a syscall thread, tests wait with WaitUntil.
+    using tWait = std::function<bool(const std::function<bool()> &)>;
+    explicit cLayoutsPeer(quint16 Port, tWait Wait = {}) : cLayoutsPeer(new QTcpSocket, Port, Wait) { }
 
     UWORD HandleOf(const std::string &Name)
     {
@@ -71,7 +73,8 @@ public:
     /// The unit's time stands still, unless it is to be ticking.
     QByteArray Next(bool Ticking = false)
     {
-        if (!DeliverUntil([this] { return !mMessages.empty(); }, Ticking))
+        const auto HasCome = [this] { return !mMessages.empty(); };
+        if (!(mWait ? mWait(HasCome) : DeliverUntil(HasCome, Ticking)))
             return "no answer";
         QByteArray Message = Word(mMessages[0][0]);
         std::ranges::copy(mMessages[0].begin() + 1, mMessages[0].end(), std::back_inserter(Message));
@@ -135,7 +138,7 @@ public:
     QTcpSocket &mSocket;
 
 private:
-    cLayoutsPeer(QTcpSocket *Socket, quint16 Port) : cPeer(Socket), mSocket(*Socket)
+    cLayoutsPeer(QTcpSocket *Socket, quint16 Port, tWait Wait) : cPeer(Socket), mSocket(*Socket), mWait(Wait)
     {
         Socket->connectToHost(QHostAddress(QHostAddress::LocalHost), Port);
         EXPECT_TRUE(Socket->waitForConnected());
@@ -144,6 +147,7 @@ private:
 
     static int StatusIn(const QByteArray &Message) { return Message.startsWith(Word(256)) ? Message[3] : -1; }
 
+    const tWait mWait;
     UWORD mManager = INVALID_HANDLE;
 };
 

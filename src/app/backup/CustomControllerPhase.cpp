@@ -1,0 +1,34 @@
+#include "CustomControllerPhase.h"
+
+#include "app/context/ConnectedUnit.h"
+#include "base/FileLocations.h"
+
+cCustomControllerPhase::cCustomControllerPhase(const sConnectedUnit &Unit)
+    : cBackupPhase(nConfigOptionsNameSpace::CONFIG_OPTIONS_CUSTOM_CONTROLLER), mUnit(Unit),
+      mTransfer(Unit.ConnectedUnitPath(CustomController::MANAGER.mName))
+{
+    using tTransfer = cCustomControllerConfigTransferClient;
+    const auto EndOn = [this](auto Signal, const QString &Error) {
+        connect(&mTransfer, Signal, this, [=, this] { emit Ended(Error); });
+    };
+    connect(&mTransfer, &tTransfer::progressChanged, this, &cBackupPhase::ProgressChanged);
+    EndOn(&tTransfer::downloadComplete, {});
+    EndOn(&tTransfer::uploadComplete, {});
+    EndOn(&tTransfer::downloadError,
+          "Error while downloading Custom Controller configuration...\nUnit Configuration not saved");
+    EndOn(&tTransfer::uploadError,
+          "Error while uploading Custom Controller configuration...\nConfiguration not fully restored");
+}
+
+int cCustomControllerPhase::OptionsOfBackup(const QDir &Folder) const
+{
+    return Folder.exists(cFileLocations::CustomControllerConfigFilename()) ? mOptions : 0;
+}
+
+void cCustomControllerPhase::Start(const sBackupJob &Job)
+{
+    if (Job.mRestore)
+        mTransfer.UploadConfig(Job.mFolder.path(), *mUnit.mUser);
+    else
+        mTransfer.DownloadConfig(Job.mFolder.path(), *mUnit.mUser);
+}
