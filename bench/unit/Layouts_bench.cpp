@@ -3,13 +3,13 @@
 #include "Report.h"
 
 #include "base/FileLocations.h"
+#include "model/identity/Encryption.h"
 #include "model/layouts/ConfigProof.h"
 #include "model/protocol/Mixer.h"
 #include "zunet/LiveMessagingCore.h"
 #include "zunet/objects/PollLocked.h"
 #include "zunet/objects/SeekObject.h"
 #include "zunet/objects/SystemBuilder.h"
-#include "model/identity/Encryption.h"
 
 #include <QCoreApplication>
 #include <QProcess>
@@ -76,9 +76,12 @@ QByteArray LargeConfig()
     QByteArray Layouts, Resources;
     for (int i = 1; i <= LAYOUTS; ++i) {
         const QByteArray Id = '"' + QByteArray::number(i) + '"';
-        Layouts += "<Layout desktop='1' allScenes='1' users='" + QByteArray(i == LAYOUTS ? "Admin" : "Ann") + "'>\n" +
-                   ("<Widget type='fader' path='mainlevel/ip/1' x='10' y='20' w='80' h='400' backgroundResourceId=" + Id + "/>\n").repeated(100) +
-                   "</Layout>\n";
+        Layouts +=
+            "<Layout desktop='1' allScenes='1' users='" + QByteArray(i == LAYOUTS ? "Admin" : "Ann") + "'>\n" +
+            ("<Widget type='fader' path='mainlevel/ip/1' x='10' y='20' w='80' h='400' backgroundResourceId=" + Id +
+             "/>\n")
+                .repeated(100) +
+            "</Layout>\n";
         Resources += "<Resource id=" + Id + " data='" + QByteArray(10000, 'A') + "'/>\n";
     }
     return "<C>\n<Layouts>\n" + Layouts + "</Layouts>\n<Resources>\n" + Resources + "</Resources>\n</C>";
@@ -110,7 +113,10 @@ public:
     std::atomic<int> mDocuments = 0;
 
 private:
-    void Send(UWORD Method, const auto &...Values) { SendValues(mManager.mConnectionId, mManager.mHandle, Method, Values...); }
+    void Send(UWORD Method, const auto &...Values)
+    {
+        SendValues(mManager.mConnectionId, mManager.mHandle, Method, Values...);
+    }
 
     void FoundObject(const std::string &, UWORD ConnectionId, UWORD Handle) override
     {

@@ -1,6 +1,7 @@
 #include "Report.h"
 
 #include "base/FileLocations.h"
+#include "model/protocol/AutoMicMixer.h"
 #include "unit/assembly/VelBox.h"
 #include "zunet/MessagingCore.h"
 #include "zunet/objects/RegistryRouter.h"
@@ -9,6 +10,9 @@
 #include <QCoreApplication>
 #include <QFile>
 #include <QTemporaryDir>
+
+#include <numeric>
+#include <random>
 
 namespace {
 
@@ -66,6 +70,42 @@ tTime TimeOfMessages(UWORD Handle, UWORD Method)
                }
            }) /
            MESSAGES;
+}
+
+/// Puts all 64 inputs into eight mic mixers, and returns what a tick of the hardware takes while the talkers change.
+tTime TimeOfMicMixerTick(cVelBox &Unit, bool Gating)
+{
+    using namespace nAutoMicMixer;
+    constexpr int TICKS = 2000;
+
+    const auto Send = [Handle = Find(OBJECT.mName)](UWORD Method, const auto &Value) {
+        cZuNetMessage Message;
+        Message.SetValues(Value);
+        Message.mConnectionId = LOCAL_CONNECTION;
+        Message.mDestination = Handle;
+        Message.mMethod = Method;
+        SyscallSendMessage(Message);
+        Deliver();
+    };
+    UBYTE Slots[nMixer::MOST_INPUTS];
+    std::iota(std::begin(Slots), std::end(Slots), 0);
+    Send(NUMBER_OF_AMMS.mId, UBYTE(MOST_AMMS));
+    Send(SLOTS.mId, Slots);
+    Send(GATING_MODE.mId, Gating);
+    for (const UBYTE Input : Slots)
+        Send(MIXER_MUTE[Input].mId, false);
+
+    auto &Meters = Unit.GetAudioCore().GetMeteringDriver().GetMeterData();
+    std::minstd_rand Random;
+    return TimeOf([&] {
+               for (int i = 0; i < TICKS; ++i) {
+                   for (const UBYTE Input : Slots)
+                       Meters[MIC_MIXER_GATE_METERS + Input] = Meters[MIC_MIXER_LEVEL_METERS + Input] =
+                           ULONG(Random() >> 11);
+                   Unit.TickEvent();
+               }
+           }) /
+           TICKS;
 }
 
 /// Keeps the last answer.
@@ -153,6 +193,12 @@ int main(int argc, char *argv[])
         if (CommandsOfFaders == CommandsBefore || Commands == CommandsOfFaders) {
             printf("The faders or the equaliser did not reach the DSP\n");
             return 1;
+        }
+        for (const bool Gating : {true, false}) {
+            Compare({Gating ? "Tick of 8 mic mixers with 64 inputs, gating" : "... sharing the gain",
+                     [&] { return TimeOfMicMixerTick(*Unit, Gating); }},
+                    {"64 messages delivered", [&] { return 64 * TimeOfMessages(Sink.GetHandle(), PARAMETER_BASE); }},
+                    1);
         }
         const std::vector<cZuNetMessage> Statuses = OtherStatuses();
         Phase("All equalisers and dynamics recalled", [&] {

@@ -1,6 +1,7 @@
 #include "AudioCoreDM.h"
 
 #include "model/protocol/AmbientCompensator.h"
+#include "unit/automix/AutoMicMixer.h"
 #include "unit/metering/RTAControl.h"
 
 cAudioCoreDM::cAudioCoreDM(nZemUnitType::eZemUnitType UnitType, cNonVolatileStorageManager &Storage,
@@ -45,6 +46,8 @@ cAudioCoreDM::cAudioCoreDM(nZemUnitType::eZemUnitType UnitType, cNonVolatileStor
 
     for (UBYTE Generator = 0; Generator < nSignalGenerator::COUNT; ++Generator)
         mSignalGenerators.push_back(std::make_unique<cSignalGeneratorDriver>(mMonitorProc, Storage, Generator));
+    mAutoMicMixer =
+        std::make_unique<cAutoMicMixer>(Storage, mMixerConfiguration, mInputProc, mMeteringDriver, Followers);
     for (UBYTE Zone = 0; Zone < mMixerConfiguration.GetNumberOfMixes(); ++Zone) {
         mSourceSelectors.push_back(
             std::make_unique<cSourceSelectorController>(Zone, Storage, mMixerConfiguration, mMixer, Followers));
@@ -137,6 +140,7 @@ void cAudioCoreDM::AssignInsert(cChannelMapper::ePatchType Return, UBYTE Channel
 void cAudioCoreDM::TickEvent()
 {
     mMicPreamps.TickEvent();
+    mAutoMicMixer->TickEvent();
 }
 
 void cAudioCoreDM::InputStereoChanged(UBYTE Pair)

@@ -22,6 +22,8 @@
 
 #include <map>
 
+class cAutoMicMixer;
+
 /// The unit's audio objects. They are kept in step with the mixer configuration.
 ///
 /// The members are the building plan: they are made in this order, each with its place in stored memory, and deleted in
@@ -106,6 +108,7 @@ private:
     std::vector<std::unique_ptr<cXOverLevelControl>> mXOverLevels;
 
     std::vector<std::unique_ptr<cSignalGeneratorDriver>> mSignalGenerators;
+    std::unique_ptr<cAutoMicMixer> mAutoMicMixer;
     std::vector<std::unique_ptr<cSourceSelectorController>> mSourceSelectors;
     std::vector<std::unique_ptr<cAmbientNoiseCompensator>> mAmbientCompensators;
 };

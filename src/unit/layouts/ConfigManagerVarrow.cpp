@@ -11,6 +11,11 @@ cConfigManagerParamInterface::cConfigManagerParamInterface(std::function<void(UB
     : cNetObject("Custom Controller Config Manager Param Interface", 0),
       mNumberOfAMMsChanged(std::move(NumberOfAMMsChanged))
 {
+    gSystemBuilder->AddLinkCommandToList({.mSourceParam = nAutoMicMixer::NUMBER_OF_AMMS.mId,
+                                          .mDestParam = PARAMETER_BASE,
+                                          .mSourcePath = nAutoMicMixer::OBJECT.mName,
+                                          .mDestinationPath = GetName(),
+                                          .mSync = true});
 }
 
 void cConfigManagerParamInterface::EntrypointMessage(cZuNetMessage &Message)

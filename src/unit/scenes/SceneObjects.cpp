@@ -2,6 +2,7 @@
 
 #include "model/protocol/AmbientCompensator.h"
 #include "model/protocol/Attenuator.h"
+#include "model/protocol/AutoMicMixer.h"
 #include "model/protocol/ChromaticMeter.h"
 #include "model/protocol/Clock.h"
 #include "model/protocol/DelaySettings.h"
@@ -79,6 +80,7 @@ constexpr sKind OF_UNIT[] = {
     {nNames::OF_INPUTS.mObject, UPDATE_ABSOLUTE},
     {nNames::OF_ZONES.mObject, UPDATE_ABSOLUTE},
     {nNames::OF_GROUPS.mObject, UPDATE_ABSOLUTE},
+    {nAutoMicMixer::OBJECT},
     {nPriorityDucker::OBJECT, UPDATE_ABSOLUTE},
 };
 

@@ -47,7 +47,8 @@ protected:
 
     bool Ends()
     {
-        return WaitUntil([this] { return !mManager.isBusy() && !mManager.writingConfig() && !mManager.restoringConfig(); });
+        return WaitUntil(
+            [this] { return !mManager.isBusy() && !mManager.writingConfig() && !mManager.restoringConfig(); });
     }
 
     const QTemporaryDir mFolder;
@@ -84,8 +85,9 @@ TEST_F(cCustomControllersScenario, AUnitThatRefusesThemOrDiesOnTheWayIsReportedA
     ASSERT_TRUE(QDir().mkpath(cFileLocations::CustomControllerConfigPath() + "_tmp"));
     mManager.restoreConfig(mBackup);
     EXPECT_TRUE(Ends());
-    EXPECT_THAT(Dialogs(),
-                ElementsAre("Error while uploading Custom Controller configuration...\nConfiguration not fully restored"));
+    EXPECT_THAT(
+        Dialogs(),
+        ElementsAre("Error while uploading Custom Controller configuration...\nConfiguration not fully restored"));
 
     const QByteArray Backup = Read(mBackup.toLocalFile());
     QObject Watcher;

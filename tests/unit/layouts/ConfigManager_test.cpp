@@ -183,7 +183,7 @@ TEST_F(ConfigManager, RunnersHearOfASceneOnlyWhenItGivesThemOtherLayouts)
 TEST_F(ConfigManager, SubscribersOfAPathHearWhenItStandsForSomethingElse)
 {
     EXPECT_EQ(mEditor.Ask(259, "id.." + Text("mute/ip/5")), Word(257) + "id.." + Resolved("Mixer", 28805));
-    for (const char *Path : {"mute/ip/6", "mainlevel/ip/5", "mute/zone/7"})
+    for (const char *Path : {"mute/ip/6", "mainlevel/ip/5", "mute/zone/7", "amminout/1"})
         mEditor.Ask(259, "id.." + Text(Path));
     mEditor.Tell(261, Text("mainlevel/ip/5"));
     ASSERT_TRUE(mEditor.HasHeardNothing());
@@ -195,6 +195,8 @@ TEST_F(ConfigManager, SubscribersOfAPathHearWhenItStandsForSomethingElse)
     Configuration.SetNumberOfZones(6);
     Configure(Configuration, true);
     EXPECT_EQ(mEditor.Next(), Word(258) + Text("mute/zone/7") + NOT_RESOLVED);
+    Send("Automatic Mic Mixer", 4161, UBYTE(2));
+    EXPECT_EQ(mEditor.Next(), Word(258) + Text("amminout/1") + Resolved("Automatic Mic Mixer", 4436));
     EXPECT_TRUE(mEditor.HasHeardNothing());
 }
 

@@ -67,6 +67,7 @@ const sObjectCase OBJECTS[] = {
     {"Channel Mapper", 0x1000, std::vector<UBYTE>(48, 0),
      [](tFilter &F) -> bool & { return F.mChannelMapper[sChannelMapperSceneSafeRecallFilter::eInputPatch]; }},
     {"Output Socket Polarity", 0x1003, {1}, [](tFilter &F) -> bool & { return F.mOther[tOther::eOutputPolarity]; }},
+    {"Automatic Mic Mixer", 0x1041, {4}, [](tFilter &F) -> bool & { return F.mOther[tOther::eAutoMicMixing]; }},
     {"Mixer", 0x7101, {0x70, 0}, [](tFilter &F) -> bool & { return F.mMixes[1][tMix::eLevel]; }},
     {"Mix Mixer", 0x2042, {0x70, 0}, [](tFilter &F) -> bool & { return F.mMixes[1][tMix::eZoneCrosspoints + 2]; }},
     {"Insert, Zone 02", 0x1001, {1}, [](tFilter &F) -> bool & { return F.mMixes[1][tMix::eInserts]; }},

@@ -1,0 +1,73 @@
+#include "CrossThreadMembers.h"
+
+using namespace nAutoMicMixer;
+
+sCrossThreadMembers::sCrossThreadMembers(UBYTE NumberOfInputs) : mNumberOfInputs(NumberOfInputs)
+{
+    std::ranges::fill(mAMMChannel, EMPTY_SLOT);
+    std::ranges::fill(mSoloChannel, NO_SOLO);
+    std::ranges::fill(mBestMicOn, BEST_MIC[0].mDefault);
+}
+
+bool sCrossThreadMembers::Validate()
+{
+    if (!IsNumberOfAMMs(mNumberOfAMMs))
+        return false;
+    for (int Slot = 0; Slot < mNumberOfInputs; ++Slot) {
+        const int Input = mAMMChannel[Slot];
+        if (Input != EMPTY_SLOT && (Input >= mNumberOfInputs || SlotOf(Input) != Slot))
+            return false;
+    }
+    if (std::ranges::any_of(mSoloChannel, [this](int Solo) { return Solo < NO_SOLO || Solo >= mNumberOfInputs; }))
+        return false;
+
+    for (int Input = 0; Input < mNumberOfInputs; ++Input) {
+        mInputActive[Input] = mInputActive[Input] && SlotOf(Input);
+        mChairChannel[Input] = mChairChannel[Input] && mInputActive[Input];
+    }
+    for (int AMM = 0; AMM < MOST_AMMS; ++AMM) {
+        SWORD &Solo = mSoloChannel[AMM];
+        if (Solo != NO_SOLO && (!mInputActive[Solo] || AMMOf(Solo) != AMM))
+            Solo = NO_SOLO;
+    }
+    SetChairThreshold(UWORD(mChairThreshold));
+    return true;
+}
+
+void sCrossThreadMembers::SetChairThreshold(UWORD Code)
+{
+    mChairThreshold =
+        ChairThresholdCode(ChairSensitivity(std::clamp(Code, CHAIR_THRESHOLD.mMin, CHAIR_THRESHOLD.mMax)));
+}
+
+std::optional<int> sCrossThreadMembers::SlotOf(int Input) const
+{
+    const int Slot = int(std::find(mAMMChannel, mAMMChannel + mNumberOfInputs, Input) - mAMMChannel);
+    return Slot < mNumberOfInputs ? std::optional(Slot) : std::nullopt;
+}
+
+std::optional<int> sCrossThreadMembers::AMMOf(int Input) const
+{
+    const std::optional<int> Slot = SlotOf(Input);
+    return Slot ? std::optional(*Slot / ChannelsPerAMM()) : std::nullopt;
+}
+
+sCrossThreadMembers::tInputs sCrossThreadMembers::InputsOf(int AMM) const
+{
+    tInputs Inputs;
+    for (const UWORD Input : std::span(mAMMChannel + AMM * ChannelsPerAMM(), std::size_t(ChannelsPerAMM()))) {
+        if (Input != EMPTY_SLOT)
+            Inputs.append(UBYTE(Input));
+    }
+    return Inputs;
+}
+
+bool sCrossThreadMembers::IsSolo(int Input) const
+{
+    return std::ranges::count(mSoloChannel, Input) > 0;
+}
+
+bool sCrossThreadMembers::IsControlled(int Input) const
+{
+    return mInputActive[Input] && !mBypass[*AMMOf(Input)];
+}
