@@ -36,6 +36,9 @@ PageTest {
         click("Mute 1: Input 1")
         verify(channel.muteSwitchDriver.value)
         mouseClick(find("Unassigned", item => item.clicked !== undefined && item.mapToItem(null, 0, 0).x < 100))
+        sees("Local Inputs")
+        const last = wanted("12", item => item.isCursor !== undefined), rows = last.parent.ListView.view
+        verify(last.mapToItem(rows, 0, last.height).y <= rows.height, "A lone tab takes no room from the cells")
         click("5")
         until(() => find("Local Input 5") !== null)
 

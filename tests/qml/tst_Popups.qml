@@ -12,6 +12,17 @@ Item {
     Button { id: button; text: "Page"; onClicked: ++clicks; property int clicks: 0 }
     AskPopup { id: question }
     GridSelectionTabs { id: picker }
+    PageDialog {
+        id: dialog
+
+        property var answers: []
+
+        acceptable: name.text !== ""
+        onAccepted: answers.push(true)
+        onRejected: answers.push(false)
+
+        TextEntry { id: name }
+    }
     BusyOverlay { id: overlay; page: button }
     QtObject {
         id: backend
@@ -50,6 +61,25 @@ Item {
             keyClick(Qt.Key_Return)
             compare(log, ["first", "none", "Hall"])
             tryVerify(() => !question.visible)
+        }
+
+        function test_aDialogOfAPage_data() {
+            return [
+                { tag: "Enter with a refused entry", keys: [Qt.Key_Return], answers: [], isOpen: true },
+                { tag: "Enter", keys: ["a", Qt.Key_Return], answers: [true], isOpen: false },
+                { tag: "Esc", keys: ["a", Qt.Key_Escape], answers: [false], isOpen: false }
+            ]
+        }
+        function test_aDialogOfAPage(row) {
+            dialog.answers = []
+            name.text = ""
+            dialog.open()
+            tryVerify(() => name.activeFocus)
+            row.keys.forEach(key => keyClick(key))
+            compare(dialog.visible, row.isOpen)
+            // What is still open closes without an answer.
+            Shell.closePopups()
+            compare([dialog.visible, dialog.answers], [false, row.answers])
         }
 
         function test_oneChoice() {

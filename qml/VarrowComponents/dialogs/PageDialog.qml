@@ -67,11 +67,12 @@ Dialog {
         }
     }
     contentItem: Flickable {
+        id: view
         contentHeight: column.height
         interactive: contentHeight > height + 1
         clip: interactive
         boundsBehavior: Flickable.StopAtBounds
-        ScrollBar.vertical: ScrollBar { }
+        ScrollBar.vertical: ScrollBar { policy: view.interactive ? ScrollBar.AsNeeded : ScrollBar.AlwaysOff }
         Keys.onPressed: dialog.answerKey(event)
 
         Column {

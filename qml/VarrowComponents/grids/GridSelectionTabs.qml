@@ -78,10 +78,10 @@ Dialog {
         answer(model.isChangedOnlyMode ? "gridItemsChanged" : "gridItemsChosen", chosenValues())
     }
 
-    // What the model asks for, with room for the title, within the window.
+    // What the model asks for, with room for the title and a lone tab, within the window.
     width: Math.min(Math.max(model ? model.width : 0, heading.implicitWidth + answers.implicitWidth + Style.largeSpacing)
                     + 2 * padding, Overlay.overlay ? Overlay.overlay.width - 4 * Style.unit : 0)
-    height: Math.min((model ? model.height : 0) + 2 * padding,
+    height: Math.min((model ? model.height : 0) + (tabs.count === 1 ? tabs.height : 0) + 2 * padding,
                      Overlay.overlay ? Overlay.overlay.height - 4 * Style.unit : 0)
     padding: 3 * Style.unit
     header: null
