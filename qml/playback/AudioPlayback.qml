@@ -10,7 +10,8 @@ Item {
     readonly property QtObject playback: systemManager.audioPlaybackBackend
 
     function upload() {
-        Shell.chooseFile({ several: true, filter: qsTr("Audio files (%1)").arg(playback.filePatterns.join(" ")),
+        Shell.chooseFile({ title: qsTr("Upload audio files"), several: true,
+                           filter: qsTr("Audio files (%1)").arg(playback.filePatterns.join(" ")),
                            accepted: files => playback.uploadFiles(files) })
     }
     function askToDelete(title, text, accepted) {

@@ -9,6 +9,7 @@ ItemDelegate {
 
     property QtObject event
     readonly property bool isEmpty: event.eventDescription === ""
+    readonly property bool invites: isEmpty && (hovered || highlighted || event.eventNumber === 0)
     readonly property color colour: event.isActive ? Style.text : Style.disabledText
 
     signal clearWanted()
@@ -42,7 +43,7 @@ ItemDelegate {
         }
         Label {
             Layout.fillWidth: true
-            text: row.event.eventDescription
+            text: row.invites ? qsTr("Set up an event...") : row.event.eventDescription
             textFormat: Text.PlainText
             font.pixelSize: Style.valueText
             color: row.colour

@@ -34,13 +34,32 @@ PageTest {
         until(() => playback.trackListStrings.join() === "Welcome.wav,Fire alarm.wav")
         activate()
         click("Fire alarm.wav")
-        until(() => window.activeFocusItem !== null)
         keyClick(Qt.Key_Up)
         keyClick(Qt.Key_Delete)
         sees("Delete track 1?")
         click("Cancel")
+    }
+    function test_4_aBackupBringsAllBack() {
+        go("configure", "configuration")
+        click("Write...")
+        click("Audio files")
+        click("Next...")
+        chooseFile("audio.cfg")
+        until(() => systemManager.writingConfig)
+        tryVerify(() => !systemManager.writingConfig && !systemManager.isBusy, 4 * patience)
+
+        go("playback", "tracks")
         click("Delete all...")
         click("Delete")
         sees("No tracks. Upload WAV, MP3 or FLAC files.")
+
+        go("configure", "configuration")
+        click("Choose a file...")
+        chooseFile("audio.cfg")
+        click("Restore")
+        click("Audio files")
+        click("Restore")
+        tryVerify(() => !systemManager.restoringConfig, 4 * patience)
+        compare(playback.trackListStringsWithID.join(), "1: Welcome.wav,3: Fire alarm.wav")
     }
 }

@@ -32,7 +32,7 @@ PageTest {
         compare(window.activeFocusItem.text, "28")
         keyClick(Qt.Key_Return)
         // The unit in the rack runs on this computer.
-        sees("The unit has not taken the new time.\nA unit that runs on a computer goes by that computer's clock.")
+        sees("The unit has not taken the new time")
         click("OK")
         verify(!systemManager.isBusy)
     }

@@ -152,8 +152,8 @@ void cAudioPlaybackBackend::UploadFailed(const QString &File, int Dropped)
 {
     if (!mUploadIsTheUsers)
         return;
-    QString Text = QString("Upload failed\n\"%1\" is not on the unit").arg(QFileInfo(File).fileName());
+    QString Text = QString("\"%1\" is not on the unit").arg(QFileInfo(File).fileName());
     if (Dropped > 0)
         Text += Dropped == 1 ? ", nor is the file after it" : QString(", nor are the %1 files after it").arg(Dropped);
-    emit mContext.mMainView.ShowDialog(Text + '.', false);
+    emit mContext.mMainView.ShowDialog(Text + '.', false, {"Upload failed"});
 }

@@ -111,7 +111,6 @@ void cDateTimeUIManager::CheckTimeWasTaken()
     mTimeSet.reset();
     mBusy.Set(false);
     if (!Taken)
-        emit mMainView.ShowDialog("The unit has not taken the new time.\n"
-                                  "A unit that runs on a computer goes by that computer's clock.",
-                                  false);
+        emit mMainView.ShowDialog("A unit that runs on a computer goes by that computer's clock.", false,
+                                  {"The unit has not taken the new time"});
 }

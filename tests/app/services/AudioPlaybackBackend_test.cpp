@@ -16,7 +16,10 @@ protected:
         Start();
         mConnectedUnit.mNumberOfPlaybackSlots = 1;
         mBackend.emplace(Context());
-        QObject::connect(&mMainView, &cMainView::ShowDialog, [this](const QString &Text) { mDialogs.append(Text); });
+        QObject::connect(&mMainView, &cMainView::ShowDialog,
+                         [this](const QString &Text, bool, const sDialogKind &Kind) {
+                             mDialogs.append(Kind.mTitle + ("\n" + Text));
+                         });
         Run();
     }
 
