@@ -3,7 +3,10 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
+#include <cstdlib>
+#include <ctime>
 #include <functional>
+#include <random>
 #include <vector>
 
 /// What the benches measure with. `ninja -C build/run bench` runs them all.
@@ -17,6 +20,14 @@ tTime TimeOf(tFunction Function)
     const auto Start = std::chrono::steady_clock::now();
     Function();
     return std::chrono::steady_clock::now() - Start;
+}
+
+/// What the calling thread has used so far.
+inline tTime ProcessorTime()
+{
+    timespec Time;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &Time);
+    return std::chrono::seconds(Time.tv_sec) + std::chrono::nanoseconds(Time.tv_nsec);
 }
 
 /// Makes the compiler believe that the value is needed.
@@ -39,8 +50,19 @@ struct sMeasured {
     std::function<tTime()> mMeasure;
 };
 
+/// A baseline that none of the program's code can slow down: it only tells how fast the machine is just now.
+inline const sMeasured YARDSTICK = {"sorting 100,000 numbers", [] {
+                                        std::vector<unsigned> Numbers(100000);
+                                        std::ranges::generate(Numbers, std::minstd_rand());
+                                        const tTime Start = ProcessorTime();
+                                        std::ranges::sort(Numbers);
+                                        Keep(Numbers);
+                                        return ProcessorTime() - Start;
+                                    }};
+
 /// Prints one row: how long something takes, and how long in proportion to a baseline. The two take turns, so that a
-/// busy machine slows both. AtMost is the proportion to stay below.
+/// busy machine slows both. AtMost is the proportion to stay below: a program that misses one ends with
+/// status 1, whatever its main returns.
 inline void Compare(const sMeasured &Subject, const sMeasured &Baseline, double AtMost)
 {
     constexpr int ROUNDS = 9;
@@ -56,4 +78,6 @@ inline void Compare(const sMeasured &Subject, const sMeasured &Baseline, double 
     printf("%-50s %12.3f us   %-40s %12.3f us   %6.2f   at most %.2f%s\n", Subject.mWhat, Median(SubjectTimes) / 1000,
            Baseline.mWhat, Median(BaselineTimes) / 1000, Ratio, AtMost, Ratio <= AtMost ? "" : "   MISSED");
     fflush(stdout);
+    if (!(Ratio <= AtMost))
+        std::atexit([] { std::_Exit(1); });
 }

@@ -34,13 +34,6 @@ constexpr int FRAMES = 30;
 
 enum eView { WIDE, NARROW, CHANNEL };
 
-tTime ProcessorTime()
-{
-    timespec Time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &Time);
-    return std::chrono::seconds(Time.tv_sec) + std::chrono::nanoseconds(Time.tv_nsec);
-}
-
 /// The page in a window that draws when something has changed, sixty times a second at most.
 class cPage {
 public:
@@ -195,7 +188,7 @@ int main(int argc, char *argv[])
                                       Sound("silent\n");
                                       return Page.Run();
                                   }};
-        const sMeasured Loud = {"while all their meters move", [&] {
+        const sMeasured Loud = {"A second in which all their meters move", [&] {
                                     Sound("loud\n");
                                     return Page.Run();
                                 }};
@@ -209,7 +202,8 @@ int main(int argc, char *argv[])
                                 }};
 
         Page.Show(NARROW);
-        Compare(Silent, Loud, 0.2);
+        Compare(Silent, YARDSTICK, 1);
+        Compare(Loud, YARDSTICK, 30);
         Page.Show(CHANNEL);
         Compare(Drag, Loud, 2);
 

@@ -1,6 +1,7 @@
 #include "Report.h"
 
 #include "app/program/SystemManager.h"
+#include "base/ArchiveManager.h"
 #include "base/FileLocations.h"
 #include "model/events/EventLoggerController.h"
 #include "model/events/EventLogServer.h"
@@ -45,6 +46,37 @@ tTime TimeOfUnitAlone()
     return Time;
 }
 
+/// Of an offline unit, against what no backup can do without: packing or unpacking its files.
+void CompareBackups(cSystemManager &Manager, const QTemporaryDir &Folder)
+{
+    Manager.runOfflineVarrow();
+    WaitUntil([&] { return Manager.connectedToUnit(); });
+    const QString File = Folder.filePath("Hall.cfg");
+    const auto TimeOfJob = [&](const std::function<void()> &Start) {
+        return TimeOf([&] {
+            Start();
+            WaitUntil([&] { return !Manager.isBusy(); });
+        });
+    };
+    const sMeasured Write = {"Backup of a Zem-64",
+                             [&] { return TimeOfJob([&] { Manager.writeConfig(QUrl::fromLocalFile(File), 0); }); }};
+    const sMeasured Restore = {"Restore of a Zem-64",
+                               [&] { return TimeOfJob([&] { Manager.restoreConfig(QUrl::fromLocalFile(File)); }); }};
+    const sMeasured Repack = {"unpacking and packing its file", [&] {
+                                  const QTemporaryDir Work;
+                                  return TimeOf([&] {
+                                      cArchiveManager::Extract(File, Work.path());
+                                      cArchiveManager::ArchiveDirectory(Work.filePath("archive"),
+                                                                        Work.filePath("archive.tar.gz"),
+                                                                        cArchiveManager::eGzip);
+                                  });
+                              }};
+    Compare(Write, Repack, 1.5);
+    Compare(Restore, Repack, 1.5);
+    Manager.disconnectFromUnit();
+    WaitUntil([&] { return !Manager.connectedToUnit(); });
+}
+
 } // namespace
 
 int main(int argc, char *argv[])
@@ -63,6 +95,7 @@ int main(int argc, char *argv[])
     const sMeasured Offline = {"Run Offline to connected, Zem-64",
                                [&] { return TimeToConnected(Manager, [&] { Manager.runOfflineVarrow(); }); }};
     Compare(Offline, {"the unit alone", TimeOfUnitAlone}, 15);
+    CompareBackups(Manager, Folder);
 
     QProcess Unit;
     Unit.start(QCoreApplication::applicationDirPath() + "/unit_host", {"64", Folder.filePath("Unit")});

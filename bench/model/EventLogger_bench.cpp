@@ -22,7 +22,11 @@ int main(int argc, char *argv[])
     cSyscallThread SyscallThread;
     SyscallThread.StartSyscall();
 
-    // The log is a pipe that gives way slowly.
+    // The log is a pipe that gives way slowly. Qt complains each time that it can't seek there.
+    qInstallMessageHandler([](QtMsgType, const QMessageLogContext &, const QString &Text) {
+        if (!Text.startsWith("QFile::at"))
+            fprintf(stderr, "%s\n", qPrintable(Text));
+    });
     const QTemporaryDir Folder;
     const QByteArray Log = QFile::encodeName(Folder.filePath("Log"));
     mkfifo(Log, 0600);

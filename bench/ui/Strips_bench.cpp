@@ -99,29 +99,20 @@ public:
         mControl.invalidate();
     }
 
-    tTime MoveMeters(int Count)
+    /// All that comes before drawing.
+    void MoveMeters(int Count)
     {
         mTime += 0.02;
-        return TimeOf([&] {
-            for (int Meter = 0; Meter < Count; ++Meter)
-                mLevels.at(Meter)->setProperty("value", 0.5 + 0.4 * std::sin(9 * mTime + Meter));
-        });
+        for (int Meter = 0; Meter < Count; ++Meter)
+            mLevels.at(Meter)->setProperty("value", 0.5 + 0.4 * std::sin(9 * mTime + Meter));
+        mControl.polishItems();
+        mControl.sync();
     }
-    tTime Prepare()
+    void Draw()
     {
-        return TimeOf([&] {
-            mControl.polishItems();
-            mControl.sync();
-        });
+        mControl.render();
+        mContext.functions()->glFinish();
     }
-    tTime Draw()
-    {
-        return TimeOf([&] {
-            mControl.render();
-            mContext.functions()->glFinish();
-        });
-    }
-    tTime Frame(int MovingMeters) { return MoveMeters(MovingMeters) + Prepare() + Draw(); }
 
     const char *Card() { return reinterpret_cast<const char *>(mContext.functions()->glGetString(GL_RENDERER)); }
 
@@ -161,17 +152,17 @@ int main(int argc, char *argv[])
 
     cPage Page;
     printf("64 strips on %s\n", Page.Card());
-    Compare({"Frame in which 128 meters move", [&] { return Average([&] { return Page.Frame(128); }); }},
-            {"Frame in which one moves", [&] { return Average([&] { return Page.Frame(1); }); }}, 2);
-    Compare({"Moving 128 meters, without drawing them",
-             [&] { return Average([&] { return Page.MoveMeters(128) + Page.Prepare(); }); }},
-            {"Drawing",
-             [&] {
-                 return Average([&] {
-                     Page.MoveMeters(128);
-                     Page.Prepare();
-                     return Page.Draw();
-                 });
-             }},
-            1);
+    // Both against work that stays the same when the strips get slower. Drawing is left out: without a graphics card it
+    // would hide everything else.
+    const auto Moving = [&](int Meters) {
+        return Average([&] {
+            const tTime Start = ProcessorTime();
+            Page.MoveMeters(Meters);
+            const tTime Used = ProcessorTime() - Start;
+            Page.Draw();
+            return Used;
+        });
+    };
+    Compare({"Preparing a frame in which 128 meters move", [&] { return Moving(128); }}, YARDSTICK, 0.45);
+    Compare({"Preparing a frame in which one moves", [&] { return Moving(1); }}, YARDSTICK, 0.07);
 }

@@ -109,6 +109,8 @@ public:
 int main(int argc, char *argv[])
 {
     const QCoreApplication Application(argc, argv);
+    // Every recall is logged.
+    qInstallMessageHandler([](QtMsgType, const QMessageLogContext &, const QString &) {});
     const QTemporaryDir InMemory("/dev/shm/scenes");
     const QTemporaryDir OnDisk;
     cFileLocations::SetRoot(InMemory.path());
