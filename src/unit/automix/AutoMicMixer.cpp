@@ -66,6 +66,7 @@ sCrossThreadMembers &cAutoMicMixer::LoadSettings(cNonVolatileStorageManager &Sto
 {
     cStoredBlock Block(Storage, SENTINEL_BEGINNING, SENTINEL_END);
     tSettings &Stored = *Block.Take<tSettings>();
+    MendFlags(Stored.mInputActive, Stored.mChairChannel, Stored.mBestMicOn, Stored.mBypass);
     if (!Block.HoldsValues() || Stored.mNumberOfInputs != mConfiguration.GetNumberOfInputs() || !Validate(Stored)) {
         Stored = tSettings(mConfiguration.GetNumberOfInputs());
         Block.Keep();
