@@ -188,8 +188,9 @@ void cAutoMicMixer::SetStatus(const cZuNetMessage &Status, bool)
         ERR_TRACE("AMM - Invalid status");
         return;
     }
-    mSettings = Recalled;
-    mDriver.Restart();
+    // A preset that changes nothing here does not cut off whoever is speaking.
+    if (std::exchange(mSettings, Recalled) != Recalled)
+        mDriver.Restart();
 
     for (int Input = 0; Input < mSettings.mNumberOfInputs; ++Input) {
         Inform(INPUT_ON[Input]);

@@ -15,6 +15,7 @@ struct sCrossThreadMembers {
 
     /// With the defaults.
     explicit sCrossThreadMembers(UBYTE NumberOfInputs);
+    bool operator==(const sCrossThreadMembers &) const = default;
 
     static bool IsNumberOfAMMs(int Number) { return Number == 1 || Number == 2 || Number == 4 || Number == 8; }
     /// False when numbers point at what is not there. Otherwise flags that contradict the slots are cleared.

@@ -6,6 +6,7 @@
 #include "zunet/transport/NetworkConnection.h"
 
 #include <QCryptographicHash>
+#include <QDeadlineTimer>
 #include <QFile>
 #include <QTcpServer>
 
@@ -32,16 +33,20 @@ inline QByteArray ConfigOfSize(int Size, char Filler = 'x')
     return Head + QByteArray(Size - Head.size() - Tail.size(), Filler) + Tail;
 }
 
-/// Delivers the messages of this process until the condition holds.
+/// Delivers the messages of this process until the condition holds. Ticks come no faster than in a program, so that
+/// nothing times out on a busy machine.
 inline bool DeliverUntil(const std::function<bool()> &Condition, bool Ticking = true)
 {
+    QDeadlineTimer NextTick(0);
     return WaitUntil([&] {
         cZuNetMessage Tick;
         Tick.mConnectionId = LOCAL_CONNECTION;
         Tick.mDestination = ROUTER_HANDLE;
         Tick.mMethod = M_REG_TICK;
-        if (Ticking)
+        if (Ticking && NextTick.hasExpired()) {
             SyscallSendMessage(Tick);
+            NextTick.setRemainingTime(20);
+        }
         gRegistryRouter->SyscallPoll();
         return Condition();
     });

@@ -65,6 +65,7 @@ TEST_F(cAutoMicMixerTest, TheBestMicOpensIsHeldAndStaysOpenAsTheLastOne)
     EXPECT_THAT(Outputs(), Are(-40, -3, -3));
     Speak({-30, -20, -17});
     EXPECT_THAT(Outputs(), Are(-40, -40, 0));
+    SendBytes(AMM, 14, Status(AMM));
     Speak({}, 300);
     EXPECT_THAT(Outputs(), Are(-40, -40, 0));
 

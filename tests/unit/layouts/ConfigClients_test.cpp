@@ -132,6 +132,42 @@ TEST_F(ConfigClients, AnyUserCarriesALargeConfigurationIntoAFolderAndBack)
     EXPECT_TRUE(Transfer.UnitHasConfig());
 }
 
+using ConfigClientOfAnotherUnit = cMessagingCoreTest;
+
+TEST_F(ConfigClientOfAnotherUnit, PassesOnTokensNoticesAndPathsWithTheUnitsName)
+{
+    cOtherUnits Units;
+    const UWORD Connection = Units.Add("Hall", {MANAGER_NAME});
+    cEditorCustomControllerConfigClient Runner("Runner", {1, 3, 0});
+    ASSERT_TRUE(Finds(Runner, "Hall/" + MANAGER_NAME));
+    sListener Listener;
+    std::vector<std::string> &Heard = Listener.mHeard;
+    QObject::connect(&Runner, &tClient::ConfigUpdated, [&] { Heard.push_back("updated"); });
+    QObject::connect(&Runner, &tClient::SceneChanged, [&] { Heard.push_back("scene"); });
+    QObject::connect(&Runner, &tClient::LoginTokenReceived,
+                     [&](QByteArray Token, std::string Unit) { Heard.push_back(Token.toStdString() + Unit); });
+    QObject::connect(&Runner, &tClient::LoginTokenFailure, [&](int Code, std::string Unit, std::string Fallback) {
+        Heard.push_back(std::to_string(Code) + Unit + Fallback);
+    });
+    const auto Answer = [&](UWORD Method, const QByteArray &Data = {}) {
+        Units.Send(Connection, Units.mMessages.back().mSource, Method, std::span(Data.begin(), Data.end()));
+        Deliver();
+        QCoreApplication::processEvents();
+    };
+
+    Runner.RequestLoginToken("Foyer", "10.0.0.7");
+    Answer(M_REPLY_OK, QByteArray(64, 't') + Text("Foyer"));
+    Runner.RequestLoginToken("Foyer", "10.0.0.7");
+    Answer(M_REPLY_FAIL, Word(4) + Text("Foyer") + Text("digest"));
+    Answer(259);
+    Answer(260);
+    Runner.RequestNetObjectNameAndParameter("custmidi", &Listener);
+    Answer(257, Word(0) + Word(0) + Word(0) + Word(2) + Text("Cut") + Word(1));
+    Answer(257, Word(0) + Word(0) + Word(0) + Word(1) + Text("MIDI Manager") + Word(4096));
+    EXPECT_THAT(Heard, ElementsAre(std::string(64, 't') + "Foyer", "4Foyerdigest", "updated", "scene",
+                                   "Hall/MIDI Manager 4096"));
+}
+
 /// A unit without a version object, whose manager says only what the test lets it.
 class ConfigTransferFromAnOldUnit : public cMessagingCoreTest {
 protected:
