@@ -7,6 +7,8 @@
 #include "unit/services/BoardPlaybackManagers.h"
 #include "unit/services/IPMessageSender.h"
 #include "unit/services/ScheduledEventManager.h"
+#include "unit/surfaces/GPIODriver.h"
+#include "unit/surfaces/LevelSensingSoftSwitches.h"
 
 using namespace nZemUnitType;
 
@@ -54,6 +56,9 @@ void cVelBox::Initialise(const std::string &UnitName)
         mPlaybackManager = std::make_unique<cTindlePlaybackManager>(mStorage, *mHardware.mAudioPlayer);
     mAudioCore = std::make_unique<cAudioCoreDM>(mUnitType, mStorage, *mHardware.mFDSPDriver, mDelayUnit, mMicPreamps,
                                                 *this, mFollowers);
+    const cSoftControlManager::sUnit ForSurfaces = {mStorage, mAudioCore->GetMixerConfiguration(), mFollowers};
+    mGPIO = std::make_unique<cGPIODriver>(*mHardware.mGPIODriver, ForSurfaces);
+    mLevelSensing = std::make_unique<cLevelSensingSoftSwitches>(ForSurfaces);
     if (mUnitType != ZEM_64_VARROW)
         mFrontPanelBrightness = std::make_unique<cFrontPanelBrightness>(mStorage);
     mEmbeddedRecall = std::make_unique<cEmbeddedPatchRecall>(mIdentification->GetUnitName());

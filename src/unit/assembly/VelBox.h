@@ -17,6 +17,8 @@
 #include "unit/services/VelIdentification.h"
 
 class cEmbeddedPatchRecall;
+class cGPIODriver;
+class cLevelSensingSoftSwitches;
 class cPlaybackManager;
 class cScheduledEventManager;
 namespace CustomController {
@@ -72,6 +74,8 @@ private:
     std::unique_ptr<cVelIdentification> mIdentification;
     std::unique_ptr<cPlaybackManager> mPlaybackManager;
     std::unique_ptr<cAudioCoreDM> mAudioCore;
+    std::unique_ptr<cGPIODriver> mGPIO;
+    std::unique_ptr<cLevelSensingSoftSwitches> mLevelSensing;
     /// The Zem-64 has no front panel.
     std::unique_ptr<cFrontPanelBrightness> mFrontPanelBrightness;
     std::unique_ptr<cEmbeddedPatchRecall> mEmbeddedRecall;

@@ -19,6 +19,7 @@
 #include "model/protocol/Scenes.h"
 #include "model/protocol/Schedule.h"
 #include "model/protocol/SignalGenerator.h"
+#include "model/protocol/SoftControls.h"
 #include "model/protocol/SourceSelector.h"
 #include "model/protocol/StereoImage.h"
 #include "unit/channels/MixChannel.h"
@@ -81,7 +82,9 @@ constexpr sKind OF_UNIT[] = {
     {nNames::OF_ZONES.mObject, UPDATE_ABSOLUTE},
     {nNames::OF_GROUPS.mObject, UPDATE_ABSOLUTE},
     {nAutoMicMixer::OBJECT},
+    {nGPIO::OBJECT, UPDATE_ABSOLUTE},
     {nPriorityDucker::OBJECT, UPDATE_ABSOLUTE},
+    {nLevelSensing::OBJECT, UPDATE_ABSOLUTE},
 };
 
 /// What is no matter of scenes, but of the unit's present settings.

@@ -98,6 +98,11 @@ const sObjectCase OBJECTS[] = {
      0x1001,
      {'A', 0},
      [](tFilter &F) -> bool & { return F.mGroups[1][sGroupSceneSafeRecallFilter::eNameAndColour]; }},
+    {"GPIO Manager", 0x1009, {22, 1, 1}, [](tFilter &F) -> bool & { return F.mOther[tOther::eGPOutputs + 1]; }},
+    {"level Sensing Soft Switch Manager",
+     0x1002,
+     {3, 1, 0, 9},
+     [](tFilter &F) -> bool & { return F.mOther[tOther::eLevelSensing + 2]; }},
     {"Multi Priority Ducker", 0x10C1, {3}, [](tFilter &F) -> bool & { return F.mMixes[1][tMix::ePriorityInputs]; }},
 };
 

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "SoftControlManager.h"
+
+/// "level Sensing Soft Switch Manager": ten keys that are down while there is sound at a meter.
+class cLevelSensingSoftSwitches : public cSoftControlManager {
+public:
+    explicit cLevelSensingSoftSwitches(const sUnit &Unit);
+
+    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &SafeFlags) override;
+};

@@ -1,0 +1,150 @@
+#include "SoftSwitches.h"
+
+namespace {
+
+constexpr int TICKS_OF_TAP = 16;
+
+constexpr int TICKS_UNTIL_STOP = 51;
+constexpr UBYTE PLAYER_SLOTS = 3;
+enum ePlaybackSwitchParameter : UWORD { PLAYER_STATUS = PARAMETER_BASE, PLAY_REQUEST = 0x1002, STATE_REQUEST };
+
+constexpr std::size_t MOST_IP_SENDERS = 5;
+
+} // namespace
+
+void cSendingSoftControl::SwitchStateChanged(bool Pressed)
+{
+    if (Pressed == mActsOnPress)
+        InformOtherObjects(mData);
+}
+
+cMuteSoftControl::cMuteSoftControl(const sIdentity &Identity, const sMixTarget &Target, sMuteData::eMuteType Type)
+    : cSoftSwitchControl(Identity, 1), mType(Type)
+{
+    QueueLink({Target.Object(), Target.Mute().mId}, Own(VALUE), {.mSync = true, .mBothWays = true});
+}
+
+void cMuteSoftControl::SwitchStateChanged(bool Pressed)
+{
+    if (Pressed != mActsOnPress)
+        return;
+    mMuted = mType == sMuteData::eToggle ? !mMuted : mType == sMuteData::eMute;
+    InformEverybody(VALUE, mMuted);
+}
+
+void cMuteSoftControl::EntrypointMessage(cZuNetMessage &Message)
+{
+    if (Message.mMethod == VALUE)
+        Message.GetValues(mMuted);
+    else
+        cNetObject::EntrypointMessage(Message);
+}
+
+cPagingSoftControl::cPagingSoftControl(const sIdentity &Identity, const sPagingData &Paging)
+    : cSoftSwitchControl(Identity, 1, true)
+{
+    for (int Zone = 0; Zone < nMixer::MOST_MIXES; ++Zone) {
+        if (Paging.mZones[Zone])
+            QueueLink(Own(VALUE), {nMixer::OBJECT.mName, nMixer::SENDS.mMute[Paging.mInput][Zone].mId},
+                      {.mBothWays = true});
+    }
+}
+
+void cPagingSoftControl::SwitchStateChanged(bool Pressed)
+{
+    if (Pressed)
+        SetPaging(!mPaging);
+    else if (mTicksOfTap == 0)
+        SetPaging(false);
+}
+
+void cPagingSoftControl::SetPaging(bool On)
+{
+    if (std::exchange(mPaging, On) == On)
+        return;
+    mTicksOfTap = TICKS_OF_TAP;
+    InformEverybody(VALUE, !On);
+}
+
+void cPagingSoftControl::ActionTick()
+{
+    mTicksOfTap = std::max(mTicksOfTap - 1, 0);
+}
+
+void cPagingSoftControl::EntrypointMessage(cZuNetMessage &Message)
+{
+    if (Message.mMethod != VALUE)
+        cNetObject::EntrypointMessage(Message);
+    else if (bool Muted = false; Message.GetValues(Muted) && Muted && mPaging)
+        InformEverybody(VALUE, false);
+}
+
+void cPagingSoftControl::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD)
+{
+    SendValues(ConnectionId, Handle, DestinationMethod, !mPaging);
+}
+
+cPlaybackSoftControl::cPlaybackSoftControl(const sIdentity &Identity, const sAudioPlaybackData &Track)
+    : cSoftSwitchControl(Identity, 4, true), mTrack{Track.mPlayMode, Track.mTrack}
+{
+    const char *const Player = nPlayback::OBJECT.mName;
+    QueueLink(Own(PLAY_REQUEST), {Player, nPlayback::START_PLAYING.mId});
+    QueueLink(Own(STATE_REQUEST), {Player, nPlayback::REQUEST_STATE.mId});
+    QueueLink({Player, nPlayback::SLOT_STATE.mId}, Own(PLAYER_STATUS), {.mSync = true});
+}
+
+void cPlaybackSoftControl::SwitchStateChanged(bool Pressed)
+{
+    if (std::exchange(mPressed, Pressed) == Pressed)
+        return;
+    mTicksHeld = 0;
+    if (Pressed != mActsOnPress)
+        return;
+    mHoldStops = mState != cPlayback::Idle;
+    if (mState == cPlayback::Idle)
+        InformEverybody(PLAY_REQUEST, mTrack);
+    else
+        Request(mState == cPlayback::Paused ? cPlayback::Playing : cPlayback::Paused);
+}
+
+void cPlaybackSoftControl::ActionTick()
+{
+    if (!mPressed || !mHoldStops || mState == cPlayback::Idle || ++mTicksHeld < TICKS_UNTIL_STOP)
+        return;
+    Request(cPlayback::Idle);
+    mState = cPlayback::Idle;
+}
+
+void cPlaybackSoftControl::Request(cPlayback::ePlaybackState State)
+{
+    if (mSlot && *mSlot < PLAYER_SLOTS)
+        InformEverybody(STATE_REQUEST, nPlayback::sStateRequest{*mSlot, State});
+}
+
+void cPlaybackSoftControl::EntrypointMessage(cZuNetMessage &Message)
+{
+    if (Message.mMethod != PLAYER_STATUS) {
+        cNetObject::EntrypointMessage(Message);
+        return;
+    }
+    nPlayback::sSlotState Status;
+    if (!UnpackRecord(Message, Status))
+        return;
+    const bool IsOwnTrack = Status.mTrack == mTrack.mTrack && Status.mChannel == mTrack.mChannel;
+    if (!IsOwnTrack && mSlot != Status.mSlot)
+        return;
+    // Another track in its slot has ended its own.
+    mState = IsOwnTrack ? Status.mState : UBYTE(cPlayback::Idle);
+    mSlot = mState == cPlayback::Idle ? std::nullopt : std::optional(Status.mSlot);
+}
+
+void cCustomIPMessageSoftSwitch::SwitchStateChanged(bool Pressed)
+{
+    if (Pressed != mActsOnPress || mMessage.mLength == 0)
+        return;
+    std::erase_if(mSenders, std::mem_fn(&cIPMessageSender::GetFinished));
+    if (mSenders.size() < MOST_IP_SENDERS)
+        mSenders.emplace_back(mMessage);
+    else
+        DIAGNOSTIC_TRACE("No room for IP Message Sender");
+}

@@ -1,0 +1,92 @@
+#pragma once
+
+#include "SoftSwitchControl.h"
+
+#include "model/controllers/MixTarget.h"
+#include "model/protocol/Playback.h"
+#include "unit/services/IPMessageSender.h"
+
+/// Always sends the same data to one parameter: a scene to recall, a layer, MIDI bytes.
+class cSendingSoftControl : public cSoftSwitchControl {
+public:
+    template <class tValue>
+    cSendingSoftControl(const sIdentity &Identity, const sLinkEnd &Receiver, const tValue &Value)
+        : cSoftSwitchControl(Identity, 1)
+    {
+        mData.SetValues(Value);
+        mData.mMethod = VALUE;
+        QueueLink(Own(VALUE), Receiver);
+    }
+
+    void SwitchStateChanged(bool Pressed) override;
+
+private:
+    cZuNetMessage mData;
+};
+
+class cMuteSoftControl : public cSoftSwitchControl {
+public:
+    cMuteSoftControl(const sIdentity &Identity, const sMixTarget &Target, sMuteData::eMuteType Type);
+
+    void SwitchStateChanged(bool Pressed) override;
+    void EntrypointMessage(cZuNetMessage &Message) override;
+
+private:
+    const sMuteData::eMuteType mType;
+    bool mMuted = false;
+};
+
+/// Opens the crosspoints of an input into some zones: while its key is held, or from a tap to the next press. They are
+/// closed when it goes. Its parameter is their mute.
+class cPagingSoftControl : public cSoftSwitchControl {
+public:
+    cPagingSoftControl(const sIdentity &Identity, const sPagingData &Paging);
+    ~cPagingSoftControl() override { SetPaging(false); }
+
+    void SwitchStateChanged(bool Pressed) override;
+    void ActionTick() override;
+    void EntrypointMessage(cZuNetMessage &Message) override;
+    void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
+
+private:
+    void SetPaging(bool On);
+
+    bool mPaging = false;
+    /// Until a release no longer counts as a tap.
+    int mTicksOfTap = 0;
+};
+
+/// Starts, pauses and resumes a track; held for a second it stops it.
+class cPlaybackSoftControl : public cSoftSwitchControl {
+public:
+    cPlaybackSoftControl(const sIdentity &Identity, const sAudioPlaybackData &Track);
+
+    void SwitchStateChanged(bool Pressed) override;
+    void ActionTick() override;
+    void EntrypointMessage(cZuNetMessage &Message) override;
+
+private:
+    void Request(cPlayback::ePlaybackState State);
+
+    const nPlayback::sStartPlaying mTrack;
+    UBYTE mState = cPlayback::Idle;
+    std::optional<UBYTE> mSlot;
+    bool mPressed = false;
+    /// The press that starts a track never stops it.
+    bool mHoldStops = false;
+    int mTicksHeld = 0;
+};
+
+class cCustomIPMessageSoftSwitch : public cSoftSwitchControl {
+public:
+    cCustomIPMessageSoftSwitch(const sIdentity &Identity, const sCustomIPMessage &Message)
+        : cSoftSwitchControl(Identity, 0), mMessage(Message)
+    {
+    }
+
+    void SwitchStateChanged(bool Pressed) override;
+
+private:
+    const sCustomIPMessageForPresets mMessage;
+    std::vector<cIPMessageSender> mSenders;
+};

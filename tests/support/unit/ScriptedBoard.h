@@ -1,0 +1,16 @@
+#pragma once
+
+#include "unit/board/HWGPIODriver.h"
+
+#include <array>
+#include <atomic>
+
+/// A board whose inputs a test sets and whose outputs it reads, from any thread.
+class cScriptedBoard : public cHWGPIODriverBase {
+public:
+    void SetGPOState(eHWGPIOIdents Output, bool On) override { mOutputs.at(Output) = On; }
+    bool GetGPIState(UBYTE Input) override { return mInputs.at(Input); }
+
+    std::array<std::atomic<bool>, 32> mInputs = {};
+    std::array<std::atomic<bool>, 32> mOutputs = {};
+};

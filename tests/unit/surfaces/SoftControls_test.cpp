@@ -1,0 +1,267 @@
+#include "SurfacesTest.h"
+
+#include "base/FormatText.h"
+#include "model/protocol/Scenes.h"
+
+#include <QNetworkDatagram>
+#include <QUdpSocket>
+
+using testing::ElementsAre;
+
+namespace {
+
+class SoftControls : public cSurfacesTest {
+protected:
+    static constexpr const char *GPIO = "GPIO Manager";
+    static constexpr sValue KEY{GPIO, 4096}, LED{GPIO, 4098};
+    static constexpr sValue ON_PRESS{GPIO, 4100}, ON_RELEASE{GPIO, 4102}, ON_LED{GPIO, 4104};
+    static constexpr const char *SENSING = "level Sensing Soft Switch Manager";
+
+    static sValue InputMute(int Input) { return {"Mixer", UWORD(0x7080 + Input)}; }
+    static sValue SendMute(int Input, int Zone) { return {"Mixer", UWORD(0x4000 + Input * 64 + Zone)}; }
+
+    SoftControls() { Link({LED.mParameter, 0x1001, GPIO, "Client"}); }
+
+    int Colour() { return mClient.Received(0x1001).back().at(0); }
+
+    /// As the metering repeater would tell it to the first level-sensing control.
+    void Measure(int dB, int Times = 1)
+    {
+        while (Times-- > 0)
+            Send("Level Sensing Mgr Soft LED 01 - Type = 08", 4097, GainOf(dB));
+    }
+};
+
+TEST_F(SoftControls, EveryFunctionWorksItsTargetAndShowsOnItsLED)
+{
+    constexpr int NO_LED = -1;
+    const struct {
+        tBytes mSetting;
+        sValue mTarget;
+        int mAfterPress;
+        int mColour = NO_LED;
+    } Cases[] = {
+        {{1, 1, 0, 3, 0, 0}, {"Mixer", 0x7083}, 1, 1},
+        {{1, 1, 2, 3, 0, 1}, {"Mixer", 0x7083}, 0, 2},
+        {{2, 1, 1, 2, 0, 0}, {"Mixer", 0x71C2}, 1, 1},
+        {{2, 1, 1, 2, 0, 1}, {"Mixer", 0x71C2}, 1, 0},
+        {{7, 1, 0, 31, 0, 0}, {"Mixer", 0x72DF}, 1, 1},
+        {{9, 1, 1, 2, 3, 0}, {"Mixer", 0x4083}, 1, 1},
+        {{10, 1, 1, 1, 2, 0}, {"Mix Mixer", 0x4042}, 1, 1},
+        {Level(11, 4), {"Mixer", 0x7004}, 0x8100},
+        {Level(12, 4), {"Mixer", 0x7004}, 0x7F00},
+        {Level(13, 1), {"Mixer", 0x7101}, 0x8100},
+        {Level(14, 1), {"Mixer", 0x7101}, 0x7F00},
+        {Level(15, 5), {"Mixer", 0x7285}, 0x8100},
+        {Level(16, 5), {"Mixer", 0x7285}, 0x7F00},
+        {Level(17, 1, 2), {"Mixer", 0x2042}, 0x8100},
+        {Level(18, 1, 2), {"Mixer", 0x2042}, 0x7F00},
+        {Level(19, 1, 2), {"Mix Mixer", 0x2042}, 0x8100},
+        {Level(20, 1, 2), {"Mix Mixer", 0x2042}, 0x7F00},
+        {Level(24, 4), {"Mixer", 0x7004}, 0x8000},
+        {Paging(2, {1, 3}), {"Mixer", 0x4083}, 0, 2},
+        {{3, 1, 0, 12}, {"Unit Scene Manager", 0x1005}, 12, 2},
+        {{22, 1, 6}, KEY, 0, 6},
+        {{5, 1, 1}, {GPIO, 4101}, 0, 0},
+    };
+    for (const auto &Case : Cases) {
+        SCOPED_TRACE(testing::PrintToString(Case.mSetting));
+        if (Case.mColour == NO_LED)
+            Set(Case.mTarget, {0x80, 0});
+        Set(ON_PRESS, Case.mSetting);
+        Set(ON_LED, Case.mColour == NO_LED ? tBytes{0} : Case.mSetting);
+        if (Case.mSetting[0] == 3)
+            Send("Unit Scene Manager", M_SCENE_STORE, UWORD(12));
+        Tap(KEY);
+        Tick(5);
+        EXPECT_EQ(Number(Case.mTarget), Case.mAfterPress);
+        EXPECT_EQ(Colour(), std::max(Case.mColour, 0));
+        EXPECT_EQ(Number(LED), Case.mColour > 0);
+    }
+}
+
+TEST_F(SoftControls, AContactMutesItsInputAndLightsItsOutputAlsoAfterARestart)
+{
+    Set(ON_PRESS, {1, 1, 0, 1, 0, 0});
+    Set(ON_LED, {1, 1, 0, 1, 0, 0});
+    Stop();
+    Start(nZemUnitType::ZEM_32_TINDLE);
+    mBoard->mInputs[0] = true;
+    Tick(3);
+    EXPECT_EQ(Number(InputMute(1)), 1);
+    EXPECT_TRUE(mBoard->mOutputs[10]);
+    Set(InputMute(1), {0});
+    EXPECT_FALSE(mBoard->mOutputs[10]);
+    Tap(KEY);
+    EXPECT_EQ(Number(InputMute(1)), 1) << "it toggles from the mixer's value";
+}
+
+TEST_F(SoftControls, OfTwoSettingsInARowOnlyTheSecondWorks)
+{
+    cZuNetMessage Message;
+    Message.mConnectionId = LOCAL_CONNECTION;
+    Message.mDestination = mClient.Find(GPIO);
+    Message.mMethod = ON_PRESS.mParameter;
+    for (UBYTE Input : {3, 4}) {
+        const UBYTE Setting[] = {1, 1, 0, Input, 0, 0};
+        Message.SetValues(Setting);
+        SyscallSendMessage(Message);
+    }
+    Deliver();
+    Tap(KEY);
+    EXPECT_EQ(Number(InputMute(3)), 0);
+    EXPECT_EQ(Number(InputMute(4)), 1);
+}
+
+TEST_F(SoftControls, AReleaseSettingActsOnTheRelease)
+{
+    Set(ON_RELEASE, {1, 1, 0, 1, 0, 0});
+    Set(KEY, {1});
+    EXPECT_EQ(Number(InputMute(1)), 0);
+    Set(KEY, {0});
+    EXPECT_EQ(Number(InputMute(1)), 1);
+}
+
+TEST_F(SoftControls, WhatTheUnitLacksGetsNoSwitch)
+{
+    cMixerConfiguration Pairs = Configuration();
+    Pairs.SetInputPairStereo(2, true);
+    Set(ON_PRESS, {1, 1, 0, 5, 0, 0});
+    Configure(Pairs);
+    EXPECT_EQ(mClient.Find("GPIO Mgr Soft Switch Press 01 - Type = 01"), INVALID_HANDLE);
+    for (const tBytes &Setting :
+         {Level(15, 40), Level(13, 60), Level(17, 0, 60), Paging(32, {0}), tBytes{3, 1, 1, 0xF5},
+          tBytes{29, 1, 0, 0x44, 0, 0x8A, 0, 1}, tBytes{30, 1, 0, 0, 0, 5}}) {
+        Set(ON_PRESS, Setting);
+        EXPECT_EQ(mClient.Find(FormatText("GPIO Mgr Soft Switch Press 01 - Type = %02d", Setting[0])), INVALID_HANDLE);
+    }
+    ExpectErrorTrace("Invalid Soft Control Function = 8");
+    Set(ON_PRESS, {8, 1, 1, 0, 0, 0, 0, 0, 0, 0});
+    ExpectErrorTrace("Invalid Soft LED Function = 11");
+    Set(ON_LED, {22, 1, 3});
+    Set(ON_LED, Level(11, 0));
+    EXPECT_EQ(Colour(), 0);
+}
+
+TEST_F(SoftControls, ALevelRampsWhileItsKeyIsHeldAndStaysInItsRange)
+{
+    const sValue Fader = {"Mixer", 0x7000};
+    Set(Fader, {0, 0});
+    Set(ON_PRESS, Level(11, 0));
+    Set(KEY, {1});
+    EXPECT_EQ(Number(Fader), 0x4400);
+    Tick(10);
+    Set(KEY, {0});
+    Tick(10);
+    EXPECT_EQ(Number(Fader), 0x4400 + 760);
+    Set(Fader, {0x89, 0x80});
+    Tap(KEY);
+    EXPECT_EQ(Number(Fader), 0x8A00);
+
+    Set(Fader, {0x44, 0x80});
+    Set(ON_PRESS, {12, 1, 0, 0, 0x44, 0, 0x8A, 0, 0});
+    Tap(KEY);
+    EXPECT_EQ(Number(Fader), 0x4400);
+    Set(ON_PRESS, Level(12, 0));
+    Tap(KEY);
+    EXPECT_EQ(Number(Fader), 0);
+}
+
+TEST_F(SoftControls, PagingLatchesOnATapAndFollowsAHeldKey)
+{
+    Set(ON_LED, Paging(2, {1, 3}));
+    Set(ON_PRESS, Paging(2, {1, 3}));
+    Set(KEY, {1});
+    Tick(15);
+    Set(KEY, {0});
+    Set(SendMute(2, 1), {1});
+    EXPECT_EQ(Number(SendMute(2, 1)), 0);
+    EXPECT_EQ(Colour(), 2);
+    Tap(KEY);
+    EXPECT_EQ(Number(SendMute(2, 3)), 1);
+    Set(KEY, {1});
+    Tick(16);
+    EXPECT_EQ(Number(SendMute(2, 3)), 0);
+    Set(KEY, {0});
+    EXPECT_EQ(Number(SendMute(2, 3)), 1);
+    EXPECT_EQ(Colour(), 0);
+
+    Set(KEY, {1});
+    Set(ON_PRESS, Paging(2, {0}));
+    EXPECT_EQ(Number(SendMute(2, 3)), 1) << "a switch that is replaced closes the microphone";
+    Set(KEY, {1});
+    EXPECT_EQ(Colour(), 2) << "the LED follows the new switch";
+}
+
+TEST_F(SoftControls, AnIPControlSendsItsBytes)
+{
+    QUdpSocket Host;
+    ASSERT_TRUE(Host.bind(QHostAddress(QHostAddress::LocalHost)));
+    tBytes Setting = {23, 1, 1, '1', '2', '7', '.', '0', '.', '0', '.', '1'};
+    Setting.resize(3 + 16);
+    Setting.insert(Setting.end(), {UBYTE(Host.localPort() >> 8), UBYTE(Host.localPort()), 2, 'G', 'o'});
+    Set(ON_PRESS, Setting);
+    Tap(KEY);
+    ASSERT_TRUE(Host.waitForReadyRead(20000));
+    EXPECT_EQ(Host.receiveDatagram().data(), "Go");
+    cVelBox::DestroyEmailNotificationManagerThread();
+}
+
+TEST_F(SoftControls, LevelSensingSwitchesAtItsThresholdsAfterItsHoldTime)
+{
+    Set({SENSING, 4096}, {1, 1, 0, 6, 0, 0});
+    Set({SENSING, 4106}, {1, 1, 0, 7, 0, 0});
+    const auto Fired = [&] { return std::pair(Number(InputMute(6)), Number(InputMute(7))); };
+    const auto ChangeZones = [&] {
+        cMixerConfiguration Zones = Configuration();
+        Zones.SetNumberOfZones(Zones.GetNumberOfZones() - 1);
+        Configure(Zones);
+    };
+    Stop();
+    Start(nZemUnitType::ZEM_32_TINDLE);
+    ChangeZones();
+    Measure(-19);
+    EXPECT_EQ(Fired(), std::pair(0, 0));
+    Measure(-18, 2);
+    EXPECT_EQ(Fired(), std::pair(1, 0));
+    ChangeZones();
+    Measure(-10);
+    Measure(-30, 60);
+    Measure(-31);
+    Measure(-20, 49);
+    EXPECT_EQ(Fired(), std::pair(1, 0));
+    Measure(-20);
+    EXPECT_EQ(Fired(), std::pair(1, 1));
+}
+
+TEST_F(SoftControls, ScenesHoldSettingsButLeaveSafeOnesAlone)
+{
+    Set(ON_RELEASE, {3, 1, 0, 7});
+    Set(ON_LED, {22, 1, 1});
+    EXPECT_THAT(Status(GPIO), ElementsAre(1, 0, 3, 1, 0, 7, 0, 0, 22, 1, 1, 0));
+    const tBytes Empty = {1, 0, 0, 0, 0, 0, 0};
+    Set({GPIO, 14}, Empty);
+    EXPECT_EQ(Number(ON_LED), 0x160101);
+    auto Filter = std::make_unique<cUnitSceneSafesOrRecallFilter>();
+    Filter->mOther[6] = false;
+    mUnit->SetRecallFilters(*Filter);
+    Set({GPIO, 14}, Empty);
+    EXPECT_THAT(Status(GPIO), ElementsAre(1, 0, 3, 1, 0, 7, 0, 0, 0, 0));
+    Set({GPIO, 10}, Empty);
+    EXPECT_THAT(Bytes(ON_RELEASE), ElementsAre(0));
+}
+
+TEST_F(SoftControls, ADamagedSettingChangesNothing)
+{
+    ExpectErrorTrace("Version number mismatch, Version  = 2");
+    ExpectErrorTrace("Unknown soft control number");
+    ExpectErrorTrace("Damaged soft control setting");
+    for (const tBytes &Damaged :
+         {tBytes{2, 22, 1, 1, 0, 0, 0, 0, 0}, {1, 22, 1, 1, 77, 0, 0, 0, 0}, {1, 22, 1, 1, 0, 0, 0, 0, 3, 1, 0}})
+        Set({GPIO, 10}, Damaged);
+    Set(ON_PRESS, {77});
+    Set(ON_PRESS, {1, 1, 0});
+    EXPECT_THAT(Status(GPIO), ElementsAre(1, 0, 0, 0, 0, 0, 0));
+}
+
+} // namespace
