@@ -2,51 +2,39 @@
 
 #include <cmath>
 
-cTestGrid::cTestGrid(int Rows, int Columns, QObject *Parent) : QObject(Parent)
+cMatrixGrid::sContents cTestGrid::Build()
 {
     const QStringList Names = {"Lectern", "Radio", "Tape", "Piano", "Choir left of the altar", ""};
     const QList<QColor> Colours = {"#740000", "#004E00", "#6E6E00", "#006396", "#3D2286", "#167272"};
-    const auto Fill = [&](QQmlObjectListModel<cTestHeader> &Axis, int Count) {
-        for (int Place = 0; Place < Count; ++Place) {
-            auto *Header = new cTestHeader;
-            Header->mName = Names.at(Place % Names.size());
-            Header->mLabel = QString::number(Place + 1) + (&Axis == mLeftAxis ? ": " + Header->mName : "");
-            Header->mHasColour = Place % 4 != 3;
-            Header->mColour = Colours.at(Place / 2 % Colours.size());
-            Header->mAvailable = Place % 7 != 6;
-            Axis.append(Header);
-        }
+    const auto Header = [&](int Place, bool IsRow) -> sGridHeader {
+        const QString &Name = Names.at(Place % Names.size());
+        return {.mIndex = Place,
+                .mLabel = IsRow ? QString("%1: %2").arg(Place + 1).arg(Name) : QString(),
+                .mName = Name,
+                .mColour = Place % 4 != 3 ? Colours.at(Place / 2 % Colours.size()) : QColor(),
+                .mIsAvailable = [Place] { return Place % 7 != 6; }};
     };
-    Fill(*mLeftAxis, Rows);
-    Fill(*mTopAxis, Columns);
-    for (int Row = 0; Row < Rows; ++Row) {
-        for (int Column = 0; Column < Columns; ++Column)
-            mCells.append(new cTestCell(Row, Column, this));
+    sContents Contents;
+    for (int Column = 0; Column < mSize.width(); ++Column)
+        Contents.mColumns.append(Header(Column, false));
+    for (int Row = 0; Row < mSize.height(); ++Row) {
+        Contents.mRows.append(Header(Row, true));
+        for (int Column = 0; Column < mSize.width(); ++Column)
+            Contents.mCells.append({Row, Column});
     }
+    return Contents;
 }
 
-bool cTestGrid::clicked(int Row, int Column)
+void cTestGrid::SetOn(int Row, int Column, bool On)
 {
-    cTestCell &Cell = At(Row, Column);
-    Cell.mSet = !Cell.mSet;
-    emit Cell.changed();
-    return false;
+    auto *Driver = new cTestDriver(0x8000 - 128 * Column, Row == 1, this);
+    ShowCell(Row * columns() + Column, {Row, Column, On, {}, Driver, Driver});
 }
 
-QObject *cTestGrid::shiftLineClick(QVector<int> Rows, QVector<int> Columns)
+void cTestGrid::resize(int Rows, int Columns)
 {
-    for (int Place = 0; Place < Rows.size(); ++Place)
-        clicked(Rows.at(Place), Columns.at(Place));
-    return nullptr;
-}
-
-QObject *cTestGrid::shiftBoxClick(int MinRow, int MinColumn, int Rows, int Columns)
-{
-    for (int Row = MinRow; Row < MinRow + Rows; ++Row) {
-        for (int Column = MinColumn; Column < MinColumn + Columns; ++Column)
-            clicked(Row, Column);
-    }
-    return nullptr;
+    mSize = {Columns, Rows};
+    Refresh();
 }
 
 QObject *cDoubles::picker(QObject *ResultObject, int Mode, bool HasValidation)

@@ -55,6 +55,43 @@ Item {
             keyClick(Qt.Key_Space)
             compare(taken(), "1,1")
         }
+        function test_keyboardDraws_data() {
+            return [
+                { tag: "line", modifiers: Qt.ShiftModifier, end: Qt.Key_Space, cells: "0,0 1,1" },
+                { tag: "box", modifiers: Qt.ShiftModifier | Qt.ControlModifier, end: Qt.Key_Space, cells: "0,0 0,1 1,0 1,1" },
+                { tag: "given up", modifiers: Qt.ShiftModifier, end: Qt.Key_Escape, cells: "" }
+            ]
+        }
+        function test_keyboardDraws(row) {
+            mouseClick(matrix, at(0, 0).x, at(0, 0).y)
+            taken()
+            keyClick(Qt.Key_Down, row.modifiers)
+            keyClick(Qt.Key_Right, row.modifiers)
+            keyClick(row.end)
+            compare(taken(), row.cells)
+        }
+        function test_aLineThatIsAllOnGoesOff() {
+            matrix.grid.clicked(0, 1)
+            drag([0, 0], [0, 2], Qt.ShiftModifier)
+            compare(matrix.grid.cellsInView.count, 3)
+            drag([0, 0], [0, 2], Qt.ShiftModifier)
+            compare(taken(), "")
+        }
+        function test_aLineEndsWithItsColumns() {
+            mousePress(matrix, at(1, 1).x, at(1, 1).y, Qt.LeftButton, Qt.ShiftModifier)
+            mouseMove(matrix, at(1, 8).x, at(1, 8).y)
+            matrix.grid.resize(8, 2)
+            mouseRelease(matrix, at(1, 1).x, at(1, 1).y)
+            compare(matrix.grid.cellsInView.count, 0)
+            matrix.grid.resize(8, 10)
+        }
+        function test_onlyCellsInViewAreDrawn() {
+            matrix.grid.resize(64, 64)
+            matrix.grid.shiftBoxClick(0, 0, 64, 64)
+            compare(matrix.grid.cellsInView.count, matrix.grid.view.width * matrix.grid.view.height)
+            verify(matrix.grid.cellsInView.count < 400)
+            matrix.grid.resize(8, 10)
+        }
         function test_drawing_data() {
             return [
                 { tag: "along a row", from: [1, 1], to: [2, 5], cells: "1,1 1,2 1,3 1,4 1,5" },
@@ -70,7 +107,10 @@ Item {
         }
         function test_toolsStandForKeys() {
             matrix.tool = "box"
-            drag([0, 0], [1, 1], Qt.NoModifier)
+            const finger = touchEvent(matrix)
+            finger.press(0, matrix, at(0, 0).x, at(0, 0).y).commit()
+            finger.move(0, matrix, at(1, 1).x, at(1, 1).y).commit()
+            finger.release(0, matrix, at(1, 1).x, at(1, 1).y).commit()
             matrix.tool = ""
             compare(taken(), "0,0 0,1 1,0 1,1")
         }

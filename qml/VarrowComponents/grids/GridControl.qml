@@ -1,8 +1,10 @@
 import QtQuick 2.15
+import QtQml 2.15
 import QtQuick.Controls 2.15
 import "qrc:/qml/ZuQml/ZuNet"
 
 /// What goes where, as a matrix. A click sets a cell; a drag with Shift sets a line of them, with Shift and Ctrl a box.
+/// The arrows draw with the same keys held, and Space sets. Only what is in view exists. `grid` is a cMatrixGrid.
 FocusScope {
     id: control
 
@@ -13,9 +15,11 @@ FocusScope {
     property string columnTitle: ""
     /// What a drag draws when no key is held, for touch screens: "", "line" or "box".
     property string tool: ""
+    /// Stands there while the grid has no rows or no columns.
+    property string emptyText: qsTr("No zones yet. Make some in Configure / Channels.")
 
-    readonly property int rowCount: grid ? grid.leftAxis.count : 0
-    readonly property int columnCount: grid ? grid.topAxis.count : 0
+    readonly property int rowCount: grid ? grid.rows : 0
+    readonly property int columnCount: grid ? grid.columns : 0
     readonly property bool hasControls: showControls && grid !== null && grid.allowControls
     readonly property int cellHeight: 7 * Style.unit
     readonly property int cellWidth: (hasControls ? 16 : 7) * Style.unit
@@ -35,22 +39,70 @@ FocusScope {
             picker(model)
     }
 
-    onVisibleChanged: if (grid) grid.showing = visible
-    onGridChanged: if (grid) grid.showing = visible
+    function show() {
+        drawing.shape = ""
+        if (grid)
+            grid.showing = visible
+    }
+
+    onVisibleChanged: show()
+    onGridChanged: {
+        view.forgetPosition()
+        show()
+    }
+
+    Connections {
+        target: control.grid
+        function onCellsChanged() { ++view.builds }
+        function onPositionsChanged() {
+            drawing.shape = ""
+            pointer.row = Math.min(pointer.row, control.grid.rows - 1)
+            pointer.column = Math.min(pointer.column, control.grid.columns - 1)
+        }
+    }
+    QtObject {
+        id: view
+        /// Each brings new headers.
+        property int builds: 0
+        readonly property int row: Math.max(0, Math.floor(body.contentY / control.cellHeight))
+        readonly property int column: Math.max(0, Math.floor(body.contentX / control.cellWidth))
+        readonly property int rows: Math.max(0, Math.ceil(body.height / control.cellHeight) + 1)
+        readonly property int columns: Math.max(0, Math.ceil(body.width / control.cellWidth) + 1)
+
+        /// The row or column that one of `count` items shows: a step of scrolling changes it for one of them only.
+        function placeOf(item, first, count) {
+            return first + ((item - first) % count + count) % count
+        }
+        function headerOf(axis, place) {
+            return control.grid && builds >= 0 ? control.grid[axis].get(place) : null
+        }
+        function forgetPosition() {
+            body.contentX = body.contentY = 0
+            pointer.row = pointer.column = -1
+        }
+    }
+    Binding {
+        target: control.grid
+        property: "view"
+        value: Qt.rect(view.column, view.row, view.columns, view.rows)
+        restoreMode: Binding.RestoreNone
+    }
 
     QtObject {
         id: pointer
         property int row: -1
         property int column: -1
-        readonly property QtObject rowHeader: control.grid && row >= 0 ? control.grid.leftAxis.get(row) : null
-        readonly property QtObject columnHeader: control.grid && column >= 0 ? control.grid.topAxis.get(column) : null
+        readonly property QtObject rowHeader: view.headerOf("leftAxis", row)
+        readonly property QtObject columnHeader: view.headerOf("topAxis", column)
 
         function moveTo(row, column) {
             pointer.row = Math.max(0, Math.min(control.rowCount - 1, row))
             pointer.column = Math.max(0, Math.min(control.columnCount - 1, column))
         }
         /// For the keyboard, whose cell may have scrolled away.
-        function step(rows, columns) {
+        function step(rows, columns, modifiers) {
+            if (drawing.shape === "" && modifiers & Qt.ShiftModifier && row >= 0)
+                drawing.begin(modifiers)
             moveTo(row + rows, column + columns)
             const x = column * control.cellWidth, y = row * control.cellHeight
             body.contentX = Math.max(x + control.cellWidth - body.width, Math.min(x, body.contentX))
@@ -90,10 +142,13 @@ FocusScope {
             }
             return line
         }
-        function begin(shape) {
+        /// What the keys or the tool ask for, if anything.
+        function begin(modifiers) {
+            const withShift = modifiers & Qt.ShiftModifier
+            const isBox = control.tool === "box" || withShift && modifiers & Qt.ControlModifier
             row = pointer.row
             column = pointer.column
-            drawing.shape = shape
+            shape = isBox && control.grid.shiftBoxPermitted() ? "box" : control.tool === "line" || withShift ? "line" : ""
         }
         function finish() {
             const drawn = shape, cells = drawn === "line" ? line : box
@@ -103,39 +158,28 @@ FocusScope {
         }
     }
 
-    component Header: Item {
-        property QtObject header
-        property bool isLit: false
-        property alias text: caption.text
-        property alias caption: caption
+    Row {
+        spacing: Style.unit
+        visible: body.visible
 
-        opacity: header && header.available ? 1 : 0.4
-
-        Rectangle {
-            anchors.fill: parent
-            anchors.rightMargin: 1
-            anchors.bottomMargin: 1
-            color: parent.isLit ? Style.controlHovered : Style.panel
+        Button {
+            text: qsTr("Line")
+            highlighted: control.tool === "line"
+            Accessible.description: qsTr("A drag draws a line")
+            onClicked: control.tool = highlighted ? "" : "line"
         }
-        Text {
-            id: caption
-            font.pixelSize: Style.bodyText
-            color: Style.text
-            elide: Text.ElideRight
-            verticalAlignment: Text.AlignVCenter
+        Button {
+            text: qsTr("Box")
+            visible: control.grid !== null && control.grid.shiftBoxPermitted()
+            highlighted: control.tool === "box"
+            Accessible.description: qsTr("A drag draws a box")
+            onClicked: control.tool = highlighted ? "" : "box"
         }
-        MouseArea {
-            anchors.fill: parent
-            onClicked: control.headerClicked(parent.header)
-        }
-        Accessible.role: Accessible.Button
-        Accessible.name: text
-        Accessible.onPressAction: control.headerClicked(header)
     }
-
     Text {
         width: control.leftWidth - 2 * Style.unit
         height: control.topHeight
+        visible: body.visible
         text: control.rowTitle + (control.rowTitle && control.columnTitle ? "  \u2192  " : "") + control.columnTitle
         font.pixelSize: Style.smallText
         color: Style.secondaryText
@@ -143,77 +187,91 @@ FocusScope {
         verticalAlignment: Text.AlignBottom
         bottomPadding: Style.unit
     }
-    ListView {
+    Label {
+        anchors.centerIn: parent
+        visible: !body.visible
+        text: control.emptyText
+        color: Style.secondaryText
+    }
+    Item {
         x: control.leftWidth
         width: body.width
         height: control.topHeight
-        orientation: ListView.Horizontal
-        interactive: false
+        visible: body.visible
         clip: true
-        contentX: body.contentX
-        model: control.grid ? control.grid.topAxis : null
 
-        delegate: Header {
-            header: qtObject
-            width: control.cellWidth
-            height: control.topHeight
-            isLit: index === pointer.column
-            text: qtObject.name === "" || qtObject.name === qtObject.label ? qtObject.label
-                                                                           : qtObject.label + "  " + qtObject.name
-            caption {
-                x: (width - caption.height) / 2
-                y: height - 2 * Style.unit
-                width: height - 3 * Style.unit
-                height: control.cellHeight
-                rotation: -90
-                transformOrigin: Item.TopLeft
-            }
+        Repeater {
+            model: view.columns
 
-            Rectangle {
-                anchors.bottom: parent.bottom
-                anchors.bottomMargin: 1
-                width: parent.width - 1
-                height: 3
-                visible: qtObject.hasColour
-                color: qtObject.colour
+            GridHeader {
+                readonly property int column: view.placeOf(index, view.column, view.columns)
+
+                header: view.headerOf("topAxis", column)
+                x: column * control.cellWidth - body.contentX
+                width: control.cellWidth
+                height: control.topHeight
+                isLit: column === pointer.column
+                onActivated: control.headerClicked(header)
+                text: !header ? "" : [header.label, header.name === header.label ? "" : header.name].filter(Boolean).join("  ")
+                caption {
+                    x: (width - caption.height) / 2
+                    y: height - 2 * Style.unit
+                    width: height - 3 * Style.unit
+                    height: control.cellHeight
+                    rotation: -90
+                    transformOrigin: Item.TopLeft
+                }
+
+                Rectangle {
+                    anchors.bottom: parent.bottom
+                    anchors.bottomMargin: 1
+                    width: parent.width - 1
+                    height: 3
+                    color: parent.colour
+                }
             }
         }
     }
-    ListView {
+    Item {
         y: control.topHeight
         width: control.leftWidth
         height: body.height
-        interactive: false
+        visible: body.visible
         clip: true
-        contentY: body.contentY
-        model: control.grid ? control.grid.leftAxis : null
 
-        delegate: Header {
-            header: qtObject
-            width: control.leftWidth
-            height: control.cellHeight
-            isLit: index === pointer.row
-            text: qtObject.label
-            caption {
-                x: 3 * Style.unit
-                width: width - 4 * Style.unit - extra.width
-                height: height
-            }
+        Repeater {
+            model: view.rows
 
-            Rectangle {
-                width: 3
-                height: parent.height - 1
-                visible: qtObject.hasColour
-                color: qtObject.colour
-            }
-            Text {
-                id: extra
-                anchors.right: parent.right
-                anchors.rightMargin: 2 * Style.unit
-                anchors.verticalCenter: parent.verticalCenter
-                text: qtObject.extraText
-                font.pixelSize: Style.smallText
-                color: Style.secondaryText
+            GridHeader {
+                readonly property int row: view.placeOf(index, view.row, view.rows)
+
+                header: view.headerOf("leftAxis", row)
+                y: row * control.cellHeight - body.contentY
+                width: control.leftWidth
+                height: control.cellHeight
+                isLit: row === pointer.row
+                onActivated: control.headerClicked(header)
+                text: header ? header.label : ""
+                caption {
+                    x: 3 * Style.unit
+                    width: width - 4 * Style.unit - extra.width
+                    height: height
+                }
+
+                Rectangle {
+                    width: 3
+                    height: parent.height - 1
+                    color: parent.colour
+                }
+                Text {
+                    id: extra
+                    anchors.right: parent.right
+                    anchors.rightMargin: 2 * Style.unit
+                    anchors.verticalCenter: parent.verticalCenter
+                    text: parent.header ? parent.header.extraText : ""
+                    font.pixelSize: Style.smallText
+                    color: Style.secondaryText
+                }
             }
         }
     }
@@ -226,8 +284,38 @@ FocusScope {
         height: Math.min(parent.height - y - info.height - 3 * Style.unit, contentHeight)
         contentWidth: control.columnCount * control.cellWidth
         contentHeight: control.rowCount * control.cellHeight
+        visible: control.rowCount > 0 && control.columnCount > 0
         boundsBehavior: Flickable.StopAtBounds
         clip: true
+        focus: true
+        activeFocusOnTab: true
+        onActiveFocusChanged: {
+            if (!activeFocus)
+                drawing.shape = ""
+            else if (pointer.row < 0)
+                pointer.moveTo(0, 0)
+        }
+        Accessible.role: Accessible.Table
+        Accessible.name: control.rowTitle || qsTr("Matrix")
+        Accessible.description: control.grid && pointer.row >= 0 && pointer.column >= 0
+            ? info.text + ": " + (control.grid.textAt(pointer.row, pointer.column)
+                                  || (control.grid.valueAt(pointer.row, pointer.column) ? qsTr("on") : qsTr("off"))) : ""
+        Keys.onUpPressed: pointer.step(-1, 0, event.modifiers)
+        Keys.onDownPressed: pointer.step(1, 0, event.modifiers)
+        Keys.onLeftPressed: pointer.step(0, -1, event.modifiers)
+        Keys.onRightPressed: pointer.step(0, 1, event.modifiers)
+        Keys.onSpacePressed: {
+            if (drawing.shape !== "")
+                return drawing.finish()
+            drawing.begin(Qt.NoModifier)
+            if (drawing.shape === "")
+                control.click(pointer.row, pointer.column)
+        }
+        Keys.onEscapePressed: {
+            event.accepted = drawing.shape !== ""
+            drawing.shape = ""
+        }
+        Keys.onMenuPressed: control.menuRequested(pointer.row, pointer.column)
         // Beside the cells, which would lie under them.
         ScrollBar.vertical: ScrollBar {
             parent: control
@@ -262,18 +350,18 @@ FocusScope {
             color: Style.control
         }
         Repeater {
-            model: control.rowCount
+            model: view.rows
             Rectangle {
-                y: (index + 1) * control.cellHeight - 1
+                y: (view.row + index + 1) * control.cellHeight - 1
                 width: body.contentWidth
                 height: 1
                 color: Style.panel
             }
         }
         Repeater {
-            model: control.columnCount
+            model: view.columns
             Rectangle {
-                x: (index + 1) * control.cellWidth - 1
+                x: (view.column + index + 1) * control.cellWidth - 1
                 width: 1
                 height: body.contentHeight
                 color: Style.panel
@@ -286,45 +374,51 @@ FocusScope {
             acceptedButtons: Qt.LeftButton | Qt.RightButton
             preventStealing: drawing.shape !== ""
 
+            /// The press began a line or a box: it is no click, even if that has been given up.
+            property bool draws: false
+            property point pressedCell
+
             function follow(mouse) {
                 pointer.moveTo(Math.floor(mouse.y / control.cellHeight), Math.floor(mouse.x / control.cellWidth))
             }
 
             onPressed: {
-                control.forceActiveFocus(Qt.MouseFocusReason)
+                body.forceActiveFocus(Qt.MouseFocusReason)
                 follow(mouse)
+                pressedCell = Qt.point(pointer.column, pointer.row)
                 if (mouse.button === Qt.RightButton)
                     return control.menuRequested(pointer.row, pointer.column)
-                const isBox = control.tool === "box" || mouse.modifiers & Qt.ShiftModifier
-                                                        && mouse.modifiers & Qt.ControlModifier
-                if (isBox && control.grid.shiftBoxPermitted())
-                    drawing.begin("box")
-                else if (control.tool === "line" || mouse.modifiers & Qt.ShiftModifier)
-                    drawing.begin("line")
+                drawing.begin(mouse.modifiers)
+                draws = drawing.shape !== ""
             }
-            onPositionChanged: follow(mouse)
+            onPositionChanged: {
+                follow(mouse)
+                if (pressed && draws)
+                    pointer.step(0, 0, Qt.NoModifier)
+            }
             onReleased: if (drawing.shape !== "") drawing.finish()
             onCanceled: drawing.shape = ""
             onClicked: {
-                if (mouse.button === Qt.LeftButton && control.tool === "" && !(mouse.modifiers & Qt.ShiftModifier))
+                if (mouse.button === Qt.LeftButton && !draws && pressedCell === Qt.point(pointer.column, pointer.row))
                     control.click(pointer.row, pointer.column)
             }
             onPressAndHold: {
-                if (drawing.shape === "")
+                // A slow click is still a click.
+                mouse.accepted = !draws && control.hasControls
+                if (mouse.accepted)
                     control.menuRequested(pointer.row, pointer.column)
             }
             onExited: {
-                if (!control.activeFocus)
+                if (!control.activeFocus && !pressed)
                     pointer.row = pointer.column = -1
             }
         }
         Repeater {
-            model: control.grid ? control.grid.cells : []
+            model: control.grid ? control.grid.cellsInView : null
 
             Loader {
-                readonly property QtObject cell: modelData
+                readonly property QtObject cell: qtObject
 
-                active: cell.displayed
                 x: cell.column * control.cellWidth
                 y: cell.row * control.cellHeight
                 sourceComponent: control.hasControls && cell.faderDriver ? levelCell : plainCell
@@ -352,14 +446,14 @@ FocusScope {
             height: drawing.box[2] * control.cellHeight - 1
             color: "transparent"
             border.width: 2
-            border.color: [Style.litText, Style.text, Style.strongBorder][drawing.colour]
+            border.color: [Style.bad, Style.accent, Style.secondaryText][drawing.colour]
         }
         Rectangle {
             x: pointer.column * control.cellWidth
             y: pointer.row * control.cellHeight
             width: control.cellWidth - 1
             height: control.cellHeight - 1
-            visible: control.activeFocus && pointer.row >= 0 && drawing.shape === ""
+            visible: body.activeFocus && pointer.row >= 0 && drawing.shape === ""
             color: "transparent"
             border.width: 2
             border.color: Style.accent
@@ -388,8 +482,11 @@ FocusScope {
 
             Text {
                 anchors.centerIn: parent
-                visible: control.grid.showText
-                text: cell.text
+                width: parent.width
+                text: control.grid && control.grid.showText ? cell.text : ""
+                fontSizeMode: Text.HorizontalFit
+                minimumPixelSize: 8
+                horizontalAlignment: Text.AlignHCenter
                 font.pixelSize: Style.smallText
                 color: cell.textColour
             }
@@ -408,6 +505,7 @@ FocusScope {
                 height: parent.height
                 driver: cell.faderDriver
                 format: "dB"
+                activeFocusOnTab: false
 
                 Text {
                     anchors.fill: parent
@@ -432,20 +530,4 @@ FocusScope {
             }
         }
     }
-
-    activeFocusOnTab: true
-    onActiveFocusChanged: {
-        if (activeFocus && pointer.row < 0)
-            pointer.moveTo(0, 0)
-    }
-    Accessible.role: Accessible.Table
-    Accessible.name: rowTitle
-    Accessible.description: grid && pointer.row >= 0 && pointer.column >= 0
-        ? info.text + ": " + (grid.textAt(pointer.row, pointer.column)
-                              || (grid.valueAt(pointer.row, pointer.column) ? qsTr("on") : qsTr("off"))) : ""
-    Keys.onUpPressed: pointer.step(-1, 0)
-    Keys.onDownPressed: pointer.step(1, 0)
-    Keys.onLeftPressed: pointer.step(0, -1)
-    Keys.onRightPressed: pointer.step(0, 1)
-    Keys.onSpacePressed: click(pointer.row, pointer.column)
 }

@@ -1,0 +1,194 @@
+#include "MatrixGrid.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int REFRESH_MS = 50;
+
+QVector<QPoint> LineOf(const QVector<int> &Rows, const QVector<int> &Columns)
+{
+    QVector<QPoint> Line;
+    for (int i = 0; i < std::min(Rows.size(), Columns.size()); ++i)
+        Line.append({Columns[i], Rows[i]});
+    return Line;
+}
+
+QVector<QPoint> BoxOf(int MinRow, int MinColumn, int Rows, int Columns)
+{
+    QVector<QPoint> Box;
+    for (int Row = MinRow; Row < MinRow + Rows; ++Row) {
+        for (int Column = MinColumn; Column < MinColumn + Columns; ++Column)
+            Box.append({Column, Row});
+    }
+    return Box;
+}
+
+/// True when its positions stand for other things than before.
+bool Fill(cMatrixGrid::tAxis &Axis, const QVector<sGridHeader> &Headers)
+{
+    bool Differs = Axis.count() != Headers.size();
+    QList<cIOGridAxisItemBackend *> Items;
+    for (const sGridHeader &Header : Headers) {
+        Differs = Differs || Axis.itemAt(Items.size())->Get().mIndex != Header.mIndex;
+        Items.append(new cIOGridAxisItemBackend(Header));
+    }
+    Axis.clear();
+    Axis.append(Items);
+    return Differs;
+}
+
+} // namespace
+
+cMatrixGrid::cMatrixGrid(QObject *Parent) : cQObjectCppOwned(Parent)
+{
+    mRefreshTimer.setSingleShot(true);
+    mRefreshTimer.setInterval(REFRESH_MS);
+    mRefreshTimer.callOnTimeout(this, &cMatrixGrid::Refresh);
+}
+
+void cMatrixGrid::setShowing(bool Showing)
+{
+    mShowing = Showing;
+    Refresh();
+    emit showingChanged();
+}
+
+void cMatrixGrid::ScheduleRefresh()
+{
+    if (mShowing && !mRefreshTimer.isActive())
+        mRefreshTimer.start();
+}
+
+void cMatrixGrid::Refresh()
+{
+    mRefreshTimer.stop();
+    if (!mShowing)
+        return;
+    const sContents Contents = Build();
+    const bool OtherRows = Fill(mLeftAxis, Contents.mRows);
+    const bool OtherColumns = Fill(mTopAxis, Contents.mColumns);
+
+    // Cells that stay what they were keep their controls, and the hand that is on one.
+    if (OtherRows || OtherColumns || mCells.size() != Contents.mCells.size()) {
+        mCellsInView.clear();
+        for (cIOGridCellBackend *Old : std::exchange(mCells, {}))
+            Old->deleteLater();
+        for (const sMatrixCell &Cell : Contents.mCells)
+            mCells.append(new cIOGridCellBackend(Cell, this));
+        FillView();
+        emit positionsChanged();
+    } else {
+        for (int Index = 0; Index < mCells.size(); ++Index)
+            ShowCell(Index, Contents.mCells[Index]);
+    }
+    emit cellsChanged();
+}
+
+void cMatrixGrid::AvailabilityChanged()
+{
+    for (const tAxis *Axis : {&mLeftAxis, &mTopAxis}) {
+        for (int Index = 0; Index < Axis->count(); ++Index)
+            emit Axis->itemAt(Index)->availableChanged();
+    }
+}
+
+sMatrixCell cMatrixGrid::Cell(int Index) const
+{
+    const cIOGridCellBackend *Found = mCells.value(Index);
+    return Found ? Found->Get() : sMatrixCell();
+}
+
+void cMatrixGrid::ShowCell(int Index, const sMatrixCell &Cell)
+{
+    cIOGridCellBackend *Shown = mCells.value(Index);
+    if (!Shown || Shown->Get() == Cell)
+        return;
+    static_cast<sMatrixCell &>(*Shown) = Cell;
+    const bool WasInView = std::exchange(Shown->mIsInView, BelongsInView(*Shown));
+    if (WasInView && !Shown->mIsInView)
+        mCellsInView.remove(Shown);
+    emit Shown->changed();
+    if (!WasInView && Shown->mIsInView)
+        mCellsInView.append(Shown);
+}
+
+bool cMatrixGrid::BelongsInView(const cIOGridCellBackend &Cell) const
+{
+    const QPoint Position(Cell.column(), Cell.row());
+    return Cell.displayed() && mView.contains(Position) && Contains(Position);
+}
+
+void cMatrixGrid::setView(const QRect &View)
+{
+    if (View == mView)
+        return;
+    mView = View;
+    FillView();
+    emit viewChanged();
+}
+
+void cMatrixGrid::FillView()
+{
+    for (int Index = mCellsInView.count() - 1; Index >= 0; --Index) {
+        if (!BelongsInView(*mCellsInView.itemAt(Index)))
+            mCellsInView.remove(Index);
+    }
+    QList<cIOGridCellBackend *> Entering;
+    for (cIOGridCellBackend *Cell : std::as_const(mCells)) {
+        if (!std::exchange(Cell->mIsInView, BelongsInView(*Cell)) && Cell->mIsInView)
+            Entering.append(Cell);
+    }
+    mCellsInView.append(Entering);
+}
+
+bool cMatrixGrid::clicked(int Row, int Column)
+{
+    if (OpensPicker())
+        return Contains({Column, Row});
+    Draw({{Column, Row}}, eClick);
+    return false;
+}
+
+int cMatrixGrid::getLineColour(const QVector<int> &Rows, const QVector<int> &Columns) const
+{
+    return OutlineOf(LineOf(Rows, Columns));
+}
+
+QObject *cMatrixGrid::shiftLineClick(const QVector<int> &Rows, const QVector<int> &Columns)
+{
+    return Draw(LineOf(Rows, Columns), eLine);
+}
+
+int cMatrixGrid::getBoxColour(int MinRow, int MinColumn, int Rows, int Columns) const
+{
+    return OutlineOf(BoxOf(MinRow, MinColumn, Rows, Columns));
+}
+
+QObject *cMatrixGrid::shiftBoxClick(int MinRow, int MinColumn, int Rows, int Columns)
+{
+    return Draw(BoxOf(MinRow, MinColumn, Rows, Columns), eBox);
+}
+
+cMatrixGrid::eOutline cMatrixGrid::OutlineOf(const tPositions &Positions) const
+{
+    if (OpensPicker())
+        return eOpensPicker;
+    const bool AllOn = std::ranges::all_of(Positions, [this](QPoint At) { return valueAt(At.y(), At.x()); });
+    return AllOn ? eSwitchesOff : eSwitchesOn;
+}
+
+QObject *cMatrixGrid::Draw(tPositions Positions, eGesture Gesture)
+{
+    const eOutline Outline = OutlineOf(Positions);
+    Positions.erase(std::remove_if(Positions.begin(), Positions.end(), [this](QPoint At) { return !Contains(At); }),
+                    Positions.end());
+    if (Outline == eOpensPicker)
+        return Positions.isEmpty() ? nullptr : CreatePicker(Positions, Gesture);
+    const bool On = Outline == eSwitchesOn;
+    for (const QPoint At : std::as_const(Positions)) {
+        if (IsOn(At.y(), At.x()) != On)
+            SetOn(At.y(), At.x(), On);
+    }
+    return nullptr;
+}
