@@ -6,6 +6,7 @@ import QtQuick 2.15
 QtObject {
     readonly property var all: [
         { id: "presets", name: qsTr("Presets"), key: "Ctrl+1", tabs: [
+            { id: "presets", name: qsTr("Presets"), page: "SceneManager.qml" },
             { id: "schedule", name: qsTr("Schedule"), page: "ScheduledEvents.qml" },
         ] },
         { id: "inputs", name: qsTr("Inputs"), key: "Ctrl+2", tabs: [

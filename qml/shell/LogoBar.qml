@@ -60,6 +60,16 @@ RowLayout {
         text: qsTr("runs in this program")
         color: Style.secondaryText
     }
+    Button {
+        readonly property QtObject presets: systemManager.sceneManager
+        readonly property int scene: presets ? presets.lastSceneNumberRecalled : 0xFFFF
+
+        Layout.leftMargin: Style.panelGap
+        visible: bar.connected && scene < 500
+        flat: true
+        text: presets ? qsTr("Last Preset: ") + presets.sceneNameBackend.sceneLabelForIndex(scene) : ""
+        onClicked: Shell.go("presets", "presets", scene)
+    }
     Item { Layout.fillWidth: true }
     Notice {
         id: noticeLine

@@ -18,6 +18,11 @@ Dialog {
     property bool destructive: false
     /// An icon before the title: "warning" or "info".
     property string sign: ""
+    /// Further buttons, or a note, at the other end of the buttons' row.
+    property alias leftOfButtons: others.data
+    /// What the window leaves for the content.
+    readonly property real mostContentHeight: (Overlay.overlay ? Overlay.overlay.height : 0) - 2 * margins - topPadding
+                                              - bottomPadding - implicitHeaderHeight - implicitFooterHeight
 
     /// Gives a button the keyboard. A thoughtless Enter destroys nothing.
     function focusAnswer() {
@@ -101,6 +106,17 @@ Dialog {
             visible: text !== ""
             text: dialog.rejectText
             onClicked: dialog.reject()
+        }
+        Item {
+            width: dialog.availableWidth - acceptButton.width - parent.spacing
+                   - (rejectButton.visible ? rejectButton.width + parent.spacing : 0)
+            height: Style.touchSize
+            visible: others.children.length > 0
+
+            Row {
+                id: others
+                spacing: Style.smallSpacing
+            }
         }
     }
 }

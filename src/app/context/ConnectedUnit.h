@@ -10,6 +10,14 @@ class cUserProfile;
 struct sConnectedUnit {
     /// Where links and look-ups find an object of the unit.
     std::string ConnectedUnitPath(const std::string &ObjectName) const { return mPathPrefix + ObjectName; }
+    /// The prefix without its "/".
+    std::string NameInPaths() const { return mPathPrefix.substr(0, mPathPrefix.size() - 1); }
+    /// Whether a name or an address means this unit. Names may be Latin-1 or UTF-8.
+    bool IsCalled(const std::string &Text) const
+    {
+        return !Text.empty() && (Text == NameInPaths() || Text == mAddress || Text == mName ||
+                                 Text == QString::fromLatin1(mName.c_str()).toStdString());
+    }
 
     /// The name or address by which the connection was made, and "/"; nothing for the unit of this process.
     std::string mPathPrefix;
@@ -24,4 +32,7 @@ struct sConnectedUnit {
     int mNumberOfPlaybackSlots = 0;
     int mNumberOfExpanderReturns = 0;
     int mNumberOfAECChannels = 0;
+    /// Latin-1.
+    std::string mName = {};
+    std::string mAddress = {};
 };

@@ -10,16 +10,16 @@ constexpr std::size_t HEADERS_AT_ONCE = 50;
 
 } // namespace
 
-cSceneNameBackend::cSceneNameBackend(const sConnectedUnit &Unit)
+cSceneNameBackend::cSceneNameBackend(const std::string &Name, const std::string &PathPrefix, bool Limited)
     : mHeaders(NUMBER_OF_SCENES), mNamesChanged(COLLATION_MS, [this] { emit NamesChanged(); }),
       mGetter(
-          "SM Scene Headers",
+          Name,
           [this](UWORD Scene) {
               QMetaObject::invokeMethod(
                   this, [this, Scene, Header = *mGetter->GetSceneHeader(Scene)] { TakeHeader(Scene, Header); },
                   Qt::QueuedConnection);
           },
-          cEnginebaySceneHeaderGetter::sOptions{.mPrefix = Unit.mPathPrefix, .mRequestsAtOnce = HEADERS_AT_ONCE})
+          cEnginebaySceneHeaderGetter::sOptions{PathPrefix, Limited, HEADERS_AT_ONCE})
 {
 }
 

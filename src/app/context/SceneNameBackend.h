@@ -13,7 +13,9 @@ class cSceneNameBackend : public cQObjectCppOwned {
     Q_OBJECT
 
 public:
-    explicit cSceneNameBackend(const sConnectedUnit &Unit);
+    explicit cSceneNameBackend(const sConnectedUnit &Unit) : cSceneNameBackend("SM Scene Headers", Unit.mPathPrefix) { }
+    /// For any unit. Name is that of a net object.
+    cSceneNameBackend(const std::string &Name, const std::string &PathPrefix, bool Limited = false);
 
     /// "12: Evening" for scene 11.
     Q_INVOKABLE QString sceneLabelForIndex(int Index) const;

@@ -2,6 +2,7 @@
 
 #include "app/backup/BackupPhase.h"
 #include "app/processing/PEQQmlBackEnd.h"
+#include "app/scenes/LoopSearcher.h"
 #include "base/ZemUnitType.h"
 #include "model/events/TraceEvent.h"
 #include "model/identity/UserProfile.h"
@@ -30,6 +31,8 @@ void RegisterMetaTypes()
                                      "Unit type enum definitions");
     qmlRegisterUncreatableMetaObject(nConfigOptionsNameSpace::staticMetaObject, "Varrow", 1, 0, "ConfigOptions",
                                      "Config restore/write options definitions only");
+    qmlRegisterUncreatableMetaObject(nEmbeddedRecall::staticMetaObject, "Varrow", 1, 0, "EmbeddedRecall",
+                                     "Results of the search for loops");
     qmlRegisterUncreatableMetaObject(cUserProfile::staticMetaObject, "VarrowEnums", 1, 0, "UserPermissions",
                                      "Not creatable as it is an enum type");
 }

@@ -225,6 +225,8 @@ void cUnitConnection::TakeOverUnit()
     constexpr int AEC_MODULE_CHANNELS = 12;
 
     const sUnitInformation &Unit = mEnquiry->GetUnit();
+    mUnit.mName = Unit.mUnitName;
+    mUnit.mAddress = Unit.mActualIPAddress;
     mUnit.mType = Unit.mUnitType;
     mUnit.mNumberOfInputs = Unit.mNumberOfInputs;
     mUnit.mNumberOfMixes = Unit.mNumberOfMixes;

@@ -64,6 +64,22 @@ void cSceneBackend::Update(const cSceneHeader &Header)
     Announce(&cSceneHeader::mAreAllFiltersSet, &cSceneBackend::hasAllFiltersSetChanged);
 }
 
+void cSceneBackend::AddObject(cSceneRequests::sCommand State, const QString &Failure)
+{
+    Change(SceneMessage(M_SCENE_ADD_OBJECT, mScene, sTerminatedText{State.mObject}, UWORD(0)), Failure, State);
+}
+
+void cSceneBackend::RemoveObject(const std::string &Object, const QString &Failure)
+{
+    Change(SceneMessage(M_SCENE_REMOVE_OBJECTS, mScene, sTerminatedText{Object}), Failure);
+}
+
+void cSceneBackend::GetObject(const std::string &Object, cSceneRequests::fEnded Ended)
+{
+    const std::vector<UBYTE> Name(Object.begin(), Object.end());
+    mRequests.Ask(SceneMessage(M_SCENE_GET_OBJECT, mScene, UBYTE(Name.size()), std::span(Name)), std::move(Ended));
+}
+
 void cSceneBackend::Change(cZuNetMessage Request, const QString &Failure,
                            std::optional<cSceneRequests::sCommand> Before, std::function<void()> Done)
 {
@@ -97,5 +113,5 @@ void cSceneBackend::Fail(const QString &Failure, cSceneRequests::eOutcome Outcom
 
 void cSceneBackend::Tell(const QString &Failure, const QString &Reason)
 {
-    emit mContext.mMainView.ShowDialog(Failure.arg(mScene + 1) + " " + Reason, false);
+    emit mContext.mMainView.ShowDialog((Failure.arg(mScene + 1) + " " + Reason).trimmed(), false);
 }

@@ -42,11 +42,15 @@ public:
 
     void Update(const cSceneHeader &Header);
 
-    /// A change that the unit answers. Failure is a sentence with %1 for the preset's number.
-    void Change(cZuNetMessage Request, const QString &Failure, std::optional<cSceneRequests::sCommand> Before = {},
-                std::function<void()> Done = {});
-    /// Shows the header that the unit holds, and tells the user what has failed and why.
-    void Fail(const QString &Failure, cSceneRequests::eOutcome Outcome);
+    // What a preset does when it is recalled are states of objects. Failure is a sentence with %1 for its number.
+
+    /// Gives the object a state, and the preset takes it.
+    void AddObject(cSceneRequests::sCommand State, const QString &Failure);
+    void RemoveObject(const std::string &Object, const QString &Failure);
+    /// Refused when the preset does not hold the object.
+    void GetObject(const std::string &Object, cSceneRequests::fEnded Ended);
+
+    void Tell(const QString &Failure, const QString &Reason = {});
 
 signals:
     void nameChanged();
@@ -64,7 +68,10 @@ signals:
 
 private:
     void SetText(std::string cSceneHeader::*Field, const std::string &Text, UWORD Method, const QString &Failure);
-    void Tell(const QString &Failure, const QString &Reason);
+    void Change(cZuNetMessage Request, const QString &Failure, std::optional<cSceneRequests::sCommand> Before = {},
+                std::function<void()> Done = {});
+    /// Shows the header that the unit holds, and tells the user what has failed and why.
+    void Fail(const QString &Failure, cSceneRequests::eOutcome Outcome);
 
     cPageContext &mContext;
     cSceneRequests &mRequests;

@@ -1,9 +1,12 @@
 #include "SceneManagerBackend.h"
 
+#include "app/context/PickerKit.h"
+
 using cSelf = cSceneManagerBackend;
 
 cSceneManagerBackend::cSceneManagerBackend(cPageContext &Context)
-    : mContext(Context), mMirror("SM Scene Manager", Context.Path(nScenes::OBJECT.mName), nScenes::OBJECT.mParameters)
+    : cSceneExtrasBackend(Context),
+      mMirror("SM Scene Manager", Context.Path(nScenes::OBJECT.mName), nScenes::OBJECT.mParameters)
 {
     for (UWORD Number = 0; Number < NUMBER_OF_SCENES; ++Number) {
         auto *Item = new cSceneBackend(Context, mRequests, Number);
@@ -55,11 +58,61 @@ void cSceneManagerBackend::Recall(UWORD Number)
     });
 }
 
-void cSceneManagerBackend::undoRecall()
+void cSceneManagerBackend::setSafesFiltersFromScene(int ChosenScene)
 {
-    // The question only keeps the next recall from overtaking.
-    mRequests.Ask(SceneMessage(M_SCENE_GET_HEADER, UWORD(0)), [](cSceneRequests::eOutcome, const cZuNetMessage &) {},
-                  {{nScenes::OBJECT.mName, SceneMessage(M_SCENE_UNDO_RECALL)}});
+    if (!Scene(ChosenScene))
+        return;
+    ShowScope(nullptr);
+    const auto Fetched = [=, this](cSceneRequests::eOutcome Outcome, const cZuNetMessage &Answer) {
+        cUnitSceneSafesOrRecallFilter Filter;
+        if (Outcome == cSceneRequests::eDone && UnpackRecord(Answer, Filter))
+            ShowScope(new cCombinedSafesFiltersBackend(mContext, Filter));
+        else
+            FetchFailed(ChosenScene);
+    };
+    mRequests.Ask(SceneMessage(M_SCENE_GET_RECALL_FILTERS, UWORD(ChosenScene)), OnlyLatest(mScopeFetches, Fetched));
+}
+
+void cSceneManagerBackend::ShowScope(cCombinedSafesFiltersBackend *Scope)
+{
+    if (Scope)
+        Scope->setParent(this);
+    if (QObject *Old = std::exchange(mScope, Scope))
+        Old->deleteLater();
+    emit combinedSafesFiltersBackendChanged();
+}
+
+void cSceneManagerBackend::applySafesFiltersToScene(int ChosenScene)
+{
+    ApplyScope({ChosenScene});
+    ShowScope(nullptr);
+}
+
+void cSceneManagerBackend::ApplyScope(const QList<int> &Scenes, std::function<void()> Done)
+{
+    if (!mScope || Scenes.isEmpty())
+        return;
+    // Setting a scope is not answered: reading it back tells whether the unit has kept it.
+    const auto Filter = std::make_shared<const cUnitSceneSafesOrRecallFilter>(mScope->ApplyAllFilters());
+    const auto Failed = std::make_shared<QStringList>();
+    for (const int Number : Scenes) {
+        const auto Check = [=](cSceneRequests::eOutcome Outcome, const cZuNetMessage &Answer) {
+            cUnitSceneSafesOrRecallFilter Kept;
+            if (Outcome != cSceneRequests::eDone || !UnpackRecord(Answer, Kept) || Kept != *Filter)
+                Failed->append(QString::number(Number + 1));
+        };
+        mRequests.Ask(SceneMessage(M_SCENE_GET_RECALL_FILTERS, UWORD(Number)), Check,
+                      {{nScenes::OBJECT.mName, SceneMessage(M_SCENE_SET_RECALL_FILTERS, UWORD(Number), *Filter)}});
+    }
+    mRequests.Then([=, this] {
+        if (!Failed->isEmpty())
+            emit mContext.mMainView.ShowDialog(
+                tr("The recall scope could not be saved in preset %1. The event log tells more.")
+                    .arg(Failed->join(", ")),
+                false);
+        else if (Done)
+            Done();
+    });
 }
 
 QObject *cSceneManagerBackend::createUnitStartupSceneGridSelection()
@@ -72,8 +125,60 @@ QObject *cSceneManagerBackend::createUnitStartupSceneGridSelection()
                                                   .mNoneChoiceActive = mPowerUpScene == NO_SCENE});
 }
 
+QObject *cSceneManagerBackend::createTrackGridSelection()
+{
+    constexpr int TRACKS_PER_PAGE = 32;
+
+    const int Current = playbackTrackForScene();
+    auto *Picker = NewPicker({.mGridType = eTrack,
+                              .mTitle = "Select track",
+                              .mResultObject = this,
+                              .mInitialTab = std::max(mContext.mTracks.PositionOf(Current), 0) / TRACKS_PER_PAGE,
+                              .mTopLevelChoice = "Select None",
+                              .mTopLevelChoiceActive = true});
+    QVector<sGridSelectionItem> Items;
+    for (const auto &[Name, Number] : mContext.mTracks.All())
+        Items.append(
+            {.mText = QString("%1: %2").arg(Number).arg(Name), .mParam1 = Number, .mHighlighted = Number == Current});
+    for (int First = 0; First < Items.size(); First += TRACKS_PER_PAGE) {
+        Picker->AddPage({.mTitle = QString("Page %1").arg(First / TRACKS_PER_PAGE + 1),
+                         .mColumns = 4,
+                         .mItemWidth = 200,
+                         .mItemHeight = 30,
+                         .mElideLabels = true},
+                        Items.mid(First, TRACKS_PER_PAGE));
+    }
+    return Picker;
+}
+
+QObject *cSceneManagerBackend::createFilterCopyFromGridSelection()
+{
+    return mContext.mPresets.CreateGridSelection({.mTitle = "Select Preset to copy Recall Scope from",
+                                                  .mResultObject = this,
+                                                  .mGridType = eScope,
+                                                  .mAllScenes = true});
+}
+
+QObject *cSceneManagerBackend::createFilterCopyToGridSelection()
+{
+    return mContext.mPresets.CreateGridSelection({.mTitle = "Select Presets to apply current Recall Scope to",
+                                                  .mResultObject = this,
+                                                  .mGridType = eScope,
+                                                  .mAllScenes = true,
+                                                  .mChooseSeveral = true});
+}
+
 void cSceneManagerBackend::gridItemChosen(int GridType, int Param1, int)
 {
     if (GridType == eStartupScene)
         setPowerUpSceneNumber(Param1);
+    else if (GridType == eTrack)
+        emit trackPopupSelectedItem(Param1);
+    else if (GridType == eScope)
+        setSafesFiltersFromScene(Param1);
+}
+
+void cSceneManagerBackend::gridItemsChosen(int, const QList<int> &Scenes)
+{
+    ApplyScope(Scenes, [this, Count = Scenes.size()] { emit scopeCopied(Count); });
 }

@@ -1,12 +1,14 @@
 #pragma once
 
-#include "SceneBackend.h"
+#include "CombinedSafesFiltersBackend.h"
+#include "EmbeddedRecallFormBackend.h"
+#include "SceneExtrasBackend.h"
 
 #include "app/hub/UnitMirror.h"
 #include "model/protocol/Scenes.h"
 
-/// The unit's presets: their list, which one was recalled last and which one it starts with.
-class cSceneManagerBackend : public cQObjectCppOwned {
+/// The unit's presets: their list, which one was recalled last, which one it starts with, and their recall scopes.
+class cSceneManagerBackend : public cSceneExtrasBackend {
     Q_OBJECT
     Q_PROPERTY(QObject *sceneBackends READ sceneBackends CONSTANT)
     /// Announced when names change, so that what a binding has asked of it is asked again.
@@ -18,14 +20,16 @@ class cSceneManagerBackend : public cQObjectCppOwned {
     Q_PROPERTY(int lastSceneNumberRecalled READ lastSceneNumberRecalled NOTIFY lastRecalledSceneNumberSignal)
     Q_PROPERTY(bool trackEmbeddedRecallsOption READ trackEmbeddedRecallsOption WRITE setTrackEmbeddedRecallsOption
                    NOTIFY trackEmbeddedRecallsOptionChanged)
+    /// Null until the scope that was asked for has come.
+    Q_PROPERTY(
+        QObject *combinedSafesFiltersBackend READ combinedSafesFiltersBackend NOTIFY combinedSafesFiltersBackendChanged)
+    Q_PROPERTY(QObject *embeddedRecallBackend READ embeddedRecallBackend CONSTANT)
 
 public:
     explicit cSceneManagerBackend(cPageContext &Context);
 
     QObject *sceneBackends() { return &mScenes; }
     QObject *sceneNameBackend() const { return &mContext.mPresets; }
-    /// Null for a number that no scene has.
-    cSceneBackend *Scene(int Number) const { return mScenes.itemAt(Number); }
     Q_INVOKABLE bool sceneHasData(int Index) const { return mContext.mPresets.Header(Index).mHasData; }
 
     int powerUpSceneNumber() const { return mPowerUpScene == NO_SCENE ? -1 : mPowerUpScene; }
@@ -33,9 +37,19 @@ public:
     int lastSceneNumberRecalled() const { return mLastRecalled; }
     bool trackEmbeddedRecallsOption() const { return mTrackEmbeddedRecalls; }
     void setTrackEmbeddedRecallsOption(bool Track);
-    Q_INVOKABLE void undoRecall();
+    Q_INVOKABLE void undoRecall() { mRequests.Command(SceneMessage(M_SCENE_UNDO_RECALL)); }
+
+    cCombinedSafesFiltersBackend *combinedSafesFiltersBackend() const { return mScope; }
+    Q_INVOKABLE void setSafesFiltersFromScene(int ChosenScene);
+    /// Ends the editing.
+    Q_INVOKABLE void applySafesFiltersToScene(int ChosenScene);
+    cEmbeddedRecallFormBackend *embeddedRecallBackend() { return &mEmbeddedRecalls; }
 
     Q_INVOKABLE QObject *createUnitStartupSceneGridSelection();
+    Q_INVOKABLE QObject *createTrackGridSelection();
+    Q_INVOKABLE QObject *createFilterCopyFromGridSelection();
+    Q_INVOKABLE QObject *createFilterCopyToGridSelection();
+    Q_INVOKABLE void gridItemsChosen(int GridType, const QList<int> &Scenes);
     Q_INVOKABLE void gridItemChosen(int GridType, int Param1, int Param2);
 
 signals:
@@ -46,11 +60,17 @@ signals:
     void trackEmbeddedRecallsOptionChanged();
     /// The unit has stored what this program asked for.
     void sceneStored(int scene);
+    void combinedSafesFiltersBackendChanged();
+    void trackPopupSelectedItem(int selected);
+    /// The unit holds the scope in all scenes that were chosen to copy it to.
+    void scopeCopied(int count);
 
 private:
-    enum eGridType { eStartupScene };
+    enum eGridType { eStartupScene, eTrack, eScope };
 
     void Recall(UWORD Number);
+    void ShowScope(cCombinedSafesFiltersBackend *Scope);
+    void ApplyScope(const QList<int> &Scenes, std::function<void()> Done = {});
     /// False when that is shown already.
     template <class tValue>
     bool Show(tValue &Shown, tValue Value, void (cSceneManagerBackend::*Changed)())
@@ -61,9 +81,9 @@ private:
         return true;
     }
 
-    cPageContext &mContext;
-    cSceneRequests mRequests{mContext};
-    QQmlObjectListModel<cSceneBackend> mScenes{this};
+    cEmbeddedRecallFormBackend mEmbeddedRecalls{mContext, mRequests, mScenes};
+    cCombinedSafesFiltersBackend *mScope = nullptr;
+    int mScopeFetches = 0;
     UWORD mPowerUpScene = NO_SCENE;
     UWORD mLastRecalled = NO_SCENE;
     UWORD mLastAskedFor = NO_SCENE;

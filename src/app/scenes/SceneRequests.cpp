@@ -20,6 +20,13 @@ void cSceneRequests::Ask(cZuNetMessage Question, fEnded Ended, std::optional<sCo
     Enter({std::move(Before), std::move(Question), std::move(Ended)});
 }
 
+void cSceneRequests::Command(cZuNetMessage Message)
+{
+    // The question only keeps what follows from overtaking.
+    Ask(SceneMessage(M_SCENE_GET_HEADER, UWORD(0)), [](eOutcome, const cZuNetMessage &) {},
+        {{nScenes::OBJECT.mName, std::move(Message)}});
+}
+
 void cSceneRequests::Then(std::function<void()> Call)
 {
     Enter({{}, {}, [Call = std::move(Call)](eOutcome, const cZuNetMessage &) { Call(); }});

@@ -40,6 +40,8 @@ public:
     /// The command goes right before the question: it gives an object the state that the question adds to a scene, or
     /// it is an edit whose result the question reads.
     void Ask(cZuNetMessage Question, fEnded Ended, std::optional<sCommand> Before = {});
+    /// For a method of the scene manager that is not answered.
+    void Command(cZuNetMessage Message);
     /// Calls as soon as all that was asked for until now has ended.
     void Then(std::function<void()> Call);
 

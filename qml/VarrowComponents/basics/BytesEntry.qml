@@ -1,0 +1,63 @@
+import QtQuick 2.15
+import "qrc:/qml/ZuQml/ZuNet"
+
+/// A string of bytes, typed as numbers of a base or as characters.
+FocusScope {
+    id: entry
+
+    property alias label: field.label
+    property bool offersText: false
+    property int longest
+    /// 0 for characters.
+    property int base: 16
+
+    readonly property var bytes: Array.from(base === 0 ? systemManager.convertPlainStringToList(field.text)
+                                                       : systemManager.convertCustomIPFromQString(field.text, base))
+    readonly property int wrongPlace: base === 0 ? field.text.search(/[^\x00-\xff]/)
+                                                 : systemManager.verifyPresetCustomIPMessageFromQString(field.text, base)
+    readonly property alias error: field.error
+
+    function show(list) {
+        field.text = base === 0 ? systemManager.convertCustomIPToPlainQString(list)
+                                : systemManager.convertMIDIOrCustomIPToQString(list, base)
+    }
+
+    implicitHeight: field.implicitHeight
+
+    TextEntry {
+        id: field
+        width: parent.width - format.width - Style.smallSpacing
+        focus: true
+        field.placeholderText: qsTr("none")
+        hint: entry.bytes.length > 0 ? qsTr("%1 of %2 bytes").arg(entry.bytes.length).arg(entry.longest)
+            : entry.base === 0 ? ""
+            : qsTr("Bytes between commas or spaces, such as %1").arg(entry.base === 16 ? "C0,0B" : "192,11")
+        error: {
+            const place = entry.wrongPlace + 1
+            if (place > 0 && entry.base === 0)
+                return qsTr("Character %1 cannot be sent as one byte.").arg(place)
+            if (place > 0)
+                return qsTr("Near character %1 is no number from 0 to %2.").arg(place).arg(entry.base === 16 ? "FF" : 255)
+            if (entry.bytes.length > entry.longest)
+                return qsTr("At most %1 bytes, not %2.").arg(entry.longest).arg(entry.bytes.length)
+            return ""
+        }
+    }
+    Choice {
+        id: format
+        anchors.right: parent.right
+        y: 4 * Style.unit
+        width: 34 * Style.unit
+        label: qsTr("Format of %1").arg(entry.label)
+        labels: [qsTr("Hexadecimal"), qsTr("Decimal"), qsTr("Plain text")].slice(0, entry.offersText ? 3 : 2)
+        values: [16, 10, 0].slice(0, labels.length)
+        value: entry.base
+        onActivated: {
+            // What is no string in the old format was probably meant in the new one.
+            const typed = entry.wrongPlace < 0 ? entry.bytes : null
+            entry.base = value
+            if (typed)
+                entry.show(typed)
+        }
+    }
+}

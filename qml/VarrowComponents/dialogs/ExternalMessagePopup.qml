@@ -1,0 +1,92 @@
+import QtQuick 2.15
+import QtQuick.Controls 2.15
+import QtQuick.Layouts 1.15
+import "qrc:/qml/ZuQml/ZuNet"
+
+/// Edits a MIDI string and a message for a host in the network, or one of them. It waits until `fill` gives it what
+/// there is; `entered` tells what the user has made of it. Strings are lists of bytes, and an empty one means none.
+PageDialog {
+    id: dialog
+
+    property bool hasMIDI: true
+    property bool hasIP: true
+    /// In bytes. Those of a soft control.
+    property int longestMIDI: 50
+    property int longestMessage: 50
+    property bool isReadOnly: false
+    property bool isFilled: false
+
+    signal entered(var midi, string address, bool isTCP, int port, var message)
+
+    function fill(midiBytes, addressText, isTCP, portNumber, messageBytes) {
+        midi.show(midiBytes)
+        address.text = addressText
+        protocol.value = isTCP ? 0 : 1
+        port.text = addressText === "" && portNumber === 0 ? "" : portNumber
+        message.show(messageBytes)
+        isFilled = true
+        if (!isReadOnly)
+            (hasMIDI ? midi : address).forceActiveFocus()
+    }
+
+    width: 150 * Style.unit
+    acceptable: isFilled && !isReadOnly && [midi, address, port, message].every(entry => entry.error === "")
+    onAccepted: entered(midi.bytes, address.text.trim(), protocol.value === 0, Number(port.text), message.bytes)
+
+    Column {
+        width: parent.width
+        spacing: Style.smallSpacing
+        enabled: dialog.isFilled && !dialog.isReadOnly
+
+        BytesEntry {
+            id: midi
+            width: parent.width
+            visible: dialog.hasMIDI
+            label: qsTr("MIDI string")
+            longest: dialog.longestMIDI
+        }
+        Rectangle {
+            width: parent.width
+            height: 1
+            visible: dialog.hasMIDI && dialog.hasIP
+            color: Style.border
+        }
+        RowLayout {
+            width: parent.width
+            visible: dialog.hasIP
+            spacing: Style.smallSpacing
+
+            TextEntry {
+                id: address
+                Layout.fillWidth: true
+                label: qsTr("IP address")
+                error: message.bytes.length === 0 || systemManager.isIPAddressValid(text.trim())
+                       ? "" : qsTr("Where to? Four numbers, such as 10.0.0.20.")
+            }
+            TextEntry {
+                id: port
+                Layout.preferredWidth: 24 * Style.unit
+                label: qsTr("Port")
+                error: text === "" && message.bytes.length === 0 || /^\d+$/.test(text) && Number(text) <= 65535
+                       ? "" : qsTr("0 to 65535")
+            }
+            Choice {
+                id: protocol
+                Layout.preferredWidth: 34 * Style.unit
+                Layout.topMargin: Style.unit
+                asButtons: true
+                label: qsTr("Protocol")
+                labels: ["TCP", "UDP"]
+                onActivated: protocol.value = value
+            }
+        }
+        BytesEntry {
+            id: message
+            width: parent.width
+            visible: dialog.hasIP
+            label: qsTr("IP message")
+            offersText: true
+            longest: dialog.longestMessage
+        }
+    }
+}

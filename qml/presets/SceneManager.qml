@@ -1,0 +1,351 @@
+import QtQuick 2.15
+import QtQuick.Controls 2.15
+import QtQuick.Layouts 1.15
+import VarrowComponents 1.0
+
+/// The unit's presets, and all that can be done with the chosen one.
+FocusScope {
+    id: page
+
+    readonly property QtObject presets: systemManager.sceneManager
+    readonly property QtObject preset: presets.sceneBackends.get(Math.max(0, list.currentIndex))
+    readonly property string label: (preset.sceneNumber + 1) + (preset.name === "" ? "" : ": " + preset.name)
+    readonly property int presetsPerRange: 50
+
+    /// A scene's number.
+    function show(scene) {
+        list.forceActiveFocus()
+        list.currentIndex = scene
+        list.positionViewAtIndex(scene, GridView.Center)
+    }
+    function recall() {
+        if (preset.hasData)
+            preset.recall()
+    }
+    function store() {
+        if (!preset.hasData)
+            return preset.store()
+        Shell.ask({ title: qsTr("Overwrite preset %1?").arg(label),
+                    text: qsTr("The unit's present settings take the place of those that it holds."),
+                    accept: qsTr("Overwrite"), reject: qsTr("Cancel"), destructive: true, accepted: preset.store })
+    }
+    function remove() {
+        Shell.ask({ title: qsTr("Delete preset %1?").arg(label),
+                    text: qsTr("Its settings, name, recall scope and all that it sends or starts go with it."),
+                    accept: qsTr("Delete"), reject: qsTr("Cancel"), destructive: true, accepted: preset.deleteScene })
+    }
+    /// A dialog is made for one preset, and goes when it is closed.
+    function openDialog(kind) {
+        const dialog = kind.createObject(page, { presets: presets, preset: preset })
+        dialog.closed.connect(() => dialog.destroy())
+        dialog.open()
+    }
+
+    // Opens the dialog of one thing about the preset, and says how that stands.
+    component Detail: ItemDelegate {
+        id: detail
+
+        property string status
+        property bool isSet
+
+        Layout.fillWidth: true
+        Layout.leftMargin: -horizontalPadding
+        Layout.rightMargin: -horizontalPadding
+        horizontalPadding: 2 * Style.unit
+        focusPolicy: Qt.StrongFocus
+        Accessible.description: status
+        Keys.onReturnPressed: clicked()
+
+        contentItem: RowLayout {
+            spacing: Style.smallSpacing
+            opacity: detail.enabled ? 1 : 0.5
+
+            Icon { name: detail.icon.name; color: detail.isSet ? Style.accent : Style.secondaryText }
+            Label { Layout.fillWidth: true; text: detail.text; color: Style.text }
+            Label { text: detail.status; color: detail.isSet ? Style.text : Style.disabledText }
+            Icon { name: "right"; color: Style.disabledText }
+        }
+        FocusRing { target: detail; anchors.margins: 0 }
+    }
+
+    Component.onCompleted: {
+        if (presets.lastSceneNumberRecalled < list.count)
+            Qt.callLater(show, presets.lastSceneNumberRecalled)
+    }
+
+    Component { id: scopeDialog; CombinedSafesFilters { } }
+    Component { id: messagesDialog; PresetMessages { } }
+    Component { id: trackDialog; PresetPlayback { } }
+    Component { id: recallsDialog; EmbeddedRecallPopup { } }
+    Connections {
+        target: page.presets
+        function onSceneStored(scene) { Shell.tell(qsTr("Preset %1 is stored.").arg(scene + 1), "check") }
+        function onScopeCopied(count) {
+            Shell.tell(count === 1 ? qsTr("The recall scope is copied.")
+                                   : qsTr("The recall scope is copied to %1 presets.").arg(count), "check")
+        }
+    }
+
+    RowLayout {
+        anchors.fill: parent
+        anchors.margins: Style.panelGap
+        spacing: Style.panelGap
+
+        Panel {
+            Layout.fillWidth: true
+            Layout.fillHeight: true
+            padding: Style.unit
+
+            Row {
+                id: ranges
+
+                /// That of the preset in the middle of the view.
+                readonly property int shown: Math.floor((list.contentY - list.originY + list.height / 2) / list.cellHeight)
+                                             * list.columns / page.presetsPerRange
+
+                width: parent.width
+
+                Repeater {
+                    model: list.count / page.presetsPerRange
+
+                    TabButton {
+                        readonly property int first: index * page.presetsPerRange
+
+                        width: Math.min(20 * Style.unit, Math.floor(ranges.width * page.presetsPerRange / list.count))
+                        horizontalPadding: 0
+                        text: (first + 1) + "-" + (first + page.presetsPerRange)
+                        font.pixelSize: Style.smallText
+                        focusPolicy: Qt.TabFocus
+                        checkable: false
+                        checked: index === ranges.shown
+                        onClicked: list.positionViewAtIndex(first, GridView.Beginning)
+                    }
+                }
+            }
+            GridView {
+                id: list
+
+                readonly property real room: width - 3 * Style.unit
+                readonly property int columns: Math.max(1, Math.min(3, Math.floor(room / (105 * Style.unit))))
+
+                anchors.fill: parent
+                anchors.topMargin: ranges.height + Style.unit
+                cellWidth: Math.floor(room / columns)
+                cellHeight: 11 * Style.unit
+                cacheBuffer: 0
+                clip: true
+                focus: true
+                activeFocusOnTab: true
+                boundsBehavior: Flickable.StopAtBounds
+                highlightMoveDuration: 0
+                model: page.presets.sceneBackends
+                ScrollBar.vertical: ScrollBar { }
+                Accessible.role: Accessible.List
+                Accessible.name: qsTr("All presets")
+                Keys.onPressed: {
+                    const onePage = columns * Math.floor(height / cellHeight)
+                    const steps = { [Qt.Key_PageUp]: -onePage, [Qt.Key_PageDown]: onePage,
+                                    [Qt.Key_Home]: -count, [Qt.Key_End]: count }[event.key]
+                    if (steps)
+                        currentIndex = Math.max(0, Math.min(count - 1, currentIndex + steps))
+                    else if (event.key !== Qt.Key_Return && event.key !== Qt.Key_Enter)
+                        return
+                    else if (!event.isAutoRepeat)
+                        page.recall()
+                    event.accepted = true
+                }
+
+                delegate: PresetRow {
+                    id: entry
+
+                    width: list.cellWidth
+                    height: list.cellHeight
+                    preset: qtObject
+                    wasRecalledLast: index === page.presets.lastSceneNumberRecalled
+                    highlighted: GridView.isCurrentItem
+                    onClicked: {
+                        list.forceActiveFocus(Qt.MouseFocusReason)
+                        list.currentIndex = index
+                    }
+                    onDoubleClicked: page.openDialog(scopeDialog)
+
+                    FocusRing {
+                        target: list
+                        anchors.margins: 1
+                        visible: list.activeFocus && entry.highlighted
+                    }
+                }
+            }
+        }
+        ColumnLayout {
+            Layout.fillWidth: false
+            Layout.preferredWidth: Math.min(110 * Style.unit, 0.38 * page.width)
+            spacing: Style.panelGap
+
+            Panel {
+                Layout.fillWidth: true
+                Layout.fillHeight: true
+                title: qsTr("Preset %1").arg(page.preset.sceneNumber + 1)
+                tools: CheckBox {
+                    text: qsTr("Locked")
+                    checked: page.preset.locked
+                    nextCheckState: () => checkState
+                    onClicked: page.preset.locked = !checked
+                }
+
+                ColumnLayout {
+                    anchors.fill: parent
+                    spacing: 0
+
+                    TextEntry {
+                        Layout.fillWidth: true
+                        enabled: !page.preset.locked
+                        label: qsTr("Name")
+                        text: page.preset.name
+                        field.maximumLength: 20
+                        field.onEditingFinished: {
+                            page.preset.name = text
+                            text = Qt.binding(() => page.preset.name)
+                        }
+                    }
+                    Label {
+                        Layout.bottomMargin: Style.unit
+                        text: qsTr("Description")
+                        font.pixelSize: Style.smallText
+                        color: description.enabled ? Style.secondaryText : Style.disabledText
+                    }
+                    Flickable {
+                        Layout.fillWidth: true
+                        Layout.fillHeight: true
+                        Layout.maximumHeight: 32 * Style.unit
+                        boundsBehavior: Flickable.StopAtBounds
+                        clip: true
+
+                        TextArea.flickable: TextArea {
+                            id: description
+
+                            readonly property int maximumLength: 300
+
+                            function send() {
+                                page.preset.description = text
+                                text = Qt.binding(() => page.preset.description)
+                            }
+
+                            enabled: !page.preset.locked
+                            text: page.preset.description
+                            Accessible.name: qsTr("Description")
+                            onEditingFinished: send()
+                            onLengthChanged: {
+                                if (length > maximumLength)
+                                    Qt.callLater(() => remove(cursorPosition - Math.max(0, length - maximumLength), cursorPosition))
+                            }
+                            Keys.onReturnPressed: send()
+                            Keys.onEnterPressed: send()
+                            Keys.onTabPressed: nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
+                            Keys.onBacktabPressed: nextItemInFocusChain(false).forceActiveFocus(Qt.BacktabFocusReason)
+                        }
+                    }
+                    GridLayout {
+                        Layout.topMargin: Style.smallSpacing
+                        Layout.bottomMargin: Style.unit
+                        Layout.fillHeight: false
+                        columns: 2
+                        rowSpacing: 0
+                        columnSpacing: Style.smallSpacing
+
+                        component Act: Button {
+                            Layout.fillWidth: true
+                            Layout.preferredWidth: 1
+                        }
+
+                        Act {
+                            Layout.preferredHeight: 14 * Style.unit
+                            text: qsTr("Recall")
+                            font.pixelSize: Style.valueText
+                            highlighted: enabled
+                            enabled: page.preset.hasData
+                            onClicked: page.recall()
+                        }
+                        Act {
+                            Layout.preferredHeight: 14 * Style.unit
+                            text: qsTr("Undo Recall")
+                            onClicked: page.presets.undoRecall()
+                        }
+                        Act {
+                            text: qsTr("Store Preset")
+                            enabled: !page.preset.locked
+                            onClicked: page.store()
+                        }
+                        Act {
+                            text: qsTr("Delete Preset")
+                            enabled: !page.preset.locked && (page.preset.hasData || !page.preset.hasAllFiltersSet
+                                                             || page.preset.name + page.preset.description !== "")
+                            onClicked: page.remove()
+                        }
+                    }
+                    Detail {
+                        text: qsTr("Recall Scope")
+                        icon.name: "scope"
+                        isSet: !page.preset.hasAllFiltersSet
+                        status: isSet ? qsTr("limited") : qsTr("everything")
+                        onClicked: page.openDialog(scopeDialog)
+                    }
+                    Detail {
+                        text: qsTr("External control")
+                        icon.name: "send"
+                        isSet: page.preset.hasExternalControl
+                        status: isSet ? qsTr("sends a message") : qsTr("none")
+                        onClicked: page.openDialog(messagesDialog)
+                    }
+                    Detail {
+                        text: qsTr("Track")
+                        icon.name: "playback"
+                        isSet: page.preset.hasTrackPlayback
+                        status: isSet ? qsTr("plays one") : qsTr("none")
+                        onClicked: page.openDialog(trackDialog)
+                    }
+                    Detail {
+                        text: qsTr("Embedded recalls")
+                        icon.name: "chain"
+                        isSet: page.preset.hasEmbeddedRecall
+                        status: isSet ? qsTr("recalls others") : qsTr("none")
+                        onClicked: page.openDialog(recallsDialog)
+                    }
+                    Item { Layout.fillHeight: true; Layout.maximumHeight: Math.max(0, parent.height - 115 * Style.unit) }
+                }
+            }
+            Panel {
+                Layout.fillWidth: true
+                verticalPadding: Style.unit
+                topPadding: Style.unit
+
+                ColumnLayout {
+                    width: parent.width
+                    spacing: 0
+
+                    RowLayout {
+                        spacing: Style.smallSpacing
+
+                        Label { text: qsTr("Unit startup preset:") }
+                        Button {
+                            readonly property int scene: page.presets.powerUpSceneNumber
+
+                            Layout.fillWidth: true
+                            text: scene < 0 ? qsTr("None") : page.presets.sceneNameBackend.sceneLabelForIndex(scene)
+                            Accessible.name: qsTr("Unit startup preset")
+                            Accessible.description: text
+                            onClicked: Shell.pick(page.presets.createUnitStartupSceneGridSelection())
+                        }
+                    }
+                    CheckBox {
+                        text: qsTr("Track Embedded Recalls")
+                        checked: page.presets.trackEmbeddedRecallsOption
+                        ToolTip.visible: hovered
+                        ToolTip.text: qsTr("A preset that another one recalls counts as the last preset.")
+                        onToggled: page.presets.trackEmbeddedRecallsOption = checked
+                    }
+                }
+            }
+        }
+    }
+}

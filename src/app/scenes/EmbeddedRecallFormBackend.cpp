@@ -1,0 +1,187 @@
+#include "EmbeddedRecallFormBackend.h"
+
+#include "model/identity/NetworkSettings.h"
+#include "zunet/transport/MultiUnitFinder.h"
+
+using namespace nEmbeddedRecall;
+
+namespace {
+
+using cSelf = cEmbeddedRecallFormBackend;
+
+constexpr char THIS_UNIT[] = "This Zem";
+constexpr char CUSTOM[] = "Custom";
+enum { eThisUnit, eCustom };
+constexpr UWORD LONGEST_DELAY = 240 * DELAY_STEPS_PER_SECOND;
+
+} // namespace
+
+cEmbeddedRecallFormBackend::cEmbeddedRecallFormBackend(cPageContext &Context, cSceneRequests &Requests,
+                                                       const QQmlObjectListModel<cSceneBackend> &Scenes)
+    : mContext(Context), mRequests(Requests), mScenes(Scenes), mUnitNames{THIS_UNIT, CUSTOM},
+      mSceneNumber({}, {1, NUMBER_OF_SCENES}, this), mDelay({}, {0, LONGEST_DELAY}, this)
+{
+    connect(&mSceneNumber, &cQtSignalSlotContinuousControllerDriver::ValuePropertyChanged, this,
+            &cSelf::selectedSceneNameChanged);
+    connect(&Context.mPresets, &cSceneNameBackend::NamesChanged, this, &cSelf::selectedSceneNameChanged);
+    // The unit announces the header with every change of the scene, whoever has made it.
+    connect(&Context.mPresets, &cSceneNameBackend::HeaderReceived, this, [this](int Scene) {
+        if (Scene == mHostScene)
+            ReadHost();
+    });
+    if (gMultiUnitFinder) {
+        for (const auto Change : {&cMultiUnitFinder::UnitFound, &cMultiUnitFinder::UnitLost})
+            connect(gMultiUnitFinder, Change, this, &cSelf::PopulateUnitsCombo, Qt::QueuedConnection);
+    }
+}
+
+void cEmbeddedRecallFormBackend::initialise()
+{
+    PopulateUnitsCombo();
+}
+
+void cEmbeddedRecallFormBackend::setHostScene(int Scene)
+{
+    mHostScene = Scene;
+    mRecalls.clear();
+    ReadHost();
+}
+
+void cEmbeddedRecallFormBackend::close()
+{
+    mHostScene = -1;
+    mReader.reset();
+    mSearcher.reset();
+    emit searchingChanged();
+    newUnitSelected(eThisUnit);
+}
+
+void cEmbeddedRecallFormBackend::PopulateUnitsCombo()
+{
+    QStringList Names = {THIS_UNIT, CUSTOM};
+    for (const sUnit &Unit :
+         gMultiUnitFinder ? gMultiUnitFinder->GetFoundUnitsOfFindString("Varrow Find") : QList<sUnit>()) {
+        if (!Unit.HasName(mContext.mUnit.mName) && !Names.contains(Unit.mUnitName))
+            Names.append(Unit.mUnitName);
+    }
+    if (Names == mUnitNames)
+        return;
+    const int Chosen = Names.indexOf(mUnitNames[mCurrentIndex]);
+    mUnitNames = Names;
+    mCurrentIndex = std::max(Chosen, 0);
+    emit unitNamesChanged();
+    emit currentIndexChanged();
+    if (Chosen < 0)
+        newUnitSelected(eThisUnit);
+}
+
+void cEmbeddedRecallFormBackend::newUnitSelected(int Index)
+{
+    if (Index < 0 || Index >= mUnitNames.size())
+        return;
+    mCurrentIndex = Index;
+    mAddressCheck.reset();
+    mOtherNames.reset();
+    emit currentIndexChanged();
+    emit selectedSceneNameChanged();
+    if (Index > eCustom)
+        FetchNamesOf(mUnitNames[Index]);
+    if (Index != eCustom || !IsStringADottedIPAddress(mCustomAddress.toStdString()))
+        return;
+    mAddressCheck = std::make_unique<cDottedIPAddressConnectionCheck>(mCustomAddress);
+    connect(mAddressCheck.get(), &cDottedIPAddressConnectionCheck::ConnectedSuccessSignal, this,
+            [this, Address = mCustomAddress] { FetchNamesOf(Address); });
+    connect(mAddressCheck.get(), &cDottedIPAddressConnectionCheck::ConnectionFailureSignal, this,
+            [this] { emit mContext.mMainView.ShowDialog("Unable to contact unit", false); });
+    mAddressCheck->RunTest();
+}
+
+void cEmbeddedRecallFormBackend::FetchNamesOf(const QString &Unit)
+{
+    mOtherNames =
+        std::make_unique<cSceneNameBackend>("Embedded Recall Scene Name Getter", Unit.toStdString() + "/", true);
+    connect(mOtherNames.get(), &cSceneNameBackend::NamesChanged, this, &cSelf::selectedSceneNameChanged);
+    emit selectedSceneNameChanged();
+}
+
+void cEmbeddedRecallFormBackend::setCustomIpAddress(const QString &Address)
+{
+    mCustomAddress = Address.trimmed();
+    emit customIpAddressChanged();
+}
+
+bool cEmbeddedRecallFormBackend::unitNameConflict(const QString &UnitName) const
+{
+    return UnitName == QString::fromLatin1(mContext.mUnit.mName.c_str());
+}
+
+QString cEmbeddedRecallFormBackend::selectedSceneName() const
+{
+    const int Number = mSceneNumber.GetNetworkValue();
+    const cSceneNameBackend *Names = mCurrentIndex == eThisUnit ? &mContext.mPresets : mOtherNames.get();
+    return Names ? QString::fromStdString(Names->Header(Number - 1).mName).trimmed() : QString("Preset %1").arg(Number);
+}
+
+sRecall cEmbeddedRecallFormBackend::NewRecall(const QString &UnitName) const
+{
+    const QString Target = UnitName == THIS_UNIT ? LOCAL_UNIT : UnitName == CUSTOM ? mCustomAddress : UnitName;
+    return {UWORD(mSceneNumber.GetNetworkValue() - 1), UWORD(mDelay.GetNetworkValue()), Target.toStdString()};
+}
+
+void cEmbeddedRecallFormBackend::checkForLoops(int HostScene, const QString &UnitName)
+{
+    mSearcher = std::make_unique<cLoopSearcher>(mContext.mUnit, UWORD(HostScene), NewRecall(UnitName),
+                                                [this](eLoopSearcherStatus Status) {
+                                                    mSearcher.reset();
+                                                    emit loopsChecked(Status);
+                                                    emit searchingChanged();
+                                                });
+    emit searchingChanged();
+}
+
+void cEmbeddedRecallFormBackend::storeEmbeddedRecall(int HostScene, const QString &UnitName)
+{
+    if (cSceneBackend *Host = mScenes.itemAt(HostScene)) {
+        Host->AddObject({OBJECT.mName, SceneMessage(M_SET, NewRecall(UnitName))},
+                        tr("The embedded recall could not be added to preset %1."));
+        ReadHost();
+    }
+}
+
+void cEmbeddedRecallFormBackend::deleteEmbeddedRecall(int HostScene, int Index)
+{
+    if (const cEmbeddedRecallInfo *Recall = mRecalls.itemAt(Index)) {
+        mRequests.Command(SceneMessage(M_SCENE_REMOVE_EMBEDDED_RECALL, UWORD(HostScene), UWORD(Recall->mPlace)));
+        ReadHost();
+    }
+}
+
+void cEmbeddedRecallFormBackend::ReadHost()
+{
+    mReader.reset();
+    SetReading(true);
+    mRequests.Then([this] {
+        if (mScenes.itemAt(mHostScene)) {
+            mReader = std::make_unique<cEmbeddedRecallReader>(mContext.mUnit.NameInPaths(), UWORD(mHostScene),
+                                                              [this](const auto &Read) { ShowRecalls(Read); });
+        }
+    });
+}
+
+void cEmbeddedRecallFormBackend::ShowRecalls(const std::optional<cEmbeddedRecallReader::sResult> &Read)
+{
+    mRecalls.clear();
+    for (std::size_t Place = 0; Read && Place < Read->mRecalls.size(); ++Place) {
+        if (Read->mRecalls[Place])
+            mRecalls.append(new cEmbeddedRecallInfo(*Read->mRecalls[Place], int(Place)));
+    }
+    SetReading(false);
+    if (!Read)
+        mScenes.itemAt(mHostScene)->Tell(tr("The embedded recalls of preset %1 could not be read."));
+}
+
+void cEmbeddedRecallFormBackend::SetReading(bool Reading)
+{
+    if (std::exchange(mReading, Reading) != Reading)
+        emit readingChanged();
+}

@@ -1,0 +1,72 @@
+#include "EmbeddedRecallReader.h"
+
+#include "base/Trace.h"
+#include "model/identity/NetworkSettings.h"
+#include "zunet/objects/Syscall.h"
+
+using namespace nEmbeddedRecall;
+
+namespace {
+
+std::optional<sRecall> RecallOf(std::span<const UBYTE> Status)
+{
+    UBYTE Version = 0;
+    sRecall Recall;
+    cFieldReader Reader(Status.data(), Status.size());
+    Reader.Field(Version, Recall);
+    if (Version == STATUS_VERSION && Reader.Complete())
+        return Recall;
+    ERR_TRACE("Unknown Embedded Patch Recall Version %d", Version);
+    return {};
+}
+
+} // namespace
+
+cEmbeddedRecallReader::cEmbeddedRecallReader(const std::string &Unit, UWORD Scene, fDone Done)
+    : mUnit(Unit), mSceneNumber(Scene), mDone(std::move(Done)), mAddressCheck(QString::fromStdString(Unit))
+{
+    mTimeLimit.setSingleShot(true);
+    mTimeLimit.callOnTimeout([this] { End({}); });
+    if (!IsStringADottedIPAddress(Unit) || DoesNetworkConnectionExist(Unit)) {
+        Ask();
+        return;
+    }
+    // Opening a connection to an address where nobody is would hold up all net objects, and with them the window.
+    connect(&mAddressCheck, &cDottedIPAddressConnectionCheck::ConnectedSuccessSignal, this, [this] { Ask(); });
+    connect(&mAddressCheck, &cDottedIPAddressConnectionCheck::ConnectionFailureSignal, this, [this] { End({}); });
+    mAddressCheck.RunTest();
+}
+
+void cEmbeddedRecallReader::Ask()
+{
+    static int Readers = 0;
+    mTimeLimit.start(mLimit);
+    mSceneManager.emplace("SM Embedded Recalls " + std::to_string(Readers++),
+                          (mUnit.empty() ? "" : mUnit + "/") + nScenes::OBJECT.mName, 0);
+    mSceneManager->OnAnswer(M_REPLY_OK, [this](const cZuNetMessage &Part) { TakePart(Part); });
+    mSceneManager->OnAnswer(M_REPLY_FAIL, [this](const cZuNetMessage &) { End({}); });
+    mSceneManager->Request(M_SCENE_DOWNLOAD, mSceneNumber);
+}
+
+void cEmbeddedRecallReader::TakePart(const cZuNetMessage &Part)
+{
+    const auto Progress = mTransfer.SceneGotInfo(Part);
+    if (Progress == cSceneUploaderDownloader::eSceneRefused)
+        End({});
+    if (Progress != cSceneUploaderDownloader::eSceneComplete)
+        return;
+    sResult Result;
+    for (auto Object = mScene.mData.GetObject(0); Object; Object = mScene.mData.GetObject(Object->mEnd)) {
+        if (Object->mName == OBJECT.mName)
+            Result.mRecalls.push_back(RecallOf(Object->mStatus));
+    }
+    End(Result);
+}
+
+void cEmbeddedRecallReader::End(std::optional<sResult> Result)
+{
+    if (!mDone)
+        return;
+    QMetaObject::invokeMethod(
+        this, [Done = std::exchange(mDone, nullptr), Result] { Done(Result); }, Qt::QueuedConnection);
+}

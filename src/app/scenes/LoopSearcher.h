@@ -1,0 +1,48 @@
+#pragma once
+
+#include "EmbeddedRecallReader.h"
+
+#include "app/context/ConnectedUnit.h"
+
+#include <set>
+
+namespace nEmbeddedRecall {
+Q_NAMESPACE
+
+enum eLoopSearcherStatus {
+    LS_NO_LOOP,
+    /// Not all units could be asked.
+    LS_WARNING,
+    LS_LOOP_DETECTED,
+    /// A scene holds an entry that can't be understood.
+    LS_ERROR
+};
+Q_ENUM_NS(eLoopSearcherStatus)
+
+/// Follows embedded recalls from unit to unit, to tell whether a new one would lead back to the scene of the connected
+/// unit that is to hold it. Deleting it cancels. GUI thread.
+class cLoopSearcher : public QObject {
+public:
+    /// Done comes once, from the event loop, and may delete the searcher.
+    cLoopSearcher(const sConnectedUnit &Host, UWORD HostScene, const sRecall &New,
+                  std::function<void(eLoopSearcherStatus)> Done);
+
+private:
+    /// A unit as readers name it, and a scene.
+    using tScene = std::pair<std::string, UWORD>;
+
+    tScene TargetOf(const sRecall &Recall, const std::string &Holder) const;
+    void ExamineNext();
+    void Follow(const std::string &Holder, const std::optional<cEmbeddedRecallReader::sResult> &Read);
+    void End(eLoopSearcherStatus Status);
+
+    const sConnectedUnit &mHost;
+    const tScene mHostScene;
+    const std::function<void(eLoopSearcherStatus)> mDone;
+    /// The last one is next.
+    std::vector<tScene> mToExamine;
+    std::set<tScene> mExamined;
+    std::unique_ptr<cEmbeddedRecallReader> mReader;
+};
+
+} // namespace nEmbeddedRecall

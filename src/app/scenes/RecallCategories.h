@@ -1,0 +1,26 @@
+#pragma once
+
+#include "CheckBoxGridAxis.h"
+
+#include "model/scenes/UnitSceneSafesOrRecallFilter.h"
+
+class cPageContext;
+struct sConnectedUnit;
+
+/// One grid of the recall scope.
+struct sRecallCategory {
+    /// The flag that the indexes of two leaves stand for.
+    using fFlag = bool &(*)(cUnitSceneSafesOrRecallFilter &Filter, int Column, int Row);
+
+    QString mLabel;
+    cCheckBoxGridAxisNode mColumns;
+    cCheckBoxGridAxisNode mRows;
+    fFlag mFlag;
+    bool mIsPresent = true;
+};
+
+/// Those that the connected unit has, in the order in which they are shown.
+std::vector<sRecallCategory> RecallCategories(cPageContext &Context);
+
+/// The mixes behind the zones carry crossover ways and have no boxes: what is recalled of any zone is recalled of them.
+void DeriveFlagsOfCrossovers(cUnitSceneSafesOrRecallFilter &Filter, const sConnectedUnit &Unit, int Zones);

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "SceneBackend.h"
+
+#include "model/protocol/Playback.h"
+
+/// What a preset does besides changing settings: a MIDI string, a message for a host in the network, a track. The
+/// properties are those of the preset that was asked for last. The base of cSceneManagerBackend, which fills the list.
+class cSceneExtrasBackend : public cQObjectCppOwned {
+    Q_OBJECT
+    Q_PROPERTY(QList<int> customMIDIForScene MEMBER mMIDI NOTIFY customMIDIForSceneChanged)
+    Q_PROPERTY(QString customIPAddressForScene MEMBER mAddress NOTIFY customIPForSceneChanged)
+    Q_PROPERTY(bool customIPIsTCPForScene MEMBER mIsTCP NOTIFY customIPForSceneChanged)
+    Q_PROPERTY(int customIPPortForScene MEMBER mPort NOTIFY customIPForSceneChanged)
+    Q_PROPERTY(QList<int> customIPMessageForScene MEMBER mMessage NOTIFY customIPForSceneChanged)
+    /// 0 for none.
+    Q_PROPERTY(int playbackTrackForScene READ playbackTrackForScene NOTIFY playbackInfoForSceneChanged)
+    Q_PROPERTY(int playbackChannelForScene READ playbackChannelForScene NOTIFY playbackInfoForSceneChanged)
+
+public:
+    /// Null for a number that no scene has.
+    cSceneBackend *Scene(int Number) const { return mScenes.itemAt(Number); }
+
+    /// Ends with customMIDIAndIPReady or fetchFailed.
+    Q_INVOKABLE void requestCustomMIDIAndIPForScene(int SceneIndex);
+    /// An empty string removes its message.
+    Q_INVOKABLE void setCustomMIDIAndIPForScene(int SceneIndex, const QList<int> &MIDIString, const QString &IPAddress,
+                                                bool IPIsTCP, int IPPort, const QList<int> &IPString);
+
+    int playbackTrackForScene() const { return mTrack.mTrack; }
+    int playbackChannelForScene() const { return mTrack.mChannel; }
+    /// Ends with playbackInfoReady or fetchFailed.
+    Q_INVOKABLE void requestPlaybackInfoForScene(int SceneIndex);
+    Q_INVOKABLE void setPlaybackInfoForScene(int SceneIndex, int Track, int Mode);
+
+signals:
+    void customMIDIForSceneChanged();
+    void customIPForSceneChanged();
+    void customMIDIAndIPReady();
+    void playbackInfoForSceneChanged();
+    void playbackInfoReady();
+    /// What a dialog waits for will not come. The user is told.
+    void fetchFailed();
+
+protected:
+    explicit cSceneExtrasBackend(cPageContext &Context) : mContext(Context) { }
+
+    /// Counts a fetch, and drops its answer if another has been counted by then.
+    static cSceneRequests::fEnded OnlyLatest(int &Fetches, cSceneRequests::fEnded Ended);
+    void FetchFailed(int Number);
+
+    cPageContext &mContext;
+    cSceneRequests mRequests{mContext};
+    QQmlObjectListModel<cSceneBackend> mScenes{this};
+
+private:
+    /// Show gets the object's status, which is empty when the scene does not hold it.
+    void Fetch(int Number, const sObject &Object, int &Fetches, std::function<void(const cZuNetMessage &)> Show);
+    void ShowMIDI(const cZuNetMessage &Status);
+    void ShowIP(const cZuNetMessage &Status);
+    void StoreMIDI(cSceneBackend &Preset);
+    void StoreIP(cSceneBackend &Preset);
+
+    QList<int> mMIDI;
+    QString mAddress;
+    bool mIsTCP = false;
+    int mPort = 0;
+    QList<int> mMessage;
+    nPlayback::sSceneTrack mTrack;
+    int mMessageFetches = 0;
+    int mTrackFetches = 0;
+};

@@ -1,0 +1,188 @@
+#include "PresetsTest.h"
+
+#include "model/protocol/ParametricEQ.h"
+
+using namespace testing;
+
+namespace {
+
+using cFilter = cUnitSceneSafesOrRecallFilter;
+
+/// The place of a heading, whose parents are opened on the way.
+int PlaceOf(QObject *Nodes, const QString &Label)
+{
+    auto &Axis = *qobject_cast<cCheckBoxGridAxis *>(Nodes);
+    for (int Place = 0; Place < Axis.rowCount(); ++Place) {
+        if (Axis.labelOneLineAt(Place).startsWith(Label))
+            return Place;
+        if (!Axis.data(Axis.index(Place), Axis.roleNames().key("childrenVisible")).toBool())
+            Axis.ToggleOpen(Place);
+    }
+    ADD_FAILURE() << "No heading " << Label.toStdString();
+    return -1;
+}
+
+cSafesFilterBackend &GridOf(cCombinedSafesFiltersBackend &Scope, const QString &Label)
+{
+    auto &Grids = *Scope.safesFiltersBackends();
+    int Grid = 0;
+    while (Grid < Grids.count() - 1 && Grids.itemAt(Grid)->mLabel != Label)
+        ++Grid;
+    EXPECT_EQ(Grids.itemAt(Grid)->mLabel, Label);
+    return *Grids.itemAt(Grid);
+}
+
+void Click(cSafesFilterBackend &Grid, const QString &Column, const QString &Row)
+{
+    Grid.clickAt(PlaceOf(Grid.xAxisNodes(), Column), PlaceOf(Grid.yAxisNodes(), Row));
+}
+
+std::vector<long> Cleared(const cFilter &Filter)
+{
+    std::vector<long> Places;
+    for (const bool &Flag : Filter.Entries()) {
+        if (!Flag)
+            Places.push_back(&Flag - Filter.Entries().data());
+    }
+    return Places;
+}
+
+class cScopeOfZem32Test : public cPresetsTest {
+protected:
+    cScopeOfZem32Test() : cPresetsTest(nZemUnitType::ZEM_32_TINDLE, 32) { mConnectedUnit.mNumberOfMicPres = 12; }
+};
+
+TEST_F(cScopeOfZem32Test, EachBoxIsItsFlag)
+{
+    cFilter F;
+    const struct {
+        const char *mGrid, *mColumn, *mRow;
+        bool &mFlag;
+    } BOXES[] = {
+        {"Input Processing", "Trim", "1: ", F.mInputs[0][0]},
+        {"Input Processing", "Stereo Image", "2: ", F.mInputs[1][1]},
+        {"Input Processing", "Gate", "9: ", F.mInputs[8][2]},
+        {"Input Processing", "Inserts Attr", "9: ", F.mInputs[8][9]},
+        {"Input Processing", "PEQ", "9: ", F.mInputs[8][3]},
+        {"Input Processing", "Compressor", "9: ", F.mInputs[8][4]},
+        {"Input Processing", "Delay", "9: ", F.mInputs[8][5]},
+        {"Input Processing", "I/P Direct Out", "9: ", F.mInputs[8][10]},
+        {"Input Processing", "Name & Colour", "32: ", F.mInputs[31][8]},
+        {"Input Mixing", "Level", "3: ", F.mInputs[2][6]},
+        {"Input Mixing", "Mute", "3: ", F.mInputs[2][7]},
+        {"Input Mixing", "Control Group Assigns", "3: ", F.mInputs[2][11]},
+        {"Input Mixing", "XPt 2: ", "3: ", F.mInputs[2][13]},
+        {"Input Mixing", "On 2: ", "3: ", F.mInputs[2][77]},
+        {"Input Mixing", "Mute 2: ", "3: ", F.mInputs[2][141]},
+        {"Zone Processing", "Inserts Attr", "2: ", F.mMixes[1][1]},
+        {"Zone Processing", "PEQ", "2: ", F.mMixes[1][2]},
+        {"Zone Processing", "GEQ/PEQ", "2: ", F.mMixes[1][3]},
+        {"Zone Processing", "Compressor", "2: ", F.mMixes[1][4]},
+        {"Zone Processing", "Delay", "2: ", F.mMixes[1][5]},
+        {"Zone Processing", "Limiter", "2: ", F.mMixes[1][6]},
+        {"Zone Processing", "Name & Colour", "2: ", F.mMixes[1][10]},
+        {"Zone Processing", "Source Selector", "2: ", F.mMixes[1][11]},
+        {"Zone Processing", "ANC", "2: ", F.mANC[1]},
+        {"Zone Processing", "Speaker Processing", "2: ", F.mMixes[1][13]},
+        {"Zone Mixing", "Level", "2: ", F.mMixes[1][7]},
+        {"Zone Mixing", "Mute", "2: ", F.mMixes[1][8]},
+        {"Zone Mixing", "Balance", "2: ", F.mMixes[1][9]},
+        {"Zone Mixing", "Control Group Assigns", "2: ", F.mMixes[1][12]},
+        {"Zone Mixing", "Priority Inputs", "2: ", F.mMixes[1][0]},
+        {"Zone Mixing", "To 3: ", "2: ", F.mMixes[1][16]},
+        {"Zone Mixing", "On 3: ", "2: ", F.mMixes[1][80]},
+        {"Zone Mixing", "Mute 3: ", "2: ", F.mMixes[1][144]},
+        {"Zone Mixing", "Send AEC 12", "2: ", F.mMixes[1][217]},
+        {"Zone Mixing", "On AEC 12", "2: ", F.mMixes[1][249]},
+        {"Zone Mixing", "Mute AEC 12", "2: ", F.mMixes[1][281]},
+        {"Control Groups", "Mute", "32: ", F.mGroups[31][1]},
+        {"Unit Preamps", "Preamp", "Preamp 12", F.mUnitMicPres[11][0]},
+        {"I/O Port Preamps", "I/O Port Preamp", "128", F.mIOPortMicPres[127][0]},
+        {"IP Controllers", "Controller State", "Remo1 32", F.mIPControllers[63]},
+        {"IP Controllers", "Controller State", "Remo6 8", F.mIPControllers[7]},
+        {"IP Controllers", "Controller State", "Remo8 8", F.mIPControllers[23]},
+        {"GPIO Controllers", "GPO 3", "GPIO 2", F.mGPIOControllers[1][10]},
+        {"Unit GPIO", "Unit GPO 2", "Unit GPIO", F.mOther[9]},
+        {"I/O Patchbay", "Insert Patchbay", "I/O Patchbay", F.mChannelMapper[1]},
+        {"Level Sensing Switches", "Switch 10", "Setup", F.mOther[19]},
+        {"Other", "AMM", "Other", F.mOther[2]},
+        {"Other", "Front Panel Brightness", "Other", F.mOther[5]},
+        {"Other", "AEC 12", "Other", F.mExpanderControl[11]},
+        {"Front Panel Controls", "Button 8", "LED", F.mOther[35]},
+    };
+    for (const auto &Box : BOXES) {
+        SCOPED_TRACE(std::string(Box.mGrid) + ", " + Box.mColumn);
+        Box.mFlag = false;
+        cCombinedSafesFiltersBackend Scope(Context(), F);
+        EXPECT_EQ(Scope.statusAll(), CELL_PARTIAL);
+        EXPECT_EQ(Cleared(Scope.ApplyAllFilters()), Cleared(F));
+        Click(GridOf(Scope, Box.mGrid), Box.mColumn, Box.mRow);
+        EXPECT_EQ(Scope.statusAll(), CELL_CHECKED);
+        Box.mFlag = true;
+    }
+}
+
+TEST_F(cPresetsTest, TheEqualisersOfAPairAreLeftAlone)
+{
+    Context().mConfiguration.SetInputsStereoConfig({true});
+    Settle();
+    std::deque<cParamHub> Hubs;
+    std::vector<cParamHubBoolDriver *> Switches;
+    for (int Input = 0; Input < 3; ++Input) {
+        Hubs.emplace_back("EQ " + std::to_string(Input), nParametricEQ::OF_INPUT.Name(Input),
+                          nParametricEQ::OF_INPUT.mParameters);
+        Switches.push_back(Hubs.back().Driver(nParametricEQ::STORED_BYPASS));
+    }
+    Preset(1).store();
+    mPresets->setSafesFiltersFromScene(0);
+    Settle();
+    cSafesFilterBackend &Grid = GridOf(*mPresets->combinedSafesFiltersBackend(), "Input Processing");
+    Click(Grid, "PEQ", "1: ");
+    EXPECT_THAT((std::array{Grid.statusAt(5, 2), Grid.statusAt(5, 1), Grid.statusAt(0, 2), Grid.statusAt(5, 3)}),
+                ElementsAre(CELL_UNCHECKED, CELL_PARTIAL, CELL_PARTIAL, CELL_CHECKED));
+    EXPECT_EQ(PlaceOf(Grid.yAxisNodes(), "3: "), 3);
+    mPresets->applySafesFiltersToScene(0);
+    const bool Stored = Switches[0]->value();
+    for (auto *Switch : Switches)
+        Switch->setValue(!Stored);
+    Settle();
+    Preset(1).recall();
+    Settle();
+    EXPECT_THAT((std::array{Switches[0]->value(), Switches[1]->value(), Switches[2]->value()}),
+                ElementsAre(!Stored, !Stored, Stored));
+    EXPECT_FALSE(Preset(1).hasAllFiltersSet());
+    EXPECT_THAT(mDialogs, IsEmpty());
+}
+
+TEST_F(cPresetsTest, CrossoverWaysAreRecalledWhenAnyZoneIs)
+{
+    Context().mConfiguration.SetZonesConfig(10, {true}, {});
+    Settle();
+    cCombinedSafesFiltersBackend Scope(Context(), {});
+    EXPECT_EQ(Scope.safesFiltersBackends()->count(), 14);
+    Scope.statusAllClick();
+    Click(GridOf(Scope, "Zone Processing"), "Delay", "Zones 9-10");
+    Click(GridOf(Scope, "Input Mixing"), "On 1: ", "4: ");
+    Click(GridOf(Scope, "Zone Mixing"), "To 3: ", "4: ");
+    const cFilter F = Scope.ApplyAllFilters();
+    EXPECT_THAT((std::array{F.mMixes[15][5], F.mInputs[3][77], F.mInputs[3][76 + 15], F.mMixes[3][14 + 10],
+                            F.mMixes[15][14], F.mMixes[0][238], F.mOther[4]}),
+                Each(true));
+    EXPECT_THAT((std::array{F.mMixes[0][5], F.mMixes[15][6], F.mInputs[3][78], F.mInputs[4][76 + 15],
+                            F.mMixes[4][14 + 10], F.mMixes[15][78], F.mMixes[15][238], F.mANC[15]}),
+                Each(false));
+}
+
+TEST_F(cPresetsTest, ClosingABranchHidesAllBelowAndOpeningRestoresIt)
+{
+    cCombinedSafesFiltersBackend Scope(Context(), {});
+    cSafesFilterBackend &Grid = GridOf(Scope, "Input Processing");
+    std::vector<int> Rows;
+    for (const int Place : {1, 2, 0, 0, 99}) {
+        Grid.toggleOpenY(Place);
+        Rows.push_back(Grid.rowCount());
+    }
+    EXPECT_THAT(Rows, ElementsAre(11, 11, 1, 11, 11));
+}
+
+} // namespace

@@ -1,0 +1,105 @@
+#include "ErrorTraces.h"
+#include "PresetsTest.h"
+
+using namespace testing;
+using namespace nEmbeddedRecall;
+
+namespace {
+
+TEST_F(cPresetsTest, TheMessageOfOnePresetNeverShowsForAnother)
+{
+    mPresets->setCustomMIDIAndIPForScene(11, {}, "10.0.0.9", true, 4000, {1, 2, 255});
+    std::vector<QVariantList> Shown;
+    QObject::connect(&*mPresets, &cSceneManagerBackend::customMIDIAndIPReady, [&] {
+        Shown.push_back({mPresets->property("customIPAddressForScene"), mPresets->property("customIPIsTCPForScene"),
+                         mPresets->property("customIPPortForScene"),
+                         mPresets->property("customIPMessageForScene").value<QList<int>>().size()});
+    });
+    mPresets->requestCustomMIDIAndIPForScene(11);
+    Settle();
+    mPresets->requestCustomMIDIAndIPForScene(11);
+    Run();
+    mPresets->requestCustomMIDIAndIPForScene(12);
+    Settle();
+    EXPECT_THAT(Shown, ElementsAre(QVariantList{"10.0.0.9", true, 4000, 3}, QVariantList{"", false, 0, 0}));
+    EXPECT_TRUE(Preset(12).hasExternalControl());
+
+    mPresets->setCustomMIDIAndIPForScene(11, {}, "10.0.0.9", true, 4000, {});
+    Settle();
+    EXPECT_FALSE(Preset(12).hasExternalControl());
+    EXPECT_THAT(mDialogs, IsEmpty());
+}
+
+TEST_F(cPresetsTest, EachPresetKeepsItsOwnTrack)
+{
+    for (const int Scene : {0, 1, 2})
+        mPresets->setPlaybackInfoForScene(Scene, 300 + Scene, 1);
+    mPresets->setPlaybackInfoForScene(2, 0, 0);
+    for (const auto &[Scene, Track] : {std::pair(0, 300), {1, 301}, {2, 0}}) {
+        mPresets->requestPlaybackInfoForScene(Scene);
+        Settle();
+        EXPECT_EQ(mPresets->playbackTrackForScene(), Track);
+        EXPECT_EQ(mPresets->playbackChannelForScene(), Track == 0 ? 0 : 1);
+        EXPECT_EQ(Preset(Scene + 1).hasTrackPlayback(), Track != 0);
+    }
+}
+
+class cEmbeddedRecallsTest : public cPresetsTest {
+protected:
+    cEmbeddedRecallsTest() { mConnectedUnit.mName = "Hall"; }
+
+    void Add(int Host, int Target, const QString &Unit = "This Zem")
+    {
+        mForm.sceneNumberDriver()->SetNetworkValue(Target);
+        mForm.storeEmbeddedRecall(Host - 1, Unit);
+        Settle();
+    }
+
+    int Check(int Host, int Target)
+    {
+        int Result = -1;
+        QObject Context;
+        QObject::connect(&mForm, &cEmbeddedRecallFormBackend::loopsChecked, &Context,
+                         [&](int Status) { Result = Status; });
+        mForm.sceneNumberDriver()->SetNetworkValue(Target);
+        mForm.checkForLoops(Host - 1, "This Zem");
+        Settle();
+        return Result;
+    }
+
+    cEmbeddedRecallFormBackend &mForm = *mPresets->embeddedRecallBackend();
+};
+
+TEST_F(cEmbeddedRecallsTest, TheListIsWhatTheUnitHolds)
+{
+    mForm.setHostScene(0);
+    mForm.delayControlDriver()->SetNetworkValue(61440);
+    Add(1, 2);
+    Add(1, 500, "Foyer");
+    ASSERT_EQ(mForm.embeddedRecalls()->count(), 2);
+    EXPECT_EQ(mForm.embeddedRecalls()->itemAt(0)->mUnitName, "Local Unit");
+    mForm.deleteEmbeddedRecall(0, 0);
+    EXPECT_TRUE(mForm.reading());
+    Settle();
+    ASSERT_EQ(mForm.embeddedRecalls()->count(), 1);
+    const cEmbeddedRecallInfo &Left = *mForm.embeddedRecalls()->itemAt(0);
+    EXPECT_EQ(Left.mUnitName + Left.mSceneName + QString::number(Left.mDelay), "FoyerPreset 50061440");
+    EXPECT_FALSE(mForm.reading());
+}
+
+TEST_F(cEmbeddedRecallsTest, LoopsAreFound)
+{
+    Add(2, 3);
+    Add(3, 1, "Hall");
+    Add(4, 5);
+    Add(5, 4);
+    Add(6, 1, "Nowhere");
+    EXPECT_EQ(Check(1, 1), LS_LOOP_DETECTED);
+    EXPECT_EQ(Check(1, 2), LS_LOOP_DETECTED) << "by the unit's name";
+    EXPECT_EQ(Check(7, 2), LS_NO_LOOP);
+    EXPECT_EQ(Check(1, 4), LS_NO_LOOP) << "a circle that does not lead back ends the search";
+    ExpectErrorTrace("Nowhere");
+    EXPECT_EQ(Check(1, 6), LS_WARNING);
+}
+
+} // namespace

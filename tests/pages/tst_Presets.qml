@@ -1,0 +1,128 @@
+import QtQuick 2.15
+import QtTest 1.15
+
+PageTest {
+    area: "presets"
+    tab: "presets"
+
+    function preset(number) {
+        return systemManager.sceneManager.sceneBackends.get(number - 1)
+    }
+    function choose(number) {
+        go("presets", "presets", number - 1)
+    }
+    function field(name) {
+        return wanted(name, item => item.selectAll !== undefined)
+    }
+
+    function test_1_storing_recalling_and_undoing() {
+        const fader = systemManager.inputChannelBackends.get(0).faderDriver
+        const stored = fader.networkValue
+        click("12: ")
+        type("Name", "Evening")
+        type("Description", "Bar open, terrace quiet")
+        click("Store Preset")
+        sees("Preset 12 is stored.")
+        until(() => preset(12).hasData)
+        compare([preset(12).name, preset(12).description], ["Evening", "Bar open, terrace quiet"])
+
+        fader.networkValue = 0x7000
+        click("Store Preset")
+        sees("Overwrite preset 12: Evening?")
+        draw("presets-overwrite")
+        click("Cancel")
+        click("12: Evening")
+        keyClick(Qt.Key_Return)
+        sees("Last Preset: 12: Evening")
+        until(() => fader.networkValue === stored)
+        click("Undo Recall")
+        until(() => fader.networkValue === 0x7000)
+        click("Recall")
+
+        choose(400)
+        click("Last Preset: 12: Evening")
+        compare(field("Name").text, "Evening")
+    }
+    function test_2_a_name_that_is_being_typed_goes_to_its_own_preset() {
+        click("13: ")
+        type("Name", "Party")
+        click("14: ")
+        compare(field("Name").text, "")
+        until(() => systemManager.sceneManager.sceneNameBackend.sceneLabelForIndex(12) === "13: Party")
+        compare(preset(14).name, "")
+    }
+    function test_3_the_recall_scope() {
+        choose(12)
+        click("Recall Scope")
+        const view = wanted("Boxes of Input Processing")
+        const clickCell = (x, y) => mouseClick(view, view.headingLength + (x + 0.5) * view.cellSize,
+                                               view.headingLength + (y + 0.5) * view.cellSize)
+        click("Inputs 1-8")
+        clickCell(5, 2)
+        compare([[5, 2], [5, 1], [5, 0], [0, 2], [4, 2], [5, 3]].map(([x, y]) => view.grid.statusAt(x, y)), [1, 2, 2, 2, 0, 0])
+        draw("presets-scope")
+        click("Zone Mixing")
+        click("All XPoints")
+        click("To Zones 1-8")
+        click("Zones 1-8")
+        draw("presets-scope-zones")
+        click("Copy To...")
+        click("13: Party")
+        click("OK")
+        sees("The recall scope is copied.")
+        click("OK")
+        until(() => !preset(12).hasAllFiltersSet && !preset(13).hasAllFiltersSet)
+    }
+    function test_4_messages() {
+        choose(12)
+        click("External control")
+        until(() => field("IP message").enabled)
+        type("IP message", "48 69 0d 0a 100")
+        sees("Near character 15 is no number from 0 to FF.")
+        type("IP message", "48 69 0d 0a 00")
+        sees("Where to? Four numbers, such as 10.0.0.20.")
+        draw("presets-messages")
+        type("IP address", "127.0.0.1")
+        type("Port", "9")
+        wanted("Format of IP message", item => item.choose !== undefined).choose(2)
+        click("OK")
+        until(() => preset(12).hasExternalControl)
+
+        click("External control")
+        until(() => field("IP message").text === "48,69,0D,0A,00")
+        click("Cancel")
+    }
+    function test_5_embedded_recalls() {
+        choose(12)
+        click("Embedded recalls")
+        const form = systemManager.sceneManager.embeddedRecallBackend
+        form.sceneNumberDriver.networkValue = 12
+        click("Add")
+        sees("Embedded Recall - Loop Detected")
+        click("OK")
+        form.sceneNumberDriver.networkValue = 13
+        form.delayControlDriver.networkValue = 240 * 256
+        click("Add")
+        sees("Local Unit - Preset 13 - 4:00")
+        form.newUnitSelected(1)
+        draw("presets-embedded")
+        click("Remove")
+        until(() => !preset(12).hasEmbeddedRecall)
+        click("Close")
+    }
+    function test_6_locking_and_deleting() {
+        choose(12)
+        click("Track")
+        sees("None")
+        draw("presets-track")
+        click("Cancel")
+        click("Locked")
+        until(() => !find("Delete Preset", item => item.clicked !== undefined).enabled)
+        draw("presets")
+        click("Locked")
+        until(() => !preset(12).locked)
+        click("Delete Preset")
+        click("Delete")
+        sees("12: ")
+    }
+}
