@@ -23,8 +23,10 @@ ApplicationWindow {
         visible = true
     }
     onActiveFocusItemChanged: {
-        // What the pointer has chosen is in view, and must not slide away under it.
-        if (activeFocusItem && activeFocusItem.focusReason !== Qt.MouseFocusReason)
+        // What the pointer has chosen is in view, and must not slide away under it. Nor does a window move its pages
+        // just for coming to the front.
+        const reason = activeFocusItem ? activeFocusItem.focusReason : Qt.MouseFocusReason
+        if (loader.status === Loader.Ready && reason !== Qt.MouseFocusReason && reason !== Qt.ActiveWindowFocusReason)
             Scrolling.reveal(activeFocusItem)
     }
     onClosing: {

@@ -29,7 +29,9 @@ Item {
         // A pair takes the place of its two channels.
         readonly property int places: bar.channels.reduce((sum, channel) => sum + (channel.isStereoLHS ? 2 : 1), 0)
         readonly property real placeWidth: Math.min(16 * Style.unit, Math.floor(bar.width / Math.max(1, places)))
-        readonly property bool isTight: placeWidth < 4 * Style.unit
+        // Where numbers would touch, only every second or fourth channel has one.
+        readonly property real numberWidth: 4.5 * Style.unit
+        readonly property int numberStep: placeWidth >= numberWidth ? 1 : 2 * placeWidth >= numberWidth ? 2 : 4
 
         height: parent.height
 
@@ -37,20 +39,29 @@ Item {
             model: bar.channels
 
             Item {
+                id: cell
+
+                readonly property bool isCurrent: index === bar.current
+                readonly property bool isBesideCurrent: cells.numberStep > 1 && Math.abs(index - bar.current) === 1
+                readonly property bool hasNumber: isCurrent || modelData.channelNumber % cells.numberStep === 0 && !isBesideCurrent
+
                 width: cells.placeWidth * (modelData.isStereoLHS ? 2 : 1)
                 height: cells.height
+                z: isCurrent ? 2 : hasNumber ? 1 : 0
 
                 Rectangle {
-                    width: parent.width - 1
-                    height: modelData.meterDriver ? 5 * Style.unit : parent.height
+                    x: Math.round((cell.width - 1 - width) / 2)
+                    width: Math.max(cell.width - 1, cell.isCurrent ? cells.numberWidth + 2 : 0)
+                    height: 5 * Style.unit
                     color: modelData.colour
+                    border.width: cell.isCurrent ? 2 : 0
+                    border.color: Style.text
 
                     ChannelNumber {
                         anchors.centerIn: parent
+                        visible: cell.hasNumber
                         channel: modelData
-                        // Where two figures would touch their neighbours they stand upright, and a pair has only its first.
-                        isShort: cells.isTight
-                        rotation: cells.isTight && !modelData.isStereoLHS ? -90 : 0
+                        isShort: cells.numberStep > 1
                     }
                 }
                 LevelMeter {
@@ -61,9 +72,10 @@ Item {
                     rhsDriver: modelData.rhsMeterDriver || null
                 }
                 Rectangle {
+                    y: 5 * Style.unit - 2
                     width: parent.width - 1
-                    height: parent.height
-                    visible: index === bar.current
+                    height: parent.height - y
+                    visible: cell.isCurrent
                     color: "transparent"
                     border.width: 2
                     border.color: Style.text
