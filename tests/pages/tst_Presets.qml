@@ -84,12 +84,14 @@ PageTest {
         draw("presets-messages")
         type("IP address", "127.0.0.1")
         type("Port", "9")
+        type("MIDI string", "c0 b")
         wanted("Format of IP message", item => item.choose !== undefined).choose(2)
         click("OK")
         until(() => preset(12).hasExternalControl)
 
         click("External control")
         until(() => field("IP message").text === "48,69,0D,0A,00")
+        compare(field("MIDI string").text, "C0,0B")
         click("Cancel")
     }
     function test_5_embedded_recalls() {

@@ -8,8 +8,10 @@
 /// Holds a string of MIDI bytes; recalling a scene sends the scene's.
 namespace nSceneMIDI {
 
-inline constexpr sObject OBJECT{"Scene Custom MIDI"};
+inline constexpr sObject OBJECT{"Scene Custom MIDI", 1};
 
+/// Only told: the bytes, for the MIDI manager.
+inline constexpr sRecordParameter RECALLED_BYTES{0x1000};
 /// An sString, for the scene to which this object is added next. Not answered.
 inline constexpr UWORD M_SET_STRING = 0x100;
 

@@ -2,6 +2,7 @@
 
 #include "base/Trace.h"
 #include "model/protocol/CustomIPSend.h"
+#include "model/protocol/SceneMIDI.h"
 
 #include <QIODevice>
 
@@ -63,7 +64,7 @@ bool cUnitScene::Rescan(const cMixerConfigurationBase &Configuration)
     mHeader.mAreAllFiltersSet = mRecallFilters.AreAllFiltersSet(Configuration);
     mHeader.mHasEmbeddedRecall = Holds("Embedded Scene Recall");
     mHeader.mHasTrackPlayback = Holds("Playback Manager");
-    mHeader.mHasExternalControl = Holds("Scene Custom MIDI") || Holds(nCustomIPSend::OBJECT.mName);
+    mHeader.mHasExternalControl = Holds(nSceneMIDI::OBJECT.mName) || Holds(nCustomIPSend::OBJECT.mName);
     return !(mHeader == Old);
 }
 

@@ -66,6 +66,7 @@ void cVelBox::Initialise(const std::string &UnitName)
                                                         [this](const auto &Filter) { SetRecallFilters(Filter); });
     mScheduledEvents = std::make_unique<cScheduledEventManager>(mStorage, *mHardware.mClock);
     mChromaticMeter = std::make_unique<cChromaticMeter>(mStorage);
+    mSceneCustomMIDI = std::make_unique<cSceneCustomMIDI>();
     mCustomIPSend = std::make_unique<cCustomIPSend>();
     mConfigManager = std::make_unique<CustomController::cConfigManagerVarrow>(
         mUserProfiles, mAudioCore->GetMixerConfiguration(), mFollowers);

@@ -5,6 +5,7 @@
 #include "base/NonVolatileStorageManager.h"
 #include "unit/board/UnitHardware.h"
 #include "unit/metering/ChromaticMeter.h"
+#include "unit/midi/SceneCustomMIDI.h"
 #include "unit/objects/UnitFollower.h"
 #include "unit/scenes/UnitSceneManager.h"
 #include "unit/services/ClockSourceSelector.h"
@@ -82,6 +83,7 @@ private:
     std::unique_ptr<cUnitSceneManager> mSceneManager;
     std::unique_ptr<cScheduledEventManager> mScheduledEvents;
     std::unique_ptr<cChromaticMeter> mChromaticMeter;
+    std::unique_ptr<cSceneCustomMIDI> mSceneCustomMIDI;
     std::unique_ptr<cCustomIPSend> mCustomIPSend;
     std::unique_ptr<CustomController::cConfigManagerVarrow> mConfigManager;
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "model/protocol/CustomIPSend.h"
+#include "model/protocol/SceneMIDI.h"
 
 #include <string>
 #include <string_view>
@@ -11,8 +12,8 @@ class cMixerConfigurationBase;
 /// The one object of which a scene can hold several states.
 inline constexpr char EMBEDDED_RECALL[] = "Embedded Scene Recall";
 /// What people add to a scene themselves, for its recall to do. It stays when the scene is stored anew.
-inline constexpr std::string_view ADDED_BY_HAND[] = {EMBEDDED_RECALL, "Scene Custom MIDI", nCustomIPSend::OBJECT.mName,
-                                                     "Playback Manager"};
+inline constexpr std::string_view ADDED_BY_HAND[] = {EMBEDDED_RECALL, nSceneMIDI::OBJECT.mName,
+                                                     nCustomIPSend::OBJECT.mName, "Playback Manager"};
 
 /// What an object gets to bring its state in a stored scene up to date: nothing, that state, or also the one from when
 /// the changes began.

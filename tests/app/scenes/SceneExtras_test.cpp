@@ -1,6 +1,11 @@
 #include "ErrorTraces.h"
 #include "PresetsTest.h"
 
+#include <QNetworkDatagram>
+#include <QTcpServer>
+#include <QTcpSocket>
+#include <QUdpSocket>
+
 using namespace testing;
 using namespace nEmbeddedRecall;
 
@@ -28,6 +33,43 @@ TEST_F(cPresetsTest, TheMessageOfOnePresetNeverShowsForAnother)
     Settle();
     EXPECT_FALSE(Preset(12).hasExternalControl());
     EXPECT_THAT(mDialogs, IsEmpty());
+}
+
+TEST_F(cPresetsTest, ARecallSendsThePresetsMessages)
+{
+    constexpr int PATIENCE_MS = 30000;
+    QTcpServer Server;
+    QUdpSocket Datagrams;
+    ASSERT_TRUE(Server.listen(QHostAddress::LocalHost) && Datagrams.bind(QHostAddress(QHostAddress::LocalHost)));
+    QByteArrayList MIDI;
+    cUnitMirror Listener("Listener", "Scene Custom MIDI", 1);
+    Listener.Follow(
+        UWORD(0x1000),
+        [&](const cZuNetMessage &Bytes) {
+            MIDI.append({reinterpret_cast<char *>(Bytes.mData.get()), Bytes.mLength});
+        },
+        cUnitMirror::eNotice);
+
+    mPresets->setCustomMIDIAndIPForScene(0, {0xC0, 1}, "127.0.0.1", true, Server.serverPort(), {'t', 'c', 'p'});
+    mPresets->setCustomMIDIAndIPForScene(1, {0xC0, 2}, "127.0.0.1", false, Datagrams.localPort(), {'u', 'd', 'p'});
+    ExpectErrorTrace("MIDI string too long (50)");
+    mPresets->setCustomMIDIAndIPForScene(2, QVector<int>(50, 1).toList(), "", false, 0, {});
+    Preset(1).store();
+    mPresets->requestCustomMIDIAndIPForScene(0);
+    Settle();
+    EXPECT_EQ(mPresets->property("customMIDIForScene").value<QList<int>>(), QList({0xC0, 1}));
+    EXPECT_THAT(MIDI, IsEmpty());
+    for (const int Number : {1, 2, 3})
+        Preset(Number).recall();
+    Settle();
+
+    EXPECT_THAT(MIDI, ElementsAre("\xC0\x01", "\xC0\x02"));
+    ASSERT_TRUE(Server.hasPendingConnections() || Server.waitForNewConnection(PATIENCE_MS));
+    QTcpSocket &Stream = *Server.nextPendingConnection();
+    ASSERT_TRUE(Stream.bytesAvailable() > 0 || Stream.waitForReadyRead(PATIENCE_MS));
+    EXPECT_EQ(Stream.readAll(), "tcp");
+    ASSERT_TRUE(Datagrams.hasPendingDatagrams() || Datagrams.waitForReadyRead(PATIENCE_MS));
+    EXPECT_EQ(Datagrams.receiveDatagram().data(), "udp");
 }
 
 TEST_F(cPresetsTest, EachPresetKeepsItsOwnTrack)
