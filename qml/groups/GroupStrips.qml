@@ -67,9 +67,13 @@ ChannelsForm {
                 emptyText: qsTr("No zone follows this group.")
                 onEdit: Shell.pick(page.channel.createZoneAssignGrid())
             }
-            Label {
+            Button {
+                Layout.fillWidth: true
                 text: qsTr("(For Crosspoint assignment use Assign Tab)")
-                color: Style.secondaryText
+                flat: true
+                horizontalPadding: Style.unit
+                font.underline: true
+                onClicked: Shell.go("routing", "assign", { crosspointGroup: systemManager.selectedGroup })
             }
         }
     }

@@ -22,5 +22,10 @@ ChannelColumn {
             format: "dB"
             driver: strip.channel.trimDriver
         }
+        InputZones {
+            width: parent.width
+            channel: strip.channel
+            onClicked: strip.opened("zones")
+        }
     }
 }

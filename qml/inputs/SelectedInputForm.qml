@@ -13,4 +13,8 @@ SelectedChannelForm {
         key: "peq"; name: qsTr("PEQ"); meter: form.channel.meterPostPEQDriver; backend: form.channel.bandDriverInterface
         PEQForm { driver: form.channel.bandDriverInterface }
     }
+    Block {
+        key: "zones"; name: qsTr("Zones"); meter: form.channel.meterPostFaderDriver
+        CrosspointStrips { channel: form.channel }
+    }
 }

@@ -8,6 +8,7 @@ QtObject {
         { id: "presets", name: qsTr("Presets"), key: "Ctrl+1", tabs: [
             { id: "presets", name: qsTr("Presets"), page: "SceneManager.qml" },
             { id: "schedule", name: qsTr("Schedule"), page: "ScheduledEvents.qml" },
+            { id: "crossfades", name: qsTr("Crossfades"), page: "SceneCrossfade.qml" },
         ] },
         { id: "inputs", name: qsTr("Inputs"), key: "Ctrl+2", tabs: [
             { id: "channels", name: qsTr("Channels"), page: "InputsForm.qml" },
@@ -19,6 +20,7 @@ QtObject {
             { id: "groups", name: qsTr("Groups"), page: "GroupStrips.qml" },
         ] },
         { id: "routing", name: qsTr("Routing"), key: "Ctrl+5", tabs: [
+            { id: "assign", name: qsTr("Assign"), page: "AssignsForm.qml" },
         ] },
         { id: "playback", name: qsTr("Playback"), key: "Ctrl+6", tabs: [
             { id: "tracks", name: qsTr("Tracks"), page: "AudioPlayback.qml" },

@@ -6,6 +6,10 @@ SelectedChannelForm {
     id: form
 
     Block {
+        key: "mix"; name: qsTr("Mix"); meter: form.channel.meterPostMatrixDriver
+        CrosspointStrips { channel: form.channel }
+    }
+    Block {
         key: "peq"; name: qsTr("PEQ"); meter: form.channel.meterPostPEQDriver; backend: form.channel.bandDriverInterface
         PEQForm { driver: form.channel.bandDriverInterface }
     }

@@ -22,13 +22,13 @@ PageTest {
         mousePress(fader, x, y)
         for (let step = 1; step <= 20; ++step) {
             const before = fader.raw
-            mouseMove(fader, x, y - 4 * step)
+            mouseMove(fader, x, y - 2 * step)
             verify(fader.raw > before)
             other.networkValue = 20000 + step
             wait(5)
             verify(fader.raw > before)
         }
-        mouseRelease(fader, x, y - 80)
+        mouseRelease(fader, x, y - 40)
         until(() => fader.raw === other.networkValue)
     }
     function test_2_aStrip() {

@@ -5,6 +5,7 @@ Text {
     property QtObject channel
     property bool isShort: false
 
+    visible: !channel.isZoneExpanderCross
     text: channel.channelNumber + 1 + (channel.isStereoLHS && !isShort ? "/" + (channel.channelNumber + 2) : "")
     font.family: Style.narrowFamily
     font.pixelSize: Style.smallText

@@ -1,11 +1,13 @@
 import QtQuick 2.15
 import "qrc:/qml/ZuQml/ZuNet"
 
-/// Fader, meters and mute of any channel.
+/// Fader, meters and mute of any channel or crosspoint.
 Item {
     id: strip
 
     property QtObject channel
+    /// What a screen reader calls it.
+    property string title: channel.numberedName
     readonly property bool isWide: width >= 16 * Style.unit
     readonly property real margin: isWide ? 2 * Style.unit : 1
 
@@ -15,7 +17,7 @@ Item {
         anchors.bottomMargin: Style.unit
         driver: strip.channel.faderDriver
         markerDriver: strip.channel.groupGainSummary ? strip.channel.totalGainDriver : null
-        label: qsTr("Level of %1").arg(strip.channel.numberedName)
+        label: qsTr("Level of %1").arg(strip.title)
     }
     LevelMeter {
         id: meter
@@ -32,7 +34,7 @@ Item {
         anchors.rightMargin: strip.margin
         horizontalPadding: 0
         text: "M"
-        Accessible.name: qsTr("Mute %1").arg(strip.channel.numberedName)
+        Accessible.name: qsTr("Mute %1").arg(strip.title)
         colour: Style.bad
         driver: strip.channel.muteSwitchDriver
     }
@@ -40,7 +42,7 @@ Item {
         id: level
         anchors { left: mute.left; right: mute.right; bottom: parent.bottom }
         driver: fader.driver
-        Accessible.name: qsTr("Level of %1 in dB").arg(strip.channel.numberedName)
+        Accessible.name: qsTr("Level of %1 in dB").arg(strip.title)
         format: "dB"
     }
 }

@@ -22,7 +22,7 @@ FocusScope {
     readonly property int columnCount: grid ? grid.columns : 0
     readonly property bool hasControls: showControls && grid !== null && grid.allowControls
     readonly property int cellHeight: 7 * Style.unit
-    readonly property int cellWidth: (hasControls ? 16 : 7) * Style.unit
+    property int cellWidth: (hasControls ? 16 : 7) * Style.unit
     readonly property int leftWidth: 52 * Style.unit
     readonly property int topHeight: 28 * Style.unit
 
@@ -33,6 +33,10 @@ FocusScope {
     function click(row, column) {
         if (grid.clicked(row, column))
             offer(grid.clickedGridSelection(row, column))
+    }
+    /// Where a menu for the cell opens.
+    function below(row, column) {
+        return mapFromItem(body.contentItem, column * cellWidth, (row + 1) * cellHeight)
     }
     function offer(model) {
         if (model)
@@ -368,6 +372,7 @@ FocusScope {
             }
         }
         MouseArea {
+            id: cells
             width: body.contentWidth
             height: body.contentHeight
             hoverEnabled: true
@@ -460,13 +465,25 @@ FocusScope {
         }
     }
     Text {
+        id: hint
+        anchors { right: parent.right; verticalCenter: info.verticalCenter }
+        visible: body.visible
+        text: drawing.shape !== "" && !cells.pressed ? qsTr("Space sets, Esc gives up")
+            : !control.grid || !control.grid.shiftBoxPermitted() ? qsTr("Shift-drag for line assign")
+            : Qt.platform.os === "osx" ? qsTr("Shift-drag for line assign\nShift-Cmd-drag for box assign")
+            : qsTr("Shift-drag for line assign\nShift-Ctrl-drag for box assign")
+        font.pixelSize: Style.smallText
+        color: Style.secondaryText
+        horizontalAlignment: Text.AlignRight
+    }
+    Text {
         id: info
-        anchors.bottom: parent.bottom
-        width: parent.width
+        anchors { left: parent.left; right: hint.left; bottom: parent.bottom }
         height: 7 * Style.unit
         text: pointer.rowHeader && pointer.columnHeader
-              ? [pointer.rowHeader.label, pointer.columnHeader.label, pointer.columnHeader.name].filter(Boolean).join("   ")
+              ? pointer.rowHeader.label + "  \u2192  " + [pointer.columnHeader.label, pointer.columnHeader.name].filter(Boolean).join(": ")
               : ""
+        textFormat: Text.PlainText
         font.pixelSize: Style.bodyText
         color: Style.secondaryText
         elide: Text.ElideRight
@@ -497,7 +514,7 @@ FocusScope {
         Rectangle {
             width: control.cellWidth - 1
             height: control.cellHeight - 1
-            color: Style.control
+            color: Style.strongBorder
 
             ValueControl {
                 id: level
@@ -505,6 +522,7 @@ FocusScope {
                 height: parent.height
                 driver: cell.faderDriver
                 format: "dB"
+                Accessible.name: qsTr("Level")
                 activeFocusOnTab: false
 
                 Text {

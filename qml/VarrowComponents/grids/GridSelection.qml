@@ -91,7 +91,7 @@ FocusScope {
         currentIndex: -1
         activeFocusOnTab: true
         Accessible.role: Accessible.Table
-        Accessible.name: page.grid ? page.grid.title : ""
+        Accessible.name: page.grid && page.grid.title || page.Accessible.name
         Keys.onLeftPressed: move(-1, 0)
         Keys.onRightPressed: move(1, 0)
         Keys.onUpPressed: move(0, -1)

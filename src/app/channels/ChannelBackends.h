@@ -1,5 +1,6 @@
 #pragma once
 
+#include "AssignsHub.h"
 #include "GroupBackend.h"
 #include "InputChannelBackend.h"
 #include "MixerConfigDraft.h"
@@ -46,5 +47,6 @@ struct sChannelBackends {
                                                mContext.mShown.inputChannelBackends};
     cChannelList<cZoneChannelBackend> mZones{mContext, mContext.mChannels.mZones, mContext.mShown.zoneChannelBackends};
     cChannelList<cGroupBackend> mGroups{mContext, mContext.mChannels.mGroups, mContext.mShown.groupBackends};
+    cAssignsHub mAssigns{mContext, mInputs, mZones};
     cMixerConfigDraft mConfigDraft{mContext};
 };

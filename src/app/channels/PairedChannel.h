@@ -1,5 +1,6 @@
 #pragma once
 
+#include "MixRouting.h"
 #include "StripBackend.h"
 
 #include "app/processing/DelayBackend.h"
@@ -54,6 +55,8 @@ private:
     Q_PROPERTY(QObject *stereoRHSBackend READ stereoRHSBackend NOTIFY isStereoLHSChanged)
     Q_PROPERTY(QObject *rhsMeterDriver READ rhsMeterDriver NOTIFY isStereoLHSChanged)
     Q_PROPERTY(QString groupGainSummary READ groupGainSummary NOTIFY groupGainSummaryChanged)
+    /// The cCrosspoints that are assigned: of an input those into its zones, of a zone all that are mixed into it.
+    Q_PROPERTY(QList<QObject *> activeCrosspoints READ activeCrosspoints NOTIFY activeCrosspointsChanged)
     /// Its controls show what the unit holds.
     Q_PROPERTY(bool channelConnectionCompleted READ channelConnectionCompleted NOTIFY channelConnectionCompletedChanged)
 
@@ -69,12 +72,17 @@ public:
     /// The group's level, mute or name has.
     void GroupChanged(int Group);
 
+    QList<QObject *> activeCrosspoints() const { return mRouting.Active(); }
+    Q_INVOKABLE QObject *createMixRoutingGridSelection() { return mRouting.CreatePicker(); }
+    cMixRouting mRouting{mContext, mPlace};
+
     bool channelConnectionCompleted() const { return mChannel.IsCompleted(); }
     /// Its blocks link now, if they are still waiting for their turn.
     Q_INVOKABLE void becameVisible(bool /*ShowBusy*/) { mChannel.MakeLinks(mContext.mUnit); }
 
 signals:
     void groupGainSummaryChanged();
+    void activeCrosspointsChanged();
     void channelConnectionCompletedChanged();
 
 protected:

@@ -194,6 +194,21 @@ QObject *cSystemManager::groupBackend(int Group) const
     return Pages() ? Pages()->mChannels.mGroups.get(Group) : nullptr;
 }
 
+QObject *cSystemManager::zoneInputCrossBackend(int ZoneChannel, int InputChannel) const
+{
+    return Pages() ? Pages()->mChannels.mAssigns.mFromInputs.Crosspoint(InputChannel, ZoneChannel) : nullptr;
+}
+
+QObject *cSystemManager::zoneZoneCrossBackend(int ZoneToChannel, int ZoneFromChannel) const
+{
+    return Pages() ? Pages()->mChannels.mAssigns.mFromZones.Crosspoint(ZoneFromChannel, ZoneToChannel) : nullptr;
+}
+
+QObject *cSystemManager::zoneExpanderCrossBackend(int ZoneChannel, int ExpanderChannel) const
+{
+    return Pages() ? Pages()->mChannels.mAssigns.mFromReturns.Crosspoint(ExpanderChannel, ZoneChannel) : nullptr;
+}
+
 cPageBackends *cSystemManager::Pages() const
 {
     return mConnection.GetPages();

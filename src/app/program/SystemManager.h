@@ -309,6 +309,9 @@ public:
     Q_SIGNAL void zoneChannelBackendsNoRHSChanged();
     PAGE_BACKEND(groupBackends)
     Q_INVOKABLE QObject *groupBackend(int Group) const;
+    Q_INVOKABLE QObject *zoneInputCrossBackend(int ZoneChannel, int InputChannel) const;
+    Q_INVOKABLE QObject *zoneZoneCrossBackend(int ZoneToChannel, int ZoneFromChannel) const;
+    Q_INVOKABLE QObject *zoneExpanderCrossBackend(int ZoneChannel, int ExpanderChannel) const;
     Q_SIGNAL void anyChannelChangedNameOrStereoStatus();
     /// Where the views of inputs and zones begin.
     Q_PROPERTY(int selectedInput MEMBER FIRST CONSTANT)

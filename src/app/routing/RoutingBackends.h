@@ -1,6 +1,8 @@
 #pragma once
 
+#include "AssignGridBackend.h"
 #include "OutputPolarityBackend.h"
+#include "SceneCrossfadeBackend.h"
 
 #include "app/channels/ChannelBackends.h"
 
@@ -9,5 +11,7 @@ struct sRoutingBackends {
     cPageContext &mContext;
     sChannelBackends &mChannels;
 
+    cAssignGridBackend mAssignGrid{mContext, mChannels.mAssigns};
+    cSceneCrossfadeBackend mCrossfades{mContext, mChannels.mAssigns};
     cOutputPolarityBackend mOutputPolarity{mContext};
 };

@@ -1,5 +1,7 @@
 #include "GridSelection.h"
 
+#include <QQmlEngine>
+
 #include <algorithm>
 
 namespace {
@@ -60,6 +62,9 @@ QSize cGridSelectionBackend::GetSize(bool WithCheckBoxes) const
 cGridSelectionTabsBackend::cGridSelectionTabsBackend(const sGridSelectionTabs &Settings)
     : sGridSelectionTabs(Settings), mGrids(new QQmlObjectListModel<cGridSelectionBackend>(this))
 {
+    // QML would take over one without a parent, such as a member of a backend, as soon as it asks for it.
+    if (mResultObject)
+        QQmlEngine::setObjectOwnership(mResultObject, QQmlEngine::CppOwnership);
 }
 
 void cGridSelectionTabsBackend::AddPage(const sGridSelectionPage &Page, const QVector<sGridSelectionItem> &Items)

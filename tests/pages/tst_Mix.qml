@@ -1,0 +1,104 @@
+import QtQuick 2.15
+
+/// Mixes inputs into zones on a unit in another process: in the channels, in Assign and in Crossfades.
+PageTest {
+    unit: "rack"
+
+    function setZones(zones, firstIsPair) {
+        systemManager.setZonesConfig(zones, [firstIsPair], [])
+        until(() => systemManager.numberOfZones === zones && !systemManager.isBusy
+              && systemManager.zonesStereoConfig()[0] === firstIsPair)
+    }
+    function matrix() {
+        return wanted("Line").parent.parent
+    }
+    function at(row, column) {
+        const grid = matrix()
+        return [grid, grid.leftWidth + (column + 0.5) * grid.cellWidth, grid.topHeight + (row + 0.5) * grid.cellHeight]
+    }
+    function enter(name, text) {
+        mouseDoubleClickSequence(wanted(name, item => item.raw !== undefined))
+        keys(text)
+        keyClick(Qt.Key_Return)
+    }
+
+    function test_1_oneSendInThreePlaces() {
+        setZones(4, true)
+        go("inputs", "channels", { channel: 0, block: "zones" })
+        sees("This input is sent into no zone. Use Channels...")
+        click("Channels...")
+        click("3: Zone 3")
+        click("OK")
+        enter("Level of 1: Input 1 in 3: Zone 3 in dB", "-3")
+        const level = neighbour.driver("127.0.0.1/Mixer", 0x2002)
+        tryCompare(level, "networkValue", 32768 - 3 * 256)
+
+        click("3: Zone 3")
+        compare(root.area, "zones")
+        level.networkValue = 32768 - 6 * 256
+        tryCompare(wanted("Level of 1: Input 1 in 3: Zone 3"), "raw", 32768 - 6 * 256)
+        click("Channels...")
+        click("4: Input 4")
+        click("Zones")
+        click("1/2: Zone 1")
+        click("OK")
+        sees("Level of 1/2: Zone 1 in 3: Zone 3")
+        draw("zone-mix")
+
+        go("routing", "assign")
+        verify(systemManager.assignGrid.valueAt(0, 1))
+        click("Show fader/mute")
+        sees("-6.0")
+        mouseClick(...at(0, 1), Qt.RightButton)
+        click("Set to 0dB")
+        tryCompare(level, "networkValue", 32768)
+        draw("assign-levels")
+        click("Show fader/mute")
+        mouseClick(...at(0, 1))
+        until(() => systemManager.inputChannelBackend(0).activeCrosspoints.length === 0)
+    }
+    function test_2_groupsOfCrosspoints() {
+        go("groups")
+        click("(For Crosspoint assignment use Assign Tab)")
+        click("Control Group 1")
+        click("Combined")
+        mousePress(...at(2, 0), Qt.LeftButton, Qt.ShiftModifier | Qt.ControlModifier)
+        mouseMove(...at(3, 1))
+        mouseRelease(...at(3, 1))
+        click(systemManager.groupBackend(7).numberedName)
+        click("OK")
+        until(() => systemManager.assignGrid.textAt(3, 1) === "8")
+        draw("assign-groups")
+    }
+    function test_3_zonesGoWhileALineIsDrawn() {
+        click("Input/Zone")
+        mousePress(...at(5, 0), Qt.LeftButton, Qt.ShiftModifier)
+        mouseMove(...at(5, 2))
+        setZones(2, false)
+        mouseRelease(...at(5, 1))
+        compare(systemManager.assignGrid.columns, 2)
+        compare(systemManager.assignGrid.cellsInView.count, 0)
+        click("XPoints:")
+        compare(systemManager.assignGrid.textAt(3, 1), "8")
+    }
+    function test_4_crossfades() {
+        go("presets", "crossfades")
+        click("2: Input 2 ")
+        enter("Crossfade time:", "1.5")
+        click("Apply to selected Inputs")
+        sees("2: Input 2 1.5s")
+        tryCompare(neighbour.driver("127.0.0.1/Mixer", 0x7041), "networkValue", 75)
+        draw("crossfades")
+
+        click("Input/Zone XPoint")
+        mouseClick(...at(1, 1))
+        click("Apply to selected Input/Zone XPoints")
+        tryCompare(neighbour.driver("127.0.0.1/Mixer", 0x3041), "networkValue", 75)
+        click("Deselect all")
+        mouseClick(...at(2, 1))
+        sees("1.5s")
+        draw("crossfades-matrix")
+        setZones(0, false)
+        sees("Apply to selected Inputs")
+    }
+}
