@@ -49,6 +49,7 @@ ItemDelegate {
             Layout.fillWidth: true
             Layout.preferredWidth: 0
             text: row.preset.description.replace(/\s+/g, " ")
+                  || (row.highlighted && !row.preset.hasData ? qsTr("Empty. Store the present settings here.") : "")
             textFormat: Text.PlainText
             color: Style.secondaryText
             elide: Text.ElideRight

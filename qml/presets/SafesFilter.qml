@@ -134,6 +134,10 @@ FocusScope {
         height: cells.height
         clip: true
 
+        WheelHandler {
+            onWheel: cells.contentY = Math.max(0, Math.min(cells.contentY - event.angleDelta.y / 60 * view.cellSize,
+                                                           cells.contentHeight - cells.height))
+        }
         Column {
             y: -cells.contentY
 

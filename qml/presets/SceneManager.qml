@@ -11,12 +11,19 @@ FocusScope {
     readonly property QtObject preset: presets.sceneBackends.get(Math.max(0, list.currentIndex))
     readonly property string label: (preset.sceneNumber + 1) + (preset.name === "" ? "" : ": " + preset.name)
     readonly property int presetsPerRange: 50
+    /// Until then Enter recalls nothing: it may be one too many from logging in.
+    property bool hasChosen: false
 
     /// A scene's number.
     function show(scene) {
+        choose(scene)
+        list.positionViewAtIndex(scene, GridView.Center)
+    }
+    function choose(scene) {
+        // A name that is being typed goes to its own preset first.
         list.forceActiveFocus()
         list.currentIndex = scene
-        list.positionViewAtIndex(scene, GridView.Center)
+        hasChosen = true
     }
     function recall() {
         if (preset.hasData)
@@ -68,9 +75,10 @@ FocusScope {
         FocusRing { target: detail; anchors.margins: 0 }
     }
 
+    focus: true
     Component.onCompleted: {
         if (presets.lastSceneNumberRecalled < list.count)
-            Qt.callLater(show, presets.lastSceneNumberRecalled)
+            list.currentIndex = presets.lastSceneNumberRecalled
     }
 
     Component { id: scopeDialog; CombinedSafesFilters { } }
@@ -95,6 +103,7 @@ FocusScope {
             Layout.fillWidth: true
             Layout.fillHeight: true
             padding: Style.unit
+            focus: true
 
             Row {
                 id: ranges
@@ -144,13 +153,14 @@ FocusScope {
                 Accessible.name: qsTr("All presets")
                 Keys.onPressed: {
                     const onePage = columns * Math.floor(height / cellHeight)
-                    const steps = { [Qt.Key_PageUp]: -onePage, [Qt.Key_PageDown]: onePage,
+                    const steps = { [Qt.Key_Left]: -1, [Qt.Key_Right]: 1, [Qt.Key_Up]: -columns, [Qt.Key_Down]: columns,
+                                    [Qt.Key_PageUp]: -onePage, [Qt.Key_PageDown]: onePage,
                                     [Qt.Key_Home]: -count, [Qt.Key_End]: count }[event.key]
                     if (steps)
-                        currentIndex = Math.max(0, Math.min(count - 1, currentIndex + steps))
+                        page.choose(Math.max(0, Math.min(count - 1, currentIndex + steps)))
                     else if (event.key !== Qt.Key_Return && event.key !== Qt.Key_Enter)
                         return
-                    else if (!event.isAutoRepeat)
+                    else if (page.hasChosen && !event.isAutoRepeat)
                         page.recall()
                     event.accepted = true
                 }
@@ -163,10 +173,7 @@ FocusScope {
                     preset: qtObject
                     wasRecalledLast: index === page.presets.lastSceneNumberRecalled
                     highlighted: GridView.isCurrentItem
-                    onClicked: {
-                        list.forceActiveFocus(Qt.MouseFocusReason)
-                        list.currentIndex = index
-                    }
+                    onClicked: page.choose(index)
                     onDoubleClicked: page.openDialog(scopeDialog)
 
                     FocusRing {

@@ -112,12 +112,22 @@ PageTest {
         until(() => !preset(12).hasEmbeddedRecall)
         click("Close")
     }
-    function test_6_locking_and_deleting() {
+    function test_6_a_track() {
+        systemManager.audioPlaybackBackend.uploadFiles([desktop.makeFile("Gong.wav", 1)])
         choose(12)
         click("Track")
-        sees("None")
+        until(() => wanted("Choose track").enabled)
+        click("Choose track")
+        click("1: Gong.wav")
         draw("presets-track")
+        click("OK")
+        until(() => preset(12).hasTrackPlayback)
+        click("Track")
+        sees("1: Gong.wav")
         click("Cancel")
+    }
+    function test_7_locking_and_deleting() {
+        choose(12)
         click("Locked")
         until(() => !find("Delete Preset", item => item.clicked !== undefined).enabled)
         draw("presets")
@@ -126,5 +136,13 @@ PageTest {
         click("Delete Preset")
         click("Delete")
         sees("12: ")
+    }
+    function test_8_the_unit_goes_while_a_dialog_is_open() {
+        for (const dialog of ["Embedded recalls", "Recall Scope", "Track", "External control"]) {
+            click(dialog)
+            systemManager.disconnectFromUnit()
+            until(() => !systemManager.connectedToUnit)
+            connect("Zem-16")
+        }
     }
 }

@@ -83,6 +83,9 @@ void cSystemManager::writeEventLogs(const QUrl &Location)
 
 QString cSystemManager::disconnectFromUnitConfirm() const
 {
+    if (Pages() && Pages()->mScenes.mSceneManager.IsBusy())
+        return "The unit is still working on presets!\nDisconnecting will cancel unfinished changes.\nDisconnect "
+               "anyway?";
     if (!Pages() || !Pages()->mServices.mAudioPlayback.uploadingFiles())
         return {};
     return "There are audio files being uploaded!\nDisconnecting will cancel unfinished uploads.\nDisconnect anyway?";

@@ -31,6 +31,8 @@ public:
     QObject *sceneBackends() { return &mScenes; }
     QObject *sceneNameBackend() const { return &mContext.mPresets; }
     Q_INVOKABLE bool sceneHasData(int Index) const { return mContext.mPresets.Header(Index).mHasData; }
+    /// Something that the user has asked for is not done yet.
+    bool IsBusy() const { return mRequests.IsBusy(); }
 
     int powerUpSceneNumber() const { return mPowerUpScene == NO_SCENE ? -1 : mPowerUpScene; }
     void setPowerUpSceneNumber(int Number);

@@ -44,6 +44,7 @@ public:
     void Command(cZuNetMessage Message);
     /// Calls as soon as all that was asked for until now has ended.
     void Then(std::function<void()> Call);
+    bool IsBusy() const { return !mWaiting.empty(); }
 
 private:
     struct sRequest {

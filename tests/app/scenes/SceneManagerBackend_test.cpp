@@ -2,6 +2,11 @@
 #include "FullDisk.h"
 #include "PresetsTest.h"
 
+#include "unit/scenes/UnitSceneStorageManager.h"
+
+#include <QEventLoop>
+#include <QScopedValueRollback>
+
 using namespace testing;
 
 namespace {
@@ -81,6 +86,33 @@ TEST_F(cPresetsTest, AFullDiskIsSaid)
         ElementsAre(
             Truly([](const QString &Text) { return Text.startsWith("Preset 1 could not be stored. The unit's disk"); }),
             Truly([](const QString &Text) { return Text.startsWith("Preset 2 could not be locked."); })));
+}
+
+TEST_F(cPresetsTest, ARequestWithoutAnAnswerIsGivenUp)
+{
+    mPresets.reset();
+    const QScopedValueRollback Limit(cSilenceWatch::mLimit, std::chrono::milliseconds(1));
+    cSceneRequests Requests(Context());
+    ExpectErrorTrace("No answer from the scene manager");
+    QEventLoop Loop;
+    auto Ended = cSceneRequests::eDone;
+    Requests.Ask(SceneMessage(282), [&](cSceneRequests::eOutcome Outcome, const cZuNetMessage &) { Ended = Outcome; });
+    Requests.Then([&] { Loop.quit(); });
+    Loop.exec();
+    EXPECT_EQ(Ended, cSceneRequests::eUnanswered);
+}
+
+TEST_F(cPresetsTest, ASceneThatIsTooLargeIsSaid)
+{
+    cUnitScene Full;
+    while (Full.mData.AddObject("Embedded Scene Recall", std::vector<UBYTE>(1000))) {
+    }
+    ASSERT_TRUE(cUnitSceneStorageManager::SaveScene(0, Full));
+    ExpectErrorTrace("Scene exceeds maximum size");
+    Preset(1).store();
+    Settle();
+    ASSERT_EQ(mDialogs.size(), 1);
+    EXPECT_THAT(mDialogs[0].toStdString(), AllOf(HasSubstr("could not be stored"), HasSubstr("too large")));
 }
 
 TEST_F(cPresetsTest, TheStartupPresetIsChosenAmongThoseWithData)
