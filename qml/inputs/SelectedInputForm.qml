@@ -10,8 +10,28 @@ SelectedChannelForm {
         InputSource { channel: form.channel }
     }
     Block {
+        key: "insertA"; name: qsTr("Insert A")
+        bypass: form.channel.insertAAssignedStatus.value ? form.channel.insertABypassDriver : null
+        InsertForm { channel: form.channel }
+    }
+    Block {
         key: "peq"; name: qsTr("PEQ"); meter: form.channel.meterPostPEQDriver; backend: form.channel.bandDriverInterface
         PEQForm { driver: form.channel.bandDriverInterface }
+    }
+    Block {
+        key: "insertB"; name: qsTr("Insert B")
+        bypass: form.channel.insertBAssignedStatus.value ? form.channel.insertBBypassDriver : null
+        InsertForm { channel: form.channel; insertIndex: 1 }
+    }
+    Block {
+        key: "priority"; name: qsTr("Priority")
+        BlockForm {
+            Box {
+                width: parent.width
+                title: qsTr("As Priority Input")
+                ConfigurePriorityInputForm { width: parent.width; channel: form.channel }
+            }
+        }
     }
     Block {
         key: "zones"; name: qsTr("Zones"); meter: form.channel.meterPostFaderDriver

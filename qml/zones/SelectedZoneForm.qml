@@ -6,11 +6,33 @@ SelectedChannelForm {
     id: form
 
     Block {
+        key: "sources"; name: qsTr("Sources"); meter: form.channel.meterPostExtInDriver
+        SourceSelector { selector: form.channel.sourceSelector }
+    }
+    Block {
         key: "mix"; name: qsTr("Mix"); meter: form.channel.meterPostMatrixDriver
         CrosspointStrips { channel: form.channel }
     }
     Block {
+        key: "priority"; name: qsTr("Priority")
+        PriorityInputsForm { channel: form.channel }
+    }
+    Block {
+        key: "insert"; name: qsTr("Insert")
+        bypass: form.channel.insertAAssignedStatus.value ? form.channel.insertABypassDriver : null
+        InsertForm { channel: form.channel }
+    }
+    Block {
         key: "peq"; name: qsTr("PEQ"); meter: form.channel.meterPostPEQDriver; backend: form.channel.bandDriverInterface
         PEQForm { driver: form.channel.bandDriverInterface }
+    }
+    Block {
+        key: "ambient"; name: qsTr("Ambient"); backend: form.channel.ambientCompensatorBackend
+        meter: form.channel.meterPostFaderDriver
+        AmbientCompensation { backend: form.channel.ambientCompensatorBackend }
+    }
+    Block {
+        key: "outputs"; name: qsTr("Outputs")
+        ZoneOutputs { channel: form.channel }
     }
 }

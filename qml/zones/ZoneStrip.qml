@@ -6,6 +6,8 @@ ChannelColumn {
     id: strip
 
     details: Column {
+        StripSources { width: parent.width; channel: strip.channel; onOpened: strip.opened("sources") }
+        StripRouting { width: parent.width; channel: strip.channel; onOpened: strip.opened(block) }
         // A mono zone keeps the place, so that all faders stand in line.
         Item {
             width: parent.width

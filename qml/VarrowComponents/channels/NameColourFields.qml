@@ -5,7 +5,9 @@ import QtQuick.Controls 2.15
 Column {
     id: fields
 
+    /// Or anything else that has a name and a colour; null while there is nothing to name.
     required property QtObject channel
+    property int nameLength: 8
 
     /// Enter in the name.
     signal accepted()
@@ -21,8 +23,8 @@ Column {
         id: entry
         width: colours.width
         label: qsTr("Name")
-        text: fields.channel.name
-        field.maximumLength: 8
+        text: fields.channel ? fields.channel.name : ""
+        field.maximumLength: fields.nameLength
         hint: qsTr("Up to %1 characters").arg(field.maximumLength)
         onEdited: fields.channel.name = text
         onAccepted: fields.accepted()
@@ -37,7 +39,7 @@ Column {
             AbstractButton {
                 id: colour
 
-                readonly property bool isCurrent: index === fields.channel.colourIndex
+                readonly property bool isCurrent: fields.channel !== null && index === fields.channel.colourIndex
 
                 width: Style.touchSize - Style.unit
                 height: width

@@ -13,6 +13,8 @@ FocusScope {
     property bool showControls: false
     property string rowTitle: ""
     property string columnTitle: ""
+    /// The way that the signal goes, where it is not from the rows to the columns.
+    property bool columnsFeedRows: false
     /// What a drag draws when no key is held, for touch screens: "", "line" or "box".
     property string tool: ""
     /// Stands there while the grid has no rows or no columns.
@@ -184,7 +186,7 @@ FocusScope {
         width: control.leftWidth - 2 * Style.unit
         height: control.topHeight
         visible: body.visible
-        text: control.rowTitle + (control.rowTitle && control.columnTitle ? "  \u2192  " : "") + control.columnTitle
+        text: [control.rowTitle, control.columnTitle].filter(Boolean).join(control.columnsFeedRows ? "  \u2190  " : "  \u2192  ")
         font.pixelSize: Style.smallText
         color: Style.secondaryText
         wrapMode: Text.Wrap

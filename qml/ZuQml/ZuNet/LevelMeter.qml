@@ -13,7 +13,8 @@ Item {
     property bool reduction: false
 
     // In 1/256 dB
-    readonly property int bottomLevel: driver && driver.bottomOfMeter !== undefined ? driver.bottomOfMeter : -48 * 256
+    readonly property int bottomLevel: driver && driver.bottomOfMeter !== undefined ? driver.bottomOfMeter
+                                     : driver && driver.min < 0 ? driver.min : -48 * 256
     readonly property int topLevel: driver && driver.topOfMeter !== undefined ? driver.topOfMeter : 0
 
     function partBelow(level) {

@@ -49,4 +49,9 @@ struct sChannelBackends {
     cChannelList<cGroupBackend> mGroups{mContext, mContext.mChannels.mGroups, mContext.mShown.groupBackends};
     cAssignsHub mAssigns{mContext, mInputs, mZones};
     cMixerConfigDraft mConfigDraft{mContext};
+
+private:
+    /// Tell the channels that it concerns: the point has another source; the source has a point more or less.
+    void PointChanged(sPatchPoint Point);
+    void SourceMoved(const sAudioSource &Source);
 };

@@ -23,6 +23,7 @@ class cInputChannelBackend : public cPairedChannel {
     HUB_METER(mContext.mMeters, meterPostPEQDriver, nMetering::INPUT_POST_PEQ[mNumber])
     HUB_METER(mContext.mMeters, meterPostCompDriver, nMetering::INPUT_POST_COMPRESSOR[mNumber])
     HUB_METER(mContext.mMeters, meterPostDelayDriver, nMetering::INPUT_POST_DELAY[mNumber])
+    CHANNEL_INSERT(B)
 
     Q_PROPERTY(QString sourceString READ sourceString NOTIFY sourceStringChanged)
     /// Whether the source has a mic preamp; the next three are its controls.
@@ -44,12 +45,14 @@ public:
 
     /// A picker for what feeds the input.
     Q_INVOKABLE QObject *createSourceSelectGrid();
+    Q_INVOKABLE void updateGridItem(QObject *Item, int GridType);
     Q_INVOKABLE void gridItemChosen(int GridType, int SourceType, int SourceNumber);
 
 signals:
     void sourceStringChanged();
 
 private:
+    cInsertPoint &Insert(int Index) override { return Index == cInsertPoint::A ? *insertA() : *insertB(); }
     sAudioSource Source() const;
     /// Null unless this is the left half of a pair.
     auto *OfRightMicPre(const auto &Parameter) const

@@ -9,6 +9,7 @@ cPairedChannel::cPairedChannel(cPageContext &Context, sPlace Place, const sParam
     for (int Group = 0; Group < nMixer::GROUPS; ++Group)
         connect(Membership(Group), &cParamHubDriver::valueChanged, this, &cPairedChannel::groupGainSummaryChanged);
     connect(&mRouting, &cMixRouting::ActiveChanged, this, &cPairedChannel::activeCrosspointsChanged);
+    connect(&mChannel, &cKnownChannel::UseChanged, this, &cPairedChannel::insertsChanged);
     connect(&mChannel, &cKnownChannel::LeftItsPair, this, &cPairedChannel::FetchLevels);
     connect(&mChannel, &cKnownChannel::Completed, this, &cPairedChannel::channelConnectionCompletedChanged);
 }

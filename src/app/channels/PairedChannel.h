@@ -1,5 +1,6 @@
 #pragma once
 
+#include "InsertPoint.h"
 #include "MixRouting.h"
 #include "StripBackend.h"
 
@@ -47,6 +48,7 @@ private:
 
     CHANNEL_BLOCK(cPEQBandDriverInterface, bandDriverInterface)
     CHANNEL_BLOCK(cDelayBackend, delayBackend)
+    CHANNEL_INSERT(A)
 
     Q_PROPERTY(QObject *delayBypassDriver READ delayBypassDriver CONSTANT)
     Q_PROPERTY(QObject *delayValueDriver READ delayValueDriver CONSTANT)
@@ -76,6 +78,11 @@ public:
     Q_INVOKABLE QObject *createMixRoutingGridSelection() { return mRouting.CreatePicker(); }
     cMixRouting mRouting{mContext, mPlace};
 
+    /// Insert 0 is A, 1 an input's B.
+    Q_INVOKABLE QObject *createInsertSendGridSelection(int Index) { return Insert(Index).CreateSendPicker(); }
+    Q_INVOKABLE QObject *createInsertReturnGridSelection(int Index) { return Insert(Index).CreateReturnPicker(); }
+    Q_INVOKABLE void unassignInsert(int Index) { Insert(Index).Unassign(); }
+
     bool channelConnectionCompleted() const { return mChannel.IsCompleted(); }
     /// Its blocks link now, if they are still waiting for their turn.
     Q_INVOKABLE void becameVisible(bool /*ShowBusy*/) { mChannel.MakeLinks(mContext.mUnit); }
@@ -83,10 +90,14 @@ public:
 signals:
     void groupGainSummaryChanged();
     void activeCrosspointsChanged();
+    /// A send or a return, of this channel or of its right half.
+    void insertsChanged();
     void channelConnectionCompletedChanged();
 
 protected:
     cPairedChannel(cPageContext &Context, sPlace Place, const sParameters &Parameters);
+
+    virtual cInsertPoint &Insert(int /*Index*/) { return *insertA(); }
 
 private:
     cParamHubBoolDriver *Membership(int Group) const

@@ -9,8 +9,16 @@ cZoneChannelBackend::cZoneChannelBackend(cPageContext &Context, int Zone)
                       .mPostFader = nMetering::MIX_POST_FADER})
 {
     connect(&mChannel, &cKnownChannel::UseChanged, this, &cZoneChannelBackend::xOversChanged);
+    connect(&mChannel, &cKnownChannel::UseChanged, this, &cZoneChannelBackend::outputChangedSignal);
+    connect(&mPriorityInputs, &cPriorityInputs::Changed, this, &cZoneChannelBackend::priorityInputsChanged);
     connect(&mChannel, &cKnownChannel::LeftItsPair, this,
             [this] { mContext.mMixer.RefreshLink(balanceDriver->GetId()); });
+}
+
+QStringList cZoneChannelBackend::stripOutputs() const
+{
+    const auto *Right = static_cast<const cZoneChannelBackend *>(stereoRHSBackend());
+    return mOutputs.TargetsInShort() + (Right ? Right->stripOutputs() : QStringList());
 }
 
 void cZoneChannelBackend::setXOversConfig(int XOvers)

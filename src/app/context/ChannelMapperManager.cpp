@@ -1,16 +1,25 @@
 #include "ChannelMapperManager.h"
 
 #include "ConnectedUnit.h"
+#include "PatchLabels.h"
 #include "SystemManagerMixerConfigurationDiscovery.h"
 
 #include "base/Trace.h"
+
+namespace {
+
+/// Of the processor that plays the tracks, in each direction.
+constexpr int SERIAL_CHANNELS = 2;
+
+} // namespace
 
 cChannelMapperManager::cChannelMapperManager(const sConnectedUnit &Unit,
                                              const cSystemManagerMixerConfigurationDiscovery &Configuration)
     : cChannelMapperDiscovery("SM Channel Mapper Manager", Unit.ConnectedUnitPath(nPatchBay::OBJECT.mName),
                               {Unit.mNumberOfInputs, Unit.mNumberOfMixes, Unit.mNumberOfMicPres}),
-      mConfiguration(Configuration)
+      mUnit(Unit), mConfiguration(Configuration)
 {
+    connect(this, &cChannelMapperManager::PatchSourceChanged, this, [this] { mCombined.Schedule(); });
 }
 
 void cChannelMapperManager::SetSourceForPatch(ePatchType Type, UWORD Index, const sAudioSource &Source)
@@ -30,17 +39,106 @@ void cChannelMapperManager::SetSourceForPatch(ePatchType Type, UWORD Index, cons
         return;
     }
     const bool Pair = Type == eInputChannel && mConfiguration.Get().IsInputStereoLeft(Index);
+    const bool Same =
+        Source.mSourceType == eAudioSourceType::eNoSource || Source.mSourceType == eAudioSourceType::eSignalGenerator;
+    const sAudioSource Right{Source.mSourceType, UWORD(Source.mSourceNumber + !Same)};
+    sAudioSource Prior;
+    sAudioSource PriorRight;
     {
         const cPollLock Lock;
-        mTables[Type][Index] = Source;
-        if (Pair) {
-            const bool Same = Source.mSourceType == eAudioSourceType::eNoSource ||
-                              Source.mSourceType == eAudioSourceType::eSignalGenerator;
-            mTables[Type][Index + 1] = {Source.mSourceType, UWORD(Source.mSourceNumber + !Same)};
-        }
+        Prior = std::exchange(mTables[Type][Index], Source);
+        if (Pair)
+            PriorRight = std::exchange(mTables[Type][Index + 1], Right);
         SendNewPatch(Type);
     }
-    emit PatchSourceChanged(int(Type), Index);
+    SourceChanged(Type, Index, Source, Prior);
     if (Pair)
-        emit PatchSourceChanged(int(Type), Index + 1);
+        SourceChanged(Type, Index + 1, Right, PriorRight);
+}
+
+void cChannelMapperManager::SourceChanged(ePatchType Type, UWORD Index, const sAudioSource &Source,
+                                          const sAudioSource &Prior)
+{
+    emit PatchSourceChanged(int(Type), Index, int(Source.mSourceType), Source.mSourceNumber, int(Prior.mSourceType),
+                            Prior.mSourceNumber);
+}
+
+bool cChannelMapperManager::HasTether() const
+{
+    return mUnit.mType == nZemUnitType::ZEM_64_VARROW;
+}
+
+std::vector<sPatchFamily<cChannelMapperBase::ePatchType>> cChannelMapperManager::OutputFamilies() const
+{
+    std::vector<sPatchFamily<ePatchType>> Families{
+        {eLocalOutput, "Local Outputs"}, {eTetherOutput, "Tether Outputs"}, {eIOPortOutput, "I/O Port Outputs"}};
+    std::erase_if(Families, [this](const auto &Family) { return Family.mType == eTetherOutput && !HasTether(); });
+    return Families;
+}
+
+std::vector<sPatchFamily<eAudioSourceType>> cChannelMapperManager::InputFamilies() const
+{
+    using enum eAudioSourceType;
+    std::vector<sPatchFamily<eAudioSourceType>> Families{{eLocalInput, "Local Inputs"},
+                                                         {ePlayback, "Playback"},
+                                                         {eTetherInput, "Tether Inputs"},
+                                                         {eIOPortInput, "I/O Port Inputs"},
+                                                         {eSignalGenerator, "SigGen"}};
+    std::erase_if(Families, [this](const auto &Family) { return Family.mType == eTetherInput && !HasTether(); });
+    return Families;
+}
+
+int cChannelMapperManager::ShownPoints(ePatchType Type) const
+{
+    switch (Type) {
+    case eZoneInsertReturn:
+        return mConfiguration.Get().GetNumberOfZones();
+    case eLocalOutput:
+        return std::min<int>(mUnit.mNumberOfLocalOutputs, NumberOfPatchPoints(Type));
+    case eiMX6Input:
+        return SERIAL_CHANNELS;
+    default:
+        return NumberOfPatchPoints(Type);
+    }
+}
+
+int cChannelMapperManager::ShownSources(eAudioSourceType Type) const
+{
+    return Type == eAudioSourceType::ePlayback ? SERIAL_CHANNELS : NumberOfSources(Type);
+}
+
+std::vector<sPatchPoint> cChannelMapperManager::PointsFedBy(const sAudioSource &Source,
+                                                            std::initializer_list<ePatchType> Kinds) const
+{
+    std::vector<sPatchPoint> Points;
+    const cPollLock Lock;
+    for (const ePatchType Type : Kinds) {
+        for (int Index = 0, End = ShownPoints(Type); Index < End; ++Index) {
+            if (mTables[Type][Index] == Source)
+                Points.push_back({Type, Index});
+        }
+    }
+    return Points;
+}
+
+QString cChannelMapperManager::assignmentsForSource(const sAudioSource &Source, int Maximum,
+                                                    const QString &Separator) const
+{
+    const auto Points = PointsFedBy(Source, {eInputChannel, eInputInsertReturn1, eInputInsertReturn2, eZoneInsertReturn,
+                                             eLocalOutput, eTetherOutput, eIOPortOutput, eiMX6Input});
+    QStringList Labels;
+    for (const auto [Type, Index] : Points) {
+        if (Labels.size() < Maximum)
+            Labels.append(LabelForPatch(Type, Index));
+    }
+    if (const int More = int(Points.size()) - Labels.size(); More > 0)
+        Labels.append(QString("+ %1 more").arg(More));
+    return Labels.join(Separator);
+}
+
+QString cChannelMapperManager::assignmentForPatch(ePatchType Type, int Index) const
+{
+    const sAudioSource Source = SourceOf({Type, Index});
+    return Source.mSourceType == eAudioSourceType::eNoSource ? QString()
+                                                             : LabelForAudioSource(Source, mConfiguration.Get());
 }

@@ -1,10 +1,23 @@
 #pragma once
 
+#include "app/hub/Coalescer.h"
 #include "model/mixer/ChannelMapperDiscovery.h"
 #include "ui/QObjectCppOwned.h"
 
 class cSystemManagerMixerConfigurationDiscovery;
 struct sConnectedUnit;
+
+struct sPatchPoint {
+    cChannelMapperBase::ePatchType mType;
+    int mIndex;
+};
+
+/// Sockets of one kind, as pages offer them.
+template <class eType>
+struct sPatchFamily {
+    eType mType;
+    QString mTitle;
+};
 
 /// The unit's patch bay, for pages. GUI thread; made and deleted under the poll lock.
 class cChannelMapperManager : public cQObjectCppOwned, public cChannelMapperDiscovery {
@@ -17,17 +30,40 @@ public:
     /// Patches the source, and the one beside it when the point is the left input of a stereo pair. What the unit does
     /// not have leaves a trace and changes nothing.
     void SetSourceForPatch(ePatchType Type, UWORD Index, const sAudioSource &Source);
+    void SetSourceForPatch(sPatchPoint Point, const sAudioSource &Source)
+    {
+        SetSourceForPatch(Point.mType, UWORD(Point.mIndex), Source);
+    }
+    sAudioSource SourceOf(sPatchPoint Point) const { return GetSourceForPatch(Point.mType, UWORD(Point.mIndex)); }
+
+    /// What this unit can be patched to and from, in the order of the tabs.
+    std::vector<sPatchFamily<ePatchType>> OutputFamilies() const;
+    std::vector<sPatchFamily<eAudioSourceType>> InputFamilies() const;
+    /// How many of a kind pages show; the tables may be longer.
+    int ShownPoints(ePatchType Type) const;
+    int ShownSources(eAudioSourceType Type) const;
+
+    /// In the order of the kinds.
+    std::vector<sPatchPoint> PointsFedBy(const sAudioSource &Source, std::initializer_list<ePatchType> Kinds) const;
+    /// The labels of the first few points that it feeds, and how many more there are.
+    QString assignmentsForSource(const sAudioSource &Source, int Maximum, const QString &Separator) const;
+    /// The label of its source; empty without one.
+    QString assignmentForPatch(ePatchType Type, int Index) const;
 
 signals:
-    /// By a page, or by the unit.
-    void PatchSourceChanged(int PatchType, int Index);
+    /// By a page, or by the unit; then it comes from the syscall thread.
+    void PatchSourceChanged(int PatchType, int Index, int SourceType, int SourceNumber, int PriorSourceType,
+                            int PriorSourceNumber);
+    /// Once for a burst of those.
+    void combinedChanged();
 
 protected:
-    void SourceChanged(ePatchType Type, UWORD Index, const sAudioSource &, const sAudioSource &) override
-    {
-        emit PatchSourceChanged(int(Type), Index);
-    }
+    void SourceChanged(ePatchType Type, UWORD Index, const sAudioSource &Source, const sAudioSource &Prior) override;
 
 private:
+    bool HasTether() const;
+
+    const sConnectedUnit &mUnit;
     const cSystemManagerMixerConfigurationDiscovery &mConfiguration;
+    cCoalescer mCombined{500, [this] { emit combinedChanged(); }};
 };

@@ -17,7 +17,8 @@ cGridSelectionTabsBackend *CreateSceneGridSelection(const sSceneSelection &Selec
                                        .mTopLevelChoiceParam1 = -1,
                                        .mTopLevelChoiceParam2 = -1,
                                        .mMinimumWidth = 200,
-                                       .mMinimumHeight = 100});
+                                       .mMinimumHeight = 100,
+                                       .mMayNeedConfirm = Selection.mMayNeedConfirm});
     int Pages = 0;
     int InitialTab = 0;
     for (int First = 0; First < Scenes.size(); First += SCENES_PER_PAGE) {

@@ -20,6 +20,7 @@ struct sSceneSelection {
     /// Also those without data.
     bool mAllScenes = false;
     bool mChooseSeveral = false;
+    bool mMayNeedConfirm = false;
 };
 
 /// Of all scenes of the unit, in their order.

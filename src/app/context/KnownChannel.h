@@ -45,6 +45,10 @@ public:
     QString Name() const { return mName ? mName->value() : QString(); }
     /// "5: Piano", or for both halves of a pair "5/6: Piano".
     QString NumberedName() const;
+    /// "5", or "5/6" for both halves of a pair.
+    QString Numbers() const { return NumberText(mNumber - IsRight(), IsLeft() || IsRight()); }
+    /// " Left", " Right" or nothing.
+    const char *Half() const { return IsLeft() ? " Left" : IsRight() ? " Right" : ""; }
     int ColourIndex() const { return mColour ? mColour->value() : 0; }
     QColor Colour() const;
     /// Cut to what the unit keeps.

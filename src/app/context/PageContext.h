@@ -2,8 +2,10 @@
 
 #include "ChannelDirectory.h"
 #include "ChannelMapperManager.h"
+#include "ChannelStatusBackend.h"
 #include "ConnectedUnit.h"
 #include "MainView.h"
+#include "OutputPolarityBackend.h"
 #include "SceneNameBackend.h"
 #include "ShownBackends.h"
 #include "SystemManagerMixerConfigurationDiscovery.h"
@@ -33,6 +35,8 @@ public:
     cUnitCommands mCommands;
     cChannelMapperManager mChannelMapper;
     cChannelDirectory mChannels;
+    cChannelStatusBackend mChannelStatus;
+    cOutputPolarityBackend mOutputPolarity{mUnit, mChannelMapper};
     cTrackNameBackend mTracks{mUnit};
     cSceneNameBackend mPresets{mUnit};
 

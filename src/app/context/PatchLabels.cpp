@@ -1,5 +1,7 @@
 #include "PatchLabels.h"
 
+#include "KnownChannel.h"
+
 namespace {
 
 /// By type; %1 is the number, counted from 1. Those without one are told below.
@@ -26,7 +28,58 @@ constexpr const char *PATCH_LABELS[] = {
     "iMX6 I/P %1", "Tether Output %1", "I/O Port Output %1", "AEC %1",
 };
 
+constexpr int WAYS_PER_ZONE = 256;
+
+/// Null for those that inputs can't have.
+const char *LabelOf(eAudioSourceType Type)
+{
+    switch (Type) {
+    case eAudioSourceType::eLocalInput:
+        return "Local Input %1";
+    case eAudioSourceType::eNoSource:
+        return "Unassigned";
+    case eAudioSourceType::ePlayback:
+        return "Playback %1";
+    case eAudioSourceType::eSignalGenerator:
+        return "Sig Gen %1";
+    case eAudioSourceType::eEchoCanceller:
+        return "AEC %1";
+    case eAudioSourceType::eIOPortInput:
+        return "I/O Port Input %1";
+    case eAudioSourceType::eTetherInput:
+        return "Tether Input %1";
+    default:
+        return nullptr;
+    }
+}
+
+int WaysOf(int Zone, const cMixerConfigurationBase &Configuration)
+{
+    return Configuration.GetXOverWays(Configuration.IsZoneStereoRight(Zone) ? Zone - 1 : Zone);
+}
+
 } // namespace
+
+sAudioSource sZoneOutput::Source() const
+{
+    if (mOutput == 0)
+        return {eAudioSourceType::eZone, UWORD(mZone)};
+    return {eAudioSourceType::eXOverWay, UWORD(mZone * WAYS_PER_ZONE + mOutput - 1)};
+}
+
+sZoneOutput sZoneOutput::Of(const sAudioSource &Source)
+{
+    if (Source.mSourceType == eAudioSourceType::eXOverWay)
+        return {Source.mSourceNumber / WAYS_PER_ZONE, Source.mSourceNumber % WAYS_PER_ZONE + 1};
+    return {Source.mSourceType == eAudioSourceType::eZone ? Source.mSourceNumber : -1};
+}
+
+QString SourceString(const sAudioSource &Source, bool Pair)
+{
+    const QString Label = LabelOf(Source.mSourceType);
+    const bool Both = Pair && Source.mSourceType != eAudioSourceType::eSignalGenerator;
+    return Label.contains('%') ? Label.arg(NumberText(Source.mSourceNumber, Both)) : Label;
+}
 
 QStringList ZoneOutputNames(int XOverWays)
 {
@@ -49,15 +102,14 @@ QString LabelForAudioSource(const sAudioSource &Source, const cMixerConfiguratio
     case eAudioSourceType::eNoSource:
         return "No Source";
     case eAudioSourceType::eZone: {
-        const int Ways = Configuration.GetXOverWays(Number);
+        const int Ways = WaysOf(Number, Configuration);
         const QString Zone = QString("Zone %1").arg(Number + 1);
         return Ways > 0 ? Zone + ", " + ZoneOutputNames(Ways).first() : Zone;
     }
     case eAudioSourceType::eXOverWay: {
-        const int Zone = Number / 256;
-        const int Way = Number % 256;
-        const QStringList Names = ZoneOutputNames(Configuration.GetXOverWays(Zone));
-        return QString("Zone %1, %2").arg(Zone + 1).arg(Names.value(Way + 1, QString("X%1").arg(Way + 1)));
+        const auto [Zone, Output] = sZoneOutput::Of(Source);
+        const QStringList Names = ZoneOutputNames(WaysOf(Zone, Configuration));
+        return QString("Zone %1, %2").arg(Zone + 1).arg(Names.value(Output, QString("X%1").arg(Output)));
     }
     case eAudioSourceType::eMonitorOutput:
         return Number % 2 == 0 ? "Monitor Out L" : "Monitor Out R";

@@ -9,6 +9,19 @@
 /// What a zone with that many crossover ways puts out: the whole first, then each way.
 QStringList ZoneOutputNames(int XOverWays);
 
+/// That output of a zone as a source, and the other way round; the zone is -1 for any other source.
+struct sZoneOutput {
+    int mZone = -1;
+    /// 0 is the whole, then come the ways.
+    int mOutput = 0;
+
+    sAudioSource Source() const;
+    static sZoneOutput Of(const sAudioSource &Source);
+};
+
+/// What an input or an insert's return says of its source: "Local Input 5/6" for a pair.
+QString SourceString(const sAudioSource &Source, bool Pair);
+
 /// What pages call the sources and the points of the patch bay.
 QString LabelForAudioSource(const sAudioSource &Source, const cMixerConfigurationBase &Configuration);
 QString LabelForPatch(cChannelMapperBase::ePatchType Type, int Index);

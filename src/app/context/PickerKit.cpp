@@ -29,8 +29,7 @@ void AddChannelPage(cGridSelectionTabsBackend &Picker, cKnownChannels &Channels,
             Items.append({.mParam1 = Channel.Number(), .mSelectable = false, .mVisible = false});
             continue;
         }
-        const char *Half = Channel.IsRight() ? " Right" : Channel.IsLeft() && Page.mBothHalves ? " Left" : "";
-        Items.append({.mText = Channel.NumberedName() + Half,
+        Items.append({.mText = Channel.NumberedName() + (Page.mBothHalves ? Channel.Half() : ""),
                       .mParam1 = Channel.Number(),
                       .mBorderColour = Page.mBorders ? Channel.Colour() : QColor()});
         if (Adjust)

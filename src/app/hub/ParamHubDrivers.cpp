@@ -156,14 +156,19 @@ void cParamHubMultiValDriver::Pack(cZuNetMessage &Message) const
     }
 }
 
+QString TextOfUnit(const std::string &Bytes)
+{
+    const QString Text = QString::fromStdString(Bytes);
+    return Text.contains(QChar::ReplacementCharacter) ? QString::fromLatin1(Bytes.c_str()) : Text;
+}
+
 bool cParamHubStringDriver::Receive(cFieldReader Data)
 {
     std::string Bytes;
     Data.TerminatedText(Bytes, Data.BytesLeft());
     if (!Data.Complete())
         return false;
-    const QString Text = QString::fromStdString(Bytes);
-    Show(mValue, Text.contains(QChar::ReplacementCharacter) ? QString::fromLatin1(Bytes.c_str()) : Text);
+    Show(mValue, TextOfUnit(Bytes));
     return true;
 }
 

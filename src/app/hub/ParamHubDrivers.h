@@ -7,6 +7,9 @@
 
 class cParamHub;
 
+/// UTF-8, or Latin-1 where it is none: programs send both.
+QString TextOfUnit(const std::string &Bytes);
+
 /// One parameter of the unit, for QML. A hub makes the drivers and owns them; each knows the form that its value has in
 /// messages. GUI thread.
 class cParamHubDriver : public QObject {

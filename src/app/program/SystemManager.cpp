@@ -109,7 +109,7 @@ bool cSystemManager::psu2Good() const
 
 QObject *cSystemManager::createOutputPolaritySelection()
 {
-    return Pages() ? Pages()->mRouting.mOutputPolarity.createOutputPolaritySelection() : nullptr;
+    return Pages() ? Pages()->mContext.mOutputPolarity.createOutputPolaritySelection() : nullptr;
 }
 
 bool cSystemManager::writingConfig() const

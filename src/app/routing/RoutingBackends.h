@@ -1,7 +1,7 @@
 #pragma once
 
 #include "AssignGridBackend.h"
-#include "OutputPolarityBackend.h"
+#include "IOGridBackend.h"
 #include "SceneCrossfadeBackend.h"
 
 #include "app/channels/ChannelBackends.h"
@@ -13,5 +13,5 @@ struct sRoutingBackends {
 
     cAssignGridBackend mAssignGrid{mContext, mChannels.mAssigns};
     cSceneCrossfadeBackend mCrossfades{mContext, mChannels.mAssigns};
-    cOutputPolarityBackend mOutputPolarity{mContext};
+    cIOGridBackend mIOGrid{mContext};
 };

@@ -2,7 +2,6 @@
 
 #include "app/context/MainView.h"
 #include "app/context/SystemManagerMixerConfigurationDiscovery.h"
-#include "app/routing/OutputPolarityBackend.h"
 #include "app/services/PSUStatusBackend.h"
 #include "ui/lists/GridSelection.h"
 
@@ -141,7 +140,7 @@ TEST_F(cConnectedUnitTest, OutputsOfEachUnitCanBeInverted)
     for (const auto &Case : CASES) {
         SCOPED_TRACE(Case.mChannels);
         Start(Case.mType, Case.mChannels, Case.mLocalOutputs);
-        cOutputPolarityBackend Polarities(Context());
+        cOutputPolarityBackend &Polarities = Context().mOutputPolarity;
         Run();
         // Output 5 of the I/O port.
         Polarities.gridItemsChanged(0, {7, 4, 99, 0, 7, 128}, {true, true, true});

@@ -1,31 +1,24 @@
 #include "OutputPolarityBackend.h"
 
-#include "app/context/PageContext.h"
-#include "app/context/PickerKit.h"
+#include "ChannelMapperManager.h"
+#include "ConnectedUnit.h"
+#include "PickerKit.h"
 
 #include <algorithm>
 
 using namespace nOutputPolarity;
 
-namespace {
-
-} // namespace
-
-cOutputPolarityBackend::cOutputPolarityBackend(cPageContext &Context)
-    : cHubBackend("SM Output Polarity", Context.Path(OBJECT.mName), OBJECT.mParameters)
+cOutputPolarityBackend::cOutputPolarityBackend(const sConnectedUnit &Unit, const cChannelMapperManager &Mapper)
+    : cHubBackend("SM Output Polarity", Unit.ConnectedUnitPath(OBJECT.mName), OBJECT.mParameters)
 {
-    AddOutputs(cChannelMapperBase::eLocalOutput, "Local Outputs", LOCAL, Context.mUnit.mNumberOfLocalOutputs);
-    if (Context.mUnit.mType == nZemUnitType::ZEM_64_VARROW)
-        AddOutputs(cChannelMapperBase::eTetherOutput, "Tether Outputs", TETHER, TETHER.mCount);
-    AddOutputs(cChannelMapperBase::eIOPortOutput, "I/O Port Outputs", IO_PORT, IO_PORT.mCount);
-}
-
-void cOutputPolarityBackend::AddOutputs(cChannelMapperBase::ePatchType Type, const QString &Title,
-                                        const sIndexed<sFlagParameter> &Parameters, int Count)
-{
-    sOutputs &Outputs = mOutputs.emplace_back(sOutputs{Type, Title, {}});
-    for (int i = 0; i < Count; ++i)
-        Outputs.mDrivers.append(mHub.Driver(Parameters[i]));
+    for (const auto &[Type, Title] : Mapper.OutputFamilies()) {
+        const auto &Parameters = Type == cChannelMapperBase::eLocalOutput    ? LOCAL
+                                 : Type == cChannelMapperBase::eTetherOutput ? TETHER
+                                                                             : IO_PORT;
+        sOutputs &Outputs = mOutputs.emplace_back(sOutputs{Type, Title, {}});
+        for (int i = 0; i < Mapper.ShownPoints(Type); ++i)
+            Outputs.mDrivers.append(mHub.Driver(Parameters[i]));
+    }
 }
 
 cParamHubBoolDriver *cOutputPolarityBackend::OutputPolarityDriver(int PatchType, int Index) const

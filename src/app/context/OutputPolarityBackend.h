@@ -4,14 +4,15 @@
 #include "model/mixer/ChannelMapperBase.h"
 
 class cGridSelectionTabsBackend;
-class cPageContext;
+class cChannelMapperManager;
+struct sConnectedUnit;
 
 /// Which outputs of the unit have their polarity inverted.
 class cOutputPolarityBackend : public cHubBackend {
     Q_OBJECT
 
 public:
-    explicit cOutputPolarityBackend(cPageContext &Context);
+    cOutputPolarityBackend(const sConnectedUnit &Unit, const cChannelMapperManager &Mapper);
 
     /// By the kind of patch point that feeds the output; null for one that the unit does not have.
     cParamHubBoolDriver *OutputPolarityDriver(int PatchType, int Index) const;
@@ -26,9 +27,6 @@ private:
         QString mTitle;
         QVector<cParamHubBoolDriver *> mDrivers;
     };
-
-    void AddOutputs(cChannelMapperBase::ePatchType Type, const QString &Title,
-                    const sIndexed<sFlagParameter> &Parameters, int Count);
 
     std::vector<sOutputs> mOutputs;
 };

@@ -1,0 +1,24 @@
+import QtQuick 2.15
+import QtQuick.Controls 2.15
+import VarrowComponents 1.0
+import "qrc:/qml/ZuQml/ZuNet"
+
+/// What an input does to the zones whose priority input it is.
+Column {
+    id: form
+
+    required property QtObject channel
+
+    spacing: Style.smallSpacing
+
+    Row {
+        spacing: Style.panelGap
+
+        ValueField { label: qsTr("Threshold"); format: "dB"; driver: form.channel.priorityThresholdDriver }
+        ValueField { label: qsTr("Depth"); format: "dBSpan"; driver: form.channel.priorityDepthDriver }
+        ValueField { label: qsTr("Release"); format: "dB/s"; driver: form.channel.priorityReleaseDriver }
+    }
+    Remark {
+        text: qsTr("While %1 is above the threshold, it lowers what else a zone plays by the depth. This holds for every zone that has it as a priority input.").arg(form.channel.numberedName)
+    }
+}

@@ -1,0 +1,76 @@
+import QtQuick 2.15
+import QtQuick.Controls 2.15
+import QtQuick.Layouts 1.15
+import VarrowComponents 1.0
+import "qrc:/qml/ZuQml/ZuNet"
+
+/// An insert of an input or a zone: the signal leaves by the send, and what comes back by the return takes its place.
+BlockForm {
+    id: form
+
+    required property QtObject channel
+    /// 0 is A, 1 an input's B.
+    property int insertIndex: 0
+
+    readonly property string prefix: insertIndex === 0 ? "insertA" : "insertB"
+    readonly property bool isReturned: channel[prefix + "ReturnAssigned"]
+    readonly property bool isSent: channel[prefix + "SendAssigned"]
+
+    RowLayout {
+        width: parent.width
+        spacing: Style.panelGap
+
+        Box {
+            title: qsTr("Send")
+
+            Repeater {
+                model: form.channel.stereoRHSBackend ? [form.channel, form.channel.stereoRHSBackend] : [form.channel]
+
+                PatchButton {
+                    width: parent.width
+                    label: !form.channel.isStereoLHS ? qsTr("Send to")
+                                                     : index === 0 ? qsTr("Send Left to") : qsTr("Send Right to")
+                    text: modelData[form.prefix + "SendLabel"]
+                    isAssigned: text !== "Unassigned"
+                    onClicked: Shell.pick(modelData.createInsertSendGridSelection(form.insertIndex))
+                }
+            }
+        }
+        Box {
+            title: qsTr("Return")
+
+            PatchButton {
+                width: parent.width
+                label: qsTr("Return from")
+                text: form.channel[form.prefix + "ReturnLabel"]
+                isAssigned: form.isReturned
+                onClicked: Shell.pick(form.channel.createInsertReturnGridSelection(form.insertIndex))
+            }
+            Remark {
+                text: !form.isReturned ? qsTr("Without a return the signal passes as it is.")
+                    : !form.isSent ? qsTr("Nothing is sent: the return takes the place of the channel's signal.") : ""
+            }
+        }
+    }
+    Box {
+        width: parent.width
+        title: qsTr("Operating Level")
+
+        Choice {
+            asButtons: true
+            label: qsTr("Operating Level")
+            labels: [qsTr("Digital"), qsTr("Analogue"), qsTr("-10 dBV")]
+            driver: form.channel[form.prefix + "OperatingLevelDriver"]
+        }
+    }
+    Button {
+        text: qsTr("Unassign...")
+        enabled: form.isSent || form.isReturned
+        onClicked: {
+            const channel = form.channel, insert = form.insertIndex
+            Shell.ask({ text: qsTr("Clear the sends and the returns of this insert of %1?").arg(channel.numberedName),
+                        accept: qsTr("Unassign"), reject: qsTr("Cancel"), destructive: true,
+                        accepted: () => channel.unassignInsert(insert) })
+        }
+    }
+}

@@ -1,0 +1,143 @@
+import QtQuick 2.15
+import QtQuick.Controls 2.15
+import QtQuick.Layouts 1.15
+import VarrowComponents 1.0
+import "qrc:/qml/ZuQml/ZuNet"
+
+/// The sources of a zone, of which one is heard. The one that is chosen in the list is only edited by that.
+ColumnLayout {
+    id: form
+
+    required property QtObject selector
+
+    readonly property int count: selector.sourcesList.count
+
+    spacing: Style.smallSpacing
+    onSelectorChanged: list.chosen = 0
+
+    RowLayout {
+        Layout.maximumWidth: 250 * Style.unit
+        spacing: Style.panelGap
+
+        Label { text: qsTr("Source Fade In: "); color: Style.secondaryText }
+        ValueField { Accessible.name: qsTr("Fade in"); format: "s20"; implicitWidth: 18 * Style.unit; driver: form.selector.onFadeTimeDriver }
+        Label { text: qsTr("Source Fade Out: "); color: Style.secondaryText }
+        ValueField { Accessible.name: qsTr("Fade out"); format: "s20"; implicitWidth: 18 * Style.unit; driver: form.selector.offFadeTimeDriver }
+        Item { Layout.fillWidth: true }
+        Label { visible: current.visible; text: qsTr("Current Active Source: "); color: Style.secondaryText }
+        Choice {
+            id: current
+            Layout.preferredWidth: 18 * Style.unit
+            visible: form.count > 0
+            label: qsTr("Current source")
+            labels: Array.from({ length: form.count }, (none, place) => String(place + 1))
+            value: form.selector.currentSource
+            onActivated: form.selector.setCurrentSource(value)
+        }
+    }
+    RowLayout {
+        Layout.maximumWidth: 250 * Style.unit
+        spacing: Style.panelGap
+
+        Panel {
+            Layout.fillWidth: true
+            Layout.fillHeight: true
+            title: qsTr("Sources / Presets")
+
+            ListView {
+                id: list
+
+                /// It stays within the list, and in its place while another program changes that.
+                property int chosen: 0
+                readonly property int shown: Math.min(chosen, form.count - 1)
+                property QtObject source: null
+
+                function findSource() {
+                    source = model.get(shown)
+                }
+
+                anchors.fill: parent
+                model: form.selector.sourcesList
+                clip: true
+                boundsBehavior: Flickable.StopAtBounds
+                ScrollBar.vertical: ScrollBar { }
+                onShownChanged: {
+                    findSource()
+                    positionViewAtIndex(shown, ListView.Contain)
+                }
+                onModelChanged: findSource()
+
+                Connections {
+                    target: list.model
+                    function onRowsInserted() { list.findSource() }
+                    function onRowsRemoved() { list.findSource() }
+                    function onRowsMoved() { list.findSource() }
+                }
+                delegate: ItemDelegate {
+                    width: list.width
+                    leftPadding: 8 * Style.unit
+                    rightPadding: select.width + Style.panelGap
+                    text: (index + 1) + ": " + model.name
+                    highlighted: index === list.shown
+                    onClicked: list.chosen = index
+
+                    Rectangle {
+                        x: 2 * Style.unit
+                        anchors.verticalCenter: parent.verticalCenter
+                        width: 4 * Style.unit
+                        height: width
+                        radius: Style.radius
+                        color: systemManager.colourForIndex(qtObject.colourIndex)
+                    }
+                    Button {
+                        id: select
+                        anchors { right: parent.right; rightMargin: Style.unit }
+                        width: 18 * Style.unit
+                        highlighted: index === form.selector.currentSource
+                        flat: true
+                        text: highlighted ? qsTr("Active") : qsTr("Select")
+                        Accessible.name: qsTr("Select %1").arg(parent.text)
+                        onClicked: form.selector.setCurrentSource(index)
+                    }
+                }
+            }
+            Remark {
+                anchors.centerIn: parent
+                visible: form.count === 0
+                text: qsTr("No sources: the zone plays its mix")
+                horizontalAlignment: Text.AlignHCenter
+            }
+        }
+        SourceSelectorSettings {
+            Layout.fillHeight: true
+            visible: source !== null
+            selector: form.selector
+            source: list.source
+            place: list.shown
+            onMoved: list.chosen = to
+        }
+    }
+    RowLayout {
+        Layout.maximumWidth: 250 * Style.unit
+        spacing: Style.smallSpacing
+
+        Button {
+            enabled: form.count < form.selector.mostSources
+            text: qsTr("Add Sources")
+            onClicked: Shell.pick(form.selector.createAddSourcesGridSelection())
+        }
+        Button {
+            enabled: form.count < form.selector.mostSources
+            text: qsTr("Add Presets")
+            onClicked: Shell.pick(form.selector.createAddPresetsGridSelection())
+        }
+        Item { Layout.fillWidth: true }
+        Button {
+            enabled: form.count > 0
+            text: qsTr("Remove all...")
+            onClicked: Shell.ask({ text: qsTr("Remove all sources of this zone? Its mix stays as it is now."),
+                                   accept: qsTr("Remove"), reject: qsTr("Cancel"), destructive: true,
+                                   accepted: form.selector.resetAll })
+        }
+    }
+}

@@ -1,0 +1,93 @@
+import QtQuick 2.15
+import QtQuick.Controls 2.15
+import QtQuick.Layouts 1.15
+import VarrowComponents 1.0
+import "qrc:/qml/ZuQml/ZuNet"
+
+/// One source of a zone's selector.
+Box {
+    id: settings
+
+    required property QtObject selector
+    /// Null while there is none.
+    required property QtObject source
+    required property int place
+
+    readonly property bool hasChannel: source !== null && !source.channelOff
+
+    signal moved(int to)
+
+    title: qsTr("Selected Source: ") + (place + 1)
+    Layout.fillWidth: false
+    Layout.preferredWidth: fields.width + leftPadding + rightPadding
+
+    NameColourFields {
+        id: fields
+        channel: settings.source
+        nameLength: 16
+    }
+    Label {
+        height: Style.touchSize
+        visible: !settings.hasChannel
+        text: qsTr("All Off")
+        verticalAlignment: Text.AlignVCenter
+    }
+    RowLayout {
+        width: parent.width
+        visible: settings.hasChannel
+        spacing: Style.panelGap
+
+        PatchButton {
+            Layout.fillWidth: true
+            label: !settings.source ? "" : settings.source.isInputChannel ? qsTr("Input:")
+                 : settings.source.isGroupChannel ? qsTr("Control Group:") : qsTr("Preset:")
+            text: settings.source ? settings.source.channelName : ""
+            onClicked: Shell.pick(settings.source.createSourceSelectGrid())
+        }
+        ValueField {
+            label: qsTr("On Level:")
+            format: "dB"
+            driver: settings.source && (settings.source.isInputChannel || settings.source.isGroupChannel)
+                    ? settings.source.onLevelDriver : null
+        }
+    }
+    Row {
+        spacing: Style.smallSpacing
+
+        Button {
+            enabled: settings.place > 0
+            text: qsTr("Move Up")
+            onClicked: {
+                settings.selector.moveSourceUp(settings.place)
+                settings.moved(settings.place - 1)
+            }
+        }
+        Button {
+            enabled: settings.place < settings.selector.sourcesList.count - 1
+            text: qsTr("Move Down")
+            onClicked: {
+                settings.selector.moveSourceDown(settings.place)
+                settings.moved(settings.place + 1)
+            }
+        }
+        Button {
+            text: qsTr("Remove")
+            onClicked: settings.selector.removeSource(settings.place)
+        }
+    }
+    RowLayout {
+        width: parent.width
+        visible: route.driver !== null && !route.driver.value
+
+        Remark {
+            Layout.fillWidth: true
+            text: qsTr("Silent: this input is not routed to the zone.")
+            color: Style.warning
+        }
+        ToggleSwitch {
+            id: route
+            text: qsTr("Route")
+            driver: settings.source ? settings.source.routedDriver : null
+        }
+    }
+}

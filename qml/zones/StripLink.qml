@@ -1,0 +1,28 @@
+import QtQuick 2.15
+import QtQuick.Controls 2.15
+import VarrowComponents 1.0
+
+/// A few small words on a strip; a click opens the block that they tell of.
+Button {
+    id: link
+
+    /// They only say that there is nothing.
+    property bool isEmpty: false
+
+    flat: true
+    topInset: 0
+    bottomInset: 0
+    horizontalPadding: 0
+    focusPolicy: Qt.NoFocus
+    Accessible.description: text
+
+    contentItem: Text {
+        text: link.text
+        textFormat: Text.PlainText
+        font { family: Style.narrowFamily; pixelSize: Style.smallText }
+        color: link.isEmpty ? Style.disabledText : Style.text
+        elide: Text.ElideRight
+        horizontalAlignment: Text.AlignHCenter
+        verticalAlignment: Text.AlignVCenter
+    }
+}

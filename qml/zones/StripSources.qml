@@ -1,0 +1,58 @@
+import QtQuick 2.15
+import QtQuick.Controls 2.15
+import VarrowComponents 1.0
+
+/// The sources of a zone on its strip, around the one that is heard. A tap on a name switches to it.
+Rectangle {
+    id: sources
+
+    property QtObject channel
+    readonly property QtObject selector: channel.sourceSelector
+    readonly property int current: selector.currentSource
+
+    /// The selector's page is wanted.
+    signal opened()
+
+    function centre() {
+        list.positionViewAtIndex(current, ListView.Center)
+    }
+
+    height: 18 * Style.unit
+    radius: Style.radius
+    color: Style.well
+    onCurrentChanged: centre()
+
+    ListView {
+        id: list
+        anchors.fill: parent
+        model: sources.selector.sourcesList
+        interactive: contentHeight > height
+        clip: interactive
+        boundsBehavior: Flickable.StopAtBounds
+        snapMode: ListView.SnapToItem
+        onCountChanged: Qt.callLater(sources.centre)
+
+        delegate: Button {
+            width: list.width
+            height: list.height / 3
+            topInset: 1
+            bottomInset: 1
+            horizontalPadding: Style.unit
+            flat: true
+            highlighted: index === sources.current
+            text: qtObject.name
+            font { family: Style.narrowFamily; pixelSize: Style.smallText }
+            Accessible.name: qsTr("%1 in %2").arg(text).arg(sources.channel.numberedName)
+            Accessible.checked: highlighted
+            onClicked: sources.selector.setCurrentSource(index)
+        }
+    }
+    StripLink {
+        anchors.fill: parent
+        visible: list.count === 0
+        text: qsTr("No sources")
+        isEmpty: true
+        Accessible.name: qsTr("Sources of %1").arg(sources.channel.numberedName)
+        onClicked: sources.opened()
+    }
+}

@@ -1,0 +1,76 @@
+import QtQuick 2.15
+import QtQuick.Controls 2.15
+import QtQuick.Layouts 1.15
+import VarrowComponents 1.0
+import "qrc:/qml/ZuQml/ZuNet"
+
+/// Where a zone comes out: a row for the whole and one for each way of its crossover, for both halves of a pair.
+BlockForm {
+    id: form
+
+    required property QtObject channel
+
+    Repeater {
+        model: form.channel.stereoRHSBackend ? [form.channel, form.channel.stereoRHSBackend] : [form.channel]
+
+        Box {
+            id: half
+
+            readonly property QtObject zone: modelData
+            property var names: []
+            property var targets: []
+            property var polarities: []
+
+            function read() {
+                names = zone.zoneOutputs()
+                targets = zone.zoneOutputTargets()
+                polarities = zone.zoneOutputPolarityDrivers()
+            }
+
+            width: parent.width
+            title: !form.channel.isStereoLHS ? qsTr("Outputs") : index === 0 ? qsTr("Left") : qsTr("Right")
+            Component.onCompleted: read()
+
+            Connections {
+                target: half.zone
+                function onOutputChangedSignal() { half.read() }
+            }
+            Repeater {
+                model: half.names.length
+
+                RowLayout {
+                    id: output
+
+                    readonly property string name: (half.names[index] || "") + (form.channel.isStereoLHS ? " " + half.title : "")
+
+                    width: parent.width
+                    spacing: Style.smallSpacing
+
+                    Label {
+                        Layout.preferredWidth: 22 * Style.unit
+                        text: half.names[index] || ""
+                        color: Style.secondaryText
+                    }
+                    PatchButton {
+                        Layout.fillWidth: true
+                        name: qsTr("Patch %1").arg(output.name)
+                        text: half.targets[index] || ""
+                        isAssigned: text !== "Unassigned"
+                        onClicked: Shell.pick(half.zone.createZoneOutputRoutingGridSelection(index))
+                    }
+                    Item {
+                        implicitWidth: polarity.width
+                        implicitHeight: polarity.height
+
+                        ToggleSwitch {
+                            id: polarity
+                            text: qsTr("Invert")
+                            Accessible.name: qsTr("Invert %1").arg(output.name)
+                            driver: half.polarities[index] || null
+                        }
+                    }
+                }
+            }
+        }
+    }
+}

@@ -1,0 +1,114 @@
+import QtQuick 2.15
+
+/// Decides where the sound of an offline unit comes from and goes to.
+PageTest {
+    unit: "Zem-16"
+
+    readonly property QtObject zone: systemManager.connectedToUnit ? systemManager.zoneChannelBackend(2) : null
+
+    /// In the open picker.
+    function pick(text) {
+        mouseClick(wanted(text, item => item.width >= 30 && item.height >= 20))
+    }
+    function open(area, channel, block) {
+        go(area, area === "inputs" ? "channels" : "zones", { channel: channel, block: block })
+    }
+
+    function test_1_outputs() {
+        systemManager.setZonesConfig(6, [true], [2, 2])
+        until(() => systemManager.numberOfZones === 6 && !systemManager.isBusy)
+        open("zones", 3, "outputs")
+        click("Patch Output")
+        pick("1")
+        click("OK")
+        sees("Local Output 1")
+        open("zones", 2, "outputs")
+        click("Patch Output")
+        pick("1*")
+        draw("patch-output-picker")
+        click("OK")
+        verify(zone.stripOutputs.length === 0)
+        draw("patch-output-warning")
+        click("OK")
+        sees("Local Output 1")
+        click("Invert Output")
+        open("zones", 0, "outputs")
+        sees("Patch High Right")
+        draw("patch-outputs")
+    }
+    function test_2_sources() {
+        open("zones", 2, "sources")
+        sees("No sources: the zone plays its mix")
+        draw("patch-no-sources")
+        click("Add Sources")
+        click("All off")
+        pick("1: Input 1")
+        pick("2: Input 2")
+        click("OK")
+        click("2: Input 1")
+        type("Name", "Bar")
+        click("Select 2: Bar")
+        click("Move Down")
+        sees("Selected Source: 3")
+        tryCompare(zone.sourceSelector, "currentSource", 2)
+        draw("patch-sources")
+        click("Route")
+        click("Remove")
+        sees("Selected Source: 2")
+        compare(wanted("Name", item => item.selectAll !== undefined).text, "Input 2")
+    }
+    function test_3_priorityAndAmbient() {
+        open("zones", 2, "priority")
+        click("Choose Priority Input 1")
+        pick("7: Input 7")
+        until(() => zone.priorityInput1 !== null)
+        draw("patch-priority")
+        click("Settings of Priority Input 1")
+        sees("Depth")
+        draw("patch-priority-settings")
+        click("Close")
+        open("zones", 2, "ambient")
+        click("Channel that hears the room")
+        pick("8: Input 8")
+        tryCompare(zone.ambientCompensatorBackend, "pointChannelName", "8: Input 8")
+        draw("patch-ambient")
+    }
+    function test_4_theStrip() {
+        click("Wide")
+        sees("Local Output 1")
+        click("Input 2 in 3: Zone 3")
+        tryCompare(neighbour.driver("Mixer", 0x2000 + 64 + 2), "networkValue", 32768)
+        draw("patch-strips")
+        click("Off in 3: Zone 3")
+        tryCompare(neighbour.driver("Mixer", 0x2000 + 64 + 2), "networkValue", 0)
+    }
+    function test_5_anInsert() {
+        systemManager.setInputsStereoConfig([true])
+        until(() => systemManager.inputChannelBackend(0).isStereoLHS)
+        open("inputs", 0, "insertA")
+        click("Send Right to")
+        pick("8")
+        click("Return from")
+        click("I/O Port Inputs")
+        draw("patch-return-picker")
+        pick("5/6")
+        sees("I/O Port Input 5/6")
+        sees("In")
+        draw("patch-insert")
+        click("Unassign...")
+        click("Unassign")
+        until(() => find("Local Output 8") === null && find("I/O Port Input 5/6") === null)
+    }
+    function test_6_theMatrix() {
+        go("routing", "patch")
+        draw("patch-matrix")
+        wanted("3", item => item.header !== undefined).activated()
+        sees("Local Input 3")
+        draw("patch-socket")
+        click("Close")
+        wanted("View").choose(1)
+        sees("2: Zone 1 RX2")
+        verify(systemManager.ioGrid.valueAt(6, 0))
+        draw("patch-matrix-zones")
+    }
+}
