@@ -103,6 +103,7 @@ FocusScope {
             grid: page.grid
             rowTitle: page.matrix.rows
             columnTitle: page.matrix.columns
+            columnsHaveNames: false
             columnsFeedRows: page.mode === IOForm.Inputs || page.mode === IOForm.TieLines
             onHeaderClicked: {
                 if (grid.preparePopup(header.audioSourceType, header.audioSourceChannel, header.patchType, header.patchChannel))

@@ -20,8 +20,8 @@ QtObject {
             { id: "groups", name: qsTr("Groups"), page: "GroupStrips.qml" },
         ] },
         { id: "routing", name: qsTr("Routing"), key: "Ctrl+5", tabs: [
-            { id: "assign", name: qsTr("Assign"), page: "AssignsForm.qml" },
             { id: "patch", name: qsTr("Patch"), page: "IOForm.qml" },
+            { id: "assign", name: qsTr("Assign"), page: "AssignsForm.qml" },
         ] },
         { id: "playback", name: qsTr("Playback"), key: "Ctrl+6", tabs: [
             { id: "tracks", name: qsTr("Tracks"), page: "AudioPlayback.qml" },

@@ -13,7 +13,6 @@ Button {
     topInset: 0
     bottomInset: 0
     horizontalPadding: 0
-    focusPolicy: Qt.NoFocus
     Accessible.description: text
 
     contentItem: Text {

@@ -123,7 +123,7 @@ PageTest {
         keyClick(Qt.Key_M)
         compare(channels[1].muteSwitchDriver.value, wasMuted)
         keyClick(Qt.Key_Left, Qt.ControlModifier)
-        sees("Invert")
+        sees("Return from")
         keyClick(Qt.Key_Right, Qt.ControlModifier)
         sees("Bypass band")
     }

@@ -111,4 +111,34 @@ PageTest {
         verify(systemManager.ioGrid.valueAt(6, 0))
         draw("patch-matrix-zones")
     }
+    function test_7_aBackupOfALargerUnit() {
+        function change(unit) {
+            systemManager.disconnectFromUnit()
+            until(() => !systemManager.connectedToUnit)
+            connect(unit)
+            go("routing", "patch")
+            wanted("View").choose(1)
+        }
+        const file = desktop.makeFile("large.cfg", 0)
+        change("Zem-64")
+        // Zones 9 to 20 on the twelve outputs, then zones 2 and 3 on the last two, which a Zem-16 lacks.
+        const places = Array.from({ length: 12 }, (none, place) => place)
+        systemManager.ioGrid.shiftLineClick(places.map(place => place + 8), places)
+        systemManager.ioGrid.shiftLineClick([1, 2], [10, 11])
+        wanted("To", item => item.choose !== undefined).choose(1)
+        systemManager.ioGrid.clicked(3, 102)
+        draw("patch-matrix-tether")
+        systemManager.writeConfig(file, 0)
+        until(() => systemManager.writingConfig)
+        until(() => !systemManager.writingConfig && !systemManager.isBusy)
+
+        change("Zem-16")
+        systemManager.showRestoreConfigOptions.connect(() => systemManager.continueRestoreConfig(0))
+        systemManager.restoreConfig(file)
+        until(() => systemManager.restoringConfig)
+        until(() => !systemManager.restoringConfig && !systemManager.isBusy)
+        until(() => systemManager.ioGrid.valueAt(15, 7))
+        compare([systemManager.ioGrid.rows, systemManager.ioGrid.columns], [16, 8])
+        draw("patch-matrix-restored")
+    }
 }

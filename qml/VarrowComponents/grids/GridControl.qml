@@ -15,6 +15,8 @@ FocusScope {
     property string columnTitle: ""
     /// The way that the signal goes, where it is not from the rows to the columns.
     property bool columnsFeedRows: false
+    /// Off where they are only numbered: then their heads are low and stand upright.
+    property bool columnsHaveNames: true
     /// What a drag draws when no key is held, for touch screens: "", "line" or "box".
     property string tool: ""
     /// Stands there while the grid has no rows or no columns.
@@ -26,7 +28,7 @@ FocusScope {
     readonly property int cellHeight: 7 * Style.unit
     property int cellWidth: (hasControls ? 16 : 7) * Style.unit
     readonly property int leftWidth: 52 * Style.unit
-    readonly property int topHeight: 28 * Style.unit
+    readonly property int topHeight: (columnsHaveNames ? 28 : 16) * Style.unit
 
     signal headerClicked(QtObject header)
     signal picker(QtObject model)
@@ -220,11 +222,12 @@ FocusScope {
                 onActivated: control.headerClicked(header)
                 text: !header ? "" : [header.label, header.name === header.label ? "" : header.name].filter(Boolean).join("  ")
                 caption {
-                    x: (width - caption.height) / 2
-                    y: height - 2 * Style.unit
-                    width: height - 3 * Style.unit
+                    x: control.columnsHaveNames ? (width - caption.height) / 2 : 0
+                    y: height - (control.columnsHaveNames ? 2 * Style.unit : caption.height)
+                    width: control.columnsHaveNames ? height - 3 * Style.unit : width - 1
                     height: control.cellHeight
-                    rotation: -90
+                    rotation: control.columnsHaveNames ? -90 : 0
+                    horizontalAlignment: control.columnsHaveNames ? Text.AlignLeft : Text.AlignHCenter
                     transformOrigin: Item.TopLeft
                 }
 

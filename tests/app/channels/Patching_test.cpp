@@ -167,6 +167,30 @@ TEST_F(cPatchingTest, PriorityInputsAndTheCompensatorsPointReachTheUnit)
     EXPECT_EQ(Ambient.pointChannelName(), "1: Input 1");
 }
 
+TEST_F(cPatchingTest, AZoneShowsItsDuckingAndTheNoiseInItsRoom)
+{
+    cAmbientCompensatorBackend &Ambient = *Zone(2).ambientCompensatorBackend();
+    const auto *Reduction = Zone(2).priorityInput1MeterGRDriver();
+    const auto *Room = Ambient.ambientMeterDriver();
+    sPicker(Zone(2).createPriorityInputGridSelection(0)).Choose(6, 0);
+    Input(6).faderDriver->setNetworkValue(0x8000);
+    Input(6).priorityDepthDriver->setNetworkValue(0x8000 + 15 * 256);
+    Context().mMixer.Driver(nMixer::SENDS.mOn[6][2])->setValue(true);
+    Context().mMixer.Driver(nMixer::SENDS.mLevel[6][2])->setNetworkValue(0x8000);
+    Ambient.gridItemChosen(0, 0, 6);
+    Ambient.bypassDriver->setValue(false);
+    Run();
+    EXPECT_EQ(Reduction->value(), 1);
+
+    // -12 dB at all its meters.
+    for (int Meter = 0; Meter < 7; ++Meter)
+        mUnit->GetAudioCore().GetMeteringDriver().GetMeterData()[std::size_t(INPUT_METERS + 64 * Meter + 6)] = 0x80000;
+    Run(100);
+    EXPECT_EQ(Reduction->networkValue(), -15 * 256);
+    EXPECT_NEAR(Room->networkValue() / 256.0, -12, 0.5);
+    EXPECT_TRUE(Ambient.samplingActiveDriver->value());
+}
+
 class cSourceSelectorTest : public cPatchingTest {
 protected:
     cSourceSelectorTest()
