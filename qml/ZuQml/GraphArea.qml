@@ -12,11 +12,13 @@ Rectangle {
     // QPainterPathWrappers
     property var gridMinor: null
     property var gridMajor: null
+    /// Instead of those, straight lines: each with its `x` or its `y`, and whether it `isMajor`.
+    property var lines: []
     /// Objects with `scaleText` and the `position` of its centre.
     property var labels: []
-    /// Each with `path`, and for its line `colour` and `width`, for its area `fill`.
+    /// Each with a `path` or its `points`, and for its line `colour` and `width`, for its area `fill`.
     property var curves: []
-    /// Each with `x`, `y`, `colour`, and what stands on it as `text`.
+    /// Each with `x`, `y`, `colour`, what stands on it as `text` and, if that is not enough, its `name`.
     property var handles: []
     property int currentHandle: -1
 
@@ -33,6 +35,19 @@ Rectangle {
     radius: Style.radius
     clip: true
 
+    Repeater {
+        model: area.lines.length
+
+        Rectangle {
+            readonly property var line: area.lines[index] || {}
+
+            x: Math.floor(line.x || 0)
+            y: Math.floor(line.y || 0)
+            width: line.x === undefined ? area.width : 1
+            height: line.x === undefined ? 1 : area.height
+            color: line.isMajor ? Style.majorLine : Style.minorLine
+        }
+    }
     Item {
         // Drawn once, smooth, and kept until a path changes. Without a graphics card curves are smooth by themselves.
         anchors.fill: parent
@@ -65,6 +80,7 @@ Rectangle {
                     fillColor: curve.fill || "transparent"
                     joinStyle: ShapePath.RoundJoin
                     PathPainterPath { path: curve.path || null }
+                    PathPolyline { path: curve.points || [] }
                 }
             }
         }
@@ -126,7 +142,7 @@ Rectangle {
             height: Style.touchSize
             activeFocusOnTab: true
             Accessible.role: Accessible.Slider
-            Accessible.name: place.text || ""
+            Accessible.name: place.name || place.text || ""
             onActiveFocusChanged: {
                 if (activeFocus)
                     area.currentHandle = index

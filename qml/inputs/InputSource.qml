@@ -41,7 +41,7 @@ RowLayout {
         }
         ValueField {
             Layout.alignment: Qt.AlignHCenter
-            Layout.preferredWidth: 32 * Style.unit
+            Layout.preferredWidth: Math.min(32 * Style.unit, stage.parent.width - Style.smallSpacing)
             driver: fader.driver
             format: fader.format
             exponent: fader.exponent
@@ -53,13 +53,13 @@ RowLayout {
             spacing: Style.smallSpacing
         }
     }
-    component Third: Panel {
+    component Section: Panel {
         Layout.fillWidth: true
         Layout.fillHeight: true
-        Layout.preferredWidth: 1
+        Layout.preferredWidth: 2
     }
 
-    Third {
+    Section {
         title: qsTr("Source")
 
         Button {
@@ -71,7 +71,7 @@ RowLayout {
             onClicked: Shell.pick(form.channel.createSourceSelectGrid())
         }
     }
-    Third {
+    Section {
         title: qsTr("Preamp")
 
         Stage {
@@ -103,19 +103,55 @@ RowLayout {
             verticalAlignment: Text.AlignVCenter
         }
     }
-    Third {
-        title: qsTr("Trim")
+    Section {
+        Layout.preferredWidth: form.channel.isStereoLHS ? 3 : 2
+        title: form.channel.isStereoLHS ? qsTr("Trim, left and right") : qsTr("Trim")
 
-        Stage {
-            meter: form.channel.meterPostDigitalAttenDriver
-            fader {
-                label: qsTr("Trim")
-                ticks: [24, 12, 0, -12, -24]
-                driver: form.channel.trimDriver
+        // Each half of a pair has its own.
+        Repeater {
+            id: halves
+            model: form.channel.isStereoLHS ? 2 : 1
+
+            Item {
+                readonly property QtObject half: index === 1 && form.channel.stereoRHSBackend || form.channel
+
+                x: index * width
+                width: parent.width / halves.count
+                height: parent.height
+
+                Stage {
+                    meter: half.meterPostDigitalAttenDriver
+                    fader {
+                        label: index === 0 ? qsTr("Trim") : qsTr("Right trim")
+                        ticks: [24, 12, 0, -12, -24]
+                        driver: half.trimDriver
+                    }
+                    ToggleSwitch {
+                        text: qsTr("Invert")
+                        Accessible.name: index === 0 ? text : qsTr("Invert right")
+                        driver: half.polarityDriver
+                    }
+                }
             }
-            ToggleSwitch {
-                text: qsTr("Invert")
-                driver: form.channel.polarityDriver
+        }
+    }
+    ColumnLayout {
+        Layout.preferredWidth: 2
+        spacing: form.spacing
+
+        StereoImage {
+            Layout.fillWidth: true
+            visible: form.channel.isStereoLHS
+            channel: form.channel
+        }
+        Section {
+            title: qsTr("Direct output")
+
+            Stage {
+                fader {
+                    label: qsTr("Direct output level")
+                    driver: form.channel.directOutLevelDriver
+                }
             }
         }
     }

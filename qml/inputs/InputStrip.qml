@@ -8,6 +8,13 @@ ChannelColumn {
     id: strip
 
     details: Column {
+        BlockMarks {
+            onOpened: strip.opened(block)
+
+            BlockMark { key: "gate"; text: "GT"; name: qsTr("Gate"); bypass: strip.channel.gateBackend.bypassDriver }
+            BlockMark { key: "comp"; text: "CP"; name: qsTr("Compressor"); bypass: strip.channel.compressorBackend.bypassDriver }
+            BlockMark { key: "delay"; text: "DL"; name: qsTr("Delay"); bypass: strip.channel.delayBypassDriver }
+        }
         Button {
             width: parent.width
             horizontalPadding: Style.unit
@@ -18,6 +25,8 @@ ChannelColumn {
         }
         ValueField {
             width: parent.width
+            // In a low window the fader needs the room.
+            visible: strip.height >= 135 * Style.unit
             label: qsTr("Trim")
             format: "dB"
             driver: strip.channel.trimDriver

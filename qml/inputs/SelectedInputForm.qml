@@ -10,6 +10,10 @@ SelectedChannelForm {
         InputSource { channel: form.channel }
     }
     Block {
+        key: "gate"; name: qsTr("Gate"); backend: form.channel.gateBackend
+        GateForm { backend: form.channel.gateBackend }
+    }
+    Block {
         key: "insertA"; name: qsTr("Insert A")
         bypass: form.channel.insertAAssignedStatus.value ? form.channel.insertABypassDriver : null
         InsertForm { channel: form.channel }
@@ -19,9 +23,17 @@ SelectedChannelForm {
         PEQForm { driver: form.channel.bandDriverInterface }
     }
     Block {
+        key: "comp"; name: qsTr("Comp"); meter: form.channel.meterPostCompDriver; backend: form.channel.compressorBackend
+        CompressorForm { backend: form.channel.compressorBackend }
+    }
+    Block {
         key: "insertB"; name: qsTr("Insert B")
         bypass: form.channel.insertBAssignedStatus.value ? form.channel.insertBBypassDriver : null
         InsertForm { channel: form.channel; insertIndex: 1 }
+    }
+    Block {
+        key: "delay"; name: qsTr("Delay"); meter: form.channel.meterPostDelayDriver; backend: form.channel.delayBackend
+        DelayForm { backend: form.channel.delayBackend; unitDriver: systemManager.delaySettingsUnitInputDriver }
     }
     Block {
         key: "priority"; name: qsTr("Priority")

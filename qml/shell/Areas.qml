@@ -12,6 +12,7 @@ QtObject {
         ] },
         { id: "inputs", name: qsTr("Inputs"), key: "Ctrl+2", tabs: [
             { id: "channels", name: qsTr("Channels"), page: "InputsForm.qml" },
+            { id: "direct", name: qsTr("Direct outputs"), page: "DirectOutForm.qml" },
         ] },
         { id: "zones", name: qsTr("Zones"), key: "Ctrl+3", tabs: [
             { id: "zones", name: qsTr("Zones"), page: "ZonesForm.qml" },
@@ -35,6 +36,7 @@ QtObject {
             { id: "channels", name: qsTr("Channels"), page: "MixerConfig.qml" },
             { id: "users", name: qsTr("Users"), page: "UserManagement.qml" },
             { id: "time", name: qsTr("Time"), page: "UnitTimeManagement.qml" },
+            { id: "delays", name: qsTr("Delays"), page: "DelayDisplay.qml" },
         ] },
         { id: "unit", name: qsTr("Unit"), key: "Ctrl+0", tabs: [
             { id: "unit", name: qsTr("Unit"), page: "UnitForm.qml", needsUnit: false },

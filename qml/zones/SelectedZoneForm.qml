@@ -27,9 +27,31 @@ SelectedChannelForm {
         PEQForm { driver: form.channel.bandDriverInterface }
     }
     Block {
+        key: "geq"; name: qsTr("GEQ"); meter: form.channel.meterPostGEQDriver; backend: form.channel.geqFormBackend
+        GEQForm { backend: form.channel.geqFormBackend }
+    }
+    Block {
+        key: "comp"; name: qsTr("Comp"); meter: form.channel.meterPostCompDriver; backend: form.channel.compressorBackend
+        CompressorForm { backend: form.channel.compressorBackend }
+    }
+    Block {
         key: "ambient"; name: qsTr("Ambient"); backend: form.channel.ambientCompensatorBackend
         meter: form.channel.meterPostFaderDriver
         AmbientCompensation { backend: form.channel.ambientCompensatorBackend }
+    }
+    Block {
+        key: "delay"; name: qsTr("Delay"); backend: form.channel.delayBackend
+        DelayForm { backend: form.channel.delayBackend; unitDriver: systemManager.delaySettingsUnitZoneDriver }
+    }
+    Block {
+        key: "crossover"; name: qsTr("Crossover")
+        bypass: form.channel.numberOfXOvers > 0 ? form.channel.bypassXOversDriver : null
+        XOvers { zone: form.channel }
+    }
+    Block {
+        key: "limiter"; name: qsTr("Limiter"); meter: form.channel.meterPostLimiterDriver
+        backend: form.channel.limiterBackend
+        LimiterForm { backend: form.channel.limiterBackend }
     }
     Block {
         key: "outputs"; name: qsTr("Outputs")

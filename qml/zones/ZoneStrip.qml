@@ -6,6 +6,18 @@ ChannelColumn {
     id: strip
 
     details: Column {
+        BlockMarks {
+            onOpened: strip.opened(block)
+
+            BlockMark { key: "geq"; text: "GQ"; name: qsTr("Graphic equaliser"); bypass: strip.channel.geqFormBackend.bypassDriver }
+            BlockMark { key: "comp"; text: "CP"; name: qsTr("Compressor"); bypass: strip.channel.compressorBackend.bypassDriver }
+            BlockMark { key: "delay"; text: "DL"; name: qsTr("Delay"); bypass: strip.channel.delayBypassDriver }
+            BlockMark {
+                key: "crossover"; text: "X" + (strip.channel.numberOfXOvers || ""); name: qsTr("Crossover")
+                bypass: strip.channel.numberOfXOvers > 0 ? strip.channel.bypassXOversDriver : null
+            }
+            BlockMark { key: "limiter"; text: "LM"; name: qsTr("Limiter"); bypass: strip.channel.limiterBackend.bypassDriver }
+        }
         StripSources { width: parent.width; channel: strip.channel; onOpened: strip.opened("sources") }
         StripRouting { width: parent.width; channel: strip.channel; onOpened: strip.opened(block) }
         // A mono zone keeps the place, so that all faders stand in line.

@@ -37,6 +37,7 @@ QtObject {
     readonly property color zeroLine: Theme.peqZeroLineColour
     readonly property color curve: Theme.peqGraphActive.overviewColour
     readonly property color bypassedCurve: Theme.peqGraphBypassed.overviewColour
+    readonly property color reduction: warning
     readonly property real curveWidth: Theme.grGraphActive.mainLineWidth
     readonly property var bandColours: [Theme.ledColours.magenta, Theme.ledColours.cyan, Theme.ledColours.red,
         Theme.ledColours.green, Theme.ledColours.yellow, Theme.tftActiveColour, accent, text]

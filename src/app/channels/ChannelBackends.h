@@ -6,6 +6,9 @@
 #include "MixerConfigDraft.h"
 #include "ZoneChannelBackend.h"
 
+#include "app/processing/DelaySettingsBackend.h"
+#include "app/processing/DirectOutFormBackend.h"
+#include "app/processing/XOverGraphBackend.h"
 #include "ui/lists/QQmlObjectListModel.h"
 
 /// A backend for each channel of a kind, by number.
@@ -49,6 +52,9 @@ struct sChannelBackends {
     cChannelList<cGroupBackend> mGroups{mContext, mContext.mChannels.mGroups, mContext.mShown.groupBackends};
     cAssignsHub mAssigns{mContext, mInputs, mZones};
     cMixerConfigDraft mConfigDraft{mContext};
+    cDelaySettingsBackend mDelaySettings{mContext};
+    cDirectOutFormBackend mDirectOutputs{mContext};
+    cXOverGraphBackend mXOverGraph{mContext, [this](int Zone) { return mZones.itemAt(Zone)->crossover(); }};
 
 private:
     /// Tell the channels that it concerns: the point has another source; the source has a point more or less.

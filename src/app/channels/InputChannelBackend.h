@@ -1,11 +1,14 @@
 #pragma once
 
+#include "DirectOutLevel.h"
 #include "PairedChannel.h"
 #include "PairedDrivers.h"
 
+#include "app/processing/GateBackend.h"
 #include "model/mixer/AudioSource.h"
 #include "model/protocol/Attenuator.h"
 #include "model/protocol/PriorityDucker.h"
+#include "model/protocol/StereoImage.h"
 
 /// One input of the connected unit, for its strip and its pages.
 class cInputChannelBackend : public cPairedChannel {
@@ -24,6 +27,12 @@ class cInputChannelBackend : public cPairedChannel {
     HUB_METER(mContext.mMeters, meterPostCompDriver, nMetering::INPUT_POST_COMPRESSOR[mNumber])
     HUB_METER(mContext.mMeters, meterPostDelayDriver, nMetering::INPUT_POST_DELAY[mNumber])
     CHANNEL_INSERT(B)
+
+    CHANNEL_BLOCK(cGateBackend, gateBackend)
+    cBlockHub mStereoImage{mContext, nStereoImage::OF_INPUT, mPlace, cBlockHub::eOnlyInPairs};
+    HUB_PARAMETER(mStereoImage, stereoImageModeDriver, nStereoImage::MODE)
+    HUB_PARAMETER(mStereoImage, stereoImageWidthDriver, nStereoImage::WIDTH)
+    CHANNEL_BLOCK(cDirectOutLevel, directOutLevelDriver, *this)
 
     Q_PROPERTY(QString sourceString READ sourceString NOTIFY sourceStringChanged)
     /// Whether the source has a mic preamp; the next three are its controls.

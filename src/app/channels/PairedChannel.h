@@ -4,6 +4,7 @@
 #include "MixRouting.h"
 #include "StripBackend.h"
 
+#include "app/processing/CompressorBackend.h"
 #include "app/processing/DelayBackend.h"
 #include "app/processing/PEQBandDriverInterface.h"
 
@@ -47,6 +48,7 @@ private:
     HUB_METER(mContext.mMeters, meterPostFaderDriver, mParameters.mPostFader[mNumber])
 
     CHANNEL_BLOCK(cPEQBandDriverInterface, bandDriverInterface)
+    CHANNEL_BLOCK(cCompressorBackend, compressorBackend)
     CHANNEL_BLOCK(cDelayBackend, delayBackend)
     CHANNEL_INSERT(A)
 

@@ -9,6 +9,7 @@ cZoneChannelBackend::cZoneChannelBackend(cPageContext &Context, int Zone)
                       .mPostFader = nMetering::MIX_POST_FADER})
 {
     connect(&mChannel, &cKnownChannel::UseChanged, this, &cZoneChannelBackend::xOversChanged);
+    connect(crossover(), &cCrossover::DetailsChanged, this, &cZoneChannelBackend::xoverDetailsChanged);
     connect(&mChannel, &cKnownChannel::UseChanged, this, &cZoneChannelBackend::outputChangedSignal);
     connect(&mPriorityInputs, &cPriorityInputs::Changed, this, &cZoneChannelBackend::priorityInputsChanged);
     connect(&mChannel, &cKnownChannel::LeftItsPair, this,

@@ -7,6 +7,8 @@
 
 #include "app/processing/AmbientCompensatorBackend.h"
 
+#include "app/processing/Crossover.h"
+
 /// One mix of the connected unit, for the strip and the pages of the zone that it is or may become.
 class cZoneChannelBackend : public cPairedChannel {
     Q_OBJECT
@@ -19,6 +21,10 @@ class cZoneChannelBackend : public cPairedChannel {
     HUB_METER(mContext.mMeters, meterPostCompDriver, nMetering::MIX_POST_COMPRESSOR[mNumber])
     HUB_METER(mContext.mMeters, meterPostLimiterDriver, nMetering::MIX_POST_LIMITER[mNumber])
 
+    CHANNEL_BLOCK(cGEQFormBackend, geqFormBackend)
+    CHANNEL_BLOCK(cLimiterBackend, limiterBackend)
+    CHANNEL_BLOCK(cCrossover, crossover)
+    CROSSOVER_PROPERTIES(crossover())
     CHANNEL_BLOCK(cSourceSelectorBackend, sourceSelector)
     CHANNEL_BLOCK(cAmbientCompensatorBackend, ambientCompensatorBackend)
 
@@ -54,6 +60,7 @@ public:
 
 signals:
     void xOversChanged();
+    void xoverDetailsChanged();
     void priorityInputsChanged();
     /// Of this zone or of its right half.
     void outputChangedSignal();

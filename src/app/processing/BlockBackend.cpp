@@ -12,7 +12,7 @@ cBlockHub::cBlockHub(cPageContext &Context, const sBlock &Block, sPlace Place, e
 bool cBlockHub::IsThere() const
 {
     return mChannel.HasBlocks() && (mPlace.mKind != sPlace::WAY || mPlace.mWay < mChannel.Ways()) &&
-           (mWhere == eEverywhere || mChannel.IsLeft());
+           (mWhere != eOnlyInPairs || mChannel.IsLeft()) && (mWhere != eOnlyWithWays || mChannel.Ways() > 0);
 }
 
 void cBlockHub::Relink()
@@ -34,18 +34,23 @@ void cBlockHub::Reset()
 
 cParamHubSWORDDriver *cBlockHub::Meter(const nMetering::tMeters &Meters) const
 {
-    return IsThere() ? MeterAt(Meters, mPlace) : nullptr;
+    const auto Meter = FindMeter(Meters);
+    return Meter ? mContext.mMeters.Driver(*Meter) : nullptr;
 }
 
 cParamHubSWORDDriver *cBlockHub::RightMeter(const nMetering::tMeters &Meters) const
 {
-    return IsThere() && mChannel.IsLeft() ? MeterAt(Meters, mPlace.Right()) : nullptr;
+    const auto Meter = FindMeter(Meters, true);
+    return Meter ? mContext.mMeters.Driver(*Meter) : nullptr;
 }
 
-cParamHubSWORDDriver *cBlockHub::MeterAt(const nMetering::tMeters &Meters, sPlace Place) const
+std::optional<sMeterParameter> cBlockHub::FindMeter(const nMetering::tMeters &Meters, bool OfRightHalf) const
 {
+    if (!IsThere() || (OfRightHalf && !mChannel.IsLeft()))
+        return {};
+    const sPlace Place = OfRightHalf ? mPlace.Right() : mPlace;
     if (Place.mKind != sPlace::WAY)
-        return mContext.mMeters.Driver(Meters[Place.mChannel]);
+        return Meters[Place.mChannel];
     const int Mix = mContext.mConfiguration.GetMixNumberForXOver(Place.mChannel, Place.mWay);
-    return Mix < mContext.mUnit.mNumberOfMixes ? mContext.mMeters.Driver(Meters[Mix]) : nullptr;
+    return Mix < mContext.mUnit.mNumberOfMixes ? std::optional(Meters[Mix]) : std::nullopt;
 }

@@ -10,7 +10,7 @@ class cBlockHub : public cParamHub {
     Q_OBJECT
 
 public:
-    enum eWhere { eEverywhere, eOnlyInPairs };
+    enum eWhere { eEverywhere, eOnlyInPairs, eOnlyWithWays };
 
     /// The number of ways in the place does not count.
     cBlockHub(cPageContext &Context, const sBlock &Block, sPlace Place, eWhere Where = eEverywhere);
@@ -24,6 +24,8 @@ public:
     /// move with its mix.
     cParamHubSWORDDriver *Meter(const nMetering::tMeters &Meters) const;
     cParamHubSWORDDriver *RightMeter(const nMetering::tMeters &Meters) const;
+    /// The same without linking it.
+    std::optional<sMeterParameter> FindMeter(const nMetering::tMeters &Meters, bool OfRightHalf = false) const;
 
     cKnownChannel &mChannel;
 
@@ -33,7 +35,6 @@ signals:
 
 private:
     void Relink();
-    cParamHubSWORDDriver *MeterAt(const nMetering::tMeters &Meters, sPlace Place) const;
 
     cPageContext &mContext;
     const sBlock mBlock;
@@ -64,7 +65,7 @@ class cBlockBackend : public cQObjectCppOwned {
     Q_OBJECT
 
 public:
-    Q_INVOKABLE void reset() { mHub.Reset(); }
+    Q_INVOKABLE virtual void reset() { mHub.Reset(); }
 
 signals:
     void linksRecreated();

@@ -14,7 +14,7 @@ const UWORD HIGHEST_CODE = FreqToUWORD(HIGHEST_FREQUENCY);
 
 constexpr std::pair<double, const char *> FREQUENCY_LABELS[] = {
     {50, "50 Hz"}, {100, "100"}, {200, "200"}, {500, "500"}, {1000, "1k"}, {2000, "2k"}, {5000, "5k"}, {10000, "10k"}};
-constexpr int GAIN_LINES[] = {20, 12, 6, 0, -6, -12, -20};
+constexpr int GAIN_LINES[] = {20, 12, 6, 0, -6, -12, -20, -30};
 
 /// In pixels.
 constexpr double INVISIBLE_DISTANCE = 0.1;

@@ -1,6 +1,9 @@
 #include "RegisterMetaTypes.h"
 
 #include "app/backup/BackupPhase.h"
+#include "app/processing/DynamicsCurves.h"
+#include "app/processing/GEQGraphBackend.h"
+#include "app/processing/HistoryMeterDriver.h"
 #include "app/processing/PEQQmlBackEnd.h"
 #include "app/scenes/LoopSearcher.h"
 #include "base/ZemUnitType.h"
@@ -27,6 +30,10 @@ void RegisterMetaTypes()
                                      "PEQ Enum definitions only");
     qmlRegisterType<cPEQQmlBand2>("ZuQml", 2, 0, "PEQQmlBand");
     qmlRegisterType<cBandPassQmlBand>("ZuQml", 2, 0, "BandPassQmlBand");
+    qmlRegisterType<cCompQmlBackEnd>("Varrow", 1, 0, "CompQmlBackEnd");
+    qmlRegisterType<cLimiterQMLBackEnd>("Varrow", 1, 0, "LimiterQmlBackEnd");
+    qmlRegisterType<cGEQGraphBackend>("Varrow", 1, 0, "GEQGraphBackend");
+    qmlRegisterType<cMeterWatch>("Varrow", 1, 0, "MeterWatch");
     qmlRegisterUncreatableMetaObject(nZemUnitType::staticMetaObject, "Varrow", 1, 0, "ZemUnitType",
                                      "Unit type enum definitions");
     qmlRegisterUncreatableMetaObject(nConfigOptionsNameSpace::staticMetaObject, "Varrow", 1, 0, "ConfigOptions",

@@ -1,0 +1,47 @@
+import QtQuick 2.15
+import QtQuick.Controls 2.15
+import VarrowComponents 1.0
+import "qrc:/qml/ZuQml/ZuNet"
+
+/// How all programs on the unit show delays.
+Form {
+    component Unit: Column {
+        property alias label: choice.label
+        property alias driver: choice.driver
+
+        Label {
+            height: 4 * Style.unit
+            text: choice.label
+            font.pixelSize: Style.smallText
+            color: Style.secondaryText
+        }
+        Choice {
+            id: choice
+            asButtons: true
+            labels: [qsTr("ms"), qsTr("m"), qsTr("ft"), qsTr("samples")]
+        }
+    }
+
+    Box {
+        width: parent.width
+        title: qsTr("Show delays as")
+
+        Flow {
+            width: parent.width
+            spacing: Style.largeSpacing
+
+            Unit { label: qsTr("Inputs"); driver: systemManager.delaySettingsUnitInputDriver }
+            Unit { label: qsTr("Zones"); driver: systemManager.delaySettingsUnitZoneDriver }
+            Unit { label: qsTr("Crossover ways"); driver: systemManager.delaySettingsUnitXOverDriver }
+            ValueField {
+                label: qsTr("Air temperature")
+                format: "C"
+                driver: systemManager.delaySettingsTemperatureDriver
+            }
+        }
+        Remark {
+            width: parent.width
+            text: qsTr("Distances follow the speed of sound at this temperature. The delays themselves stay as they are.")
+        }
+    }
+}

@@ -1,0 +1,55 @@
+import QtQuick 2.15
+import QtQuick.Controls 2.15
+import QtQuick.Layouts 1.15
+import VarrowComponents 1.0
+
+/// One block of a crossover way, over the page.
+Dialog {
+    id: popup
+
+    required property QtObject zone
+    required property int way
+    required property string wayName
+    /// "geq" or "limiter".
+    required property string blockKey
+    readonly property Block block: blockKey === "geq" ? equaliser : limiter
+
+    width: Math.min(320 * Style.unit, Overlay.overlay ? Overlay.overlay.width - 12 * Style.unit : 0)
+    height: Math.min(190 * Style.unit, Overlay.overlay ? Overlay.overlay.height - 12 * Style.unit : 0)
+    topPadding: Style.smallSpacing
+    title: qsTr("%1 of %2, %3").arg(block.name).arg(zone.numberedName).arg(wayName)
+    onClosed: destroy()
+
+    Block {
+        id: equaliser
+        key: "geq"; name: qsTr("GEQ"); backend: popup.zone["xover" + popup.way + "GEQFormBackend"]
+        GEQForm { backend: equaliser.backend }
+    }
+    Block {
+        id: limiter
+        key: "limiter"; name: qsTr("Limiter"); backend: popup.zone["xover" + popup.way + "LimiterBackend"]
+        LimiterForm { backend: limiter.backend }
+    }
+    contentItem: ColumnLayout {
+        spacing: Style.smallSpacing
+
+        RowLayout {
+            Layout.fillHeight: false
+            spacing: Style.largeSpacing
+
+            ProcessTools {
+                Layout.fillWidth: true
+                block: popup.block
+            }
+            Button {
+                text: qsTr("Close")
+                onClicked: popup.close()
+            }
+        }
+        Loader {
+            Layout.fillWidth: true
+            Layout.fillHeight: true
+            sourceComponent: popup.block.form
+        }
+    }
+}

@@ -1,0 +1,44 @@
+import QtQuick 2.15
+import VarrowComponents 1.0
+import "qrc:/qml/ZuQml"
+
+/// The response of each way of a zone's crossover, with a handle where two of them meet.
+GraphArea {
+    id: graph
+
+    property int zone
+    /// The control of each handle's frequency.
+    property var fields: []
+    property bool bypassed: false
+    readonly property QtObject backend: systemManager.xoverGraphBackend
+
+    /// The same as that of its panel.
+    function colourOf(way) {
+        return backend && !bypassed ? Qt.tint(backend.lineColour(way), "#60a0a0a0") : Style.bypassedCurve
+    }
+    function show() {
+        if (!backend)
+            return
+        backend.setZone(visible ? zone : -1)
+        backend.width = width
+        backend.height = height
+    }
+
+    gridMinor: backend ? backend.svgPathDataScaleMinor : null
+    gridMajor: backend ? backend.svgPathDataScaleMajor : null
+    // A small graph has no room for all.
+    labels: backend ? backend.scaleTextList.filter(label => height > 36 * Style.unit || !["-6", "-20"].includes(label.scaleText)) : []
+    curves: backend ? Array.from(backend.xoverLines).map((line, way) => ({ path: line, colour: colourOf(way) })) : []
+    handles: backend ? backend.points.map((point, index) => ({
+        x: point.x, y: point.y, text: index + 1, name: qsTr("Crossover handle %1").arg(index + 1),
+        colour: bypassed ? Style.bypassedCurve : Style.accent
+    })) : []
+    onDragged: fields[index].setRaw(backend.frequencyAt(x))
+    onStepped: fields[index].stepBy(x + y, fine)
+    onTyped: fields[index].openEntry(text)
+    onZoneChanged: show()
+    onVisibleChanged: show()
+    onWidthChanged: show()
+    onHeightChanged: show()
+    Component.onCompleted: show()
+}

@@ -1,0 +1,76 @@
+import QtQuick 2.15
+import QtQuick.Controls 2.15
+import QtQuick.Layouts 1.15
+import VarrowComponents 1.0
+import "qrc:/qml/ZuQml/ZuNet"
+
+/// One way of a crossover: the slopes at its ends, and what follows them.
+Rectangle {
+    id: panel
+
+    property QtObject zone
+    property int way
+    property string name
+    property color colour
+
+    /// One of its blocks is wanted: "geq" or "limiter".
+    signal opened(string block)
+
+    implicitHeight: column.implicitHeight + Style.unit
+    color: Style.panel
+    radius: Style.radius + 2
+
+    ColumnLayout {
+        id: column
+        x: Style.smallSpacing
+        width: parent.width - 2 * x
+        spacing: 0
+
+        Label {
+            Layout.preferredHeight: 7 * Style.unit
+            text: panel.name
+            font.weight: Font.Medium
+            font.pixelSize: Style.valueText
+            color: panel.colour
+            verticalAlignment: Text.AlignVCenter
+        }
+        RowLayout {
+            spacing: Style.unit
+
+            Repeater {
+                model: [{ name: qsTr("High-pass"), point: panel.way - 1, side: "HigherSlope" },
+                        { name: qsTr("Low-pass"), point: panel.way, side: "LowerSlope" }]
+
+                ColumnLayout {
+                    readonly property string slope: "xover" + modelData.point + modelData.side
+                    readonly property bool isThere: modelData.point >= 0 && modelData.point < panel.zone.numberOfXOvers - 1
+
+                    Layout.preferredWidth: 1
+                    visible: isThere
+                    spacing: -2
+
+                    Label {
+                        text: modelData.name
+                        font.pixelSize: Style.smallText
+                        color: Style.secondaryText
+                    }
+                    Choice {
+                        Layout.fillWidth: true
+                        font { family: Style.narrowFamily; pixelSize: Style.bodyText }
+                        label: qsTr("%1 of %2").arg(modelData.name).arg(panel.name)
+                        labels: [qsTr("Butt 12"), qsTr("Butt 18"), qsTr("Butt 24"), qsTr("L-R 12"), qsTr("L-R 24"),
+                                 qsTr("1st Order")]
+                        value: isThere ? panel.zone[slope] : 0
+                        onActivated: panel.zone[slope] = value
+                    }
+                }
+            }
+        }
+        XOverStrip {
+            zone: panel.zone
+            way: panel.way
+            name: panel.name
+            onOpened: panel.opened(block)
+        }
+    }
+}

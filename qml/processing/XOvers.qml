@@ -1,0 +1,107 @@
+import QtQuick 2.15
+import QtQuick.Controls 2.15
+import QtQuick.Layouts 1.15
+import VarrowComponents 1.0
+import "qrc:/qml/ZuQml/ZuNet"
+
+/// The crossover of a zone: how many ways it has, where they meet, and each of them.
+ColumnLayout {
+    id: form
+
+    required property QtObject zone
+    readonly property int ways: zone.numberOfXOvers
+
+    function askForWays(count) {
+        const asked = zone, missing = zone.crossover.missingMixes(count)
+        if (missing > 0) {
+            Shell.ask({ text: qsTr("Each way needs a mix of its own, and the unit has %1 too few for %2 ways. Use fewer zones, or fewer ways elsewhere.").arg(missing).arg(count),
+                        accept: qsTr("Zones and stereo pairs..."), reject: qsTr("Cancel"),
+                        accepted: () => systemManager.jumpToZonesConfig() })
+            return
+        }
+        Shell.ask({ text: count === 0 ? qsTr("Remove the crossover of %1? The outputs and settings of its ways are lost.").arg(zone.numberedName)
+                        : ways === 0 ? qsTr("Split %1 into %2 ways? The unit rebuilds its zones for a moment.").arg(zone.numberedName).arg(count)
+                        : qsTr("Split %1 into %2 ways? The outputs and settings of its present ways are lost.").arg(zone.numberedName).arg(count),
+                    accept: count === 0 ? qsTr("Remove") : qsTr("Split"), reject: qsTr("Cancel"), destructive: ways > 0,
+                    accepted: () => asked.setXOversConfig(count) })
+    }
+
+    spacing: Style.smallSpacing
+
+    component Frequency: BlockValue {
+        property QtObject zone
+        property int point
+
+        label: qsTr("Frequency %1").arg(point + 1)
+        format: "Hz"
+        driver: point < zone.numberOfXOvers - 1 ? zone["xoverFreq" + point + "Driver"] : null
+    }
+
+    XOverGraph {
+        id: graph
+        Layout.fillWidth: true
+        Layout.fillHeight: true
+        visible: form.ways > 0
+        zone: form.zone.channelNumber
+        bypassed: form.ways > 0 && form.zone.bypassXOversDriver.value
+        fields: [first, second, third]
+    }
+    Label {
+        Layout.fillWidth: true
+        Layout.fillHeight: true
+        visible: form.ways === 0
+        text: qsTr("No crossover: the zone has one full-range output")
+        color: Style.secondaryText
+        horizontalAlignment: Text.AlignHCenter
+        verticalAlignment: Text.AlignVCenter
+    }
+    RowLayout {
+        Layout.fillHeight: false
+        visible: form.ways > 0
+        spacing: Style.smallSpacing
+
+        Repeater {
+            model: form.ways
+
+            XOverWay {
+                Layout.fillWidth: true
+                Layout.preferredWidth: 1
+                zone: form.zone
+                way: index
+                name: form.zone.crossover.wayNames[index] || ""
+                colour: graph.colourOf(index)
+                onOpened: popup.createObject(form, { zone: zone, way: way, wayName: name, blockKey: block }).open()
+            }
+        }
+    }
+    RowLayout {
+        Layout.fillHeight: false
+        spacing: Style.smallSpacing
+
+        Frequency { id: first; zone: form.zone; point: 0 }
+        Frequency { id: second; zone: form.zone; point: 1 }
+        Frequency { id: third; zone: form.zone; point: 2 }
+        Item { Layout.fillWidth: true }
+        Label {
+            Layout.alignment: Qt.AlignBottom
+            Layout.preferredHeight: Style.touchSize
+            text: count.label
+            color: Style.secondaryText
+            verticalAlignment: Text.AlignVCenter
+        }
+        Choice {
+            id: count
+            Layout.alignment: Qt.AlignBottom
+            asButtons: true
+            label: qsTr("Number of Ways")
+            labels: [qsTr("none"), "2", "3", "4"]
+            values: [0, 2, 3, 4]
+            value: form.ways
+            onActivated: form.askForWays(value)
+        }
+    }
+    Component {
+        id: popup
+        WayPopup { }
+    }
+}

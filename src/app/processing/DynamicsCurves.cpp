@@ -1,0 +1,83 @@
+#include "DynamicsCurves.h"
+
+#include "GraphScale.h"
+
+#include "model/protocol/Compressor.h"
+
+#include <cmath>
+#include <numbers>
+
+namespace {
+
+/// The soft knee is a parabola over levels as the DSP has them: a sixteenth of their natural logarithm.
+constexpr double KNEE_SQUARE = 0.5264911651611328;
+constexpr double KNEE_LINEAR = 0.5788067579269409;
+constexpr double KNEE_CONSTANT = 0.05261576175689697;
+constexpr double dB_PER_DSP_LEVEL = 16 * 20 / std::numbers::ln10;
+
+/// In pixels, from the right edge.
+constexpr double RATIO_HANDLE_INSET = 13;
+
+} // namespace
+
+cTransferCurve::cTransferCurve(double Lowest, QQuickItem *Parent) : QQuickItem(Parent), mLowest(Lowest)
+{
+    const auto Update = [this] {
+        Draw();
+        emit curveChanged();
+    };
+    connect(this, &QQuickItem::widthChanged, this, Update);
+    connect(this, &QQuickItem::heightChanged, this, Update);
+    connect(this, &cTransferCurve::settingsChanged, this, Update);
+}
+
+QPointF cTransferCurve::PointOf(double Input, double Output) const
+{
+    const double Range = HIGHEST - mLowest;
+    return {width() * (Input - mLowest) / Range, height() * (HIGHEST - Output) / Range};
+}
+
+void cLimiterQMLBackEnd::Draw()
+{
+    mCurve.setPainterPath(LinePath({PointOf(mLowest, mLowest), thresholdDragPoint(), PointOf(HIGHEST, mThreshold)}));
+}
+
+double cCompQmlBackEnd::kneeWidth() const
+{
+    const double Root = std::sqrt(KNEE_LINEAR * KNEE_LINEAR - 4 * KNEE_SQUARE * KNEE_CONSTANT);
+    return mSoftKnee ? (KNEE_LINEAR - Root) / (2 * KNEE_SQUARE) * dB_PER_DSP_LEVEL : 0;
+}
+
+double cCompQmlBackEnd::Excess(double Input) const
+{
+    const double Level = (Input - mThreshold) / dB_PER_DSP_LEVEL;
+    const double Excess = mSoftKnee ? (KNEE_SQUARE * Level + KNEE_LINEAR) * Level + KNEE_CONSTANT : Level;
+    return std::max(Excess, 0.0) * dB_PER_DSP_LEVEL;
+}
+
+QPointF cCompQmlBackEnd::CurveAt(double Input) const
+{
+    const double Ratio = mRatio >= 0 && mRatio <= nCompressor::RATIO.mMax ? nCompressor::RATIOS[mRatio] : 1;
+    return PointOf(Input, Input + Excess(Input) * (1 / Ratio - 1));
+}
+
+QPointF cCompQmlBackEnd::thresholdDragPoint() const
+{
+    return CurveAt(std::max(mThreshold - kneeWidth(), mLowest));
+}
+
+double cCompQmlBackEnd::InputOfRatioHandle() const
+{
+    return HIGHEST - (HIGHEST - mLowest) * RATIO_HANDLE_INSET / std::max(width(), RATIO_HANDLE_INSET);
+}
+
+void cCompQmlBackEnd::Draw()
+{
+    QVector<QPointF> Points;
+    const int Columns = std::max(int(width()), 1);
+    for (int Column = 0; Column <= Columns; ++Column)
+        Points.append(CurveAt(mLowest + (HIGHEST - mLowest) * Column / Columns));
+    const QPainterPath Curve = LinePath(SimplifyCurve(Points));
+    mCurve.setPainterPath(Curve);
+    mMadeUp.setPainterPath(Curve.translated(PointOf(0, mMakeUpGain) - PointOf(0, 0)));
+}

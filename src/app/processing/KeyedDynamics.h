@@ -1,0 +1,45 @@
+#pragma once
+
+#include "HistoryMeterDriver.h"
+#include "SideChainPEQDriverInterface.h"
+
+/// What gates and compressors have alike: a detector that listens to a channel of the user's choice, and the meters of
+/// that key and of the gain reduction.
+class cKeyedDynamics : public cBlockBackend {
+    Q_OBJECT
+    Q_PROPERTY(QString sideChainSourceString READ sideChainSourceString NOTIFY sideChainSourceStringChanged)
+
+public:
+    /// Empty, with an error trace, for a channel that the unit does not have.
+    QString sideChainSourceString() const;
+    Q_INVOKABLE QObject *createSideChainSelectGrid();
+    Q_INVOKABLE void gridItemChosen(int GridType, int Channel, int Kind);
+
+    void reset() override;
+
+signals:
+    void sideChainSourceStringChanged();
+
+protected:
+    struct sKind {
+        const char *mName;
+        sBlock mBlock;
+        sBlock mSource;
+        nMetering::tMeters mKeyMeters;
+        nMetering::tMeters mReductionMeters;
+    };
+    cKeyedDynamics(cPageContext &Context, sPlace Place, const sKind &Kind);
+
+    cHistoryMeterDriver *KeyMeter() { return &mKeyMeter; }
+    cHistoryMeterDriver *ReductionMeter() { return &mReductionMeter; }
+
+private:
+    bool IsKeyedFrom(int Kind, int Channel) const { return mSource->value() == QList{Kind, Channel}; }
+
+    const char *const mName;
+    cBlockHub mSourceHub;
+    /// Its kinds are numbered as those of places.
+    cParamHubMultiValDriver *const mSource = mSourceHub.Driver(nSideChain::SOURCE);
+    cHistoryMeterDriver mKeyMeter;
+    cHistoryMeterDriver mReductionMeter;
+};

@@ -1,0 +1,89 @@
+#include "RunningUnitTest.h"
+
+#include "app/processing/CompressorBackend.h"
+#include "app/processing/DynamicsCurves.h"
+#include "app/processing/GateBackend.h"
+#include "ui/lists/GridSelection.h"
+#include "unit/metering/MeteringDriver.h"
+
+namespace {
+
+class cDynamicsTest : public cRunningUnitTest {
+protected:
+    cDynamicsTest() { Start(); }
+};
+
+TEST_F(cDynamicsTest, TheKeyIsNamedAndResetWithItsFilter)
+{
+    cGateBackend Gate(Context(), sPlace::Input(0));
+    cCompressorBackend Compressor(Context(), sPlace::Zone(2));
+    Run();
+    EXPECT_EQ(Gate.sideChainSourceString(), "Self Keyed");
+    EXPECT_EQ(Compressor.sideChainSourceString(), "Self Keyed");
+
+    const int HighPass = Gate.sideChainPEQBackend()->GetFreq(0);
+    Gate.gridItemChosen(2, 4, 1);
+    Gate.sideChainPEQBackend()->SetBandFreq(0, 30000);
+    Compressor.gridItemChosen(2, 2, 0);
+    Run();
+    EXPECT_EQ(Gate.sideChainSourceString(), "5: Zone 5");
+    EXPECT_EQ(Compressor.sideChainSourceString(), "3: Input 3");
+    const std::unique_ptr<QObject> Picker(Gate.createSideChainSelectGrid());
+    EXPECT_EQ(Picker->property("title"), "Side Chain Source for Input 1 Gate");
+
+    Gate.reset();
+    Run();
+    EXPECT_EQ(Gate.sideChainSourceString(), "Self Keyed");
+    EXPECT_EQ(Gate.sideChainPEQBackend()->GetFreq(0), HighPass);
+}
+
+TEST_F(cDynamicsTest, TheHistoryFillsFromTheRightWhileItIsWatched)
+{
+    cGateBackend Gate(Context(), sPlace::Input(1));
+    Context().mMeteringRepeater.CreateAssignments("Metering Sources", false, false);
+    auto &Meter = *qobject_cast<cHistoryMeterDriver *>(Gate.property("meterGateGRDriver").value<QObject *>());
+    Meter.setWidth(500);
+    Meter.setHeight(250);
+    const auto Drawn = [&] { return Meter.path()->painterPath().boundingRect(); };
+    // A tenth: 20 dB.
+    mUnit->GetAudioCore().GetMeteringDriver().GetMeterData()[7 * 64 + 1] = 0x7FFFFF / 10;
+    Run(10);
+    EXPECT_TRUE(Drawn().isEmpty());
+
+    std::optional<cMeterWatch> Watch(std::in_place);
+    Watch->setMeter(&Meter);
+    Run(10);
+    const QRectF First = Drawn();
+    EXPECT_EQ(First.right(), 500);
+    EXPECT_GT(First.left(), 450);
+    EXPECT_NEAR(First.height(), 200, 5);
+    EXPECT_NEAR(Meter.value(), 0.2, 0.02);
+
+    Tick(30);
+    QCoreApplication::processEvents();
+    EXPECT_EQ(Drawn().left(), First.left() - 30);
+    Run(500);
+    EXPECT_EQ(Drawn().left(), 0);
+
+    Watch.reset();
+    Run(10);
+    EXPECT_TRUE(Drawn().isEmpty());
+    EXPECT_EQ(Meter.value(), 1);
+}
+
+TEST(CompressorCurve, BendsAtItsKnee)
+{
+    // A pixel is a tenth of a dB.
+    cCompQmlBackEnd Curve;
+    Curve.setSize({660, 660});
+    Curve.setProperty("threshold", -10);
+    Curve.setProperty("ratio", 24);
+    EXPECT_EQ(Curve.thresholdDragPoint(), QPointF(360, 300));
+    EXPECT_NEAR(Curve.yPixelCoords()->painterPath().currentPosition().y(), 300 - 300 / 4, 0.01);
+
+    Curve.setProperty("softKnee", true);
+    EXPECT_NEAR(Curve.thresholdDragPoint().x(), 360 - 139, 1);
+    EXPECT_NEAR(Curve.thresholdDragPoint().y(), 300 + 139, 1);
+}
+
+} // namespace
