@@ -10,7 +10,7 @@ T.AbstractButton {
 
     required property QtObject channel
     readonly property var crosspoints: channel.activeCrosspoints
-    readonly property int lines: 3
+    property int lines: 3
 
     implicitHeight: (4 * lines + 2) * Style.unit
     Accessible.name: qsTr("Zones of %1").arg(channel.numberedName)

@@ -69,6 +69,16 @@ PageTest {
         click("OK")
         until(() => systemManager.assignGrid.textAt(3, 1) === "8")
         draw("assign-groups")
+
+        systemManager.groupBackend(7).faderDriver.networkValue = 32768 + 384
+        go("inputs", "channels", { channel: 3, block: "zones" })
+        enter("Level of 4: Input 4 in 3: Zone 3 in dB", "-10")
+        const fader = wanted("Level of 4: Input 4 in 3: Zone 3")
+        tryCompare(fader.markerDriver, "networkValue", 32768 - 8.5 * 256)
+        mouseMove(fader)
+        sees("Control Groups Assigned to XPoint:  Group 8: +1.5 dB")
+        draw("input-zones")
+        go("routing", "assign")
     }
     function test_3_zonesGoWhileALineIsDrawn() {
         click("Input/Zone")

@@ -107,11 +107,14 @@ FocusScope {
             pointer.row = Math.max(0, Math.min(control.rowCount - 1, row))
             pointer.column = Math.max(0, Math.min(control.columnCount - 1, column))
         }
-        /// For the keyboard, whose cell may have scrolled away.
         function step(rows, columns, modifiers) {
             if (drawing.shape === "" && modifiers & Qt.ShiftModifier && row >= 0)
                 drawing.begin(modifiers)
             moveTo(row + rows, column + columns)
+            reveal()
+        }
+        /// Its cell may have scrolled away.
+        function reveal() {
             const x = column * control.cellWidth, y = row * control.cellHeight
             body.contentX = Math.max(x + control.cellWidth - body.width, Math.min(x, body.contentX))
             body.contentY = Math.max(y + control.cellHeight - body.height, Math.min(y, body.contentY))
@@ -302,7 +305,7 @@ FocusScope {
             if (!activeFocus)
                 drawing.shape = ""
             else if (pointer.row < 0)
-                pointer.moveTo(0, 0)
+                pointer.moveTo(Math.ceil(body.contentY / control.cellHeight), Math.ceil(body.contentX / control.cellWidth))
         }
         Accessible.role: Accessible.Table
         Accessible.name: control.rowTitle || qsTr("Matrix")
@@ -314,6 +317,7 @@ FocusScope {
         Keys.onLeftPressed: pointer.step(0, -1, event.modifiers)
         Keys.onRightPressed: pointer.step(0, 1, event.modifiers)
         Keys.onSpacePressed: {
+            pointer.reveal()
             if (drawing.shape !== "")
                 return drawing.finish()
             drawing.begin(Qt.NoModifier)
@@ -404,7 +408,7 @@ FocusScope {
             onPositionChanged: {
                 follow(mouse)
                 if (pressed && draws)
-                    pointer.step(0, 0, Qt.NoModifier)
+                    pointer.reveal()
             }
             onReleased: if (drawing.shape !== "") drawing.finish()
             onCanceled: drawing.shape = ""

@@ -13,6 +13,7 @@ protected:
     cAssignsTest()
     {
         Start();
+        mConnectedUnit.mNumberOfExpanderReturns = 12;
         mChannels.emplace(Context());
         mGrid.emplace(Context(), Assigns());
         mGrid->setShowing(true);
@@ -74,7 +75,8 @@ TEST_F(cAssignsTest, EachModeSwitchesItsParameter)
     } Modes[] = {{&cAssignGridBackend::setForInputToGroup, "Mixer", 0x72E0 + 1 * 32 + 2},
                  {&cAssignGridBackend::setForZoneToGroup, "Mixer", 0x7AE0 + 2 * 32 + 2},
                  {&cAssignGridBackend::setForInputToZone, "Mixer", 0x5000 + 1 * 64 + 3},
-                 {&cAssignGridBackend::setForZoneToZone, "Mix Mixer", 0x5000 + 2 * 64 + 3}};
+                 {&cAssignGridBackend::setForZoneToZone, "Mix Mixer", 0x5000 + 2 * 64 + 3},
+ {&cAssignGridBackend::setForExpanderToZone, "Expander Return Mixer", 0x3000 + 1 * 64 + 3}};
     for (const auto &Mode : Modes) {
         SCOPED_TRACE(Mode.mId);
         (*mGrid.*Mode.mOpen)();
@@ -164,12 +166,13 @@ TEST_F(cAssignsTest, TheHalvesOfPairsKeepWhatThePairsHad)
 TEST_F(cAssignsTest, ChannelsListTheirCrosspointsThatAreInUse)
 {
     cSends &Inputs = Assigns().mFromInputs;
-    Zone(3).mRouting.gridItemsChanged(0, {2, 1, 1, 1, 4, 0, 0, 2}, {true, true, true, true});
+    Zone(3).mRouting.gridItemsChanged(0, {0, 2, 12, 2, 2, 1, 1, 1, 4, 0}, {true, true, true, true, true});
     Input(4).mRouting.gridItemsChanged(0, {0, 1, 9}, {true, true, true});
-    const QList<QObject *> OfZone = {Inputs.Crosspoint(4, 3), Assigns().mFromZones.Crosspoint(2, 3)};
+    const QList<QObject *> OfZone = {Inputs.Crosspoint(4, 3), Assigns().mFromZones.Crosspoint(2, 3), Assigns().mFromReturns.Crosspoint(0, 3)};
     const QList<QObject *> OfInput = {Inputs.Crosspoint(4, 0), Inputs.Crosspoint(4, 3)};
     EXPECT_TRUE(
         WaitUntil([&] { return Zone(3).activeCrosspoints() == OfZone && Input(4).activeCrosspoints() == OfInput; }));
+    EXPECT_EQ(OfZone.last()->property("name"), "AEC 1");
     EXPECT_EQ(Title(Zone(0).createMixRoutingGridSelection()), "Channels routed to 1/2: Zone 1");
     SetZones(2, {true});
     EXPECT_EQ(Input(4).activeCrosspoints(), OfInput.mid(0, 1));
