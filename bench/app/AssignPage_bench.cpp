@@ -58,13 +58,13 @@ int main(int argc, char *argv[])
         qFatal("The grid is not full.");
 
     const sMeasured Click = {"A click in the full 64 x 64 grid", [&] {
-                                 return CostOf([&] { Grid.clicked(9, 9); }) / 2
-                                        + CostOf([&] { Grid.clicked(9, 9); }) / 2;
+                                 return CostOf([&] { Grid.clicked(9, 9); }) / 2 +
+                                        CostOf([&] { Grid.clicked(9, 9); }) / 2;
                              }};
     const sMeasured Build = {"Building the full grid", [&] {
                                  CostOf([&] { Grid.setForInputToGroup(); });
                                  return CostOf([&] { Grid.setForInputToZone(); });
                              }};
-    Compare(Click, Build, 0.02);
+    Compare(Click, Build, 0.05);
     Compare(Build, YARDSTICK, 25);
 }

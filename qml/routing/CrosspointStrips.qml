@@ -64,14 +64,13 @@ ColumnLayout {
                 font.pixelSize: Style.smallText
                 color: Style.secondaryText
             }
-            Rectangle {
+            Control {
                 anchors { fill: parent; topMargin: section.height; rightMargin: Style.unit }
-                radius: Style.radius
-                color: Style.panel
+                hoverEnabled: true
+                background: Rectangle { radius: Style.radius; color: Style.panel }
                 ToolTip.text: strip.crosspoint.groupGainSummary
-                ToolTip.visible: strip.crosspoint.groupGainSummary !== "" && (pointer.hovered || head.isHeld)
+                ToolTip.visible: strip.crosspoint.groupGainSummary !== "" && (hovered || head.isHeld)
 
-                HoverHandler { id: pointer }
                 ChannelTitle {
                     id: head
                     property bool isHeld: false

@@ -76,7 +76,7 @@ TEST_F(cAssignsTest, EachModeSwitchesItsParameter)
                  {&cAssignGridBackend::setForZoneToGroup, "Mixer", 0x7AE0 + 2 * 32 + 2},
                  {&cAssignGridBackend::setForInputToZone, "Mixer", 0x5000 + 1 * 64 + 3},
                  {&cAssignGridBackend::setForZoneToZone, "Mix Mixer", 0x5000 + 2 * 64 + 3},
- {&cAssignGridBackend::setForExpanderToZone, "Expander Return Mixer", 0x3000 + 1 * 64 + 3}};
+                 {&cAssignGridBackend::setForExpanderToZone, "Expander Return Mixer", 0x3000 + 1 * 64 + 3}};
     for (const auto &Mode : Modes) {
         SCOPED_TRACE(Mode.mId);
         (*mGrid.*Mode.mOpen)();
@@ -168,7 +168,8 @@ TEST_F(cAssignsTest, ChannelsListTheirCrosspointsThatAreInUse)
     cSends &Inputs = Assigns().mFromInputs;
     Zone(3).mRouting.gridItemsChanged(0, {0, 2, 12, 2, 2, 1, 1, 1, 4, 0}, {true, true, true, true, true});
     Input(4).mRouting.gridItemsChanged(0, {0, 1, 9}, {true, true, true});
-    const QList<QObject *> OfZone = {Inputs.Crosspoint(4, 3), Assigns().mFromZones.Crosspoint(2, 3), Assigns().mFromReturns.Crosspoint(0, 3)};
+    const QList<QObject *> OfZone = {Inputs.Crosspoint(4, 3), Assigns().mFromZones.Crosspoint(2, 3),
+                                     Assigns().mFromReturns.Crosspoint(0, 3)};
     const QList<QObject *> OfInput = {Inputs.Crosspoint(4, 0), Inputs.Crosspoint(4, 3)};
     EXPECT_TRUE(
         WaitUntil([&] { return Zone(3).activeCrosspoints() == OfZone && Input(4).activeCrosspoints() == OfInput; }));
