@@ -1,0 +1,149 @@
+#include "StoreCopier.h"
+
+#include "base/Trace.h"
+#include "zunet/objects/SeekObject.h"
+#include "zunet/objects/Syscall.h"
+
+/// Seeks one object, gives it a command and asks for its store. Objects don't answer commands: the store shows that
+/// this one has arrived.
+class cStoreRequest : public cSeekObject {
+public:
+    /// Ended is called on the syscall thread, with an empty store when there is none.
+    cStoreRequest(const std::string &Name, std::string Path, UWORD Method, QByteArray Data,
+                  std::function<void(const QByteArray &)> Ended)
+        : cSeekObject(Name, 0, false, 0), mPath(std::move(Path)), mMethod(Method), mData(std::move(Data)),
+          mEnded(std::move(Ended))
+    {
+        SeekObject(mPath);
+    }
+    ~cStoreRequest() override { Unregister(); }
+
+private:
+    void FoundObject(const std::string &, UWORD ConnectionId, UWORD Handle) override
+    {
+        if (Handle == INVALID_HANDLE) {
+            ERR_TRACE("Can't find = \"%s\"", mPath.c_str());
+            return mEnded({});
+        }
+        mAsked = ConnectionId;
+        if (mMethod != M_ALL_GET_CURRENT_STORE)
+            SendValues(ConnectionId, Handle, mMethod, std::span(mData.constData(), std::size_t(mData.size())));
+        SendValues(ConnectionId, Handle, M_ALL_GET_CURRENT_STORE);
+    }
+
+    void EntrypointMessage(cZuNetMessage &Message) override
+    {
+        if (Message.mConnectionId != mAsked || (Message.mMethod != M_REPLY_OK && Message.mMethod != M_REPLY_FAIL))
+            return cSeekObject::EntrypointMessage(Message);
+        mAsked.reset();
+        if (Message.mMethod == M_REPLY_OK)
+            return mEnded({reinterpret_cast<const char *>(Message.mData.get()), Message.mLength});
+        ERR_TRACE("\"%s\" refuses to tell its settings", mPath.c_str());
+        mEnded({});
+    }
+
+    const std::string mPath;
+    const UWORD mMethod;
+    const QByteArray mData;
+    const std::function<void(const QByteArray &)> mEnded;
+    /// Only that connection may answer.
+    std::optional<UWORD> mAsked;
+};
+
+cStoreCopier::cStoreCopier(std::string Name) : mName(std::move(Name))
+{
+    mSilence.setSingleShot(true);
+    mSilence.setInterval(mPatience);
+    mSilence.callOnTimeout([this] {
+        const sJob &Job = mJobs.front();
+        ERR_TRACE("\"%s\" does not answer", Job.mSteps[Job.mStores.size()].mPath.c_str());
+        EndJob({});
+    });
+}
+
+cStoreCopier::~cStoreCopier()
+{
+    EndRequest();
+}
+
+void cStoreCopier::Copy(const std::string &Source, const std::vector<std::string> &Targets)
+{
+    Add({.mSteps = {{Source, M_ALL_GET_CURRENT_STORE}}, .mIsCopy = true}, Targets, M_ALL_SET_CURRENT_STORE);
+}
+
+void cStoreCopier::Reset(const std::vector<std::string> &Paths)
+{
+    Add({}, Paths, M_ALL_COPY_DEFAULT_TO_CURRENT_STORE);
+}
+
+void cStoreCopier::Read(const std::vector<std::string> &Paths, fEnded Ended)
+{
+    Add({.mEnded = std::move(Ended)}, Paths, M_ALL_GET_CURRENT_STORE);
+}
+
+void cStoreCopier::Write(const std::vector<sWrite> &Writes, fEnded Ended)
+{
+    sJob Job{.mEnded = std::move(Ended)};
+    for (const sWrite &Write : Writes)
+        Job.mSteps.push_back({Write.mPath, M_ALL_SET_CURRENT_STORE, Write.mStore});
+    Add(std::move(Job), {}, M_ALL_SET_CURRENT_STORE);
+}
+
+void cStoreCopier::Add(sJob Job, const std::vector<std::string> &Paths, UWORD Method)
+{
+    for (const std::string &Path : Paths)
+        Job.mSteps.push_back({Path, Method});
+    if (Job.mSteps.empty())
+        return;
+    mJobs.push_back(std::move(Job));
+    if (mJobs.size() == 1)
+        StartStep();
+}
+
+void cStoreCopier::StartStep()
+{
+    const sJob &Job = mJobs.front();
+    const sStep &Step = Job.mSteps[Job.mStores.size()];
+    const QByteArray &Data = Job.mIsCopy && !Job.mStores.empty() ? Job.mStores.front() : Step.mStore;
+    const auto Ended = [this](const QByteArray &Store) {
+        QMetaObject::invokeMethod(
+            this,
+            [this, Store, Request = std::weak_ptr(mRequest)] {
+                if (!Request.expired())
+                    StepEnded(Store);
+            },
+            Qt::QueuedConnection);
+    };
+    EndRequest();
+    const cPollLock Lock;
+    mRequest = std::make_shared<cStoreRequest>(mName, Step.mPath, Step.mMethod, Data, Ended);
+    mSilence.start();
+}
+
+void cStoreCopier::StepEnded(const QByteArray &Store)
+{
+    sJob &Job = mJobs.front();
+    Job.mStores.push_back(Store);
+    if (Job.mStores.size() == Job.mSteps.size() || (Job.mIsCopy && Job.mStores.front().isEmpty()))
+        EndJob(Job.mStores);
+    else
+        StartStep();
+}
+
+void cStoreCopier::EndRequest()
+{
+    const cPollLock Lock;
+    mRequest.reset();
+    mSilence.stop();
+}
+
+void cStoreCopier::EndJob(const tStores &Stores)
+{
+    EndRequest();
+    const fEnded Ended = std::move(mJobs.front().mEnded);
+    mJobs.pop_front();
+    if (!mJobs.empty())
+        StartStep();
+    if (Ended)
+        Ended(Stores);
+}

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "base/Types.h"
+
+#include <QTimer>
+
+#include <deque>
+#include <functional>
+#include <memory>
+#include <optional>
+
+class cStoreRequest;
+
+/// Reads, writes and resets the stores of unit objects: all that an object holds, as bytes that only it understands.
+///
+/// Jobs run in the order in which they were given, and their objects in the order of the list. An object that is not
+/// there, or refuses, leaves a trace and is skipped; one that says nothing leaves a trace and ends its job. GUI thread;
+/// it can be deleted at any moment, which ends all jobs without a call.
+class cStoreCopier : public QObject {
+public:
+    /// How long an object may say nothing, for copiers that are made from now on.
+    inline static std::chrono::milliseconds mPatience = std::chrono::seconds(5);
+
+    struct sWrite {
+        std::string mPath;
+        QByteArray mStore;
+    };
+    /// What each object holds at the end, empty for those that were skipped; none when one of them said nothing.
+    using tStores = std::optional<std::vector<QByteArray>>;
+    using fEnded = std::function<void(const tStores &)>;
+
+    /// The name is that of its net object.
+    explicit cStoreCopier(std::string Name);
+    ~cStoreCopier() override;
+
+    /// Writes nothing when the source can't be read.
+    void Copy(const std::string &Source, const std::vector<std::string> &Targets);
+    void Reset(const std::vector<std::string> &Paths);
+    /// Of at least one object.
+    void Read(const std::vector<std::string> &Paths, fEnded Ended);
+    void Write(const std::vector<sWrite> &Writes, fEnded Ended);
+
+    bool IsBusy() const { return !mJobs.empty(); }
+
+private:
+    struct sStep {
+        std::string mPath;
+        UWORD mMethod;
+        QByteArray mStore = {};
+    };
+    struct sJob {
+        std::vector<sStep> mSteps = {};
+        fEnded mEnded = {};
+        /// The later steps write what the first has read.
+        bool mIsCopy = false;
+        /// Of the steps that are done.
+        std::vector<QByteArray> mStores = {};
+    };
+
+    void Add(sJob Job, const std::vector<std::string> &Paths, UWORD Method);
+    void StartStep();
+    void StepEnded(const QByteArray &Store);
+    void EndRequest();
+    void EndJob(const tStores &Stores);
+
+    const std::string mName;
+    std::deque<sJob> mJobs;
+    QTimer mSilence;
+    /// Each step has its own: a late answer ends with it. Changed under the poll lock.
+    std::shared_ptr<cStoreRequest> mRequest;
+};

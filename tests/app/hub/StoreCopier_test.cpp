@@ -1,0 +1,72 @@
+#include "RunningUnitTest.h"
+
+#include "app/hub/StoreCopier.h"
+
+using testing::_;
+using testing::ElementsAre;
+using testing::Optional;
+
+namespace {
+
+const std::string FIRST = "Digital Attenuator Input Channel 01";
+const std::string SECOND = "Digital Attenuator Input Channel 02";
+
+class cStoreCopierTest : public cRunningUnitTest {
+protected:
+    cStoreCopierTest() { Start(); }
+
+    static void Finish(const cStoreCopier &Copier)
+    {
+        while (Copier.IsBusy())
+            Run();
+    }
+};
+
+TEST_F(cStoreCopierTest, WhatIsNotThereIsSkippedAndTheNextJobRuns)
+{
+    cStoreCopier Copier("Copier");
+    cParamHub First("First", FIRST, 2);
+    cParamHub Second("Second", SECOND, 2);
+    auto *Source = First.CCDriverForParam(0x1000, 0, 0xFFFF);
+    auto *Target = Second.CCDriverForParam(0x1000, 0, 0xFFFF);
+    Run();
+    Source->setNetworkValue(0x8300);
+    Run();
+
+    ExpectErrorTrace("Can't find = \"No source\"");
+    ExpectErrorTrace("Can't find = \"No target\"");
+    Copier.Copy("No source", {FIRST});
+    Copier.Copy(FIRST, {"No target", SECOND});
+    Copier.Reset({FIRST});
+    Finish(Copier);
+    EXPECT_EQ(Target->networkValue(), 0x8300);
+    EXPECT_EQ(Source->networkValue(), 0x8000);
+}
+
+TEST_F(cStoreCopierTest, ASilentObjectEndsItsJobAndItsLateAnswerIsNobodysStore)
+{
+    const auto Patience = std::exchange(cStoreCopier::mPatience, std::chrono::milliseconds(200));
+    cStoreCopier Copier("Copier");
+    cStoreCopier::mPatience = Patience;
+    struct : cRecordingObject {
+        using cRecordingObject::cRecordingObject, cRecordingObject::SendValues;
+    } Silent("Silent");
+    std::vector<cStoreCopier::tStores> Outcomes;
+    const auto Ended = [&](const cStoreCopier::tStores &Stores) { Outcomes.push_back(Stores); };
+
+    ExpectErrorTrace("Unknown Method: 11");
+    ExpectErrorTrace("\"Silent\" does not answer");
+    Copier.Read({"Silent", FIRST}, Ended);
+    Finish(Copier);
+    EXPECT_THAT(Outcomes, ElementsAre(std::nullopt));
+
+    cStoreCopier Patient("Patient");
+    Patient.Read({"Silent"}, Ended);
+    Run();
+    for (const UBYTE Question : {0, 1})
+        Silent.SendValues(LOCAL_CONNECTION, Silent.mMessages.at(Question).mSource, M_REPLY_OK, Question);
+    Finish(Patient);
+    EXPECT_THAT(Outcomes, ElementsAre(_, Optional(ElementsAre(QByteArray("\1")))));
+}
+
+} // namespace
