@@ -7,6 +7,7 @@
 #include "unit/services/BoardPlaybackManagers.h"
 #include "unit/services/IPMessageSender.h"
 #include "unit/services/ScheduledEventManager.h"
+#include "unit/surfaces/FrontPanel.h"
 #include "unit/surfaces/GPIODriver.h"
 #include "unit/surfaces/LevelSensingSoftSwitches.h"
 
@@ -59,8 +60,10 @@ void cVelBox::Initialise(const std::string &UnitName)
     const cSoftControlManager::sUnit ForSurfaces = {mStorage, mAudioCore->GetMixerConfiguration(), mFollowers};
     mGPIO = std::make_unique<cGPIODriver>(*mHardware.mGPIODriver, ForSurfaces);
     mLevelSensing = std::make_unique<cLevelSensingSoftSwitches>(ForSurfaces);
-    if (mUnitType != ZEM_64_VARROW)
+    if (const int Keys = nFrontPanel::NumberOfKeys(mUnitType)) {
+        mFrontPanel = std::make_unique<cFrontPanel>(ForSurfaces, *mIdentification, Keys);
         mFrontPanelBrightness = std::make_unique<cFrontPanelBrightness>(mStorage);
+    }
     mEmbeddedRecall = std::make_unique<cEmbeddedPatchRecall>(mIdentification->GetUnitName());
     mSceneManager = std::make_unique<cUnitSceneManager>(mStorage, mAudioCore->GetMixerConfiguration(),
                                                         [this](const auto &Filter) { SetRecallFilters(Filter); });

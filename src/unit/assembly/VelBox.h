@@ -18,6 +18,7 @@
 #include "unit/services/VelIdentification.h"
 
 class cEmbeddedPatchRecall;
+class cFrontPanel;
 class cGPIODriver;
 class cLevelSensingSoftSwitches;
 class cPlaybackManager;
@@ -78,6 +79,7 @@ private:
     std::unique_ptr<cGPIODriver> mGPIO;
     std::unique_ptr<cLevelSensingSoftSwitches> mLevelSensing;
     /// The Zem-64 has no front panel.
+    std::unique_ptr<cFrontPanel> mFrontPanel;
     std::unique_ptr<cFrontPanelBrightness> mFrontPanelBrightness;
     std::unique_ptr<cEmbeddedPatchRecall> mEmbeddedRecall;
     std::unique_ptr<cUnitSceneManager> mSceneManager;

@@ -71,6 +71,7 @@ constexpr sKind BEFORE_CHANNELS[] = {
 
 constexpr sKind OF_UNIT[] = {
     {nMicPre::OF_TETHER, 128, UPDATE_RELATIVE},
+    {nFrontPanel::OBJECT},
     {nFrontPanelBrightness::OBJECT},
     {nPatchBay::OBJECT, UPDATE_ABSOLUTE},
     {nOutputPolarity::OBJECT},

@@ -11,8 +11,8 @@ constexpr UWORD OFF = 0;
 } // namespace
 
 cLevelSoftControl::cLevelSoftControl(const sIdentity &Identity, const sMixTarget &Target, sMixFunction::eAction Action,
-                                     const sLevelRange &Range)
-    : cSoftSwitchControl(Identity, 1, true), mAction(Action), mRange(Range)
+                                     const sLevelRange &Range, UWORD NumberOfParameters)
+    : cSoftSwitchControl(Identity, NumberOfParameters, true), mAction(Action), mRange(Range)
 {
     QueueLink({Target.Object(), Target.Level().mId}, Own(VALUE), {.mSync = true, .mBothWays = true});
 }

@@ -8,7 +8,7 @@
 class cLevelSoftControl : public cSoftSwitchControl {
 public:
     cLevelSoftControl(const sIdentity &Identity, const sMixTarget &Target, sMixFunction::eAction Action,
-                      const sLevelRange &Range);
+                      const sLevelRange &Range, UWORD NumberOfParameters = 1);
 
     void SwitchStateChanged(bool Pressed) override;
     void UpSwitchStateChanged(bool Pressed) override { ArrowKey(Pressed, eUp); }

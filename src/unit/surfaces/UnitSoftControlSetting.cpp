@@ -1,6 +1,6 @@
 #include "UnitSoftControlSetting.h"
 
-#include "LevelSoftControl.h"
+#include "FrontPanelControls.h"
 #include "SoftSwitches.h"
 
 #include "model/protocol/MIDI.h"
@@ -75,6 +75,8 @@ cUnitSoftControlSetting::CreateSoftControl(const cSoftSwitchControl::sIdentity &
         const sMixTarget Target = *sMixTarget::Of(*this);
         if (Function->mAction == sMixFunction::MUTE)
             return std::make_unique<cMuteSoftControl>(Identity, Target, mMute.mMuteType);
+        if (Surface.mPanel)
+            return std::make_unique<cFrontPanelLevelSoftControl>(Identity, Target, Function->mAction, mLevel.mRange, *Surface.mPanel, Surface.mConfiguration);
         return std::make_unique<cLevelSoftControl>(Identity, Target, Function->mAction, mLevel.mRange);
     }
     const auto Sending = [&](const sLinkEnd &Receiver, const auto &Value) {
@@ -98,6 +100,10 @@ cUnitSoftControlSetting::CreateSoftControl(const cSoftSwitchControl::sIdentity &
         return std::make_unique<cPagingSoftControl>(Identity, mPaging);
     case eCustomIPMessage:
         return std::make_unique<cCustomIPMessageSoftSwitch>(Identity, mCustomIPMessage);
+    case eZoneControlSource:
+        return std::make_unique<cFrontPanelSourceSelectSoftControl>(Identity, mZoneControlSource, *Surface.mPanel, Surface.mConfiguration);
+    case eSceneSelect:
+        return std::make_unique<cFrontPanelSceneSelectSwitch>(Identity, mSceneSelect, *Surface.mPanel);
     default:
         ERR_TRACE("Invalid Soft Control Function = %d", mFunction);
         return nullptr;

@@ -60,6 +60,7 @@ const sObjectCase OBJECTS[] = {
      0x1000,
      {0, 5},
      [](tFilter &F) -> bool & { return F.mInputs[1][tInput::eCompressor]; }},
+    {"Unit Front Panel", 0x1016, {3, 1, 0, 9}, [](tFilter &F) -> bool & { return F.mOther[tOther::eFrontPanelSwitches + 1]; }},
     {"Unit Front Panel Brightness",
      0x1000,
      {1, 0},
