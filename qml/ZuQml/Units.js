@@ -39,6 +39,8 @@ const formats = {
         typed: (number, unit) => Math.log10(number * microseconds[unit])
     },
     "%": { type: Zu.ZuCCFormat.PERCENTAGE, unit: "%" },
+    // A word as its share of the highest one
+    "word%": { unit: "%", perUnit: 655.35, text: share => [share.toFixed(0), "%"] },
     "C": { type: Zu.ZuCCFormat.TEMP_C, unit: "°c", zero: 32768, perUnit: 256 },
     "n": { type: Zu.ZuCCFormat.DONT_INTERPRET },
     // Frames of 20 ms

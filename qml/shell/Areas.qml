@@ -28,6 +28,7 @@ QtObject {
             { id: "tracks", name: qsTr("Tracks"), page: "AudioPlayback.qml" },
         ] },
         { id: "controllers", name: qsTr("Controllers"), key: "Ctrl+7", tabs: [
+            { id: "controllers", name: qsTr("Controllers"), page: "IPControllers.qml" },
         ] },
         { id: "tools", name: qsTr("Tools"), key: "Ctrl+8", tabs: [
         ] },

@@ -30,6 +30,10 @@ QtObject {
     readonly property color listen: Theme.listenColour
     readonly property color copy: Theme.copyColour
     readonly property color paste: Qt.lighter(Theme.pasteColour, 1.4)
+    /// By the unit's number for the colour of an LED.
+    readonly property var ledColours: [well, Theme.ledColours.red, Theme.ledColours.green, Theme.ledColours.yellow,
+        Theme.ledColours.blue, Theme.ledColours.magenta, Theme.ledColours.cyan, text]
+        .map(colour => Qt.tint(colour, "#30ffffff"))
 
     // Graphs
     readonly property color minorLine: Theme.graphLine.scaleMinor

@@ -54,6 +54,8 @@ T.Control {
                 control.choose(index)
                 currentIndex = Qt.binding(() => control.current)
             }
+            // A combo box answers a new list with its first row.
+            onModelChanged: currentIndex = Qt.binding(() => control.current)
             Component.onCompleted: currentIndex = Qt.binding(() => control.current)
         }
     }

@@ -3,6 +3,7 @@
 #include "app/backup/AudioPhase.h"
 #include "app/backup/ConfigurationBackups.h"
 #include "app/backup/CustomControllerPhase.h"
+#include "app/controllers/ControllerBackends.h"
 #include "app/routing/RoutingBackends.h"
 #include "app/scenes/SceneBackends.h"
 #include "app/services/ServiceBackends.h"
@@ -21,6 +22,7 @@ public:
     sChannelBackends mChannels{mContext};
     sRoutingBackends mRouting{mContext, mChannels};
     sSceneBackends mScenes{mContext};
+    sControllerBackends mControllers{mContext};
     sServiceBackends mServices{mContext};
     cConfigurationBackups mBackups{mContext};
 };

@@ -1,6 +1,8 @@
 #include "RegisterMetaTypes.h"
 
 #include "app/backup/BackupPhase.h"
+#include "app/controllers/ControllerTypes.h"
+#include "app/controllers/FrontPanelBackend.h"
 #include "app/processing/DynamicsCurves.h"
 #include "app/processing/GEQGraphBackend.h"
 #include "app/processing/HistoryMeterDriver.h"
@@ -34,6 +36,10 @@ void RegisterMetaTypes()
     qmlRegisterType<cLimiterQMLBackEnd>("Varrow", 1, 0, "LimiterQmlBackEnd");
     qmlRegisterType<cGEQGraphBackend>("Varrow", 1, 0, "GEQGraphBackend");
     qmlRegisterType<cMeterWatch>("Varrow", 1, 0, "MeterWatch");
+    qRegisterMetaType<cFrontPanelBackend *>();
+    qmlRegisterType<cFrontPanelScreen>("Varrow", 1, 0, "FrontPanelScreen");
+    qmlRegisterUncreatableMetaObject(nSystemManagerControllers::staticMetaObject, "Varrow", 1, 0,
+                                     "SystemManagerControllers", "Controller type enum definitions");
     qmlRegisterUncreatableMetaObject(nZemUnitType::staticMetaObject, "Varrow", 1, 0, "ZemUnitType",
                                      "Unit type enum definitions");
     qmlRegisterUncreatableMetaObject(nConfigOptionsNameSpace::staticMetaObject, "Varrow", 1, 0, "ConfigOptions",

@@ -112,6 +112,23 @@ QObject *cSystemManager::createOutputPolaritySelection()
     return Pages() ? Pages()->mContext.mOutputPolarity.createOutputPolaritySelection() : nullptr;
 }
 
+int cSystemManager::numberOfFrontPanelSwitchesAndLEDs() const
+{
+    return nFrontPanel::NumberOfKeys(mConnection.GetUnit().mType);
+}
+
+void cSystemManager::createFrontPanelBackend()
+{
+    if (Pages())
+        Pages()->mControllers.MirrorFrontPanel(true);
+}
+
+void cSystemManager::clearFrontPanelBackend()
+{
+    if (Pages())
+        Pages()->mControllers.MirrorFrontPanel(false);
+}
+
 bool cSystemManager::writingConfig() const
 {
     return Pages() && Pages()->mBackups.IsWriting();

@@ -247,6 +247,11 @@ public:
     Q_INVOKABLE void jumpToZonesConfig() { emit jumpToZonesConfigSignal(); }
     Q_SIGNAL void jumpToZonesConfigSignal();
 
+    // Its front panel.
+    Q_INVOKABLE int numberOfFrontPanelSwitchesAndLEDs() const;
+    Q_INVOKABLE void createFrontPanelBackend();
+    Q_INVOKABLE void clearFrontPanelBackend();
+
     // Backups of its configuration.
     Q_PROPERTY(bool writingConfig READ writingConfig NOTIFY writingConfigChanged)
     Q_PROPERTY(bool restoringConfig READ restoringConfig NOTIFY restoringConfigChanged)

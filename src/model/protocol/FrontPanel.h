@@ -39,7 +39,10 @@ struct sPart {
     UBYTE mWidth = 0;
     UBYTE mHeight = 0;
 
-    static void Fields(auto &Record, auto &Fields) { Fields.Field(Record.mX, Record.mY, Record.mWidth, Record.mHeight); }
+    static void Fields(auto &Record, auto &Fields)
+    {
+        Fields.Field(Record.mX, Record.mY, Record.mWidth, Record.mHeight);
+    }
 };
 
 } // namespace nFrontPanel

@@ -32,10 +32,11 @@ cFrontPanel::cFrontPanel(const sUnit &Unit, const cVelIdentification &Identifica
 {
     mScreen.fill(Qt::black);
     for (int Key = 0; Key < SCREEN_KEY.mCount; ++Key)
-        QueueLink({mScreenKeys.emplace_back(SCREEN_KEY_OBJECTS[Key]).GetName(), STATE.mId}, {GetName(), SCREEN_KEY[Key].mId});
+        QueueLink({mScreenKeys.emplace_back(SCREEN_KEY_OBJECTS[Key]).GetName(), STATE.mId},
+                  {GetName(), SCREEN_KEY[Key].mId});
     for (int Key = 0; Key < Keys; ++Key)
-        QueueLink({GetName(), KEYS.LEDStates()[Key].mId}, {mLEDs.emplace_back(LED.Name(Key)).GetObjectName(), STATE.mId},
-                  {.mSync = true});
+        QueueLink({GetName(), KEYS.LEDStates()[Key].mId},
+                  {mLEDs.emplace_back(LED.Name(Key)).GetObjectName(), STATE.mId}, {.mSync = true});
     Start();
 }
 

@@ -104,7 +104,9 @@ void cFrontPanelLevelSoftControl::DrawScreen()
 void cFrontPanelLevelSoftControl::Paint(cPanelPainter &Painter) const
 {
     // The names stay clear of the inner frame.
-    const auto Name = [&](int Top, const sChannel &Channel) { Painter.Text(Box(8, Top, 99, Top + 49), Channel.mName, 20); };
+    const auto Name = [&](int Top, const sChannel &Channel) {
+        Painter.Text(Box(8, Top, 99, Top + 49), Channel.mName, 20);
+    };
     Painter.Frame(cPanelPainter::SCREEN, mChannels.front().mColour);
     if (mChannels.size() == 1) {
         Name(40, mChannels.front());

@@ -43,8 +43,8 @@ private:
 /// The arrow keys set the level of a zone; after Select they choose its source.
 class cFrontPanelSourceSelectSoftControl : public cFrontPanelLevelSoftControl {
 public:
-    cFrontPanelSourceSelectSoftControl(const sIdentity &Identity, const sZoneControlSourceData &Zone, cFrontPanel &Panel,
-                                       const cMixerConfigurationBase &Configuration);
+    cFrontPanelSourceSelectSoftControl(const sIdentity &Identity, const sZoneControlSourceData &Zone,
+                                       cFrontPanel &Panel, const cMixerConfigurationBase &Configuration);
 
     void SwitchStateChanged(bool Pressed) override;
     void UpSwitchStateChanged(bool Pressed) override;

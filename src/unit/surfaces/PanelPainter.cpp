@@ -41,7 +41,8 @@ cPanelPainter::cPanelPainter()
 
 void cPanelPainter::Frame(const QRect &Box, UBYTE Colour, int PenWidth)
 {
-    mPainter.setPen(QPen(cFrontPanel::GetQtColourFromColour(Colour), PenWidth, Qt::SolidLine, Qt::SquareCap, Qt::MiterJoin));
+    mPainter.setPen(
+        QPen(cFrontPanel::GetQtColourFromColour(Colour), PenWidth, Qt::SolidLine, Qt::SquareCap, Qt::MiterJoin));
     mPainter.drawRect(QRectF(Box));
 }
 

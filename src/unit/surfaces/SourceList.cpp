@@ -30,7 +30,8 @@ cSourceList::eChange cSourceList::HandleMessage(const cZuNetMessage &Message)
     if (Parameter >= COLOURS) {
         Message.GetValues(mSources[Parameter - COLOURS].mColour);
     } else if (Parameter >= NAMES) {
-        mSources[Parameter - NAMES].mName = QString::fromStdString(CutText(Message.GetDataBufferString(0), NAME_LENGTH));
+        mSources[Parameter - NAMES].mName =
+            QString::fromStdString(CutText(Message.GetDataBufferString(0), NAME_LENGTH));
     } else {
         Message.GetValues(Parameter == COUNT ? mCount : mCurrent);
         mCount = std::min<UBYTE>(mCount, MOST_SOURCES);

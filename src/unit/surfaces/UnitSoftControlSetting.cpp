@@ -76,7 +76,8 @@ cUnitSoftControlSetting::CreateSoftControl(const cSoftSwitchControl::sIdentity &
         if (Function->mAction == sMixFunction::MUTE)
             return std::make_unique<cMuteSoftControl>(Identity, Target, mMute.mMuteType);
         if (Surface.mPanel)
-            return std::make_unique<cFrontPanelLevelSoftControl>(Identity, Target, Function->mAction, mLevel.mRange, *Surface.mPanel, Surface.mConfiguration);
+            return std::make_unique<cFrontPanelLevelSoftControl>(Identity, Target, Function->mAction, mLevel.mRange,
+                                                                 *Surface.mPanel, Surface.mConfiguration);
         return std::make_unique<cLevelSoftControl>(Identity, Target, Function->mAction, mLevel.mRange);
     }
     const auto Sending = [&](const sLinkEnd &Receiver, const auto &Value) {
@@ -101,7 +102,8 @@ cUnitSoftControlSetting::CreateSoftControl(const cSoftSwitchControl::sIdentity &
     case eCustomIPMessage:
         return std::make_unique<cCustomIPMessageSoftSwitch>(Identity, mCustomIPMessage);
     case eZoneControlSource:
-        return std::make_unique<cFrontPanelSourceSelectSoftControl>(Identity, mZoneControlSource, *Surface.mPanel, Surface.mConfiguration);
+        return std::make_unique<cFrontPanelSourceSelectSoftControl>(Identity, mZoneControlSource, *Surface.mPanel,
+                                                                    Surface.mConfiguration);
     case eSceneSelect:
         return std::make_unique<cFrontPanelSceneSelectSwitch>(Identity, mSceneSelect, *Surface.mPanel);
     default:

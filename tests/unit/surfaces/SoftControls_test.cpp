@@ -2,6 +2,7 @@
 
 #include "base/FormatText.h"
 #include "model/protocol/Scenes.h"
+#include "unit/surfaces/UnitSoftControlSetting.h"
 
 #include <QNetworkDatagram>
 #include <QUdpSocket>
@@ -191,6 +192,52 @@ TEST_F(SoftControls, PagingLatchesOnATapAndFollowsAHeldKey)
     EXPECT_EQ(Number(SendMute(2, 3)), 1) << "a switch that is replaced closes the microphone";
     Set(KEY, {1});
     EXPECT_EQ(Colour(), 2) << "the LED follows the new switch";
+}
+
+TEST_F(SoftControls, APlaybackKeyStartsPausesAndResumesItsTrackAndStopsItWhenHeld)
+{
+    for (const char *Name : {"/00007 - Gong.wav", "/00008 - Bell.wav"})
+        ASSERT_TRUE(QFile(cFileLocations::AudioFileDirectory() + Name).open(QIODevice::WriteOnly));
+    Set(ON_PRESS, {6, 1, 0, 7, 0});
+    Set(ON_LED, {6, 1, 0, 7, 0});
+    Stop();
+    Start(nZemUnitType::ZEM_32_TINDLE);
+    Link({LED.mParameter, 0x1001, GPIO, "Client"});
+    const auto Hold = [&](int Ticks) {
+        Set(KEY, {1});
+        Tick(Ticks);
+        Set(KEY, {0});
+        Tick(2);
+        return std::pair(mPlayer->GetState(), Colour());
+    };
+    EXPECT_EQ(Hold(60), std::pair(cAudioPlayer::ePlaying, 4));
+    EXPECT_EQ(Hold(50), std::pair(cAudioPlayer::ePaused, 7));
+    EXPECT_EQ(Hold(2), std::pair(cAudioPlayer::ePlaying, 4));
+    EXPECT_EQ(Hold(51), std::pair(cAudioPlayer::eIdle, 0));
+    Hold(2);
+    Set({"Playback Manager", 4102}, {0, 0, 8});
+    Tick(5);
+    EXPECT_EQ(Colour(), 0) << "another track has taken its place";
+    Hold(2);
+    EXPECT_THAT(mPlayer->mPlayed,
+                ElementsAre("00007 - Gong.wav", "00007 - Gong.wav", "00008 - Bell.wav", "00007 - Gong.wav"));
+}
+
+TEST_F(SoftControls, AnExternalControlSendsItsMIDIBytes)
+{
+    Stop();
+    cRecordingObject MIDI("MIDI Manager");
+    cUnitSoftControlSetting Setting;
+    Setting.mFunction = cSoftControlSetting::eCustomMIDIString;
+    Setting.mMIDIString = {50, {0x90, 1, 0x7F}};
+    const auto Switch = Setting.CreateSoftControl({"Key"}, {cMixerConfiguration(16, 16)});
+    Deliver();
+    Switch->SwitchStateChanged(true);
+    Switch->SwitchStateChanged(false);
+    Deliver();
+    std::vector<int> Expected = {0x90, 1, 0x7F};
+    Expected.resize(50);
+    EXPECT_THAT(MIDI.Received(0x1000), ElementsAre(Expected));
 }
 
 TEST_F(SoftControls, AnIPControlSendsItsBytes)

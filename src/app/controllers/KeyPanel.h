@@ -1,0 +1,58 @@
+#pragma once
+
+#include "app/hub/UnitMirror.h"
+#include "ui/drivers/AdaptingDrivers.h"
+
+/// A key on the screen that presses one of the unit. Every edge leaves at once, and a key that goes while the hand
+/// holds it is released.
+class cPanelKey : public cAdaptingBoolDriver {
+    Q_OBJECT
+
+public:
+    cPanelKey(cUnitMirror &Mirror, UWORD Id);
+    ~cPanelKey() override { setValue(false); }
+
+    /// Also while somebody else holds it.
+    bool value() const override { return mDown; }
+    void setValue(bool Down) override;
+
+private:
+    cUnitMirror &mMirror;
+    const UWORD mId;
+    bool mDown = false;
+    bool mHeldHere = false;
+};
+
+class cPanelLED : public cQObjectCppOwned {
+    Q_OBJECT
+    /// An eRGBLEDColours.
+    Q_PROPERTY(int integerValue MEMBER mColour NOTIFY integerValueChanged)
+
+public:
+    cPanelLED(cUnitMirror &Mirror, UWORD Id);
+
+    int mColour = 0;
+
+signals:
+    void integerValueChanged();
+};
+
+/// The keys and LEDs of one object of the unit, for a window that stands in for the real ones.
+class cKeyPanel {
+public:
+    cKeyPanel(const std::string &Name, const std::string &TargetPath, UWORD NumberOfParameters)
+        : mMirror(Name, TargetPath, NumberOfParameters)
+    {
+    }
+
+    /// Both live as long as the panel.
+    cPanelKey *AddKey(cUnitMirror::sId Id) { return &mKeys.emplace_back(mMirror, Id); }
+    cPanelLED *AddLED(cUnitMirror::sId Id) { return &mLEDs.emplace_back(mMirror, Id); }
+
+    /// For the object's other parameters.
+    cUnitMirror mMirror;
+
+private:
+    std::deque<cPanelKey> mKeys;
+    std::deque<cPanelLED> mLEDs;
+};

@@ -1,0 +1,280 @@
+#include "RunningUnitTest.h"
+#include "ScriptedBoard.h"
+
+#include "app/controllers/ControllerBackends.h"
+#include "zunet/objects/RegistryRouter.h"
+
+using namespace nSystemManagerControllers;
+using testing::ElementsAre;
+
+namespace {
+
+/// Stands in for the unit's manager of a slot: it keeps what it is sent, and begins with unused controls.
+class cSlot : public cRecordingObject {
+public:
+    cSlot(const std::string &Name, UWORD FirstRotary) : cRecordingObject(Name, 539), mFirstRotary(FirstRotary) { }
+
+    void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD Method, UWORD) override
+    {
+        if (Method >= mFirstRotary)
+            SendValues(ConnectionId, Handle, Method, cIPCtlrContinuousControllerSetting());
+        else
+            SendValues(ConnectionId, Handle, Method, nWallControllers::sNetwork());
+    }
+
+private:
+    const UWORD mFirstRotary;
+};
+
+class IPCUnitManager : public cRunningUnitTest {
+protected:
+    IPCUnitManager()
+    {
+        mHardware.mGPIODriver = mBoard;
+        Start();
+        Run();
+        Context();
+        Run();
+    }
+
+    void Open(int Type, int Slot = 0)
+    {
+        for (auto *Manager : {&mOwn, &mOther}) {
+            if (!*Manager)
+                Manager->emplace(Context(), Manager == &mOwn ? "Own" : "Other", INTERNAL_GPIO_TYPE);
+            (*Manager)->selectedSlotChanged(Type, Slot);
+        }
+        Run();
+    }
+
+    cIPCSoftControlSettingBackend &Press(int Index = 0, int Position = 0)
+    {
+        mOwn->setSoftControlBeingConfigured(Index, Position);
+        return *mOwn->PressEditor();
+    }
+
+    static std::string Text(QObject *Display, const char *Which = "text")
+    {
+        return Display->property(Which).toString().toStdString();
+    }
+
+    const std::shared_ptr<cScriptedBoard> mBoard = std::make_shared<cScriptedBoard>();
+    std::optional<cIPCUnitManager> mOwn;
+    /// As in another program.
+    std::optional<cIPCUnitManager> mOther;
+};
+
+TEST_F(IPCUnitManager, AContactMutesTheInputThatWasChosenLast)
+{
+    Open(INTERNAL_GPIO_TYPE);
+    Press().setFunctionIndex(1);
+    Press().Set_inputChannel(3);
+    Tick();
+    Press().Set_inputChannel(1);
+    mOwn->setSoftControlBeingConfigured(0, 1);
+    ASSERT_EQ(mOwn->PressEditor(), nullptr);
+    mOwn->LEDEditor()->setFunctionIndex(1);
+    mOwn->LEDEditor()->Set_inputChannel(1);
+    Run();
+    EXPECT_EQ(Text(mOther->getSwitchItemDisplay(0, 0)), "Ip 2 Mute Tog");
+    EXPECT_EQ(Text(mOther->getSwitchItemDisplay(0, 1), "altText"), "Ip 2 Mute ");
+
+    const auto *Second = Context().mMixer.Driver(nMixer::INPUT_MUTE[1]),
+               *Fourth = Context().mMixer.Driver(nMixer::INPUT_MUTE[3]);
+    mBoard->mInputs[GPI_1] = true;
+    Run();
+    EXPECT_TRUE(Second->value());
+    EXPECT_FALSE(Fourth->value());
+    EXPECT_TRUE(mBoard->mOutputs[GPO_1]);
+}
+
+TEST_F(IPCUnitManager, EveryFunctionTravelsWithItsFieldsAndReadsAsItShould)
+{
+    const struct {
+        int mType;
+        int mFunction;
+        QVariantMap mFields;
+        const char *mText;
+        std::vector<int> mBytes;
+    } Cases[] = {
+        {4, 2, {{"zoneChannel", 2}, {"muteType", 1}}, "Zn 3 Mute On ", {2, 1, 1, 2, 0, 0}},
+        {6, 7, {{"groupChannel", 31}, {"invertMute", true}}, "Gp 32 Mute Tog", {7, 1, 0, 31, 0, 1}},
+        {4, 9, {{"inputChannel", 1}, {"zoneChannel", 2}, {"muteType", 2}}, "IpXP 2/3 Mute Off", {9, 1, 2, 1, 2, 0}},
+        {4, 10, {{"zoneFromChannel", 1}, {"zoneToChannel", 3}}, "ZnXP 2/4 Mute Tog", {10, 1, 0, 1, 3, 0}},
+        {4, 3, {{"sceneIndex", 499}}, "Preset 500", {3, 1, 1, 0xF3}},
+        {4, 4, {{"midi", QVariant::fromValue(QList<int>{0xC0, 5})}}, "External Control", {4, 1, 2, 0xC0, 5}},
+        {4, 6, {{"audioTrackIndex", 7}, {"audioTrackMode", 1}}, "Track 7", {6, 1, 0, 7, 1}},
+        {5, 12, {{"inputChannel", 4}, {"levelRangeMin", 0x7000}}, "Ip 5 Lvl Dn", {12, 1, 4, 0, 0x70, 0, 0x8A, 0, 1}},
+        {4, 19, {{"minusInfMin", false}}, "ZnXP 1/3 Lvl Up", {19, 1, 0, 2, 0x44, 0, 0x8A, 0, 0}},
+        {4,
+         23,
+         {{"customIPAddress", "10.0.0.9"}, {"customIPSendType", 1}, {"midi", QVariant::fromValue(QList<int>{65})}},
+         "IP Control",
+         {23, 1, 1, '1', '0', '.'}},
+        {6, 27, {{"inputChannel", 2}, {"levelRangeMax", 0x8000}}, "IpXP 3/1 Lvl", {27, 1, 2, 0, 0x44, 0, 0x80, 0, 1}},
+        {6, 29, {{"zoneChannel", 3}}, "Zn 4 Source", {29, 1, 3, 0x44, 0, 0x8A, 0, 1}},
+        {6, 30, {{"sceneIndexHigh", 60}}, "Preset 42-61", {30, 1, 0, 41, 0, 60}},
+    };
+    cRecordingObject Watcher("Watcher");
+    Link({4100, 0x1004, "GPIO Manager", "Watcher"});
+    Link({4096, 0x1005, "level Sensing Soft Switch Manager", "Watcher"});
+    Link({4117, 0x1006, "Unit Front Panel", "Watcher"});
+    for (const auto &Case : Cases) {
+        SCOPED_TRACE(Case.mText);
+        Open(Case.mType);
+        mOther->setSoftControlBeingConfigured(0, 0);
+        Press().setFunctionIndex(0);
+        Press().setFunctionIndex(Case.mFunction);
+        for (const QString &Field : Case.mFields.keys())
+            ASSERT_TRUE(mOwn->PressEditor()->setProperty(qPrintable(Field), Case.mFields[Field]));
+        Run();
+        std::vector<int> Bytes = Watcher.Received(UWORD(0x1000 + Case.mType)).back();
+        Bytes.resize(Case.mBytes.size());
+        EXPECT_EQ(Bytes, Case.mBytes);
+        EXPECT_EQ(Text(mOther->getSwitchItemDisplay(0, 0)), Case.mText);
+        EXPECT_EQ(mOther->PressEditor()->ToSetting(), mOwn->PressEditor()->ToSetting());
+    }
+}
+
+TEST_F(IPCUnitManager, EachKindOfControlOffersItsFunctions)
+{
+    const auto Offered = [&](int Type, int Position, auto Editor) {
+        Open(Type);
+        mOwn->setSoftControlBeingConfigured(0, Position);
+        return ((*mOwn).*Editor)()->availableFunctions();
+    };
+    EXPECT_THAT(Offered(4, 0, &cIPCUnitManager::PressEditor),
+                ElementsAre(0, 1, 2, 7, 9, 10, 11, 12, 13, 14, 15, 16, 17, 18, 19, 20, 3, 4, 6, 21, 23));
+    EXPECT_THAT(Offered(4, 1, &cIPCUnitManager::LEDEditor), ElementsAre(0, 1, 2, 7, 9, 10, 3, 6, 8, 22));
+    EXPECT_EQ(Offered(5, 0, &cIPCUnitManager::PressEditor), Offered(4, 0, &cIPCUnitManager::ReleaseEditor));
+    EXPECT_THAT(Offered(6, 0, &cIPCUnitManager::PressEditor),
+                ElementsAre(0, 1, 2, 7, 9, 10, 24, 25, 26, 27, 28, 3, 30, 4, 6, 21, 23, 29));
+    EXPECT_THAT(Offered(6, 0, &cIPCUnitManager::ReleaseEditor), ElementsAre(0, 1, 2, 7, 9, 10, 3, 4, 6, 23));
+    mOwn->setSoftControlBeingConfigured(4, 0);
+    EXPECT_EQ(mOwn->PressEditor(), nullptr) << "a Zem-16 has four keys";
+}
+
+TEST_F(IPCUnitManager, TheLEDFollowsThePressUntilItIsSetByItself)
+{
+    Open(FRONT_PANEL_TYPE);
+    Press().setFunctionIndex(3);
+    EXPECT_EQ(mOwn->LEDEditor()->functionIndex(), 3);
+    Press().setFunctionIndex(24);
+    Press().Set_inputChannel(5);
+    Press().setFunctionIndex(27);
+    EXPECT_EQ(Press().inputChannel(), 5) << "levels keep their values";
+    EXPECT_EQ(mOwn->LEDEditor()->functionIndex(), 0);
+    mOwn->LEDEditor()->setFunctionIndex(22);
+    Press().setFunctionIndex(1);
+    EXPECT_EQ(mOwn->LEDEditor()->functionIndex(), 22);
+    Press().setPressSetsLED(true);
+    EXPECT_EQ(mOwn->LEDEditor()->functionIndex(), 1);
+}
+
+TEST_F(IPCUnitManager, PagingTakesTheReleaseAndTheOutput)
+{
+    Open(INTERNAL_GPIO_TYPE);
+    Press();
+    mOwn->ReleaseEditor()->setFunctionIndex(3);
+    Press().setFunctionIndex(21);
+    Press().gridItemsChosen(5, {0, 1, 4, 8, 11});
+    Run();
+    EXPECT_EQ(Text(mOther->getSwitchItemDisplay(0, 0)), "Paging Ip 1\nZn 1,2,5,9...");
+    mBoard->mInputs[GPI_1] = true;
+    Run();
+    EXPECT_TRUE(mBoard->mOutputs[GPO_1]);
+    Press().setFunctionIndex(1);
+    Run();
+    EXPECT_EQ(Text(mOther->getSwitchItemDisplay(0, 0)), "Ip 1 Mute Tog");
+    EXPECT_EQ(Text(mOther->getSwitchItemDisplay(0, 1), "altText"), "");
+}
+
+TEST_F(IPCUnitManager, ThresholdsAreShown18dBAboveWhatIsStored)
+{
+    Open(LEVEL_SENSING_TYPE);
+    Press(3);
+    cIPCSoftControlSettingBackend &Sensing = *mOwn->LEDEditor();
+    EXPECT_EQ(Sensing.levelSensingOn(), 37376 - 4608);
+    EXPECT_EQ(Sensing.inputChannel(), 3);
+    Sensing.Set_levelSensingOn(16896);
+    Sensing.Set_levelSensingMeter(14);
+    Sensing.Set_zoneChannel(2);
+    const sLevelSensingData Stored = Sensing.ToSetting().mLevelSensing;
+    EXPECT_EQ(std::tuple(Stored.mChannel, Stored.mOnThreshold, Stored.mOffThreshold), std::tuple(2, -20480, -20480));
+}
+
+TEST_F(IPCUnitManager, AnEditorSaysWhenItsZoneIsGone)
+{
+    Open(INTERNAL_GPIO_TYPE);
+    cIPCSoftControlSettingBackend &Editor = Press();
+    Editor.setFunctionIndex(2);
+    Editor.Set_zoneChannel(7);
+    Run();
+    QString Shown;
+    QObject::connect(&Editor, &cSettingEditor::coreChanged, [&] { Shown = Editor.problem(); });
+    Context().mConfiguration.SetZonesConfig(4, {false, false}, {0, 0, 0, 0});
+    Run(10);
+    EXPECT_THAT(Shown.toStdString(), testing::StartsWith("Zone 8 does not exist"));
+    Editor.disconnect();
+}
+
+TEST_F(IPCUnitManager, EditsGoToTheirSlotLayerAndControl)
+{
+    cSlot First("Remo6 Manager 01", 4531), Second("Remo6 Manager 02", 4531);
+    Open(REMO_6_TYPE);
+    mOwn->setLayerToConfigure(1);
+    Press(2, 1).setFunctionIndex(3);
+    mOwn->LEDEditor()->setFunctionIndex(0);
+    EXPECT_EQ(Text(mOwn->getSwitchItemDisplay(2, 1)), "Preset 1\nLED: UNUSED");
+    mOwn->setContinuousControlBeingConfigured(2, 1);
+    mOwn->ContinuousEditor()->setFunctionIndex(2);
+    mOwn->ContinuousEditor()->Set_zoneChannel(2);
+    EXPECT_EQ(Text(mOwn->getCCItemDisplay(2, 1)), "Zn 3 Level");
+    mOwn->setContinuousControlBeingConfigured(2, 0);
+    mOwn->ContinuousEditor()->setFunctionIndex(4);
+    mOwn->ContinuousEditor()->Set_sceneIndexLow(2);
+
+    mOwn->selectedSlotChanged(REMO_6_TYPE, 1);
+    mOwn->setSoftControlBeingConfigured(0, 0);
+    EXPECT_EQ(mOwn->PressEditor(), nullptr) << "until the slot's settings are known";
+    Run();
+    mOwn->updateUnitName("Twenty letters, long");
+    mOwn->updateUnitConfig(true, "10.0.0.2", "255.0.0.0", "none", true);
+    Run();
+    EXPECT_THAT(First.Received(4189 + 19 + 8), ElementsAre(ElementsAre(3, 1, 0, 0)));
+    EXPECT_THAT(First.Received(4531 + 12 + 2), ElementsAre(ElementsAre(1, 2, 2, 0, 0x45, 0, 0x8A, 0, 0, 0, 1, 0)));
+    EXPECT_THAT(First.Received(4531 + 12 + 8), ElementsAre(ElementsAre(1, 4, 0, 0, 0, 200, 0, 200, 0, 0, 0, 0)));
+    EXPECT_THAT(First.Received(4096), ElementsAre());
+    EXPECT_EQ(Second.Received(4096).at(0).size(), 17u);
+    EXPECT_THAT(Second.Received(4097), ElementsAre(ElementsAre(1, 10, 0, 0, 2, 255, 0, 0, 0, 0, 0, 0, 0, 1)));
+    EXPECT_NE(mOwn->PressEditor(), nullptr);
+}
+
+TEST_F(IPCUnitManager, ClosingTheFrontPanelReleasesItsKeys)
+{
+    Open(FRONT_PANEL_TYPE);
+    Press().setFunctionIndex(21);
+    Press().gridItemsChosen(5, {1});
+    Press(1).setFunctionIndex(24);
+    const auto *Muted = Context().mMixer.Driver(nMixer::SENDS.mMute[0][1]);
+    const auto *Fader = Context().mMixer.Driver(nMixer::INPUT_LEVEL[0]);
+    std::optional<cFrontPanelBackend> Panel(Context());
+    Run();
+    const QImage Own = Panel->screen();
+    for (QObject *Key : {Panel->mSwitches[0], Panel->mSwitches[1], static_cast<QObject *>(Panel->mUp)})
+        Key->setProperty("value", true);
+    Run(20);
+    EXPECT_FALSE(Muted->value());
+    EXPECT_EQ(Panel->mLEDs[0]->property("integerValue"), 2);
+    EXPECT_NE(Panel->screen(), Own);
+    EXPECT_EQ(Panel->screen().pixelColor(159, 127), Qt::green);
+
+    Panel.reset();
+    Run();
+    const int Reached = Fader->networkValue();
+    Run(20);
+    EXPECT_TRUE(Muted->value());
+    EXPECT_EQ(Fader->networkValue(), Reached);
+}
+
+} // namespace
