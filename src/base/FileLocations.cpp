@@ -15,6 +15,8 @@ namespace {
 struct sRoots {
     QString mData;
     QString mHome;
+    /// Empty for those that come with the program.
+    QString mResources = {};
 };
 
 sRoots &Roots()
@@ -51,6 +53,9 @@ QString UnitDirectory(const char *Kind, eZemUnitType UnitType)
 void cFileLocations::SetRoot(const QString &Folder)
 {
     Roots() = {Folder, Folder};
+    // A root may bring its own, such as a test's firmware.
+    if (QDir(Folder).exists("Resources"))
+        Roots().mResources = Folder + "/Resources/";
 }
 
 QString cFileLocations::DataDirectory()
@@ -87,6 +92,8 @@ QString cFileLocations::HomeDirectory()
 /// in share/zem once it is installed.
 QString cFileLocations::ResourcesDirectory()
 {
+    if (!Roots().mResources.isEmpty())
+        return Roots().mResources;
     const QDir Program = QCoreApplication::applicationDirPath();
 #ifdef Q_OS_MACOS
     const QString Bundle = "../..";

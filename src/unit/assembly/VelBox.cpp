@@ -9,6 +9,7 @@
 #include "unit/services/ScheduledEventManager.h"
 #include "unit/surfaces/FrontPanel.h"
 #include "unit/surfaces/GPIODriver.h"
+#include "unit/surfaces/IPCtlrManagerHolderBase.h"
 #include "unit/surfaces/LevelSensingSoftSwitches.h"
 
 using namespace nZemUnitType;
@@ -58,6 +59,7 @@ void cVelBox::Initialise(const std::string &UnitName)
     mAudioCore = std::make_unique<cAudioCoreDM>(mUnitType, mStorage, *mHardware.mFDSPDriver, mDelayUnit, mMicPreamps,
                                                 *this, mFollowers);
     const cSoftControlManager::sUnit ForSurfaces = {mStorage, mAudioCore->GetMixerConfiguration(), mFollowers};
+    mWallControllers = std::make_unique<cIPCtlrManagerHolderBase>(ForSurfaces, mUnitType);
     mGPIO = std::make_unique<cGPIODriver>(*mHardware.mGPIODriver, ForSurfaces);
     mLevelSensing = std::make_unique<cLevelSensingSoftSwitches>(ForSurfaces);
     if (const int Keys = nFrontPanel::NumberOfKeys(mUnitType)) {

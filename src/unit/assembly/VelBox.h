@@ -20,6 +20,7 @@
 class cEmbeddedPatchRecall;
 class cFrontPanel;
 class cGPIODriver;
+class cIPCtlrManagerHolderBase;
 class cLevelSensingSoftSwitches;
 class cPlaybackManager;
 class cScheduledEventManager;
@@ -76,6 +77,7 @@ private:
     std::unique_ptr<cVelIdentification> mIdentification;
     std::unique_ptr<cPlaybackManager> mPlaybackManager;
     std::unique_ptr<cAudioCoreDM> mAudioCore;
+    std::unique_ptr<cIPCtlrManagerHolderBase> mWallControllers;
     std::unique_ptr<cGPIODriver> mGPIO;
     std::unique_ptr<cLevelSensingSoftSwitches> mLevelSensing;
     /// The Zem-64 has no front panel.

@@ -22,6 +22,7 @@
 #include "model/protocol/SoftControls.h"
 #include "model/protocol/SourceSelector.h"
 #include "model/protocol/StereoImage.h"
+#include "model/protocol/WallControllers.h"
 #include "unit/channels/MixChannel.h"
 
 namespace {
@@ -83,6 +84,10 @@ constexpr sKind OF_UNIT[] = {
     {nNames::OF_ZONES.mObject, UPDATE_ABSOLUTE},
     {nNames::OF_GROUPS.mObject, UPDATE_ABSOLUTE},
     {nAutoMicMixer::OBJECT},
+    {nWallControllers::REMO_6.mOfSlot, nWallControllers::REMO_6.mTargets.mCount},
+    {nWallControllers::REMO_8.mOfSlot, nWallControllers::REMO_8.mTargets.mCount},
+    {nWallControllers::REMO_1.mOfSlot, nWallControllers::REMO_1.mTargets.mCount},
+    {nWallControllers::REMO_GPIO.mOfSlot, nWallControllers::REMO_GPIO.mTargets.mCount, UPDATE_ABSOLUTE},
     {nGPIO::OBJECT, UPDATE_ABSOLUTE},
     {nPriorityDucker::OBJECT, UPDATE_ABSOLUTE},
     {nLevelSensing::OBJECT, UPDATE_ABSOLUTE},
@@ -90,10 +95,15 @@ constexpr sKind OF_UNIT[] = {
 
 /// What is no matter of scenes, but of the unit's present settings.
 constexpr sKind OF_CURRENT_SETTINGS[] = {
-    {nClockSource::OBJECT},    {nMetering::OBJECT},
-    {nSchedule::OBJECT},       {nSignalGenerator::GENERATOR, nSignalGenerator::COUNT},
-    {nChromaticMeter::OBJECT}, {nDelaySettings::OBJECT},
-    {nPlayback::OBJECT},       {nGlobalDirectOutputs::OBJECT},
+    {nClockSource::OBJECT},
+    {nMetering::OBJECT},
+    {nSchedule::OBJECT},
+    {nSignalGenerator::GENERATOR, nSignalGenerator::COUNT},
+    {nChromaticMeter::OBJECT},
+    {nDelaySettings::OBJECT},
+    {nWallControllers::HOLDER},
+    {nPlayback::OBJECT},
+    {nGlobalDirectOutputs::OBJECT},
     {nScenes::OBJECT},
 };
 

@@ -16,14 +16,15 @@ struct sLinkManner {
 };
 
 /// Asks for a link that nobody waits for: when one of its objects is missing, it is skipped.
-inline void QueueLink(const sLinkEnd &From, const sLinkEnd &To, sLinkManner Manner = {})
+inline void QueueLink(const sLinkEnd &From, const sLinkEnd &To, sLinkManner Manner = {},
+                      cSystemBuilder &Builder = *gSystemBuilder)
 {
-    gSystemBuilder->AddLinkCommandToList({.mSourceParam = From.mParameter,
-                                          .mDestParam = To.mParameter,
-                                          .mSourcePath = From.mPath,
-                                          .mDestinationPath = To.mPath,
-                                          .mSync = Manner.mSync,
-                                          .mRemove = Manner.mRemove,
-                                          .mLinkFailedCallback = [](const sParameterLinkingCommand &) {}},
-                                         Manner.mBothWays);
+    Builder.AddLinkCommandToList({.mSourceParam = From.mParameter,
+                                  .mDestParam = To.mParameter,
+                                  .mSourcePath = From.mPath,
+                                  .mDestinationPath = To.mPath,
+                                  .mSync = Manner.mSync,
+                                  .mRemove = Manner.mRemove,
+                                  .mLinkFailedCallback = [](const sParameterLinkingCommand &) {}},
+                                 Manner.mBothWays);
 }

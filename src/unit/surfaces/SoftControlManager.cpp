@@ -1,8 +1,8 @@
 #include "SoftControlManager.h"
 
 cSoftControlManager::cSoftControlManager(const sObject &Object, const sUnit &Unit, sSentinels Sentinels,
-                                         cSoftControlBank::sOptions Options)
-    : cUnitObject(Object.mName, Object.mParameters), cUnitFollower(Unit.mFollowers),
+                                         cSoftControlBank::sOptions Options, bool Scan)
+    : cUnitObject(Object.mName, Object.mParameters, Scan), cUnitFollower(Unit.mFollowers),
       mBlock(Unit.mStorage, Sentinels.mBegin, Sentinels.mEnd),
       mBank(*this, mBlock, Unit.mConfiguration, std::move(Options))
 {

@@ -30,7 +30,7 @@ public:
 
 protected:
     cSoftControlManager(const sObject &Object, const sUnit &Unit, sSentinels Sentinels,
-                        cSoftControlBank::sOptions Options);
+                        cSoftControlBank::sOptions Options, bool Scan = false);
 
     /// StoreDefaults is called when stored memory held nothing.
     void Start(const std::function<void()> &StoreDefaults = {});
@@ -38,9 +38,7 @@ protected:
     void GetStatus(cFieldWriter &Status) const override { mBank.GetStatus(Status); }
     void SetStatus(const cZuNetMessage &Status, bool Recall) override { mBank.SetStatus(Status, Recall); }
 
-private:
+    /// Open until Start: whoever derives may take more from it.
     cStoredBlock mBlock;
-
-protected:
     cSoftControlBank mBank;
 };

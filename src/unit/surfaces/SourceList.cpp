@@ -4,7 +4,9 @@ using namespace nSourceSelector;
 
 namespace {
 
-enum eParameter { CURRENT, COUNT, NAMES, COLOURS = NAMES + MOST_SOURCES };
+enum eParameter { CURRENT, NAMES, COLOURS = NAMES + MOST_SOURCES };
+
+constexpr UWORD COUNT_METHOD = NON_PARAMETER_BASE;
 
 } // namespace
 
@@ -18,12 +20,17 @@ void cSourceList::Link(int Zone, bool Remove)
         Follow(NAME[Source].mId, NAMES + Source);
         Follow(COLOUR[Source].mId, COLOURS + Source);
     }
-    Follow(NUMBER_OF_SOURCES.mId, COUNT);
+    Follow(NUMBER_OF_SOURCES.mId, COUNT_METHOD - mFirstMethod);
     Follow(CURRENT_SOURCE.mId, CURRENT);
 }
 
 cSourceList::eChange cSourceList::HandleMessage(const cZuNetMessage &Message)
 {
+    if (Message.mMethod == COUNT_METHOD) {
+        Message.GetValues(mCount);
+        mCount = std::min<UBYTE>(mCount, MOST_SOURCES);
+        return eCount;
+    }
     const int Parameter = ParameterOf(Message.mMethod);
     if (Parameter >= METHODS)
         return eNotMine;
@@ -33,8 +40,7 @@ cSourceList::eChange cSourceList::HandleMessage(const cZuNetMessage &Message)
         mSources[Parameter - NAMES].mName =
             QString::fromStdString(CutText(Message.GetDataBufferString(0), NAME_LENGTH));
     } else {
-        Message.GetValues(Parameter == COUNT ? mCount : mCurrent);
-        mCount = std::min<UBYTE>(mCount, MOST_SOURCES);
+        Message.GetValues(mCurrent);
     }
     return Parameter == CURRENT ? eCurrentSource : eList;
 }

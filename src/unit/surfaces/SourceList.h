@@ -8,10 +8,10 @@
 /// A copy of the sources of a zone's selector, as a part of a net object that shows them and lets somebody choose.
 class cSourceList : private cObjectPart {
 public:
-    /// The part takes this many methods. Only the first needs to be a parameter of the object.
-    static constexpr int METHODS = 2 + 2 * nSourceSelector::MOST_SOURCES;
+    /// The part takes this many methods, and method 256. Only the first needs to be a parameter of the object.
+    static constexpr int METHODS = 1 + 2 * nSourceSelector::MOST_SOURCES;
 
-    enum eChange { eNotMine, eCurrentSource, eList };
+    enum eChange { eNotMine, eCurrentSource, eCount, eList };
 
     cSourceList(cNetObject &Object, UWORD FirstMethod) : cObjectPart(Object, FirstMethod) { }
 

@@ -64,7 +64,8 @@ TEST_F(cVelBoxTest, PagesSeeOneChannelForAStereoPairOfInputs)
     const auto Paired = Registry();
     EXPECT_FALSE(Paired.contains("Delay, Input Channel 04 - Intermediate"));
     for (const auto &[Name, Handle] : Paired) {
-        if (Name.find("Channel 03 - ") == std::string::npos && Name.find(" Soft ") == std::string::npos)
+        if (Name.find("Channel 03 - ") == std::string::npos && Name.find(" Soft ") == std::string::npos &&
+            Name.find(" Continuous ") == std::string::npos)
             EXPECT_EQ(Before.at(Name), Handle) << Name;
     }
 

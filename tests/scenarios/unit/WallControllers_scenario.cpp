@@ -1,0 +1,247 @@
+// The unit in this process finds wall controllers on the network, and serves them.
+
+#include "Peer.h"
+#include "ScriptedController.h"
+#include "SurfacesTest.h"
+
+#include "zunet/transport/MultiUnitFinder.h"
+
+#include <QDeadlineTimer>
+#include <QFile>
+
+using testing::ElementsAre;
+
+namespace {
+
+constexpr const char *HOLDER = "IP Controller Holder";
+constexpr int CONNECTED = 0x300;
+
+class WallControllers : public cSurfacesTest {
+protected:
+    /// Of the first slots: the holder's parameter of the target.
+    enum eSlot { REMO_6 = 4096, REMO_8 = 4112, REMO_1 = 4128, GPIO = 4192 };
+
+    WallControllers() { Set({HOLDER, 4304}, {0}); }
+
+    static tBytes Text(const std::string &Letters) { return {Letters.c_str(), Letters.c_str() + Letters.size() + 1}; }
+
+    /// Time passes up to twenty times faster.
+    static bool Until(const std::function<bool()> &Condition)
+    {
+        QDeadlineTimer NextTick(0);
+        return WaitUntil([&] {
+            if (NextTick.hasExpired()) {
+                Tick(5);
+                NextTick.setRemainingTime(5);
+            }
+            Deliver();
+            return Condition();
+        });
+    }
+
+    void Assign(int Slot, const std::string &Target)
+    {
+        Link({UWORD(Slot + 104), UWORD(Slot), HOLDER, "Statuses", false, true});
+        Set({HOLDER, UWORD(Slot)}, Text(Target));
+    }
+
+    int StatusOf(int Slot)
+    {
+        const auto Status = mStatuses.Received(UWORD(Slot)).back();
+        return Status[0] << 8 | Status[1];
+    }
+
+    /// Until the last of its links is made.
+    static bool IsLinked(cScriptedController &Controller, const char *Last = "Brightness Object")
+    {
+        return Until([&] { return !Controller.Shown(Last).empty(); });
+    }
+
+    bool Becomes(sValue Value, int Expected)
+    {
+        return Until([&] { return Number(Value) == Expected; });
+    }
+
+    void Package(const QString &Name, const QByteArray &Bytes)
+    {
+        QDir().mkpath(mFolder.filePath("Unit/Resources/PackagedFirmware"));
+        cFileLocations::SetRoot(mFolder.filePath("Unit"));
+        QFile File(mFolder.filePath("Unit/Resources/PackagedFirmware/" + Name));
+        ASSERT_TRUE(File.open(QFile::WriteOnly));
+        File.write(Bytes);
+    }
+
+    cApplicationUnitFinder mFinder;
+    cRecordingObject mStatuses{"Statuses"};
+};
+
+TEST_F(WallControllers, KeysAndLEDsOfEveryModelWorkTheUnitOnEveryLayer)
+{
+    const struct {
+        const char *mManager;
+        eSlot mSlot;
+        UBYTE mUnitType;
+        int mKeys, mLayers, mPress, mLED;
+    } MODELS[] = {{"Remo6 Manager 01", REMO_6, 3, 19, 6, 4189, 4417},
+                  {"Remo8 Manager 01", REMO_8, 2, 23, 6, 4173, 4449},
+                  {"RemoGPIO Manager 01", GPIO, 8, 8, 1, 4114, 4130}};
+    for (const auto &Model : MODELS) {
+        SCOPED_TRACE(Model.mManager);
+        // Key 2 mutes the input of the layer's number, key 8 goes on to the next layer.
+        for (int Layer = 0; Layer < Model.mLayers; ++Layer) {
+            for (const int First : {Model.mPress, Model.mLED})
+                Set({Model.mManager, UWORD(First + Layer * Model.mKeys + 1)}, {1, 1, 0, UBYTE(Layer), 0, 0});
+            if (Layer + 1 < Model.mLayers)
+                Set({Model.mManager, UWORD(Model.mPress + Layer * Model.mKeys + 7)}, {5, 1, UBYTE(Layer + 1)});
+            Set({"Mixer", UWORD(0x7080 + Layer)}, {0});
+        }
+        cScriptedController Controller(std::string("Bar ") + Model.mManager[4], Model.mUnitType);
+        Assign(Model.mSlot, Controller.mName);
+        ASSERT_TRUE(IsLinked(Controller, "Soft LED 08"));
+        EXPECT_EQ(StatusOf(Model.mSlot), CONNECTED);
+        for (int Layer = 0; Layer < Model.mLayers; ++Layer) {
+            ASSERT_TRUE(Until([&] { return Controller.Shown("Soft LED 02") == std::vector{0}; }));
+            WaitForLinks();
+            for (const UBYTE Down : {1, 0})
+                Controller.Move("Soft Switch 02", {Down});
+            ASSERT_TRUE(Until([&] { return Controller.Shown("Soft LED 02") == std::vector{1}; }));
+            EXPECT_EQ(Number({"Mixer", UWORD(0x7080 + Layer)}), 1);
+            for (const UBYTE Down : {1, 0})
+                Controller.Move("Soft Switch 08", {Down});
+        }
+        Assign(Model.mSlot, "");
+        EXPECT_TRUE(Until([&] { return Controller.Connections() == 0; }));
+        EXPECT_THAT(std::vector(Controller.mRequests.end() - 5, Controller.mRequests.end()),
+                    ElementsAre(0x1000, 0x1001, 0x1004, 0x1006, 0x1008));
+    }
+}
+
+TEST_F(WallControllers, RotariesAndScreensOfEveryModelWorkTheUnitAndFollowIt)
+{
+    const std::tuple<const char *, eSlot, UBYTE, UWORD> MODELS[] = {{"Remo6 Manager 01", REMO_6, 1, 4531},
+                                                                    {"Remo8 Manager 01", REMO_8, 4, 4587},
+                                                                    {"Remo1 Manager 01", REMO_1, 6, 4111}};
+    for (const auto &[Manager, Slot, UnitType, Setting] : MODELS) {
+        SCOPED_TRACE(Manager);
+        Set({Manager, Setting}, {1, 2, 2, 0, 0x45, 0, 0x8A, 0, 0, 0, 1, 0});
+        cScriptedController Controller("Bar", UnitType);
+        Assign(Slot, "127.0.0.9");
+        ASSERT_TRUE(IsLinked(Controller));
+        EXPECT_THAT(Controller.Shown("Continuous Ctlr 01", 4098), ElementsAre(0, 0, 0, 255, 0));
+        Controller.Move("Continuous Ctlr 01", {0, 255});
+        EXPECT_TRUE(Becomes({"Mixer", 0x7102}, 0x8A00));
+        Set({"Mixer", 0x7102}, {0x80, 0});
+        Set({"Zone Channel Name Colour Manager", 0x1002}, Text(std::string("Hall ") + Manager[4]));
+        EXPECT_TRUE(Until([&, Manager = Manager] {
+            return Controller.ShownText("LCD Screen 01", 4101) == std::string("Hall ") + Manager[4];
+        }));
+        EXPECT_THAT(Controller.Shown("Continuous Ctlr 01"), ElementsAre(0, 196));
+        Assign(Slot, "");
+        EXPECT_TRUE(Until([&] { return Controller.Connections() == 0; }));
+    }
+}
+
+TEST_F(WallControllers, AnOlderOneIsGivenTheFirmwareOnceWhateverItReportsAfterwards)
+{
+    const QByteArray Image(1025, char(0xFF));
+    Package("Remo1FirmwareVersion.txt", "V2.000 final\n");
+    Package("Remo1Firmware.bin", Image);
+    const struct {
+        const char *mBefore, *mAfter;
+        UBYTE mUnitType;
+        int mBlocks;
+    } CASES[] = {{"V1.00", "V2.000", 6, 3}, {"V1.00", "V1.00", 6, 3}, {"V9.99b", "", 6, 0}, {"V1.00", "", 5, 0}};
+    for (const auto &Case : CASES) {
+        cScriptedController Controller("Bar", Case.mUnitType);
+        Controller.mVersion = Case.mBefore;
+        Controller.mVersionOfFirmware = Case.mAfter;
+        Assign(REMO_1, "Bar");
+        ASSERT_TRUE(IsLinked(Controller));
+        EXPECT_EQ(std::ranges::count(Controller.mRequests, 0x1003), Case.mBlocks);
+        if (Case.mBlocks > 0) {
+            EXPECT_THAT(Controller.mFirmwareHeader, ElementsAre(0, 3, 0xFC, 0xFF, 0, 0, 4, 1));
+            EXPECT_EQ(Controller.mFirmware, Image);
+        }
+        Assign(REMO_1, "");
+        EXPECT_TRUE(Until([&] { return Controller.Connections() == 0; }));
+    }
+    EXPECT_THAT(mStatuses.Received(REMO_1), testing::Contains(std::vector{2, 0}));
+}
+
+TEST_F(WallControllers, OneThatMisbehavesHoldsUpNobodyAndConnectsOnceItIsWell)
+{
+    ExpectErrorTrace("ACTION_ERROR");
+    Package("Remo1FirmwareVersion.txt", "V2.00");
+    Package("Remo1Firmware.bin", "new");
+    cScriptedController Silent("Silent", 5, "127.0.0.3"), Refusing("Refusing", 5, "127.0.0.4"),
+        Nameless("Nameless", 5, "127.0.0.5"), Full("Full", 6, "127.0.0.6"), Blind("Blind", 5, "127.0.0.7");
+    Silent.mFallsSilentAt = "LCD Screen 01";
+    Refusing.mRefuses = {0x1004};
+    Nameless.mLacks = {"Identity"};
+    Full.mRefuses = {0x1003};
+    Blind.mLacks = {"LCD Screen 01"};
+    int Slot = REMO_1;
+    for (const auto *Controller : {&Silent, &Refusing, &Nameless, &Full})
+        Assign(Slot++, Controller->mName);
+    ASSERT_TRUE(Until([&] {
+        return std::ranges::count(Silent.mRequests, 0x1006) && std::ranges::count(Refusing.mRequests, 0x1004) &&
+               std::ranges::count(Full.mRequests, 0x1003);
+    }));
+
+    Assign(Slot, "Blind");
+    EXPECT_TRUE(IsLinked(Blind));
+    EXPECT_FALSE(gSystemBuilder->IsBusy());
+
+    Silent.mFallsSilentAt = "";
+    Silent.DropConnections();
+    Refusing.mRefuses = Full.mRefuses = {};
+    Nameless.mLacks = {};
+    for (auto *Controller : {&Silent, &Refusing, &Nameless, &Full}) {
+        EXPECT_TRUE(IsLinked(*Controller)) << Controller->mName;
+        EXPECT_EQ(Controller->Connections(), 1);
+    }
+}
+
+TEST_F(WallControllers, PagingEndsWithTheCableAndTheControllerComesBack)
+{
+    const sValue SendMute = {"Mixer", 0x4000 + 3 * 64 + 1};
+    Set({"RemoGPIO Manager 01", 4114}, Paging(3, {1}));
+    cScriptedController Controller("Desk", 8);
+    Assign(GPIO, "Desk");
+    ASSERT_TRUE(IsLinked(Controller, "Soft LED 08"));
+    Set(SendMute, {1});
+    Controller.Move("Soft Switch 01", {1});
+    ASSERT_TRUE(Becomes(SendMute, 0));
+    Controller.DropConnections();
+    EXPECT_TRUE(Becomes(SendMute, 1));
+    EXPECT_NE(StatusOf(GPIO), CONNECTED);
+    EXPECT_TRUE(Until([&] { return StatusOf(GPIO) == CONNECTED; }));
+}
+
+TEST_F(WallControllers, TheSlotFollowsARenameAndKnowsAnotherModelAndTheInhibit)
+{
+    cScriptedController Controller("Bar", 4);
+    Assign(REMO_6, "Bar");
+    EXPECT_TRUE(Until([&] { return StatusOf(REMO_6) == 0x101; }));
+    Assign(REMO_8, "Bar");
+    ASSERT_TRUE(IsLinked(Controller));
+    Assign(REMO_6, "");
+
+    Set({"Remo8 Manager 01", 4096}, Text("Terrace"));
+    EXPECT_EQ(StatusOf(REMO_8), 0);
+    ASSERT_TRUE(Until([&] { return Bytes({"Remo8 Manager 01", 4097}).at(1) == 127; }));
+    EXPECT_EQ(Controller.mName, "Terrace");
+    EXPECT_EQ(Bytes({HOLDER, REMO_8}), Bytes({"Remo8 Manager 01", 4096}));
+
+    const tBytes Network = {1, 10, 0, 0, 7, 255, 255, 0, 0, 10, 0, 0, 1, 0};
+    Set({"Remo8 Manager 01", 4097}, Network);
+    ASSERT_TRUE(Until([&] { return StatusOf(REMO_8) == CONNECTED; }));
+    EXPECT_EQ(Controller.mNetwork, Network);
+
+    Set({HOLDER, 4304}, {1});
+    EXPECT_TRUE(Until([&] { return Controller.Connections() == 0; }));
+    Tick(600);
+    EXPECT_EQ(StatusOf(REMO_8), 0);
+}
+
+} // namespace

@@ -1,0 +1,204 @@
+#include "SurfacesTest.h"
+
+#include "base/FormatText.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+class WallControllers : public cSurfacesTest {
+protected:
+    static constexpr const char *REMO_6 = "Remo6 Manager 02", *HOLDER = "IP Controller Holder";
+    static constexpr const char *SCREEN = "Remo6 - 2 LCD Screen Manager 01", *SCENES = "Unit Scene Manager";
+    static constexpr sValue FIRST{REMO_6, 4531}, SECOND{REMO_6, 4537}, SHIFT{REMO_6, 4141};
+    static constexpr sValue FIRST_VALUE{REMO_6, 4153}, SECOND_VALUE{REMO_6, 4159};
+
+    static tBytes Rotary(UBYTE Function, UBYTE A, UBYTE B = 0)
+    {
+        return {1, Function, A, B, 0x45, 0, 0x8A, 0, 1, 0, 0, 1};
+    }
+    static tBytes Text(const std::string &Letters) { return {Letters.c_str(), Letters.c_str() + Letters.size() + 1}; }
+
+    std::string Line(UWORD Parameter, int Offset = 0)
+    {
+        const auto Shown = Bytes({SCREEN, Parameter});
+        return {Shown.begin() + Offset, Shown.end() - 1};
+    }
+
+    void NameScene(UWORD Scene, const std::string &Name)
+    {
+        Send(SCENES, 258, Scene);
+        WaitForLinks();
+        Send(SCENES, 268, Scene, std::span(Name.c_str(), Name.size() + 1));
+    }
+};
+
+TEST_F(WallControllers, ARotaryWorksEveryKindOfLevelAndNothingThatTheUnitLacks)
+{
+    const struct {
+        tBytes mSetting;
+        sValue mLevel;
+        int mEastWidget;
+    } CASES[] = {
+        {Rotary(1, 3), {"Mixer", 0x7003}, 3},
+        {Rotary(2, 2), {"Mixer", 0x7102}, 3},
+        {Rotary(5, 31), {"Mixer", 0x729F}, 2},
+        {Rotary(6, 2, 3), {"Mixer", 0x2083}, 2},
+        {Rotary(7, 1, 2), {"Mix Mixer", 0x2042}, 2},
+        {Rotary(5, 32), {}, 0},
+        {Rotary(1, 32), {}, 0},
+    };
+    for (const auto &Case : CASES) {
+        Set(FIRST, Case.mSetting);
+        EXPECT_EQ(Number({SCREEN, 4102}), Case.mEastWidget);
+        if (!Case.mLevel.mObject)
+            continue;
+        Set(FIRST_VALUE, {0x7A, 0x80});
+        EXPECT_EQ(Number(Case.mLevel), 0x7A80);
+        EXPECT_EQ(Line(4101), " -5.5");
+        Set(Case.mLevel, {0x8A, 0});
+        EXPECT_EQ(Number(FIRST_VALUE), 0x8A00);
+        EXPECT_EQ(Number({SCREEN, 4103}), 255);
+    }
+    EXPECT_EQ(Number(CASES[0].mLevel), 0x8A00) << "an earlier setting still works";
+}
+
+TEST_F(WallControllers, AValueGivesWayToTheNameAndALayerBringsItsOwnChannel)
+{
+    Set({"Zone Channel Name Colour Manager", 0x1002}, Text("Bar"));
+    Set(FIRST, Rotary(2, 2));
+    Set({REMO_6, 4531 + 5 * 12}, Rotary(2, 3));
+    Set(FIRST_VALUE, {0, 0});
+    EXPECT_EQ(Line(4101), "-Inf ");
+    Tick(75);
+    EXPECT_EQ(Line(4101), "Bar");
+    Set({REMO_6, 4101}, {5});
+    Set({REMO_6, 4101}, {6});
+    Set(FIRST_VALUE, {0x70, 0});
+    EXPECT_EQ(Number({"Mixer", 0x7102}), 0);
+    EXPECT_EQ(Number({"Mixer", 0x7103}), 0x7000);
+}
+
+TEST_F(WallControllers, ASourceIsChosenWhileTheRotaryIsShiftedOrNotAtAll)
+{
+    constexpr const char *SELECTOR = "Source Select Controller 02";
+    tBytes Sources = {1, 0, 0, 0, 1, 0, 0, 1, 1, 0, 0, 2, 1, 0, 0, 3};
+    Sources.resize(80);
+    Set({SELECTOR, 0x1000}, Sources);
+    for (int Source = 0; Source < 4; ++Source) {
+        tBytes Name = Text(FormatText("Tuner %d", Source));
+        Name.resize(17);
+        Set({SELECTOR, UWORD(0x1015 + Source)}, Name);
+    }
+    Set(SECOND, {1, 3, 0, 0, 0, 0, 255, 255, 0, 1, 0, 0});
+    EXPECT_THAT(Bytes({REMO_6, 4183}), ElementsAre(0, 0, 3, 255, 0));
+    EXPECT_EQ(Number({REMO_6, 4147}), 1);
+
+    Set(SHIFT, {1});
+    Send(REMO_6, SECOND_VALUE.mParameter, UWORD(700));
+    EXPECT_EQ(Line(4098, 1) + Line(4100) + Line(4101) + Line(4105, 2), "Source SelTuner 1Tuner 2Tuner 3");
+    Set(SHIFT, {0});
+    EXPECT_EQ(Number({SELECTOR, 0x1040}), 2);
+
+    Set(SHIFT, {1});
+    Set(SECOND_VALUE, {0, 0});
+    Tick(500);
+    EXPECT_EQ(Number(SHIFT), 0);
+    EXPECT_EQ(Number(SECOND_VALUE), 512);
+    EXPECT_EQ(Number({SELECTOR, 0x1040}), 2);
+    EXPECT_EQ(Line(4098, 1) + Line(4100) + Line(4101), "Tuner 2");
+}
+
+TEST_F(WallControllers, PresetsAreChosenAndShownByName)
+{
+    Set({REMO_6, 4417}, {3, 1, 0, 2});
+    Set(SECOND, {1, 4, 0, 0, 0, 100, 0, 200, 0, 0, 0, 0});
+    NameScene(1, "Lunch");
+    NameScene(2, "Evening concert");
+    EXPECT_EQ(Line(4098, 4), "Evening co");
+    Set(SHIFT, {1});
+    EXPECT_EQ(Line(4098, 1) + Line(4100) + Line(4101) + Line(4105, 2), "Preset SelLunchEvening con");
+    Send(REMO_6, SECOND_VALUE.mParameter, UWORD(200));
+    EXPECT_EQ(Line(4100) + Line(4105, 2), "Lunch");
+    Set(SHIFT, {0});
+    WaitForLinks();
+    EXPECT_EQ(Number({SCENES, 0x1000}), 2);
+    EXPECT_EQ(Bytes({SCREEN, 4098}).at(3), 1) << "the button of the preset is lit";
+}
+
+TEST_F(WallControllers, BrightnessGoesRoundAndIsDimmedUntilAHandComes)
+{
+    Link({4100, 0x1001, REMO_6, "Client"});
+    const auto Shown = [&] { return mClient.Received(0x1001).back().at(1); };
+    Tap({REMO_6, 4099});
+    EXPECT_EQ(Shown(), 0);
+    Tap({REMO_6, 4099});
+    Set({REMO_6, 4102}, {1});
+    Tick(500);
+    EXPECT_EQ(Shown(), 128);
+    Tick();
+    EXPECT_EQ(Shown(), 50);
+    Tap({REMO_6, 4103});
+    Tick();
+    EXPECT_EQ(Shown(), 128);
+}
+
+TEST_F(WallControllers, SettingsComeBackWithAPresetAndAfterARestartButNotFromADamagedRecord)
+{
+    const sValue OfLastLayer = {REMO_6, 4602};
+    Set(OfLastLayer, Rotary(2, 2));
+    Set({REMO_6, 4302}, {3, 1, 0, 7});
+    Set({HOLDER, 4191}, Text("Sixteen letters!"));
+    const auto Stored = Status(REMO_6), Targets = Status(HOLDER);
+    ASSERT_EQ(Targets.size(), 1769u);
+    EXPECT_EQ(Targets[1 + 63 * 17], 'S');
+    NameScene(0, "Day");
+    Set(OfLastLayer, Rotary(1, 1));
+    Set({REMO_6, 4102}, {1});
+
+    ExpectErrorTrace("Damaged soft control setting");
+    Set({REMO_6, 10}, {Stored.begin(), Stored.end() - 1});
+    EXPECT_EQ(Bytes(OfLastLayer).at(1), 1);
+
+    Send(SCENES, 0x1000, UWORD(0));
+    WaitForLinks();
+    EXPECT_EQ(Status(REMO_6), Stored);
+    Stop();
+    Start(nZemUnitType::ZEM_32_TINDLE);
+    EXPECT_EQ(Status(REMO_6), Stored);
+    EXPECT_EQ(Status(HOLDER), Targets);
+
+    tBytes AllNamed(1769, 'x');
+    AllNamed[0] = 1;
+    Set({HOLDER, 10}, AllNamed);
+    EXPECT_EQ(Bytes({HOLDER, 4096 + 7}).size(), 17u);
+    EXPECT_EQ(Bytes({HOLDER, 4096 + 8}).size(), 1u) << "a Zem-32 has eight of them";
+}
+
+TEST_F(WallControllers, APresetThatTheyMakeTooLargeIsNotStored)
+{
+    Stop();
+    Start(nZemUnitType::ZEM_64_VARROW);
+    tBytes Message = {23, 1, 0};
+    Message.resize(3 + 16 + 2);
+    Message.resize(Message.size() + 1 + 50, 50);
+    for (int Slot = 1; Slot <= 9; ++Slot) {
+        for (UWORD Setting = 4173; Setting < 4449; ++Setting)
+            Send(FormatText("Remo8 Manager %02d", Slot), Setting, std::span(Message));
+    }
+    ExpectErrorTrace("Scene exceeds maximum size");
+    mClient.mMessages.clear();
+    Send(SCENES, 258, UWORD(3));
+    WaitForLinks();
+    EXPECT_EQ(mClient.Received(M_REPLY_FAIL).size(), 1u);
+}
+
+TEST_F(WallControllers, ThePreampThatIsNoneCorrectsWhoeverSetsIt)
+{
+    Link({4096, 0x1001, "Zero dB Mic-Pre", "Client"});
+    Set({"Zero dB Mic-Pre", 4096}, {0x94, 0});
+    Set({"Zero dB Mic-Pre", 4096}, {0x80, 0});
+    EXPECT_THAT(mClient.Received(0x1001), ElementsAre(ElementsAre(0x94, 0)));
+}
+
+} // namespace
