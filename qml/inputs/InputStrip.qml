@@ -14,6 +14,14 @@ ChannelColumn {
             BlockMark { key: "gate"; text: "GT"; name: qsTr("Gate"); bypass: strip.channel.gateBackend.bypassDriver }
             BlockMark { key: "comp"; text: "CP"; name: qsTr("Compressor"); bypass: strip.channel.compressorBackend.bypassDriver }
             BlockMark { key: "delay"; text: "DL"; name: qsTr("Delay"); bypass: strip.channel.delayBypassDriver }
+            BlockMark {
+                key: "insertA"; text: "IA"; name: qsTr("Insert A")
+                bypass: strip.channel.insertAAssignedStatus.value ? strip.channel.insertABypassDriver : null
+            }
+            BlockMark {
+                key: "insertB"; text: "IB"; name: qsTr("Insert B")
+                bypass: strip.channel.insertBAssignedStatus.value ? strip.channel.insertBBypassDriver : null
+            }
         }
         Button {
             width: parent.width

@@ -64,6 +64,7 @@ BlockForm {
             Column {
                 Label {
                     height: 4 * Style.unit
+                    topPadding: Style.unit - 1
                     text: point.label
                     font.pixelSize: Style.smallText
                     color: Style.secondaryText

@@ -9,8 +9,16 @@ ChannelColumn {
         BlockMarks {
             onOpened: strip.opened(block)
 
+            BlockMark {
+                key: "insert"; text: "IN"; name: qsTr("Insert")
+                bypass: strip.channel.insertAAssignedStatus.value ? strip.channel.insertABypassDriver : null
+            }
             BlockMark { key: "geq"; text: "GQ"; name: qsTr("Graphic equaliser"); bypass: strip.channel.geqFormBackend.bypassDriver }
             BlockMark { key: "comp"; text: "CP"; name: qsTr("Compressor"); bypass: strip.channel.compressorBackend.bypassDriver }
+            BlockMark {
+                key: "ambient"; text: "AN"; name: qsTr("Ambient noise compensator")
+                bypass: strip.channel.ambientCompensatorBackend.bypassDriver
+            }
             BlockMark { key: "delay"; text: "DL"; name: qsTr("Delay"); bypass: strip.channel.delayBypassDriver }
             BlockMark {
                 key: "crossover"; text: "X" + (strip.channel.numberOfXOvers || ""); name: qsTr("Crossover")
@@ -20,10 +28,11 @@ ChannelColumn {
         }
         StripSources { width: parent.width; channel: strip.channel; onOpened: strip.opened("sources") }
         StripRouting { width: parent.width; channel: strip.channel; onOpened: strip.opened(block) }
-        // A mono zone keeps the place, so that all faders stand in line.
+        // A mono zone keeps the place, so that all faders stand in line. In a low window they need the room.
         Item {
             width: parent.width
             height: balance.height
+            visible: strip.height >= 150 * Style.unit
 
             Balance {
                 id: balance

@@ -15,6 +15,7 @@ Column {
 
     Label {
         height: 4 * Style.unit
+        topPadding: Style.unit - 1
         visible: patch.label !== ""
         text: patch.label
         font.pixelSize: Style.smallText

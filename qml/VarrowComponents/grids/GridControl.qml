@@ -22,6 +22,7 @@ FocusScope {
     /// Stands there while the grid has no rows or no columns.
     property string emptyText: qsTr("No zones yet. Make some in Configure / Channels.")
 
+    readonly property string arrow: columnsFeedRows ? "  \u2190  " : "  \u2192  "
     readonly property int rowCount: grid ? grid.rows : 0
     readonly property int columnCount: grid ? grid.columns : 0
     readonly property bool hasControls: showControls && grid !== null && grid.allowControls
@@ -191,7 +192,7 @@ FocusScope {
         width: control.leftWidth - 2 * Style.unit
         height: control.topHeight
         visible: body.visible
-        text: [control.rowTitle, control.columnTitle].filter(Boolean).join(control.columnsFeedRows ? "  \u2190  " : "  \u2192  ")
+        text: [control.rowTitle, control.columnTitle].filter(Boolean).join(control.arrow)
         font.pixelSize: Style.smallText
         color: Style.secondaryText
         wrapMode: Text.Wrap
@@ -490,7 +491,8 @@ FocusScope {
         anchors { left: parent.left; right: hint.left; bottom: parent.bottom }
         height: 7 * Style.unit
         text: pointer.rowHeader && pointer.columnHeader
-              ? pointer.rowHeader.label + "  \u2192  " + [pointer.columnHeader.label, pointer.columnHeader.name].filter(Boolean).join(": ")
+              ? pointer.rowHeader.label + control.arrow + [pointer.columnHeader.label, pointer.columnHeader.name].filter(Boolean).join(": ")
+                + (pointer.rowHeader.available && pointer.columnHeader.available ? "" : qsTr(": Unavailable"))
               : ""
         textFormat: Text.PlainText
         font.pixelSize: Style.bodyText
