@@ -32,7 +32,7 @@ cSourceSelectorBackend::cSourceSelectorBackend(cPageContext &Context, sPlace Pla
 {
     connect(this, &cSourceSelectorBackend::onFadeTimeChanged, &mOnFade, &cAdaptingCCDriver::networkValueChanged);
     connect(this, &cSourceSelectorBackend::offFadeTimeChanged, &mOffFade, &cAdaptingCCDriver::networkValueChanged);
-    // Its many links wait until the mix is a zone.
+    // Its links wait until the mix is a zone.
     const cKnownChannel &Zone = Context.mChannels.Of(Place);
     const auto LinkIfZone = [this, &Zone] {
         if (Zone.HasBlocks()) {
@@ -59,34 +59,61 @@ void cSourceSelectorBackend::Link()
         mCurrent = Which;
         emit currentSourceChanged();
     });
+}
+
+void cSourceSelectorBackend::LinkSlots(eSlots Next)
+{
+    if (std::exchange(mSlotsAre, Next) != UNLINKED)
+        return;
     for (int Which = 0; Which < MOST_SOURCES; ++Which) {
-        mMirror.Follow(ON_LEVEL[Which], [this, Which](UWORD Level) {
-            Show(Which, &sSourceSlot::mOnLevel, Level, &tItem::onLevelChanged);
-        });
-        mMirror.Follow(NAME[Which], [this, Which](const cZuNetMessage &Name) {
+        const auto Take = [this, Which](auto Field, const auto &Value, auto Signal) {
+            if (mSlotsAre != AWAITED_FOR_SENDING)
+                Show(Which, Field, Value, Signal);
+        };
+        mMirror.Follow(ON_LEVEL[Which],
+                       [Take](UWORD Level) { Take(&sSourceSlot::mOnLevel, Level, &tItem::onLevelChanged); });
+        mMirror.Follow(NAME[Which], [Take](const cZuNetMessage &Name) {
             std::string Bytes;
             cFieldReader(Name.mData.get(), Name.mLength).Text(Bytes, Name.mLength);
-            Show(Which, &sSourceSlot::mName, TextOfUnit(Bytes), &tItem::nameChanged);
+            Take(&sSourceSlot::mName, TextOfUnit(Bytes), &tItem::nameChanged);
         });
-        mMirror.Follow(COLOUR[Which], [this, Which](UBYTE Colour) {
-            Show(Which, &sSourceSlot::mColour, Colour, &tItem::colourIndexChanged);
+        mMirror.Follow(COLOUR[Which], [this, Take, Which](UBYTE Colour) {
+            Take(&sSourceSlot::mColour, Colour, &tItem::colourIndexChanged);
+            if (Which == MOST_SOURCES - 1 && mSlotsAre != LINKED)
+                SlotsLinked();
         });
     }
+}
+
+void cSourceSelectorBackend::SlotsLinked()
+{
+    if (std::exchange(mSlotsAre, LINKED) == AWAITED_FOR_SENDING)
+        UpdateAllToNW();
+    else
+        ReplaceItems(0, SlotsInUse());
+}
+
+int cSourceSelectorBackend::SlotsInUse() const
+{
+    return int(std::ranges::find_if(mSlots, [](const sSourceSlot &Slot) { return !Slot.mSource.mInUse; }) -
+               mSlots.begin());
 }
 
 void cSourceSelectorBackend::TakeList(const cZuNetMessage &List)
 {
     sSource Told[MOST_SOURCES];
-    if (!List.GetValues(Told))
+    if (mSlotsAre == AWAITED_FOR_SENDING || !List.GetValues(Told))
         return;
-    const int NewCount = int(std::ranges::find(Told, 0, &sSource::mInUse) - Told);
     // An item never turns into another source: its picker may be open.
     int Same = 0;
-    while (Same < std::min(NewCount, Count()) && Told[Same] == mSlots[Same].mSource)
+    while (Same < Count() && Told[Same] == mSlots[Same].mSource)
         ++Same;
     for (int Which = 0; Which < MOST_SOURCES; ++Which)
         mSlots[Which].mSource = Told[Which];
-    ReplaceItems(Same, NewCount);
+    if (mSlotsAre == LINKED)
+        ReplaceItems(Same, SlotsInUse());
+    else if (SlotsInUse() > 0)
+        LinkSlots(AWAITED_FOR_SHOWING);
 }
 
 template <class tValue>
@@ -132,6 +159,10 @@ void cSourceSelectorBackend::SendName(int Which)
 
 void cSourceSelectorBackend::UpdateAllToNW()
 {
+    if (mSlotsAre != LINKED) {
+        LinkSlots(AWAITED_FOR_SENDING);
+        return;
+    }
     // The list first: by it the unit knows which on level is that of the current source.
     SendList();
     for (int Which = 0; Which < MOST_SOURCES; ++Which)
@@ -151,7 +182,7 @@ bool cSourceSelectorBackend::IsPresent(eSourceSelectorChannelTypes Type, int Cha
 
 void cSourceSelectorBackend::setCurrentSource(int Which)
 {
-    if (!Has(Which))
+    if (!Has(Which) || mSlotsAre != LINKED)
         return;
     mCurrent = Which;
     emit currentSourceChanged();
@@ -199,7 +230,7 @@ void cSourceSelectorBackend::setSourceChannel(int Which, int Type, int Channel)
 
 void cSourceSelectorBackend::addSource(eSourceSelectorChannelTypes Type, int Channel, const QString &Name, int Colour)
 {
-    if (Count() == MOST_SOURCES)
+    if (Count() == MOST_SOURCES || mSlotsAre == AWAITED_FOR_SHOWING)
         return;
     mSlots[Count()] = {.mSource = {true, Type, UWORD(Channel)}, .mName = CutName(Name), .mColour = UBYTE(Colour)};
     ReplaceItems(Count(), Count() + 1);

@@ -34,7 +34,7 @@ public:
     const sSourceSlot &Slot(int Which) const { return mSlots[std::size_t(Which)]; }
     bool IsPresent(nSourceSelector::eSourceSelectorChannelTypes Type, int Channel) const;
 
-    /// Nothing happens when the list is full.
+    /// Nothing happens when the list is full, or still on its way from the unit.
     void addSource(nSourceSelector::eSourceSelectorChannelTypes Type, int Channel, const QString &Name, int Colour);
     /// All but its current source.
     void SetFromOther(const cSourceSelectorBackend &Other);
@@ -69,10 +69,16 @@ signals:
 
 private:
     enum eGridType { CHANNELS, PRESETS };
+    /// Names, colours and on levels are sixty links, which a zone without sources does without. While they are being
+    /// made, the unit's list waits to be shown, or the user's to be sent.
+    enum eSlots { UNLINKED, AWAITED_FOR_SHOWING, AWAITED_FOR_SENDING, LINKED };
 
     int Count() const { return mSources.rowCount(); }
     bool Has(int Which) const { return Which >= 0 && Which < Count(); }
     void Link();
+    void LinkSlots(eSlots Next);
+    void SlotsLinked();
+    int SlotsInUse() const;
     void TakeList(const cZuNetMessage &List);
     /// True when the slot held another value.
     template <class tValue>
@@ -87,6 +93,7 @@ private:
 
     cPageContext &mContext;
     std::array<sSourceSlot, nSourceSelector::MOST_SOURCES> mSlots;
+    eSlots mSlotsAre = UNLINKED;
     /// An item for each slot in use; those come first.
     tSources mSources{this};
     int mCurrent = 0;

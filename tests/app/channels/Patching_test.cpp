@@ -255,7 +255,12 @@ TEST_F(cSourceSelectorTest, NamesSurviveAddingMovingAndReconnecting)
     Zone(3).sourceSelector()->SetFromOther(Selector());
     Selector().resetAll();
     EXPECT_EQ(Names(), "");
-    EXPECT_EQ(Zone(3).sourceSelector()->Slot(0).mName, "Café");
+
+    mChannels.reset();
+    mChannels.emplace(Context());
+    Run();
+    Selector().SetFromOther(*Zone(3).sourceSelector());
+    EXPECT_EQ(Names(), "Café*, Off, Größere Terras");
 }
 
 TEST_F(cSourceSelectorTest, BothScreensMarkWhatIsHeardAfterAnotherProgramHasChangedTheList)
