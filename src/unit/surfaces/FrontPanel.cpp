@@ -64,7 +64,9 @@ void cFrontPanel::FetchSceneNames()
 QString cFrontPanel::GetSceneName(UWORD Scene) const
 {
     const cSceneHeader *const Header = mSceneHeaders ? mSceneHeaders->GetSceneHeader(Scene) : nullptr;
-    return Header ? QString::fromStdString(Header->mName) : QString();
+    if (!Header || Header->mName.empty())
+        return QString("(%1)").arg(Scene + 1);
+    return QString::fromStdString(Header->mName);
 }
 
 void cFrontPanel::EntrypointMessage(cZuNetMessage &Message)

@@ -23,8 +23,9 @@ public:
     void UpdateScreen(const QImage &Image, QRect Part);
     static QColor GetQtColourFromColour(UBYTE Colour);
 
-    /// Names are empty until they have been fetched, which only a panel does that offers scenes.
+    /// Only a panel that offers scenes needs them.
     void FetchSceneNames();
+    /// Its number while it has no name.
     QString GetSceneName(UWORD Scene) const;
 
     void EntrypointMessage(cZuNetMessage &Message) override;

@@ -2,7 +2,7 @@
 
 #include "base/FormatText.h"
 #include "model/protocol/Scenes.h"
-#include "unit/surfaces/UnitSoftControlSetting.h"
+#include "unit/surfaces/SoftControlManager.h"
 
 #include <QNetworkDatagram>
 #include <QUdpSocket>
@@ -279,6 +279,55 @@ TEST_F(SoftControls, LevelSensingSwitchesAtItsThresholdsAfterItsHoldTime)
     EXPECT_EQ(Fired(), std::pair(1, 0));
     Measure(-20);
     EXPECT_EQ(Fired(), std::pair(1, 1));
+}
+
+TEST_F(SoftControls, LevelSensingHearsTheUnitsMeters)
+{
+    Set({SENSING, 4098}, {1, 1, 1, 6, 0, 0});
+    Set({SENSING, 4108}, {1, 1, 2, 6, 0, 0});
+    // A block of the inputs in which every meter is at its top.
+    for (int i = 0; i < 5; ++i)
+        Set({"Metering Repeater", 0x1000}, tBytes(2000));
+    EXPECT_EQ(Number(InputMute(6)), 1);
+    Tick(100);
+    EXPECT_EQ(Number(InputMute(6)), 0);
+}
+
+TEST_F(SoftControls, ALayerChangeDropsTheReleaseOfItsKey)
+{
+    struct sWall : cSoftControlManager {
+        explicit sWall(const sUnit &Unit)
+            : cSoftControlManager({"Wall", 20}, Unit, {1, 2},
+                                  {.mParameters = {1, 2, 4096, 4097, {4102, 4104, 4106}}, .mLabel = "Wall"})
+        {
+            Start();
+        }
+        void EntrypointMessage(cZuNetMessage &Message) override
+        {
+            if (Message.mMethod != 4101)
+                return cSoftControlManager::EntrypointMessage(Message);
+            mBank.SetLayer(Message.GetDataBufferUBYTE(0));
+            InformOtherObjects(Message);
+        }
+        void UpdateNewObject(UWORD Connection, UWORD Handle, UWORD Method, UWORD Parameter) override
+        {
+            if (Parameter != 4101)
+                return cSoftControlManager::UpdateNewObject(Connection, Handle, Method, Parameter);
+            SendValues(Connection, Handle, Method, UBYTE(mBank.GetLayer()));
+        }
+    };
+    cNonVolatileStorageManager Storage(mFolder.filePath("Wall"), 4096, false, true);
+    const cMixerConfiguration Mixer = Configuration();
+    cUnitFollower::tList Followers;
+    const sWall Wall({Storage, Mixer, Followers});
+    Set({"Wall", 4102}, {5, 1, 1});
+    Set({"Wall", 4105}, {1, 1, 0, 3, 0, 0});
+    Set({"Wall", 4107}, {5, 1, 1});
+    Tap({"Wall", 4096});
+    EXPECT_EQ(Number({"Wall", 4097}), 7);
+    EXPECT_EQ(Number(InputMute(3)), 0);
+    Tap({"Wall", 4096});
+    EXPECT_EQ(Number(InputMute(3)), 1);
 }
 
 TEST_F(SoftControls, ScenesHoldSettingsButLeaveSafeOnesAlone)
