@@ -94,6 +94,16 @@ public:
         Run();
     }
 
+    /// Until the input's block can be drawn.
+    tTime Open(int Input, const char *Block)
+    {
+        const tTime Start = ProcessorTime();
+        QMetaObject::invokeMethod(mPage.get(), "show",
+                                  Q_ARG(QVariant, QVariantMap({{"channel", Input}, {"block", Block}})));
+        const tTime Used = ProcessorTime() - Start;
+        return Used + Change(CHANNEL);
+    }
+
     /// For a second. Move is called before each frame.
     tTime Run(const std::function<void(int)> &Move = [](int) {})
     {
@@ -214,6 +224,29 @@ int main(int argc, char *argv[])
         };
         Compare({"A second of one input, 64 hidden strips behind it", [&] { return ChannelAfter(NARROW); }},
                 {"without them", [&] { return ChannelAfter(CHANNEL); }}, 1.25);
+
+        const auto EqualiserAfter = [&](std::initializer_list<const char *> Blocks) {
+            Page.Renew(CHANNEL);
+            for (const char *Block : Blocks) {
+                for (int Input = 0; Input < 16; ++Input)
+                    Page.Open(Input, Block);
+            }
+            Page.Open(0, "peq");
+            Page.Show(CHANNEL);
+            return Page.Run();
+        };
+        Compare({"A second of an equaliser, after 16 gates and compressors",
+                 [&] {
+                     return EqualiserAfter({"peq", "gate", "comp"});
+                 }},
+                {"without them", [&] { return EqualiserAfter({"peq"}); }}, 1.25);
+
+        const auto GateAfter = [&](const char *Block) {
+            Page.Open(0, Block);
+            return Page.Open(1, "gate");
+        };
+        Compare({"Stepping to the next input's gate", [&] { return GateAfter("gate"); }},
+                {"making that form", [&] { return GateAfter("peq"); }}, 0.5);
 
         for (const auto &[View, What] :
              {std::pair(WIDE, "Coming back to the wide strips"), std::pair(NARROW, "Coming back to the narrow strips"),

@@ -35,6 +35,15 @@ Rectangle {
     radius: Style.radius
     clip: true
 
+    QtObject {
+        id: grip
+        property bool holds: false
+    }
+    // The graph may show another channel from now on, for which the hand's move was not meant.
+    Connections {
+        target: Shell
+        function onClosePopups() { grip.holds = false }
+    }
     Repeater {
         model: area.lines.length
 
@@ -194,8 +203,12 @@ Rectangle {
                         return
                     handle.forceActiveFocus(Qt.MouseFocusReason)
                     handle.hand = Qt.point(handle.place.x, handle.place.y)
+                    grip.holds = true
                 }
-                onMoved: handle.moveBy(x * (fine ? 0.25 : 1), y * (fine ? 0.25 : 1))
+                onMoved: {
+                    if (grip.holds)
+                        handle.moveBy(x * (fine ? 0.25 : 1), y * (fine ? 0.25 : 1))
+                }
             }
         }
     }

@@ -97,8 +97,12 @@ PageTest {
     }
     function test_3_theViewFollowsAPairAndMakesNoFormAnew() {
         const threshold = field("Threshold")
-        systemManager.setInputsStereoConfig([false, true])
-        sees("Level of 3/4: Input 3")
+        hold("Threshold handle", moveBy => {
+            moveBy(-20, 20)
+            systemManager.setInputsStereoConfig([false, true])
+            sees("Level of 3/4: Input 3")
+            moveBy(-40, 40)
+        })
         reads("Threshold", "-6.0 dB")
         enter("Threshold", "-9")
         holds("Compressor Input Channel 03", 0x1000, 32768 - 9 * 256)
