@@ -1,5 +1,7 @@
 #include "UnitProcessTest.h"
 
+#include "zunet/objects/SystemBuilder.h"
+
 #include <QTemporaryDir>
 
 #include <csignal>
@@ -24,9 +26,10 @@ protected:
         mProxy->SwallowAfter({});
     }
 
+    /// With the links that follow new zones: their round trips would count as those of the next copy.
     bool Ends()
     {
-        return WaitUntil([this] { return !mManager.isBusy(); });
+        return WaitUntil([this] { return !mManager.isBusy() && !gSystemBuilder->IsBusy(); });
     }
 
     QByteArray Content() const
