@@ -130,6 +130,9 @@ cSoftControlSetting cIPCSoftControlSettingBackend::ToSetting()
 {
     cSoftControlSetting Setting;
     Setting.mFunction = cSoftControlSetting::eSoftControlFunction(mValues.mFunction);
+    // The zones that this unit lacks.
+    if (Has(PAGING))
+        Setting.mPaging = {};
     ExchangeNumbers(STORE, Setting);
     if (sMIDIStringData &String = Setting.mMIDIString; Has(MIDI))
         StoreBytes(mValues.mBytes, String.mLength, String.mBytes);
