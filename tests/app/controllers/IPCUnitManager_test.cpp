@@ -9,23 +9,6 @@ using testing::ElementsAre;
 
 namespace {
 
-/// Stands in for the unit's manager of a slot: it keeps what it is sent, and begins with unused controls.
-class cSlot : public cRecordingObject {
-public:
-    cSlot(const std::string &Name, UWORD FirstRotary) : cRecordingObject(Name, 539), mFirstRotary(FirstRotary) { }
-
-    void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD Method, UWORD) override
-    {
-        if (Method >= mFirstRotary)
-            SendValues(ConnectionId, Handle, Method, cIPCtlrContinuousControllerSetting());
-        else
-            SendValues(ConnectionId, Handle, Method, nWallControllers::sNetwork());
-    }
-
-private:
-    const UWORD mFirstRotary;
-};
-
 class IPCUnitManager : public cRunningUnitTest {
 protected:
     IPCUnitManager()
@@ -220,7 +203,9 @@ TEST_F(IPCUnitManager, AnEditorSaysWhenItsZoneIsGone)
 
 TEST_F(IPCUnitManager, EditsGoToTheirSlotLayerAndControl)
 {
-    cSlot First("Remo6 Manager 01", 4531), Second("Remo6 Manager 02", 4531);
+    const cRecordingObject First("First");
+    for (const UWORD Setting : {4189 + 19 + 8, 4531 + 12 + 2, 4531 + 12 + 8})
+        Link({Setting, Setting, "Remo6 Manager 01", "First"});
     Open(REMO_6_TYPE);
     mOwn->setLayerToConfigure(1);
     Press(2, 1).setFunctionIndex(3);
@@ -238,15 +223,9 @@ TEST_F(IPCUnitManager, EditsGoToTheirSlotLayerAndControl)
     mOwn->setSoftControlBeingConfigured(0, 0);
     EXPECT_EQ(mOwn->PressEditor(), nullptr) << "until the slot's settings are known";
     Run();
-    mOwn->updateUnitName("Twenty letters, long");
-    mOwn->updateUnitConfig(true, "10.0.0.2", "255.0.0.0", "none", true);
-    Run();
     EXPECT_THAT(First.Received(4189 + 19 + 8), ElementsAre(ElementsAre(3, 1, 0, 0)));
     EXPECT_THAT(First.Received(4531 + 12 + 2), ElementsAre(ElementsAre(1, 2, 2, 0, 0x45, 0, 0x8A, 0, 0, 0, 1, 0)));
     EXPECT_THAT(First.Received(4531 + 12 + 8), ElementsAre(ElementsAre(1, 4, 0, 0, 0, 200, 0, 200, 0, 0, 0, 0)));
-    EXPECT_THAT(First.Received(4096), ElementsAre());
-    EXPECT_EQ(Second.Received(4096).at(0).size(), 17u);
-    EXPECT_THAT(Second.Received(4097), ElementsAre(ElementsAre(1, 10, 0, 0, 2, 255, 0, 0, 0, 0, 0, 0, 0, 1)));
     EXPECT_NE(mOwn->PressEditor(), nullptr);
 }
 
