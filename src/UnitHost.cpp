@@ -1,9 +1,10 @@
 // A unit without a window, for clients to be tried against:
 //
-//     unit_host 64|32|16 [data folder]
+//     unit_host 64|32|16 [data folder [tls]]
 //
 // It says "ready" when clients can connect, and ends in order on SIGTERM. With ZEM_ADDRESS set it takes clients only
-// at that address of the computer.
+// at that address of the computer. With "tls" it takes MIDI only over TLS, with key.pem and key.key from its folder of
+// network settings.
 
 #include "base/FileLocations.h"
 #include "base/UnitTypeNames.h"
@@ -33,7 +34,7 @@ int main(int argc, char *argv[])
     const std::string UnitName = "Zem-" + Arguments.value(1).toStdString();
     const auto UnitType = eZemUnitType(std::ranges::find(UNIT_MODEL_NAMES, UnitName) - UNIT_MODEL_NAMES);
     if (UnitType == NUMBER_OF_ZEM_UNIT_TYPES) {
-        std::cerr << "Usage: unit_host 64|32|16 [data folder]\n";
+        std::cerr << "Usage: unit_host 64|32|16 [data folder [tls]]\n";
         return 1;
     }
     if (Arguments.size() > 2)
@@ -47,13 +48,16 @@ int main(int argc, char *argv[])
     const cApplicationUnitFinder UnitFinder;
     cLiveMessagingCore MessagingCore;
     const cPollLocked<cEventLogServer> EventLogServer(nEventLog::OBJECT.mName);
+    const QHostAddress Address(qEnvironmentVariable("ZEM_ADDRESS", "0.0.0.0"));
     cPollLocked<cVelBox> Unit(UnitType);
     {
         const cPollLock Lock;
         Unit->Initialise(UnitName);
+        Unit->StartTCPMIDIServer(Address, Arguments.value(3) == "tls" ? cVelIdentification::TCP_MIDI_TLS
+                                                                      : cVelIdentification::TCP_MIDI_PLAIN);
     }
     MessagingCore.Start();
-    const cZuNetTCPServer Server(QHostAddress(qEnvironmentVariable("ZEM_ADDRESS", "0.0.0.0")));
+    const cZuNetTCPServer Server(Address);
     const QString Details = R"({"V":["1","3","0"], "N":"%1", "REV":" Rev. 75914", "T":"%2"})";
     std::optional<cFindMe> FindMe;
     if (!qEnvironmentVariableIsSet("ZEM_NO_BROADCAST"))
@@ -61,5 +65,7 @@ int main(int argc, char *argv[])
                        Details.arg(UNIT_MODEL_NAMES[UnitType], UNIT_TYPE_NAMES[UnitType]), nullptr, true);
 
     std::cout << "ready" << std::endl;
-    return QCoreApplication::exec();
+    const int Status = QCoreApplication::exec();
+    Unit->DestroyEmailNotificationManagerThread();
+    return Status;
 }

@@ -37,6 +37,7 @@ QtObject {
             { id: "channels", name: qsTr("Channels"), page: "MixerConfig.qml" },
             { id: "users", name: qsTr("Users"), page: "UserManagement.qml" },
             { id: "time", name: qsTr("Time"), page: "UnitTimeManagement.qml" },
+            { id: "external", name: qsTr("External control"), page: "MIDIManagement.qml" },
             { id: "delays", name: qsTr("Delays"), page: "DelayDisplay.qml" },
         ] },
         { id: "unit", name: qsTr("Unit"), key: "Ctrl+0", tabs: [

@@ -22,14 +22,6 @@ ConfigureForm {
             accepted: systemManager.changeUnitName
         })
     }
-    function restart() {
-        Shell.ask({
-            title: qsTr("Restart %1?").arg(systemManager.connectedUnitName),
-            text: qsTr("Its zones are silent until it has started again."),
-            accept: qsTr("Restart"), reject: qsTr("Cancel"), destructive: true,
-            accepted: systemManager.requestUnitRestart
-        })
-    }
 
     Form {
         anchors.fill: parent
@@ -170,11 +162,7 @@ ConfigureForm {
                 Layout.preferredWidth: 1
                 title: qsTr("Maintenance")
 
-                Button {
-                    enabled: page.mayConfigure
-                    text: qsTr("Restart Unit")
-                    onClicked: page.restart()
-                }
+                RestartButton { enabled: page.mayConfigure }
             }
         }
     }

@@ -24,6 +24,7 @@ std::unique_ptr<cOfflineUnit> cOfflineUnit::Start(eZemUnitType UnitType)
     const cPollLock Lock;
     Offline->mUnit = std::make_unique<cVelBox>(UnitType);
     Offline->mUnit->Initialise(std::string("Offline ") + UNIT_MODEL_NAMES[UnitType]);
+    Offline->mUnit->StartTCPMIDIServer(QHostAddress::AnyIPv4);
     Offline->mServer = std::make_unique<cZuNetTCPServer>();
     return Offline;
 }
@@ -35,7 +36,7 @@ cOfflineUnit::cOfflineUnit(std::unique_ptr<QSharedMemory> Key) : mKey(std::move(
 cOfflineUnit::~cOfflineUnit()
 {
     mServer.reset();
-    cVelBox::DestroyEmailNotificationManagerThread();
+    mUnit->DestroyEmailNotificationManagerThread();
     const cPollLock Lock;
     mUnit.reset();
 }

@@ -4,6 +4,7 @@
 #include "AudioPlaybackBackend.h"
 #include "DateTimeUIManager.h"
 #include "PSUStatusBackend.h"
+#include "SSLMIDIBackend.h"
 
 /// The backends of the unit's services, in the order of making.
 struct sServiceBackends {
@@ -13,4 +14,5 @@ struct sServiceBackends {
     cPSUStatusBackend mPSUStatus{mContext};
     cAudioPlaybackBackend mAudioPlayback{mContext};
     cDateTimeUIManager mDateTime{mContext};
+    cSSLMIDIBackend mSSLMIDI{mContext};
 };

@@ -10,6 +10,8 @@ inline constexpr sObject OBJECT{"Box Identification", 8};
 inline constexpr sByteParameter TCP_MIDI_SECURITY{0x1002};
 /// Only told: the security in force, whether credentials are in use, and whether others wait.
 inline constexpr sListParameter<UBYTE> TLS_STATUS{0x1003, 3};
+/// Only told, without data.
+inline constexpr sRecordParameter TLS_UPLOAD_ACCEPTED{0x1004};
 /// Only told: why.
 inline constexpr sTextParameter TLS_UPLOAD_FAILED{0x1005};
 inline constexpr sRecordParameter UPLOAD_TLS_CREDENTIALS{0x1006};

@@ -3,6 +3,7 @@
 #include "model/protocol/AmbientCompensator.h"
 #include "unit/automix/AutoMicMixer.h"
 #include "unit/metering/RTAControl.h"
+#include "unit/midi/MIDITargets.h"
 
 cAudioCoreDM::cAudioCoreDM(nZemUnitType::eZemUnitType UnitType, cNonVolatileStorageManager &Storage,
                            cFDSPDriver &FDSPDriver, cFPGADelayUnitBase &DelayUnit, cUnitMicPreInputDriver &MicPreamps,
@@ -72,6 +73,17 @@ UBYTE cAudioCoreDM::NumberOfChannels(nZemUnitType::eZemUnitType UnitType)
     default:
         return 64;
     }
+}
+
+sMIDITargets cAudioCoreDM::GetMIDITargets()
+{
+    return {mMixerConfiguration,
+            mChannelMapper,
+            mMixer,
+            mMixMixer,
+            mInputChannels,
+            mSourceSelectors,
+            {&mInputNames, &mZoneNames, &mGroupNames}};
 }
 
 void cAudioCoreDM::CreateInputIntermediates(int Input)

@@ -23,6 +23,7 @@
 #include <map>
 
 class cAutoMicMixer;
+struct sMIDITargets;
 
 /// The unit's audio objects. They are kept in step with the mixer configuration.
 ///
@@ -42,6 +43,7 @@ public:
     cMeteringDriverBase &GetMeteringDriver() { return mMeteringDriver; }
     cMixMixer &GetMixMixer() { return mMixMixer; }
     cSourceSelectorController &GetSourceSelector(int Zone) { return *mSourceSelectors[std::size_t(Zone)]; }
+    sMIDITargets GetMIDITargets();
 
     /// The hardware's tick.
     void TickEvent();

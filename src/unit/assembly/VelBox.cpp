@@ -3,6 +3,9 @@
 #include "base/FileLocations.h"
 #include "base/UnitTypeNames.h"
 #include "unit/layouts/ConfigManagerVarrow.h"
+#include "unit/midi/MIDISoftControlManager.h"
+#include "unit/midi/TCPMidiServer.h"
+#include "unit/midi/UnitMIDIManager.h"
 #include "unit/scenes/EmbeddedPatchRecall.h"
 #include "unit/services/BoardPlaybackManagers.h"
 #include "unit/services/IPMessageSender.h"
@@ -60,6 +63,10 @@ void cVelBox::Initialise(const std::string &UnitName)
                                                 *this, mFollowers);
     const cSoftControlManager::sUnit ForSurfaces = {mStorage, mAudioCore->GetMixerConfiguration(), mFollowers};
     mWallControllers = std::make_unique<cIPCtlrManagerHolderBase>(ForSurfaces, mUnitType);
+    mMIDISoftControls = std::make_unique<cMIDISoftControlManager>(ForSurfaces);
+    mMIDIManager =
+        std::make_unique<cUnitMIDIManager>(mAudioCore->GetMIDITargets(), *mPlaybackManager, *mMIDISoftControls);
+    mMIDIManager->AddPreamps(eAudioSourceType::eLocalInput, mMicPreamps);
     mGPIO = std::make_unique<cGPIODriver>(*mHardware.mGPIODriver, ForSurfaces);
     mLevelSensing = std::make_unique<cLevelSensingSoftSwitches>(ForSurfaces);
     if (const int Keys = nFrontPanel::NumberOfKeys(mUnitType)) {
@@ -82,8 +89,17 @@ void cVelBox::Initialise(const std::string &UnitName)
         mHardware.mGPIODriver->SetGPOState(GPO_UNIT_OUTPUTS_ON, true);
 }
 
+void cVelBox::StartTCPMIDIServer(const QHostAddress &Address, cVelIdentification::eTCPMIDISecurity Security)
+{
+    mIdentification->SetActiveTCPMIDISecurity(Security);
+    if (Security != cVelIdentification::NO_TCP_MIDI)
+        mTCPMIDIServer = std::make_unique<cTCPMidiServerThread>(Security == cVelIdentification::TCP_MIDI_TLS,
+                                                                mUserProfiles, Address);
+}
+
 void cVelBox::DestroyEmailNotificationManagerThread()
 {
+    mTCPMIDIServer.reset();
     cIPMessageSender::StopAll();
 }
 

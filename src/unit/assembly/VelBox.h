@@ -22,8 +22,12 @@ class cFrontPanel;
 class cGPIODriver;
 class cIPCtlrManagerHolderBase;
 class cLevelSensingSoftSwitches;
+class cMIDISoftControlManager;
 class cPlaybackManager;
 class cScheduledEventManager;
+class cTCPMidiServerThread;
+class cUnitMIDIManager;
+class QHostAddress;
 namespace CustomController {
 class cConfigManagerVarrow;
 }
@@ -39,8 +43,12 @@ public:
     ~cVelBox() override;
 
     void Initialise(const std::string &UnitName);
+    /// After Initialise, under the poll lock: lets MIDI controllers connect at this address of the computer, as the
+    /// security allows.
+    void StartTCPMIDIServer(const QHostAddress &Address,
+                            cVelIdentification::eTCPMIDISecurity Security = cVelIdentification::TCP_MIDI_PLAIN);
     /// Ends the unit's own threads. They may want the poll lock, so call it without that, before the unit is deleted.
-    static void DestroyEmailNotificationManagerThread();
+    void DestroyEmailNotificationManagerThread();
 
     /// The hardware's tick: a step of every driver that talks to the board. After Initialise, under the poll lock.
     /// Nothing gives it on a desktop.
@@ -78,6 +86,8 @@ private:
     std::unique_ptr<cPlaybackManager> mPlaybackManager;
     std::unique_ptr<cAudioCoreDM> mAudioCore;
     std::unique_ptr<cIPCtlrManagerHolderBase> mWallControllers;
+    std::unique_ptr<cMIDISoftControlManager> mMIDISoftControls;
+    std::unique_ptr<cUnitMIDIManager> mMIDIManager;
     std::unique_ptr<cGPIODriver> mGPIO;
     std::unique_ptr<cLevelSensingSoftSwitches> mLevelSensing;
     /// The Zem-64 has no front panel.
@@ -90,4 +100,5 @@ private:
     std::unique_ptr<cSceneCustomMIDI> mSceneCustomMIDI;
     std::unique_ptr<cCustomIPSend> mCustomIPSend;
     std::unique_ptr<CustomController::cConfigManagerVarrow> mConfigManager;
+    std::unique_ptr<cTCPMidiServerThread> mTCPMIDIServer;
 };

@@ -26,6 +26,8 @@ class cInputChannel {
 public:
     cInputChannel(UBYTE Channel, bool Stereo, const sInputChannelParts &Parts);
 
+    cDigitalAttenuator &GetAttenuator() { return mAttenuator; }
+
     void SetStereo(bool Stereo);
     /// Insert 0 is A, 1 is B.
     void AssignInsert(int Insert, bool Assigned) { mInserts[Insert].AssignInsert(Assigned); }

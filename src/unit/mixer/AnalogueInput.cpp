@@ -14,6 +14,18 @@ constexpr UWORD UNUSED_PARAMETERS = nMicPre::OF_UNIT.mParameters - std::size(SET
 
 } // namespace
 
+void cInputDriverBase::ReportTo(cMIDIReports &Reports, eAudioSourceType Sockets)
+{
+    mMIDI = &Reports;
+    mSockets = Sockets;
+}
+
+void cInputDriverBase::SendMIDI(UWORD Input, eMIDIValue Which, int Value)
+{
+    if (mMIDI)
+        mMIDI->ReportPreamp({mSockets, Input}, Which, Value);
+}
+
 const sSettingsTable cAnalogueInput::TABLE = {
     SETTINGS, INFORM_ORDER, 0x7108, 0x8EF7, 1, "Version number mismatch, Version  = %d"};
 
@@ -34,14 +46,15 @@ void cAnalogueInput::Apply(int Setting)
     switch (Setting) {
     case eGain:
         mDriver.SetGain(mInput, GAIN(Value(eGain)));
+        mDriver.SendMIDI(mInput, eMIDIValue::ePreampGain, Value(eGain));
         break;
     case ePhantomPower:
         mDriver.SetPhPwr(mInput, Value(ePhantomPower));
-        mDriver.SendMIDIPhPwr(mInput, Value(ePhantomPower));
+        mDriver.SendMIDI(mInput, eMIDIValue::ePhantomPower, Value(ePhantomPower));
         break;
     case ePad:
         mDriver.SetPad(mInput, Value(ePad));
-        mDriver.SendMIDIPad(mInput, Value(ePad));
+        mDriver.SendMIDI(mInput, eMIDIValue::ePad, Value(ePad));
         break;
     }
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "MIDIReports.h"
+
 #include "model/protocol/MicPre.h"
 #include "unit/objects/UnitSettings.h"
 
@@ -12,12 +14,17 @@ public:
     virtual void SetGain(UWORD Input, GAIN Gain) = 0;
     virtual void SetPad(UWORD Input, bool On) = 0;
     virtual void SetPhPwr(UWORD Input, bool On) = 0;
-    /// Tell MIDI of a change.
-    virtual void SendMIDIPad(UWORD Input, bool On) = 0;
-    virtual void SendMIDIPhPwr(UWORD Input, bool On) = 0;
     virtual void SetSRCBypass(UWORD, bool) { }
     /// Null where there is none.
     virtual cAnalogueInput *GetAnalogueInput(UWORD Input) const = 0;
+
+    /// From now on MIDI hears of the preamps' changes, as those of such sockets.
+    void ReportTo(cMIDIReports &Reports, eAudioSourceType Sockets);
+    void SendMIDI(UWORD Input, eMIDIValue Which, int Value);
+
+private:
+    cMIDIReports *mMIDI = nullptr;
+    eAudioSourceType mSockets = eAudioSourceType::eNoSource;
 };
 
 /// A mic preamp: keeps its settings and pushes them to its driver.

@@ -108,8 +108,8 @@ void cMixer::EntrypointMessage(cZuNetMessage &Message)
             TraceShortMessage(Message);
         } else {
             if (Address->mStrip < NumberOf(Address->mKind) && !IsRight(Address->mKind, Address->mStrip))
-                SetStripValue(*Address,
-                              IsWord ? Message.GetDataBufferUWORD(0) : UBYTEToBool(Message.GetDataBufferUBYTE(0)));
+                EditStrip(*Address,
+                          IsWord ? Message.GetDataBufferUWORD(0) : UBYTEToBool(Message.GetDataBufferUBYTE(0)));
             InformOtherObjects(Message);
         }
     } else if (const auto Cell = nMixer::SEND_GROUPS.CellOf(Message.mMethod)) {
@@ -212,6 +212,27 @@ void cMixer::SetStripValue(const sAddress &Address, UWORD Value)
         if (Address.mValue != eFadeTime)
             CalculateStrip(Address.mKind, Strip);
     }
+}
+
+void cMixer::EditStrip(const sAddress &Address, UWORD Value)
+{
+    SetStripValue(Address, Value);
+    if (mMIDI && Address.mValue == eLevel)
+        mMIDI->Report({Address.mKind, Address.mStrip, eMIDIValue::eLevel}, UWORDToGain(Value));
+    else if (mMIDI && Address.mValue == eMute)
+        mMIDI->Report({Address.mKind, Address.mStrip, eMIDIValue::eMute}, Value);
+}
+
+void cMixer::SetLevel(eStripKind Kind, int Strip, GAIN Level)
+{
+    SetStripValue({Kind, eLevel, Strip, 0}, GainToUWORD(Level));
+    InformEverybody(ParameterOf(Kind, eLevel, Strip), GainToUWORD(Level));
+}
+
+void cMixer::SetMute(eStripKind Kind, int Strip, bool Mute)
+{
+    SetStripValue({Kind, eMute, Strip, 0}, Mute);
+    InformEverybody(ParameterOf(Kind, eMute, Strip), Mute);
 }
 
 /// Off when one of the groups is muted; may lie beyond what a single gain can say.

@@ -11,6 +11,7 @@
 /// mixes.
 class cMixer : public cSendMatrix {
 public:
+    using enum nStrip::eStripKind;
     static constexpr int NUMBER_OF_GROUPS = nMixer::GROUPS;
 
     cMixer(cNonVolatileStorageManager &Storage, cFPGAMixer &FPGAMixer, cFPGAMixProc &MixProc,
@@ -22,6 +23,13 @@ public:
     void MixerConfigurationChanged() override;
 
     GAIN GetGroupGain(int Group) const { return mStrips[eGroup][Group].mGain.mCurrent; }
+    /// Where the level is, or fades to.
+    GAIN GetLevel(eStripKind Kind, int Strip) const { return mStrips[Kind][Strip].mGain.mTarget; }
+    bool IsMuted(eStripKind Kind, int Strip) const { return mStrips[Kind][Strip].mMute; }
+    bool IsRight(eStripKind Kind, int Strip) const;
+    /// For the unit's own code: they set a strip that is not the right one of a pair, and tell everybody but MIDI.
+    void SetLevel(eStripKind Kind, int Strip, GAIN Level);
+    void SetMute(eStripKind Kind, int Strip, bool Mute);
 
     void EntrypointMessage(cZuNetMessage &Message) override;
     void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
@@ -37,9 +45,6 @@ protected:
     GAIN SendGain(int Sender, int Mix) override;
 
 private:
-    /// What has a fader.
-    enum eStripKind { eInput, eZone, eGroup, NUMBER_OF_STRIP_KINDS };
-
     /// An input, a zone or a group, as stored memory keeps it.
     struct sStrip {
         sGainXFade mGain;
@@ -94,10 +99,11 @@ private:
 
     int NumberOf(eStripKind Kind) const;
     bool IsLeft(eStripKind Kind, int Strip) const;
-    bool IsRight(eStripKind Kind, int Strip) const;
     /// The right member takes what the left one has. When there is no pair, it tells what pages do not fetch again.
     void StripPairChanged(eStripKind Kind, int Pair);
     void SetStripValue(const sAddress &Address, UWORD Value);
+    /// The same, and MIDI hears of it.
+    void EditStrip(const sAddress &Address, UWORD Value);
     void SetStrip(eStripKind Kind, int Strip, const sStrip &Wanted, bool Recall);
     sSafeStrip SafeFlagsOfStrip(eStripKind Kind, int Strip) const;
     /// Makes the groups, a byte for each, the data of the next message.

@@ -57,9 +57,21 @@ void cSendMatrix::EntrypointMessage(cZuNetMessage &Message)
         TraceShortMessage(Message);
         return;
     }
-    if (Exists(Address->mSender, Address->mMix) && !IsPartner(Address->mSender, Address->mMix))
-        Edit(*Address, IsWord ? Message.GetDataBufferUWORD(0) : UBYTEToBool(Message.GetDataBufferUBYTE(0)));
+    if (Exists(Address->mSender, Address->mMix) && !IsPartner(Address->mSender, Address->mMix)) {
+        const UWORD Word = IsWord ? Message.GetDataBufferUWORD(0) : UBYTEToBool(Message.GetDataBufferUBYTE(0));
+        Edit(*Address, Word);
+        if (mMIDI && Address->mFamily == eGain)
+            mMIDI->Report({mKindOfSenders, Address->mSender, eMIDIValue::eSendLevel, Address->mMix}, UWORDToGain(Word));
+        else if (mMIDI && Address->mFamily == eMute)
+            mMIDI->Report({mKindOfSenders, Address->mSender, eMIDIValue::eSendMute, Address->mMix}, Word);
+    }
     InformOtherObjects(Message);
+}
+
+void cSendMatrix::ReportTo(cMIDIReports &Reports, eStripKind Senders)
+{
+    mMIDI = &Reports;
+    mKindOfSenders = Senders;
 }
 
 void cSendMatrix::Edit(const sAddress &Address, UWORD Word)

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "MIDIReports.h"
+
 #include "model/mixer/MixerConfiguration.h"
 #include "model/protocol/Mixer.h"
 #include "model/scenes/UnitSceneSafesOrRecallFilter.h"
@@ -46,6 +48,9 @@ public:
     virtual void MixerConfigurationChanged();
     /// The flags live as long as the unit.
     void SetRecallFilters(const cUnitSceneSafesOrRecallFilter *SafeFlags) { mSafeFlags = SafeFlags; }
+
+    /// From now on MIDI hears of the levels and mutes that messages set.
+    void ReportTo(cMIDIReports &Reports, eStripKind Senders);
 
     /// For the unit's own code: they set a crosspoint, or the stereo pairs that it is in, and tell everybody. One that
     /// the unit does not have is ignored, and reads as off.
@@ -117,6 +122,7 @@ protected:
 
     const cMixerConfigurationBase &mConfiguration;
     const cUnitSceneSafesOrRecallFilter *mSafeFlags = nullptr;
+    cMIDIReports *mMIDI = nullptr;
     /// Whether any send is fading.
     bool mFading = false;
 
@@ -140,6 +146,7 @@ private:
     const sSendParameters mParameters;
     const UBYTE mNumberOfSenders;
     const cMultiPriorityDucker &mDucker;
+    eStripKind mKindOfSenders = eStripKind::eInput;
     sSend *mSends = nullptr;
     /// As last written to the matrix.
     std::vector<GAIN> mWritten;

@@ -272,6 +272,8 @@ void cSourceSelectorController::SetSourceAndInform(UBYTE Source)
 void cSourceSelectorController::SetSource(UBYTE Selected)
 {
     mSettings.mCurrent = Selected;
+    if (mMIDI)
+        mMIDI->ReportSource(*this);
     if (const sSource &Source = mSettings.mSources[Selected]; Source.mType == PRESET_SOURCE) {
         if (Source.mChannel != ALL_OFF)
             InformEverybody(PRESET.mId, Source.mChannel);

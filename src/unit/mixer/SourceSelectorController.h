@@ -21,6 +21,9 @@ public:
     /// For the unit's own code: selects, and tells everybody. A source that is not in the list is ignored.
     void SetSourceAndInform(UBYTE Source);
 
+    void ReportTo(cMIDIReports &Reports) { mMIDI = &Reports; }
+
+    UBYTE Zone() const { return mZone; }
     int NumberOfSources() const;
     UBYTE CurrentSource() const { return mSettings.mCurrent; }
     std::string NameOf(int Source) const;
@@ -100,6 +103,7 @@ private:
     const UBYTE mZone;
     const cMixerConfigurationBase &mConfiguration;
     const cMixer &mMixer;
+    cMIDIReports *mMIDI = nullptr;
     cStoredBlock mBlock;
     sSettings &mSettings;
     /// Of the sources whose gain is on its way.

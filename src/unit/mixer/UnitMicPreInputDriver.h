@@ -26,8 +26,6 @@ public:
     void SetGain(UWORD Input, GAIN Gain) override;
     void SetPad(UWORD Input, bool On) override;
     void SetPhPwr(UWORD Input, bool On) override;
-    void SendMIDIPad(UWORD, bool) override { }
-    void SendMIDIPhPwr(UWORD, bool) override { }
     cAnalogueInput *GetAnalogueInput(UWORD Input) const override;
     void SetRecallFilter(UWORD Input, bool Safe);
 

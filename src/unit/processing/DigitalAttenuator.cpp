@@ -26,7 +26,15 @@ cDigitalAttenuator::~cDigitalAttenuator()
     Unregister();
 }
 
-void cDigitalAttenuator::Apply(int)
+void cDigitalAttenuator::ReportTo(cMIDIReports &Reports, int Input)
+{
+    mMIDI = &Reports;
+    mInput = Input;
+}
+
+void cDigitalAttenuator::Apply(int Setting)
 {
     mProcessor.WriteCoefficientMemory(mAddress, COEFF_LOOKUP.GetCoeffS3d24(GAIN(Value(eTrim)), Value(ePolarity) != 0));
+    if (mMIDI && Setting == eTrim)
+        mMIDI->Report({eStripKind::eInput, mInput, eMIDIValue::eTrim}, Value(eTrim));
 }

@@ -176,8 +176,11 @@ void cVelIdentification::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD
     if (SourceMethod == nIdentity::TCP_MIDI_SECURITY.mId) {
         SendValues(ConnectionId, Handle, DestinationMethod, UBYTE(mTCPMIDISecurity));
     } else if (SourceMethod == nIdentity::TLS_STATUS.mId) {
-        // The security in force, and whether there are credentials in use and others waiting: never on a desktop.
-        SendValues(ConnectionId, Handle, DestinationMethod, UBYTE(TCP_MIDI_PLAIN), false, false);
+        const bool HasCredentials = mActiveTCPMIDISecurity == TCP_MIDI_TLS &&
+                                    QFile::exists(cFileLocations::TLSKeyFilePath()) &&
+                                    QFile::exists(cFileLocations::TLSCertificateFilePath());
+        // No upload is accepted, so no other credentials wait.
+        SendValues(ConnectionId, Handle, DestinationMethod, UBYTE(mActiveTCPMIDISecurity), HasCredentials, false);
     } else {
         cNetObject::UpdateNewObject(ConnectionId, Handle, DestinationMethod, SourceMethod);
     }

@@ -27,6 +27,8 @@ public:
     /// How the unit takes MIDI over TCP.
     enum eTCPMIDISecurity : UBYTE { TCP_MIDI_PLAIN = 0, TCP_MIDI_TLS = 1, NO_TCP_MIDI = 2 };
     eTCPMIDISecurity GetTCPMIDISecurity() const { return mTCPMIDISecurity; }
+    /// What the unit has started with.
+    void SetActiveTCPMIDISecurity(eTCPMIDISecurity Security) { mTCPMIDISecurity = mActiveTCPMIDISecurity = Security; }
 
     /// Of the computer; any thread. Empty when there is no network interface.
     static std::string GetMACAddress();
@@ -61,6 +63,7 @@ private:
     std::string mIPAddress = "Unknown";
     std::string mMACAddress = "Unknown";
     eTCPMIDISecurity mTCPMIDISecurity = TCP_MIDI_PLAIN;
+    eTCPMIDISecurity mActiveTCPMIDISecurity = TCP_MIDI_PLAIN;
 
     cUploadReceiver mUpload;
     /// Who sent the first of the two credential files; INVALID_CONNECTION while there is none.

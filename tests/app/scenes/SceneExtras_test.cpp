@@ -50,20 +50,20 @@ TEST_F(cPresetsTest, ARecallSendsThePresetsMessages)
         },
         cUnitMirror::eNotice);
 
-    mPresets->setCustomMIDIAndIPForScene(0, {0xC0, 1}, "127.0.0.1", true, Server.serverPort(), {'t', 'c', 'p'});
-    mPresets->setCustomMIDIAndIPForScene(1, {0xC0, 2}, "127.0.0.1", false, Datagrams.localPort(), {'u', 'd', 'p'});
+    mPresets->setCustomMIDIAndIPForScene(0, {0xC5, 1}, "127.0.0.1", true, Server.serverPort(), {'t', 'c', 'p'});
+    mPresets->setCustomMIDIAndIPForScene(1, {0xC5, 2}, "127.0.0.1", false, Datagrams.localPort(), {'u', 'd', 'p'});
     ExpectErrorTrace("MIDI string too long (50)");
     mPresets->setCustomMIDIAndIPForScene(2, QVector<int>(50, 1).toList(), "", false, 0, {});
     Preset(1).store();
     mPresets->requestCustomMIDIAndIPForScene(0);
     Settle();
-    EXPECT_EQ(mPresets->property("customMIDIForScene").value<QList<int>>(), QList({0xC0, 1}));
+    EXPECT_EQ(mPresets->property("customMIDIForScene").value<QList<int>>(), QList({0xC5, 1}));
     EXPECT_THAT(MIDI, IsEmpty());
     for (const int Number : {1, 2, 3})
         Preset(Number).recall();
     Settle();
 
-    EXPECT_THAT(MIDI, ElementsAre("\xC0\x01", "\xC0\x02"));
+    EXPECT_THAT(MIDI, ElementsAre("\xC5\x01", "\xC5\x02"));
     ASSERT_TRUE(Server.hasPendingConnections() || Server.waitForNewConnection(PATIENCE_MS));
     QTcpSocket &Stream = *Server.nextPendingConnection();
     ASSERT_TRUE(Stream.bytesAvailable() > 0 || Stream.waitForReadyRead(PATIENCE_MS));

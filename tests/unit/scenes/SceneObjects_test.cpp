@@ -225,6 +225,8 @@ TEST_P(cSceneObjectsOfAnyTypeTest, NoObjectWithAStateIsForgotten)
     EXPECT_EQ(mClient.mMessages.back().mMethod, M_REPLY_OK);
 
     std::set<std::string> Kinds(std::begin(ADDED_BY_HAND), std::end(ADDED_BY_HAND));
+    // These belong to the controllers of the installation, not to a preset.
+    Kinds.insert("MIDI Soft Control Manager");
     for (const auto &[Name, Update] : ObjectsOfScenes(mUnit->GetAudioCore().GetMixerConfiguration(), true))
         Kinds.insert(KindOf(Name));
     ExpectErrorTrace("Unknown Method: 11");

@@ -251,7 +251,7 @@ TEST_F(SoftControls, AnIPControlSendsItsBytes)
     Tap(KEY);
     ASSERT_TRUE(Host.waitForReadyRead(20000));
     EXPECT_EQ(Host.receiveDatagram().data(), "Go");
-    cVelBox::DestroyEmailNotificationManagerThread();
+    mUnit->DestroyEmailNotificationManagerThread();
 }
 
 TEST_F(SoftControls, LevelSensingSwitchesAtItsThresholdsAfterItsHoldTime)

@@ -1,0 +1,96 @@
+#include "MIDIManager.h"
+
+#include "base/EventLogger.h"
+#include "base/FormatText.h"
+#include "model/protocol/MIDI.h"
+
+#include <chrono>
+
+namespace {
+
+bool IsUndefined(UBYTE Status)
+{
+    return Status == 0xF4 || Status == 0xF5 || Status == 0xF9 || Status == 0xFD;
+}
+
+/// Once a second at most: a controller that keeps sending one must not fill the event log.
+void ReportUndefined(UBYTE Status)
+{
+    static std::chrono::steady_clock::time_point QuietUntil;
+    const auto Now = std::chrono::steady_clock::now();
+    cEventLogger *const Logger = cEventLogger::Instance();
+    if (!Logger || Now < QuietUntil)
+        return;
+    QuietUntil = Now + std::chrono::seconds(1);
+    Logger->EventLoggerReportExplicitErrorEvent(FormatText("Invalid MIDI status byte: 0x%X", Status).c_str());
+}
+
+} // namespace
+
+cMIDIManager::cMIDIManager(const std::string &Name, cAbstractMIDISendReceiver *Transport, UWORD NumberOfParameters)
+    : cNetObject(Name, NumberOfParameters, Transport != nullptr, Transport == nullptr), mTransport(Transport)
+{
+}
+
+cMIDIManager::~cMIDIManager()
+{
+    Unregister();
+}
+
+void cMIDIManager::EntrypointMessage(cZuNetMessage &Message)
+{
+    if (Message.mMethod != nMIDI::BYTES.mId && Message.mMethod != nMIDI::OTHER_BYTES.mId) {
+        cNetObject::EntrypointMessage(Message);
+        return;
+    }
+    OffNodeMessage(Message);
+    InformOtherObjects(Message);
+}
+
+void cMIDIManager::ActionTick()
+{
+    // A controller's first bytes wait until the link to the unit is made.
+    if (GetNumberOfInformListItems(nMIDI::BYTES.mId) == 0)
+        return;
+    std::array<UBYTE, BYTES_PER_TICK> Received;
+    for (const UBYTE Byte : std::span(Received).first(mTransport->GetData(Received))) {
+        const tMIDIBytes Whole = mStream.Read(Byte);
+        if (Byte >= MIDI_FIRST_REAL_TIME)
+            SendOffNodeMessage(Whole);
+        else
+            mEcho.insert(mEcho.end(), Whole.begin(), Whole.end());
+    }
+    if (!mEcho.empty())
+        SendOffNodeMessage(mEcho);
+    mEcho.clear();
+}
+
+void cMIDIManager::SendOffNodeMessage(tMIDIBytes Bytes)
+{
+    InformEverybody(nMIDI::BYTES.mId, Bytes);
+}
+
+void cMIDIManager::OffNodeMessage(const cZuNetMessage &Message)
+{
+    const tMIDIBytes Bytes(Message.mData.get(), Message.mLength);
+    if (Bytes.empty() || Bytes.front() < MIDI_FIRST_STATUS)
+        return;
+    cMIDIReader Reader;
+    for (const UBYTE Byte : Bytes) {
+        if (IsUndefined(Byte)) {
+            ReportUndefined(Byte);
+            return;
+        }
+        if (const tMIDIBytes Whole = Reader.Read(Byte); !Whole.empty()) {
+            ProcessMessage(Whole, Message);
+            TxMIDIData(Whole.subspan(Reader.UsedRunningStatus() ? 1 : 0));
+        }
+    }
+    TxMIDIData(Reader.OpenSysex());
+}
+
+void cMIDIManager::TxMIDIData(tMIDIBytes Bytes)
+{
+    if (mTransport && !Bytes.empty())
+        mTransport->SendData(Bytes);
+}

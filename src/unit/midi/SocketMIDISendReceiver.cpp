@@ -1,0 +1,104 @@
+#include "SocketMIDISendReceiver.h"
+
+#include "base/Trace.h"
+#include "model/protocol/MIDI.h"
+#include "unit/surfaces/QueueLink.h"
+
+#include <QHostAddress>
+#include <QSslSocket>
+
+cSocketMIDISendReceiver::cSocketMIDISendReceiver(int Slot, QTcpSocket *Socket)
+    : mSocket(Socket), mPeer(Socket->peerAddress().toString()),
+      mManager(nMIDI::OF_CONNECTION.Name(Slot), static_cast<cAbstractMIDISendReceiver *>(this),
+               nMIDI::OF_CONNECTION.mParameters)
+{
+    DIAGNOSTIC_TRACE("Connection made from %s (Ext-Control)", qPrintable(mPeer));
+    mSocket->setParent(this);
+    mSocket->setSocketOption(QAbstractSocket::LowDelayOption, 1);
+    mSocket->setReadBufferSize(MOST_RECEIVED);
+    connect(mSocket, &QTcpSocket::readyRead, this, &cSocketMIDISendReceiver::TCPReadReady);
+    connect(mSocket, &QTcpSocket::disconnected, this, &cSocketMIDISendReceiver::Disconnect);
+    // A client may have left right behind its login.
+    if (mSocket->state() != QAbstractSocket::ConnectedState)
+        Disconnect();
+
+    const cPollLock Lock;
+    for (const UWORD Parameter : {nMIDI::BYTES.mId, nMIDI::OTHER_BYTES.mId})
+        QueueLink({nMIDI::OBJECT.mName, Parameter}, {mManager->GetName(), Parameter}, {.mBothWays = true});
+}
+
+cSocketMIDISendReceiver::~cSocketMIDISendReceiver()
+{
+    mSocket->disconnect(this);
+}
+
+bool cSocketMIDISendReceiver::GetFinished()
+{
+    const std::lock_guard Lock(mMutex);
+    return mDisconnected && mReceived.isEmpty();
+}
+
+std::size_t cSocketMIDISendReceiver::GetData(std::span<UBYTE> Buffer)
+{
+    int Count = 0;
+    {
+        const std::lock_guard Lock(mMutex);
+        Count = std::min(mReceived.size(), int(Buffer.size()));
+        std::copy_n(mReceived.constData(), Count, Buffer.begin());
+        mReceived.remove(0, Count);
+    }
+    // There is room again.
+    if (Count > 0)
+        QMetaObject::invokeMethod(this, &cSocketMIDISendReceiver::TCPReadReady, Qt::QueuedConnection);
+    return std::size_t(Count);
+}
+
+void cSocketMIDISendReceiver::SendData(tMIDIBytes Bytes)
+{
+    bool WasEmpty = false;
+    {
+        const std::lock_guard Lock(mMutex);
+        WasEmpty = mToSend.isEmpty();
+        mToSend.append(reinterpret_cast<const char *>(Bytes.data()), int(Bytes.size()));
+    }
+    if (WasEmpty)
+        QMetaObject::invokeMethod(this, &cSocketMIDISendReceiver::TCPSendReady, Qt::QueuedConnection);
+}
+
+void cSocketMIDISendReceiver::TCPReadReady()
+{
+    std::unique_lock Lock(mMutex);
+    const int Room = MOST_RECEIVED - mReceived.size();
+    Lock.unlock();
+    if (Room > 0 && mSocket->isReadable() && mSocket->bytesAvailable() > 0) {
+        const QByteArray Bytes = mSocket->read(Room);
+        Lock.lock();
+        mReceived += Bytes;
+        Lock.unlock();
+    }
+    if (GetFinished())
+        emit Drained();
+}
+
+void cSocketMIDISendReceiver::TCPSendReady()
+{
+    std::unique_lock Lock(mMutex);
+    const QByteArray Bytes = std::exchange(mToSend, {});
+    Lock.unlock();
+    if (mDisconnected)
+        return;
+    const auto *const TLS = qobject_cast<QSslSocket *>(mSocket);
+    const qint64 Unsent = Bytes.size() + mSocket->bytesToWrite() + (TLS ? TLS->encryptedBytesToWrite() : 0);
+    if (Unsent > MOST_UNSENT || mSocket->write(Bytes) != Bytes.size()) {
+        mSocket->abort();
+        Disconnect();
+    }
+}
+
+void cSocketMIDISendReceiver::Disconnect()
+{
+    if (std::exchange(mDisconnected, true))
+        return;
+    DIAGNOSTIC_TRACE("%s Disconnected (Ext-Control)", qPrintable(mPeer));
+    TCPReadReady();
+}

@@ -1,0 +1,208 @@
+#include "UnitMIDIManager.h"
+
+#include "MIDILaws.h"
+
+#include "base/Trace.h"
+#include "model/mixer/ChannelMapperBase.h"
+#include "model/protocol/MIDI.h"
+#include "unit/mixer/AnalogueInput.h"
+#include "unit/surfaces/QueueLink.h"
+
+#include <algorithm>
+
+using enum eMIDIValue;
+
+namespace {
+
+enum eController : UBYTE { BANK_SELECT = 0, DATA_ENTRY = 6, NRPN_LSB = 98, NRPN_MSB = 99 };
+
+constexpr UBYTE NRPN_LEVEL_STEP = 0x20;
+constexpr UBYTE STEP_DOWN = 63, STEP_UP = 127;
+
+constexpr int MAX_NUMBER_BANK_SELECTS = 4;
+constexpr int SCENES_PER_BANK = 128;
+constexpr int HIGHEST_SCENE = 500;
+/// One more pushes out the oldest.
+constexpr std::size_t MOST_WAITING_RECALLS = 32;
+
+/// More key presses than fit into what a connection reads in a tick.
+constexpr int MOST_ACTIONS_PER_TICK = 100;
+
+} // namespace
+
+cUnitMIDIManager::cUnitMIDIManager(sMIDITargets Targets, const cNetObject &Playback,
+                                   cMIDISoftControlManager &SoftControls)
+    : cMIDIManager(nMIDI::OBJECT.mName, nullptr, nMIDI::OBJECT.mParameters), mTargets(std::move(Targets)),
+      mPlayback(Playback), mSoftControls(SoftControls)
+{
+    mTargets.ReportTo(*this);
+    QueueLink({GetName(), nMIDI::SCENE_RECALL.mId}, {nScenes::OBJECT.mName, P_SCENE_RECALL});
+    QueueLink({nScenes::OBJECT.mName, P_SCENE_CURRENT}, {GetName(), nMIDI::CURRENT_SCENE.mId}, {.mSync = true});
+}
+
+cUnitMIDIManager::~cUnitMIDIManager()
+{
+    Unregister();
+}
+
+void cUnitMIDIManager::AddPreamps(eAudioSourceType Sockets, cInputDriverBase &Driver)
+{
+    mTargets.mPreamps[Sockets] = &Driver;
+    Driver.ReportTo(*this, Sockets);
+}
+
+void cUnitMIDIManager::EntrypointMessage(cZuNetMessage &Message)
+{
+    if (Message.mMethod == M_OBJECT_DELETED)
+        mSenders.erase({Message.mConnectionId, Message.mSource});
+    if (Message.mMethod == nMIDI::CURRENT_SCENE.mId) {
+        if (Message.GetValues(mLastScene))
+            SendScene();
+    } else if (Message.mMethod != nMIDI::SCENE_RECALL.mId) {
+        cMIDIManager::EntrypointMessage(Message);
+    }
+}
+
+void cUnitMIDIManager::ConnectionTerminated(UWORD ConnectionId, bool LostComms)
+{
+    cMIDIManager::ConnectionTerminated(ConnectionId, LostComms);
+    std::erase_if(mSenders, [&](const auto &Sender) { return Sender.first.first == ConnectionId; });
+}
+
+void cUnitMIDIManager::ActionTock()
+{
+    for (auto &[Address, Sender] : mSenders)
+        Sender.mActionsInThisTick = 0;
+    // A recall has a tick to itself, so that it does not undo the values that came right behind it.
+    mIsRecalling = !mIsRecalling && !mRecalls.empty();
+    if (mIsRecalling) {
+        InformEverybody(nMIDI::SCENE_RECALL.mId, mRecalls.front());
+        mRecalls.pop_front();
+        return;
+    }
+    for (const auto &[Target, Byte] : std::exchange(mPending, {})) {
+        // The zones may have become fewer.
+        if (mTargets.Has(Target))
+            mTargets.Set(Target, LawOf(Target.mValue).mFromByte(Byte));
+    }
+}
+
+void cUnitMIDIManager::ProcessMessage(tMIDIBytes Bytes, const cZuNetMessage &Sent)
+{
+    sSender &Sender = mSenders.try_emplace({Sent.mConnectionId, Sent.mSource}, sSender{mBank}).first->second;
+    const int Type = Bytes[0] & ~MIDI_CHANNEL_BITS;
+    const auto Kind = eStripKind(Bytes[0] & MIDI_CHANNEL_BITS);
+    if (Bytes[0] == MIDI_SYSEX)
+        ProcessSysex(Bytes, Sender);
+    else if (Bytes[0] == MIDI_PROGRAM_CHANGE)
+        ProcessProgramChange(Bytes[1], Sender);
+    else if (Type == MIDI_CONTROL_CHANGE && Kind <= eStripKind::eGroup)
+        ProcessControlChange(Kind, Bytes[1], Bytes[2], Sender);
+    else if (Type == MIDI_NOTE_ON && Bytes[2] != 0)
+        SetLater({Kind, Bytes[1], eMute}, Bytes[2]);
+}
+
+void cUnitMIDIManager::ProcessControlChange(eStripKind Kind, UBYTE Controller, UBYTE Value, sSender &Sender)
+{
+    if (Controller == NRPN_MSB)
+        Sender.mStrip = Value;
+    else if (Controller == NRPN_LSB)
+        Sender.mNRPN = Value;
+    else if (Controller == BANK_SELECT && Value < MAX_NUMBER_BANK_SELECTS)
+        Sender.mBank = Value;
+    else if (Controller == DATA_ENTRY && Sender.mNRPN == NRPN_LEVEL_STEP)
+        StepLater({Kind, Sender.mStrip, eLevel}, Value);
+    else if (const sMIDILaw *Law = LawOfNRPN(Sender.mNRPN); Controller == DATA_ENTRY && Law)
+        SetLater({Kind, Sender.mStrip, Law->mValue}, Value);
+}
+
+void cUnitMIDIManager::ProcessProgramChange(UBYTE Program, const sSender &Sender)
+{
+    const int Scene = Sender.mBank * SCENES_PER_BANK + Program;
+    if (Scene > HIGHEST_SCENE)
+        return;
+    if (mRecalls.size() == MOST_WAITING_RECALLS)
+        mRecalls.pop_front();
+    mRecalls.push_back(UWORD(Scene));
+}
+
+bool cUnitMIDIManager::MayAct(sSender &Sender)
+{
+    if (++Sender.mActionsInThisTick == MOST_ACTIONS_PER_TICK + 1)
+        ERR_TRACE("MIDI asks for too many soft controls or sources at once: the rest is ignored");
+    return Sender.mActionsInThisTick <= MOST_ACTIONS_PER_TICK;
+}
+
+void cUnitMIDIManager::SetLater(const sMIDITarget &Target, UBYTE Byte)
+{
+    if (mTargets.Has(Target))
+        mPending[mTargets.LeftOf(Target)] = Byte;
+}
+
+void cUnitMIDIManager::StepLater(const sMIDITarget &Target, UBYTE Direction)
+{
+    if (!mTargets.Has(Target) || (Direction != STEP_DOWN && Direction != STEP_UP))
+        return;
+    const UBYTE Present = LawOf(Target.mValue).mToByte(mTargets.Get(Target));
+    UBYTE &Byte = mPending.try_emplace(mTargets.LeftOf(Target), Present).first->second;
+    Byte = UBYTE(std::clamp<int>(Byte + (Direction == STEP_UP ? 1 : -1), 0, MIDI_HIGHEST_DATA));
+}
+
+void cUnitMIDIManager::Report(const sMIDITarget &Target, int Value)
+{
+    if (!mTargets.Has(Target))
+        return;
+    // The later change wins, but a mute that waits is never lost.
+    if (Target.mValue != eMute && Target.mValue != eSendMute)
+        mPending.erase(Target);
+    SendValue(Target, Value);
+}
+
+void cUnitMIDIManager::ReportPreamp(const sAudioSource &Socket, eMIDIValue Which, int Value)
+{
+    for (int Input = 0; mTargets.Has(eStripKind::eInput, Input); ++Input) {
+        if (mTargets.mPatchBay.GetInputChannelSource(UBYTE(Input)) == Socket)
+            Report({eStripKind::eInput, Input, Which}, Value);
+    }
+}
+
+void cUnitMIDIManager::Answer(const sMIDITarget &Target)
+{
+    if (!mTargets.Has(Target))
+        return;
+    // A question right behind a change neither undoes it nor gets the old value.
+    const sMIDITarget Left = mTargets.LeftOf(Target);
+    if (const auto Waiting = mPending.extract(Left))
+        mTargets.Set(Left, LawOf(Left.mValue).mFromByte(Waiting.mapped()));
+    const bool IsZoneSend = Target.mKind == eStripKind::eZone && Target.mValue >= eSendMute;
+    SendValue(IsZoneSend ? Target : Left, mTargets.Get(Left));
+}
+
+void cUnitMIDIManager::SendValue(const sMIDITarget &Target, int Value)
+{
+    const sMIDILaw &Law = LawOf(Target.mValue);
+    const UBYTE Byte = Law.mToByte(Value);
+    const int Channel = int(Target.mKind);
+    if (Law.mNRPN)
+        Send({MIDI_CONTROL_CHANGE + Channel, NRPN_MSB, Target.mStrip, NRPN_LSB, *Law.mNRPN, DATA_ENTRY, Byte});
+    else if (Target.mValue == eMute)
+        Send({MIDI_NOTE_ON + Channel, Target.mStrip, Byte, Target.mStrip, 0});
+    else
+        SendCrosspoint(Target, Byte);
+}
+
+void cUnitMIDIManager::SendScene()
+{
+    if (mLastScene > HIGHEST_SCENE)
+        return;
+    // Every controller hears this bank select, and goes on from it.
+    mBank = UBYTE(mLastScene / SCENES_PER_BANK);
+    for (auto &[Address, Sender] : mSenders)
+        Sender.mBank = mBank;
+    Send({MIDI_CONTROL_CHANGE, BANK_SELECT, mBank, MIDI_PROGRAM_CHANGE, mLastScene % SCENES_PER_BANK});
+}
+
+void cUnitMIDIManager::Send(std::initializer_list<int> Bytes)
+{
+    SendOffNodeMessage(std::vector<UBYTE>(Bytes.begin(), Bytes.end()));
+}

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "MIDIManager.h"
+#include "MIDITargets.h"
+
+#include "model/protocol/Scenes.h"
+
+#include <deque>
+
+class cMIDISoftControlManager;
+
+/// "MIDI Manager": lets controllers work the unit, and tells them what changes. Inputs are on MIDI channel 1, zones on
+/// 2, control groups on 3. Of the values that arrive for one target the last is applied, at the end of the tick in
+/// which the connections have read them.
+class cUnitMIDIManager : public cMIDIManager, private cMIDIReports {
+public:
+    cUnitMIDIManager(sMIDITargets Targets, const cNetObject &Playback, cMIDISoftControlManager &SoftControls);
+    ~cUnitMIDIManager() override;
+
+    /// The preamps behind one kind of socket.
+    void AddPreamps(eAudioSourceType Sockets, cInputDriverBase &Driver);
+
+    void EntrypointMessage(cZuNetMessage &Message) override;
+    void ActionTock() override;
+    void ConnectionTerminated(UWORD ConnectionId, bool LostComms) override;
+
+private:
+    /// What one controller's earlier messages have chosen.
+    struct sSender {
+        UBYTE mBank;
+        UBYTE mStrip = 0;
+        UBYTE mNRPN = 0;
+        int mActionsInThisTick = 0;
+    };
+
+    void ProcessMessage(tMIDIBytes Bytes, const cZuNetMessage &Sent) override;
+    void ProcessControlChange(eStripKind Kind, UBYTE Controller, UBYTE Value, sSender &Sender);
+    void ProcessProgramChange(UBYTE Program, const sSender &Sender);
+    void SetLater(const sMIDITarget &Target, UBYTE Byte);
+    void StepLater(const sMIDITarget &Target, UBYTE Direction);
+    /// Counts a key press or a choice of source: its own MIDI string may ask for the next one without end.
+    static bool MayAct(sSender &Sender);
+
+    void Report(const sMIDITarget &Target, int Value) override;
+    void ReportPreamp(const sAudioSource &Socket, eMIDIValue Which, int Value) override;
+    void Answer(const sMIDITarget &Target);
+    void SendValue(const sMIDITarget &Target, int Value);
+    void SendScene();
+    void Send(std::initializer_list<int> Bytes);
+
+    // The unit's own system-exclusive messages, in UnitMIDISysex.cpp.
+    void ProcessSysex(tMIDIBytes Bytes, sSender &Sender);
+    void GetValue(eStripKind Kind, tMIDIBytes Request);
+    void SendCrosspoint(const sMIDITarget &Target, UBYTE Byte);
+    void SendName(eStripKind Kind, UBYTE Strip);
+    void SourceSelectorSettings(const cSourceSelectorController &Selector);
+    void ReportSource(const cSourceSelectorController &Selector) override;
+    void SendSysex(eStripKind Kind, UBYTE Command, const std::vector<int> &Data);
+
+    sMIDITargets mTargets;
+    const cNetObject &mPlayback;
+    cMIDISoftControlManager &mSoftControls;
+    /// By connection and handle.
+    std::map<std::pair<UWORD, UWORD>, sSender> mSenders;
+    /// Data bytes that wait for the tock.
+    std::map<sMIDITarget, UBYTE> mPending;
+    std::deque<UWORD> mRecalls;
+    bool mIsRecalling = false;
+    UWORD mLastScene = NO_SCENE;
+    /// Of the last scene that was told.
+    UBYTE mBank = 0;
+};

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "model/mixer/AudioSource.h"
+
+#include <compare>
+
+class cSourceSelectorController;
+
+/// What has a fader. MIDI has a channel for each, in this order.
+namespace nStrip {
+enum eStripKind : UBYTE { eInput, eZone, eGroup };
+}
+using nStrip::eStripKind;
+inline constexpr int NUMBER_OF_STRIP_KINDS = 3;
+
+/// What MIDI sets and follows of a strip. All are gains or flags.
+enum class eMIDIValue : UBYTE { eMute, eLevel, eTrim, ePreampGain, ePad, ePhantomPower, eSendMute, eSendLevel };
+
+/// One such value of one strip.
+struct sMIDITarget {
+    eStripKind mKind;
+    int mStrip;
+    eMIDIValue mValue;
+    /// Where a send goes.
+    int mZone = 0;
+
+    auto operator<=>(const sMIDITarget &) const = default;
+};
+
+/// How the audio objects tell MIDI controllers of a change. They are built before it, and report nothing until they are
+/// given it.
+class cMIDIReports {
+public:
+    virtual void Report(const sMIDITarget &Target, int Value) = 0;
+    /// For every input that the socket feeds.
+    virtual void ReportPreamp(const sAudioSource &Socket, eMIDIValue Which, int Value) = 0;
+    virtual void ReportSource(const cSourceSelectorController &Selector) = 0;
+
+protected:
+    ~cMIDIReports() = default;
+};

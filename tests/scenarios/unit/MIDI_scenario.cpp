@@ -1,0 +1,444 @@
+// Controllers on real sockets, against a Zem-16 whose ticks are given by hand.
+
+#include "ScriptedPlayer.h"
+#include "SoundTest.h"
+
+#include "model/protocol/Scenes.h"
+
+#include <QCoreApplication>
+#include <QDeadlineTimer>
+#include <QDir>
+#include <QHostAddress>
+#include <QProcess>
+#include <QSslSocket>
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+/// In the hexadecimal texts S stands for the head of the unit's system-exclusive messages.
+QByteArray Bytes(QByteArray Hex)
+{
+    return QByteArray::fromHex(Hex.replace("S", "F0 00 7F 3C 50 12 01 00"));
+}
+
+class cMIDIScenario : public cSoundTest {
+protected:
+    using tClient = std::unique_ptr<QSslSocket>;
+
+    ~cMIDIScenario() override { mUnit->DestroyEmailNotificationManagerThread(); }
+
+    void Listen(cVelIdentification::eTCPMIDISecurity Security = cVelIdentification::TCP_MIDI_PLAIN)
+    {
+        const cPollLock Lock;
+        mUnit->StartTCPMIDIServer(QHostAddress::LocalHost, Security);
+    }
+
+    static bool Until(const std::function<bool()> &IsDone)
+    {
+        for (const QDeadlineTimer Limit(120000); !IsDone(); Tick()) {
+            if (Limit.hasExpired())
+                return false;
+            QCoreApplication::processEvents();
+        }
+        return true;
+    }
+    static bool IsClosed(const tClient &Client)
+    {
+        return Until([&] { return Client->state() == QAbstractSocket::UnconnectedState; });
+    }
+
+    static tClient Open(quint16 Port = 51325)
+    {
+        auto Client = std::make_unique<QSslSocket>();
+        Client->connectToHost(QHostAddress::LocalHost, Port);
+        EXPECT_TRUE(Client->waitForConnected());
+        Client->setSocketOption(QAbstractSocket::LowDelayOption, 1);
+        return Client;
+    }
+    /// When the unit serves it.
+    tClient Connect()
+    {
+        tClient Client = Open();
+        Say(Client, "");
+        return Client;
+    }
+    static tClient LogIn(const QByteArray &Login)
+    {
+        tClient Client = Open(51327);
+        Client->setPeerVerifyMode(QSslSocket::VerifyNone);
+        Client->startClientEncryption();
+        EXPECT_TRUE(Client->waitForEncrypted());
+        Client->write(Login);
+        Until([&] { return Client->bytesAvailable() > 0 || Client->state() == QAbstractSocket::UnconnectedState; });
+        return Client;
+    }
+
+    /// What the client has heard until these bytes have had their effect. A question for the colour of a group that
+    /// there is not marks the end, and a second one that the tick is over.
+    QByteArray Say(const tClient &Client, const QByteArray &Hex)
+    {
+        Client->write(Bytes(Hex));
+        QByteArray Heard;
+        for (int Round = 0; Round < 2; ++Round) {
+            const QByteArray Group = QByteArray::number(64 + mMarks++ % 64, 16);
+            const QByteArray Answer = Bytes("S 02 0C" + Group + "00 F7");
+            Client->write(Bytes("S 02 0B" + Group + "F7"));
+            EXPECT_TRUE(Until([&] { return (Heard += Client->readAll()).contains(Answer); }));
+        }
+        return QString(Heard.toHex(' ').toUpper())
+            .replace("F0 00 7F 3C 50 12 01 00", "S")
+            .remove(QRegExp("S 02 0[BC] [4-7]. (00 )?F7"))
+            .simplified()
+            .toLatin1();
+    }
+
+    static void MakeCredentials()
+    {
+        QDir().mkpath(cFileLocations::NetworkSettingsDirectory());
+        ASSERT_EQ(QProcess::execute("openssl", {"req", "-x509", "-newkey", "rsa:2048", "-nodes", "-subj", "/CN=Hall",
+                                                "-keyout", cFileLocations::TLSKeyFilePath(), "-out",
+                                                cFileLocations::TLSCertificateFilePath()}),
+                  0);
+    }
+
+    int mMarks = 0;
+};
+
+TEST_F(cMIDIScenario, EveryValueIsSetAskedForAndReported)
+{
+    const struct {
+        const char *mObject;
+        UWORD mParameter;
+        const char *mSet;
+        std::vector<int> mShown;
+        const char *mQuestion, *mAnswer;
+        std::vector<int> mOnScreen;
+        const char *mReport;
+    } CASES[] = {
+        {"Mixer", 0x7083, "90 03 40 03 00", {1}, "00 01 09 03", "90 03 7F 03 00", {0}, "90 03 3F 03 00"},
+        {"Mixer", 0x71C1, "91 01 7F", {1}, "01 01 09 01", "91 01 7F 01 00", {0}, "91 01 3F 01 00"},
+        {"Mixer", 0x72DF, "92 1F 7F", {1}, "02 01 79 1F", "92 1F 7F 1F 00", {0}, "92 1F 3F 1F 00"},
+        {"Mixer",
+         0x7005,
+         "B0 63 05 B0 62 17 B0 06 69",
+         {0x80, 0},
+         "00 01 0B 17 05",
+         "B0 63 05 62 17 06 69",
+         {0, 0},
+         "B0 63 05 62 17 06 00"},
+        {"Mixer",
+         0x7102,
+         "B1 63 02 62 17 06 7F",
+         {0x8A, 0},
+         "01 01 0B 17 02",
+         "B1 63 02 62 17 06 7F",
+         {0x40, 0},
+         "B1 63 02 62 17 06 01"},
+        {"Mixer",
+         0x7284,
+         "B2 63 04 62 17 06 01",
+         {0x50, 0x74},
+         "02 01 0B 17 04",
+         "B2 63 04 62 17 06 01",
+         {0x90, 0},
+         "B2 63 04 62 17 06 7F"},
+        {"Digital Attenuator Input Channel 02",
+         0x1000,
+         "B0 63 01 62 18 06 7F",
+         {0x98, 0},
+         "00 01 0B 18 01",
+         "B0 63 01 62 18 06 7F",
+         {0x80, 0},
+         "B0 63 01 62 18 06 3F"},
+        {"Unit Analogue Input, Number 03",
+         0x1001,
+         "B0 63 02 62 19 06 7F",
+         {0xBC, 0},
+         "00 01 0B 19 02",
+         "B0 63 02 62 19 06 7F",
+         {0x81, 0},
+         "B0 63 02 62 19 06 00"},
+        {"Unit Analogue Input, Number 03",
+         0x1004,
+         "B0 63 02 62 1A 06 40",
+         {1},
+         "00 01 0B 1A 02",
+         "B0 63 02 62 1A 06 7F",
+         {0},
+         "B0 63 02 62 1A 06 3F"},
+        {"Unit Analogue Input, Number 03",
+         0x1003,
+         "B0 63 02 62 1B 06 7F",
+         {1},
+         "00 01 0B 1B 02",
+         "B0 63 02 62 1B 06 7F",
+         {0},
+         "B0 63 02 62 1B 06 3F"},
+        {"Mixer",
+         0x20C7,
+         "S 00 02 03 01 07 69 F7",
+         {0x80, 0},
+         "00 01 0F 02 03 01 07",
+         "S 00 02 03 01 07 69 F7",
+         {0, 0},
+         "S 00 02 03 01 07 00 F7"},
+        {"Mixer",
+         0x40C7,
+         "S 00 03 03 01 07 7F F7",
+         {1},
+         "00 01 0F 03 03 01 07",
+         "S 00 03 03 01 07 7F F7",
+         {0},
+         "S 00 03 03 01 07 3F F7"},
+        {"Mix Mixer",
+         0x2042,
+         "S 01 02 01 01 02 69 F7",
+         {0x80, 0},
+         "01 01 0F 02 01 01 02",
+         "S 01 02 01 01 02 69 F7",
+         {0, 0},
+         "S 01 02 01 01 02 00 F7"},
+        {"Mix Mixer",
+         0x4042,
+         "S 01 03 01 01 02 7F F7",
+         {1},
+         "01 01 0F 03 01 01 02",
+         "S 01 03 01 01 02 7F F7",
+         {0},
+         "S 01 03 01 01 02 3F F7"},
+    };
+    // Of the 16 inputs only the third has a preamp.
+    std::vector<int> Patch;
+    for (int Input = 0; Input < 64; ++Input)
+        Patch.insert(Patch.end(), {Input == 2 ? 0 : 1, 0, Input == 2 ? 2 : 0});
+    SendBytes("Channel Mapper", 0x1000, Patch);
+    Listen();
+    const tClient Client = Connect();
+    for (const auto &Case : CASES) {
+        SCOPED_TRACE(Case.mSet);
+        const auto Before = Shown(Case.mObject, Case.mParameter);
+        Say(Client, Case.mSet);
+        EXPECT_NE(Before, Case.mShown);
+        EXPECT_THAT(mOther.Received(mShown[{Case.mObject, Case.mParameter}]).back(), Case.mShown);
+        EXPECT_EQ(Say(Client, QByteArray("S") + Case.mQuestion + "F7"), Case.mAnswer);
+        SendBytes(Case.mObject, Case.mParameter, Case.mOnScreen);
+        EXPECT_EQ(Say(Client, ""), Case.mReport);
+    }
+    EXPECT_EQ(Say(Client, "S 00 01 0B 19 09 F7"), "B0 63 09 62 19 06 00");
+}
+
+TEST_F(cMIDIScenario, WhatTheUnitDoesNotUnderstandOnlyGoesOnToTheOthers)
+{
+    Listen();
+    const tClient Client = Connect(), Other = Connect();
+    const auto Before = Status("Mixer");
+    for (const QByteArray Hex : {"90 10 7F", "91 28 7F", "93 00 7F", "80 00 7F", "90 00 00", "C1 00", "F1 05", "F6",
+                                 "F8", "B1 63 00 B1 62 18 B1 06 00", "S 00 02 03 00 07 69 F7", "S 00 02 03 01 40 69 F7",
+                                 "S 02 02 03 01 07 69 F7", "S 00 02 03 01 07 F7", "S 01 01 0B 18 00 F7", "S 00 05 F7",
+                                 "S 00 09 10 F7", "S 00 07 14 F7", "F0 01 02 F7"}) {
+        EXPECT_EQ(Say(Client, Hex), "");
+        EXPECT_EQ(Say(Other, ""), Hex);
+    }
+    for (const QByteArray &Hex : {QByteArray("F7 01 02"), QByteArray("90 01"), "F0" + QByteArray(2046, '1') + "F7"}) {
+        Say(Client, Hex);
+        EXPECT_EQ(Say(Other, ""), "");
+    }
+    EXPECT_EQ(Status("Mixer"), Before);
+}
+
+TEST_F(cMIDIScenario, StepsGoOnFromTheUnitsLevelAndAPairHasOne)
+{
+    Reconfigure([](auto &Configuration) { Configuration.SetInputPairStereo(0, true); });
+    Route(0, 5, 0);
+    Listen();
+    const tClient Client = Connect();
+    EXPECT_EQ(Say(Client, "B0 63 01 62 20 06 7F 06 7F 06 3F 06 40 S 00 01 0B 17 00 F7"), "B0 63 00 62 17 06 6A");
+    EXPECT_EQ(Say(Client, "S 00 04 01 01 05 3F F7 S 00 01 0F 02 00 01 05 F7"), "S 00 02 00 01 05 68 F7");
+    Say(Client, "B0 62 17 06 7F 62 20 06 7F S 00 02 00 01 05 69 F7");
+    EXPECT_THAT(InputInto(1, 5), Is(10 - 6));
+}
+
+TEST_F(cMIDIScenario, MessagesMayBeCutAnywhereAndTwoClientsMayInterleave)
+{
+    Listen();
+    const tClient First = Connect(), Second = Connect(), Listener = Connect();
+    const QByteArray Mine = Bytes("B0 63 05 62 17 06 69 S 00 03 03 01 07 7F F7");
+    const QByteArray Yours = Bytes("B1 63 02 62 17 06 7F S 00 03 04 01 07 7F F7");
+    // A real-time byte behind each tells that it has been read.
+    for (int i = 0; i < Mine.size(); ++i) {
+        for (const auto &[Client, Byte] : {std::pair(&First, Mine[i]), {&Second, Yours[i]}}) {
+            (*Client)->write(QByteArray(1, Byte) + '\xF8');
+            ASSERT_TRUE(Until([&] { return Listener->readAll().contains('\xF8'); }));
+        }
+    }
+    EXPECT_THAT(Shown("Mixer", 0x7005), ElementsAre(0x80, 0));
+    EXPECT_THAT(Shown("Mixer", 0x7102), ElementsAre(0x8A, 0));
+    EXPECT_THAT(Shown("Mixer", 0x40C7), ElementsAre(1));
+    EXPECT_THAT(Shown("Mixer", 0x4107), ElementsAre(1));
+}
+
+TEST_F(cMIDIScenario, APresetIsRecalledAndItsStringArrives)
+{
+    SendBytes("Scene Custom MIDI", 0x100, {3, 0x90, 0x00, 0x7F});
+    Send("Unit Scene Manager", M_SCENE_STORE, UWORD(130));
+    Tick(5);
+    const char NAME[] = "Scene Custom MIDI";
+    Send("Unit Scene Manager", M_SCENE_ADD_OBJECT, UWORD(130), std::span(NAME, sizeof NAME));
+    Tick(5);
+    Listen();
+    const tClient Client = Connect();
+    const QByteArray Heard = Say(Client, "B0 00 01 B0 00 04 C0 02 90 01 7F");
+    EXPECT_THAT(Heard.toStdString(), HasSubstr("90 00 7F"));
+    EXPECT_THAT(Heard.toStdString(), HasSubstr("B0 00 01 C0 02"));
+    EXPECT_THAT(Shown("Mixer", 0x7080), ElementsAre(1));
+    EXPECT_THAT(Shown("Mixer", 0x7081), ElementsAre(1));
+    EXPECT_EQ(Say(Client, "B0 00 03 C0 75 S 00 01 0C F7"), "B0 00 01 C0 02");
+}
+
+TEST_F(cMIDIScenario, NamesColoursAndSourcesHaveOnlyDataBytes)
+{
+    const char *const SELECTOR = "Source Select Controller 02";
+    std::vector<int> Sources = {1, 0, 0, 3, 1, 0, 0, 4};
+    Sources.resize(80);
+    SendBytes(SELECTOR, 0x1000, Sources);
+    SendBytes(SELECTOR, 0x1015, {'A', 0});
+    SendBytes(SELECTOR, 0x1016, {'B', 0xC3, 0xA4, 0});
+    SendBytes(SELECTOR, 0x102A, {0xF0});
+    Listen();
+    const tClient Client = Connect();
+    EXPECT_EQ(Say(Client, "S 01 09 03 F7"), "S 01 0A 03 5A 6F 6E 65 20 34 00 00 F7");
+    EXPECT_THAT(Say(Client, "S 00 0B 03 F7").toStdString(), testing::MatchesRegex("S 00 0C 03 0. F7"));
+    EXPECT_THAT(Say(Client, "S 00 08 01 01 F7").toStdString(), HasSubstr("S 00 08 01 01 7F 42 3F 3F F7"));
+    EXPECT_THAT(Shown("Mixer", 0x2000 + 64 * 4 + 1), ElementsAre(0x80, 0));
+    EXPECT_EQ(Say(Client, "S 00 01 0F 08 01 F7"), "S 00 08 01 02 01 00 7F 41 00 42 3F 3F 00 F7");
+}
+
+TEST_F(cMIDIScenario, SoftControlsArePressedAndCannotPressThemselvesForEver)
+{
+    Listen();
+    const tClient Client = Connect();
+    const auto SetString = [&](UWORD Key, const QByteArray &String) {
+        Send("MIDI Soft Control Manager", 0x1000 + Key, UBYTE(4), UBYTE(1), UBYTE(String.size()),
+             std::span(String.data(), std::size_t(String.size())));
+        WaitForLinks();
+    };
+    SetString(19, Bytes("95 01 02"));
+    EXPECT_EQ(Say(Client, "S 00 07 13 F7"), "95 01 02");
+
+    ExpectErrorTrace("MIDI asks for too many");
+    SetString(0, Bytes("S 00 07 00 F7 S 00 07 00 F7"));
+    Say(Client, "S 00 07 00 F7");
+    EXPECT_EQ(Say(Client, ""), "");
+}
+
+TEST_F(cMIDIScenario, ATrackIsPlayed)
+{
+    const auto Player = std::make_shared<cScriptedPlayer>();
+    mHardware.mAudioPlayer = Player;
+    Stop();
+    QDir().mkpath(cFileLocations::AudioFileDirectory());
+    ASSERT_TRUE(QFile(cFileLocations::AudioFileDirectory() + "/00005 - Gong").open(QFile::WriteOnly));
+    Start(nZemUnitType::ZEM_16_MOBBET);
+    Listen();
+    Say(Connect(), "S 00 06 02 04 F7 S 00 06 00 04 F7");
+    EXPECT_THAT(Player->mPlayed, ElementsAre("00005 - Gong"));
+}
+
+TEST_F(cMIDIScenario, TwentyAreServedAndTheLastBytesOfOneThatLeavesCount)
+{
+    Listen();
+    std::vector<tClient> Clients;
+    while (Clients.size() < 20)
+        Clients.push_back(Connect());
+    EXPECT_TRUE(IsClosed(Open()));
+    Clients[6]->write(Bytes("90 02 7F"));
+    Clients[6]->disconnectFromHost();
+    EXPECT_TRUE(Until([&] { return mClient.Find("TCP MIDI Manager 07") == INVALID_HANDLE; }));
+    EXPECT_THAT(Shown("Mixer", 0x7082), ElementsAre(1));
+    Clients[6] = Connect();
+    EXPECT_NE(mClient.Find("TCP MIDI Manager 07"), INVALID_HANDLE);
+
+    mUnit->DestroyEmailNotificationManagerThread();
+    EXPECT_TRUE(IsClosed(Clients[0]));
+}
+
+TEST_F(cMIDIScenario, AFloodWaitsInTheNetworkAndWhoNeverReadsIsCutOff)
+{
+    Listen();
+    const tClient Flood = Connect(), Client = Connect();
+    Flood->write(QByteArray(32 << 20, 0));
+    for (int i = 0; i < 20; ++i)
+        EXPECT_EQ(Say(Client, "S 00 01 09 03 F7"), "90 03 3F 03 00");
+    EXPECT_GT(Flood->bytesToWrite(), 0);
+
+    Flood->setReadBufferSize(1);
+    const QByteArray Noise = Bytes("F0" + QByteArray(2000, '1') + "F7").repeated(50);
+    EXPECT_TRUE(Until([&] {
+        if (Client->readAll().isEmpty())
+            Send("MIDI Manager", 0x1000, std::span(Noise.data(), std::size_t(Noise.size())));
+        return mClient.Find("TCP MIDI Manager 01") == INVALID_HANDLE;
+    }));
+}
+
+TEST_F(cMIDIScenario, OverTLSOnlyAnActiveUserWithHisPasswordGetsIn)
+{
+    cZuNetMessage Profile;
+    cUserProfile::PackZuNetMessage({"Ann", "", cEncryption::EncryptPassword("0123456789abcdef"), {}, true}, Profile);
+    Send("User Profile Manager", 0x1003, Profile);
+    MakeCredentials();
+    Listen(cVelIdentification::TCP_MIDI_TLS);
+    EXPECT_THAT(Shown("Box Identification", 0x1003), ElementsAre(1, 1, 0));
+
+    const tClient Silent = Open(51327);
+    for (const char *Refused : {"03 30", "03", "20 00", "FF 00", "04 00", "00 31"}) {
+        const tClient Client = LogIn(Bytes(Refused));
+        EXPECT_TRUE(IsClosed(Client));
+        EXPECT_EQ(Client->readAll(), "") << Refused;
+    }
+    std::vector<tClient> Clients;
+    while (Clients.size() < 20) {
+        Clients.push_back(LogIn("\0030123456789abcdef and more"));
+        ASSERT_EQ(Clients.back()->readAll(), "AuthOK");
+    }
+    EXPECT_EQ(Say(Clients[0], "90 03 7F S 00 01 09 03 F7"), "90 03 7F 03 00");
+    const tClient TooMany = LogIn(Bytes("00 00"));
+    EXPECT_TRUE(IsClosed(TooMany));
+    EXPECT_EQ(TooMany->readAll(), "AuthOKNoSpace");
+}
+
+TEST_F(cMIDIScenario, OpenSSLWorksAUnitInAnotherProcess)
+{
+    cFileLocations::SetRoot(mFolder.filePath("Rack"));
+    cFileLocations::ConfigureForUnitType(nZemUnitType::ZEM_64_VARROW);
+    MakeCredentials();
+    const auto Hears = [](QProcess &Process, const QByteArray &Wanted) {
+        QByteArray Heard;
+        while (!(Heard += Process.readAll()).contains(Wanted) && Process.waitForReadyRead(120000)) {
+        }
+        return Heard.contains(Wanted);
+    };
+    const QString Host = QCoreApplication::applicationDirPath() + "/unit_host";
+    QProcess Unit, Client;
+    Unit.start(Host, {"64", mFolder.filePath("Rack"), "tls"});
+    ASSERT_TRUE(Hears(Unit, "ready"));
+    Client.start("openssl", {"s_client", "-quiet", "-connect", "127.0.0.1:51327"});
+    Client.write(Bytes("00 00"));
+    ASSERT_TRUE(Hears(Client, "AuthOK"));
+    Client.write(Bytes("90 3F 7F S 00 01 09 3F F7"));
+    EXPECT_TRUE(Hears(Client, Bytes("90 3F 7F 3F 00")));
+
+    const tClient Silent = Open(51327);
+    Unit.terminate();
+    EXPECT_TRUE(Unit.waitForFinished(120000) && Client.waitForFinished(120000));
+    EXPECT_EQ(Unit.exitStatus(), QProcess::NormalExit);
+
+    Listen();
+    Unit.start(Host, {"16", mFolder.filePath("Rack")});
+    EXPECT_TRUE(Hears(Unit, "MIDI cannot listen on TCP 51325"));
+    Unit.kill();
+    Unit.waitForFinished();
+}
+
+} // namespace
