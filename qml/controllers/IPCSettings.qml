@@ -22,6 +22,16 @@ Panel {
 
     onTitleChanged: wantedTab = "press"
 
+    tools: Repeater {
+        model: panel.manager.controllerType <= SystemManagerControllers.REMO_GPIO_TYPE
+               ? [qsTr("Copy To..."), qsTr("Copy From...")] : []
+
+        Button {
+            text: modelData
+            onClicked: Shell.pick(panel.manager.createIPSlotManagerGridSelection(index === 0))
+        }
+    }
+
     Column {
         width: parent.width
         spacing: Style.smallSpacing

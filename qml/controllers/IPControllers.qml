@@ -1,6 +1,7 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
 import QtQuick.Layouts 1.15
+import QtQuick.Window 2.15
 import Varrow 1.0
 import VarrowComponents 1.0
 
@@ -9,54 +10,154 @@ import VarrowComponents 1.0
 Item {
     id: page
 
-    readonly property QtObject manager: systemManager.internalGPIOManager
+    readonly property QtObject hub: systemManager.ipcHub
+    /// By controller type.
+    readonly property var models: [qsTr("Remo6"), qsTr("Remo8"), qsTr("Remo1"), qsTr("GPIO")]
     readonly property var ownControls: [
         { type: SystemManagerControllers.INTERNAL_GPIO_TYPE, name: qsTr("GPIO"), note: qsTr("Contacts and outputs") },
         { type: SystemManagerControllers.LEVEL_SENSING_TYPE, name: qsTr("Level sensing"), note: qsTr("Switched by sound") },
         { type: SystemManagerControllers.FRONT_PANEL_TYPE, name: qsTr("Front panel"), note: qsTr("Keys and screen") }
     ].slice(0, systemManager.numberOfFrontPanelSwitchesAndLEDs() > 0 ? 3 : 2)
 
-    FrontPanel { id: frontPanel }
+    property bool showsUnit: false
+    readonly property QtObject manager: showsUnit ? systemManager.internalGPIOManager : hub.selectedUnitManager
+    readonly property QtObject slots: hub.ipcStatusManagerLists.get(hub.ipcSelectedType).managers
+    readonly property QtObject slot: hub.ipcStatusManagerLists.get(hub.ipcSelectedType).managers.get(hub.ipcSelectedIndex)
+    /// By controller type.
+    readonly property var lastSlots: models.map(() => 0)
+    /// The windows that are open.
+    property var simulations: []
 
+    function selectSlot(type, slot) {
+        lastSlots[type] = slot
+        hub.ipcManagerSelectionChanged(type, slot)
+        slotList.positionViewAtIndex(slot, ListView.Contain)
+    }
+    function openSimulation() {
+        if (manager.controllerType === SystemManagerControllers.FRONT_PANEL_TYPE)
+            return frontPanel.open()
+        const simulator = systemManager.ipcPopoutManager.addIPSimulator(manager.slot, manager.controllerType)
+        const modelName = showsUnit ? qsTr("Unit GPIO") : models[manager.controllerType]
+        const title = showsUnit ? modelName : qsTr("%1, slot %2").arg(modelName).arg(manager.slot + 1)
+        let window = simulations.find(open => open.simulator === simulator)
+        if (!window) {
+            window = simulation.createObject(page, { simulator, modelName, title, transientParent: page.Window.window })
+            window.ended.connect(() => simulations = simulations.filter(open => open !== window))
+            simulations.push(window)
+        }
+        window.open()
+    }
+
+    FrontPanel { id: frontPanel }
+    Component {
+        id: simulation
+        IPCPopoutWindow { }
+    }
+
+    Tabs {
+        id: tabs
+        x: body.x + Style.unit
+        width: body.width - Style.unit - Style.panelGap
+        leastTabWidth: 20 * Style.unit
+        tabs: [...page.models.map((name, type) => ({ id: String(type), name })), { id: "unit", name: qsTr("Unit") }]
+        current: page.showsUnit ? "unit" : String(page.hub.ipcSelectedType)
+        onChosen: {
+            page.showsUnit = id === "unit"
+            if (!page.showsUnit)
+                page.selectSlot(Number(id), page.lastSlots[Number(id)])
+        }
+    }
+    CheckBox {
+        anchors.right: tabs.right
+        visible: systemManager.isRunningOffline || page.hub.connectionsInhibited
+        text: qsTr("Connections Inhibited (Offline mode)")
+        checked: page.hub.connectionsInhibited
+        onToggled: page.hub.connectionsInhibited = checked
+    }
     RowLayout {
+        id: body
         x: Math.round((parent.width - width) / 2)
+        y: tabs.height
         width: Math.min(parent.width - Style.panelGap, 350 * Style.unit)
-        height: parent.height
+        height: parent.height - y
         spacing: 0
 
-        Panel {
-            Layout.preferredWidth: 46 * Style.unit
-            Layout.alignment: Qt.AlignTop
+        ColumnLayout {
+            Layout.fillWidth: false
+            Layout.preferredWidth: 52 * Style.unit
             Layout.topMargin: Style.panelGap
+            Layout.bottomMargin: Style.panelGap
             Layout.leftMargin: Style.unit
-            title: qsTr("Unit")
+            Layout.alignment: Qt.AlignTop
+            spacing: Style.panelGap
 
-            Column {
-                width: parent.width
+            Panel {
+                Layout.fillWidth: true
+                Layout.alignment: Qt.AlignTop
+                visible: page.showsUnit
+                title: qsTr("Unit")
 
-                Repeater {
-                    model: page.ownControls
+                Column {
+                    width: parent.width
 
-                    ItemDelegate {
-                        width: parent.width
-                        height: 13 * Style.unit
-                        topPadding: 2.5 * Style.unit
-                        focusPolicy: Qt.StrongFocus
-                        text: modelData.name
-                        highlighted: page.manager.controllerType === modelData.type
-                        onClicked: page.manager.selectedSlotChanged(modelData.type, 0)
+                    Repeater {
+                        model: page.ownControls
 
-                        FocusRing { visible: parent.visualFocus }
-                        contentItem: Column {
-                            Label { text: modelData.name }
-                            Label {
-                                text: modelData.note
-                                font.pixelSize: Style.smallText
-                                color: Style.secondaryText
-                            }
+                        IPCListRow {
+                            width: parent.width
+                            text: modelData.name
+                            note: modelData.note
+                            highlighted: page.manager.controllerType === modelData.type
+                            onClicked: page.manager.selectedSlotChanged(modelData.type, 0)
                         }
                     }
                 }
+            }
+            Panel {
+                Layout.fillWidth: true
+                Layout.fillHeight: true
+                visible: !page.showsUnit
+                title: qsTr("Slots")
+
+                ListView {
+                    id: slotList
+                    anchors.fill: parent
+                    clip: true
+                    boundsBehavior: Flickable.StopAtBounds
+                    activeFocusOnTab: true
+                    keyNavigationEnabled: false
+                    Accessible.role: Accessible.List
+                    Accessible.name: qsTr("Slots")
+                    model: page.slots
+                    ScrollBar.vertical: ScrollBar { }
+                    Keys.onUpPressed: page.selectSlot(page.hub.ipcSelectedType, Math.max(page.hub.ipcSelectedIndex - 1, 0))
+                    Keys.onDownPressed: page.selectSlot(page.hub.ipcSelectedType, Math.min(page.hub.ipcSelectedIndex + 1, count - 1))
+
+                    delegate: IPCListRow {
+                        width: slotList.width - (slotList.contentHeight > slotList.height ? 3 * Style.unit : 0)
+                        focusPolicy: Qt.NoFocus
+                        number: index + 1
+                        isVacant: !model.unitAssigned
+                        text: isVacant ? qsTr("Not assigned") : model.unitName
+                        note: isVacant ? "" : model.unitError ? qsTr("Error: another model")
+                            : [qsTr("Not Connected"), qsTr("Connecting"), qsTr("Updating"), qsTr("Connected")][model.unitState] || ""
+                        noteColour: model.unitError ? Style.bad : model.unitConnected ? Style.good
+                                  : model.unitState > 0 ? Style.warning : Style.secondaryText
+                        highlighted: index === page.hub.ipcSelectedIndex
+                        onClicked: {
+                            slotList.forceActiveFocus(Qt.MouseFocusReason)
+                            page.selectSlot(page.hub.ipcSelectedType, index)
+                        }
+
+                        FocusRing { visible: parent.highlighted && slotList.activeFocus }
+                    }
+                }
+            }
+            IPCDevice {
+                Layout.fillWidth: true
+                visible: !page.showsUnit
+                hub: page.hub
+                slot: page.slot
             }
         }
         Form {
@@ -67,9 +168,10 @@ Item {
                 id: layouts
                 width: parent.width
                 manager: page.manager
-                title: page.ownControls.find(controls => controls.type === manager.controllerType).name
-                canSimulate: manager.controllerType === SystemManagerControllers.FRONT_PANEL_TYPE
-                onSimulationWanted: frontPanel.open()
+                title: (page.ownControls.find(controls => controls.type === manager.controllerType)
+                        || { name: page.slot.unitName || qsTr("Slot %1").arg(manager.slot + 1) }).name
+                canSimulate: manager.controllerType !== SystemManagerControllers.LEVEL_SENSING_TYPE
+                onSimulationWanted: page.openSimulation()
             }
             IPCSettings {
                 width: parent.width

@@ -103,6 +103,10 @@ FocusScope {
         function onTell(text, sign) { logoBar.notice.show(text, sign, null) }
         function onClosePopups() { files.close() }
         function onPick(model) { picker.open(model) }
+        function onPickAgain(backend, create) {
+            if (picker.opened && picker.model.resultObject() === backend)
+                picker.update(create())
+        }
         function onChooseFile(choice) {
             files.choice = choice
             files.open(choice)

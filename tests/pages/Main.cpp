@@ -1,5 +1,7 @@
 // Tries the pages with the whole program behind them.
 
+#include "ScriptedController.h"
+
 #include "app/hub/ParamHub.h"
 #include "app/program/Program.h"
 #include "app/program/RegisterMetaTypes.h"
@@ -29,6 +31,14 @@ public:
         gMultiUnitFinder->UnitSeen({QHostAddress("10.20.30.2"), Name, "Varrow Find", Details});
     }
 
+    /// A wall controller on the network; for the type 0, none any more.
+    Q_INVOKABLE void hangUpController(const QString &Name, int UnitType)
+    {
+        mController.reset();
+        if (UnitType != 0)
+            mController.emplace(Name.toStdString(), UBYTE(UnitType), "127.0.0.9", cScriptedController::eCalls);
+    }
+
     /// A unit in a process of its own, at the address of this computer.
     Q_INVOKABLE bool switchOn(const QString &Channels)
     {
@@ -53,6 +63,7 @@ public:
 
 private:
     QProcess mUnit;
+    std::optional<cScriptedController> mController;
 };
 
 /// The desktop around the program.

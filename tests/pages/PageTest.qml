@@ -157,6 +157,16 @@ TestCase {
         keyClick(Qt.Key_Delete)
         keys(text)
     }
+    /// With the keyboard, from a drop-down list.
+    function choose(list, text) {
+        const box = wanted(list, item => item.popup !== undefined)
+        box.forceActiveFocus()
+        const place = box.find(text)
+        verify(place >= 0, text)
+        for (let left = box.count; left > 0 && box.currentIndex !== place; --left)
+            keyClick(box.currentIndex < place ? Qt.Key_Down : Qt.Key_Up)
+        compare(box.currentText, text)
+    }
     function keys(text) {
         for (const character of text)
             keyClick(character)

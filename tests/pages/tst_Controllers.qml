@@ -12,22 +12,13 @@ PageTest {
         click(name)
         until(() => manager.settingsKnown)
     }
-    /// With the keyboard, from a drop-down list.
-    function choose(list, text) {
-        const box = wanted(list, item => item.popup !== undefined)
-        box.forceActiveFocus()
-        const place = box.find(text)
-        verify(place >= 0, text)
-        for (let left = box.count; left > 0 && box.currentIndex !== place; --left)
-            keyClick(box.currentIndex < place ? Qt.Key_Down : Qt.Key_Up)
-        compare(box.currentText, text)
-    }
     function keyOf(item, name) {
         return item.isLit !== undefined && item.text === name ? item
              : Array.from(item.children).map(child => keyOf(child, name)).find(Boolean)
     }
 
     function test_1_aContactAndItsOutput() {
+        mouseClick(wanted("Unit", item => item.tab !== undefined))
         sees("Choose a control in the drawing")
         click("Input 1")
         choose("Function:", "I/P Mute")

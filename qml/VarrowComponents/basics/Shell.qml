@@ -9,6 +9,8 @@ QtObject {
     signal tell(string text, string sign)
     /// What a backend's create...Selection returned, to choose from. The answer goes to that backend.
     signal pick(QtObject model)
+    /// There is something else to choose from: while a picker of that backend is open, it shows what `create` returns.
+    signal pickAgain(QtObject backend, var create)
     /// A file on the user's computer, to open or to `save`. With the dialog's `title`, a `filter` such as
     /// "Text files (*.txt)", for saving a proposed `name` and its `suffix`, accepted(url) and, if needed, rejected().
     /// With `several` it is accepted(urls).

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "FrontPanelBackend.h"
-#include "IPCUnitManager.h"
+#include "IPCSimulatorBackend.h"
+#include "IPCStatusHub.h"
 
 /// The backends of the unit's own controls and of its controllers, in the order of making.
 struct sControllerBackends {
@@ -24,6 +24,7 @@ struct sControllerBackends {
     cPageContext &mContext;
 
     cIPCUnitManager mOwnControls{mContext, "SM Internal GPIO Manager", nSystemManagerControllers::INTERNAL_GPIO_TYPE};
-    cFrontPanelBrightnessBackend mHub{mContext};
+    cIPCStatusHub mHub{mContext};
+    cIPCPopoutManager mSimulators{mContext};
     std::unique_ptr<cFrontPanelBackend> mFrontPanel;
 };

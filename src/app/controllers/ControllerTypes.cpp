@@ -1,6 +1,7 @@
 #include "ControllerTypes.h"
 
 using namespace nSystemManagerControllers;
+using namespace nWallControllers;
 
 namespace {
 
@@ -15,13 +16,12 @@ constexpr sWallControllerManager OfUnit(const sObject &Object, const sSoftContro
 
 std::optional<sControllerModel> sControllerModel::Of(int Type, nZemUnitType::eZemUnitType UnitType)
 {
-    const int Share = UnitType == nZemUnitType::ZEM_16_MOBBET ? 8 : UnitType == nZemUnitType::ZEM_32_TINDLE ? 2 : 1;
     const int PanelKeys = nFrontPanel::NumberOfKeys(UnitType);
     const sControllerModel Models[] = {
-        {REMO_6_TYPE, nWallControllers::REMO_6, 16 / Share, 6},
-        {REMO_8_TYPE, nWallControllers::REMO_8, 16 / Share, 8},
-        {REMO_1_TYPE, nWallControllers::REMO_1, 64 / Share, 1},
-        {REMO_GPIO_TYPE, nWallControllers::REMO_GPIO, 8, 8},
+        {REMO_6_TYPE, REMO_6, REMO_6.SlotsOf(UnitType), 6},
+        {REMO_8_TYPE, REMO_8, REMO_8.SlotsOf(UnitType), 8},
+        {REMO_1_TYPE, REMO_1, REMO_1.SlotsOf(UnitType), 1},
+        {REMO_GPIO_TYPE, REMO_GPIO, REMO_GPIO.SlotsOf(UnitType), 8},
         {INTERNAL_GPIO_TYPE, OfUnit(nGPIO::OBJECT, nGPIO::KEYS), 1, nGPIO::KEYS.mKeys},
         {LEVEL_SENSING_TYPE, OfUnit(nLevelSensing::OBJECT, nLevelSensing::KEYS), 1, nLevelSensing::KEYS.mKeys},
         {FRONT_PANEL_TYPE, OfUnit(nFrontPanel::OBJECT, nFrontPanel::KEYS), 1, PanelKeys, PanelKeys},

@@ -1,5 +1,7 @@
 #include "IPCUnitManager.h"
 
+#include "app/context/PickerKit.h"
+
 using enum sSoftControlPlace::eRole;
 
 namespace {
@@ -276,4 +278,39 @@ void cIPCUnitManager::setAssignedUnitAutoDim(bool AutoDim)
     mDevice.mAutoDim = AutoDim;
     mMirror->Send(nWallControllers::AUTO_DIM, AutoDim);
     emit unitAutoDimChanged();
+}
+
+QObject *cIPCUnitManager::createIPSlotManagerGridSelection(bool CopyTo)
+{
+    auto *Picker =
+        NewPicker({.mSelectionMode = CopyTo ? eChooseSeveral : eChooseOne,
+                   .mTitle = CopyTo ? "Copy Settings To Unit Manager Slots" : "Copy Settings From Unit Manager Slot",
+                   .mResultObject = this,
+                   .mMinimumWidth = 200,
+                   .mMinimumHeight = 100,
+                   .mMayNeedConfirm = !CopyTo});
+    QVector<sGridSelectionItem> Items;
+    for (int Slot = 0; Slot < mModel.mSlots; ++Slot)
+        Items.append({.mText = QString::number(Slot + 1), .mParam1 = Slot, .mSelectable = Slot != mSlot});
+    Picker->AddPage({.mColumns = 5, .mItemWidth = 150, .mItemHeight = 30, .mElideLabels = true}, Items);
+    return Picker;
+}
+
+QString cIPCUnitManager::shouldConfirmGridItemChosen(int, int Slot, int) const
+{
+    return tr("Replace all settings of slot %1 by those of slot %2?").arg(mSlot + 1).arg(Slot + 1);
+}
+
+void cIPCUnitManager::Copy(int Source, const QList<int> &Targets)
+{
+    if (!mModel.IsExternal())
+        return ERR_TRACE("Copy Not Availble for Manager type %d", mModel.mType);
+    const auto Exists = [this](int Slot) { return Slot >= 0 && Slot < mModel.mSlots; };
+    std::vector<std::string> Paths;
+    for (const int Target : Targets) {
+        if (Exists(Target))
+            Paths.insert(Paths.begin(), mContext.Path(mModel.ObjectName(Target)));
+    }
+    if (Exists(Source))
+        mCopier.Copy(mContext.Path(mModel.ObjectName(Source)), Paths);
 }

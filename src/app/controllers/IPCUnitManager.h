@@ -3,6 +3,8 @@
 #include "IPCContinuousControlSettingBackend.h"
 #include "IPCSoftControlSettingBackend.h"
 
+#include "app/hub/StoreCopier.h"
+
 #include <QHostAddress>
 
 /// What the drawing of a controller says on one control.
@@ -94,6 +96,12 @@ public:
                                       const QString &Gateway, bool HTTPEnabled);
     void setAssignedUnitAutoDim(bool AutoDim);
 
+    /// The other slots of the model: those that get all settings of this one, or the one whose settings it gets.
+    Q_INVOKABLE QObject *createIPSlotManagerGridSelection(bool CopyTo);
+    Q_INVOKABLE void gridItemsChosen(int, const QList<int> &Slots) { Copy(mSlot, Slots); }
+    Q_INVOKABLE void gridItemChosen(int, int Slot, int) { Copy(Slot, {mSlot}); }
+    Q_INVOKABLE QString shouldConfirmGridItemChosen(int, int Slot, int) const;
+
 signals:
     void SelectedUnitChanged();
     void layerBeingConfiguredChanged();
@@ -120,6 +128,8 @@ private:
     {
         return Editor.active() ? &Editor : nullptr;
     }
+
+    void Copy(int Source, const QList<int> &Targets);
 
     void FollowDevice();
     void FollowSettings();
@@ -161,4 +171,5 @@ private:
                                                  {mContext, sSoftControlPlace::LED}};
     cIPCContinuousControlSettingBackend mContinuousEditor{mContext};
     std::optional<cUnitMirror> mMirror;
+    cStoreCopier mCopier{mName + " Copy Paste"};
 };

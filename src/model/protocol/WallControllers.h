@@ -52,6 +52,11 @@ namespace nWallControllers {
 
 inline constexpr int NAME_LENGTH = 16;
 
+// The values of a rotary or fader are gain words, or positions of the fader law, or so many for each choice.
+inline constexpr UBYTE TOP_OF_TAPER = 255;
+inline constexpr int STEP_OF_SOURCES = 256;
+inline constexpr int STEP_OF_SCENES = 100;
+
 inline constexpr sWallControllerManager REMO_6{
     .mOfSlot = {"Remo6 Manager ", 507},
     .mKeys = {.mKeys = 19, .mLayers = 6, .mKeyStates = 4103, .mLEDStates = 4122, .mSettings = {4189, 4303, 4417}},

@@ -7,7 +7,7 @@
 #include "base/FormatText.h"
 #include "model/controllers/MixTarget.h"
 #include "model/protocol/Scenes.h"
-#include "model/protocol/SoftControls.h"
+#include "model/protocol/WallControllers.h"
 
 using namespace nLCDScreen;
 using enum eIPCtlrContinuousControllerFunction;
@@ -18,7 +18,7 @@ using tSetting = cIPCtlrContinuousControllerSetting;
 
 enum eOwnParameter : UWORD { VALUE = PARAMETER_BASE, SOURCES, SCENE = 4138, NAME, COLOUR, METER, END };
 
-constexpr UBYTE TOP_POSITION = 255;
+constexpr UBYTE TOP_POSITION = nWallControllers::TOP_OF_TAPER;
 
 std::optional<sMixTarget> TargetOf(const tSetting &Setting)
 {
@@ -239,8 +239,7 @@ public:
     }
 
 private:
-    /// Of the control's value, from one source to the next.
-    static constexpr int STEP = 256;
+    static constexpr int STEP = nWallControllers::STEP_OF_SOURCES;
 
     void ShiftChanged(bool Cancelled) override
     {
@@ -291,8 +290,7 @@ public:
     }
 
 private:
-    /// Of the control's value, from one scene to the next.
-    static constexpr int STEP = 100;
+    static constexpr int STEP = nWallControllers::STEP_OF_SCENES;
 
     void ShiftChanged(bool Cancelled) override
     {

@@ -115,6 +115,8 @@ TEST_F(cConfigurationBackupsTest, ABackupMakesAnotherUnitTheSame)
     Run("Hall");
     Send("Limiter, Zone 02", 0x1000, UWORD(0x7000));
     Send("Gate Input Channel 04 - Intermediate", 0x1000, UBYTE(1));
+    Send("Remo8 Manager 02", 4173, ULONG(0x03010007));
+    Send("IP Controller Holder", 4113, std::span("Terrace", 8));
     mManager.setInputsStereoConfig({true, false, true});
     ASSERT_TRUE(WaitUntil([&] { return mManager.inputsStereoConfig().value(2); }));
     Send(nScenes::OBJECT.mName, M_SCENE_STORE, UWORD(7));
@@ -123,6 +125,7 @@ TEST_F(cConfigurationBackupsTest, ABackupMakesAnotherUnitTheSame)
     EXPECT_EQ(Hall.at("Version.txt"), "4\nV1.30 - Rev. 75914\n");
     EXPECT_EQ(Hall.at("UnitType_Zem-16-Unit.txt"), "");
     EXPECT_EQ(Hall.at("Mixer.cfg"), "MixerConfigV1\nSmSmmmmm\nmmmmmmmm\n16\n0000000000000000\n");
+    EXPECT_TRUE(std::ranges::any_of(Hall, [](const auto &File) { return File.second.contains("Terrace"); }));
     EXPECT_GT(Hall.at("Scene8.dat").size(), Hall.at("Scene7.dat").size());
     EXPECT_TRUE(Disconnects());
     Dialogs();

@@ -9,6 +9,8 @@ namespace {
 
 const std::string FAMILY = "IP Controller ";
 
+enum eGreeting : UBYTE { HELLO = 1, HELLO_ACK };
+
 /// By unit type.
 constexpr const char *FIND_NAMES[] = {"",
                                       "Remo 6 Find",
@@ -36,8 +38,6 @@ public:
     template <class... tValues>
     void Send(UWORD Source, UWORD Destination, UWORD Method, const tValues &...Values)
     {
-        if (mIsSilent || !mSocket->isOpen())
-            return;
         cZuNetMessage Message;
         Message.SetValues(Values...);
         Message.mSource = Source;
@@ -45,7 +45,26 @@ public:
         Message.mMethod = Method;
         cFrameBuffer Frame;
         PackageMessage(Message, Frame);
-        mSocket->write(reinterpret_cast<const char *>(Frame.Bytes().data()), qint64(Frame.Bytes().size()));
+        Write(Frame);
+    }
+
+    /// Tells the unit its port for datagrams.
+    void Greet(UBYTE Kind)
+    {
+        const quint16 Port = mController.mAnnouncer.localPort();
+        const UBYTE Greeting[] = {Kind, 3, UBYTE(Port >> 8), UBYTE(Port)};
+        cFrameBuffer Frame;
+        PackageMessage(Greeting, Frame);
+        Write(Frame);
+    }
+
+    void KeepAlive()
+    {
+        cFrameBuffer Frame;
+        PackageMessage({&cNetworkConnection::KEEPALIVE, 1}, Frame);
+        if (mPortOfUnit != 0 && !mIsSilent)
+            mController.mAnnouncer.writeDatagram(reinterpret_cast<const char *>(Frame.Bytes().data()),
+                                                 qint64(Frame.Bytes().size()), mSocket->peerAddress(), mPortOfUnit);
     }
 
     const std::unique_ptr<QTcpSocket> mSocket;
@@ -54,25 +73,47 @@ public:
     bool mIsSilent = false;
 
 private:
+    void Write(const cFrameBuffer &Frame)
+    {
+        if (!mIsSilent && mSocket->state() == QAbstractSocket::ConnectedState)
+            mSocket->write(reinterpret_cast<const char *>(Frame.Bytes().data()), qint64(Frame.Bytes().size()));
+    }
+
     void ObjectFramesReceived(std::span<const UBYTE> Frames) override
     {
         for (cZuNetMessage Message; UnpackMessage(Frames, Message);)
             mController.Take(*this, Message);
     }
 
-    void UtilMessageReceived(std::span<const UBYTE>) override { }
+    void UtilMessageReceived(std::span<const UBYTE> Payload) override
+    {
+        if (Payload.size() < 4 || (Payload[0] != HELLO && Payload[0] != HELLO_ACK))
+            return;
+        mPortOfUnit = quint16(Payload[2] << 8 | Payload[3]);
+        if (Payload[0] == HELLO)
+            Greet(HELLO_ACK);
+    }
 
     cScriptedController &mController;
+    quint16 mPortOfUnit = 0;
 };
 
-cScriptedController::cScriptedController(const std::string &Name, UBYTE UnitType, const QString &Address)
+cScriptedController::cScriptedController(const std::string &Name, UBYTE UnitType, const QString &Address,
+                                         eManner Manner)
     : mName(Name), mUnitType(UnitType)
 {
-    EXPECT_TRUE(mServer.listen(QHostAddress(Address), cNetworkConnection::TCP_PORT));
+    if (Manner == eCalls)
+        QObject::connect(&mTimer, &QTimer::timeout, [this] { Call(); });
+    else
+        EXPECT_TRUE(mServer.listen(QHostAddress(Address), cNetworkConnection::TCP_PORT));
     QObject::connect(&mServer, &QTcpServer::newConnection,
                      [this] { mConnections.emplace_back(*this, mServer.nextPendingConnection()); });
     EXPECT_TRUE(mAnnouncer.bind(QHostAddress(Address)));
-    QObject::connect(&mTimer, &QTimer::timeout, [this] { Announce(); });
+    QObject::connect(&mTimer, &QTimer::timeout, [this] {
+        Announce();
+        for (cConnection &Connection : mConnections)
+            Connection.KeepAlive();
+    });
     mTimer.start(200);
     Announce();
 }
@@ -85,6 +126,19 @@ void cScriptedController::Announce()
     for (const std::string &Field : {std::string(FIND_NAMES[mUnitType]), mName, mVersion})
         Announcement += QByteArray::fromStdString(Field) + '\0';
     mAnnouncer.writeDatagram(Announcement, QHostAddress::LocalHost, cMultiUnitFinder::ANNOUNCEMENT_PORT);
+}
+
+void cScriptedController::Call()
+{
+    mConnections.remove_if(
+        [](const cConnection &Connection) { return Connection.mSocket->state() == QAbstractSocket::UnconnectedState; });
+    if (!mConnections.empty())
+        return;
+    cConnection &Connection = mConnections.emplace_back(*this, new QTcpSocket);
+    QTcpSocket &Socket = *Connection.mSocket;
+    QObject::connect(&Socket, &QTcpSocket::connected, [&Connection] { Connection.Greet(HELLO); });
+    Socket.bind(mAnnouncer.localAddress());
+    Socket.connectToHost(QHostAddress::LocalHost, cNetworkConnection::TCP_PORT);
 }
 
 UWORD cScriptedController::HandleOf(const std::string &Object)

@@ -16,8 +16,12 @@ class cScriptedController {
 public:
     using tBytes = std::vector<int>;
 
+    /// Beside a unit that listens on this machine nobody else can: there the controller calls, whenever it is alone.
+    enum eManner { eListens, eCalls };
+
     /// UnitType is the code that it reports; its model follows from that.
-    cScriptedController(const std::string &Name, UBYTE UnitType, const QString &Address = "127.0.0.9");
+    cScriptedController(const std::string &Name, UBYTE UnitType, const QString &Address = "127.0.0.9",
+                        eManner Manner = eListens);
     ~cScriptedController();
 
     /// A hand on a control: tells those who follow the object. Objects are named without "IP Controller ".
@@ -51,6 +55,7 @@ private:
     class cConnection;
 
     void Announce();
+    void Call();
     void Take(cConnection &Connection, const cZuNetMessage &Message);
     void Identify(cConnection &Connection, const cZuNetMessage &Request);
     UWORD HandleOf(const std::string &Object);

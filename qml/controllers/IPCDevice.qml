@@ -1,0 +1,98 @@
+import QtQuick 2.15
+import QtQuick.Controls 2.15
+import VarrowComponents 1.0
+
+/// Which device the selected slot has, and that device's own name and addresses.
+Panel {
+    id: panel
+
+    required property QtObject hub
+    /// The selected slot's row.
+    required property QtObject slot
+    readonly property QtObject manager: hub.selectedUnitManager
+
+    function addressField(label, text) {
+        return { label, text, maximumLength: 15,
+                 error: typed => systemManager.isIPAddressValid(typed) ? "" : qsTr("Type an address such as 192.168.1.70.") }
+    }
+    function askForAddress() {
+        Shell.ask({
+            title: qsTr("Connect by IP Address"), accept: qsTr("Connect"), reject: qsTr("Cancel"),
+            fields: [addressField(qsTr("IP address"), systemManager.isIPAddressValid(slot.unitName) ? slot.unitName : "")],
+            accepted: address => hub.setDevice(address)
+        })
+    }
+    function askForName() {
+        const error = name => !systemManager.isIPControllerNameValid(name) ? qsTr("Type a name without / or \\.")
+                            : hub.isIPControllerNameCurrentlyInUse(name) ? qsTr("Name already in use.") : ""
+        Shell.ask({
+            title: qsTr("Rename the controller"), text: qsTr("It restarts, and connects again by itself."),
+            accept: qsTr("Rename"), reject: qsTr("Cancel"),
+            fields: [{ label: qsTr("Name"), text: manager.assignedUnitName, maximumLength: 16, error }],
+            accepted: name => whileConnected(() => manager.updateUnitName(name))
+        })
+    }
+    function askForNetwork() {
+        Shell.ask({
+            title: qsTr("Network settings of %1").arg(manager.assignedUnitName),
+            accept: qsTr("Change"), reject: qsTr("Cancel"),
+            fields: [{ label: qsTr("Addresses from the network (DHCP)"), checked: manager.assignedUnitDHCPEnabled },
+                     addressField(qsTr("Fixed IP address"), manager.assignedUnitIPAddress),
+                     addressField(qsTr("Subnet mask"), manager.assignedUnitSubnet),
+                     addressField(qsTr("Gateway"), manager.assignedUnitGateway),
+                     { label: qsTr("Web page (HTTP)"), checked: manager.assignedUnitHTTPEnabled }],
+            accepted: (...settings) => whileConnected(() => manager.updateUnitConfig(...settings))
+        })
+    }
+    function whileConnected(change) {
+        if (slot.unitConnected)
+            change()
+        else
+            Shell.tell(qsTr("The controller is no longer connected. Nothing was changed."), "warning")
+    }
+
+    title: qsTr("Device")
+
+    Connections {
+        target: panel.hub
+        function onUpdateIPCUnitListSignal() { Shell.pickAgain(hub, () => hub.createIpcAvailableDevicesGrid()) }
+        function onIpcAlreadyConnected() {
+            Shell.ask({
+                text: qsTr("This IP Controller has already been assigned.\nClick ok to reassign it."), reject: qsTr("Cancel"),
+                accepted: () => hub.reassignIPControllerAccepted(true),
+                rejected: () => hub.reassignIPControllerAccepted(false)
+            })
+        }
+    }
+    Column {
+        width: parent.width
+
+        Button {
+            width: parent.width
+            text: panel.slot.unitName || qsTr("Choose a device...")
+            Accessible.name: qsTr("Device")
+            onClicked: Shell.pick(panel.hub.createIpcAvailableDevicesGrid())
+        }
+        Button {
+            width: parent.width
+            text: qsTr("Connect by IP Address")
+            onClicked: panel.askForAddress()
+        }
+        Row {
+            enabled: panel.slot.unitConnected
+            spacing: Style.smallSpacing
+
+            Button {
+                id: rename
+                width: (panel.availableWidth - parent.spacing) / 2
+                text: qsTr("Rename")
+                onClicked: panel.askForName()
+            }
+            Button {
+                width: rename.width
+                text: qsTr("Network")
+                onClicked: panel.askForNetwork()
+            }
+        }
+    }
+}

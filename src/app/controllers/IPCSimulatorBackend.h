@@ -1,0 +1,151 @@
+#pragma once
+
+#include "ControllerTypes.h"
+#include "KeyPanel.h"
+#include "QtSignalSlotLCDScreenDriver.h"
+
+#include "app/context/PageContext.h"
+#include "model/controllers/SoftControlSetting.h"
+
+#include <list>
+
+/// A rotary or fader on the screen that moves one of the unit, within the range that its function gives it.
+class cSimulatedControl : public cQObjectCppOwned {
+    Q_OBJECT
+    Q_PROPERTY(int networkValue READ networkValue WRITE setNetworkValue NOTIFY networkValueChanged)
+    Q_PROPERTY(int min READ min NOTIFY rangeChanged)
+    Q_PROPERTY(int max READ max NOTIFY rangeChanged)
+    Q_PROPERTY(bool zeroAtMin READ zeroAtMin NOTIFY rangeChanged)
+    /// What one notch is worth.
+    Q_PROPERTY(int step READ step NOTIFY rangeChanged)
+
+public:
+    cSimulatedControl(cUnitMirror &Mirror, const sWallControllerManager &Model, int Control);
+
+    int networkValue() const { return mValue; }
+    void setNetworkValue(int Value);
+    int min() const { return mRange.mMinimum; }
+    int max() const { return mRange.mMaximum; }
+    bool zeroAtMin() const { return mRange.mMinusInfinityAtMinimum; }
+    int step() const;
+
+signals:
+    void networkValueChanged();
+    void rangeChanged();
+
+private:
+    cUnitMirror &mMirror;
+    const UWORD mId;
+    const bool mChooses;
+    UWORD mValue = 0;
+    sLevelRange mRange = {GainWordOf(-59), GainWordOf(10), false};
+};
+
+/// Gives a rotary its second function, and ends that. Ending it confirms the choice, so a window that closes leaves it
+/// to the unit, which cancels.
+class cSimulatedShift : public cAdaptingBoolDriver {
+    Q_OBJECT
+    /// The rotary has a second function.
+    Q_PROPERTY(bool available MEMBER mAvailable NOTIFY availableChanged)
+
+public:
+    cSimulatedShift(cUnitMirror &Mirror, const sWallControllerManager &Model, int Screen);
+
+    bool value() const override { return mShifted; }
+    void setValue(bool Shifted) override;
+
+signals:
+    void availableChanged();
+
+private:
+    cUnitMirror &mMirror;
+    const UWORD mId;
+    bool mShifted = false;
+    bool mAvailable = false;
+};
+
+/// One column of a controller. What its model lacks is null.
+class cIPCSimulatorStripBackend : public cQObjectCppOwned {
+    Q_OBJECT
+    Q_PROPERTY(QObject *upperSwitchDriver MEMBER mUpperKey CONSTANT)
+    Q_PROPERTY(QObject *lowerSwitchDriver MEMBER mLowerKey CONSTANT)
+    Q_PROPERTY(QObject *upperLEDDriver MEMBER mUpperLED CONSTANT)
+    Q_PROPERTY(QObject *lowerLEDDriver MEMBER mLowerLED CONSTANT)
+    Q_PROPERTY(QObject *screenDriver MEMBER mScreen CONSTANT)
+    Q_PROPERTY(QObject *mainContinuousControllerDriver MEMBER mMain CONSTANT)
+    Q_PROPERTY(QObject *shiftContinuousControllerDriver MEMBER mSecond CONSTANT)
+    Q_PROPERTY(QObject *shiftControlDriver MEMBER mShift CONSTANT)
+
+public:
+    QObject *mUpperKey = nullptr;
+    QObject *mLowerKey = nullptr;
+    QObject *mUpperLED = nullptr;
+    QObject *mLowerLED = nullptr;
+    QObject *mScreen = nullptr;
+    QObject *mMain = nullptr;
+    QObject *mSecond = nullptr;
+    QObject *mShift = nullptr;
+};
+
+/// The view key and the keys of the layers.
+class cIPCtlrSimUtilityStripBackend : public cQObjectCppOwned {
+    Q_OBJECT
+    Q_PROPERTY(QObject *viewSwitchDriver MEMBER mViewKey CONSTANT)
+    Q_PROPERTY(QObject *viewLEDDriver MEMBER mViewLED CONSTANT)
+    Q_PROPERTY(QList<QObject *> layerSwitchDrivers MEMBER mLayerKeys CONSTANT)
+    Q_PROPERTY(QList<QObject *> layerLEDDrivers MEMBER mLayerLEDs CONSTANT)
+
+public:
+    QObject *mViewKey = nullptr;
+    QObject *mViewLED = nullptr;
+    QList<QObject *> mLayerKeys;
+    QList<QObject *> mLayerLEDs;
+};
+
+/// Stands in for the controller of one slot: what is pressed and turned here works that slot of the unit.
+class cIPCSimulatorBackend : public cQObjectCppOwned {
+    Q_OBJECT
+    Q_PROPERTY(int unitType READ unitType CONSTANT)
+    Q_PROPERTY(QList<QObject *> strips MEMBER mShownStrips CONSTANT)
+    /// Null for the models without layers.
+    Q_PROPERTY(QObject *utilityStrip READ utilityStrip CONSTANT)
+
+public:
+    cIPCSimulatorBackend(cPageContext &Context, const std::string &Name, const sControllerModel &Model, int Slot);
+
+    int unitType() const { return mModel.mType; }
+    int Slot() const { return mSlot; }
+    QObject *utilityStrip() { return mUtilityStrip.mViewKey ? &mUtilityStrip : nullptr; }
+
+private:
+    /// Both null for a key that the model lacks.
+    std::pair<QObject *, QObject *> AddKeyWithLED(int Index, int Position);
+
+    const sControllerModel mModel;
+    const int mSlot;
+    cKeyPanel mPanel;
+    std::deque<cQtSignalSlotLCDScreenDriver> mScreens;
+    std::deque<cSimulatedControl> mControls;
+    std::deque<cSimulatedShift> mShifts;
+    std::deque<cIPCSimulatorStripBackend> mStrips;
+    QList<QObject *> mShownStrips;
+    cIPCtlrSimUtilityStripBackend mUtilityStrip;
+};
+
+/// The simulators of one connection: at most one for each slot.
+class cIPCPopoutManager : public cQObjectCppOwned {
+    Q_OBJECT
+
+public:
+    explicit cIPCPopoutManager(cPageContext &Context);
+
+    /// Null for a slot that the unit lacks, and for the types that have no simulator.
+    Q_INVOKABLE QObject *addIPSimulator(int Slot, int Type);
+    /// Its keys are released.
+    Q_INVOKABLE void removeIpSimulator(QObject *Simulator);
+
+private:
+    cPageContext &mContext;
+    std::list<cIPCSimulatorBackend> mSimulators;
+    int mNextId = 0;
+};

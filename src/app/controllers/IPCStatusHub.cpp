@@ -1,0 +1,220 @@
+#include "IPCStatusHub.h"
+
+#include "app/context/PickerKit.h"
+#include "zunet/transport/MultiUnitFinder.h"
+
+using namespace nWallControllers;
+
+namespace {
+
+/// By controller type.
+constexpr struct {
+    const char *mFindName;
+    const char *mNoneFound;
+} DEVICES[] = {
+    {"Remo 6 Find", "No Remo6 devices found"},
+    {"Remo 8 Find", "No Remo8 devices found"},
+    {"Remo 1 Find", "No Remo1 devices found"},
+    {"Pinbox-8 Find", "No GPIO devices found"},
+};
+
+constexpr char UNASSIGNED[] = "<unassigned>";
+constexpr int NO_DEVICE = -1;
+constexpr int DEVICES_PER_PAGE = 64;
+
+} // namespace
+
+void cIPCStatusManager::AssignName(const QString &Name)
+{
+    if (std::exchange(mName, Name) == Name)
+        return;
+    emit unitNameChanged();
+    emit unitAssignedChanged();
+}
+
+void cIPCStatusManager::UpdateStatus(sSlotStatus Status)
+{
+    const sSlotStatus Before = std::exchange(mStatus, Status);
+    if (Before.mState != Status.mState) {
+        emit unitStateChanged();
+        emit unitConnectedChanged();
+    }
+    if (Before.mError != Status.mError)
+        emit unitErrorChanged();
+}
+
+cIPCStatusHub::cIPCStatusHub(cPageContext &Context)
+    : cFrontPanelBrightnessBackend(Context), mContext(Context), mLists(this),
+      mHolder("SM IPC Status Hub", Context.Path(HOLDER.mName), HOLDER.mParameters)
+{
+    mHolder.Follow(INHIBIT, [this](bool Inhibited) { ShowInhibited(Inhibited); });
+    for (int Type = 0; Type < int(std::size(MODELS)); ++Type) {
+        mLists.append(new cIPCStatusManagerList);
+        for (int Slot = 0; Slot < MODELS[Type].SlotsOf(Context.mUnit.mType); ++Slot)
+            FollowSlot(Type, Slot);
+    }
+    if (!gMultiUnitFinder)
+        return;
+    for (const auto Signal : {&cMultiUnitFinder::UnitFound, &cMultiUnitFinder::UnitLost}) {
+        connect(gMultiUnitFinder, Signal, this, [this](const sUnit &Device) {
+            if (Device.mFindName != DEVICES[mType].mFindName)
+                return;
+            emit ipcAvailableDevicesChanged();
+            emit updateIPCUnitListSignal();
+        });
+    }
+}
+
+void cIPCStatusHub::FollowSlot(int Type, int Slot)
+{
+    auto *const Row = new cIPCStatusManager;
+    mLists.itemAt(Type)->mManagers.append(Row);
+    connect(Row, &cIPCStatusManager::unitNameChanged, this, &cIPCStatusHub::ipcAvailableDevicesChanged);
+    mHolder.Follow(
+        MODELS[Type].mStatuses[Slot], [Row](sSlotStatus Status) { Row->UpdateStatus(Status); }, cUnitMirror::eFromUnit);
+    mHolder.Follow(MODELS[Type].mTargets[Slot], [Row](const cZuNetMessage &Name) {
+        Row->AssignName(QString::fromLatin1(Name.GetDataBufferString(0)));
+    });
+}
+
+cIPCStatusManager *cIPCStatusHub::SlotAt(int Type, int Slot) const
+{
+    const cIPCStatusManagerList *List = mLists.itemAt(Type);
+    return List ? List->mManagers.itemAt(Slot) : nullptr;
+}
+
+cIPCUnitManager *cIPCStatusHub::selectedUnitManager()
+{
+    if (!mUnitManager)
+        mUnitManager.emplace(mContext, "SM IPC Unit Manager", nSystemManagerControllers::REMO_6_TYPE);
+    return &*mUnitManager;
+}
+
+void cIPCStatusHub::ipcManagerSelectionChanged(int Type, int WhichSelected)
+{
+    if (!SlotAt(Type, WhichSelected) || (Type == mType && WhichSelected == mSlot))
+        return;
+    mType = Type;
+    mSlot = WhichSelected;
+    mPendingDevice.clear();
+    selectedUnitManager()->selectedSlotChanged(mType, mSlot);
+    emit ipcAvailableDevicesChanged();
+    emit ipcSelectionChanged();
+}
+
+QStringList cIPCStatusHub::FoundDevices() const
+{
+    QStringList Names;
+    if (gMultiUnitFinder) {
+        for (const sUnit &Device : gMultiUnitFinder->GetFoundUnitsOfFindString(DEVICES[mType].mFindName))
+            Names << Device.mUnitName;
+    }
+    // A device may be heard on several networks.
+    Names.removeDuplicates();
+    return Names;
+}
+
+QStringList cIPCStatusHub::ipcAvailableDevices() const
+{
+    QStringList Names = QStringList{SlotAt(mType, mSlot)->unitName(), UNASSIGNED} + FoundDevices();
+    Names.removeDuplicates();
+    Names.removeAll("");
+    return Names;
+}
+
+void cIPCStatusHub::AssignUnitToSlot(int Type, int Slot, const QString &Name)
+{
+    cIPCStatusManager *Row = SlotAt(Type, Slot);
+    if (!Row)
+        return;
+    const QByteArray Letters = Name.toLatin1().left(NAME_LENGTH);
+    Row->AssignName(QString::fromLatin1(Letters));
+    mHolder.Send(MODELS[Type].mTargets[Slot], std::span(Letters.constData(), Letters.size() + 1));
+}
+
+void cIPCStatusHub::setDevice(const QString &Name)
+{
+    AssignUnitToSlot(mType, mSlot, Name == UNASSIGNED ? "" : Name);
+}
+
+QObject *cIPCStatusHub::createIpcAvailableDevicesGrid()
+{
+    mDevices = FoundDevices();
+    mDevices.sort();
+    const int Count = mDevices.size();
+    const int Current = mDevices.indexOf(SlotAt(mType, mSlot)->unitName());
+    auto *Picker = NewPicker({.mTitle = "Select Device to Assign",
+                              .mResultObject = this,
+                              .mInitialTab = Current / DEVICES_PER_PAGE,
+                              .mTopLevelChoice = "Unassigned",
+                              .mTopLevelChoiceActive = Current == NO_DEVICE,
+                              .mTopLevelChoiceParam1 = NO_DEVICE,
+                              .mTopLevelChoiceParam2 = NO_DEVICE,
+                              .mMinimumWidth = 350,
+                              .mMinimumHeight = 150});
+    for (int First = 0; First < std::max(Count, 1); First += DEVICES_PER_PAGE) {
+        QVector<sGridSelectionItem> Items;
+        for (int Device = First; Device < std::min(Count, First + DEVICES_PER_PAGE); ++Device)
+            Items.append({.mText = mDevices[Device], .mParam1 = Device, .mHighlighted = Device == Current});
+        Picker->AddPage({.mTitle = QString::number(First / DEVICES_PER_PAGE + 1),
+                         .mColumns = Count <= 16   ? 4
+                                     : Count <= 36 ? 6
+                                                   : 8,
+                         .mItemWidth = 100,
+                         .mItemHeight = 40,
+                         .mEmptyInfo = Count == 0 ? DEVICES[mType].mNoneFound : "",
+                         .mElideLabels = true},
+                        Items);
+    }
+    return Picker;
+}
+
+void cIPCStatusHub::gridItemChosen(int, int Device, int)
+{
+    if (Device < NO_DEVICE || Device >= mDevices.size())
+        return;
+    const QString Name = mDevices.value(Device);
+    if (Name.isEmpty() || GetIndexOfIPControllerName(mType, Name) < 0)
+        return setDevice(Name);
+    mPendingDevice = Name;
+    emit ipcAlreadyConnected();
+}
+
+void cIPCStatusHub::reassignIPControllerAccepted(bool Accepted)
+{
+    const QString Name = std::exchange(mPendingDevice, {});
+    if (!Accepted || Name.isEmpty())
+        return;
+    AssignUnitToSlot(mType, GetIndexOfIPControllerName(mType, Name), "");
+    setDevice(Name);
+}
+
+int cIPCStatusHub::GetIndexOfIPControllerName(int Type, const QString &Name) const
+{
+    for (int Slot = 0; SlotAt(Type, Slot); ++Slot) {
+        if (SlotAt(Type, Slot)->unitName() == Name && (Type != mType || Slot != mSlot))
+            return Slot;
+    }
+    return -1;
+}
+
+bool cIPCStatusHub::isIPControllerNameCurrentlyInUse(const QString &Name) const
+{
+    for (int Type = 0; Type < mLists.count(); ++Type) {
+        if (GetIndexOfIPControllerName(Type, Name) >= 0)
+            return true;
+    }
+    return false;
+}
+
+void cIPCStatusHub::setConnectionsInhibited(bool Inhibited)
+{
+    mHolder.Send(INHIBIT, Inhibited);
+    ShowInhibited(Inhibited);
+}
+
+void cIPCStatusHub::ShowInhibited(bool Inhibited)
+{
+    if (std::exchange(mInhibited, Inhibited) != Inhibited)
+        emit connectionsInhibitedChanged();
+}

@@ -1,0 +1,118 @@
+#pragma once
+
+#include "FrontPanelBackend.h"
+#include "IPCUnitManager.h"
+
+#include "ui/lists/QQmlObjectListModel.h"
+
+/// One slot: the device that it has, and how that fares.
+class cIPCStatusManager : public cQObjectCppOwned {
+    Q_OBJECT
+    Q_PROPERTY(QString unitName READ unitName NOTIFY unitNameChanged)
+    Q_PROPERTY(bool unitAssigned READ unitAssigned NOTIFY unitAssignedChanged)
+    /// An eIPConnectionState.
+    Q_PROPERTY(int unitState READ unitState NOTIFY unitStateChanged)
+    Q_PROPERTY(bool unitConnected READ unitConnected NOTIFY unitConnectedChanged)
+    Q_PROPERTY(bool unitError READ unitError NOTIFY unitErrorChanged)
+
+public:
+    QString unitName() const { return mName; }
+    bool unitAssigned() const { return !mName.isEmpty(); }
+    int unitState() const { return mStatus.mState; }
+    bool unitConnected() const { return mStatus.mState == IP_CONNECTED; }
+    bool unitError() const { return mStatus.mError; }
+
+    void AssignName(const QString &Name);
+    void UpdateStatus(nWallControllers::sSlotStatus Status);
+
+signals:
+    void unitNameChanged();
+    void unitAssignedChanged();
+    void unitStateChanged();
+    void unitConnectedChanged();
+    void unitErrorChanged();
+
+private:
+    QString mName;
+    nWallControllers::sSlotStatus mStatus;
+};
+
+/// The slots of one model.
+class cIPCStatusManagerList : public cQObjectCppOwned {
+    Q_OBJECT
+    Q_PROPERTY(QObject *managers READ managers CONSTANT)
+
+public:
+    QObject *managers() { return &mManagers; }
+
+    QQmlObjectListModel<cIPCStatusManager> mManagers{this};
+};
+
+/// The unit's slots for wall controllers: which device each has and whether it is connected. One of them is selected;
+/// that one can be given a device, and its settings are the unit manager's.
+class cIPCStatusHub : public cFrontPanelBrightnessBackend {
+    Q_OBJECT
+    /// By controller type.
+    Q_PROPERTY(QObject *ipcStatusManagerLists READ ipcStatusManagerLists CONSTANT)
+    Q_PROPERTY(int ipcSelectedType READ ipcSelectedType NOTIFY ipcSelectionChanged)
+    Q_PROPERTY(int ipcSelectedIndex READ ipcSelectedIndex NOTIFY ipcSelectionChanged)
+    Q_PROPERTY(QObject *selectedUnitManager READ selectedUnitManager CONSTANT)
+    Q_PROPERTY(QStringList ipcAvailableDevices READ ipcAvailableDevices NOTIFY ipcAvailableDevicesChanged)
+    Q_PROPERTY(bool connectionsInhibited READ connectionsInhibited WRITE setConnectionsInhibited NOTIFY
+                   connectionsInhibitedChanged)
+
+public:
+    explicit cIPCStatusHub(cPageContext &Context);
+
+    QObject *ipcStatusManagerLists() { return &mLists; }
+    int ipcSelectedType() const { return mType; }
+    int ipcSelectedIndex() const { return mSlot; }
+    /// Made, and linked, when it is first asked for.
+    cIPCUnitManager *selectedUnitManager();
+    /// Ignores a slot that the unit lacks.
+    Q_INVOKABLE void ipcManagerSelectionChanged(int Type, int WhichSelected);
+
+    /// The selected slot's device, none, and the others of its model that announce themselves.
+    QStringList ipcAvailableDevices() const;
+    /// A name or a dotted address, for the selected slot.
+    Q_INVOKABLE void setDevice(const QString &Name);
+    Q_INVOKABLE QObject *createIpcAvailableDevicesGrid();
+    Q_INVOKABLE void gridItemChosen(int GridType, int Device, int);
+    /// The answer to ipcAlreadyConnected.
+    Q_INVOKABLE void reassignIPControllerAccepted(bool Accepted);
+    /// By any slot but the selected one.
+    Q_INVOKABLE bool isIPControllerNameCurrentlyInUse(const QString &Name) const;
+
+    bool connectionsInhibited() const { return mInhibited; }
+    void setConnectionsInhibited(bool Inhibited);
+
+signals:
+    void ipcSelectionChanged();
+    void ipcAvailableDevicesChanged();
+    void connectionsInhibitedChanged();
+    /// The device that was chosen is another slot's.
+    void ipcAlreadyConnected();
+    /// An open picker of devices is out of date.
+    void updateIPCUnitListSignal();
+
+private:
+    /// Null for a slot that the unit lacks.
+    cIPCStatusManager *SlotAt(int Type, int Slot) const;
+    void FollowSlot(int Type, int Slot);
+    void AssignUnitToSlot(int Type, int Slot, const QString &Name);
+    /// Among the slots that are not selected; -1 when none has it.
+    int GetIndexOfIPControllerName(int Type, const QString &Name) const;
+    QStringList FoundDevices() const;
+    void ShowInhibited(bool Inhibited);
+
+    cPageContext &mContext;
+    QQmlObjectListModel<cIPCStatusManagerList> mLists;
+    int mType = nSystemManagerControllers::REMO_6_TYPE;
+    int mSlot = 0;
+    bool mInhibited = false;
+    /// Those of the last picker.
+    QStringList mDevices;
+    QString mPendingDevice;
+    std::optional<cIPCUnitManager> mUnitManager;
+    cUnitMirror mHolder;
+};
