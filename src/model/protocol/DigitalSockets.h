@@ -19,6 +19,6 @@ inline constexpr sBlock OF_TETHER{"Unit Tether Digital Output, Number ", 1};
 inline constexpr sBlock OF_IO_PORT{"Port B Digital Output, Number ", 1};
 
 /// 0 to 3: 44.1, 48, 88.2 and 96 kHz.
-inline constexpr sByteParameter SAMPLE_RATE{0x1000};
+inline constexpr sByteParameter SAMPLE_RATE{0x1000, 3};
 
 } // namespace nDigitalOutput

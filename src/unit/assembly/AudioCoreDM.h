@@ -41,6 +41,7 @@ public:
 
     cMixerConfigurationNonVolatile &GetMixerConfiguration() { return mMixerConfiguration; }
     cMeteringDriverBase &GetMeteringDriver() { return mMeteringDriver; }
+    cChannelMapper &GetChannelMapper() { return mChannelMapper; }
     cMixMixer &GetMixMixer() { return mMixMixer; }
     cSourceSelectorController &GetSourceSelector(int Zone) { return *mSourceSelectors[std::size_t(Zone)]; }
     sMIDITargets GetMIDITargets();

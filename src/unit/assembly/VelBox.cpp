@@ -2,6 +2,7 @@
 
 #include "base/FileLocations.h"
 #include "base/UnitTypeNames.h"
+#include "unit/expansion/Expansion.h"
 #include "unit/layouts/ConfigManagerVarrow.h"
 #include "unit/midi/MIDISoftControlManager.h"
 #include "unit/midi/TCPMidiServer.h"
@@ -61,12 +62,16 @@ void cVelBox::Initialise(const std::string &UnitName)
         mPlaybackManager = std::make_unique<cTindlePlaybackManager>(mStorage, *mHardware.mAudioPlayer);
     mAudioCore = std::make_unique<cAudioCoreDM>(mUnitType, mStorage, *mHardware.mFDSPDriver, mDelayUnit, mMicPreamps,
                                                 *this, mFollowers);
+    mExpansion = std::make_unique<cExpansion>(mUnitType, mHardware, mStorage, mAudioCore->GetChannelMapper(), mFollowers);
     const cSoftControlManager::sUnit ForSurfaces = {mStorage, mAudioCore->GetMixerConfiguration(), mFollowers};
     mWallControllers = std::make_unique<cIPCtlrManagerHolderBase>(ForSurfaces, mUnitType);
     mMIDISoftControls = std::make_unique<cMIDISoftControlManager>(ForSurfaces);
     mMIDIManager =
         std::make_unique<cUnitMIDIManager>(mAudioCore->GetMIDITargets(), *mPlaybackManager, *mMIDISoftControls);
     mMIDIManager->AddPreamps(eAudioSourceType::eLocalInput, mMicPreamps);
+    mMIDIManager->AddPreamps(eAudioSourceType::eIOPortInput, mExpansion->IOPort());
+    if (cInputDriverBase *const Tether = mExpansion->Tether())
+        mMIDIManager->AddPreamps(eAudioSourceType::eTetherInput, *Tether);
     mGPIO = std::make_unique<cGPIODriver>(*mHardware.mGPIODriver, ForSurfaces);
     mLevelSensing = std::make_unique<cLevelSensingSoftSwitches>(ForSurfaces);
     if (const int Keys = nFrontPanel::NumberOfKeys(mUnitType)) {
@@ -107,6 +112,7 @@ void cVelBox::TickEvent()
 {
     mPSUDriver->TickEvent();
     mAudioCore->TickEvent();
+    mExpansion->TickEvent();
 }
 
 void cVelBox::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter)

@@ -19,6 +19,7 @@
 
 class cEmbeddedPatchRecall;
 class cFrontPanel;
+class cExpansion;
 class cGPIODriver;
 class cIPCtlrManagerHolderBase;
 class cLevelSensingSoftSwitches;
@@ -85,6 +86,7 @@ private:
     std::unique_ptr<cVelIdentification> mIdentification;
     std::unique_ptr<cPlaybackManager> mPlaybackManager;
     std::unique_ptr<cAudioCoreDM> mAudioCore;
+    std::unique_ptr<cExpansion> mExpansion;
     std::unique_ptr<cIPCtlrManagerHolderBase> mWallControllers;
     std::unique_ptr<cMIDISoftControlManager> mMIDISoftControls;
     std::unique_ptr<cUnitMIDIManager> mMIDIManager;

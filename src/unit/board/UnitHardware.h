@@ -2,6 +2,7 @@
 
 #include "AudioPlayer.h"
 #include "CommandRunner.h"
+#include "DeviceImages.h"
 #include "EthernetSwitchSetup.h"
 #include "FDSPDriver.h"
 #include "HWGPIODriver.h"
@@ -22,4 +23,5 @@ struct sUnitHardware {
     std::shared_ptr<cCommandRunner> mCommandRunner = std::make_shared<cCommandRunner>();
     std::shared_ptr<cSystemClock> mClock = std::make_shared<cSystemClock>();
     cLinuxGPIO mLinuxGPIO = {};
+    tDeviceImages mImages = {};
 };

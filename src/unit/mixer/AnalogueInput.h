@@ -14,7 +14,6 @@ public:
     virtual void SetGain(UWORD Input, GAIN Gain) = 0;
     virtual void SetPad(UWORD Input, bool On) = 0;
     virtual void SetPhPwr(UWORD Input, bool On) = 0;
-    virtual void SetSRCBypass(UWORD, bool) { }
     /// Null where there is none.
     virtual cAnalogueInput *GetAnalogueInput(UWORD Input) const = 0;
 

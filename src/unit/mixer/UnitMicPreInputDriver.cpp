@@ -1,29 +1,11 @@
 #include "UnitMicPreInputDriver.h"
 
-#include "base/Trace.h"
+#include "PreampGains.h"
 
-#include <algorithm>
+#include "base/Trace.h"
 
 namespace {
 
-struct sPreampGain {
-    UBYTE mCode;
-    GAIN mTrim;
-};
-
-/// For each whole dB: the preamp's code and what the digital trim adds.
-constexpr sPreampGain GAINS[] = {
-    {0x88, -256}, {0x88, 0},    {0x88, 256},  {0x88, 512},  {0x88, 768},  {0x48, -691}, {0x48, -435}, {0x48, -179},
-    {0x48, 76},   {0x40, -128}, {0x40, 102},  {0x44, -76},  {0x28, -153}, {0x20, -179}, {0x24, -230}, {0x82, 0},
-    {0x02, -25},  {0x42, 0},    {0x68, 0},    {0x22, -25},  {0x64, 153},  {0x86, 0},    {0x46, 0},    {0x26, -25},
-    {0x83, 0},    {0x23, -128}, {0x18, -153}, {0x14, -25},  {0x12, -128}, {0x12, 128},  {0x16, 0},    {0x13, -25},
-    {0x81, -25},  {0x21, 51},   {0x61, 128},  {0x45, 25},   {0x11, 76},   {0x58, -25},  {0x56, -76},  {0x30, -51},
-    {0x36, 0},    {0x51, 0},    {0x31, -51},  {0x35, -51},  {0x35, 204},  {0x70, 0},    {0x17, 0},    {0x71, 51},
-    {0x57, 0},    {0x37, 102},  {0x37, 358},  {0x77, -25},  {0x77, 230},  {0x77, 486},  {0x77, 742},  {0x77, 998},
-    {0x77, 1254}, {0x77, 1510}, {0x77, 1766}, {0x77, 2022}, {0x77, 2278},
-};
-
-constexpr int GAIN_STEPS_PER_DB = 256;
 constexpr int PHANTOM_POWER_BIT = 0;
 constexpr int PAD_BIT = 1;
 
@@ -38,7 +20,7 @@ cUnitMicPreInputDriver::cUnitMicPreInputDriver(cSPIMasterBase &SPIMaster, cHWGPI
                                                nZemUnitType::eZemUnitType UnitType)
     : mSPIMaster(SPIMaster), mGPIODriver(GPIODriver), mNumberOfInputs(NumberOfInputs(UnitType))
 {
-    mGainCodes.fill(GAINS[0].mCode);
+    mGainCodes.fill(PREAMP_GAINS[0].mCode);
 }
 
 cUnitMicPreInputDriver::~cUnitMicPreInputDriver() = default;
@@ -55,9 +37,9 @@ void cUnitMicPreInputDriver::SetGain(UWORD Input, GAIN Gain)
 {
     if (Input >= mNumberOfInputs)
         return;
-    const int Row = std::clamp(Gain / GAIN_STEPS_PER_DB, 0, int(std::size(GAINS)) - 1);
-    mGainCodes[Input] = GAINS[Row].mCode;
-    mChannelMapper->SetUnitInputGain(Input, GAINS[Row].mTrim);
+    const int Row = PreampStepOf(Gain);
+    mGainCodes[Input] = PREAMP_GAINS[Row].mCode;
+    mChannelMapper->SetUnitInputGain(Input, PREAMP_GAINS[Row].mTrim);
     mFramePending = true;
 }
 

@@ -6,6 +6,7 @@
 #include "model/protocol/ChromaticMeter.h"
 #include "model/protocol/Clock.h"
 #include "model/protocol/DelaySettings.h"
+#include "model/protocol/DigitalSockets.h"
 #include "model/protocol/DirectOutput.h"
 #include "model/protocol/FrontPanel.h"
 #include "model/protocol/Gate.h"
@@ -13,6 +14,7 @@
 #include "model/protocol/MicPre.h"
 #include "model/protocol/MixMixer.h"
 #include "model/protocol/Names.h"
+#include "model/protocol/OptionCards.h"
 #include "model/protocol/PatchBay.h"
 #include "model/protocol/Playback.h"
 #include "model/protocol/PriorityDucker.h"
@@ -71,11 +73,17 @@ constexpr sKind BEFORE_CHANNELS[] = {
 };
 
 constexpr sKind OF_UNIT[] = {
+    {nMADI::OBJECT},
     {nMicPre::OF_TETHER, 128, UPDATE_RELATIVE},
+    {nDigitalInput::OF_TETHER, 64},
+    {nDigitalOutput::OF_TETHER, 64},
     {nFrontPanel::OBJECT},
     {nFrontPanelBrightness::OBJECT},
     {nPatchBay::OBJECT, UPDATE_ABSOLUTE},
     {nOutputPolarity::OBJECT},
+    {nMicPre::OF_IO_PORT, 128},
+    {nDigitalInput::OF_IO_PORT, 64},
+    {nDigitalOutput::OF_IO_PORT, 64},
     {nAmbientCompensator::OF_ZONE, nAmbientCompensator::COUNT},
     {nMixer::OBJECT, UPDATE_ABSOLUTE},
     {nMixMixer::OBJECT, UPDATE_ABSOLUTE},

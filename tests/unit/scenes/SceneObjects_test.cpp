@@ -26,6 +26,9 @@ struct sObjectCase {
 
 const sObjectCase OBJECTS[] = {
     {"Unit Analogue Input, Number 02", 0x1001, {0x90, 0}, [](tFilter &F) -> bool & { return F.mUnitMicPres[1][0]; }},
+    {"Port B Analogue Input, Number 02", 0x1003, {1}, [](tFilter &F) -> bool & { return F.mIOPortMicPres[1][0]; }},
+    {"Port B Digital Input, Number 02", 0x1000, {1}, [](tFilter &F) -> bool & { return F.mIOPortMicPres[3][0]; }},
+    {"Port B Digital Output, Number 02", 0x1000, {1}, [](tFilter &F) -> bool & { return F.mIOPortMicPres[3][0]; }},
     {"Mix Delay, Zone 02", 0x1001, {0}, [](tFilter &F) -> bool & { return F.mMixes[1][tMix::eDelay]; }},
     {"Parametric EQ, Zone 02", 0x1002, {1}, [](tFilter &F) -> bool & { return F.mMixes[1][tMix::ePEQ]; }},
     {"GEQ, Zone 02", 0x1000, {1}, [](tFilter &F) -> bool & { return F.mMixes[1][tMix::eGEQ]; }},
@@ -227,6 +230,8 @@ TEST_P(cSceneObjectsOfAnyTypeTest, NoObjectWithAStateIsForgotten)
     std::set<std::string> Kinds(std::begin(ADDED_BY_HAND), std::end(ADDED_BY_HAND));
     // These belong to the controllers of the installation, not to a preset.
     Kinds.insert("MIDI Soft Control Manager");
+    // No scene holds the stereo flags of an expander link.
+    Kinds.insert({"Gable Net Object", "Port B Plus Coil Option Card"});
     for (const auto &[Name, Update] : ObjectsOfScenes(mUnit->GetAudioCore().GetMixerConfiguration(), true))
         Kinds.insert(KindOf(Name));
     ExpectErrorTrace("Unknown Method: 11");

@@ -1,0 +1,49 @@
+#include "CoilDevices.h"
+
+#include <optional>
+
+namespace {
+
+struct sSocket {
+    bool mIsModular;
+    sExpanderCard mCard;
+};
+
+std::optional<sSocket> Find(const sCoilDevices &Devices, int Number, auto Holds, auto CardOf)
+{
+    for (const sCoilDeviceStatus &Device : Devices.mSlots) {
+        if (!Device.mPresent || !Holds(Device, Number))
+            continue;
+        const sSoundbayProduct &Product = ProductOf(Device.mProductType);
+        const UBYTE Code = Product.HasLocalIO() ? Device.mIOCards[CardOf(Device, Number)] : sExpanderCard::NOT_FITTED;
+        return sSocket{Product.Is(sSoundbayProduct::MODULAR), ExpanderCardOf(Code)};
+    }
+    return {};
+}
+
+} // namespace
+
+bool sCoilDevices::IsInputConnected(int Input) const
+{
+    const auto Socket = Find(*this, Input, HoldsInput, CardOfInput);
+    return Socket && (!Socket->mIsModular || Socket->mCard.InputType() != SOCKET_PLAIN);
+}
+
+bool sCoilDevices::IsOutputConnected(int Output) const
+{
+    const auto Socket = Find(*this, Output, HoldsOutput, CardOfOutput);
+    return Socket && (!Socket->mIsModular || Socket->mCard.mKind == sExpanderCard::LINE_OUT ||
+                      Socket->mCard.mKind == sExpanderCard::DIGITAL_OUT);
+}
+
+eInputSocketType sCoilDevices::InputType(int Input) const
+{
+    const auto Socket = Find(*this, Input, HoldsInput, CardOfInput);
+    return Socket ? std::min(Socket->mCard.InputType(), SOCKET_PREAMP) : SOCKET_PLAIN;
+}
+
+bool sCoilDevices::IsDigitalOutput(int Output) const
+{
+    const auto Socket = Find(*this, Output, HoldsOutput, CardOfOutput);
+    return Socket && Socket->mCard.mKind == sExpanderCard::DIGITAL_OUT;
+}

@@ -1,0 +1,26 @@
+#include "Expansion.h"
+
+cExpansion::cExpansion(nZemUnitType::eZemUnitType UnitType, const sUnitHardware &Hardware,
+                       cNonVolatileStorageManager &Storage, cChannelMapper &ChannelMapper, tList &Followers)
+    : cUnitFollower(Followers), mIOPort(cLinkFPGA::ON_OPTION_CARD, {Hardware, Storage, ChannelMapper},
+                                        std::bind_front(&cPortBSocketType::UpdatePortBSocketTypes, &mSocketTypes)),
+      mSlot(Hardware, Storage, mSocketTypes, mIOPort.Link())
+{
+    if (UnitType == nZemUnitType::ZEM_64_VARROW)
+        mTether.emplace(cExpanderPort::sParts{Hardware, Storage, ChannelMapper});
+}
+
+void cExpansion::TickEvent()
+{
+    if (mTether)
+        mTether->TickEvent();
+    mSlot.TickEvent();
+}
+
+void cExpansion::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &SafeFlags)
+{
+    if (mTether)
+        mTether->SetRecallFilters(SafeFlags.mTetherMicPres);
+    mIOPort.SetRecallFilters(SafeFlags.mIOPortMicPres);
+    mSlot.SetRecallFilter(SafeFlags.mOther[sOtherSceneSafeRecallFilter::eIOPort]);
+}

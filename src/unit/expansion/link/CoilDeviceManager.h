@@ -1,0 +1,65 @@
+#pragma once
+
+#include "CoilFirmwareUpdate.h"
+#include "CoilSocketSettings.h"
+
+#include "unit/board/UnitHardware.h"
+
+/// The devices of one expander link. It finds them, gives each a slot, sets it up, asks it for its status, and drops it
+/// when the way to it is lost. All of it, like the settings of the sockets, under the poll lock.
+class cCoilDeviceManager final : cCoilTransport::cListener {
+public:
+    cCoilDeviceManager(const sUnitHardware &Hardware, cLinkFPGA::ePlace Place,
+                       cCoilSocketSettings::fDigitalGain DigitalGain);
+    virtual ~cCoilDeviceManager() = default;
+
+    cLinkFPGA &FPGA() { return mFPGA; }
+    cCoilSocketSettings &Sockets() { return mSockets; }
+    tCoilSlots &Slots() { return mDevices; }
+
+    /// A tick of the link's messages. True once a second, when all slots have had their turn.
+    bool TickEvent();
+    /// Asks the PHY for the cable, and puts in force the protocol that it or the devices need.
+    void CheckLink();
+
+private:
+    struct sDiscoveryReply;
+    /// The pair of slots that belongs to a port, and the port under which a device there is watched.
+    struct sWayIn {
+        int mPair;
+        int mPort;
+        /// Old firmware counts ports in twos.
+        bool mMayTakeNextPair = false;
+    };
+
+    void Received(const sReceivedCoilMessage &Message, const sCoilMessage *Answered) override;
+    void GivenUp(const sCoilMessage &Message) override;
+    void HasRoom() override { mUpdate.AddUpdateDataMessage(); }
+
+    void Discover();
+    void CountSilence();
+    void CheckWays();
+    bool HasLink(int Port) const;
+    void DisconnectDevice(int Slot, const char *Reason);
+
+    void ProcessDiscoveryReply(const sDiscoveryReply &Reply);
+    std::optional<sWayIn> WayInOf(const sDiscoveryReply &Reply, const sSoundbayDevice &Model) const;
+    sDiscoveredCoilDevice *FreeSlot(const sSoundbayProduct &Product, const sWayIn &Way);
+    sDiscoveredCoilDevice &Occupy(int Slot, const sSoundbayDevice &Model);
+    void ProcessDiscoveryCommand(const sReceivedCoilMessage &Message);
+
+    void ProcessConfirmation(const sCoilMessage &Message);
+    void SetupDeviceAtPosition(const sDiscoveredCoilDevice &Device);
+    void ProcessStatus(const sReceivedCoilMessage &Message);
+    void ProcessDeviceStatus(sDiscoveredCoilDevice &Device, const sReceivedCoilMessage &Message);
+    void ProcessStrandHubStatus(sDiscoveredCoilDevice &Device, const sReceivedCoilMessage &Message);
+    void ProcessGableStatus(sDiscoveredCoilDevice &Device, const sReceivedCoilMessage &Message);
+
+    cLinkFPGA mFPGA;
+    cCoilTransport mTransport{mFPGA, *this};
+    tCoilSlots mDevices;
+    cCoilSocketSettings mSockets;
+    cCoilFirmwareUpdate mUpdate;
+    /// Where the link is in its round of a second.
+    int mTick = 0;
+};

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "CoilTransport.h"
+#include "DiscoveredCoilDevice.h"
+
+/// What the sockets of a link are set to, whether a device has them or not, and the messages that tell a card of it.
+/// Inputs are below nCoilLink::SOCKETS, pairs below half of it.
+class cCoilSocketSettings {
+public:
+    /// Gets what the unit must add to an input whose preamp has only coarse steps.
+    using fDigitalGain = std::function<void(int Input, GAIN Gain)>;
+
+    cCoilSocketSettings(const tCoilSlots &Slots, cCoilTransport &Transport, fDigitalGain DigitalGain);
+
+    void SetGain(int Input, GAIN Gain);
+    void SetPad(int Input, bool On);
+    void SetPhPwr(int Input, bool On);
+    void SetSRCBypass(int Pair, bool On);
+    void SetSampleRate(int Pair, UBYTE Rate);
+
+    /// When a device or a card has come: other preamps need other digital gains.
+    void UpdateMicPreData();
+    void ConfigureNewCard(const sDiscoveredCoilDevice &Device, int Card);
+
+private:
+    using tBytes = std::vector<UBYTE>;
+
+    struct sPreamp {
+        int mdB = 0;
+        bool mPad = true;
+        bool mPhantomPower = false;
+    };
+
+    /// The sockets of one card.
+    struct sCard {
+        const sDiscoveredCoilDevice &mDevice;
+        UBYTE mNumber;
+        int mFirst;
+        int mSockets;
+
+        sExpanderCard::eKind Kind() const { return ExpanderCardOf(mDevice.mIOCards[mNumber]).mKind; }
+        bool HasPreamps() const;
+    };
+
+    /// None when no device has the socket on a card.
+    std::optional<sCard> FindInput(int Input) const;
+    std::optional<sCard> FindOutput(int Output) const;
+
+    void UpdateDigitalGain(int Input);
+    void SendMicPreMessage(int Input);
+    tBytes PackCoilMicPreMessage(const sCard &Card) const;
+    tBytes PackCoilDeluxeMicPreMessage(const sCard &Card) const;
+    tBytes PackDriftMicPreMessage(const sCard &Card) const;
+    void AddSRCBypassMessage(int Input);
+    void AddDigitalOutputSampleRateMessage(int Output);
+    void AddLineOutMessage(int Output);
+
+    const tCoilSlots &mSlots;
+    cCoilTransport &mTransport;
+    const fDigitalGain mDigitalGain;
+    sPreamp mPreamps[nCoilLink::SOCKETS];
+    bool mSRCBypass[nCoilLink::SOCKETS / 2] = {};
+    UBYTE mRates[nCoilLink::SOCKETS / 2];
+};

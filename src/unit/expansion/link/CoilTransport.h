@@ -1,0 +1,69 @@
+#pragma once
+
+#include "CoilMessage.h"
+#include "LinkFPGA.h"
+
+#include <deque>
+#include <functional>
+
+/// Brings messages to the devices of a link and their replies back: the queue, the message ids, time-outs and retries,
+/// and what one tick may spend on the bus.
+class cCoilTransport {
+public:
+    class cListener {
+    public:
+        /// Answered is the message that it is the reply to; null when none waits for it.
+        virtual void Received(const sReceivedCoilMessage &Message, const sCoilMessage *Answered) = 0;
+        /// No reply has come after its last retry.
+        virtual void GivenUp(const sCoilMessage &Message) = 0;
+        /// At each poll while the queue is short.
+        virtual void HasRoom() = 0;
+
+    protected:
+        ~cListener() = default;
+    };
+
+    using fPick = std::function<bool(const sCoilMessage &)>;
+    enum ePlace { AT_BACK, AT_FRONT };
+
+    cCoilTransport(cLinkFPGA &FPGA, cListener &Listener);
+
+    void AddMessageToQueue(sCoilMessage Message, ePlace Place = AT_BACK);
+    /// Those that have been sent are not sent again.
+    void EndRetries(const fPick &Pick);
+    /// Those in the queue are not sent.
+    void Withdraw(const fPick &Pick);
+    /// In the queue, or waiting for its reply.
+    bool IsUnderWay(const fPick &Pick) const;
+
+    /// Every tick instead of every fifth.
+    void PollOften(bool Often) { mPollsOften = Often; }
+    int PutAtFrontThisTick() const { return mPutAtFront; }
+
+    /// A tick's first step: what has waited too long is queued again or given up.
+    void BeginTick();
+    /// Its last: polls, reads and sends until nothing is left or the tick's share is spent.
+    void Transfer();
+
+private:
+    void Enqueue(sCoilMessage Message, ePlace Place);
+    void ReturnMessageID(const sCoilMessage &Message);
+    bool TransferOnce();
+    bool SendNext();
+    void Read();
+
+    cLinkFPGA &mFPGA;
+    cListener &mListener;
+    std::deque<sCoilMessage> mCoilMessageQueue;
+    /// Each holds an id, so there are never more than ids.
+    std::vector<sCoilMessage> mCoilMessagesAwaitingReply;
+    std::deque<UBYTE> mMessageIDPool;
+
+    std::size_t mBytesSent = 0;
+    int mPutAtFront = 0;
+    int mTicksSincePoll = 2;
+    bool mPollsOften = false;
+    bool mPollNow = false;
+    /// The answer to the last poll, until those bytes are read.
+    UBYTE mWaiting = 0;
+};

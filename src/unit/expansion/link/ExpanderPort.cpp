@@ -1,0 +1,61 @@
+#include "ExpanderPort.h"
+
+#include "model/protocol/DigitalSockets.h"
+#include "unit/dsp/CoeffLookup.h"
+
+namespace {
+
+/// In the order of cLinkFPGA::ePlace.
+constexpr struct {
+    sObject mLink;
+    sBlock mAnalogueInput;
+    sBlock mDigitalInput;
+    sBlock mDigitalOutput;
+    cChannelMapper::eInputTable mGains;
+} PLACES[] = {
+    {nCoilLink::OF_UNIT, nMicPre::OF_TETHER, nDigitalInput::OF_TETHER, nDigitalOutput::OF_TETHER,
+     cChannelMapper::TETHER_INPUTS},
+    {nCoilLink::OF_IO_PORT, nMicPre::OF_IO_PORT, nDigitalInput::OF_IO_PORT, nDigitalOutput::OF_IO_PORT,
+     cChannelMapper::IO_PORT_INPUTS},
+};
+
+} // namespace
+
+cExpanderPort::cExpanderPort(cLinkFPGA::ePlace Place, const sParts &Parts,
+                             cCoilNetObject::fNewDeviceStatus NewDeviceStatus)
+    : mManager(Parts.mHardware, Place,
+               [&Mapper = Parts.mChannelMapper, Place](int Input, GAIN Gain) {
+                   Mapper.SetInputCoefficient(PLACES[Place].mGains, UWORD(Input), COEFF_LOOKUP.GetCoeffS4d27(Gain));
+               }),
+      mCoilNetObject(PLACES[Place].mLink, Parts.mStorage, mManager, std::move(NewDeviceStatus))
+{
+    const auto &Names = PLACES[Place];
+    for (UWORD Input = 0; Input < nCoilLink::SOCKETS; ++Input) {
+        mAnalogueInputs.push_back(
+            std::make_unique<cAnalogueInput>(Names.mAnalogueInput.Name(Input), Parts.mStorage, *this, Input));
+    }
+    for (int Pair = 0; Pair < nCoilLink::SOCKETS / 2; ++Pair) {
+        mDigitalInputs.emplace_back(Names.mDigitalInput.Name(Pair), cDigitalSocket::INPUT, Parts.mStorage,
+                                    [this, Pair](bool On) { mManager.Sockets().SetSRCBypass(Pair, On); });
+        mDigitalOutputs.emplace_back(Names.mDigitalOutput.Name(Pair), cDigitalSocket::OUTPUT, Parts.mStorage,
+                                     [this, Pair](UBYTE Rate) { mManager.Sockets().SetSampleRate(Pair, Rate); });
+    }
+}
+
+void cExpanderPort::SetRecallFilters(std::span<const sIOSceneSafeRecallFilter> SafeFlags)
+{
+    for (std::size_t Input = 0; Input < mAnalogueInputs.size(); ++Input) {
+        const bool Safe = SafeFlags[Input][0];
+        mAnalogueInputs[Input]->SetRecallSafe(Safe);
+        mDigitalInputs[Input / 2].SetRecallSafe(Safe);
+        mDigitalOutputs[Input / 2].SetRecallSafe(Safe);
+    }
+}
+
+cAnalogueInput *cExpanderPort::GetAnalogueInput(UWORD Input) const
+{
+    if (Input < mAnalogueInputs.size())
+        return mAnalogueInputs[Input].get();
+    ERR_TRACE("Invalid Port Number %d", Input);
+    return nullptr;
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "CoilNetObject.h"
+#include "DigitalSocket.h"
+
+#include "unit/mixer/AnalogueInput.h"
+#include "unit/mixer/ChannelMapper.h"
+
+#include <deque>
+
+/// A place where expanders are plugged in, with an object for each of their preamps and digital pairs. The objects are
+/// there, and keep their settings, whether a device is or not.
+class cExpanderPort : public cInputDriverBase {
+public:
+    struct sParts {
+        const sUnitHardware &mHardware;
+        cNonVolatileStorageManager &mStorage;
+        cChannelMapper &mChannelMapper;
+    };
+
+    /// Nothing goes over the bus yet.
+    cExpanderPort(cLinkFPGA::ePlace Place, const sParts &Parts, cCoilNetObject::fNewDeviceStatus NewDeviceStatus = {});
+
+    cCoilDeviceManager &Link() { return mManager; }
+    /// One flag for each input; a digital pair has that of its second input.
+    void SetRecallFilters(std::span<const sIOSceneSafeRecallFilter> SafeFlags);
+
+    void SetGain(UWORD Input, GAIN Gain) override { mManager.Sockets().SetGain(Input, Gain); }
+    void SetPad(UWORD Input, bool On) override { mManager.Sockets().SetPad(Input, On); }
+    void SetPhPwr(UWORD Input, bool On) override { mManager.Sockets().SetPhPwr(Input, On); }
+    cAnalogueInput *GetAnalogueInput(UWORD Input) const override;
+
+private:
+    cCoilDeviceManager mManager;
+    cCoilNetObject mCoilNetObject;
+    std::vector<std::unique_ptr<cAnalogueInput>> mAnalogueInputs;
+    std::deque<cDigitalSocket> mDigitalInputs;
+    std::deque<cDigitalSocket> mDigitalOutputs;
+};

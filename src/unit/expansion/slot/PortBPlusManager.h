@@ -1,0 +1,24 @@
+#pragma once
+
+#include "OptionCardDiscoveryNetObject.h"
+#include "OptionCardDriverBase.h"
+
+class cCoilDeviceManager;
+class cPortBSocketType;
+
+/// The I/O port's slot. It is powered and its card set up once, at the start; a card that comes later is not noticed.
+class cPortBPlusManager {
+public:
+    /// A Tether card would run the link.
+    cPortBPlusManager(const sUnitHardware &Hardware, cNonVolatileStorageManager &Storage, cPortBSocketType &SocketTypes,
+                      cCoilDeviceManager &Link);
+    ~cPortBPlusManager();
+
+    void SetRecallFilter(bool Safe);
+    void TickEvent();
+
+private:
+    cHWGPIODriverBase &mGPIODriver;
+    std::unique_ptr<cOptionCardDriverBase> mCard;
+    std::optional<cOptionCardDiscoveryNetObject> mDiscovery;
+};
