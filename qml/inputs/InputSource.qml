@@ -72,7 +72,7 @@ RowLayout {
         }
     }
     Section {
-        title: qsTr("Preamp")
+        title: form.channel.isAES ? qsTr("Digital input") : qsTr("Preamp")
 
         Stage {
             visible: form.channel.micPreActive
@@ -93,9 +93,19 @@ RowLayout {
                 driver: form.channel.micPre48VDriver
             }
         }
+        Column {
+            width: parent.width
+            visible: form.channel.isAES
+
+            ToggleSwitch {
+                text: qsTr("SRC Bypass")
+                driver: form.channel.srcBypassDriver
+            }
+            Remark { text: qsTr("Bypass the sample rate converter only for a source that runs on the unit's clock.") }
+        }
         Label {
             anchors.fill: parent
-            visible: !form.channel.micPreActive
+            visible: !form.channel.micPreActive && !form.channel.isAES
             text: qsTr("This source has no preamp.")
             color: Style.secondaryText
             wrapMode: Text.Wrap

@@ -2,7 +2,8 @@ import QtQuick 2.15
 
 /// The areas of the rail and their pages. A page is one line here, once it works; an area shows once it has a page.
 ///
-/// A page exists only while a unit is connected, unless its line says `needsUnit: false`.
+/// A page exists only while a unit is connected, unless its line says `needsUnit: false`. What not every unit
+/// has names the flag of the system manager that it `needs`.
 QtObject {
     readonly property var all: [
         { id: "presets", name: qsTr("Presets"), key: "Ctrl+1", tabs: [
@@ -38,6 +39,8 @@ QtObject {
             { id: "users", name: qsTr("Users"), page: "UserManagement.qml" },
             { id: "time", name: qsTr("Time"), page: "UnitTimeManagement.qml" },
             { id: "external", name: qsTr("External control"), page: "MIDIManagement.qml" },
+            { id: "port", name: qsTr("I/O port"), page: "IOPortManagement.qml" },
+            { id: "tether", name: qsTr("Tether"), page: "TetherStatus.qml", needs: "connectedUnitSupportsTether" },
             { id: "delays", name: qsTr("Delays"), page: "DelayDisplay.qml" },
         ] },
         { id: "unit", name: qsTr("Unit"), key: "Ctrl+0", tabs: [

@@ -29,7 +29,7 @@ FocusScope {
     property bool hasNotifications: false
 
     function isAvailable(tab) {
-        return systemManager.connectedToUnit || tab.needsUnit === false
+        return tab.needsUnit === false || systemManager.connectedToUnit && (!tab.needs || systemManager[tab.needs])
     }
     function tabsOf(areaId) {
         return table.all.find(area => area.id === areaId).tabs

@@ -26,5 +26,6 @@ Row {
             }
         }
     }
+    ExpanderStatus { }
     UploadStatus { }
 }

@@ -40,15 +40,14 @@ public:
     }
 
     /// A unit in a process of its own, at the address of this computer.
-    Q_INVOKABLE bool switchOn(const QString &Channels)
+    Q_INVOKABLE bool switchOn(const QString &Channels) { return Start("unit_host", Channels); }
+    /// A Zem-64 with expanders, and with the card of that id in its I/O port.
+    Q_INVOKABLE bool switchOnWithCard(int Id) { return Start("ScriptedUnit", QString::number(Id)); }
+    /// One of the words that the scripted unit knows, and its answer.
+    Q_INVOKABLE QString ask(const QString &Word)
     {
-        mUnit.setProcessChannelMode(QProcess::ForwardedErrorChannel);
-        mUnit.start(QCoreApplication::applicationDirPath() + "/unit_host", {Channels});
-        while (mUnit.waitForReadyRead(20000)) {
-            if (mUnit.readAllStandardOutput().contains("ready"))
-                return true;
-        }
-        return false;
+        mUnit.write(Word.toUtf8() + '\n');
+        return WaitFor("answer:").value_or("No answer");
     }
     /// It stands still, as if its cable were out, or goes on.
     Q_INVOKABLE void freeze(bool Frozen) { kill(pid_t(mUnit.processId()), Frozen ? SIGSTOP : SIGCONT); }
@@ -62,6 +61,23 @@ public:
     }
 
 private:
+    bool Start(const QString &Program, const QString &Argument)
+    {
+        mUnit.setProcessChannelMode(QProcess::ForwardedErrorChannel);
+        mUnit.start(QCoreApplication::applicationDirPath() + "/" + Program, {Argument});
+        return WaitFor("ready").has_value();
+    }
+    /// The rest of the line that begins so.
+    std::optional<QString> WaitFor(const QByteArray &Beginning)
+    {
+        while (mUnit.canReadLine() || mUnit.waitForReadyRead(20000)) {
+            const QString Line = mUnit.canReadLine() ? mUnit.readLine() : "";
+            if (Line.startsWith(Beginning))
+                return Line.mid(Beginning.size()).chopped(1);
+        }
+        return {};
+    }
+
     QProcess mUnit;
     std::optional<cScriptedController> mController;
 };

@@ -15,6 +15,7 @@ cInputChannelBackend::cInputChannelBackend(cPageContext &Context, int Input)
       mAttenuator(FormatText("SM Input Attenuator %02d", Input + 1), Context.Path(nAttenuator::OF_INPUT.Name(Input)),
                   nAttenuator::OF_INPUT.mParameters),
       mMicPre(FormatText("SM Input MicPreHub %02d", Input + 1), {}, nMicPre::OF_UNIT.mParameters),
+      mConverter(FormatText("SM Input SRC Hub %02d", Input + 1), {}, nDigitalInput::OF_TETHER.mParameters),
       mGain(*mMicPre.Driver(nMicPre::GAIN), [this] { return OfRightMicPre(nMicPre::GAIN); }),
       mPad(*mMicPre.Driver(nMicPre::PAD), [this] { return OfRightMicPre(nMicPre::PAD); }),
       mPhantomPower(*mMicPre.Driver(nMicPre::PHANTOM_POWER), [this] { return OfRightMicPre(nMicPre::PHANTOM_POWER); })
@@ -47,6 +48,7 @@ bool cInputChannelBackend::micPreActive() const
 void cInputChannelBackend::SourceChanged()
 {
     mMicPre.Retarget(micPreActive() ? mContext.Path(mContext.mChannelStatus.MicPreOf(Source())) : std::string());
+    mConverter.Retarget(isAES() ? mContext.Path(mContext.mChannelStatus.ConverterOf(Source())) : std::string());
     emit sourceStringChanged();
 }
 

@@ -7,6 +7,7 @@
 #include "app/processing/GateBackend.h"
 #include "model/mixer/AudioSource.h"
 #include "model/protocol/Attenuator.h"
+#include "model/protocol/DigitalSockets.h"
 #include "model/protocol/PriorityDucker.h"
 #include "model/protocol/StereoImage.h"
 
@@ -16,9 +17,11 @@ class cInputChannelBackend : public cPairedChannel {
 
     cParamHub mAttenuator;
     cParamHub mMicPre;
+    cParamHub mConverter;
 
     HUB_PARAMETER(mAttenuator, trimDriver, nAttenuator::TRIM)
     HUB_PARAMETER(mAttenuator, polarityDriver, nAttenuator::POLARITY)
+    HUB_PARAMETER(mConverter, srcBypassDriver, nDigitalInput::SRC_BYPASS)
     HUB_PARAMETER(mContext.mPriorityDucker, priorityDepthDriver, nPriorityDucker::DEPTH[mNumber])
     HUB_PARAMETER(mContext.mPriorityDucker, priorityReleaseDriver, nPriorityDucker::RELEASE[mNumber])
     HUB_PARAMETER(mContext.mPriorityDucker, priorityThresholdDriver, nPriorityDucker::THRESHOLD[mNumber])
@@ -35,6 +38,8 @@ class cInputChannelBackend : public cPairedChannel {
     CHANNEL_BLOCK(cDirectOutLevel, directOutLevelDriver, *this)
 
     Q_PROPERTY(QString sourceString READ sourceString NOTIFY sourceStringChanged)
+    /// Whether the source is a digital input, whose converter srcBypassDriver switches.
+    Q_PROPERTY(bool isAES READ isAES NOTIFY sourceStringChanged)
     /// Whether the source has a mic preamp; the next three are its controls.
     Q_PROPERTY(bool micPreActive READ micPreActive NOTIFY sourceStringChanged)
     Q_PROPERTY(cAdaptingCCDriver *micPreGainDriver READ micPreGainDriver CONSTANT)
@@ -47,6 +52,7 @@ public:
     void SourceChanged();
 
     QString sourceString() const;
+    bool isAES() const { return !mContext.mChannelStatus.ConverterOf(Source()).empty(); }
     bool micPreActive() const;
     cAdaptingCCDriver *micPreGainDriver() { return &mGain; }
     cAdaptingBoolDriver *micPrePadDriver() { return &mPad; }

@@ -3,8 +3,11 @@
 #include "AudioClockBackend.h"
 #include "AudioPlaybackBackend.h"
 #include "DateTimeUIManager.h"
+#include "PortBBackend.h"
 #include "PSUStatusBackend.h"
 #include "SSLMIDIBackend.h"
+
+#include "TetherPortBackend.h"
 
 /// The backends of the unit's services, in the order of making.
 struct sServiceBackends {
@@ -12,6 +15,8 @@ struct sServiceBackends {
 
     cAudioClockBackend mAudioClock{mContext};
     cPSUStatusBackend mPSUStatus{mContext};
+    cPortBBackend mPortB{mContext};
+    cTetherPortBackend mTether{mContext};
     cAudioPlaybackBackend mAudioPlayback{mContext};
     cDateTimeUIManager mDateTime{mContext};
     cSSLMIDIBackend mSSLMIDI{mContext};

@@ -1,0 +1,64 @@
+import QtQuick 2.15
+import QtQuick.Controls 2.15
+import QtQuick.Layouts 1.15
+import VarrowComponents 1.0
+
+/// The expanders on a Tether link: the unit's own, or that of a card.
+Item {
+    id: page
+
+    property QtObject backend: systemManager.coilStatusBackendUnit
+    property string title: qsTr("Tether")
+
+    readonly property var devices: backend ? backend.deviceBackends : []
+    property int chosenSlot: -1
+    /// The first one while the chosen one is away.
+    readonly property var device: devices.find(device => device.slot === chosenSlot) || devices[0] || null
+
+    Form {
+        anchors.fill: parent
+        visible: !nothing.visible
+
+        StatusItem {
+            leftPadding: Style.panelGap
+            text: page.title
+            good: page.backend !== null && page.backend.connectionsStatusGood
+            Accessible.description: good ? qsTr("All devices are in sync") : qsTr("A device has no audio sync")
+        }
+        Remark {
+            visible: page.device === null
+            leftPadding: Style.panelGap
+            text: qsTr("Another unit is on this link.")
+        }
+        Tabs {
+            width: parent.width
+            visible: page.device !== null
+            tabs: page.devices.map(device => ({
+                id: String(device.slot),
+                name: device.deviceType === "" ? device.productType : device.productType + " · " + device.deviceType,
+                isOutOfSync: device.showAudioSyncLocked && !device.audioSyncLocked
+            }))
+            current: page.device ? String(page.device.slot) : ""
+            onChosen: page.chosenSlot = Number(id)
+
+            decoration: Rectangle {
+                visible: Boolean(parent.tab.isOutOfSync)
+                color: "transparent"
+                radius: Style.radius
+                border.color: Style.bad
+            }
+        }
+        Loader {
+            width: parent.width
+            active: page.device !== null
+            sourceComponent: ExpanderFacts { device: page.device }
+        }
+    }
+    Label {
+        id: nothing
+        anchors.centerIn: parent
+        visible: page.backend === null || !page.backend.hasConnections
+        text: qsTr("No devices present")
+        color: Style.secondaryText
+    }
+}

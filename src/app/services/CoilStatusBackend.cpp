@@ -1,0 +1,104 @@
+#include "CoilStatusBackend.h"
+
+using namespace nCoilLink;
+
+namespace {
+
+/// A GableAlpha's own sockets take the first two pairs of slots, so the strands behind it count from the third.
+constexpr int FIRST_SLOT_BEHIND_GABLE = 4;
+
+QString PlaceText(int Slot, bool IsBehindGable)
+{
+    const QString Rank = Slot % 2 ? "Secondary" : "Primary";
+    if (Slot >= PRIMARY_HUB)
+        return Rank + " Hub";
+    if (IsBehindGable)
+        Slot %= FIRST_SLOT_BEHIND_GABLE;
+    return QString("Strand %1 %2").arg(Slot / 2 + 1).arg(Rank);
+}
+
+QString UpdateText(eUpdateState State)
+{
+    switch (State) {
+    case UPDATE_WANTED:
+    case UPDATE_FAILED:
+        return "Update Waiting to Start";
+    case UPDATE_RUNS:
+        return "Update Started";
+    case UPDATE_COMPLETE:
+        return "Update Complete";
+    default:
+        return {};
+    }
+}
+
+cCoilDeviceStatusBackend Describe(int Slot, const sCoilDeviceStatus &Status, bool IsBehindGable)
+{
+    const sSoundbayProduct &Product = ProductOf(Status.mProductType);
+    cCoilDeviceStatusBackend Device;
+    Device.mSlot = Slot;
+    Device.mProductType = Product.mText;
+    if (Product.mFamily == sSoundbayProduct::COIL && Status.mProductType != GABLE_ALPHA)
+        Device.mDeviceType = PlaceText(Slot, IsBehindGable);
+    Device.mUpdateState = UpdateText(Status.mUpdateState);
+    if (Product.Is(sSoundbayProduct::THRU_SWITCH))
+        Device.mThruMode = Status.mThruMode ? "Mode: Cascade" : "Mode: Redundant";
+    Device.mShowAudioSyncLocked = Product.mFamily != sSoundbayProduct::DRIFT;
+    Device.mAudioSyncLocked = Status.mLocked;
+    Device.mShowPSUStatus = Product.Is(sSoundbayProduct::MODULAR);
+    Device.mPSU1Good = Status.mPSU1Good;
+    Device.mPSU2Good = Status.mPSU2Good;
+    if (Product.Is(sSoundbayProduct::MODULAR)) {
+        for (const UBYTE Card : Status.mIOCards)
+            Device.mIOCardDescriptions += ExpanderCardOf(Card).mText;
+    }
+    return Device;
+}
+
+} // namespace
+
+cCoilStatusBackend::cCoilStatusBackend(const std::string &Name, const std::string &LinkPath)
+    : mMirror(Name, LinkPath, OF_UNIT.mParameters)
+{
+    for (int Slot = 0; Slot < SLOTS; ++Slot) {
+        const auto Receive = [this, Slot](const sCoilDeviceStatus &Status) {
+            const sCoilDeviceStatus Before = std::exchange(mDevices.mSlots[std::size_t(Slot)], Status);
+            if (Before != Status && (Before.mPresent || Status.mPresent))
+                emit statusChanged();
+        };
+        mMirror.Follow(DEVICE_STATUS[Slot], Receive, cUnitMirror::eFromUnit);
+    }
+}
+
+std::vector<cCoilDeviceStatusBackend> cCoilStatusBackend::Devices() const
+{
+    const sCoilDeviceStatus &Hub = mDevices.mSlots[PRIMARY_HUB];
+    std::vector<cCoilDeviceStatusBackend> Devices;
+    for (int Place = 0; Place < SLOTS; ++Place) {
+        const int Slot = (PRIMARY_HUB + Place) % SLOTS;
+        const sCoilDeviceStatus &Status = mDevices.mSlots[std::size_t(Slot)];
+        if (Status.mPresent && !ProductOf(Status.mProductType).Is(sSoundbayProduct::DUAL_MASTER))
+            Devices.push_back(Describe(Slot, Status, Hub.mPresent && Hub.mProductType == GABLE_ALPHA));
+    }
+    return Devices;
+}
+
+QVariantList cCoilStatusBackend::deviceBackends() const
+{
+    QVariantList List;
+    for (const cCoilDeviceStatusBackend &Device : Devices())
+        List += QVariant::fromValue(Device);
+    return List;
+}
+
+bool cCoilStatusBackend::hasConnections() const
+{
+    return std::ranges::any_of(mDevices.mSlots, &sCoilDeviceStatus::mPresent);
+}
+
+bool cCoilStatusBackend::connectionsStatusGood() const
+{
+    return std::ranges::all_of(Devices(), [](const cCoilDeviceStatusBackend &Device) {
+        return !Device.mShowAudioSyncLocked || Device.mAudioSyncLocked;
+    });
+}

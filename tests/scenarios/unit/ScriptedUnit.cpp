@@ -1,0 +1,101 @@
+// A Zem-64 whose hardware ticks, with two expanders on its Tether port and a card in its I/O port:
+//
+//     ScriptedUnit CARD_ID
+//
+// It takes words on its standard input, a line each, and answers each: "pull" and "plug" the Tether cable; "preamps",
+// "converters" and "card" for the last such bytes that the first expander or the card has got; "bridging".
+
+#include "ScriptedBus.h"
+
+#include "base/FileLocations.h"
+#include "base/UnixSignalManager.h"
+#include "model/events/EventLoggerController.h"
+#include "model/events/EventLogServer.h"
+#include "model/protocol/EventLog.h"
+#include "unit/assembly/VelBox.h"
+#include "zunet/LiveMessagingCore.h"
+#include "zunet/objects/PollLocked.h"
+#include "zunet/transport/ServerConnectionThread.h"
+
+#include <QGuiApplication>
+#include <QSocketNotifier>
+#include <QTemporaryDir>
+#include <QTimer>
+
+#include <iostream>
+
+namespace {
+
+struct sSwitch : cEthernetSwitchSetup {
+    void SetPortEnabledState(bool Enabled) override { mIsOpen = Enabled; }
+    bool mIsOpen = false;
+};
+
+std::string LastOf(const std::vector<std::vector<UBYTE>> &Messages)
+{
+    return Messages.empty() ? "" : QByteArray((const char *)Messages.back().data(), int(Messages.back().size())).toHex(' ').toStdString();
+}
+
+} // namespace
+
+int main(int argc, char *argv[])
+{
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    QGuiApplication Application(argc, argv);
+    const QTemporaryDir Folder;
+    cFileLocations::SetRoot(Folder.path());
+    cFileLocations::ConfigureForUnitType(nZemUnitType::ZEM_64_VARROW);
+    const cUnixSignalManager SignalManager;
+    cUnixSignalManager::SetUpUnixHandler();
+    const auto EventLogger = cEventLoggerController::InitEventLogger();
+
+    const auto Switch = std::make_shared<sSwitch>();
+    sUnitHardware Hardware{.mEthernetSwitch = Switch};
+    const auto Bus = cScriptedBus::FitTo(Hardware);
+    Bus->mTether.mPHY = cScriptedLink::MBIT_1000;
+    Bus->mTether.Add(cScriptedLink::StrandHub());
+    const auto &Alpha = Bus->mTether.Add(cScriptedLink::StrandAlpha({1, 7, 3, 0}));
+    Bus->mTether.Add(cScriptedLink::StrandBeta(1)).mStatusBits = 0x03;
+    Bus->mSlot.mCardId = UBYTE(QCoreApplication::arguments().value(1).toInt());
+    Bus->mSlot.mLink.Add(cScriptedLink::StrandBeta());
+    Bus->mSlot.mMADIStatus[0] = 0x1F40;
+    Bus->mSlot.DanteSays(3, {3, 7});
+
+    cLiveMessagingCore MessagingCore;
+    const cPollLocked<cEventLogServer> EventLogServer(nEventLog::OBJECT.mName);
+    cPollLocked<cVelBox> Unit(nZemUnitType::ZEM_64_VARROW, Hardware);
+    {
+        const cPollLock Lock;
+        Unit->Initialise("Zem-64");
+    }
+    MessagingCore.Start();
+    const cZuNetTCPServer Server;
+
+    QTimer Tick;
+    Tick.callOnTimeout([&] {
+        const cPollLock Lock;
+        Unit->TickEvent();
+    });
+    Tick.start(20);
+
+    QSocketNotifier Input(0, QSocketNotifier::Read);
+    QObject::connect(&Input, &QSocketNotifier::activated, [&] {
+        std::string Word, Answer;
+        Input.setEnabled(bool(std::getline(std::cin, Word)));
+        const cPollLock Lock;
+        if (Word == "pull")
+            Bus->mTether.PullCable();
+        else if (Word == "plug")
+            Bus->mTether.mPHY = cScriptedLink::MBIT_1000;
+        else if (Word == "preamps" || Word == "converters")
+            Answer = LastOf(Alpha.Got(Word == "preamps" ? 9 : 20));
+        else if (Word == "card")
+            Answer = LastOf(Bus->mSlot.mMessages);
+        else if (Word == "bridging")
+            Answer = Switch->mIsOpen ? "on" : "off";
+        std::cout << "answer:" + Answer + "\n" << std::flush;
+    });
+
+    std::cout << "ready" << std::endl;
+    return QCoreApplication::exec();
+}
