@@ -111,7 +111,7 @@ FocusScope {
             files.choice = choice
             files.open(choice)
         }
-        function onGo(area, tab, subject) { root.go(area, tab, subject) }
+        function onPageWanted(area, tab, subject) { root.go(area, tab, subject) }
     }
 
     ColumnLayout {

@@ -52,9 +52,8 @@ PageTest {
     }
 
     function test_3_anInputGainsTheControlsOfItsSocket() {
-        go("inputs", "channels", { channel: 0 })
-        click("Source")
-        click("No Source")
+        go("inputs", "channels", { channel: 0, block: "source" })
+        click(systemManager.inputChannelBackend(0).sourceString)
         click("Tether Inputs")
         mouseClick(wanted("17", isCell))
         click("SRC Bypass")

@@ -16,7 +16,8 @@ QtObject {
     /// With `several` it is accepted(urls).
     signal chooseFile(var choice)
     /// Another page: the names of its area and tab, and what to show there. Without a tab the area stays where it was.
-    signal go(string area, string tab, var subject)
+    function go(area, tab, subject) { pageWanted(area, tab || "", subject) }
+    signal pageWanted(string area, string tab, var subject)
     /// What was being asked or chosen may be gone: every dialog, pop-up and menu closes by itself, without an answer.
     signal closePopups()
 }
