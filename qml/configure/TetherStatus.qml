@@ -1,6 +1,5 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
-import QtQuick.Layouts 1.15
 import VarrowComponents 1.0
 
 /// The expanders on a Tether link: the unit's own, or that of a card.
@@ -19,11 +18,16 @@ Item {
         anchors.fill: parent
         visible: !nothing.visible
 
-        StatusItem {
+        Row {
             leftPadding: Style.panelGap
-            text: page.title
-            good: page.backend !== null && page.backend.connectionsStatusGood
-            Accessible.description: good ? qsTr("All devices are in sync") : qsTr("A device has no audio sync")
+            spacing: Style.panelGap
+
+            Label { text: page.title; font.pixelSize: Style.titleText }
+            StatusItem {
+                anchors.verticalCenter: parent.verticalCenter
+                good: page.backend !== null && page.backend.connectionsStatusGood
+                text: good ? "" : qsTr("A device has no audio sync")
+            }
         }
         Remark {
             visible: page.device === null
@@ -41,11 +45,10 @@ Item {
             current: page.device ? String(page.device.slot) : ""
             onChosen: page.chosenSlot = Number(id)
 
-            decoration: Rectangle {
+            decoration: Item {
                 visible: Boolean(parent.tab.isOutOfSync)
-                color: "transparent"
-                radius: Style.radius
-                border.color: Style.bad
+
+                Icon { anchors.right: parent.right; width: 3 * Style.unit; name: "warning"; color: Style.bad }
             }
         }
         Loader {
