@@ -42,7 +42,8 @@ class cMADIBackend : public cHubBackend {
     HUB_PARAMETER(mHub, redundant, nMADI::REDUNDANT)
 
 public:
-    explicit cMADIBackend(const std::string &Path) : cHubBackend("MADI Backend Hub", Path, nMADI::OBJECT.mParameters) { }
+    explicit cMADIBackend(const std::string &Path)
+        : cHubBackend("MADI Backend Hub", Path, nMADI::OBJECT.mParameters) { }
 
     QList<QObject *> madiLinkBackends() { return {&mFirstLink, &mSecondLink}; }
 

@@ -30,7 +30,8 @@ void cPortBBackend::CardFound(int Id)
         mVersion = mNetworkCard->Driver(nDante::VERSION);
         connect(mVersion, &cParamHubStringDriver::valueChanged, this, &cPortBBackend::optionCardVersionChanged);
     } else if (tetherCardPresent()) {
-        mLink = std::make_unique<cCoilStatusBackend>("SM COIL BACKEND PORTB", mContext.Path(nCoilLink::OF_IO_PORT.mName));
+        mLink =
+            std::make_unique<cCoilStatusBackend>("SM COIL BACKEND PORTB", mContext.Path(nCoilLink::OF_IO_PORT.mName));
         connect(mLink.get(), &cCoilStatusBackend::statusChanged, this, [this] { mChannelsChanged.Schedule(); });
     } else if (madiCardPresent()) {
         mMADI = std::make_unique<cMADIBackend>(mContext.Path(nMADI::OBJECT.mName));

@@ -6,7 +6,6 @@
 #include "PortBBackend.h"
 #include "PSUStatusBackend.h"
 #include "SSLMIDIBackend.h"
-
 #include "TetherPortBackend.h"
 
 /// The backends of the unit's services, in the order of making.

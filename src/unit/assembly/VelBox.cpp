@@ -62,7 +62,8 @@ void cVelBox::Initialise(const std::string &UnitName)
         mPlaybackManager = std::make_unique<cTindlePlaybackManager>(mStorage, *mHardware.mAudioPlayer);
     mAudioCore = std::make_unique<cAudioCoreDM>(mUnitType, mStorage, *mHardware.mFDSPDriver, mDelayUnit, mMicPreamps,
                                                 *this, mFollowers);
-    mExpansion = std::make_unique<cExpansion>(mUnitType, mHardware, mStorage, mAudioCore->GetChannelMapper(), mFollowers);
+    mExpansion =
+        std::make_unique<cExpansion>(mUnitType, mHardware, mStorage, mAudioCore->GetChannelMapper(), mFollowers);
     const cSoftControlManager::sUnit ForSurfaces = {mStorage, mAudioCore->GetMixerConfiguration(), mFollowers};
     mWallControllers = std::make_unique<cIPCtlrManagerHolderBase>(ForSurfaces, mUnitType);
     mMIDISoftControls = std::make_unique<cMIDISoftControlManager>(ForSurfaces);

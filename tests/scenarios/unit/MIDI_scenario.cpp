@@ -229,6 +229,23 @@ TEST_F(cMIDIScenario, EveryValueIsSetAskedForAndReported)
     EXPECT_EQ(Say(Client, "S 00 01 0B 19 09 F7"), "B0 63 09 62 19 06 00");
 }
 
+TEST_F(cMIDIScenario, ThePreampsOfBothPortsAreSetAndReported)
+{
+    Stop();
+    Start(nZemUnitType::ZEM_64_VARROW, "With Tether");
+    // Inputs 1 and 3 are on the sixth Tether input, input 2 on that of the I/O port.
+    std::vector<int> Patch;
+    for (int Input = 0; Input < 64; ++Input)
+        Patch.insert(Patch.end(), {Input > 2 ? 1 : Input == 1 ? 7 : 8, 0, Input > 2 ? 0 : 5});
+    SendBytes("Channel Mapper", 0x1000, Patch);
+    Listen();
+    const tClient Client = Connect();
+    SendBytes("Unit Tether Analogue Input, Number 06", 0x1003, {1});
+    EXPECT_EQ(Say(Client, ""), "B0 63 00 62 1B 06 7F B0 63 02 62 1B 06 7F");
+    Say(Client, "B0 63 01 62 19 06 7F");
+    EXPECT_THAT(Shown("Port B Analogue Input, Number 06", 0x1001), ElementsAre(0xBC, 0));
+}
+
 TEST_F(cMIDIScenario, WhatTheUnitDoesNotUnderstandOnlyGoesOnToTheOthers)
 {
     Listen();

@@ -33,7 +33,9 @@ struct sSwitch : cEthernetSwitchSetup {
 
 std::string LastOf(const std::vector<std::vector<UBYTE>> &Messages)
 {
-    return Messages.empty() ? "" : QByteArray((const char *)Messages.back().data(), int(Messages.back().size())).toHex(' ').toStdString();
+    return Messages.empty()
+               ? ""
+               : QByteArray((const char *)Messages.back().data(), int(Messages.back().size())).toHex(' ').toStdString();
 }
 
 } // namespace

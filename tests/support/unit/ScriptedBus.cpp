@@ -25,7 +25,8 @@ void cScriptedBus::SPITransaction(sSPIConfig &Config, UBYTE *Data, ULONG Count)
 void sScriptedSlot::DanteSays(UBYTE Command, tBytes Payload, std::optional<int> Length)
 {
     const int Claimed = Length.value_or(int(Payload.size()) + 4);
-    mDanteBytes.insert(mDanteBytes.end(), {'D', 'N', 'T', 'E', UBYTE(Claimed >> 8), UBYTE(Claimed), 0, 0, 0, Command, 0, 0});
+    mDanteBytes.insert(mDanteBytes.end(),
+                       {'D', 'N', 'T', 'E', UBYTE(Claimed >> 8), UBYTE(Claimed), 0, 0, 0, Command, 0, 0});
     Payload.resize((Payload.size() + 3) / 4 * 4);
     mDanteBytes.insert(mDanteBytes.end(), Payload.begin(), Payload.end());
 }

@@ -79,8 +79,8 @@ void cScriptedLink::Deliver(const tBytes &Message, sScriptedExpander &Expander)
 
     if (Command == 2) {
         tBytes Bytes = Address;
-        Bytes.insert(Bytes.end(), {Expander.mModel, Expander.mVersion[0], Expander.mVersion[1], Expander.mPort, Cards[0],
-                                   Cards[1], Cards[2], Cards[3]});
+        Bytes.insert(Bytes.end(), {Expander.mModel, Expander.mVersion[0], Expander.mVersion[1], Expander.mPort,
+                                   Cards[0], Cards[1], Cards[2], Cards[3]});
         if (!Expander.mSlot)
             Reply(12, Bytes);
         return;

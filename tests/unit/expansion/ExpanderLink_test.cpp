@@ -41,7 +41,8 @@ TEST_F(cExpanderLinkTest, AnExpanderIsFoundSetUpOnceAndPublished)
     auto &Alpha = mLink.Add(cScriptedLink::StrandAlpha({1, 2, 3, 4}));
     RunSeconds(6);
 
-    EXPECT_THAT(Slot(0), ElementsAre(0, 0, 0, 0, 4, 0xC4, 3, 2, 0x41, 1, 1, 0, 0, 0, 0, 1, 1, 0, 1, 1, 0, 0, 1, 2, 3, 4, 0, 0, 0, 0, 0));
+    EXPECT_THAT(Slot(0), ElementsAre(0, 0, 0, 0, 4, 0xC4, 3, 2, 0x41, 1, 1, 0, 0, 0, 0, 1, 1, 0, 1, 1, 0, 0, 1, 2, 3, 4,
+                                     0, 0, 0, 0, 0));
     EXPECT_THAT(Value(LINK, 4116), ElementsAre(1, 0, 0, 0, 0));
     EXPECT_EQ(mLink.mRegisters[0x1900], tBytes{2});
     EXPECT_THAT(Alpha.Got(9), ElementsAre(tBytes{0, 0x48, 0x48, 0, 0x48, 0x48, 0x48, 0x48, 0x0C, 0x16, 0x48}));
@@ -71,14 +72,38 @@ TEST_F(cExpanderLinkTest, EveryKindOfPreampGetsItsOwnBytesAndTheRestOfItsGainDig
         tBytes mBytes;
         GAIN mDigitalGain;
     } CASES[] = {
-        {"eight on a card, gain beyond the range", cScriptedLink::StrandBeta(), cScriptedLink::MBIT_100, 15, 70, 9,
-         {1, 0x77, 0x48, 0xC0, 0x48, 0x48, 0x48, 0x48, 0, 0x48, 0x48}, 2278},
-        {"deluxe", cScriptedLink::StrandAlpha({0, 7}), cScriptedLink::MBIT_100, 15, 31, 23,
-         {1, 10, 0x3E, 1, 0x31, 1, 0x31, 1, 0x31, 1, 0x31, 1, 0x31, 1, 0x31, 1, 0x31}, 0},
-        {"twelve on a card", cScriptedLink::GableAlpha(), cScriptedLink::MBIT_1000, 24, 20, 9,
-         {2, 0xF0, 0x48, 0x48, 0x48, 0x48, 0, 0x48, 0x48, 0xF0, 0x48, 0x48, 0x48, 0x48, 3, 0x48, 0x64}, 153},
-        {"Drift", cScriptedLink::Rook(0), cScriptedLink::MBIT_100, 16, 30, 9,
-         {2, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0x06, 0x16}, 0},
+        {"eight on a card, gain beyond the range",
+         cScriptedLink::StrandBeta(),
+         cScriptedLink::MBIT_100,
+         15,
+         70,
+         9,
+         {1, 0x77, 0x48, 0xC0, 0x48, 0x48, 0x48, 0x48, 0, 0x48, 0x48},
+         2278},
+        {"deluxe",
+         cScriptedLink::StrandAlpha({0, 7}),
+         cScriptedLink::MBIT_100,
+         15,
+         31,
+         23,
+         {1, 10, 0x3E, 1, 0x31, 1, 0x31, 1, 0x31, 1, 0x31, 1, 0x31, 1, 0x31, 1, 0x31},
+         0},
+        {"twelve on a card",
+         cScriptedLink::GableAlpha(),
+         cScriptedLink::MBIT_1000,
+         24,
+         20,
+         9,
+         {2, 0xF0, 0x48, 0x48, 0x48, 0x48, 0, 0x48, 0x48, 0xF0, 0x48, 0x48, 0x48, 0x48, 3, 0x48, 0x64},
+         153},
+        {"Drift",
+         cScriptedLink::Rook(0),
+         cScriptedLink::MBIT_100,
+         16,
+         30,
+         9,
+         {2, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0x06, 0x16},
+         0},
     };
     for (const auto &Case : CASES) {
         SCOPED_TRACE(Case.mName);
@@ -228,7 +253,8 @@ TEST_F(cExpanderLinkTest, AnImageWithAHoleIsNeverCalledComplete)
     Rook.mLostReplies = {{39, 100}, {6, 8}};
     RunSeconds(15);
     EXPECT_EQ(Slot(0)[UPDATE_STATE], 4);
-    EXPECT_THAT(Rook.Got(6), testing::AllOf(SizeIs(8), testing::Each(testing::Truly([](auto &Data) { return !Data[0]; }))));
+    EXPECT_THAT(Rook.Got(6),
+                testing::AllOf(SizeIs(8), testing::Each(testing::Truly([](auto &Data) { return !Data[0]; }))));
 }
 
 TEST_F(cExpanderLinkTest, AnUpdateThatTakesTooLongDropsTheDevice)

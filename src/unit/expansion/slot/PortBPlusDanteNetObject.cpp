@@ -94,7 +94,8 @@ void cPortBPlusDanteNetObject::ChannelStatusRxed(cFieldReader &Payload)
     UBYTE HasPreamp[nDante::PREAMPS / 8] = {};
     Payload.Field(HasPreamp);
     for (int Channel = 0; Payload.Complete() && Channel < nDante::PREAMPS; ++Channel)
-        mSocketTypes.SetInputSocketType(Channel, HasPreamp[Channel / 8] >> Channel % 8 & 1 ? SOCKET_PREAMP : SOCKET_PLAIN);
+        mSocketTypes.SetInputSocketType(Channel,
+                                        HasPreamp[Channel / 8] >> Channel % 8 & 1 ? SOCKET_PREAMP : SOCKET_PLAIN);
 }
 
 void cPortBPlusDanteNetObject::VersionRecieved(cFieldReader &Payload)

@@ -19,7 +19,8 @@ constexpr sUnitSetting SETTINGS[] = {
     Setting(IGNORE_ACTIVE[1]),
 };
 
-const sSettingsTable TABLE = {SETTINGS, TABLE_ORDER<std::size(SETTINGS)>, 0x112F, 0x01F3, 1, "Mismatched version numbers"};
+const sSettingsTable TABLE = {SETTINGS, TABLE_ORDER<std::size(SETTINGS)>, 0x112F, 0x01F3,
+                              1,        "Mismatched version numbers"};
 
 /// A value in a link's status word.
 struct sStatusField {
