@@ -68,7 +68,11 @@ int main(int argc, char *argv[])
     Compare({"a level from the socket to the DSP, at worst", Latency}, {"a tick", [] { return tTime(20ms); }}, 1.1);
 
     constexpr int MESSAGES = 30000;
-    const tTime Time = TimeUntilDSP(QByteArray::fromHex("90 00 7F").repeated(MESSAGES) + ZoneLevel());
+    const tTime Time = TimeOf([&] {
+        const QByteArray Question = QByteArray::fromHex("F0 00 7F 3C 50 12 01 00 00 01 09 00 F7");
+        Client.write(QByteArray::fromHex("90 00 7F").repeated(MESSAGES) + Question);
+        Client.waitForReadyRead();
+    });
     printf("%-50s %12.0f\n", "messages of three bytes a second from one client", MESSAGES / (Time / 1s));
     Unit->DestroyEmailNotificationManagerThread();
 }

@@ -10,13 +10,15 @@ ConfigureForm {
 
     readonly property QtObject backend: systemManager.sslMIDIBackend
     readonly property var levels: [qsTr("No Security"), qsTr("SSL"), qsTr("Disable External Control")]
-    readonly property var meanings: [
-        qsTr("Anybody on the network can control the unit with MIDI on TCP port 51325."),
-        qsTr("A controller logs in as one of the unit's users, over TLS on TCP port 51327."),
-        qsTr("The unit takes no MIDI from the network.")]
+    readonly property var meanings: [qsTr("anybody can send MIDI to TCP port 51325"),
+                                     qsTr("controllers log in as users, on TCP port 51327"),
+                                     qsTr("no MIDI from the network")]
     readonly property bool hasCredentials: backend.hasActiveCredentials || backend.hasPendingCredentials
     readonly property var offeredLevels: hasCredentials || backend.securityLevel === 1 ? [0, 1, 2] : [0, 2]
 
+    function describe(level) {
+        return level in levels ? qsTr("%1: %2").arg(levels[level]).arg(meanings[level]) : qsTr("Unknown")
+    }
     function tell(title, text) {
         Shell.ask({ title: title, text: text, accept: qsTr("OK") })
     }
@@ -78,7 +80,6 @@ ConfigureForm {
                 value: page.backend.securityLevel
                 onActivated: page.backend.securityLevel = value
             }
-            Remark { text: page.meanings[page.backend.securityLevel] || "" }
             Remark {
                 visible: !page.hasCredentials
                 text: qsTr("The option to use SSL Security is unavailable unless valid security credentials are uploaded")
@@ -86,14 +87,14 @@ ConfigureForm {
             Fact {
                 width: parent.width
                 label: qsTr("Active now")
-                value: page.levels[page.backend.activeSecurityLevel] || ""
+                value: page.describe(page.backend.activeSecurityLevel)
             }
             Fact {
                 width: parent.width
                 visible: page.backend.securityLevel !== page.backend.activeSecurityLevel
                 label: qsTr("After a restart")
                 value: systemManager.isRunningOffline ? qsTr("An offline unit always starts with No Security")
-                                                      : page.levels[page.backend.securityLevel] || ""
+                                                      : page.describe(page.backend.securityLevel)
             }
         }
         Box {

@@ -44,6 +44,10 @@ void cMIDIManager::EntrypointMessage(cZuNetMessage &Message)
         return;
     }
     OffNodeMessage(Message);
+    // In one piece, so that a report is one packet.
+    if (!mToTransport.empty())
+        mTransport->SendData(mToTransport);
+    mToTransport.clear();
     InformOtherObjects(Message);
 }
 
@@ -91,6 +95,6 @@ void cMIDIManager::OffNodeMessage(const cZuNetMessage &Message)
 
 void cMIDIManager::TxMIDIData(tMIDIBytes Bytes)
 {
-    if (mTransport && !Bytes.empty())
-        mTransport->SendData(Bytes);
+    if (mTransport)
+        mToTransport.insert(mToTransport.end(), Bytes.begin(), Bytes.end());
 }

@@ -43,4 +43,5 @@ private:
     cAbstractMIDISendReceiver *const mTransport;
     cMIDIReader mStream;
     std::vector<UBYTE> mEcho;
+    std::vector<UBYTE> mToTransport;
 };

@@ -45,14 +45,17 @@ private:
     /// A status byte among the data would leave a message cut short.
     void SendData(tMIDIBytes Bytes) override
     {
-        for (std::size_t i = 0; i < Bytes.size(); ++i) {
-            if (mReader.Read(Bytes[i]).empty() == (i + 1 == Bytes.size()))
-                std::abort();
+        cMIDIReader Reader;
+        std::size_t InWholeMessages = 0;
+        for (const UBYTE Byte : Bytes) {
+            if (const tMIDIBytes Whole = Reader.Read(Byte); !Whole.empty())
+                InWholeMessages += Whole.size() - Reader.UsedRunningStatus();
         }
+        if (InWholeMessages != Bytes.size())
+            std::abort();
     }
 
     tMIDIBytes mUnread;
-    cMIDIReader mReader;
     cMIDIManager mConnection{"Connection", this, nMIDI::OF_CONNECTION.mParameters};
 };
 
