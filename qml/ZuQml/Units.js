@@ -45,6 +45,11 @@ const formats = {
     "n": { type: Zu.ZuCCFormat.DONT_INTERPRET },
     // Frames of 20 ms
     "s20": { unit: "s", perUnit: 50, step: 0.1, fineStep: 0.02, text: seconds => [seconds.toFixed(1), "s"] },
+    // The same, where 0 never ends
+    "hold": {
+        unit: "s", perUnit: 50, step: 0.1, fineStep: 0.02,
+        text: seconds => seconds === 0 ? [qsTr("Infinite"), ""] : [seconds.toFixed(2), "s"]
+    },
     // From 37 steps to the left to as many to the right
     "balance": { zero: 37, text: steps => [steps === 0 ? "C" : (steps < 0 ? "L " : "R ") + Math.abs(steps), ""] },
     "Q": { perUnit: 256, step: 0.1, text: quality => [quality.toFixed(1), ""] },

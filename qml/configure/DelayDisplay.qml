@@ -4,7 +4,9 @@ import VarrowComponents 1.0
 import "qrc:/qml/ZuQml/ZuNet"
 
 /// How all programs on the unit show delays.
-Form {
+Box {
+    title: qsTr("Show delays as")
+
     component Unit: Column {
         property alias label: choice.label
         property alias driver: choice.driver
@@ -22,26 +24,21 @@ Form {
         }
     }
 
-    Box {
+    Flow {
         width: parent.width
-        title: qsTr("Show delays as")
+        spacing: Style.largeSpacing
 
-        Flow {
-            width: parent.width
-            spacing: Style.largeSpacing
-
-            Unit { label: qsTr("Inputs"); driver: systemManager.delaySettingsUnitInputDriver }
-            Unit { label: qsTr("Zones"); driver: systemManager.delaySettingsUnitZoneDriver }
-            Unit { label: qsTr("Crossover ways"); driver: systemManager.delaySettingsUnitXOverDriver }
-            ValueField {
-                label: qsTr("Air temperature")
-                format: "C"
-                driver: systemManager.delaySettingsTemperatureDriver
-            }
+        Unit { label: qsTr("Inputs"); driver: systemManager.delaySettingsUnitInputDriver }
+        Unit { label: qsTr("Zones"); driver: systemManager.delaySettingsUnitZoneDriver }
+        Unit { label: qsTr("Crossover ways"); driver: systemManager.delaySettingsUnitXOverDriver }
+        ValueField {
+            label: qsTr("Air temperature")
+            format: "C"
+            driver: systemManager.delaySettingsTemperatureDriver
         }
-        Remark {
-            width: parent.width
-            text: qsTr("Distances follow the speed of sound at this temperature. The delays themselves stay as they are.")
-        }
+    }
+    Remark {
+        width: parent.width
+        text: qsTr("Distances follow the speed of sound at this temperature. The delays themselves stay as they are.")
     }
 }

@@ -28,7 +28,7 @@ ColumnLayout {
                 height: Math.round(parent.height / 2)
                 visible: form.isGEQ
                 driver: form.backend.geqGraphDriver
-                rtaDrivers: form.analyser ? form.analyser.rtaMetersCombined : []
+                rtaBands: form.analyser ? form.analyser.rtaMetersCombined : null
                 rtaPeak: form.analyser ? form.analyser.peakBandDriver.integerValue : -1
             }
             GEQ {

@@ -9,7 +9,7 @@ Rectangle {
 
     property alias driver: response.driver
     /// The analyser's bands, or none. Its first two lie below those of the equaliser.
-    property var rtaDrivers: []
+    property QtObject rtaBands: null
     property int rtaPeak: -1
     readonly property int geqRTABandOffset: 2
 
@@ -29,10 +29,10 @@ Rectangle {
         graphMaxFreq: 28000
     }
     Repeater {
-        model: graph.rtaDrivers.length > 0 ? graph.bandLabels.length : 0
+        model: graph.rtaBands ? graph.bandLabels.length : 0
 
         Rectangle {
-            readonly property QtObject meter: graph.rtaDrivers[index + graph.geqRTABandOffset] || null
+            readonly property QtObject meter: graph.rtaBands ? graph.rtaBands.get(index + graph.geqRTABandOffset) : null
 
             x: Math.round((graph.places[index] || 0) - width / 2)
             y: graph.height - height

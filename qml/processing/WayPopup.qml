@@ -10,9 +10,9 @@ Dialog {
     required property QtObject zone
     required property int way
     required property string wayName
-    /// "geq" or "limiter".
+    /// "geq", "delay" or "limiter".
     required property string blockKey
-    readonly property Block block: blockKey === "geq" ? equaliser : limiter
+    readonly property Block block: [equaliser, delay, limiter].find(block => block.key === blockKey)
 
     width: Math.min(320 * Style.unit, Overlay.overlay ? Overlay.overlay.width - 12 * Style.unit : 0)
     height: Math.min(190 * Style.unit, Overlay.overlay ? Overlay.overlay.height - 12 * Style.unit : 0)
@@ -24,6 +24,11 @@ Dialog {
         id: equaliser
         key: "geq"; name: qsTr("GEQ"); backend: popup.zone["xover" + popup.way + "GEQFormBackend"]
         GEQForm { backend: equaliser.backend }
+    }
+    Block {
+        id: delay
+        key: "delay"; name: qsTr("Delay"); backend: popup.zone["xover" + popup.way + "DelayBackend"]
+        DelayForm { backend: delay.backend; unitDriver: systemManager.delaySettingsUnitXOverDriver }
     }
     Block {
         id: limiter
@@ -39,6 +44,8 @@ Dialog {
 
             ProcessTools {
                 Layout.fillWidth: true
+                channel: popup.zone
+                way: popup.way
                 block: popup.block
             }
             Button {

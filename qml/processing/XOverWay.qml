@@ -1,6 +1,7 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
 import QtQuick.Layouts 1.15
+import Varrow 1.0
 import VarrowComponents 1.0
 import "qrc:/qml/ZuQml/ZuNet"
 
@@ -13,13 +14,39 @@ Rectangle {
     property string name
     property color colour
 
-    /// One of its blocks is wanted: "geq" or "limiter".
+    /// One of its blocks is wanted: "geq", "delay" or "limiter".
     signal opened(string block)
 
     implicitHeight: column.implicitHeight + Style.unit
     color: Style.panel
     radius: Style.radius + 2
 
+    component Listen: MenuItem {
+        property Item owner
+        property int point
+
+        checkable: true
+        checked: BlockTools.isListening(owner.zone, owner.way, point)
+        onTriggered: BlockTools.toggleListening(owner.zone, owner.way, point)
+    }
+
+    IconButton {
+        anchors.right: parent.right
+        y: -Style.unit
+        z: 1
+        icon.name: "more"
+        text: qsTr("More of %1").arg(panel.name)
+        onClicked: menu.open()
+
+        Menu {
+            id: menu
+            y: parent.height
+
+            Listen { owner: panel; point: MonitorPointEnum.MONITOR_PEQ; text: qsTr("Listen after the filter") }
+            Listen { owner: panel; point: MonitorPointEnum.MONITOR_FADER; text: qsTr("Listen after the level") }
+            MenuItem { leftPadding: 8 * Style.unit; text: qsTr("Delay..."); onTriggered: panel.opened("delay") }
+        }
+    }
     ColumnLayout {
         id: column
         x: Style.smallSpacing

@@ -32,6 +32,8 @@ QtObject {
             { id: "controllers", name: qsTr("Controllers"), page: "IPControllers.qml" },
         ] },
         { id: "tools", name: qsTr("Tools"), key: "Ctrl+8", tabs: [
+            { id: "analyser", name: qsTr("Analyser"), page: "RTAForm.qml" },
+            { id: "generators", name: qsTr("Signal generators"), page: "SignalGenerator.qml" },
         ] },
         { id: "configure", name: qsTr("Configure"), key: "Ctrl+9", tabs: [
             { id: "configuration", name: qsTr("Configuration"), page: "UnitConfigManagement.qml" },
@@ -41,7 +43,8 @@ QtObject {
             { id: "external", name: qsTr("External control"), page: "MIDIManagement.qml" },
             { id: "port", name: qsTr("I/O port"), page: "IOPortManagement.qml" },
             { id: "tether", name: qsTr("Tether"), page: "TetherStatus.qml", needs: "connectedUnitSupportsTether" },
-            { id: "delays", name: qsTr("Delays"), page: "DelayDisplay.qml" },
+            { id: "metering", name: qsTr("Metering"), page: "MeteringForm.qml" },
+            { id: "libraries", name: qsTr("Libraries"), page: "ManageLibraries.qml", needsUnit: false },
         ] },
         { id: "unit", name: qsTr("Unit"), key: "Ctrl+0", tabs: [
             { id: "unit", name: qsTr("Unit"), page: "UnitForm.qml", needsUnit: false },

@@ -107,6 +107,10 @@ FocusScope {
             if (picker.opened && picker.model.resultObject() === backend)
                 picker.update(create())
         }
+        function onOpenLibrary(input, zone, way, type, isPrimaryPEQ) {
+            library.active = true
+            library.item.openLibraryPopup(input, zone, way, type, isPrimaryPEQ)
+        }
         function onChooseFile(choice) {
             files.choice = choice
             files.open(choice)
@@ -223,10 +227,13 @@ FocusScope {
                 }
             }
         }
-        StatusBar {
+        Item {
             Layout.fillWidth: true
             Layout.preferredHeight: Style.touchSize
             visible: root.connected
+
+            ListenStatus { anchors { left: parent.left; leftMargin: Style.unit; right: status.left } }
+            StatusBar { id: status; anchors.right: parent.right }
         }
     }
 
@@ -245,6 +252,7 @@ FocusScope {
         progress: systemManager.writingConfig || systemManager.restoringConfig ? systemManager.configProgress / 100
                 : connecting && percent > 0 ? percent / 100 : -1
     }
+    Loader { id: library; active: false; source: "LibraryPopup.qml" }
     GridSelectionTabs { id: picker }
     AskPopup { id: questions }
     FileChooser {

@@ -291,7 +291,8 @@ bool cArchiveManager::Archive(const QStringList &InputPaths, const QStringList &
         Written = File.error() == QFileDevice::NoError;
     }
 
-    if (!Written || archive_write_close(Writer.get()) != ARCHIVE_OK || !File.commit()) {
+    // Commit does not notice when the last buffer finds the disk full.
+    if (!Written || archive_write_close(Writer.get()) != ARCHIVE_OK || !File.flush() || !File.commit()) {
         ERR_TRACE("Could not write archive %s: %s", qPrintable(ArchiveFile), qPrintable(File.errorString()));
         return false;
     }

@@ -142,7 +142,7 @@ PageTest {
         draw("delay")
         enter("Air temperature", "0")
         reads("In metres", "3.31 m")
-        go("configure", "delays")
+        go("configure", "metering")
         choose("Inputs", "samples")
         draw("delay-display")
         open("inputs", 0, "delay")

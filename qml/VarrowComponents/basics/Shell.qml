@@ -15,6 +15,8 @@ QtObject {
     /// "Text files (*.txt)", for saving a proposed `name` and its `suffix`, accepted(url) and, if needed, rejected().
     /// With `several` it is accepted(urls).
     signal chooseFile(var choice)
+    /// The library of a block or a channel; -1 for what its place is not.
+    signal openLibrary(int input, int zone, int way, int type, bool isPrimaryPEQ)
     /// Another page: the names of its area and tab, and what to show there. Without a tab the area stays where it was.
     function go(area, tab, subject) { pageWanted(area, tab || "", subject) }
     signal pageWanted(string area, string tab, var subject)

@@ -2,15 +2,14 @@ import QtQuick 2.15
 
 /// One block of a SelectedChannelForm. What stands in it is its form, which is made while the block is open.
 QtObject {
-    /// What strips and other pages open it by.
+    /// What strips and other pages open it by, and its row of BlockTools.
     required property string key
     required property string name
     /// The level behind it.
     property QtObject meter: null
-    /// Gives the tools around the form their `bypassDriver` and `reset`, as far as it has them.
+    /// Gives the tools around the form their `bypassDriver`, if it has one.
     property QtObject backend: null
     property QtObject bypass: backend && backend.bypassDriver || null
-    property var reset: backend ? backend.reset : null
 
     default property Component form
 }

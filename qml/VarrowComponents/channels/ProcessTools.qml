@@ -2,25 +2,85 @@ import QtQuick 2.15
 import QtQuick.Controls 2.15
 import "qrc:/qml/ZuQml/ZuNet"
 
-/// What every block of a channel can do as a whole.
+/// What a block of an input, a zone or a crossover way can do as a whole.
 Row {
     id: tools
 
+    required property QtObject channel
     required property Block block
+    property int way: -1
 
-    visible: Boolean(block.bypass || block.reset)
+    readonly property var offered: BlockTools.table[block.key] || ({})
+    readonly property var libraryType: typeof offered.library === "function" ? offered.library(channel, block.backend)
+                                                                             : offered.library
+    readonly property bool canCopy: offered.copy !== undefined
+
+    /// Before the library opens.
+    signal leaving()
+
+    function listen() {
+        if (offered.listen)
+            BlockTools.toggleListening(channel, way, offered.listen)
+    }
+    /// Of three functions of the backend the one for this kind of place, for the block that is open now.
+    function copier(ofInput, ofZone, ofWay) {
+        const name = channel.isInputChannel ? ofInput : way < 0 ? ofZone : ofWay
+        const given = [channel.channelNumber].concat(way < 0 ? [] : [way], offered.copy)
+        return () => systemManager.copyResetBackend[name](...given)
+    }
+
+    visible: Boolean(block.bypass || offered.listen) || canCopy || libraryType !== undefined
     spacing: Style.smallSpacing
+
+    component Listen: Button {
+        property Item tools
+        property int point
+
+        visible: point > 0
+        litColour: Style.listen
+        highlighted: BlockTools.isListening(tools.channel, tools.way, point)
+        Accessible.checkable: true
+        Accessible.checked: highlighted
+        onClicked: BlockTools.toggleListening(tools.channel, tools.way, point)
+    }
 
     ToggleSwitch {
         text: qsTr("In")
         inverted: true
         driver: tools.block.bypass || null
     }
+    Listen { tools: parent; point: parent.offered.listen || 0; text: qsTr("Listen") }
+    Listen { tools: parent; point: parent.offered.alsoListen || 0; text: parent.offered.alsoListenText || "" }
     Button {
-        visible: Boolean(tools.block.reset)
+        visible: tools.canCopy
         text: qsTr("Reset...")
-        onClicked: Shell.ask({ text: qsTr("Set %1 of this channel to its defaults?").arg(tools.block.name),
-                               accept: qsTr("Reset"), reject: qsTr("Cancel"), destructive: true,
-                               accepted: tools.block.reset })
+        onClicked: Shell.ask({
+            text: (tools.way < 0 ? qsTr("Set %1 of %2 to its defaults?") : qsTr("Set %1 of this way of %2 to its defaults?"))
+                  .arg(tools.block.name).arg(tools.channel.numberedName),
+            accept: qsTr("Reset"), reject: qsTr("Cancel"), destructive: true,
+            accepted: tools.copier("resetInputElement", "resetZoneElement", "resetWayElement")
+        })
+    }
+    Button {
+        visible: tools.canCopy
+        text: qsTr("Copy to...")
+        onClicked: Shell.pick(tools.copier("createInputCopyToGridSelection", "createZoneCopyToGridSelection",
+                                           "createZoneWayCopyToGridSelection")())
+    }
+    Button {
+        visible: tools.canCopy
+        text: qsTr("Copy from...")
+        onClicked: Shell.pick(tools.copier("createInputCopyFromGridSelection", "createZoneCopyFromGridSelection",
+                                           "createZoneWayCopyFromGridSelection")())
+    }
+    Button {
+        visible: tools.libraryType !== undefined
+        text: qsTr("Library...")
+        onClicked: {
+            const isInput = tools.channel.isInputChannel, number = tools.channel.channelNumber
+            tools.leaving()
+            Shell.openLibrary(isInput ? number : -1, isInput ? -1 : number, tools.way, tools.libraryType,
+                              tools.block.key === "peq")
+        }
     }
 }

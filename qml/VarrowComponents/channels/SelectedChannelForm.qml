@@ -22,6 +22,8 @@ FocusScope {
             stepped(step)
         else if (event.key === Qt.Key_M)
             channel.muteSwitchDriver.value = !channel.muteSwitchDriver.value
+        else if (event.key === Qt.Key_L)
+            tools.listen()
         else if (event.key === Qt.Key_B && block.bypass)
             block.bypass.value = !block.bypass.value
         else
@@ -48,7 +50,9 @@ FocusScope {
                 onChosen: form.blockKey = id
             }
             ProcessTools {
+                id: tools
                 Layout.fillWidth: true
+                channel: form.channel
                 block: form.block
             }
             Loader {

@@ -20,7 +20,7 @@ PageDialog {
 
     function errorOf(place) {
         const field = fields[place]
-        return field && field.error ? field.error(values[place], values) : ""
+        return field && field.error && place < values.length ? field.error(values[place], values) : ""
     }
     function enter(place, value) {
         values = values.map((present, other) => other === place ? value : present)

@@ -1,7 +1,7 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
 
-/// A channel's name and colour in a pop-up. Esc takes the name back.
+/// A channel's name and colour in a pop-up, and the tools of the whole channel. Esc takes the name back.
 Popup {
     id: editor
 
@@ -25,6 +25,13 @@ Popup {
             if (editor.channel.name !== editor.nameBefore)
                 editor.channel.name = editor.nameBefore
             editor.close()
+        }
+
+        ProcessTools {
+            topPadding: Style.smallSpacing
+            channel: editor.channel
+            block: Block { key: "channel"; name: editor.channel.numberedName }
+            onLeaving: editor.close()
         }
     }
 }

@@ -163,6 +163,7 @@ void cConfigurationBackups::continueRestoreConfig(int Options)
         return;
     mStep = eCopying;
     mJob.mOptions = Options;
+    emit RestoreBegins();
     mBusy.Set(true);
     // Meters would only be in the way.
     SetMetering(false);

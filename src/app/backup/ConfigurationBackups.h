@@ -45,6 +45,8 @@ signals:
     void Changed();
     void ProgressChanged();
     void ShowRestoreOptions();
+    /// From now on the unit is changed.
+    void RestoreBegins();
     void Restored();
     /// Without its folder.
     void Written(const QString &FileName);

@@ -28,7 +28,6 @@ struct sShownBackends {
     QObject *ioGrid = nullptr;
     QObject *ipcHub = nullptr;
     QObject *ipcPopoutManager = nullptr;
-    QObject *libraryManager = nullptr;
     QObject *meteringBallisticsBackend = nullptr;
     QObject *mixerConfigDraft = nullptr;
     QObject *portBBackend = nullptr;

@@ -28,7 +28,7 @@ void cRecentUnits::WriteLastConnectedUnits() const
     const QString Lines = mNames.isEmpty() ? QString() : mNames.join('\n') + '\n';
     QDir().mkpath(QFileInfo(mFilePath).path());
     QSaveFile File(mFilePath);
-    if (!File.open(QIODevice::WriteOnly) || File.write(Lines.toUtf8()) < 0 || !File.commit())
+    if (!File.open(QIODevice::WriteOnly) || File.write(Lines.toUtf8()) < 0 || !File.flush() || !File.commit())
         ERR_TRACE("Could not open file %s", qUtf8Printable(mFilePath));
 }
 

@@ -69,6 +69,7 @@ private:
 #define CROSSOVER_WAY(Crossover, N)                                                                           \
     CROSSOVER_OBJECT(xover##N##DelayValueDriver, Crossover->Way(N).mDelay.valueDriver)                        \
     CROSSOVER_OBJECT(xover##N##DelayBypassDriver, Crossover->Way(N).mDelay.bypassDriver)                      \
+    CROSSOVER_OBJECT(xover##N##DelayBackend, &Crossover->Way(N).mDelay)                                       \
     CROSSOVER_OBJECT(xover##N##GEQFormBackend, &Crossover->Way(N).mEqualiser)                                 \
     CROSSOVER_OBJECT(xover##N##LimiterBackend, &Crossover->Way(N).mLimiter)
 

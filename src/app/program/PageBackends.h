@@ -7,6 +7,7 @@
 #include "app/routing/RoutingBackends.h"
 #include "app/scenes/SceneBackends.h"
 #include "app/services/ServiceBackends.h"
+#include "app/tools/ToolBackends.h"
 
 /// What pages work with while a unit is connected: the context, and a member for each area, which lists its own
 /// backends. Made after the login in this order, released with the connection in reverse, both under the poll lock.
@@ -16,11 +17,14 @@ public:
     {
         mBackups.AddPhase(std::make_unique<cAudioPhase>(mContext, mServices.mAudioPlayback));
         mBackups.AddPhase(std::make_unique<cCustomControllerPhase>(Unit));
+        QObject::connect(&mBackups, &cConfigurationBackups::RestoreBegins, &mTools.mMonitoring,
+                         &cMonitoringNetObject::ClearMonitoringPoint);
     }
 
     cPageContext mContext;
     sChannelBackends mChannels{mContext};
     sRoutingBackends mRouting{mContext, mChannels};
+    sToolBackends mTools{mContext, mChannels};
     sSceneBackends mScenes{mContext};
     sControllerBackends mControllers{mContext};
     sServiceBackends mServices{mContext};

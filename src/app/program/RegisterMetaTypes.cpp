@@ -8,6 +8,9 @@
 #include "app/processing/HistoryMeterDriver.h"
 #include "app/processing/PEQQmlBackEnd.h"
 #include "app/scenes/LoopSearcher.h"
+#include "app/tools/CopyResetBackend.h"
+#include "app/tools/LibraryEntry.h"
+#include "app/tools/RTABackend.h"
 #include "base/ZemUnitType.h"
 #include "model/events/TraceEvent.h"
 #include "model/identity/UserProfile.h"
@@ -46,6 +49,13 @@ void RegisterMetaTypes()
                                      "Config restore/write options definitions only");
     qmlRegisterUncreatableMetaObject(nEmbeddedRecall::staticMetaObject, "Varrow", 1, 0, "EmbeddedRecall",
                                      "Results of the search for loops");
+    qmlRegisterUncreatableType<cCopyResetBackend>("VarrowEnums", 1, 0, "ChannelCopyResetMode",
+                                                  "Not creatable as it is an enum type");
+    qmlRegisterUncreatableType<cRTABand>("Varrow", 1, 0, "RTABand", "Created and owned by the RTABackend");
+    qmlRegisterUncreatableMetaObject(nMonitor::staticMetaObject, "Varrow", 1, 0, "MonitorPointEnum",
+                                     "Monitor Enum definitions only");
+    qmlRegisterUncreatableMetaObject(nLibraryEntryType::staticMetaObject, "Varrow", 1, 0, "LibraryEntryType",
+                                     "Library Enum definitions only");
     qmlRegisterUncreatableMetaObject(cUserProfile::staticMetaObject, "VarrowEnums", 1, 0, "UserPermissions",
                                      "Not creatable as it is an enum type");
 }

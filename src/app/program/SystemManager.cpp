@@ -91,6 +91,35 @@ QString cSystemManager::disconnectFromUnitConfirm() const
     return "There are audio files being uploaded!\nDisconnecting will cancel unfinished uploads.\nDisconnect anyway?";
 }
 
+void cSystemManager::disconnectFromUnit()
+{
+    if (connectedToUnit())
+        monitorClear();
+    mConnection.disconnectFromUnit();
+}
+
+QString cSystemManager::monitorPointInfo() const
+{
+    return Pages() ? Pages()->mTools.mMonitoring.monitoringPointInfo() : QString();
+}
+
+QVariantMap cSystemManager::monitorPoint() const
+{
+    return Pages() ? Pages()->mTools.mMonitoring.Describe() : QVariantMap();
+}
+
+void cSystemManager::Monitor(sPlace Place, int Point)
+{
+    if (Pages())
+        Pages()->mTools.mMonitoring.SetMonitoringPoint(Place, Point);
+}
+
+void cSystemManager::monitorClear()
+{
+    if (Pages())
+        Pages()->mTools.mMonitoring.ClearMonitoringPoint();
+}
+
 void cSystemManager::groupSelected(int Group)
 {
     if (std::exchange(mSelectedGroup, Group) != Group)
@@ -259,6 +288,8 @@ void cSystemManager::PageBackendsChanged()
     emit writingConfigChanged();
     emit restoringConfigChanged();
     emit templateConfigsChanged();
+    emit monitorPointInfoChanged();
+    mLibraries.SetContext(Context());
     emit inputChannelBackendsNoRHSChanged();
     emit zoneChannelBackendsNoRHSChanged();
 
@@ -276,6 +307,8 @@ void cSystemManager::PageBackendsChanged()
     connect(&Channels, &cChannelDirectory::ZonesChanged, this, &cSystemManager::zoneChannelBackendsNoRHSChanged);
     connect(&Channels, &cChannelDirectory::AnyChannelChangedNameOrStereoStatus, this,
             &cSystemManager::anyChannelChangedNameOrStereoStatus);
+    connect(&Pages()->mTools.mMonitoring, &cMonitoringNetObject::monitorPointChangedSignal, this,
+            &cSystemManager::monitorPointInfoChanged);
     using tBackups = cConfigurationBackups;
     const tBackups &Backups = Pages()->mBackups;
     connect(&Backups, &tBackups::Changed, this, &cSystemManager::writingConfigChanged);

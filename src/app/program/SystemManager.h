@@ -12,6 +12,7 @@
 #include "app/finding/RecentUnits.h"
 #include "app/finding/UnitLists.h"
 #include "app/services/EventLogViews.h"
+#include "app/tools/LibraryManager.h"
 #include "base/Version.h"
 #include "ui/QObjectCppOwned.h"
 
@@ -144,7 +145,7 @@ public:
     Q_INVOKABLE void runOfflineMobbet() { mConnection.RunOffline(nZemUnitType::ZEM_16_MOBBET); }
     /// A question to the user, when disconnecting now would lose something.
     Q_INVOKABLE QString disconnectFromUnitConfirm() const;
-    Q_INVOKABLE void disconnectFromUnit() { mConnection.disconnectFromUnit(); }
+    Q_INVOKABLE void disconnectFromUnit();
     Q_INVOKABLE void requestUnitRestart() { mConnection.RequestRestart(); }
     Q_SIGNAL void connectionStatusChanged();
     Q_SIGNAL void isRunningOfflineChanged();
@@ -325,8 +326,23 @@ public:
     int selectedGroup() const { return mSelectedGroup; }
     Q_INVOKABLE void groupSelected(int Group);
     Q_SIGNAL void selectedGroupChanged();
+
+    // What its listen bus carries.
     Q_PROPERTY(QString monitorPointInfo READ monitorPointInfo NOTIFY monitorPointInfoChanged)
-    QString monitorPointInfo() const { return {}; }
+    /// Its "point", and its "input", "zone" and "way": -1 for what it is not.
+    Q_PROPERTY(QVariantMap monitorPoint READ monitorPoint NOTIFY monitorPointInfoChanged)
+    QString monitorPointInfo() const;
+    QVariantMap monitorPoint() const;
+    Q_INVOKABLE void monitorInputPoint(int WhichInput, int WhichPoint)
+    {
+        Monitor(sPlace::Input(WhichInput), WhichPoint);
+    }
+    Q_INVOKABLE void monitorZonePoint(int WhichZone, int WhichPoint) { Monitor(sPlace::Zone(WhichZone), WhichPoint); }
+    Q_INVOKABLE void monitorXOverPoint(int WhichZone, int WhichWay, int WhichPoint)
+    {
+        Monitor(sPlace::Way(WhichZone, WhichWay), WhichPoint);
+    }
+    Q_INVOKABLE void monitorClear();
     Q_SIGNAL void monitorPointInfoChanged();
 
     // What its pages work with.
@@ -351,7 +367,6 @@ public:
     PAGE_BACKEND(ioGrid)
     PAGE_BACKEND(ipcHub)
     PAGE_BACKEND(ipcPopoutManager)
-    PAGE_BACKEND(libraryManager)
     PAGE_BACKEND(meteringBallisticsBackend)
     PAGE_BACKEND(mixerConfigDraft)
     PAGE_BACKEND(portBBackend)
@@ -368,6 +383,10 @@ public:
     // The firmware of units, connected or not.
     Q_PROPERTY(QObject *updaterBackend READ updaterBackend CONSTANT)
     QObject *updaterBackend() const { return nullptr; }
+
+    // The libraries on this computer.
+    Q_PROPERTY(QObject *libraryManager READ libraryManager CONSTANT)
+    cLibraryManager *libraryManager() { return &mLibraries; }
 
     // What several pages need.
     Q_INVOKABLE QObject *createGenericNumberedGridSelection(QObject *ResultObject, const QString &Title, int GridID,
@@ -422,6 +441,7 @@ private:
     cPageBackends *Pages() const;
     cPageContext *Context() const;
     sShownBackends Shown() const { return Context() ? Context()->mShown : sShownBackends(); }
+    void Monitor(sPlace Place, int Point);
     /// Signals all properties that are backends.
     void ShownChanged();
     /// A connection has got its backends, or has lost them.
@@ -441,6 +461,7 @@ private:
     cRecentUnits mRecentUnits;
     cUnitLists mUnitLists;
     cEventLogViews mEventLogs;
+    cLibraryManager mLibraries{mMainView};
     cUnitConnection mConnection;
     const cConnectedUnitSettings mUnitSettings{mConnection};
 };

@@ -230,7 +230,7 @@ bool cEventLogViews::writeEventLogs(const QString &FilePath, const QString &Unit
             WriteSection(Stream, "Combined Events (NOTE: omits cleared events)", mCombined, true);
         }
         Stream.flush();
-        if (File.commit())
+        if (File.flush() && File.commit())
             return true;
     }
     ERR_TRACE("Could not open file %s", qUtf8Printable(FilePath));

@@ -114,7 +114,7 @@ bool cCustomControllerConfigTransferClient::StoreDownload()
 {
     const QByteArray Data = (*mClient)->DownloadedConfigData();
     QSaveFile File(mFilePath);
-    return File.open(QFile::WriteOnly) && File.write(Data) == Data.size() && File.commit();
+    return File.open(QFile::WriteOnly) && File.write(Data) == Data.size() && File.flush() && File.commit();
 }
 
 void cCustomControllerConfigTransferClient::End(bool Complete)

@@ -67,9 +67,9 @@ inline constexpr sMeterParameter ZERO{0x15D1};
 inline constexpr sMeterParameter HIGHEST{0x15D2};
 
 /// The ballistics: see sMeteringBallistics.
-inline constexpr sWordParameter ATTACK{0x15D3};
-inline constexpr sWordParameter DECAY{0x15D4};
-inline constexpr sWordParameter PEAK_HOLD{0x15D5};
+inline constexpr sWordParameter ATTACK{.mId = 0x15D3, .mMin = 32939, .mMax = 43008};
+inline constexpr sWordParameter DECAY{.mId = 0x15D4, .mMin = 31744, .mMax = 32743};
+inline constexpr sWordParameter PEAK_HOLD{.mId = 0x15D5, .mMin = 1, .mMax = 500, .mZeroInfAtMax = true};
 /// Forgets the peaks.
 inline constexpr sRecordParameter PEAK_RESET{0x15D6};
 

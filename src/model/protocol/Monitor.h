@@ -2,8 +2,11 @@
 
 #include "Mixer.h"
 
+#include <QObject>
+
 /// The unit's one listen bus.
 namespace nMonitor {
+Q_NAMESPACE
 
 /// Inputs have all but MONITOR_GEQ_PEQ and MONITOR_LIMITER. Zones have these two, insert return A, PEQ, compressor and
 /// its filter, delay and fader.
@@ -24,6 +27,7 @@ enum eMonitorSourcePoint : UBYTE {
     MONITOR_FADER,
     MONITOR_LIMITER,
 };
+Q_ENUM_NS(eMonitorSourcePoint)
 
 /// What is listened to. Off travels as one byte.
 struct sSource {

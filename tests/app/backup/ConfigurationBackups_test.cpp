@@ -137,6 +137,9 @@ TEST_F(cConfigurationBackupsTest, ABackupMakesAnotherUnitTheSame)
     Send(nScenes::OBJECT.mName, M_SCENE_STORE, UWORD(1));
     int Restored = 0;
     QObject::connect(&mManager, &cSystemManager::completedRestoringConfig, [&] { ++Restored; });
+    mManager.monitorInputPoint(0, 3);
+    QObject::connect(&mManager, &cSystemManager::numberOfZonesChanged,
+                     [&] { EXPECT_FALSE(mManager.monitorPointInfo().contains("Post Gate")); });
     mManager.restoreConfig(Url("Hall"));
     EXPECT_TRUE(mManager.restoringConfig());
     EXPECT_TRUE(Ends());

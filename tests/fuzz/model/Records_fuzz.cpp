@@ -7,6 +7,7 @@
 #include "model/identity/UserProfile.h"
 #include "model/mixer/MixerConfiguration.h"
 #include "model/scenes/CustomIPMessageForPresets.h"
+#include "model/scenes/LibraryFile.h"
 #include "model/scenes/Scene.h"
 
 #include <QBuffer>
@@ -82,6 +83,12 @@ tWritten Event(const QByteArray &Bytes)
     return DataOf(Message);
 }
 
+tWritten LibraryFile(const QByteArray &Bytes)
+{
+    sLibraryFile File;
+    return File.Read(Bytes) == sLibraryFile::eRead ? File.Bytes() : tWritten();
+}
+
 /// The first byte of an input chooses one.
 constexpr tWritten (*READERS[])(const QByteArray &Bytes) = {
     Scene,
@@ -96,6 +103,7 @@ constexpr tWritten (*READERS[])(const QByteArray &Bytes) = {
     Fields<sCustomIPMessageForPresets, UBYTE(2)>,
     Zones,
     Event,
+    LibraryFile,
 };
 
 } // namespace

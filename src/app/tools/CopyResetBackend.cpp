@@ -1,0 +1,158 @@
+#include "CopyResetBackend.h"
+
+#include "app/channels/ChannelBackends.h"
+#include "app/context/PickerKit.h"
+
+namespace {
+
+struct sMode {
+    const char *mTitle;
+    std::vector<eLibraryEntryObjectType> mObjects;
+    /// What a picker offers besides places of the own kind.
+    bool mInputsAndZones = false;
+    bool mWays = false;
+};
+
+/// By eChannelCopyResetMode.
+const sMode MODES[] = {
+    {.mTitle = "PEQ Settings: ", .mObjects = {LIBRARY_OBJECT_PEQ}, .mInputsAndZones = true},
+    {.mTitle = "Selector Settings: ", .mObjects = {LIBRARY_OBJECT_SOURCE_SELECT}},
+    {.mTitle = "Delay Settings: ", .mObjects = {LIBRARY_OBJECT_DELAY}, .mInputsAndZones = true, .mWays = true},
+    {.mTitle = "Limiter Settings: ", .mObjects = {LIBRARY_OBJECT_LIMITER}, .mWays = true},
+    {.mTitle = "GEQ Settings: ", .mObjects = {LIBRARY_OBJECT_GEQ, LIBRARY_OBJECT_GEQ_PEQ}, .mWays = true},
+    {.mTitle = "", .mObjects = {LIBRARY_OBJECT_GEQ_PEQ}},
+    {.mTitle = "Compressor Settings: ", .mObjects = {LIBRARY_OBJECT_COMPRESSOR}, .mInputsAndZones = true},
+    {.mTitle = "Gate Settings: ", .mObjects = {LIBRARY_OBJECT_GATE, LIBRARY_OBJECT_SCF_GATE}},
+    {.mTitle = "ANC Settings: ", .mObjects = {LIBRARY_OBJECT_ANC}},
+};
+
+bool IsMode(int Mode)
+{
+    return Mode >= 0 && Mode < std::ssize(MODES);
+}
+
+/// How many values the digits of a grid type have.
+constexpr int MODE_VALUES = 32;
+constexpr int WAY_VALUES = 8;
+
+/// The second parameter of a picker's item is its kind of place; ways count on from theirs.
+sPlace PlaceOfItem(int Channel, int Kind)
+{
+    return Kind >= sPlace::WAY ? sPlace::Way(Channel, Kind - sPlace::WAY) : sPlace{sPlace::eKind(Kind), Channel};
+}
+
+QVector<sGridSelectionItem> ItemsOfWays(cKnownChannels &Zones, sPlace Own)
+{
+    QVector<sGridSelectionItem> Items;
+    for (const cKnownChannel &Zone : Zones) {
+        for (int Way = 0; Zone.Exists() && !Zone.IsRight() && Way < Zone.Ways(); ++Way) {
+            Items.append({.mText = Zone.NumberedName() + QString(" X%1").arg(Way + 1),
+                          .mParam1 = Zone.Number(),
+                          .mParam2 = sPlace::WAY + Way,
+                          .mSelectable = Own != sPlace::Way(Zone.Number(), Way)});
+        }
+    }
+    return Items;
+}
+
+} // namespace
+
+cCopyResetBackend::cCopyResetBackend(cPageContext &Context, sChannelBackends &Channels)
+    : mContext(Context), mChannels(Channels)
+{
+    Context.mShown.copyResetBackend = this;
+}
+
+int cCopyResetBackend::GridTypeOf(sPlace Place, int Mode) const
+{
+    const int Channel = (Place.mChannel + 1) * (Place.mKind == sPlace::INPUT ? 2 * mContext.mUnit.mNumberOfMixes : 1);
+    return (Channel * WAY_VALUES + (Place.mKind == sPlace::WAY ? Place.mWay + 1 : 0)) * MODE_VALUES + Mode;
+}
+
+std::pair<sPlace, int> cCopyResetBackend::PlaceAndModeOf(int GridType) const
+{
+    const auto [Input, Zone] = std::div(GridType / MODE_VALUES / WAY_VALUES, 2 * mContext.mUnit.mNumberOfMixes);
+    return {PlaceOf(Input - 1, Zone - 1, GridType / MODE_VALUES % WAY_VALUES - 1), GridType % MODE_VALUES};
+}
+
+QObject *cCopyResetBackend::CreatePicker(eDirection Direction, sPlace Own, int Mode)
+{
+    if (!IsMode(Mode))
+        return nullptr;
+    const sMode &Offer = MODES[Mode];
+    const bool HasInputs = Offer.mInputsAndZones || Own.mKind == sPlace::INPUT;
+    const bool HasZones = Offer.mInputsAndZones || Own.mKind != sPlace::INPUT;
+    auto *Picker = NewPicker({.mGridType = GridTypeOf(Own, Mode),
+                              .mSelectionMode = Direction == eFrom ? eChooseOne : eChooseSeveralPairs,
+                              .mTitle = QString(Offer.mTitle) + (Direction == eFrom ? "Select location to copy from"
+                                                                                    : "Select locations to copy to"),
+                              .mResultObject = this,
+                              .mInitialTab = HasInputs ? Own.mKind : Own.mKind - sPlace::ZONE,
+                              .mTopLevelChoiceParam1 = -1,
+                              .mTopLevelChoiceParam2 = -1});
+    const auto AddPage = [&](const char *Title, cKnownChannels &Channels, sPlace::eKind Kind) {
+        AddChannelPage(*Picker, Channels, {.mTitle = Title, .mBorders = false},
+                       [&](const cKnownChannel &Channel, sGridSelectionItem &Item) {
+                           Item.mParam2 = Kind;
+                           Item.mSelectable = Own != sPlace{Kind, Channel.Number()};
+                       });
+    };
+    if (HasInputs)
+        AddPage("Inputs", mContext.mChannels.mInputs, sPlace::INPUT);
+    if (HasZones)
+        AddPage("Zones", mContext.mChannels.mZones, sPlace::ZONE);
+    const QVector<sGridSelectionItem> Ways = ItemsOfWays(mContext.mChannels.mZones, Own);
+    if ((Offer.mWays || Own.mKind == sPlace::WAY) && !Ways.isEmpty()) {
+        Picker->AddPage(
+            {.mTitle = "XOver Ways", .mColumns = 8, .mItemWidth = 110, .mItemHeight = 30, .mElideLabels = true}, Ways);
+    }
+    return Picker;
+}
+
+void cCopyResetBackend::gridItemChosen(int GridType, int Channel, int Kind)
+{
+    const auto [Own, Mode] = PlaceAndModeOf(GridType);
+    Copy(PlaceOfItem(Channel, Kind), {Own}, Mode);
+}
+
+void cCopyResetBackend::gridItemsChosen(int GridType, const QList<int> &ChannelsAndKinds)
+{
+    std::vector<sPlace> Targets;
+    for (int i = 0; i + 1 < ChannelsAndKinds.size(); i += 2)
+        Targets.push_back(PlaceOfItem(ChannelsAndKinds[i], ChannelsAndKinds[i + 1]));
+    const auto [Own, Mode] = PlaceAndModeOf(GridType);
+    Copy(Own, Targets, Mode);
+}
+
+void cCopyResetBackend::Copy(sPlace Source, const std::vector<sPlace> &Targets, int Mode)
+{
+    if (!IsMode(Mode))
+        return;
+    for (const eLibraryEntryObjectType Object : MODES[Mode].mObjects) {
+        const std::vector<std::string> From = PathsOf(mContext, Object, Source);
+        if (From.empty())
+            return;
+        std::vector<std::string> To;
+        for (const sPlace Target : Targets)
+            std::ranges::copy(PathsOf(mContext, Object, Target), std::back_inserter(To));
+        mCopier.Copy(From.front(), To);
+    }
+}
+
+bool cCopyResetBackend::IsParametric(sPlace Place) const
+{
+    cZoneChannelBackend *Zone = mChannels.mZones.itemAt(Place.mChannel);
+    if (Zone && Place.mKind == sPlace::WAY && Place.mWay >= 0 && Place.mWay < Zone->numberOfXOvers())
+        return !Zone->crossover()->Way(Place.mWay).mEqualiser.unitTypeIsGEQ();
+    return Zone && !Zone->geqFormBackend()->unitTypeIsGEQ();
+}
+
+void cCopyResetBackend::Reset(sPlace Place, int Mode)
+{
+    if (Mode == CHANNEL_COPY_GEQ) {
+        mCopier.Reset(PathsOf(mContext, IsParametric(Place) ? LIBRARY_OBJECT_GEQ_PEQ : LIBRARY_OBJECT_GEQ, Place));
+    } else if (IsMode(Mode)) {
+        for (const eLibraryEntryObjectType Object : MODES[Mode].mObjects)
+            mCopier.Reset(PathsOf(mContext, Object, Place));
+    }
+}

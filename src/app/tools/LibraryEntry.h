@@ -1,0 +1,83 @@
+#pragma once
+
+#include "BlockObjects.h"
+
+#include "ui/QObjectCppOwned.h"
+
+namespace nLibraryEntryType {
+Q_NAMESPACE
+
+enum eLibraryEntryType {
+    LIBRARY_ENTRY_INPUT,
+    LIBRARY_ENTRY_ZONE,
+    LIBRARY_ENTRY_XOVER_2WAY,
+    LIBRARY_ENTRY_XOVER_3WAY,
+    LIBRARY_ENTRY_XOVER_4WAY,
+    LIBRARY_ENTRY_PEQ,
+    LIBRARY_ENTRY_GEQ,
+    LIBRARY_ENTRY_GATE,
+    LIBRARY_ENTRY_COMP,
+    LIBRARY_ENTRY_DELAY,
+    LIBRARY_ENTRY_LIMITER,
+    LIBRARY_ENTRY_ANC,
+    LIBRARY_ENTRY_SOURCE_SELECT,
+    NUMBER_OF_LIBRARY_ENTRY_TYPES
+};
+Q_ENUM_NS(eLibraryEntryType)
+
+constexpr bool IsType(int Type)
+{
+    return Type >= 0 && Type < NUMBER_OF_LIBRARY_ENTRY_TYPES;
+}
+
+/// One object of an entry.
+struct sEntryObject {
+    /// As the file calls it.
+    eLibraryEntryObjectType mType;
+    /// As PathsOf tells them.
+    std::vector<std::string> mPaths;
+};
+
+/// The objects that an entry of the type has at that place, in the order of its file; none when the place lacks one of
+/// them. Outside inputs the parametric equaliser is the one in the graphic one's slot, unless it is a zone's primary
+/// one.
+std::vector<sEntryObject> ObjectsOf(cPageContext &Context, int Type, sPlace Place, bool IsPrimaryPEQ);
+
+} // namespace nLibraryEntryType
+
+/// An entry of a library, as lists show it. It is a file in the folder of its type.
+class cLibraryEntry : public cQObjectCppOwned {
+    Q_OBJECT
+    Q_PROPERTY(QString name MEMBER mName CONSTANT)
+    Q_PROPERTY(QString libraryType READ libraryType CONSTANT)
+    Q_PROPERTY(int libraryTypeInt MEMBER mType CONSTANT)
+    /// Else it has come with the program, and can only be recalled.
+    Q_PROPERTY(bool isUserEntry MEMBER mIsUserEntry CONSTANT)
+    /// For an export or an import.
+    Q_PROPERTY(bool selected MEMBER mSelected NOTIFY selectedChanged)
+
+public:
+    cLibraryEntry(int Type, const QString &Name, bool IsUserEntry, QObject *Parent)
+        : cQObjectCppOwned(Parent), mType(Type), mName(Name), mIsUserEntry(IsUserEntry)
+    {
+    }
+
+    /// The names of a type's entries in the folder of a library, which ends with a separator.
+    static QStringList NamesIn(const QString &Library, int Type);
+    /// Where an entry is within the folder of a library.
+    static QString FileOf(int Type, const QString &Name);
+    QString File() const { return FileOf(mType, mName); }
+
+    QString libraryType() const;
+    bool IsSelected() const { return mSelected; }
+
+    const int mType;
+    const QString mName;
+    const bool mIsUserEntry;
+
+signals:
+    void selectedChanged();
+
+private:
+    bool mSelected = false;
+};

@@ -1,0 +1,313 @@
+#include "LibraryManager.h"
+
+#include "app/context/PageContext.h"
+#include "base/FileLocations.h"
+#include "model/scenes/LibraryFile.h"
+
+#include <QDir>
+
+using namespace nLibraryArchive;
+using namespace nLibraryEntryType;
+
+namespace {
+
+constexpr char STILL_BUSY[] = "Library action request while one is still ongoing - ignored";
+constexpr char UNREADABLE[] = "Error while reading library file";
+constexpr char IMPORT_FAILED[] = "Library import failed\n";
+
+/// It can't lead out of its folder, and is one on every system.
+bool IsFileName(const QString &Name)
+{
+    return std::ranges::none_of(Name,
+                                [](QChar Letter) { return Letter < ' ' || QString(R"(/\<>:"|?*)").contains(Letter); });
+}
+
+QString UserFile(int Type, const QString &Name)
+{
+    return cFileLocations::UserLibraryPath() + cLibraryEntry::FileOf(Type, Name);
+}
+
+bool HasAny(const cStoreCopier::tStores &Stores)
+{
+    return Stores && !std::ranges::all_of(*Stores, &QByteArray::isEmpty);
+}
+
+/// Each object gets the status that has the same place among those of its type in the file.
+std::vector<cStoreCopier::sWrite> WritesFor(const std::vector<sEntryObject> &Objects, sLibraryFile File)
+{
+    std::vector<cStoreCopier::sWrite> Writes;
+    for (const sEntryObject &Object : Objects) {
+        const auto Stored = std::ranges::find(File.mObjects, UBYTE(Object.mType), &sLibraryFile::sObject::mType);
+        if (Stored == File.mObjects.end())
+            continue;
+        for (const std::string &Path : Object.mPaths) {
+            if (!Stored->mStatus.isEmpty())
+                Writes.push_back({Path, Stored->mStatus});
+        }
+        File.mObjects.erase(Stored);
+    }
+    return Writes;
+}
+
+/// Pages may still show them.
+void DeleteLater(QList<cLibraryEntry *> &Entries)
+{
+    for (cLibraryEntry *Entry : std::exchange(Entries, {}))
+        Entry->deleteLater();
+}
+
+} // namespace
+
+void cLibraryManager::SetContext(cPageContext *Context)
+{
+    mContext = Context;
+    if (busy())
+        End(false);
+}
+
+void cLibraryManager::TellFault(const QString &Text)
+{
+    emit mMainView.ShowDialog(Text, false, {"Libraries"});
+}
+
+void cLibraryManager::TellSuccess(const QString &Text)
+{
+    emit mMainView.ShowDialog(Text, false, {.mTitle = "Libraries", .mIsFault = false});
+}
+
+// The lists
+
+void cLibraryManager::updateAll()
+{
+    DeleteLater(mEntries);
+    for (int Type = 0; IsType(Type); ++Type) {
+        for (const QString &Name : cLibraryEntry::NamesIn(cFileLocations::UserLibraryPath(), Type))
+            mEntries += new cLibraryEntry(Type, Name, true, this);
+        for (const QString &Name : cLibraryEntry::NamesIn(cFileLocations::FactoryLibraryPath(), Type))
+            mEntries += new cLibraryEntry(Type, Name, false, this);
+    }
+    std::sort(mEntries.begin(), mEntries.end(), [](const cLibraryEntry *A, const cLibraryEntry *B) {
+        return std::tie(A->mType, A->mName, B->mIsUserEntry) < std::tie(B->mType, B->mName, A->mIsUserEntry);
+    });
+    emit libraryEntriesChanged();
+    emit userLibraryEntriesChanged();
+}
+
+void cLibraryManager::setSelectedType(int Type)
+{
+    mSelectedType = Type;
+    emit libraryEntriesChanged();
+}
+
+QList<QObject *> cLibraryManager::libraryEntriesForSelectedType() const
+{
+    QList<QObject *> Entries;
+    std::copy_if(mEntries.begin(), mEntries.end(), std::back_inserter(Entries),
+                 [this](const cLibraryEntry *Entry) { return Entry->mType == mSelectedType; });
+    return Entries;
+}
+
+QList<QObject *> cLibraryManager::userLibraryEntries() const
+{
+    QList<QObject *> Entries;
+    std::copy_if(mEntries.begin(), mEntries.end(), std::back_inserter(Entries),
+                 std::mem_fn(&cLibraryEntry::mIsUserEntry));
+    return Entries;
+}
+
+void cLibraryManager::Select(const QList<QObject *> &Entries, bool Selected)
+{
+    for (QObject *Entry : Entries)
+        Entry->setProperty("selected", Selected);
+}
+
+// Names
+
+bool cLibraryManager::IsNameInUse(int Type, const QString &Name) const
+{
+    // Some file systems don't tell capitals from small letters.
+    return std::ranges::any_of(mEntries, [&](const cLibraryEntry *Entry) {
+        return Entry->mType == Type && Entry->mName.compare(Name, Qt::CaseInsensitive) == 0;
+    });
+}
+
+QString cLibraryManager::newNameValid(int WhichType, const QString &Name) const
+{
+    if (IsNameInUse(WhichType, Name))
+        return "Name already in use";
+    if (!IsFileName(Name))
+        return "Invalid file name";
+    return Name.count(' ') == Name.size() ? " " : "";
+}
+
+void cLibraryManager::renameLibraryEntry(int WhichType, const QString &OldName, const QString &NewName)
+{
+    if (!IsType(WhichType) || OldName.contains('/') || !IsFileName(NewName) ||
+        !QFile::rename(UserFile(WhichType, OldName), UserFile(WhichType, NewName)))
+        TellFault(tr("\"%1\" could not be renamed.").arg(OldName));
+    updateAll();
+}
+
+void cLibraryManager::deleteLibraryEntry(int WhichType, const QString &Name)
+{
+    if (!IsType(WhichType) || Name.contains('/') || !QFile::remove(UserFile(WhichType, Name)))
+        TellFault(tr("\"%1\" could not be deleted.").arg(Name));
+    updateAll();
+}
+
+void cLibraryManager::clearUserLibraries()
+{
+    if (!QDir(cFileLocations::UserLibraryPath()).removeRecursively())
+        TellFault(tr("Not all entries could be deleted."));
+    updateAll();
+}
+
+// Storing and recalling
+
+cStoreCopier &cLibraryManager::Begin(const QString &Failure)
+{
+    mFailure = Failure;
+    mCopier.emplace("SM Library Manager");
+    emit busyChanged();
+    return *mCopier;
+}
+
+void cLibraryManager::End(bool UnitDidItsPart)
+{
+    mCopier.reset();
+    emit busyChanged();
+    if (!UnitDidItsPart)
+        TellFault(mFailure);
+}
+
+void cLibraryManager::storeLibraryEntry(int InputChannel, int ZoneChannel, int XOverWay, bool isPrimaryPEQ,
+                                        int WhichType, const QString &Name)
+{
+    if (busy())
+        return TellFault(STILL_BUSY);
+    if (Name.contains('/'))
+        return TellFault("Invalid file name");
+    if (!mContext)
+        return;
+    sLibraryFile File{.mType = UBYTE(WhichType)};
+    std::vector<std::string> Paths;
+    for (const sEntryObject &Object :
+         ObjectsOf(*mContext, WhichType, PlaceOf(InputChannel, ZoneChannel, XOverWay), isPrimaryPEQ)) {
+        File.mObjects.push_back({.mType = Object.mType});
+        Paths.push_back(Object.mPaths.front());
+    }
+    if (Paths.empty())
+        return;
+    // The objects of a unit that has died are not found either. Every living unit has this one.
+    Paths.push_back(mContext->Path(nMetering::OBJECT.mName));
+
+    const auto Save = [this, File, Name](cStoreCopier::tStores Stores) mutable {
+        if (!Stores || Stores->back().isEmpty())
+            return End(false);
+        Stores->pop_back();
+        End(HasAny(Stores));
+        if (!HasAny(Stores))
+            return;
+        for (std::size_t i = 0; i < Stores->size(); ++i)
+            File.mObjects[i].mStatus = (*Stores)[i];
+        if (!ReplaceFile(UserFile(File.mType, Name), File.Bytes()))
+            return TellFault(tr("\"%1\" was not stored: its file could not be written. Is the disk full?").arg(Name));
+        updateAll();
+        emit stored(Name);
+    };
+    Begin(tr("\"%1\" was not stored: the unit has not told its settings. The library is as it was.").arg(Name))
+        .Read(Paths, Save);
+}
+
+QString cLibraryManager::recallLibraryEntry(int InputChannel, int ZoneChannel, int XOverWay, bool isPrimaryPEQ,
+                                            int WhichType, const QString &Name, bool IsUserEntry)
+{
+    if (busy())
+        return STILL_BUSY;
+    const QString Library = IsUserEntry ? cFileLocations::UserLibraryPath() : cFileLocations::FactoryLibraryPath();
+    if (!IsType(WhichType) || !cLibraryEntry::NamesIn(Library, WhichType).contains(Name))
+        return "Unable to locate file";
+    const std::optional<QByteArray> Bytes = ReadFile(Library + cLibraryEntry::FileOf(WhichType, Name));
+    sLibraryFile File;
+    if (!Bytes || File.Read(*Bytes) == sLibraryFile::eOtherVersion)
+        return "Library file version is not supported";
+    if (!mContext)
+        return tr("No unit is connected.");
+    const std::vector<cStoreCopier::sWrite> Writes =
+        WritesFor(ObjectsOf(*mContext, WhichType, PlaceOf(InputChannel, ZoneChannel, XOverWay), isPrimaryPEQ), File);
+    if (Writes.empty())
+        return UNREADABLE;
+
+    Begin(tr("The unit has not taken all of \"%1\". Check the channel, and recall it again.").arg(Name))
+        .Write(Writes, [this, Name](const cStoreCopier::tStores &Stores) {
+            const bool HasAll = Stores && std::ranges::none_of(*Stores, &QByteArray::isEmpty);
+            End(HasAll);
+            if (HasAll)
+                emit recalled(Name);
+        });
+    return {};
+}
+
+// Archives
+
+void cLibraryManager::exportUserLibraries(const QUrl &Location)
+{
+    const QString SUFFIX = ".lba";
+    QStringList Files;
+    for (const cLibraryEntry *Entry : std::as_const(mEntries)) {
+        if (Entry->mIsUserEntry && Entry->IsSelected())
+            Files += Entry->File();
+    }
+    const QString Archive = Location.toLocalFile();
+    if (Export(Files, Archive.endsWith(SUFFIX) ? Archive : Archive + SUFFIX))
+        TellSuccess("Export complete");
+    else
+        TellFault("Library export failed\n" + tr("Is the disk full, or the folder protected?"));
+}
+
+bool cLibraryManager::setImportArchive(const QUrl &Location)
+{
+    DeleteLater(mArchiveEntries);
+    mArchive = Read(Location.toLocalFile());
+    for (const auto &[TypeAndName, Bytes] : mArchive.mEntries)
+        mArchiveEntries += new cLibraryEntry(TypeAndName.first, TypeAndName.second, true, this);
+    emit archiveLibraryEntriesChanged();
+
+    if (!mArchive.mError.isEmpty())
+        TellFault(IMPORT_FAILED + mArchive.mError);
+    else if (mArchiveEntries.isEmpty())
+        TellFault(IMPORT_FAILED + tr("The archive has no entries that this program can read."));
+    else if (mArchive.mUnusable > 0)
+        TellFault(tr("Entries of the archive that can't be read, and are left out: %1").arg(mArchive.mUnusable));
+    return !mArchiveEntries.isEmpty();
+}
+
+bool cLibraryManager::importArchiveLibrariesCollide() const
+{
+    return std::ranges::any_of(mArchiveEntries, [this](const cLibraryEntry *Entry) {
+        return Entry->IsSelected() && IsNameInUse(Entry->mType, Entry->mName);
+    });
+}
+
+void cLibraryManager::importArchiveLibraries()
+{
+    int Failures = 0;
+    for (const cLibraryEntry *Entry : std::as_const(mArchiveEntries)) {
+        if (Entry->IsSelected() &&
+            !ReplaceFile(UserFile(Entry->mType, Entry->mName), mArchive.mEntries[{Entry->mType, Entry->mName}]))
+            ++Failures;
+    }
+    clearImportArchive();
+    updateAll();
+    if (Failures == 0)
+        TellSuccess("Library import complete");
+    else
+        TellFault(IMPORT_FAILED + tr("Is the disk full? Entries that could not be written: %1").arg(Failures));
+}
+
+void cLibraryManager::clearImportArchive()
+{
+    mArchive = {};
+    DeleteLater(mArchiveEntries);
+    emit archiveLibraryEntriesChanged();
+}

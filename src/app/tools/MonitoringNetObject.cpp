@@ -1,0 +1,116 @@
+#include "MonitoringNetObject.h"
+
+#include "app/context/PageContext.h"
+
+using namespace nMonitor;
+
+namespace {
+
+struct sPointName {
+    const char *mOfInput;
+    const char *mOfZone = mOfInput;
+    const char *mOfWay = mOfZone;
+};
+
+/// By eMonitorSourcePoint.
+constexpr sPointName POINTS[] = {
+    {"Off"},
+    {"Post Preamp"},
+    {"Post Trim"},
+    {"Post Gate"},
+    {"Post Gate SC"},
+    {"Post Insert A", "Post Insert"},
+    {"Post PEQ", "Post PEQ", "Post Filter"},
+    {"Post Comp"},
+    {"Post Comp SC"},
+    {"Post Insert B"},
+    {"Post GEQ/PEQ"},
+    {"Post Delay"},
+    {"Post AMM"},
+    {"Pre Fader", "Post Fader"},
+    {"Post Limiter"},
+};
+static_assert(std::size(POINTS) == MONITOR_LIMITER + 1);
+
+} // namespace
+
+cMonitoringNetObject::cMonitoringNetObject(cPageContext &Context)
+    : mContext(Context), mMirror("SM Monitoring", Context.Path(OBJECT.mName), OBJECT.mParameters)
+{
+    mMirror.Follow(SOURCE, [this](const sSource &Source) { Show(Source.IsOn() ? Source : sSource()); });
+    connect(&Context.mConfiguration, &cSystemManagerMixerConfigurationDiscovery::ZonesTold, this, [this] {
+        // The zones that are told while connecting are not new.
+        if (mContext.mChannels.mInputs[0].IsCompleted())
+            ClearMonitoringPoint();
+    });
+    connect(&Context.mChannels, &cChannelDirectory::NameOrColourChanged, this, [this](const cKnownChannel &Channel) {
+        if (mSource.IsOn() && &Channel == &mContext.mChannels.Of(Place()))
+            emit monitorPointChangedSignal();
+    });
+}
+
+void cMonitoringNetObject::SetMonitoringPoint(sPlace Place, int Point)
+{
+    if (Point == MONITOR_OFF)
+        return ClearMonitoringPoint();
+    const cKnownChannel &Channel = mContext.mChannels.Of(Place);
+    const bool IsWay = Place.mKind == sPlace::WAY;
+    if (Point < 0 || Point > MONITOR_LIMITER || !Channel.Exists() ||
+        (IsWay && (Place.mWay < 0 || Place.mWay >= Channel.Ways())))
+        return;
+    const int First = IsWay ? mContext.mConfiguration.GetMixNumberForXOver(Place.mChannel, Place.mWay) : Place.mChannel;
+    const int ToRightHalf = IsWay ? Channel.Ways() : 1;
+    Choose({.mPoint = eMonitorSourcePoint(Point),
+            .mChannelType = Place.mKind != sPlace::INPUT,
+            .mFirstChannel = UBYTE(First),
+            .mSecondChannel = UBYTE(Channel.IsLeft() ? First + ToRightHalf : First)});
+}
+
+void cMonitoringNetObject::Choose(const sSource &Source)
+{
+    if (Source == mSource)
+        return;
+    mMirror.Edit(SOURCE, Source);
+    Show(Source);
+}
+
+void cMonitoringNetObject::Show(const sSource &Source)
+{
+    mSource = Source;
+    emit monitorPointChangedSignal();
+}
+
+sPlace cMonitoringNetObject::Place() const
+{
+    if (mSource.mChannelType == 0)
+        return sPlace::Input(mSource.mFirstChannel);
+    sPlace Way = sPlace::Way(0, 0);
+    return mContext.mConfiguration.isZoneXOverWay(mSource.mFirstChannel, &Way.mChannel, &Way.mWay)
+               ? Way
+               : sPlace::Zone(mSource.mFirstChannel);
+}
+
+QString cMonitoringNetObject::monitoringPointInfo() const
+{
+    const sPointName &Point = POINTS[mSource.mPoint];
+    if (!mSource.IsOn())
+        return Point.mOfInput;
+    const sPlace Where = Place();
+    const QString Name = mContext.mChannels.Of(Where).Name();
+    const QString Channel = NumberText(Where.mChannel, mSource.mFirstChannel != mSource.mSecondChannel) +
+                            (Name.isEmpty() ? "" : "(" + Name + ")");
+    if (Where.mKind == sPlace::INPUT)
+        return "I/P" + Channel + " " + Point.mOfInput;
+    if (Where.mKind == sPlace::ZONE)
+        return "Zn" + Channel + " " + Point.mOfZone;
+    return "Zn" + Channel + "X" + QString::number(Where.mWay + 1) + " " + Point.mOfWay;
+}
+
+QVariantMap cMonitoringNetObject::Describe() const
+{
+    const sPlace Where = mSource.IsOn() ? Place() : sPlace::Input(-1);
+    return {{"point", int(mSource.mPoint)},
+            {"input", Where.mKind == sPlace::INPUT ? Where.mChannel : -1},
+            {"zone", Where.mKind == sPlace::INPUT ? -1 : Where.mChannel},
+            {"way", Where.mKind == sPlace::WAY ? Where.mWay : -1}};
+}

@@ -1,0 +1,178 @@
+import QtQuick 2.15
+
+/// Listens, measures, copies and keeps libraries, on a unit in another process that dies in the end.
+PageTest {
+    unit: "rack"
+
+    function open(area, channel, block) {
+        go(area, area === "inputs" ? "channels" : "zones", { channel: channel, block: block })
+    }
+    function field(name) {
+        return wanted(name, item => item.raw !== undefined)
+    }
+    function enter(name, text) {
+        field(name).forceActiveFocus()
+        keys(text)
+        keyClick(Qt.Key_Return)
+    }
+    function reads(name, text) {
+        until(() => field(name).texts.join(" ").trim() === text, name + ": " + text)
+    }
+    function holds(object, parameter, raw) {
+        const driver = neighbour.driver("127.0.0.1/" + object, parameter)
+        until(() => driver.networkValue === raw, object)
+    }
+    function pick(name) {
+        mouseClick(wanted(name, item => item.isCursor !== undefined))
+    }
+
+    function test_1_listening() {
+        systemManager.setInputsStereoConfig([false, false, true])
+        until(() => systemManager.inputChannelBackend(4).isStereoLHS)
+        open("inputs", 4, "gate")
+        click("Listen to side chain")
+        root.page.forceActiveFocus()
+        keyClick(Qt.Key_L)
+        systemManager.inputChannelBackend(4).name = "Lectern"
+        sees("Listen: I/P5/6(Lectern) Post Gate")
+        verify(find("Listen", item => item.highlighted))
+        enter("Listen level", "-12")
+        holds("Monitor Manager", 0x1001, 32768 - 12 * 256)
+        click("Mute listening")
+        draw("listening")
+
+        click("Listen: I/P5/6(Lectern) Post Gate")
+        verify(wanted("MUTE", item => item.on !== undefined).on)
+        draw("analyser")
+        systemManager.setZonesConfig(4, [true], [0, 0, 2])
+        sees("Listen: Off")
+        until(() => !systemManager.isBusy)
+    }
+    function test_2_everyBlockHasItsTools() {
+        const all = "Listen Reset... Copy to... Copy from... Library...", copying = all.slice("Listen ".length)
+        const expected = {
+            inputs: { source: "Listen", gate: all, insertA: "Listen", peq: all, comp: all, insertB: "Listen", delay: all },
+            zones: { sources: copying, insert: "Listen", peq: all, geq: all, comp: all, ambient: copying, delay: all,
+                     crossover: "Library...", limiter: all }
+        }
+        for (const area in expected) {
+            for (const block in expected[area]) {
+                open(area, 2, block)
+                const shown = ["Listen", "Reset...", "Copy to...", "Copy from...", "Library..."].filter(name => find(name))
+                compare(shown.join(" "), expected[area][block], area + " " + block)
+            }
+        }
+        open("zones", 2, "geq")
+        click("Monitor RTA")
+        open("zones", 2, "crossover")
+        click("More of High")
+        draw("way-menu")
+        click("Listen after the filter")
+        until(() => systemManager.monitorPointInfo.endsWith("X2 Post Filter"))
+        click("More of High")
+        click("Delay...")
+        click("Listen")
+        until(() => systemManager.monitorPointInfo.endsWith("X2 Post Delay"))
+        click("Close")
+        click("Stop listening")
+    }
+    function test_3_copyingAndResetting() {
+        open("inputs", 0, "delay")
+        enter("Delay", "10")
+        holds("Delay, Input Channel 01 - Intermediate", 0x1000, 960)
+        click("Copy to...")
+        click("Zones")
+        pick("1/2: Zone 1")
+        draw("copy-to")
+        click("OK")
+        open("zones", 0, "delay")
+        reads("Delay", "10.00 ms")
+        click("Reset...")
+        click("Reset")
+        reads("Delay", "0.00 ms")
+        click("Copy from...")
+        click("Inputs")
+        pick("1: Input 1")
+        reads("Delay", "10.00 ms")
+    }
+    function test_4_generatorsAndMetering() {
+        go("tools", "generators")
+        click("3")
+        enter("Frequency", "1k")
+        draw("generators")
+        click("Pink Noise")
+        until(() => find("Frequency") === null)
+        click("1")
+        reads("Frequency", "440 Hz")
+
+        go("configure", "metering")
+        enter("Release", "1s")
+        holds("Metering Repeater", 0x15D4, 32768 - 205)
+        field("Peak Hold").forceActiveFocus()
+        keyClick(Qt.Key_End)
+        reads("Peak Hold", "Infinite")
+        draw("metering")
+    }
+    function test_5_libraries() {
+        open("zones", 0, "delay")
+        click("1/2: Zone 1")
+        draw("channel-menu")
+        click("Library...")
+        sees("Zone Channel Library")
+        click("Store New...")
+        type("Name", "Wa:rm")
+        sees("Invalid file name")
+        type("Name", "Warm")
+        click("Store")
+        sees("\"Warm\" is stored.")
+        draw("library")
+        click("Close")
+
+        open("zones", 3, "delay")
+        click("4: Zone 4")
+        click("Library...")
+        click("Recall")
+        sees("\"Warm\" is recalled.")
+        reads("Delay", "10.00 ms")
+    }
+    function test_6_theUnitDiesDuringAnOverwrite() {
+        rack.freeze(true)
+        click("Overwrite...")
+        click("Overwrite")
+        expectError("")
+        sees("\"Warm\" was not stored: the unit has not told its settings. The library is as it was.")
+        verify(!systemManager.libraryManager.busy)
+        click("OK")
+        click("Close")
+        rack.freeze(false)
+        neighbour.leave()
+        systemManager.disconnectFromUnit()
+        sees("Disconnected")
+        click("OK")
+    }
+    function test_7_anArchiveWithoutAUnit() {
+        go("configure", "libraries")
+        draw("libraries")
+        click("Rename...")
+        type("Name", "Warmer")
+        click("Rename")
+        click("Export Libraries...")
+        click("Select All")
+        draw("export")
+        click("Export...")
+        chooseFile("Mine.lba")
+        sees("Export complete")
+        click("OK")
+        click("Delete all...")
+        click("Delete all")
+        until(() => find("Warmer") === null)
+
+        click("Import Libraries...")
+        chooseFile("Mine.lba")
+        click("Warmer")
+        click("Import")
+        sees("Library import complete")
+        click("OK")
+        sees("Warmer")
+    }
+}
