@@ -1,0 +1,74 @@
+#include "RunningUnitTest.h"
+#include "ScriptedBus.h"
+
+#include "app/services/PortBBackend.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+class cExpansionBackendsTest : public cRunningUnitTest {
+protected:
+    void RunSeconds(int Seconds)
+    {
+        for (int i = 0; i < 51 * Seconds; ++i) {
+            const cPollLock Lock;
+            mUnit->TickEvent();
+        }
+        Run();
+    }
+
+    const std::shared_ptr<cScriptedBus> mBus = cScriptedBus::FitTo(mHardware);
+};
+
+TEST_F(cExpansionBackendsTest, StrandsBehindAGableCountFromOneAndOnlyFittedSocketsExist)
+{
+    mBus->mTether.mPHY = cScriptedLink::MBIT_1000;
+    mBus->mTether.Add(cScriptedLink::GableAlpha());
+    mBus->mTether.Add(cScriptedLink::StrandAlpha({1, 0, 3, 4})).mPort = 2;
+    Start(nZemUnitType::ZEM_64_VARROW, 64);
+    const cCoilStatusBackend Link("Link", "Gable Net Object");
+    RunSeconds(6);
+
+    std::vector<std::string> Texts;
+    for (const cCoilDeviceStatusBackend &Device : Link.Devices())
+        Texts.push_back((Device.mProductType + "/" + Device.mDeviceType).toStdString());
+    EXPECT_THAT(Texts, ElementsAre("GableAlpha/", "StrandAlpha/Strand 1 Primary"));
+    EXPECT_TRUE(Link.connectionsStatusGood());
+
+    const struct {
+        int mSocket;
+        bool mHasInput;
+        int mInputType;
+        bool mHasOutput;
+        bool mIsDigitalOutput;
+    } SOCKETS[] = {{15, true, 2, true, false},  {47, true, 2, false, false},  {48, false, 0, false, false},
+                   {64, true, 2, false, false}, {72, false, 0, false, false}, {80, true, 1, false, false},
+                   {95, false, 0, true, true}};
+    for (const auto &Socket : SOCKETS) {
+        SCOPED_TRACE(Socket.mSocket);
+        EXPECT_EQ(Link.IsInputConnected(Socket.mSocket), Socket.mHasInput);
+        EXPECT_EQ(Link.InputType(Socket.mSocket), Socket.mInputType);
+        EXPECT_EQ(Link.IsOutputConnected(Socket.mSocket), Socket.mHasOutput);
+        EXPECT_EQ(Link.IsDigitalOutput(Socket.mSocket), Socket.mIsDigitalOutput);
+    }
+}
+
+TEST_F(cExpansionBackendsTest, ACardBringsItsChannelsAndTheirPreamps)
+{
+    mBus->mSlot.mCardId = 0x24;
+    mBus->mSlot.DanteSays(2, {0x02, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0});
+    Start();
+    const cPortBBackend Port(Context());
+    const cChannelStatusBackend &Status = Context().mChannelStatus;
+    const auto Input = [](UWORD Number) { return sAudioSource{eAudioSourceType::eIOPortInput, Number}; };
+    EXPECT_FALSE(Status.AudioSourcePresent(Input(0)));
+
+    RunSeconds(1);
+    EXPECT_TRUE(Status.AudioSourcePresent(Input(63)));
+    EXPECT_FALSE(Status.AudioSourcePresent(Input(64)));
+    EXPECT_EQ(Status.MicPreOf(Input(0)), "");
+    EXPECT_EQ(Status.MicPreOf(Input(1)), "Port B Analogue Input, Number 02");
+}
+
+} // namespace
