@@ -20,7 +20,11 @@ Box {
                                    accepted: box.meter.reset })
         }
     ]
-    onVisibleChanged: meter.currentStatusUpdatesActive = visible
+    onVisibleChanged: {
+        // A unit that has gone can't be told to stop.
+        if (systemManager.connectedToUnit)
+            meter.currentStatusUpdatesActive = visible
+    }
     Component.onCompleted: meter.currentStatusUpdatesActive = visible
 
     component Step: Row {
