@@ -41,6 +41,27 @@ TEST_F(cCopyResetTest, AnInputsBlocksReachBothHalvesOfAPairOfZones)
     EXPECT_NE(StoreOf("Parametric EQ, Zone 02"), StoreOf("Parametric EQ, Zone 03"));
 }
 
+TEST_F(cCopyResetTest, SourcesAndAmbientSettingsAreCopiedAndReset)
+{
+    const auto Sources = [&] { return Zone(0).sourceSelector()->sourcesList()->property("count").toInt(); };
+    const cParamHubCCDriver &GapTime = *Zone(0).ambientCompensatorBackend()->gapTimeDriver;
+    const int Default = GapTime.networkValue();
+    Zone(3).sourceSelector()->gridItemsChosen(0, {0, 0, 1, 0});
+    Run();
+    Zone(3).ambientCompensatorBackend()->gapTimeDriver->setNetworkValue(Default + 1);
+    for (const int Mode : {CHANNEL_COPY_SELECTOR, CHANNEL_COPY_ANC})
+        CopyTo(mBackend.createZoneCopyToGridSelection(3, Mode), {0, 1});
+    Run();
+    EXPECT_EQ(Sources(), 2);
+    EXPECT_EQ(GapTime.networkValue(), Default + 1);
+
+    for (const int Mode : {CHANNEL_COPY_SELECTOR, CHANNEL_COPY_ANC})
+        mBackend.resetZoneElement(0, Mode);
+    Finish();
+    EXPECT_EQ(Sources(), 0);
+    EXPECT_EQ(GapTime.networkValue(), Default);
+}
+
 TEST_F(cCopyResetTest, AResetTakesBothHalvesOfAPairAndOnlyTheEqualiserInUse)
 {
     const QByteArray Default = StoreOf("Gate Input Channel 06");
