@@ -52,6 +52,7 @@ const formats = {
     },
     // From 37 steps to the left to as many to the right
     "balance": { zero: 37, text: steps => [steps === 0 ? "C" : (steps < 0 ? "L " : "R ") + Math.abs(steps), ""] },
+    "sensitivity": { zero: 32768, perUnit: 16, text: level => [level.toFixed(0), ""] },
     "Q": { perUnit: 256, step: 0.1, text: quality => [quality.toFixed(1), ""] },
     "ratio": {
         text: index => [ratios[index] || "", ""],

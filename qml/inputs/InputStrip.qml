@@ -7,20 +7,31 @@ import "qrc:/qml/ZuQml/ZuNet"
 ChannelColumn {
     id: strip
 
+    readonly property int amm: channel.ammInputBackend.ammPresence
+
     details: Column {
         BlockMarks {
-            onOpened: strip.opened(block)
+            onOpened: block === "mixer" && strip.amm >= 0 ? Shell.go("inputs", "mixers", strip.amm) : strip.opened(block)
 
             BlockMark { key: "gate"; text: "GT"; name: qsTr("Gate"); bypass: strip.channel.gateBackend.bypassDriver }
             BlockMark { key: "comp"; text: "CP"; name: qsTr("Compressor"); bypass: strip.channel.compressorBackend.bypassDriver }
             BlockMark { key: "delay"; text: "DL"; name: qsTr("Delay"); bypass: strip.channel.delayBypassDriver }
+            InsertMark { channel: strip.channel; letter: "A" }
+            InsertMark { channel: strip.channel; letter: "B" }
             BlockMark {
-                key: "insertA"; text: "IA"; name: qsTr("Insert A")
-                bypass: strip.channel.insertAAssignedStatus.value ? strip.channel.insertABypassDriver : null
-            }
-            BlockMark {
-                key: "insertB"; text: "IB"; name: qsTr("Insert B")
-                bypass: strip.channel.insertBAssignedStatus.value ? strip.channel.insertBBypassDriver : null
+                key: "mixer"
+                text: strip.amm < 0 ? qsTr("AMM") : qsTr("AMM%1").arg(strip.amm + 1)
+                name: strip.amm < 0 ? qsTr("Mic mixer") : qsTr("AMM %1").arg(strip.amm + 1)
+                bypass: QtObject { readonly property bool value: strip.channel.ammInputBackend.bypassed }
+
+                AMMGain {
+                    anchors { left: parent.left; right: parent.right; bottom: parent.bottom; margins: 2 }
+                    height: 2
+                    visible: parent.isLit
+                    color: "transparent"
+                    barColour: Style.litText
+                    backend: strip.channel.ammInputBackend
+                }
             }
         }
         Button {

@@ -16,7 +16,7 @@ SelectedChannelForm {
     Block {
         key: "insertA"; name: qsTr("Insert A")
         bypass: form.channel.insertAAssignedStatus.value ? form.channel.insertABypassDriver : null
-        InsertForm { channel: form.channel }
+        InputInsert { channel: form.channel }
     }
     Block {
         key: "peq"; name: qsTr("PEQ"); meter: form.channel.meterPostPEQDriver; backend: form.channel.bandDriverInterface
@@ -29,11 +29,15 @@ SelectedChannelForm {
     Block {
         key: "insertB"; name: qsTr("Insert B")
         bypass: form.channel.insertBAssignedStatus.value ? form.channel.insertBBypassDriver : null
-        InsertForm { channel: form.channel; insertIndex: 1 }
+        InputInsert { channel: form.channel; insertIndex: 1 }
     }
     Block {
         key: "delay"; name: qsTr("Delay"); meter: form.channel.meterPostDelayDriver; backend: form.channel.delayBackend
         DelayForm { backend: form.channel.delayBackend; unitDriver: systemManager.delaySettingsUnitInputDriver }
+    }
+    Block {
+        key: "mixer"; name: qsTr("Mixer")
+        AMMOfInput { backend: form.channel.ammInputBackend }
     }
     Block {
         key: "priority"; name: qsTr("Priority")

@@ -11,6 +11,8 @@ BlockForm {
     required property QtObject channel
     /// 0 is A, 1 an input's B.
     property int insertIndex: 0
+    /// Where the insert can be given to it.
+    property QtObject echoCanceller: null
 
     readonly property string prefix: insertIndex === 0 ? "insertA" : "insertB"
     readonly property bool isReturned: channel[prefix + "ReturnAssigned"]
@@ -63,14 +65,26 @@ BlockForm {
             driver: form.channel[form.prefix + "OperatingLevelDriver"]
         }
     }
-    Button {
-        text: qsTr("Unassign...")
-        enabled: form.isSent || form.isReturned
-        onClicked: {
-            const channel = form.channel, insert = form.insertIndex
-            Shell.ask({ text: qsTr("Clear the sends and the returns of this insert of %1?").arg(channel.numberedName),
-                        accept: qsTr("Unassign"), reject: qsTr("Cancel"), destructive: true,
-                        accepted: () => channel.unassignInsert(insert) })
+    Row {
+        spacing: Style.smallSpacing
+
+        Button {
+            text: qsTr("Unassign...")
+            enabled: form.isSent || form.isReturned
+            onClicked: {
+                const channel = form.channel, insert = form.insertIndex
+                Shell.ask({ text: qsTr("Clear the sends and the returns of this insert of %1?").arg(channel.numberedName),
+                            accept: qsTr("Unassign"), reject: qsTr("Cancel"), destructive: true,
+                            accepted: () => channel.unassignInsert(insert) })
+            }
+        }
+        Button {
+            readonly property bool isNearEnd: form.insertIndex === 0
+
+            visible: form.echoCanceller !== null && !form.channel.isStereoLHS
+            enabled: form.echoCanceller !== null && form.echoCanceller.hasAvailableUnasssigned
+            text: isNearEnd ? qsTr("Assign AEC (Near End)") : qsTr("Assign AEC (Far End)")
+            onClicked: Shell.pick(form.echoCanceller.createAssignAECSelectGrid(form.channel.channelNumber, isNearEnd))
         }
     }
 }

@@ -13,6 +13,7 @@ QtObject {
         ] },
         { id: "inputs", name: qsTr("Inputs"), key: "Ctrl+2", tabs: [
             { id: "channels", name: qsTr("Channels"), page: "InputsForm.qml" },
+            { id: "mixers", name: qsTr("Mic mixers"), page: "AMMManager.qml" },
             { id: "direct", name: qsTr("Direct outputs"), page: "DirectOutForm.qml" },
         ] },
         { id: "zones", name: qsTr("Zones"), key: "Ctrl+3", tabs: [

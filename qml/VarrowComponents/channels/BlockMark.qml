@@ -8,6 +8,8 @@ T.AbstractButton {
 
     property string key
     property string name
+    /// A second line.
+    property string note: ""
     /// Null while the channel does not have the block.
     property QtObject bypass: null
     readonly property bool isLit: bypass !== null && !bypass.value
@@ -21,7 +23,12 @@ T.AbstractButton {
     onClicked: parent.opened(key)
 
     contentItem: Text {
-        text: mark.text
+        text: mark.note ? mark.text + "\n" + mark.note : mark.text
+        leftPadding: 1
+        rightPadding: 1
+        fontSizeMode: Text.Fit
+        minimumPixelSize: 2 * Style.unit
+        lineHeight: mark.note ? 0.85 : 1
         font { family: Style.narrowFamily; pixelSize: Style.smallText; bold: mark.isLit }
         color: mark.isLit ? Style.litText : mark.hovered ? Style.text : Style.disabledText
         horizontalAlignment: Text.AlignHCenter

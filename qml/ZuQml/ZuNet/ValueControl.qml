@@ -51,6 +51,9 @@ T.Control {
     Accessible.onIncreaseAction: stepBy(1, false)
     Accessible.onDecreaseAction: stepBy(-1, false)
 
+    /// The hand has set the value.
+    signal moved()
+
     function positionOf(raw) {
         if (raw === 0 && zeroIsInfinite)
             return 1
@@ -63,6 +66,7 @@ T.Control {
         settling.restart()
         if (driver)
             driver.networkValue = limited
+        moved()
     }
     function stepBy(steps, fine) {
         const start = raw === 0 && zeroIsInfinite ? rawMax : Math.max(raw, rawMin)

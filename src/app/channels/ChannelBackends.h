@@ -1,5 +1,7 @@
 #pragma once
 
+#include "AECBackend.h"
+#include "AMMManagerBackend.h"
 #include "AssignsHub.h"
 #include "GroupBackend.h"
 #include "InputChannelBackend.h"
@@ -54,6 +56,8 @@ struct sChannelBackends {
     cMixerConfigDraft mConfigDraft{mContext};
     cDelaySettingsBackend mDelaySettings{mContext};
     cDirectOutFormBackend mDirectOutputs{mContext};
+    cAMMManagerBackend mMicMixers{mContext, mInputs};
+    cAECBackend mEchoCanceller{mContext, mInputs};
     cXOverGraphBackend mXOverGraph{mContext, [this](int Zone) { return mZones.itemAt(Zone)->crossover(); }};
 
 private:

@@ -52,6 +52,21 @@ void cInputChannelBackend::SourceChanged()
     emit sourceStringChanged();
 }
 
+void cInputChannelBackend::SetAMMInput(QObject *Backend)
+{
+    mAMMInput = Backend;
+    emit ammInputBackendChanged();
+}
+
+void cInputChannelBackend::SetAECChannels(QObject *OfInsertA, QObject *OfInsertB)
+{
+    if (OfInsertA == mAECOfInsertA && OfInsertB == mAECOfInsertB)
+        return;
+    mAECOfInsertA = OfInsertA;
+    mAECOfInsertB = OfInsertB;
+    emit insertsChanged();
+}
+
 QObject *cInputChannelBackend::createSourceSelectGrid()
 {
     const bool Pair = isStereoLHS();

@@ -11,6 +11,8 @@
 #include "model/protocol/PriorityDucker.h"
 #include "model/protocol/StereoImage.h"
 
+#include <QPointer>
+
 /// One input of the connected unit, for its strip and its pages.
 class cInputChannelBackend : public cPairedChannel {
     Q_OBJECT
@@ -45,6 +47,10 @@ class cInputChannelBackend : public cPairedChannel {
     Q_PROPERTY(cAdaptingCCDriver *micPreGainDriver READ micPreGainDriver CONSTANT)
     Q_PROPERTY(cAdaptingBoolDriver *micPrePadDriver READ micPrePadDriver CONSTANT)
     Q_PROPERTY(cAdaptingBoolDriver *micPre48VDriver READ micPre48VDriver CONSTANT)
+    Q_PROPERTY(QObject *ammInputBackend READ ammInputBackend NOTIFY ammInputBackendChanged)
+    /// The echo canceller's channel whose near end, and whose far end, the input is; else null.
+    Q_PROPERTY(QObject *aecChannelInsertA READ aecChannelInsertA NOTIFY insertsChanged)
+    Q_PROPERTY(QObject *aecChannelInsertB READ aecChannelInsertB NOTIFY insertsChanged)
 
 public:
     cInputChannelBackend(cPageContext &Context, int Input);
@@ -58,6 +64,12 @@ public:
     cAdaptingBoolDriver *micPrePadDriver() { return &mPad; }
     cAdaptingBoolDriver *micPre48VDriver() { return &mPhantomPower; }
 
+    QObject *ammInputBackend() const { return mAMMInput; }
+    void SetAMMInput(QObject *Backend);
+    QObject *aecChannelInsertA() const { return mAECOfInsertA; }
+    QObject *aecChannelInsertB() const { return mAECOfInsertB; }
+    void SetAECChannels(QObject *OfInsertA, QObject *OfInsertB);
+
     /// A picker for what feeds the input.
     Q_INVOKABLE QObject *createSourceSelectGrid();
     Q_INVOKABLE void updateGridItem(QObject *Item, int GridType);
@@ -65,6 +77,7 @@ public:
 
 signals:
     void sourceStringChanged();
+    void ammInputBackendChanged();
 
 private:
     cInsertPoint &Insert(int Index) override { return Index == cInsertPoint::A ? *insertA() : *insertB(); }
@@ -76,6 +89,9 @@ private:
         return Right ? Right->mMicPre.Driver(Parameter) : nullptr;
     }
 
+    QPointer<QObject> mAMMInput;
+    QPointer<QObject> mAECOfInsertA;
+    QPointer<QObject> mAECOfInsertB;
     cPairedCCDriver mGain;
     cPairedBoolDriver mPad;
     cPairedBoolDriver mPhantomPower;

@@ -6,6 +6,7 @@
 #include "app/services/EventLogViews.h"
 #include "base/Trace.h"
 #include "base/UnitTypeNames.h"
+#include "model/protocol/EchoCanceller.h"
 #include "model/protocol/EventLog.h"
 #include "zunet/transport/NetworkConnection.h"
 
@@ -222,7 +223,6 @@ void cUnitConnection::ShowHardwareFailure()
 
 void cUnitConnection::TakeOverUnit()
 {
-    constexpr int AEC_MODULE_CHANNELS = 12;
 
     const sUnitInformation &Unit = mEnquiry->GetUnit();
     mUnit.mName = Unit.mUnitName;
@@ -233,7 +233,7 @@ void cUnitConnection::TakeOverUnit()
     mUnit.mNumberOfMicPres = Unit.mNumberOfMicPres;
     mUnit.mNumberOfLocalOutputs = Unit.mNumberOfLocalOutputs;
     mUnit.mNumberOfPlaybackSlots = Unit.mNumberOfPlaybackSlots;
-    mUnit.mNumberOfAECChannels = Unit.mExpansionModuleType == EXPANSION_MODULE_AEC ? AEC_MODULE_CHANNELS : 0;
+    mUnit.mNumberOfAECChannels = Unit.mExpansionModuleType == EXPANSION_MODULE_AEC ? nEchoCanceller::CHANNELS : 0;
     mUnit.mNumberOfExpanderReturns = mUnit.mNumberOfAECChannels;
     emit UnitChanged();
     SetUnitName(QString::fromLatin1(Unit.mUnitName.c_str()), mUnitNameOrAddress);

@@ -2,6 +2,7 @@
 
 #include "base/FileLocations.h"
 #include "base/UnitTypeNames.h"
+#include "unit/automix/ExpansionModule.h"
 #include "unit/expansion/Expansion.h"
 #include "unit/layouts/ConfigManagerVarrow.h"
 #include "unit/midi/MIDISoftControlManager.h"
@@ -88,6 +89,9 @@ void cVelBox::Initialise(const std::string &UnitName)
     mCustomIPSend = std::make_unique<cCustomIPSend>();
     mConfigManager = std::make_unique<CustomController::cConfigManagerVarrow>(
         mUserProfiles, mAudioCore->GetMixerConfiguration(), mFollowers);
+    mExpansionModule =
+        std::make_unique<cExpansionModule>(mHardware, mUnitType, mStorage, mAudioCore->GetMeteringDriver(), mFollowers);
+    mIdentification->SetExpansionModuleType(mExpansionModule->GetType());
 
     mStorage.ReportLostBlocks();
     mSceneManager->FinishInterruptedChange();
@@ -111,6 +115,7 @@ void cVelBox::DestroyEmailNotificationManagerThread()
 
 void cVelBox::TickEvent()
 {
+    mExpansionModule->TickEvent();
     mPSUDriver->TickEvent();
     mAudioCore->TickEvent();
     mExpansion->TickEvent();

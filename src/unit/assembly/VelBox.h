@@ -18,6 +18,7 @@
 #include "unit/services/VelIdentification.h"
 
 class cEmbeddedPatchRecall;
+class cExpansionModule;
 class cFrontPanel;
 class cExpansion;
 class cGPIODriver;
@@ -103,4 +104,5 @@ private:
     std::unique_ptr<cCustomIPSend> mCustomIPSend;
     std::unique_ptr<CustomController::cConfigManagerVarrow> mConfigManager;
     std::unique_ptr<cTCPMidiServerThread> mTCPMIDIServer;
+    std::unique_ptr<cExpansionModule> mExpansionModule;
 };

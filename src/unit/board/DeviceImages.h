@@ -5,7 +5,7 @@
 #include <map>
 #include <vector>
 
-/// What a unit writes into its expanders and into the FPGA of its option card.
+/// What a unit writes into its expanders, the FPGA of its option card and the flash of its echo canceller.
 enum eDeviceImage {
     IMAGE_STRAND_ALPHA,
     IMAGE_STRAND_BETA,
@@ -20,6 +20,7 @@ enum eDeviceImage {
     IMAGE_BRISA_DANTE_CARD,
     IMAGE_TETHER_CARD,
     IMAGE_MADI_CARD,
+    IMAGE_AEC_MODULE,
 };
 
 /// The desktop has none. Without its image an expander keeps its firmware, and a card is not programmed.

@@ -8,6 +8,7 @@
 #include "model/protocol/DelaySettings.h"
 #include "model/protocol/DigitalSockets.h"
 #include "model/protocol/DirectOutput.h"
+#include "model/protocol/EchoCanceller.h"
 #include "model/protocol/FrontPanel.h"
 #include "model/protocol/Gate.h"
 #include "model/protocol/Metering.h"
@@ -144,6 +145,8 @@ std::vector<sSceneObjectName> ObjectsOfScenes(const cMixerConfigurationBase &Con
     for (int Input = 0; Input < Configuration.GetNumberOfInputs(); ++Input)
         AddOfChannel(OF_INPUTS, Input);
     Add(OF_UNIT);
+    for (int Channel = 0; Channel < nEchoCanceller::CHANNELS; ++Channel)
+        Objects.push_back({nEchoCanceller::ChannelName(Channel)});
     if (CurrentSettings)
         Add(OF_CURRENT_SETTINGS);
     return Objects;

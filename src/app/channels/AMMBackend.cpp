@@ -1,0 +1,40 @@
+#include "AMMBackend.h"
+
+#include "AMMManagerBackend.h"
+
+#include "app/context/PickerKit.h"
+
+void cAMMBackend::SetInputBackends(const QList<QObject *> &Backends)
+{
+    if (std::exchange(mInputBackends, Backends) != Backends)
+        emit inputBackendsChanged();
+}
+
+QObject *cAMMBackend::createAssignedInputsGridSelection()
+{
+    QString Title = QString("Select Inputs for AMM %1").arg(mIndex + 1);
+    if (mManager.SlotsPerAMM() < mInputs.Size())
+        Title += QString(" (Maximum %1)").arg(mManager.SlotsPerAMM());
+    auto *Picker =
+        NewPicker({.mSelectionMode = eChooseSeveral, .mTitle = Title, .mResultObject = this, .mHasValidation = true});
+    AddChannelPage(*Picker, mInputs, {}, [this](const cKnownChannel &Input, sGridSelectionItem &Item) {
+        Item.mVisible = !Input.IsLeft();
+        Item.mSelectable = mManager.CanJoin(Input.Number(), mIndex);
+        Item.mSelected = Item.mSelectable && mManager.ammPresence(Input.Number()) == mIndex;
+    });
+    return Picker;
+}
+
+QString cAMMBackend::validateGridItemsChosen(int, const QList<int> &Inputs) const
+{
+    if (Inputs.size() <= mManager.SlotsPerAMM())
+        return {};
+    return QString("Invalid selection: %1 Inputs selected, maximum for current AMM configuration is %2")
+        .arg(Inputs.size())
+        .arg(mManager.SlotsPerAMM());
+}
+
+void cAMMBackend::gridItemsChosen(int, const QList<int> &Inputs)
+{
+    mManager.ChangedAssignedInputs(mIndex, Inputs);
+}

@@ -1,0 +1,124 @@
+#include "AECController.h"
+
+#include "AECNetObject.h"
+
+#include "model/mixer/ChannelMapperBase.h"
+#include "model/protocol/Mixer.h"
+#include "model/protocol/PatchBay.h"
+#include "model/scenes/UnitSceneSafesOrRecallFilter.h"
+#include "zunet/objects/SystemBuilder.h"
+
+#include <numeric>
+
+using namespace AECHostCommunication;
+
+/// Learns from the patch bay which input is the far end of each channel.
+class cAECGangingNetObject : public cNetObject {
+public:
+    explicit cAECGangingNetObject(cAECController &Controller) : cNetObject("AEC Ganging", 1), mController(Controller)
+    {
+        gSystemBuilder->AddLinkCommandToList(
+            {.mSourceParam = cChannelMapperBase::MethodOf(cChannelMapperBase::eExpansionModuleInput),
+             .mDestParam = PARAMETER_BASE,
+             .mSourcePath = nPatchBay::OBJECT.mName,
+             .mDestinationPath = GetName(),
+             .mSync = true});
+    }
+
+    ~cAECGangingNetObject() override { Unregister(); }
+
+    void EntrypointMessage(cZuNetMessage &Message) override
+    {
+        if (Message.mMethod != PARAMETER_BASE) {
+            cNetObject::EntrypointMessage(Message);
+            return;
+        }
+        std::array<sAudioSource, nEchoCanceller::CHANNELS * nEchoCanceller::PLACES_PER_CHANNEL> Points;
+        cFieldReader Reader(Message.mData.get(), Message.mLength);
+        for (sAudioSource &Point : Points)
+            sAudioSource::Fields(Point, Reader);
+        if (!Reader.Complete()) {
+            TraceTooShort(*this, Message);
+            return;
+        }
+        for (UBYTE Channel = 0; Channel < nEchoCanceller::CHANNELS; ++Channel) {
+            const sAudioSource &FarEnd = Points[std::size_t(nEchoCanceller::FarEndPoint(Channel))];
+            if (FarEnd.mSourceType == eAudioSourceType::eInputInsertBSend)
+                mController.SetFarEndSourceChannel(Channel, UBYTE(FarEnd.mSourceNumber));
+        }
+    }
+
+private:
+    cAECController &mController;
+};
+
+cAECController::cAECController(cSPIMasterBase &SPIMaster, cNonVolatileStorageManager &Storage, tList &Followers)
+    : cUnitFollower(Followers), mModule{SPIMaster, CHIP_SELECT_EXPANSION_MODULE, 2000},
+      mGangingObject(std::make_unique<cAECGangingNetObject>(*this))
+{
+    // Each its own, and none an input.
+    std::iota(mFarEndSource.begin(), mFarEndSource.end(), UBYTE(nMixer::MOST_INPUTS));
+    for (UBYTE Channel = 0; Channel < nEchoCanceller::CHANNELS; ++Channel)
+        mChannels.push_back(std::make_unique<cAECNetObject>(*this, Channel, Storage));
+}
+
+cAECController::~cAECController() = default;
+
+void cAECController::AddCommandToQueue(UBYTE Channel, eHostCommand Command, ULONG Value, bool Gang)
+{
+    if (Gang && (Command == FAR_END_TRIM || Command == AGC_ON)) {
+        for (UBYTE Other = 0; Other < nEchoCanceller::CHANNELS; ++Other) {
+            if (Other != Channel && mFarEndSource[Other] == mFarEndSource[Channel])
+                AddCommandToQueue(Other, Command, Value, false);
+        }
+    }
+    const sHostCommand Entry{Command, UBYTE(Channel % CHANNELS_PER_FPGA), Value};
+    auto &Queue = mCommandQueue[Channel / CHANNELS_PER_FPGA];
+    for (sHostCommand &Waiting : Queue) {
+        if (Waiting.mCommand == Command && Waiting.mChannel == Entry.mChannel) {
+            Waiting = Entry;
+            return;
+        }
+    }
+    Queue.push_back(Entry);
+}
+
+void cAECController::SetFarEndSourceChannel(UBYTE Channel, UBYTE Reference)
+{
+    mFarEndSource[Channel] = Reference;
+    if (Reference < nMixer::MOST_INPUTS)
+        mChannels[Channel]->SendGangedParameters();
+}
+
+void cAECController::TickEvent()
+{
+    constexpr int COMMANDS_PER_FRAME = 2;
+    constexpr int METERS = CHANNELS_PER_FPGA * nEchoCanceller::PLACES_PER_CHANNEL;
+    constexpr UBYTE HOST_PORT = 1;
+    constexpr std::size_t HEADER = 2;
+
+    sSPIDevice::tBytes Frame(HEADER + METERS * sizeof(UWORD));
+    cFieldWriter Out(Frame.data(), Frame.size());
+    Out.Field(mCurrentFPGA);
+    Out.Field(HOST_PORT);
+    auto &Queue = mCommandQueue[mCurrentFPGA];
+    for (int Sent = 0; Sent < COMMANDS_PER_FRAME && !Queue.empty(); ++Sent, Queue.pop_front()) {
+        Out.FieldAs<UBYTE>(Queue.front().mCommand);
+        Out.Field(Queue.front().mChannel);
+        Out.Field(Queue.front().mValue);
+    }
+
+    Frame = mModule.Exchange(std::move(Frame));
+    cFieldReader In(Frame.data() + HEADER, Frame.size() - HEADER);
+    for (ULONG &Meter : std::span(mMeterData).subspan(mCurrentFPGA * METERS, METERS)) {
+        In.FieldAs<UWORD>(Meter);
+        Meter <<= 8;
+    }
+    mCurrentFPGA = UBYTE((mCurrentFPGA + 1) % FPGAS);
+}
+
+void cAECController::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &SafeFlags)
+{
+    for (UBYTE Channel = 0; Channel < nEchoCanceller::CHANNELS; ++Channel)
+        mChannels[Channel]->SetRecallSafe(SafeFlags.mExpanderControl[Channel]);
+}

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "model/protocol/EchoCanceller.h"
+#include "unit/board/SPIDevice.h"
+#include "unit/objects/UnitFollower.h"
+
+#include <array>
+#include <deque>
+#include <memory>
+
+class cAECGangingNetObject;
+class cAECNetObject;
+class cNonVolatileStorageManager;
+
+namespace AECHostCommunication {
+/// Those that the module's FPGAs take.
+enum eHostCommand : UBYTE {
+    FAR_END_TRIM = 1,
+    AGC_ON = 2,
+    COMFORT_NOISE_LEVEL = 5,
+    ADAPTIVE_FILTER_LEVEL = 6,
+    ADAPTIVE_FILTER_ON = 9,
+    GATE_ON = 10,
+    NLP_ON = 18,
+    NLP_LEVEL = 19,
+    NOISE_REDUCTION_ON = 20,
+    NOISE_REDUCTION_LEVEL = 21,
+};
+} // namespace AECHostCommunication
+
+/// The channels of the echo canceller, and the way of their settings to the two FPGAs of the expansion module and of
+/// the meters back. Under the poll lock.
+class cAECController final : public cUnitFollower {
+public:
+    cAECController(cSPIMasterBase &SPIMaster, cNonVolatileStorageManager &Storage, tList &Followers);
+    ~cAECController();
+
+    /// A command that still waits gets the new value, so no queue outgrows the settings. Gang also gives a setting of
+    /// the far end to the channels with the same one.
+    void AddCommandToQueue(UBYTE Channel, AECHostCommunication::eHostCommand Command, ULONG Value, bool Gang);
+    /// The input that is the channel's far end.
+    void SetFarEndSourceChannel(UBYTE Channel, UBYTE Reference);
+    /// Serves the FPGAs in turn: two commands out, all meters in.
+    void TickEvent();
+
+    const ULONG *GetMeterDataPointer() const { return mMeterData.data(); }
+    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &SafeFlags) override;
+
+private:
+    static constexpr int FPGAS = 2;
+    static constexpr int CHANNELS_PER_FPGA = nEchoCanceller::CHANNELS / FPGAS;
+
+    struct sHostCommand {
+        AECHostCommunication::eHostCommand mCommand;
+        /// Within its FPGA.
+        UBYTE mChannel;
+        ULONG mValue;
+    };
+
+    const sSPIDevice mModule;
+    UBYTE mCurrentFPGA = 0;
+    std::array<ULONG, nEchoCanceller::CHANNELS *nEchoCanceller::PLACES_PER_CHANNEL> mMeterData = {};
+    std::deque<sHostCommand> mCommandQueue[FPGAS];
+    std::array<UBYTE, nEchoCanceller::CHANNELS> mFarEndSource;
+    std::unique_ptr<cAECGangingNetObject> mGangingObject;
+    std::vector<std::unique_ptr<cAECNetObject>> mChannels;
+};

@@ -1,0 +1,114 @@
+import QtQuick 2.15
+
+/// Sets up mic mixers and echo cancellers on an offline unit.
+PageTest {
+    unit: "Zem-64"
+
+    /// In the open picker.
+    function pick(text) {
+        mouseClick(wanted(text, item => item.width >= 30 && item.height >= 20))
+    }
+    function pickInput(number) {
+        pick(number + ": Input " + number)
+    }
+    function input(number) {
+        return systemManager.inputChannelBackend(number - 1)
+    }
+    function chooseNumber(number) {
+        click("Settings")
+        mouseClick(wanted(String(number), item => item.isCurrent !== undefined))
+    }
+
+    function test_1_micMixers() {
+        const mixers = systemManager.ammManagerBackend
+        go("inputs", "mixers")
+        sees("No inputs assigned")
+        chooseNumber(4)
+        draw("amm-settings")
+        click("AMM 3")
+        click("Inputs...")
+        for (let number = 1; number <= 17; ++number)
+            pickInput(number)
+        click("OK")
+        sees("Invalid selection: 17 Inputs selected, maximum for current AMM configuration is 16")
+        draw("amm-too-many")
+        click("Close")
+        pickInput(17)
+        click("OK")
+        until(() => !input(16).ammInputBackend.bypassed)
+        draw("amm-inputs")
+        click("1: Input 1")
+        sees("In AMM 3")
+        click("Chair")
+        verify(input(1).ammInputBackend.chairDriver.value)
+        draw("amm-block")
+        click("Go to AMM")
+
+        chooseNumber(2)
+        click("Cancel")
+        compare(mixers.numberOfAMMsDriver.value, 4)
+        chooseNumber(2)
+        click("Change")
+        tryCompare(input(1).ammInputBackend, "ammPresence", -1)
+        click("AMM 2")
+        click("Inputs...")
+        pickInput(2)
+        click("OK")
+        chooseNumber(4)
+        tryCompare(input(2).ammInputBackend, "ammPresence", 1)
+        chooseNumber(2)
+        compare(mixers.numberOfAMMsDriver.value, 2)
+        tryCompare(input(2).ammInputBackend, "ammPresence", 1)
+    }
+    function test_2_echoCanceller() {
+        go("inputs", "channels", { channel: 4, block: "insertA" })
+        click("Assign AEC (Near End)")
+        pick("AEC 3")
+        sees("Adaptive Filter")
+        input(5).gateBackend.bypassDriver.value = false
+        sees("Input channel 5 Gate should be disabled")
+        click("Add microphone...")
+        sees("Far End must be assigned before multi-mic is available")
+        click("OK")
+        click("Far End Input")
+        pickInput(3)
+        until(() => input(3).aecChannelInsertB !== null)
+        click("Add microphone...")
+        pick("AEC 4")
+        mouseClick(wanted("4", item => item.isCurrent === false && item.Accessible.role === Accessible.RadioButton))
+        click("Near End Input")
+        pickInput(6)
+        wanted("Far-end trim", item => item.openEntry !== undefined).openEntry("6")
+        keyClick(Qt.Key_Return)
+        tryCompare(input(5).aecChannelInsertA.farEndTrimDriver, "networkValue", 32768 + 6 * 256)
+        draw("aec-form")
+        click("Wide")
+        sees("AEC 3 Far End, multi-mic")
+        draw("aec-marks")
+        click("AEC 4 Near End, multi-mic")
+        click("Go to Far End Input")
+        click("Unassign all members...")
+        click("Unassign")
+        sees("Assign AEC (Far End)")
+    }
+    function test_3_returnsInTheGrids() {
+        go("routing", "assign")
+        click("AEC SR Returns/Zone")
+        draw("aec-assign")
+        go("presets", "crossfades")
+        click("AEC SR/Zone XPoint")
+        draw("aec-crossfades")
+        systemManager.zoneExpanderCrossBackend(0, 1).assignSwitchDriver.value = true
+        go("zones", "zones", { channel: 0, block: "mix" })
+        sees("AEC SR Returns")
+        draw("aec-crosspoints")
+    }
+    function test_4_theSmallestUnitHasNone() {
+        systemManager.disconnectFromUnit()
+        until(() => !systemManager.connectedToUnit)
+        connect("Zem-16")
+        go("inputs", "channels", { channel: 4, block: "insertA" })
+        sees("Operating Level")
+        verify(!find("Assign AEC (Near End)") && !systemManager.aecBackend && !systemManager.hasAEC)
+    }
+}
