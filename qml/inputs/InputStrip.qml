@@ -44,8 +44,7 @@ ChannelColumn {
         }
         ValueField {
             width: parent.width
-            // In a low window the fader needs the room.
-            visible: strip.height >= 135 * Style.unit
+            visible: !strip.isLow
             label: qsTr("Trim")
             format: "dB"
             driver: strip.channel.trimDriver

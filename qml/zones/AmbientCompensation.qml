@@ -111,6 +111,11 @@ BlockForm {
         }
     }
     Remark {
-        text: qsTr("The room is measured in the gaps of the programme, and the zone's fader follows it. When it is first switched in, the zone drops to Min Gain until a gap has come.")
+        text: qsTr("The room is measured in the gaps of the programme, and the zone's fader follows it.")
+    }
+    Remark {
+        visible: form.backend.bypassDriver.value
+        text: qsTr("Take care during an event: when this is first switched in, the zone drops to Min Gain and stays there until the programme has a gap.")
+        color: Style.warning
     }
 }

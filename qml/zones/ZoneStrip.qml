@@ -28,11 +28,11 @@ ChannelColumn {
         }
         StripSources { width: parent.width; channel: strip.channel; onOpened: strip.opened("sources") }
         StripRouting { width: parent.width; channel: strip.channel; onOpened: strip.opened(block) }
-        // A mono zone keeps the place, so that all faders stand in line. In a low window they need the room.
+        // A mono zone keeps the place, so that all faders stand in line.
         Item {
             width: parent.width
             height: balance.height
-            visible: strip.height >= 150 * Style.unit
+            visible: !strip.isLow
 
             Balance {
                 id: balance

@@ -98,6 +98,7 @@ Item {
                 { tag: "along a column", from: [1, 1], to: [4, 2], cells: "1,1 2,1 3,1 4,1" },
                 { tag: "diagonal", from: [1, 4], to: [3, 2], cells: "1,4 2,3 3,2" },
                 { tag: "diagonal that leaves the grid", from: [6, 1], to: [7, 3], cells: "6,1 7,2" },
+                { tag: "diagonal dragged far past the edge", from: [1, 1], to: [6, -4], cells: "1,1 2,0" },
                 { tag: "box", from: [2, 3], to: [1, 2], modifiers: Qt.ShiftModifier | Qt.ControlModifier, cells: "1,2 1,3 2,2 2,3" }
             ]
         }

@@ -9,6 +9,8 @@ Item {
     /// What a wide one has between its head and its fader.
     property alias details: details.sourceComponent
     readonly property bool isWide: width >= 16 * Style.unit
+    /// In a low window the fader needs the room.
+    readonly property bool isLow: height < 150 * Style.unit
 
     /// The whole channel is wanted, at the block that has this key; if it is empty, at the one that was open last.
     signal opened(string block)
@@ -31,7 +33,7 @@ Item {
             }
             Loader {
                 width: parent.width
-                height: (strip.isWide ? 12 : 6) * Style.unit
+                height: (strip.isWide && !strip.isLow ? 12 : 6) * Style.unit
                 active: !strip.channel.isGroup
                 visible: active
                 sourceComponent: PEQThumbnail {

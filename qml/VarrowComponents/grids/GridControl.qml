@@ -85,6 +85,10 @@ FocusScope {
         function headerOf(axis, place) {
             return control.grid && builds >= 0 ? control.grid[axis].get(place) : null
         }
+        /// Every fourth line is stronger, for the eye to follow.
+        function lineColour(place) {
+            return place % 4 === 3 ? Style.strongBorder : Style.border
+        }
         function forgetPosition() {
             body.contentX = body.contentY = 0
             pointer.row = pointer.column = -1
@@ -101,10 +105,13 @@ FocusScope {
         id: pointer
         property int row: -1
         property int column: -1
+        /// How many cells it has been dragged past the edge: a line keeps its direction there.
+        property point beyond
         readonly property QtObject rowHeader: view.headerOf("leftAxis", row)
         readonly property QtObject columnHeader: view.headerOf("topAxis", column)
 
         function moveTo(row, column) {
+            beyond = Qt.point(0, 0)
             pointer.row = Math.max(0, Math.min(control.rowCount - 1, row))
             pointer.column = Math.max(0, Math.min(control.columnCount - 1, column))
         }
@@ -133,7 +140,8 @@ FocusScope {
         readonly property var box: [Math.min(row, pointer.row), Math.min(column, pointer.column),
                                     Math.abs(rowSteps) + 1, Math.abs(columnSteps) + 1]
         /// [rows, columns] of a line along a row, a column or a diagonal.
-        readonly property var line: shape === "line" ? lineTo(rowSteps, columnSteps) : [[], []]
+        readonly property var line: shape === "line" ? lineTo(rowSteps + pointer.beyond.y, columnSteps + pointer.beyond.x)
+                                                     : [[], []]
         readonly property int colour: shape === "line" ? control.grid.getLineColour(line[0], line[1])
                                     : shape === "box" ? control.grid.getBoxColour(...box) : 0
 
@@ -369,7 +377,7 @@ FocusScope {
                 y: (view.row + index + 1) * control.cellHeight - 1
                 width: body.contentWidth
                 height: 1
-                color: Style.panel
+                color: view.lineColour(view.row + index)
             }
         }
         Repeater {
@@ -378,7 +386,7 @@ FocusScope {
                 x: (view.column + index + 1) * control.cellWidth - 1
                 width: 1
                 height: body.contentHeight
-                color: Style.panel
+                color: view.lineColour(view.column + index)
             }
         }
         MouseArea {
@@ -394,7 +402,9 @@ FocusScope {
             property point pressedCell
 
             function follow(mouse) {
-                pointer.moveTo(Math.floor(mouse.y / control.cellHeight), Math.floor(mouse.x / control.cellWidth))
+                const row = Math.floor(mouse.y / control.cellHeight), column = Math.floor(mouse.x / control.cellWidth)
+                pointer.moveTo(row, column)
+                pointer.beyond = Qt.point(column - pointer.column, row - pointer.row)
             }
 
             onPressed: {

@@ -69,7 +69,8 @@ Dialog {
         if (doubt === "")
             deliver()
         else
-            question.ask({ text: doubt, accept: qsTr("OK"), reject: qsTr("Cancel"), accepted: deliver })
+            question.ask({ text: doubt.trim().replace(/\n{3,}/g, "\n\n"), sign: "warning",
+                           accept: qsTr("OK"), reject: qsTr("Cancel"), accepted: deliver })
     }
     function choose(param1, param2) {
         answer("gridItemChosen", [param1, param2])
