@@ -58,7 +58,7 @@ BlockForm {
         property QtObject input: null
         property QtObject reduction: null
 
-        title: input ? qsTr("Priority Input %1").arg(input.numberedName) : ""
+        title: input ? qsTr("%1 as Priority Input").arg(input.numberedName) : ""
         acceptText: qsTr("Close")
         rejectText: ""
 

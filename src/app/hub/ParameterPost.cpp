@@ -29,7 +29,6 @@ void cParameterPost::EntrypointMessage(cZuNetMessage &Message)
         cNetObject::EntrypointMessage(Message);
         return;
     }
-    mCrossingEdits.MessageCame(Message);
     bool First = false;
     {
         std::lock_guard Lock(mMutex);
@@ -39,15 +38,32 @@ void cParameterPost::EntrypointMessage(cZuNetMessage &Message)
         cFieldWriter Value(mValues.data(), mValues.size(), Start);
         Value.Field(Message.mMethod, Message.mLength);
         Value.Bytes(Message.mData.get(), Message.mLength);
+        mLastValue.mConnectionId = Message.mConnectionId;
+        mLastValue.mSource = Message.mSource;
     }
+    mCrossingEdits.MessageCame(Message);
     if (First)
         mValuesWait();
+}
+
+/// A value that came before the edit and still waits will be shown after it, so the two have crossed as well.
+void cParameterPost::ExpectCrossing(UWORD Method)
+{
+    mCrossingEdits.Edited(Method);
+    std::lock_guard Lock(mMutex);
+    ForEachValue(mValues, [&](UWORD Waiting, std::span<const UBYTE>) {
+        if (Waiting != Method)
+            return true;
+        mLastValue.mMethod = Method;
+        mCrossingEdits.MessageCame(mLastValue);
+        return false;
+    });
 }
 
 void cParameterPost::Send(const cZuNetMessage &Value, bool MayCross)
 {
     if (MayCross)
-        mCrossingEdits.Edited(Value.mMethod);
+        ExpectCrossing(Value.mMethod);
     std::lock_guard Lock(mMutex);
     const auto Waiting = std::ranges::find(mEdits, Value.mMethod, &cZuNetMessage::mMethod);
     if (Waiting == mEdits.end())

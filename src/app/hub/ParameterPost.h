@@ -43,6 +43,7 @@ public:
     void ActionTick() override;
 
 private:
+    void ExpectCrossing(UWORD Method);
     bool Carries(UWORD Method) const;
 
     const UWORD mNumberOfParameters;
@@ -51,6 +52,8 @@ private:
     cCrossingEdits mCrossingEdits;
 
     std::mutex mMutex;
+    /// Only who sent it.
+    cZuNetMessage mLastValue;
     std::vector<UBYTE> mValues;
     std::vector<cZuNetMessage> mEdits;
 };

@@ -267,6 +267,19 @@ TEST_F(cParamHubTest, AHandOnTheSameFaderElsewhereDoesNotLeaveTheTwoApart)
     EXPECT_EQ(Driver->value(), 2);
 }
 
+TEST_F(cParamHubTest, AValueThatStillWaitsToBeShownDoesNotHideALaterEditForGood)
+{
+    mTarget.mValues = {{0x1000, "\1"}};
+    cParamHub Hub("Hub", "Target", 16);
+    auto *Driver = Hub.UBYTEDriverForParam(0x1000);
+    // The first value has come, but the GUI thread is busy.
+    Tick(1);
+    Driver->setValue(2);
+    Run(14);
+    EXPECT_EQ(mTarget.mValues[0x1000], "\2");
+    EXPECT_EQ(Driver->value(), 2);
+}
+
 TEST_F(cParamHubTest, ADriverIsMadeOnceAndOnlyOfOneKind)
 {
     cParamHub Hub("Hub", "Target", 2);
