@@ -115,7 +115,7 @@ BlockForm {
     }
     Remark {
         visible: form.backend.bypassDriver.value
-        text: qsTr("Take care during an event: when this is first switched in, the zone drops to Min Gain and stays there until the programme has a gap.")
+        text: qsTr("When this is first switched in, the zone drops to Min Gain and stays there until the programme has a gap.")
         color: Style.warning
     }
 }
