@@ -13,6 +13,7 @@ Rectangle {
     property int way
     property string name
     property color colour
+    readonly property BlockTools blocks: BlockTools { }
 
     /// One of its blocks is wanted: "geq", "delay" or "limiter".
     signal opened(string block)
@@ -26,8 +27,8 @@ Rectangle {
         property int point
 
         checkable: true
-        checked: BlockTools.isListening(owner.zone, owner.way, point)
-        onTriggered: BlockTools.toggleListening(owner.zone, owner.way, point)
+        checked: owner.blocks.isListening(owner.zone, owner.way, point)
+        onTriggered: owner.blocks.toggleListening(owner.zone, owner.way, point)
     }
 
     IconButton {

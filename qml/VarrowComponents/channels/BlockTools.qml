@@ -1,9 +1,9 @@
-pragma Singleton
 import QtQuick 2.15
 import Varrow 1.0
 import VarrowEnums 1.0
 
 /// Which tools a block has, by its key, and the listen bus that they share.
+/// No singleton: that would load with every control, also where the application has not registered its types.
 QtObject {
     /// `listen` and `alsoListen` are points of the listen bus, `copy` is a mode of copying and resetting, `library` a type
     /// of entries or a function of channel and backend that tells it.

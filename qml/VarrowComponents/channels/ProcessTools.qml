@@ -10,7 +10,8 @@ Row {
     required property Block block
     property int way: -1
 
-    readonly property var offered: BlockTools.table[block.key] || ({})
+    readonly property BlockTools blocks: BlockTools { }
+    readonly property var offered: blocks.table[block.key] || ({})
     readonly property var libraryType: typeof offered.library === "function" ? offered.library(channel, block.backend)
                                                                              : offered.library
     readonly property bool canCopy: offered.copy !== undefined
@@ -20,7 +21,7 @@ Row {
 
     function listen() {
         if (offered.listen)
-            BlockTools.toggleListening(channel, way, offered.listen)
+            blocks.toggleListening(channel, way, offered.listen)
     }
     /// Of three functions of the backend the one for this kind of place, for the block that is open now.
     function copier(ofInput, ofZone, ofWay) {
@@ -38,10 +39,10 @@ Row {
 
         visible: point > 0
         litColour: Style.listen
-        highlighted: BlockTools.isListening(tools.channel, tools.way, point)
+        highlighted: tools.blocks.isListening(tools.channel, tools.way, point)
         Accessible.checkable: true
         Accessible.checked: highlighted
-        onClicked: BlockTools.toggleListening(tools.channel, tools.way, point)
+        onClicked: tools.blocks.toggleListening(tools.channel, tools.way, point)
     }
 
     ToggleSwitch {
