@@ -103,12 +103,28 @@ PageTest {
         sees("AEC SR Returns")
         draw("aec-crosspoints")
     }
-    function test_4_theSmallestUnitHasNone() {
+    function test_4_theSmallestUnitHasNoEchoCanceller() {
+        go("inputs", "channels", { channel: 4, block: "insertA" })
+        click("Assign AEC (Near End)")
+        pick("AEC 1")
+        sees("Adaptive Filter")
         systemManager.disconnectFromUnit()
         until(() => !systemManager.connectedToUnit)
-        connect("Zem-16")
+        connect("rack")
         go("inputs", "channels", { channel: 4, block: "insertA" })
         sees("Operating Level")
         verify(!find("Assign AEC (Near End)") && !systemManager.aecBackend && !systemManager.hasAEC)
+    }
+    function test_5_aPairedInputLeavesItsMixerOverTheNetwork() {
+        go("inputs", "mixers")
+        click("Inputs...")
+        pickInput(1)
+        click("OK")
+        until(() => !input(1).ammInputBackend.bypassed)
+        systemManager.setInputsStereoConfig([true])
+        sees("No inputs assigned")
+        click("Settings")
+        sees("Follow Fader")
+        verify(!find("Number of AMMs"))
     }
 }
