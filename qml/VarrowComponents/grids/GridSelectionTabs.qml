@@ -67,10 +67,11 @@ Dialog {
         }
         const doubt = model.mayNeedConfirm ? call("shouldConfirm" + Name) : ""
         if (doubt === "")
-            deliver()
-        else
-            question.ask({ text: doubt.trim().replace(/\n{3,}/g, "\n\n"), sign: "warning",
-                           accept: qsTr("OK"), reject: qsTr("Cancel"), accepted: deliver })
+            return deliver()
+        const paragraphs = doubt.trim().split(/\n{2,}/)
+        const title = paragraphs[0] === "WARNING!" ? paragraphs.shift() : ""
+        question.ask({ title, text: paragraphs.join("\n\n"), sign: "warning",
+                       accept: qsTr("OK"), reject: qsTr("Cancel"), accepted: deliver })
     }
     function choose(param1, param2) {
         answer("gridItemChosen", [param1, param2])
