@@ -4,6 +4,7 @@
 #include "unit/assembly/VelBox.h"
 #include "unit/scenes/UnitSceneStorageManager.h"
 #include "zunet/MessagingCore.h"
+#include "zunet/objects/ActionTickDriver.h"
 #include "zunet/objects/RegistryRouter.h"
 #include "zunet/transport/NetworkConnection.h"
 
@@ -32,6 +33,13 @@ void Tick()
     Tick.mMethod = M_REG_TICK;
     SyscallSendMessage(Tick);
     Deliver();
+}
+
+/// Longer than anything that a start or a recall sets going: the generators come out of their silence last.
+void TickForASecond()
+{
+    for (int i = 0; i < 1000 / cActionTickDriver::TICK_MILLISECONDS; ++i)
+        Tick();
 }
 
 /// Has a state and does nothing but copy it.
@@ -137,8 +145,7 @@ int main(int argc, char *argv[])
 
         cCopier Copier;
         Copier.Store(Copies);
-        for (int i = 0; i < 10; ++i)
-            Tick();
+        TickForASecond();
         const ULONG CommandsBefore = Commands;
         // A recall keeps the unit for undo, which is a store of its own.
         Compare({"Scene stored in a file in memory, and recalled",
@@ -152,8 +159,7 @@ int main(int argc, char *argv[])
                      });
                  }},
                 5);
-        for (int i = 0; i < 10; ++i)
-            Tick();
+        TickForASecond();
         UnwantedCommands = Commands - CommandsBefore;
 
         cFileLocations::SetRoot(OnDisk.path());

@@ -17,10 +17,6 @@ cParamHub::cParamHub(const std::string &Name, const std::string &TargetPath, UWO
 cParamHub::~cParamHub()
 {
     mPost->SendEdits();
-    // A later hub may have the same name.
-    if (gSystemBuilder->IsBusy())
-        gSystemBuilder->DropCommands(
-            [this](const sParameterLinkingCommand &Command) { return Command.mDestinationPath == mName; });
 }
 
 cParamHubDriver *cParamHub::DriverOf(UWORD Id) const
@@ -172,7 +168,7 @@ void cParamHub::Link(UWORD Id, bool Remove)
                                           .mSourcePath = mTargetPath,
                                           .mDestinationPath = mName,
                                           .mSync = !mUnsynced.contains(Id),
-                                          .mRemove = Remove},
+                                          .mRemove = Remove, .mOnlyListens = true},
                                          true);
 }
 
@@ -186,19 +182,21 @@ void cParamHub::LinkAll(bool Remove)
 
 void cParamHub::Retarget(const std::string &TargetPath, bool KeepLinks)
 {
-    // The last edits are meant for the old target.
-    mPost->SendEdits();
-    if (!KeepLinks)
-        LinkAll(true);
+    mPost->LeaveTarget([&] {
+        if (!KeepLinks)
+            LinkAll(true);
+    });
     mTargetPath = TargetPath;
     LinkAll();
 }
 
 void cParamHub::TargetReplaced(const std::string &TargetPath)
 {
-    // Links that still wait would hold up all others.
-    gSystemBuilder->WithdrawLinksOf(mName);
-    Retarget(TargetPath, true);
+    // Without a target there are neither links nor edits.
+    if (!mTargetPath.empty())
+        mPost->TargetGone(TargetPath == mTargetPath);
+    mTargetPath = TargetPath;
+    LinkAll();
 }
 
 void cParamHub::RefreshLink(UWORD Id)
@@ -230,7 +228,7 @@ void cParamHub::SetSyncForParam(UWORD Id, bool Sync)
 
 void cParamHub::Send(const cParamHubDriver &Driver)
 {
-    if (DriverOf(Driver.GetId()) != &Driver)
+    if (mTargetPath.empty() || DriverOf(Driver.GetId()) != &Driver)
         return;
     cZuNetMessage Value;
     Value.mMethod = Driver.GetId();

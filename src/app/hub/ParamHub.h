@@ -10,7 +10,7 @@
 
 /// The application's mirror of one object of the unit, its target. It has the target's parameters by the same numbers,
 /// and a driver for each that a page uses: what the unit tells reaches the drivers, what the user sets goes to the unit
-/// with the next tick, once for each parameter.
+/// with the next tick, once for each parameter, or as soon as its link is made.
 ///
 /// GUI thread. A hub can be deleted at any moment, also while its links are being made.
 class cParamHub : public QObject {
@@ -51,7 +51,7 @@ public:
 
     /// Lets all drivers follow another object, or none. KeepLinks leaves those to the old one in place.
     void Retarget(const std::string &TargetPath, bool KeepLinks = false);
-    /// The target has gone, and its links with it; this one, or none, takes its place.
+    /// The target has gone, and its links with it; this one, or none, takes its place. One of the same path gets the edits that wait.
     void TargetReplaced(const std::string &TargetPath);
     /// Fetches the present value.
     void RefreshLink(UWORD Id);

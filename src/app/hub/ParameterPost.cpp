@@ -1,6 +1,16 @@
 #include "ParameterPost.h"
 
+#include "zunet/objects/ActionTickDriver.h"
+#include "zunet/objects/SystemBuilder.h"
+
 #include <algorithm>
+
+namespace {
+
+/// As long as a link waits for its object.
+constexpr int TICKS_UNTIL_GIVING_UP = 5000 / cActionTickDriver::TICK_MILLISECONDS;
+
+} // namespace
 
 cParameterPost::cParameterPost(const std::string &Name, UWORD NumberOfParameters, std::function<void()> ValuesWait,
                                eCarried Carried)
@@ -65,33 +75,102 @@ void cParameterPost::Send(const cZuNetMessage &Value, bool MayCross)
     if (MayCross)
         ExpectCrossing(Value.mMethod);
     std::lock_guard Lock(mMutex);
-    const auto Waiting = std::ranges::find(mEdits, Value.mMethod, &cZuNetMessage::mMethod);
-    if (Waiting == mEdits.end())
-        mEdits.push_back(Value);
+    const auto Waiting = std::find_if(mEdits.rbegin(), mEdits.rend(),
+                                      [&](const sEdit &Edit) { return Edit.mValue.mMethod == Value.mMethod; });
+    if (Waiting == mEdits.rend())
+        mEdits.push_back({Value, MayCross});
     else
-        *Waiting = Value;
+        *Waiting = {Value, MayCross};
+    mHasEdits = true;
+}
+
+void cParameterPost::SendNow(const cZuNetMessage &Value, bool MayCross)
+{
+    const cPollLock PollLock;
+    SendEdits();
+    if (!(mHasEdits && gSystemBuilder->IsBusy()) && TrySend(Value))
+        return;
+    if (MayCross)
+        mCrossingEdits.Edited(Value.mMethod);
+    std::lock_guard Lock(mMutex);
+    mEdits.push_back({Value, MayCross});
+    mHasEdits = true;
 }
 
 void cParameterPost::DropEdit(UWORD Method)
 {
+    const cPollLock PollLock;
     std::lock_guard Lock(mMutex);
-    std::erase_if(mEdits, [Method](const cZuNetMessage &Edit) { return Edit.mMethod == Method; });
+    std::erase_if(mEdits, [Method](const sEdit &Edit) { return Edit.mValue.mMethod == Method; });
+}
+
+bool cParameterPost::TrySend(const cZuNetMessage &Value)
+{
+    if (mTargetsBeingLeft > 0 || GetNumberOfInformListItems(Value.mMethod) == 0)
+        return false;
+    InformOtherObjects(Value);
+    return true;
+}
+
+std::vector<cParameterPost::sEdit> cParameterPost::TakeEdits()
+{
+    std::lock_guard Lock(mMutex);
+    mHasEdits = false;
+    return std::exchange(mEdits, {});
 }
 
 void cParameterPost::SendEdits()
 {
+    if (!mHasEdits)
+        return;
     const cPollLock PollLock;
-    std::vector<cZuNetMessage> Edits;
-    {
-        std::lock_guard Lock(mMutex);
-        Edits.swap(mEdits);
+    const bool LinksAreComing = gSystemBuilder->IsBusy();
+    std::vector<sEdit> Unsent;
+    for (sEdit &Edit : TakeEdits()) {
+        // However long it has waited, the value that its link syncs crosses it.
+        if (Edit.mMayCross)
+            mCrossingEdits.Edited(Edit.mValue.mMethod);
+        const bool MustKeepOrder = LinksAreComing && !Unsent.empty();
+        if (MustKeepOrder || !TrySend(Edit.mValue))
+            Unsent.push_back(std::move(Edit));
     }
-    for (const cZuNetMessage &Edit : Edits)
-        InformOtherObjects(Edit);
+    std::lock_guard Lock(mMutex);
+    mEdits.insert(mEdits.begin(), Unsent.begin(), Unsent.end());
+    mHasEdits = !mEdits.empty();
+}
+
+void cParameterPost::LeaveTarget(const std::function<void()> &Unlink)
+{
+    const cPollLock PollLock;
+    SendEdits();
+    if (mHasEdits) {
+        gSystemBuilder->AfterWaitingLinks(GetName(), [this, Edits = TakeEdits()] {
+            for (const sEdit &Edit : Edits)
+                InformOtherObjects(Edit.mValue);
+        });
+    }
+    ++mTargetsBeingLeft;
+    Unlink();
+    gSystemBuilder->AfterWaitingLinks(GetName(), [this] { --mTargetsBeingLeft; });
+}
+
+void cParameterPost::TargetGone(bool HasSuccessor)
+{
+    const cPollLock PollLock;
+    gSystemBuilder->WithdrawLinksOf(GetName());
+    mTargetsBeingLeft = 0;
+    if (!HasSuccessor)
+        TakeEdits();
 }
 
 void cParameterPost::ActionTick()
 {
     SendEdits();
-    mCrossingEdits.Tick(*this);
+    if (mHasEdits && !gSystemBuilder->IsBusy()) {
+        std::lock_guard Lock(mMutex);
+        std::erase_if(mEdits, [](sEdit &Edit) { return ++Edit.mTicksWithoutLink > TICKS_UNTIL_GIVING_UP; });
+    }
+    // To fetch from a former target would link it again.
+    if (mTargetsBeingLeft == 0)
+        mCrossingEdits.Tick(*this);
 }

@@ -5,7 +5,8 @@
 #include <functional>
 
 /// Carries parameter values between the syscall thread and the GUI thread: those from the unit wait here until the GUI
-/// thread takes them all at once, those that the user has set until the next tick.
+/// thread takes them all at once, those that the user has set until the next tick. An edit whose link is not made yet,
+/// or is being made anew, waits for it.
 class cParameterPost : public cNetObject {
 public:
     /// Answers are M_REPLY_OK, M_REPLY_FAIL and the methods that classes number for themselves.
@@ -35,25 +36,48 @@ public:
     /// Sends the message's method and data with the next tick, in place of an older value that still waits. When the
     /// unit's value may cross it on the way, the present one is fetched afterwards.
     void Send(const cZuNetMessage &Value, bool MayCross);
+    /// Sends it at once, behind what waits and in place of nothing. If it has to wait for its link and the unit's
+    /// value MayCross it meanwhile, the present one is fetched afterwards.
+    void SendNow(const cZuNetMessage &Value, bool MayCross);
     void DropEdit(UWORD Method);
-    /// Sends what waits at once, for before the subscribers change.
+    /// Sends at once what waits and has its link.
     void SendEdits();
+
+    /// Unlink asks for the end of the links with the present target. The edits so far still go to that, later ones
+    /// never do.
+    void LeaveTarget(const std::function<void()> &Unlink);
+    /// The target has gone. Links that still wait are withdrawn; the edits wait for its successor, if it has one.
+    void TargetGone(bool HasSuccessor);
 
     void EntrypointMessage(cZuNetMessage &Message) override;
     void ActionTick() override;
 
 private:
-    void ExpectCrossing(UWORD Method);
+    struct sEdit {
+        cZuNetMessage mValue;
+        bool mMayCross;
+        /// While no link is being made.
+        int mTicksWithoutLink = 0;
+    };
+
     bool Carries(UWORD Method) const;
+    void ExpectCrossing(UWORD Method);
+    /// False when the parameter has no link.
+    bool TrySend(const cZuNetMessage &Value);
+    std::vector<sEdit> TakeEdits();
 
     const UWORD mNumberOfParameters;
     const eCarried mCarried;
     const std::function<void()> mValuesWait;
     cCrossingEdits mCrossingEdits;
+    /// Former targets whose links have not ended yet. Under the poll lock.
+    int mTargetsBeingLeft = 0;
 
     std::mutex mMutex;
     /// Only who sent it.
     cZuNetMessage mLastValue;
     std::vector<UBYTE> mValues;
-    std::vector<cZuNetMessage> mEdits;
+    std::vector<sEdit> mEdits;
+    /// Most ticks find none, and take no lock.
+    std::atomic<bool> mHasEdits = false;
 };

@@ -59,7 +59,7 @@ public:
     /// Follows another object, or none. From now on nothing goes to the old one, and nothing of it is received.
     void Retarget(const std::string &TargetPath);
 
-    /// A linked parameter: leaves at once, each time. The unit does not tell it back.
+    /// A linked parameter: leaves at once, or as soon as its link is made; each time. The unit does not tell it back.
     void Send(sId Id, const auto &...Data) { SendNow(MessageOf(Id, Data...)); }
     /// A linked parameter that a hand moves: its last value leaves with the next tick. If another user's edit crosses
     /// it, the receiver gets what the unit holds.

@@ -214,6 +214,14 @@ void cAudioCoreDM::ResetSideChainsOfChangedPairs()
     }
 }
 
+void cAudioCoreDM::SilenceFormerWays()
+{
+    for (UBYTE Mix = 0; Mix < mMixUses.size(); ++Mix) {
+        if (sMixUse::Of(Mix, *mConfigurationBefore).IsXOverWay() && !mMixUses[Mix].IsXOverWay())
+            mMixer.SilenceMix(Mix);
+    }
+}
+
 void cAudioCoreDM::SetMixRecallFilter(int Mix)
 {
     if (!mSafeFlags)

@@ -56,6 +56,8 @@ public:
     void MixerConfigChanged();
     /// When the rebuilt mixes have their settings back: a zone that has left a pair must not listen to its partner.
     void ResetSideChainsOfChangedPairs();
+    /// Then, too: a way's level is 0 dB as a rule, and would make a zone with old sends come back loud.
+    void SilenceFormerWays();
 
     /// What the flags name ignores recalls. They live as long as the unit.
     void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &SafeFlags);

@@ -169,6 +169,7 @@ void cVelBox::MixerConfigChanged(bool AtOnce)
     if (!AtOnce)
         mSceneManager->RestoreCurrentSettings();
     mAudioCore->ResetSideChainsOfChangedPairs();
+    mAudioCore->SilenceFormerWays();
     for (cUnitFollower *Follower : mFollowers)
         Follower->NewMixerConfiguration(mAudioCore->GetMixerConfiguration());
 }

@@ -371,6 +371,14 @@ void cMixer::MixerConfigurationChanged()
     CalculateEverything();
 }
 
+void cMixer::SilenceMix(int Mix)
+{
+    if (IsRight(eZone, Mix))
+        return;
+    SetStripValue({eZone, eLevel, Mix, 0}, GainToUWORD(GAIN_OFF));
+    InformEverybody(nMixer::ZONE_LEVEL[Mix].mId, GainToUWORD(GAIN_OFF));
+}
+
 void cMixer::ActionTick()
 {
     cSendMatrix::ActionTick();

@@ -21,6 +21,8 @@ public:
     void InputStereoChanged(UBYTE Pair);
     void ZoneStereoChanged(UBYTE Pair);
     void MixerConfigurationChanged() override;
+    /// Pulls the mix's fader down, unless it follows the left half of its pair.
+    void SilenceMix(int Mix);
 
     GAIN GetGroupGain(int Group) const { return mStrips[eGroup][Group].mGain.mCurrent; }
     /// Where the level is, or fades to.

@@ -113,11 +113,10 @@ void cMixerConfigurationNonVolatile::ActionTick()
     }
     if (InputsChanged || ZonesChanged)
         mFollower.StereosChanged();
-    // Last, because pages link to the rebuilt objects at once.
     if (InputsChanged)
-        InformParameter(INPUT_PAIRS.mId);
+        InformOfChange(INPUT_PAIRS.mId);
     if (ZonesChanged)
-        InformParameter(ZONES.mId);
+        InformOfChange(ZONES.mId);
 
     if (!OtherZones) {
         mRequested = false;
@@ -138,7 +137,7 @@ void cMixerConfigurationNonVolatile::CommitNewConfiguration(bool AtOnce)
     mStoring = false;
     mAtOnce = false;
     mFollower.MixerConfigChanged(AtOnce);
-    InformParameter(ZONES.mId);
+    InformOfChange(ZONES.mId);
 }
 
 bool cMixerConfigurationNonVolatile::Pack(UWORD Parameter)
@@ -150,8 +149,20 @@ bool cMixerConfigurationNonVolatile::Pack(UWORD Parameter)
     return Parameter == ZONES.mId || Parameter == INPUT_PAIRS.mId;
 }
 
+/// Pages link to rebuilt objects and edit them as soon as they hear of a change, so the unit's own links come first.
+void cMixerConfigurationNonVolatile::InformOfChange(UWORD Parameter)
+{
+    mUntold.insert(Parameter);
+    gSystemBuilder->AfterWaitingLinks(GetName(), [this, Parameter] {
+        mUntold.erase(Parameter);
+        InformParameter(Parameter);
+    });
+}
+
 void cMixerConfigurationNonVolatile::InformParameter(UWORD Parameter)
 {
+    if (mUntold.contains(Parameter))
+        return;
     Pack(Parameter);
     InformEverybodyOf(Parameter);
 }
@@ -159,6 +170,8 @@ void cMixerConfigurationNonVolatile::InformParameter(UWORD Parameter)
 void cMixerConfigurationNonVolatile::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod,
                                                      UWORD SourceMethod)
 {
+    if (mUntold.contains(SourceMethod))
+        return;
     if (Pack(SourceMethod))
         SendTo(ConnectionId, Handle, DestinationMethod);
     else

@@ -4,6 +4,8 @@
 #include "unit/objects/StoredBlock.h"
 #include "zunet/objects/NetObject.h"
 
+#include <set>
+
 /// What a changed mixer configuration does to the rest of the unit.
 class cMixerConfigurationFollower {
 public:
@@ -40,6 +42,7 @@ private:
     bool WantsOtherZones() const;
     /// Makes a parameter's value the data of the next message; false for other parameters.
     bool Pack(UWORD Parameter);
+    void InformOfChange(UWORD Parameter);
     void InformParameter(UWORD Parameter);
 
     cMixerConfigurationFollower &mFollower;
@@ -49,4 +52,6 @@ private:
     bool mAtOnce = false;
     /// The settings are being kept; the commit is still to come.
     bool mStoring = false;
+    /// Parameters whose change everybody is about to hear of, also who subscribes meanwhile.
+    std::set<UWORD> mUntold;
 };

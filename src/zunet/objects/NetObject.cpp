@@ -237,6 +237,18 @@ void cNetObject::SendTo(UWORD ConnectionId, UWORD Handle, UWORD Method)
     SyscallSendMessage(mSendMessage);
 }
 
+void cNetObject::DeliverTo(UWORD ConnectionId, UWORD Handle, UWORD Method)
+{
+    if (ConnectionId != LOCAL_CONNECTION) {
+        SendTo(ConnectionId, Handle, Method);
+        return;
+    }
+    mSendMessage.mConnectionId = LOCAL_CONNECTION;
+    mSendMessage.mDestination = Handle;
+    mSendMessage.mMethod = Method;
+    gRegistryRouter->Deliver(mSendMessage);
+}
+
 cNetObject::tInformList *cNetObject::InformListOf(UWORD Method)
 {
     const int Parameter = Method - PARAMETER_BASE;
@@ -268,7 +280,8 @@ void cNetObject::AddObjectToInformList(const cZuNetMessage &Message)
     if (Known)
         return;
     List->push_front({Subscriber, Wanted.mDestinationMethod, Wanted.mDatagram != 0});
-    SendValues(Wanted.mConnectionId, Wanted.mHandle, M_OBJECT_ADD_TO_DELETE_LIST);
+    mSendMessage.SetLength(0);
+    DeliverTo(Wanted.mConnectionId, Wanted.mHandle, M_OBJECT_ADD_TO_DELETE_LIST);
     if (Wanted.mSync)
         UpdateNewObject(Wanted.mConnectionId, Wanted.mHandle, Wanted.mDestinationMethod, Wanted.mSourceMethod);
 }

@@ -86,6 +86,9 @@ protected:
 
     /// Sends mSendMessage with the data that it has.
     void SendTo(UWORD ConnectionId, UWORD Handle, UWORD Method);
+    /// The same, but an object of this process has handled it when this returns. Under the poll lock, for the
+    /// bookkeeping of links.
+    void DeliverTo(UWORD ConnectionId, UWORD Handle, UWORD Method);
 
     cZuNetMessage mSendMessage;
 

@@ -24,7 +24,24 @@ const char *TrueOrFalse(bool Value)
     return Value ? "True" : "False";
 }
 
+bool DifferOnlyInParameters(const sParameterLinkingCommand &A, const sParameterLinkingCommand &B)
+{
+    const auto Rest = [](const sParameterLinkingCommand &Link) {
+        return std::tie(Link.mDataGram, Link.mSync, Link.mRemove, Link.mBidirect, Link.mOnlyListens, Link.mSourcePath,
+                        Link.mDestinationPath);
+    };
+    return !A.mLinkFailedCallback && !B.mLinkFailedCallback && Rest(A) == Rest(B);
+}
+
 } // namespace
+
+sParameterLinkingCommand cSystemBuilder::sWaitingLink::Command() const
+{
+    sParameterLinkingCommand Command = *mShared;
+    Command.mSourceParam = mSourceParam;
+    Command.mDestParam = mDestParam;
+    return Command;
+}
 
 cSystemBuilder::cSystemBuilder(const std::string &Name, eConnectionTerminatedBehaviour Behaviour,
                                cConnectionTerminatedBehaviourDelegate *Delegate)
@@ -42,17 +59,30 @@ void cSystemBuilder::AddLinkCommandToList(sParameterLinkingCommand Command, bool
     Command.mBidirect = Bidirectional;
     {
         std::lock_guard Lock(mQueueMutex);
-        mQueue.push_back({std::move(Command), mRequested++});
+        sWaitingLink Link = {nullptr, Command.mSourceParam, Command.mDestParam, mRequested++};
+        if (!mQueue.empty() && DifferOnlyInParameters(*mQueue.back().mShared, Command))
+            Link.mShared = mQueue.back().mShared;
+        else
+            Link.mShared = std::make_shared<sParameterLinkingCommand>(std::move(Command));
+        mQueue.push_back(std::move(Link));
         if (mBusy.exchange(true))
             return;
     }
     PostMakeNextLink();
 }
 
+void cSystemBuilder::AfterWaitingLinks(const std::string &Name, std::function<void()> Function)
+{
+    // A link without a source fails as soon as it is its turn.
+    AddLinkCommandToList({.mDestinationPath = Name,
+                          .mLinkFailedCallback = [Function = std::move(Function)](const auto &) { Function(); }});
+}
+
 void cSystemBuilder::PostMakeNextLink()
 {
     if (mMakeNextLinkPosted.exchange(true))
         return;
+    mRequestedWhenPosted = mRequested.load();
     cZuNetMessage Message;
     Message.mConnectionId = LOCAL_CONNECTION;
     Message.mDestination = GetHandle();
@@ -65,12 +95,18 @@ cSystemBuilder::DropCommands(const std::function<bool(const sParameterLinkingCom
 {
     cPollLock PollLock;
     std::lock_guard Lock(mQueueMutex);
-    std::erase_if(mQueue, [this](const sWaitingLink &Link) { return IsWithdrawn(Link); });
-    mGoneObjects.clear();
-    const auto FirstDropped = std::stable_partition(mQueue.begin(), mQueue.end(), std::not_fn(Unwanted));
     tCommands Dropped;
-    std::move(FirstDropped, mQueue.end(), std::back_inserter(Dropped));
-    mQueue.erase(FirstDropped, mQueue.end());
+    std::deque<sWaitingLink> Kept;
+    for (sWaitingLink &Link : mQueue) {
+        if (IsWithdrawn(Link))
+            continue;
+        if (sParameterLinkingCommand Command = Link.Command(); Unwanted(Command))
+            Dropped.push_back(std::move(Command));
+        else
+            Kept.push_back(std::move(Link));
+    }
+    mQueue.swap(Kept);
+    mGoneObjects.clear();
     mLinksOfRound = 0;
     mBusy = !mQueue.empty();
     return Dropped;
@@ -84,7 +120,7 @@ void cSystemBuilder::AbortAllLinksAndExitbusy()
 void cSystemBuilder::WithdrawLinksOf(const std::string &Name)
 {
     std::lock_guard Lock(mQueueMutex);
-    if (!mQueue.empty())
+    if (!mQueue.empty() && !Name.empty())
         mGoneObjects[Name] = mRequested;
 }
 
@@ -94,13 +130,13 @@ bool cSystemBuilder::IsWithdrawn(const sWaitingLink &Link) const
         const auto Gone = mGoneObjects.find(Path);
         return Gone != mGoneObjects.end() && Link.mNumber < Gone->second;
     };
-    return WentSince(Link.mSourcePath) || WentSince(Link.mDestinationPath);
+    return WentSince(Link.mShared->mSourcePath) || WentSince(Link.mShared->mDestinationPath);
 }
 
 sParameterLinkingCommand cSystemBuilder::GetHead() const
 {
     std::lock_guard Lock(mQueueMutex);
-    return mQueue.empty() ? sWaitingLink() : mQueue.front();
+    return mQueue.empty() ? sParameterLinkingCommand() : mQueue.front().Command();
 }
 
 void cSystemBuilder::ReportCurrentLinkAsAnError() const
@@ -124,6 +160,7 @@ void cSystemBuilder::EntrypointMessage(cZuNetMessage &Message)
 {
     switch (Message.mMethod) {
     case MAKE_NEXT_LINK:
+        mDue = mRequestedWhenPosted;
         mMakeNextLinkPosted = false;
         if (mQuestions.empty())
             MakeNextLinks();
@@ -147,7 +184,7 @@ void cSystemBuilder::ActionTick()
 
 void cSystemBuilder::MakeNextLinks()
 {
-    for (int i = 0; i < LINKS_AT_ONCE && !gRegistryRouter->IsPollLockWanted(); ++i) {
+    for (mLinksOfTurn = LINKS_AT_ONCE; mLinksOfTurn > 0 && !gRegistryRouter->IsPollLockWanted();) {
         if (!MakeNextLink())
             return;
     }
@@ -158,45 +195,60 @@ void cSystemBuilder::MakeNextLinks()
 bool cSystemBuilder::MakeNextLink()
 {
     mWaitingForTick = false;
-    const sWaitingLink *Command = nullptr;
+    const sWaitingLink *Head = nullptr;
     {
         std::lock_guard Lock(mQueueMutex);
         mBusy = !mQueue.empty();
         if (mBusy)
-            Command = &mQueue.front();
+            Head = &mQueue.front();
         if (mLinksOfRound == 0) {
             mLinksOfRound = mQueue.size();
             mRemoteObjects.clear();
         }
     }
-    if (!Command) {
+    if (!Head) {
         mTicksSinceFirstMiss = -1;
         mGoneObjects.clear();
         return false;
     }
-    if (IsWithdrawn(*Command)) {
+    if (IsWithdrawn(*Head)) {
         PopHead();
         return true;
     }
+    const sParameterLinkingCommand &Command = *Head->mShared;
     sFoundObject Source, Destination;
-    if (!Find(Command->mSourcePath, Source)) {
-        AskUnitOf(Command->mSourcePath);
-    } else if (!Find(Command->mDestinationPath, Destination)) {
-        AskUnitOf(Command->mDestinationPath);
+    if (Head->mNumber >= mDue) {
+        PostMakeNextLink();
+    } else if (!Find(Command.mSourcePath, Source)) {
+        AskUnitOf(Command.mSourcePath);
+    } else if (!Find(Command.mDestinationPath, Destination)) {
+        AskUnitOf(Command.mDestinationPath);
     } else if (Source.mHandle == INVALID_HANDLE) {
-        ObjectNotFound(Command->mSourcePath, *Command);
+        ObjectNotFound(Command.mSourcePath, Command);
     } else if (Destination.mHandle == INVALID_HANDLE) {
-        ObjectNotFound(Command->mDestinationPath, *Command);
+        ObjectNotFound(Command.mDestinationPath, Command);
+    } else if (Command.mOnlyListens || (Source.mConnectionId != LOCAL_CONNECTION && !Command.mBidirect)) {
+        MakeRow(Source, Destination);
+        return true;
     } else {
-        Link(Source, Destination, *Command);
         // A value of this process must arrive before the next link is made.
-        const bool IsElsewhere = Source.mConnectionId != LOCAL_CONNECTION && !Command->mBidirect;
-        PopHead();
-        if (IsElsewhere)
-            return true;
+        Link(Source, Destination, PopHead());
         PostMakeNextLink();
     }
     return false;
+}
+
+/// The first link, and those behind it that join the same objects.
+void cSystemBuilder::MakeRow(const sFoundObject &Source, const sFoundObject &Destination)
+{
+    for (;;) {
+        const sWaitingLink Made = PopHead();
+        Link(Source, Destination, Made);
+        std::lock_guard Lock(mQueueMutex);
+        if (mLinksOfTurn <= 0 || mLinksOfRound == 0 || mQueue.front().mShared != Made.mShared ||
+            mQueue.front().mNumber >= mDue)
+            return;
+    }
 }
 
 bool cSystemBuilder::Find(const std::string &Path, sFoundObject &Object) const
@@ -212,15 +264,21 @@ bool cSystemBuilder::Find(const std::string &Path, sFoundObject &Object) const
     return true;
 }
 
-void cSystemBuilder::Link(const sFoundObject &Source, const sFoundObject &Destination,
-                          const sParameterLinkingCommand &Command)
+void cSystemBuilder::Instruct(const sFoundObject &Object, UWORD Method, const auto &...Values)
 {
+    mSendMessage.SetValues(Values...);
+    DeliverTo(Object.mConnectionId, Object.mHandle, Method);
+}
+
+void cSystemBuilder::Link(const sFoundObject &Source, const sFoundObject &Destination, const sWaitingLink &Link)
+{
+    const sParameterLinkingCommand &Command = *Link.mShared;
     const UWORD Method = Command.mRemove ? M_OBJECT_REMOVE_FROM_INFORM_LIST : M_OBJECT_ADD_TO_INFORM_LIST;
-    SendValues(Source.mConnectionId, Source.mHandle, Method, Destination.mConnectionId, Destination.mHandle,
-               Command.mDestParam, Command.mSourceParam, Command.mDataGram, Command.mSync);
+    Instruct(Source, Method, Destination.mConnectionId, Destination.mHandle, Link.mDestParam, Link.mSourceParam,
+             Command.mDataGram, Command.mSync);
     if (Command.mBidirect)
-        SendValues(Destination.mConnectionId, Destination.mHandle, Method, Source.mConnectionId, Source.mHandle,
-                   Command.mSourceParam, Command.mDestParam, Command.mDataGram, false);
+        Instruct(Destination, Method, Source.mConnectionId, Source.mHandle, Link.mSourceParam, Link.mDestParam,
+                 Command.mDataGram, false);
 }
 
 void cSystemBuilder::ObjectNotFound(const std::string &Path, const sParameterLinkingCommand &Link)
@@ -234,20 +292,21 @@ void cSystemBuilder::ObjectNotFound(const std::string &Path, const sParameterLin
     }
     if (!Link.mLinkFailedCallback)
         ERR_TRACE("Can't find = \"%s\"", Path.c_str());
-    const sParameterLinkingCommand Command = PopHead();
+    const sParameterLinkingCommand Command = PopHead().Command();
     if (Command.mLinkFailedCallback)
         Command.mLinkFailedCallback(Command);
     PostMakeNextLink();
 }
 
 /// The builder stays busy: MakeNextLink finds out whether this was the last link.
-sParameterLinkingCommand cSystemBuilder::PopHead()
+cSystemBuilder::sWaitingLink cSystemBuilder::PopHead()
 {
     std::lock_guard Lock(mQueueMutex);
-    sParameterLinkingCommand Command = std::move(mQueue.front());
+    sWaitingLink Link = std::move(mQueue.front());
     mQueue.pop_front();
     --mLinksOfRound;
-    return Command;
+    --mLinksOfTurn;
+    return Link;
 }
 
 void cSystemBuilder::GiveUpLinksToUnit(const std::string &Unit)
@@ -291,7 +350,7 @@ void cSystemBuilder::AskUnitOf(const std::string &Path)
         const std::string Beginning = Unit + "/";
         std::lock_guard Lock(mQueueMutex);
         for (std::size_t i = 0; i < mLinksOfRound && mQuestions.size() < MAX_QUESTIONS; ++i) {
-            for (const std::string *Needed : {&mQueue[i].mSourcePath, &mQueue[i].mDestinationPath}) {
+            for (const std::string *Needed : {&mQueue[i].mShared->mSourcePath, &mQueue[i].mShared->mDestinationPath}) {
                 // An object's links mostly come in a row.
                 const bool IsAsked = !mQuestions.empty() && mQuestions.back() == *Needed;
                 if (!IsAsked && Needed->starts_with(Beginning) &&

@@ -5,6 +5,7 @@
 #include <atomic>
 #include <deque>
 #include <functional>
+#include <memory>
 #include <mutex>
 #include <unordered_map>
 
@@ -22,6 +23,8 @@ struct sParameterLinkingCommand {
     /// Ends the link instead.
     bool mRemove = false;
     bool mBidirect = false;
+    /// The destination passes nothing on of what it is told, so the next link need not wait for the synced value.
+    bool mOnlyListens = false;
     /// Called under the poll lock when the link can't be made. With it, nobody waits for a missing object.
     std::function<void(const sParameterLinkingCommand &)> mLinkFailedCallback = {};
 };
@@ -51,6 +54,9 @@ public:
 
     /// Any thread. Bidirectional links the two parameters both ways (or unlinks them).
     void AddLinkCommandToList(sParameterLinkingCommand Command, bool Bidirectional = false);
+    /// Any thread. The function is called under the poll lock once all links that wait now are made or given up. It
+    /// waits like a link of the named object, and is withdrawn or dropped like one.
+    void AfterWaitingLinks(const std::string &Name, std::function<void()> Function);
     /// True until every link that was asked for is made or given up.
     bool IsBusy() const { return mBusy; }
     /// Takes the waiting links that Unwanted picks out of the queue, without calling their callbacks.
@@ -75,9 +81,16 @@ private:
         UWORD mHandle = INVALID_HANDLE;
     };
 
-    struct sWaitingLink : sParameterLinkingCommand {
+    /// Small, because a connection asks for tens of thousands.
+    struct sWaitingLink {
+        /// Links in a row that differ only in their parameters share it.
+        std::shared_ptr<const sParameterLinkingCommand> mShared;
+        UWORD mSourceParam = 0;
+        UWORD mDestParam = 0;
         /// How many links had been asked for before it.
         ULONG mNumber = 0;
+
+        sParameterLinkingCommand Command() const;
     };
 
     bool IsWithdrawn(const sWaitingLink &Link) const;
@@ -85,11 +98,14 @@ private:
     void PostMakeNextLink();
     void MakeNextLinks();
     bool MakeNextLink();
+    void MakeRow(const sFoundObject &Source, const sFoundObject &Destination);
     /// False when the object's unit must be asked first.
     bool Find(const std::string &Path, sFoundObject &Object) const;
-    void Link(const sFoundObject &Source, const sFoundObject &Destination, const sParameterLinkingCommand &Command);
+    void Link(const sFoundObject &Source, const sFoundObject &Destination, const sWaitingLink &Link);
+    /// An object of this process gets the message at once.
+    void Instruct(const sFoundObject &Object, UWORD Method, const auto &...Values);
     void ObjectNotFound(const std::string &Path, const sParameterLinkingCommand &Link);
-    sParameterLinkingCommand PopHead();
+    sWaitingLink PopHead();
     void GiveUpLinksToUnit(const std::string &Unit);
     void AskUnitOf(const std::string &Path);
     void TakeAnswer(const cZuNetMessage &Answer);
@@ -99,6 +115,10 @@ private:
 
     // Under the poll lock.
     bool mWaitingForTick = false;
+    /// Links with a lower number may be made: what was sent before they were asked for has been delivered.
+    ULONG mDue = 0;
+    /// How many more may be made before other messages have their turn.
+    int mLinksOfTurn = 0;
     /// Since the first miss of this run of the queue; below 0 before it.
     int mTicksSinceFirstMiss = -1;
     /// What other units have answered, and for how many of the first links it counts. Who asks for a link later may
@@ -115,7 +135,8 @@ private:
     /// Guards the queue. Links leave it only under the poll lock, too, so under that the first one stays where it is.
     mutable std::mutex mQueueMutex;
     std::deque<sWaitingLink> mQueue;
-    ULONG mRequested = 0;
+    std::atomic<ULONG> mRequested = 0;
+    std::atomic<ULONG> mRequestedWhenPosted = 0;
     std::atomic<bool> mBusy = false;
     std::atomic<bool> mMakeNextLinkPosted = false;
 };

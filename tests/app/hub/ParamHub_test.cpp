@@ -348,6 +348,62 @@ TEST_F(cParamHubTest, AHubFollowsOneTargetAfterAnother)
     Run();
 }
 
+TEST_F(cParamHubTest, AnEditWaitsForItsLinkAndReachesOnlyTheObjectThatItWasMeantFor)
+{
+    cTarget Other("Other");
+    mTarget.mValues = {{0x1000, "\1"}};
+    Other.mValues = {{0x1000, "\2"}};
+    // A link to a missing object holds up those behind it.
+    std::optional<cParamHub> Obstacle;
+    const auto HoldUpLinks = [&] { Obstacle.emplace("Obstacle", "Nobody", 16).UBYTEDriverForParam(0x1000); };
+    const auto LetLinksGo = [&] {
+        Run(60);
+        Obstacle.reset();
+        Run(15);
+    };
+
+    HoldUpLinks();
+    cParamHub Hub("Hub", "Target", 16);
+    auto *Driver = Hub.UBYTEDriverForParam(0x1000);
+    Driver->setValue(3);
+    LetLinksGo();
+    EXPECT_EQ(mTarget.mReceived, (tReceived{{0x1000, "\3"}}));
+    EXPECT_EQ(Driver->value(), 3);
+
+    mTarget.mReceived.clear();
+    HoldUpLinks();
+    Hub.Retarget("Other");
+    Driver->setValue(4);
+    Run();
+    Hub.Retarget("Target");
+    Driver->setValue(5);
+    LetLinksGo();
+    EXPECT_EQ(Other.mReceived, (tReceived{{0x1000, "\4"}}));
+    EXPECT_EQ(mTarget.mReceived, (tReceived{{0x1000, "\5"}}));
+    EXPECT_EQ(Driver->value(), 5);
+}
+
+TEST_F(cParamHubTest, AnEditOfATargetThatHasGoneReachesItsSuccessorOrNobody)
+{
+    for (const bool ComesBackAtOnce : {true, false}) {
+        SCOPED_TRACE(ComesBackAtOnce);
+        std::optional<cTarget> Block("Block");
+        cParamHub Hub("Hub", "Block", 16);
+        auto *Driver = Hub.UBYTEDriverForParam(0x1000);
+        Run();
+        Block.emplace("Block").mValues = {{0x1000, "\1"}};
+        Deliver();
+        Driver->setValue(2);
+        Run(3);
+        if (!ComesBackAtOnce)
+            Hub.TargetReplaced("");
+        Hub.TargetReplaced("Block");
+        Run(15);
+        EXPECT_EQ(Block->mValues[0x1000], ComesBackAtOnce ? "\2" : "\1");
+        EXPECT_EQ(Driver->value(), ComesBackAtOnce ? 2 : 1);
+    }
+}
+
 /// Waits for some other messages to be delivered, then calls a function on the syscall thread.
 class cFuse : public cNetObject {
 public:

@@ -48,6 +48,21 @@ TEST_F(cUnitMirrorTest, SendsEachValueOrTheLastEditAndLeavesAnOldTargetAtOnce)
     EXPECT_THAT(Heard(), ElementsAre(0x8600));
 }
 
+TEST_F(cUnitMirrorTest, WhatIsSentBeforeItsLinkIsMadeArrivesInOrderAndIsShown)
+{
+    cUnitMirror Other("Other", FIRST, 2);
+    Other.Follow(TRIM, [this](UWORD Trim) { mHeard.push_back(Trim); });
+    Heard();
+    cUnitMirror Mine("Mine", FIRST, 2);
+    UWORD Shown = 0;
+    Mine.Follow(TRIM, [&](UWORD Trim) { Shown = Trim; });
+    Mine.Send(TRIM, UWORD(0x8100));
+    Mine.Send(TRIM, UWORD(0x8200));
+    Tick(15);
+    EXPECT_THAT(Heard(), ElementsAre(0x8100, 0x8200));
+    EXPECT_EQ(Shown, 0x8200);
+}
+
 TEST_F(cUnitMirrorTest, DataThatIsTooShortReachesNoReceiver)
 {
     cUnitMirror Mirror("Mine", FIRST, 2);

@@ -1,7 +1,6 @@
 #include "UnitProcessTest.h"
 
 #include "app/channels/ZoneChannelBackend.h"
-#include "zunet/objects/SystemBuilder.h"
 
 namespace {
 
@@ -25,8 +24,6 @@ TEST_F(cChangingZones, WhileTheBlocksAreBeingLinked)
     ASSERT_TRUE(mManager.connectedToUnit());
     ASSERT_TRUE(WaitUntil([this] { return mManager.zoneChannelBackendsNoRHS().size() == 2; }));
     ASSERT_TRUE(WaitUntil([this] { return mManager.inputChannelBackendsNoRHS().size() == 16; }));
-    // The connection may have been complete before the unit told of the change: then the blocks are still linking anew.
-    ASSERT_TRUE(WaitUntil([] { return !gSystemBuilder->IsBusy(); }));
 
     const std::pair<QObject *, const char *> CASES[] = {
         {mManager.zoneChannelBackend(0), "127.0.0.1/Mix Delay, Zone 02"},

@@ -21,6 +21,7 @@ TEST_F(cSilentUnitScenario, ThatIsAliveButFallsSilentEndsEveryStepOfConnecting)
     StartUnitBehindProxy();
     Connect(cRoundTripCounter::ADDRESS);
     const int RoundTrips = mProxy->TakeRoundTrips();
+    std::cout << "Round trips of connecting: " << RoundTrips << std::endl;
     EXPECT_TRUE(Disconnects());
     Dialogs();
 

@@ -86,6 +86,39 @@ TEST_F(cPairsAndZonesTest, NeitherAWayNorAZoneInheritsWhatItHasNoControlFor)
     EXPECT_EQ(Output(15), UNITY);
 }
 
+TEST_F(cPairsAndZonesTest, AWayThatBecomesAZoneBeginsSilentAlsoAfterItsMixWasSpare)
+{
+    SetWays(2);
+    ASSERT_EQ(Output(14), UNITY);
+    mConfiguration.SetXOverWays(0, 0);
+    mConfiguration.SetNumberOfZones(15);
+    Configure(mConfiguration);
+    EXPECT_EQ(Output(14), 0);
+    SetWays(0);
+    EXPECT_EQ(Output(15), 0);
+}
+
+TEST_F(cPairsAndZonesTest, APairIsToldOnlyWhenItsBlocksTakeEdits)
+{
+    /// Edits the pair's delay the moment that it hears of the pair.
+    struct sPage : cRecordingObject {
+        using cRecordingObject::cRecordingObject;
+        void EntrypointMessage(cZuNetMessage &Message) override
+        {
+            if (Message.mMethod == 0x1001)
+                SendValues(LOCAL_CONNECTION, gRegistryRouter->GetObjectHandle("Delay, Input Channel 15 - Intermediate"),
+                           0x1000, UWORD(960));
+            cRecordingObject::EntrypointMessage(Message);
+        }
+    } Page("Page");
+    Link({.mSourceParam = 0x1001, .mDestParam = 0x1001, .mSourcePath = "Mixer Configuration", .mDestinationPath = "Page"});
+    const auto Default = Status("Delay, Input Channel 16");
+    mConfiguration.SetInputPairStereo(7, true);
+    Configure(mConfiguration);
+    EXPECT_NE(Status("Delay, Input Channel 15"), Default);
+    EXPECT_NE(Status("Delay, Input Channel 16"), Default);
+}
+
 TEST_F(cPairsAndZonesTest, TheRightHalfOfANewPairSoundsLikeTheLeftOne)
 {
     const struct {

@@ -107,6 +107,17 @@ TEST_F(cSystemBuilderTest, WhatALinkSyncsArrivesBeforeTheNextLinkIsMade)
     EXPECT_THAT(mHand.Received(VALUE), IsEmpty());
 }
 
+TEST_F(cSystemBuilderTest, ALinkDoesNotOvertakeWhatWasSentBeforeItWasAskedFor)
+{
+    sParameterLinkingCommand Synced = Patient("Fader", "Motor");
+    Synced.mSync = Synced.mOnlyListens = true;
+    gSystemBuilder->AddLinkCommandToList(Synced);
+    mHand.Send(mFader, VALUE, UBYTE(1));
+    Synced.mDestinationPath = "Hand";
+    Link(Synced);
+    EXPECT_THAT(mHand.Received(VALUE), ElementsAre(ElementsAre(1)));
+}
+
 TEST_F(cSystemBuilderTest, ObjectsOfOtherUnitsAreAskedForTogetherAndLinkedInOrder)
 {
     const UWORD Rack = mUnits.Add("Rack", {"Mixer", "Meter"});
