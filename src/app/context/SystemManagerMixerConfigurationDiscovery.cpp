@@ -147,7 +147,7 @@ void cSystemManagerMixerConfigurationDiscovery::SetInputsStereoConfig(const QLis
         Wanted.SetInputPairStereo(Pair, StereoPairs.value(Pair));
     const cPollLock Lock;
     Wanted.PackInputPairs(mSendMessage);
-    InformEverybodyOf(nMixerConfiguration::INPUT_PAIRS.mId);
+    AskFor(nMixerConfiguration::INPUT_PAIRS.mId);
 }
 
 bool cSystemManagerMixerConfigurationDiscovery::SetZonesConfig(int NumberOfZones, const QList<bool> &StereoPairs,
@@ -166,7 +166,7 @@ bool cSystemManagerMixerConfigurationDiscovery::SetZonesConfig(int NumberOfZones
         mBusy.Set(true);
     const cPollLock Lock;
     Wanted.PackZones(mSendMessage, AtOnce);
-    InformEverybodyOf(nMixerConfiguration::ZONES.mId);
+    AskFor(nMixerConfiguration::ZONES.mId);
     return true;
 }
 

@@ -18,6 +18,18 @@ cMixerConfigurationDiscovery::cMixerConfigurationDiscovery(const std::string &Un
     }
 }
 
+void cMixerConfigurationDiscovery::AskFor(UWORD Parameter)
+{
+    const auto Send = [this, Parameter, Wanted = mSendMessage] {
+        mSendMessage = Wanted;
+        InformEverybodyOf(Parameter);
+    };
+    if (GetNumberOfInformListItems(Parameter) > 0)
+        Send();
+    else
+        gSystemBuilder->AfterWaitingLinks(GetName(), Send);
+}
+
 void cMixerConfigurationDiscovery::EntrypointMessage(cZuNetMessage &Message)
 {
     const cMixerConfiguration Old = *this;

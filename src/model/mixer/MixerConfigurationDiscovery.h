@@ -15,6 +15,9 @@ public:
     void EntrypointMessage(cZuNetMessage &Message) override;
 
 protected:
+    /// Sends the unit the data of mSendMessage, at once or when the parameter's link is made. Under the poll lock.
+    void AskFor(UWORD Parameter);
+
     /// Called on the syscall thread after the new values have been stored.
     virtual void ZoneCountChanged(UBYTE /*Old*/, UBYTE /*New*/) { }
     virtual void InputStereoPairChanged(UBYTE /*Pair*/) { }

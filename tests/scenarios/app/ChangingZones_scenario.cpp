@@ -15,10 +15,7 @@ TEST_F(cChangingZones, WhileTheBlocksAreBeingLinked)
         if (mManager.numberOfZones() == 0 || std::exchange(Changed, true))
             return;
         mManager.setZonesConfig(3, {true}, {});
-        // The pairs of the inputs may not be linked yet. They are when the first input is complete.
-        QObject::connect(qobject_cast<cPairedChannel *>(mManager.inputChannelBackend(0)),
-                         &cPairedChannel::channelConnectionCompletedChanged,
-                         [this] { mManager.setInputsStereoConfig(QVector<bool>(16, true).toList()); });
+        mManager.setInputsStereoConfig(QVector<bool>(16, true).toList());
     });
     Connect("127.0.0.1");
     ASSERT_TRUE(mManager.connectedToUnit());

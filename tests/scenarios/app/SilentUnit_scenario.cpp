@@ -21,7 +21,6 @@ TEST_F(cSilentUnitScenario, ThatIsAliveButFallsSilentEndsEveryStepOfConnecting)
     StartUnitBehindProxy();
     Connect(cRoundTripCounter::ADDRESS);
     const int RoundTrips = mProxy->TakeRoundTrips();
-    std::cout << "Round trips of connecting: " << RoundTrips << std::endl;
     EXPECT_TRUE(Disconnects());
     Dialogs();
 
