@@ -14,7 +14,8 @@ constexpr UWORD MAKE_NEXT_LINK = NON_PARAMETER_BASE;
 /// Five seconds.
 constexpr int TICKS_UNTIL_GIVING_UP = 250;
 
-constexpr std::size_t MAX_QUESTIONS = 200;
+/// Each batch costs a round trip, and the pages of a large unit link to two thousand objects.
+constexpr std::size_t MAX_QUESTIONS = 1000;
 
 /// Other messages need not wait for thousands of links.
 constexpr int LINKS_AT_ONCE = 500;
