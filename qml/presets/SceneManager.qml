@@ -119,10 +119,12 @@ FocusScope {
 
                     TabButton {
                         readonly property int first: index * page.presetsPerRange
+                        readonly property string range: (first + 1) + "-" + (first + page.presetsPerRange)
 
                         width: Math.min(20 * Style.unit, Math.floor(ranges.width * page.presetsPerRange / list.count))
                         horizontalPadding: 0
-                        text: (first + 1) + "-" + (first + page.presetsPerRange)
+                        text: width < 16 * Style.unit ? first + 1 : range
+                        Accessible.name: range
                         font.pixelSize: Style.smallText
                         focusPolicy: Qt.TabFocus
                         checkable: false

@@ -152,8 +152,23 @@ void cEmbeddedRecallFormBackend::deleteEmbeddedRecall(int HostScene, int Index)
 {
     if (const cEmbeddedRecallInfo *Recall = mRecalls.itemAt(Index)) {
         mRequests.Command(SceneMessage(M_SCENE_REMOVE_EMBEDDED_RECALL, UWORD(HostScene), UWORD(Recall->mPlace)));
+        CheckRemoval(HostScene);
         ReadHost();
     }
+}
+
+/// The unit does not answer a removal. This reader outlasts the dialog, which may be closed at once.
+void cEmbeddedRecallFormBackend::CheckRemoval(int HostScene)
+{
+    const auto Check = [this, HostScene, Before = mRecallsOfHost](const auto &Read) {
+        if (Read && Read->mRecalls.size() >= Before) {
+            mScenes.itemAt(HostScene)->Tell(tr("The embedded recall could not be removed from preset %1."),
+                                            tr("The unit's disk may be full: the event log tells more."));
+        }
+    };
+    mRequests.Then([this, HostScene, Check] {
+        mRemovalReader = std::make_unique<cEmbeddedRecallReader>(mContext.mUnit.NameInPaths(), UWORD(HostScene), Check);
+    });
 }
 
 void cEmbeddedRecallFormBackend::ReadHost()
@@ -171,7 +186,8 @@ void cEmbeddedRecallFormBackend::ReadHost()
 void cEmbeddedRecallFormBackend::ShowRecalls(const std::optional<cEmbeddedRecallReader::sResult> &Read)
 {
     mRecalls.clear();
-    for (std::size_t Place = 0; Read && Place < Read->mRecalls.size(); ++Place) {
+    mRecallsOfHost = Read ? Read->mRecalls.size() : 0;
+    for (std::size_t Place = 0; Place < mRecallsOfHost; ++Place) {
         if (Read->mRecalls[Place])
             mRecalls.append(new cEmbeddedRecallInfo(*Read->mRecalls[Place], int(Place)));
     }

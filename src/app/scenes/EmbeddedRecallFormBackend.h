@@ -87,6 +87,7 @@ private:
     void PopulateUnitsCombo();
     void FetchNamesOf(const QString &Unit);
     nEmbeddedRecall::sRecall NewRecall(const QString &UnitName) const;
+    void CheckRemoval(int HostScene);
     void ReadHost();
     void ShowRecalls(const std::optional<cEmbeddedRecallReader::sResult> &Read);
     void SetReading(bool Reading);
@@ -107,7 +108,10 @@ private:
     /// -1 for none.
     int mHostScene = -1;
     QQmlObjectListModel<cEmbeddedRecallInfo> mRecalls{this};
+    /// With those that no row shows.
+    std::size_t mRecallsOfHost = 0;
     bool mReading = false;
     std::unique_ptr<cEmbeddedRecallReader> mReader;
+    std::unique_ptr<cEmbeddedRecallReader> mRemovalReader;
     std::unique_ptr<nEmbeddedRecall::cLoopSearcher> mSearcher;
 };

@@ -1,6 +1,7 @@
 #include "PresetsTest.h"
 
 #include "model/protocol/ParametricEQ.h"
+#include "unit/scenes/UnitSceneStorageManager.h"
 
 using namespace testing;
 
@@ -50,6 +51,31 @@ std::vector<long> Cleared(const cFilter &Filter)
 class cScopeOfZem32Test : public cPresetsTest {
 protected:
     cScopeOfZem32Test() : cPresetsTest(nZemUnitType::ZEM_32_TINDLE, 32) { mConnectedUnit.mNumberOfMicPres = 12; }
+
+    /// What the object holds now, as a scene keeps it.
+    std::vector<UBYTE> StateOf(std::string_view Name)
+    {
+        Preset(2).store();
+        Settle();
+        cUnitScene Scene;
+        EXPECT_TRUE(cUnitSceneStorageManager::LoadScene(1, Scene));
+        for (auto Object = Scene.mData.GetObject(0); Object; Object = Scene.mData.GetObject(Object->mEnd)) {
+            if (Object->mName == Name)
+                return {Object->mStatus.begin(), Object->mStatus.end()};
+        }
+        return {};
+    }
+
+    /// Clicks a box in the scope of preset 1, and recalls that.
+    void ClickAndRecall(const char *Grid, const char *Column, const char *Row)
+    {
+        mPresets->setSafesFiltersFromScene(0);
+        Settle();
+        Click(GridOf(*mPresets->combinedSafesFiltersBackend(), Grid), Column, Row);
+        mPresets->applySafesFiltersToScene(0);
+        Preset(1).recall();
+        Settle();
+    }
 };
 
 TEST_F(cScopeOfZem32Test, EachBoxIsItsFlag)
@@ -119,6 +145,65 @@ TEST_F(cScopeOfZem32Test, EachBoxIsItsFlag)
         Click(GridOf(Scope, Box.mGrid), Box.mColumn, Box.mRow);
         EXPECT_EQ(Scope.statusAll(), CELL_CHECKED);
         Box.mFlag = true;
+    }
+}
+
+// No preset recalls a source selector, whatever its box says.
+TEST_F(cScopeOfZem32Test, EachBoxKeepsItsSettingFromARecall)
+{
+    using tBytes = std::vector<UBYTE>;
+    const tBytes ON = {1}, OFF = {0}, GAIN = {0x7A, 0}, RECALL_KEY = {3, 1, 0, 5};
+    const tBytes LEVEL_ROTARY = {1, 1, 0, 0, 0x44, 0, 0x8A, 0, 1, 0, 0, 0};
+    tBytes Patch;
+    for (int Input = 0; Input < 32; ++Input)
+        Patch.insert(Patch.end(), {5, 0, 0});
+    const struct {
+        const char *mGrid, *mColumn, *mRow, *mObject;
+        int mParameter;
+        tBytes mValue;
+    } BOXES[] = {
+        {"Input Processing", "Trim", "9: ", "Digital Attenuator Input Channel 09", 0x1000, GAIN},
+        {"Input Processing", "Gate", "9: ", "Gate Input Channel 09", 0x1006, ON},
+        {"Input Processing", "Compressor", "9: ", "Compressor Input Channel 09", 0x1007, ON},
+        {"Input Processing", "Delay", "9: ", "Delay, Input Channel 09", 0x1001, OFF},
+        {"Input Processing", "I/P Direct Out", "9: ", "Direct Output, Input Channel 09", 0x1001, GAIN},
+        {"Input Processing", "Name & Colour", "9: ", "Input Channel Name Colour Manager", 0x1048, ON},
+        {"Input Mixing", "Level", "3: ", "Mixer", 0x7002, GAIN},
+        {"Input Mixing", "Control Group Assigns", "3: ", "Mixer", 0x72E0 + 2 * 32, ON},
+        {"Input Mixing", "XPt 2: ", "3: ", "Mixer", 0x2000 + 2 * 64 + 1, GAIN},
+        {"Zone Processing", "GEQ/PEQ", "2: ", "GEQ, Zone 02", 0x1000, ON},
+        {"Zone Processing", "Limiter", "2: ", "Limiter, Zone 02", 0x1003, OFF},
+        {"Zone Processing", "ANC", "2: ", "Ambient Noise Compensator 02", 0x1004, {0, 77}},
+        {"Zone Mixing", "Mute", "2: ", "Mixer", 0x71C1, ON},
+        {"Zone Mixing", "Priority Inputs", "2: ", "Multi Priority Ducker", 0x10C1, ON},
+        {"Zone Mixing", "To 3: ", "2: ", "Mix Mixer", 0x2000 + 64 + 2, GAIN},
+        {"Zone Mixing", "Send AEC 12", "2: ", "Expander Return Mixer", 0x1800 + 11 * 64 + 1, GAIN},
+        {"Control Groups", "Mute", "32: ", "Mixer", 0x72DF, ON},
+        {"Unit Preamps", "Preamp", "Preamp 12", "Unit Analogue Input, Number 12", 0x1003, ON},
+        {"IP Controllers", "Controller State", "Remo6 8", "Remo6 Manager 08", 4189, RECALL_KEY},
+        {"IP Controllers", "Controller State", "Remo1 32", "Remo1 Manager 32", 4111, LEVEL_ROTARY},
+        {"GPIO Controllers", "GPI 3", "GPIO 2", "RemoGPIO Manager 02", 4116, RECALL_KEY},
+        {"Unit GPIO", "Unit GPI 2", "Unit GPIO", "GPIO Manager", 0x1005, RECALL_KEY},
+        {"I/O Patchbay", "Input Patchbay", "I/O Patchbay", "Channel Mapper", 0x1000, Patch},
+        {"Level Sensing Switches", "Switch 10", "Setup", "level Sensing Soft Switch Manager", 0x1009, RECALL_KEY},
+        {"Other", "Output polarity", "Other", "Output Socket Polarity", 0x1000, ON},
+        {"Other", "AMM", "Other", "Automatic Mic Mixer", 0x1044, {0, 77}},
+        {"Other", "Priority I/P Settings", "Other", "Multi Priority Ducker", 0x1000, GAIN},
+        {"Other", "Front Panel Brightness", "Other", "Unit Front Panel Brightness", 0x1000, GAIN},
+        {"Front Panel Controls", "Button 8", "Switch", "Unit Front Panel", 0x101C, RECALL_KEY},
+    };
+    Preset(1).store();
+    for (const auto &Box : BOXES) {
+        SCOPED_TRACE(std::string(Box.mGrid) + ", " + Box.mColumn + ", " + Box.mRow);
+        const tBytes Stored = StateOf(Box.mObject);
+        SendToUnit(SceneMessage(UWORD(Box.mParameter), std::span(Box.mValue)), Box.mObject);
+        Settle();
+        const tBytes Changed = StateOf(Box.mObject);
+        EXPECT_TRUE(Changed != Stored);
+        ClickAndRecall(Box.mGrid, Box.mColumn, Box.mRow);
+        EXPECT_TRUE(StateOf(Box.mObject) == Changed) << "unticked";
+        ClickAndRecall(Box.mGrid, Box.mColumn, Box.mRow);
+        EXPECT_TRUE(StateOf(Box.mObject) == Stored) << "ticked";
     }
 }
 

@@ -1,4 +1,5 @@
 #include "ErrorTraces.h"
+#include "FullDisk.h"
 #include "PresetsTest.h"
 
 #include <QNetworkDatagram>
@@ -127,6 +128,21 @@ TEST_F(cEmbeddedRecallsTest, TheListIsWhatTheUnitHolds)
     const cEmbeddedRecallInfo &Left = *mForm.embeddedRecalls()->itemAt(0);
     EXPECT_EQ(Left.mUnitName + Left.mSceneName + QString::number(Left.mDelay), "FoyerPreset 50061440");
     EXPECT_FALSE(mForm.reading());
+    EXPECT_THAT(mDialogs, IsEmpty());
+}
+
+TEST_F(cEmbeddedRecallsTest, AFailedRemovalIsSaidEvenAfterClosing)
+{
+    mForm.setHostScene(0);
+    Add(1, 2);
+    Add(1, 3);
+    ExpectErrorTrace("Could not write file");
+    const cFullDisk Full(100);
+    mForm.deleteEmbeddedRecall(0, 1);
+    mForm.close();
+    Settle();
+    ASSERT_EQ(mDialogs.size(), 1);
+    EXPECT_THAT(mDialogs[0].toStdString(), StartsWith("The embedded recall could not be removed from preset 1."));
 }
 
 TEST_F(cEmbeddedRecallsTest, LoopsAreFound)
