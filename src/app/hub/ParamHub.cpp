@@ -168,7 +168,8 @@ void cParamHub::Link(UWORD Id, bool Remove)
                                           .mSourcePath = mTargetPath,
                                           .mDestinationPath = mName,
                                           .mSync = !mUnsynced.contains(Id),
-                                          .mRemove = Remove, .mOnlyListens = true},
+                                          .mRemove = Remove,
+                                          .mOnlyListens = true},
                                          true);
 }
 

@@ -51,7 +51,8 @@ void cUnitMirror::Link(const sLink &Wanted, bool Remove)
                                           .mSourcePath = ToUnit ? mName : mTargetPath,
                                           .mDestinationPath = ToUnit ? mTargetPath : mName,
                                           .mSync = Wanted.mKind == eBothWays || Wanted.mKind == eFromUnit,
-                                          .mRemove = Remove, .mOnlyListens = true},
+                                          .mRemove = Remove,
+                                          .mOnlyListens = true},
                                          Wanted.mKind == eBothWays);
 }
 
@@ -83,8 +84,8 @@ cZuNetMessage cUnitMirror::MessageOf(UWORD Method, const cZuNetMessage &Data)
 void cUnitMirror::SendNow(const cZuNetMessage &Value)
 {
     (*mPost)->SendNow(Value, std::ranges::any_of(mLinks, [&](const sLink &Linked) {
-        return Linked.mId == Value.mMethod && Linked.mKind == eBothWays;
-    }));
+                          return Linked.mId == Value.mMethod && Linked.mKind == eBothWays;
+                      }));
 }
 
 void cUnitMirror::SendRequest(cZuNetMessage Request)

@@ -111,7 +111,10 @@ TEST_F(cPairsAndZonesTest, APairIsToldOnlyWhenItsBlocksTakeEdits)
             cRecordingObject::EntrypointMessage(Message);
         }
     } Page("Page");
-    Link({.mSourceParam = 0x1001, .mDestParam = 0x1001, .mSourcePath = "Mixer Configuration", .mDestinationPath = "Page"});
+    Link({.mSourceParam = 0x1001,
+          .mDestParam = 0x1001,
+          .mSourcePath = "Mixer Configuration",
+          .mDestinationPath = "Page"});
     const auto Default = Status("Delay, Input Channel 16");
     mConfiguration.SetInputPairStereo(7, true);
     Configure(mConfiguration);

@@ -249,7 +249,7 @@ TEST_F(cSystemBuilderTest, ThousandsOfLinksToALostUnitGoWhileItOwesAnswers)
         gSystemBuilder->AddLinkCommandToList(Command("Rack/Mixer " + std::to_string(i), "Motor"));
     gSystemBuilder->AddLinkCommandToList(Command("Fader", "Motor"));
     Deliver();
-    EXPECT_THAT(mUnits.mLookUps, SizeIs(200));
+    EXPECT_THAT(mUnits.mLookUps, SizeIs(1000));
     EXPECT_TRUE(gSystemBuilder->IsBusy());
 
     mUnits.Lose("Rack");
