@@ -173,7 +173,9 @@ Rectangle {
             }
 
             Rectangle {
-                anchors.centerIn: parent
+                // At the side of the graph it stays whole.
+                x: Math.max(0, Math.min(area.width - width, handle.place.x - width / 2)) - handle.x
+                anchors.verticalCenter: parent.verticalCenter
                 width: 5 * Style.unit
                 height: width
                 radius: width / 2

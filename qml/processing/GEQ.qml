@@ -27,6 +27,9 @@ Item {
             height: bank.height
 
             Figure {
+                // Narrow faders have room for every second label.
+                visible: parent.width >= 7 * Style.unit || index % 2 === 0 || index === bank.current
+                         || index + bank.graph.geqRTABandOffset === bank.graph.rtaPeak
                 text: modelData
                 color: index + bank.graph.geqRTABandOffset === bank.graph.rtaPeak ? Style.bad
                      : index === bank.current ? Style.accent : Style.secondaryText
