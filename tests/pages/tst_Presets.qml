@@ -98,7 +98,9 @@ PageTest {
         choose(12)
         click("Embedded recalls")
         const form = systemManager.sceneManager.embeddedRecallBackend
-        form.sceneNumberDriver.networkValue = 12
+        // Without Enter: the click on the button takes what is typed.
+        wanted("Preset", item => item.openEntry !== undefined).forceActiveFocus()
+        keys("12")
         click("Add")
         sees("Embedded Recall - Loop Detected")
         click("OK")

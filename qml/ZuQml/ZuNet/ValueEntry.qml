@@ -28,6 +28,14 @@ Popup {
         close()
         return true
     }
+    /// What a click elsewhere lands on: the control's dialog, which keeps clicks from all below it, or the whole window.
+    function surface() {
+        const overlay = control.Overlay.overlay
+        let item = control
+        while (item && item.parent !== overlay)
+            item = item.parent
+        return item || overlay
+    }
     function takeAndGoOn(isForward) {
         if (take())
             opener.nextItemInFocusChain(isForward).forceActiveFocus(isForward ? Qt.TabFocusReason : Qt.BacktabFocusReason)
@@ -54,9 +62,9 @@ Popup {
     }
     MouseArea {
         // Sees the click elsewhere, and lets it through.
-        parent: entry.control.Overlay.overlay
+        parent: entry.surface()
         anchors.fill: parent
-        z: -1
+        z: parent === entry.control.Overlay.overlay ? -1 : 1
         enabled: entry.visible
         onPressed: {
             mouse.accepted = false
