@@ -17,6 +17,8 @@ Window {
 
     objectName: "frontPanel"
     title: qsTr("Front Panel")
+    // Only as a dialog does it stay above the main window.
+    flags: Qt.Dialog
     color: Style.background
     minimumWidth: plate.width + 2 * Style.panelGap
     maximumWidth: minimumWidth

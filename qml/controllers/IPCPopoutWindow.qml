@@ -17,6 +17,8 @@ Window {
         requestActivate()
     }
 
+    // Only as a dialog does it stay above the main window.
+    flags: Qt.Dialog
     color: Style.background
     minimumWidth: sim.width + 2 * Style.panelGap
     maximumWidth: minimumWidth

@@ -28,6 +28,16 @@ Dialog {
     function focusAnswer() {
         (destructive && rejectText !== "" ? rejectButton : acceptButton).forceActiveFocus()
     }
+    /// Unless one of its controls has the keyboard already.
+    function focusFirst() {
+        if (!visible || contentItem.Window.activeFocusItem !== contentItem.parent)
+            return
+        const first = contentItem.nextItemInFocusChain()
+        if (first === acceptButton || first === rejectButton)
+            focusAnswer()
+        else
+            first.forceActiveFocus(Qt.TabFocusReason)
+    }
     function answerKey(event) {
         if (event.key === Qt.Key_Escape)
             reject()
@@ -42,15 +52,7 @@ Dialog {
     height: Math.min(implicitHeight, Overlay.overlay ? Overlay.overlay.height - 2 * margins : 0)
     contentHeight: column.height
     closePolicy: Popup.NoAutoClose
-    onAboutToShow: Qt.callLater(() => {
-        if (!visible || contentItem.Window.activeFocusItem !== contentItem.parent)
-            return
-        const first = contentItem.nextItemInFocusChain()
-        if (first === acceptButton || first === rejectButton)
-            focusAnswer()
-        else
-            first.forceActiveFocus(Qt.TabFocusReason)
-    })
+    onAboutToShow: Qt.callLater(focusFirst)
 
     header: Label {
         visible: dialog.title !== ""
@@ -79,6 +81,8 @@ Dialog {
         boundsBehavior: Flickable.StopAtBounds
         ScrollBar.vertical: ScrollBar { policy: view.interactive ? ScrollBar.AsNeeded : ScrollBar.AlwaysOff }
         Keys.onPressed: dialog.answerKey(event)
+        // What follows a file dialog opens before the window has the keyboard back.
+        Window.onActiveChanged: Qt.callLater(dialog.focusFirst)
 
         Column {
             id: column
