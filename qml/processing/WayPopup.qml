@@ -37,6 +37,8 @@ Dialog {
     }
     contentItem: ColumnLayout {
         spacing: Style.smallSpacing
+        focus: true
+        Keys.onEscapePressed: popup.close()
 
         RowLayout {
             Layout.fillHeight: false
