@@ -188,7 +188,7 @@ QString cMixerConfigDraft::losses() const
         {tr("Zones %1: the right channel takes the settings of the left one."),
          NewPairs(Kept, mZones.mPairs, Present.mPairs)},
         {tr("Zones %1: the processing of both channels goes back to its defaults."), Reset.join(", ")},
-        {tr("Zones that are removed with their settings: %1."), Removed},
+        {tr("Zones that are removed with their processing: %1."), Removed},
         {tr("Zones that lose crossover ways with their settings: %1."), Shortened.join(", ")},
     };
     QStringList Sentences;

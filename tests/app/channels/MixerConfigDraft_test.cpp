@@ -50,7 +50,7 @@ TEST_F(cMixerConfigDraftTest, SaysWhatApplyingCosts)
     mDraft->setWays(2, 3);
     EXPECT_EQ(mDraft->losses().toStdString(), "Inputs 3/4: the right channel takes the settings of the left one.\n"
                                               "Zones 1/2: the right channel takes the settings of the left one.\n"
-                                              "Zones that are removed with their settings: 7 to 8.\n"
+                                              "Zones that are removed with their processing: 7 to 8.\n"
                                               "Zones that lose crossover ways with their settings: 2, 3.");
 
     mDraft->revert();
