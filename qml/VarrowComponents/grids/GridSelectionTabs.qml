@@ -14,6 +14,8 @@ Dialog {
 
     function open(model) {
         update(model)
+        // The button that ended the last choice would still have the keyboard.
+        pages.focus = true
         visible = true
     }
     /// Shows another model in place of the present one.
