@@ -2,6 +2,9 @@
 
 eFilePacket cUploadReceiver::TakePacket(const cZuNetMessage &Message, const QString &Prefix, bool IsHeader)
 {
+    // The sender has gone, and its file with it, while this packet waited.
+    if (Message.mConnectionId == INVALID_CONNECTION)
+        return ePacketRefused;
     const bool SameConnection = Message.mConnectionId == mConnectionId;
     const bool SameSender = SameConnection && Message.mSource == mHandle;
     if (Message.mLength == 0) {

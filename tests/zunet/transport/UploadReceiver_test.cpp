@@ -97,6 +97,19 @@ TEST_F(cUploadReceiverTest, RefusesWhatIsNoHeader)
     EXPECT_EQ(Files(), QStringList());
 }
 
+TEST_F(cUploadReceiverTest, PacketsThatOutliveTheirConnectionBeginNothing)
+{
+    cZuNetMessage LateHeader = Header("late", 4, "ab", 2);
+    LateHeader.mConnectionId = INVALID_CONNECTION;
+    EXPECT_EQ(mReceiver.TakePacket(Body("ab", INVALID_CONNECTION)), ePacketRefused);
+    EXPECT_EQ(mReceiver.TakePacket(LateHeader), ePacketRefused);
+
+    EXPECT_EQ(mReceiver.TakePacket(Header("x", 4, "ab", 2)), ePacketTaken);
+    EXPECT_EQ(mReceiver.TakePacket(LateHeader, {}, true), ePacketRefused);
+    EXPECT_EQ(mReceiver.TakePacket(Body("cd")), eFileReceived);
+    EXPECT_EQ(Files(), QStringList("x"));
+}
+
 TEST_F(cUploadReceiverTest, NothingStaysOfAFileThatDoesNotEnd)
 {
     const std::pair<const char *, std::function<bool()>> Cases[] = {
