@@ -13,11 +13,6 @@ std::string GetNextNetObjectName()
     return "Custom Controller 2ndaryAuth_" + std::to_string(Count++);
 }
 
-UWORD ConnectionTo(const std::string &Host)
-{
-    return cNetworkConnection::Instance()->GetConnectionIDFromHostName(Host);
-}
-
 } // namespace
 
 std::string AddressOfConnection(UWORD ConnectionId)
@@ -27,35 +22,6 @@ std::string AddressOfConnection(UWORD ConnectionId)
         return {};
     return cNetworkConnection::Instance()->GetRemoteAddressFromHostName(Host).toString().toStdString();
 }
-
-/// A connection that exists for the sake of exchanges, and ends with the last of them. Under the poll lock.
-class cSecondaryUnitAuthenticator::cOpenedConnection {
-public:
-    /// Null when the host is connected for another reason.
-    static std::shared_ptr<cOpenedConnection> To(const std::string &Host)
-    {
-        if (const auto Shared = mAll.find(Host); Shared != mAll.end())
-            return Shared->second.lock();
-        if (ConnectionTo(Host) != INVALID_CONNECTION)
-            return nullptr;
-        const auto Opened = std::make_shared<cOpenedConnection>(Host);
-        mAll[Host] = Opened;
-        return Opened;
-    }
-
-    explicit cOpenedConnection(const std::string &Host) : mHost(Host) { }
-
-    ~cOpenedConnection()
-    {
-        mAll.erase(mHost);
-        if (const UWORD ConnectionId = ConnectionTo(mHost); ConnectionId != INVALID_CONNECTION)
-            cNetworkConnection::Instance()->DisconnectConnectionID(ConnectionId);
-    }
-
-private:
-    static inline std::map<std::string, std::weak_ptr<cOpenedConnection>> mAll;
-    const std::string mHost;
-};
 
 cSecondaryUnitAuthenticator::cSecondaryUnitAuthenticator(const sRequest &Request)
     : cSeekObject(GetNextNetObjectName(), 0, true, 0), mRequest(Request),
@@ -109,9 +75,8 @@ void cSecondaryUnitAuthenticator::ActionTick()
 
 void cSecondaryUnitAuthenticator::SeekManager()
 {
-    const bool KnownByKey = ConnectionTo(mRequest.mUnitKey) != INVALID_CONNECTION;
-    const std::string &Host = KnownByKey ? mRequest.mUnitKey : mRequest.mUnitAddress;
-    mOpenedConnection = cOpenedConnection::To(Host);
+    const std::string &Host = DoesNetworkConnectionExist(mRequest.mUnitKey) ? mRequest.mUnitKey : mRequest.mUnitAddress;
+    mOpenedConnection = cTemporaryConnection::To(Host);
     SeekObject(Host + "/" + MANAGER.mName);
 }
 

@@ -2,6 +2,7 @@
 
 #include "model/layouts/ConfigManagerVersionClient.h"
 #include "model/layouts/ConfigProof.h"
+#include "zunet/transport/TemporaryConnection.h"
 
 class cTestDottedIPAddress;
 
@@ -33,8 +34,6 @@ public:
     bool IsFinished() const { return mFinished; }
 
 private:
-    class cOpenedConnection;
-
     void ActionTick() override;
     void FoundObject(const std::string &Path, UWORD ConnectionId, UWORD Handle) override;
     void EntrypointMessage(cZuNetMessage &Message) override;
@@ -51,7 +50,7 @@ private:
     const QByteArray mToken = RandomSecret();
     std::unique_ptr<cTestDottedIPAddress> mReachabilityTest;
     /// Null while the exchange uses a connection that somebody else has opened.
-    std::shared_ptr<cOpenedConnection> mOpenedConnection;
+    std::shared_ptr<cTemporaryConnection> mOpenedConnection;
     cConfigManagerVersionClient mVersionClient;
     sObjectAddress mRemoteManager;
     /// The method whose answer is awaited.

@@ -5,6 +5,7 @@
 #include "model/protocol/Scenes.h"
 #include "zunet/objects/SeekObject.h"
 #include "zunet/transport/MultiUnitFinder.h"
+#include "zunet/transport/TemporaryConnection.h"
 #include "zunet/transport/TestDottedIPAddress.h"
 
 using namespace nEmbeddedRecall;
@@ -30,14 +31,15 @@ bool IsOtherUnit(const std::string &Target)
 
 } // namespace
 
-/// One recall on its way: seeks the target's scene manager while the delay runs.
+/// One recall on its way: seeks the target's scene manager while the delay runs. When the connection ends meanwhile, it
+/// seeks once more after the delay: the other unit may only have closed one that it had opened.
 class cEmbeddedPatchRecallWorker : public cSeekObject {
 public:
     cEmbeddedPatchRecallWorker(const std::string &Name, const sRecall &Recall)
-        : cSeekObject(Name, 0, true, 0), mScene(Recall.mScene),
+        : cSeekObject(Name, 0, true, 0), mRecall(Recall),
           mTicksLeft(Recall.mDelay * TICKS_PER_SECOND / DELAY_STEPS_PER_SECOND)
     {
-        SeekObject((Recall.mTarget == LOCAL_UNIT ? "" : Recall.mTarget + "/") + nScenes::OBJECT.mName);
+        SeekTarget();
     }
     ~cEmbeddedPatchRecallWorker() override { Unregister(); }
 
@@ -47,8 +49,14 @@ public:
     {
         if (mTicksLeft > 0) {
             --mTicksLeft;
-        } else if (!mDone && mConnectionId != INVALID_CONNECTION) {
-            SendValues(mConnectionId, mSceneManager, P_SCENE_EMBEDDED_RECALL, mScene);
+        } else if (mDone || IsSeeking()) {
+            return;
+        } else if (mConnectionId != INVALID_CONNECTION) {
+            SendValues(mConnectionId, mSceneManager, P_SCENE_EMBEDDED_RECALL, mRecall.mScene);
+            mDone = true;
+        } else if (mWasCut && !std::exchange(mHasSoughtAgain, true) && IsOtherUnit(mRecall.mTarget)) {
+            SeekTarget();
+        } else {
             mDone = true;
         }
     }
@@ -56,8 +64,11 @@ public:
     void ConnectionTerminated(UWORD ConnectionId, bool LostComms) override
     {
         cSeekObject::ConnectionTerminated(ConnectionId, LostComms);
+        if (NetworkGetHostNameFromConnId(ConnectionId) != mRecall.mTarget)
+            return;
         // The id may soon be another unit's.
-        mDone |= ConnectionId == mConnectionId;
+        mConnectionId = INVALID_CONNECTION;
+        mWasCut = true;
     }
 
 protected:
@@ -65,14 +76,22 @@ protected:
     {
         mConnectionId = ConnectionId;
         mSceneManager = Handle;
-        mDone = ConnectionId == INVALID_CONNECTION;
+        mDone = ConnectionId == INVALID_CONNECTION && !mWasCut;
     }
 
 private:
-    const UWORD mScene;
+    void SeekTarget()
+    {
+        cTemporaryConnection::Keep(mRecall.mTarget);
+        SeekObject((mRecall.mTarget == LOCAL_UNIT ? "" : mRecall.mTarget + "/") + nScenes::OBJECT.mName);
+    }
+
+    const sRecall mRecall;
     int mTicksLeft;
     UWORD mConnectionId = INVALID_CONNECTION;
     UWORD mSceneManager = INVALID_HANDLE;
+    bool mWasCut = false;
+    bool mHasSoughtAgain = false;
     bool mDone = false;
 };
 

@@ -76,6 +76,21 @@ TEST_F(cLoginTokensScenario, EachFailureHasItsCodeAndAConnectionThatWasThereStay
     EXPECT_EQ(NetworkGetHostNameFromConnId(InUse), "127.0.0.2");
 }
 
+TEST_F(cLoginTokensScenario, AConnectionThatAnEmbeddedRecallBeginsToUseStays)
+{
+    StartFoyer();
+    AskForToken(mRunner);
+    // Only a tick deletes the exchange, and none comes between the opening of the connection and the recall.
+    ASSERT_TRUE(DeliverUntil([] { return DoesNetworkConnectionExist("127.0.0.2"); }));
+    const UWORD Opened = NetworkFindConnection("127.0.0.2");
+    const QByteArray Address = Text("127.0.0.2");
+    Send("Embedded Scene Recall", 14, UBYTE(1), UWORD(6), UWORD(0xF000), std::span(Address.begin(), Address.end()));
+    EXPECT_EQ(mRunner.Next(true).left(2), OK);
+    Tick(2);
+    QCoreApplication::processEvents();
+    EXPECT_EQ(NetworkGetHostNameFromConnId(Opened), "127.0.0.2");
+}
+
 TEST_F(cLoginTokensScenario, AUnitThatIsTooOldOrTooNewOrGoesIsReported)
 {
     // What the other unit answers after it has found its manager; then it goes.

@@ -57,6 +57,32 @@ TEST_F(cEmbeddedPatchRecallTest, OnlyOtherUnitsThatAnnounceThemselvesAreAsked)
     EXPECT_THAT(Units.mMessages, ElementsAre(Field(&cZuNetMessage::mMethod, 0x1002)));
 }
 
+TEST_F(cEmbeddedPatchRecallTest, AUnitWhoseConnectionEndsDuringTheDelayIsSoughtOnceMore)
+{
+    cOtherUnits Units;
+    cApplicationUnitFinder Finder;
+    Finder.UnitSeen({QHostAddress("10.0.0.2"), "Foyer", "Varrow Find", {}});
+    Units.Add("Foyer", {"Unit Scene Manager"});
+    Recall("Foyer", 256);
+    Units.Lose("Foyer");
+    const UWORD Again = Units.Add("Foyer", {"Another object", "Unit Scene Manager"});
+    Tick(60);
+    ASSERT_THAT(Units.mMessages, SizeIs(1));
+    EXPECT_EQ(Units.mMessages[0].mConnectionId, Again);
+    EXPECT_EQ(Units.mMessages[0].mDestination, 2);
+
+    Units.mAnswering = false;
+    Units.mLookUps.clear();
+    Recall("Foyer");
+    for (int Cut = 0; Cut < 2; ++Cut) {
+        Units.Lose("Foyer");
+        Units.Add("Foyer", {"Unit Scene Manager"});
+        Tick(5);
+    }
+    EXPECT_THAT(Units.mLookUps, SizeIs(2));
+    EXPECT_EQ(mScenes.Find("Embedded Scene Recall Worker 01"), INVALID_HANDLE);
+}
+
 using cScenesOfAUnitTest = cVelBoxTest;
 
 TEST_F(cScenesOfAUnitTest, ASceneRecallsTheOneThatWasAddedToIt)

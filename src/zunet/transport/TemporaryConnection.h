@@ -1,0 +1,22 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+
+/// A connection that is opened for short errands, and ends with the last of them. Under the poll lock.
+class cTemporaryConnection {
+public:
+    /// Before the first seek behind that host. Null when the host is connected for another reason.
+    static std::shared_ptr<cTemporaryConnection> To(const std::string &Host);
+    /// For whoever else begins to use the connection to that host: it stays when the errands have ended.
+    static void Keep(const std::string &Host);
+
+    explicit cTemporaryConnection(const std::string &Host) : mHost(Host) { }
+    ~cTemporaryConnection();
+
+private:
+    static inline std::map<std::string, std::weak_ptr<cTemporaryConnection>> mAll;
+    const std::string mHost;
+    bool mIsKept = false;
+};
