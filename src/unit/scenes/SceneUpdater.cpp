@@ -21,6 +21,8 @@ bool AddState(const cSceneData &States, const std::string &Object, std::vector<U
 
 void cSceneUpdater::HandleRequest(cZuNetMessage &Request)
 {
+    // Nobody would end a scope whose owner has gone already.
+    const bool SenderIsThere = Request.mConnectionId != INVALID_CONNECTION;
     bool On = false;
     switch (Request.mMethod) {
     case M_SCENE_UPDATE_RELATIVE:
@@ -32,11 +34,11 @@ void cSceneUpdater::HandleRequest(cZuNetMessage &Request)
             mMode = On ? eAbsolute : eNone;
         break;
     case M_SCENE_UPDATE_MANUAL:
-        if (Request.GetValues(On))
+        if (SenderIsThere && Request.GetValues(On))
             SetScope(On ? SCENE_UPDATE_SCOPE_MANUAL : SCENE_UPDATE_SCOPE_NONE);
         break;
     case M_SCENE_UPDATE_AUTOMATIC:
-        if (Request.GetValues(On))
+        if (SenderIsThere && Request.GetValues(On))
             SetScope(On ? SCENE_UPDATE_SCOPE_AUTOMATIC : SCENE_UPDATE_SCOPE_NONE);
         break;
     case M_SCENE_UPDATE_APPLY:

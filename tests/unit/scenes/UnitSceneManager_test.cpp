@@ -562,6 +562,13 @@ TEST_F(cUnitSceneManagerTest, CarriesChangesIntoStoredScenes)
     mManager->ConnectionTerminated(LOCAL_CONNECTION, false);
     Deliver();
     EXPECT_FALSE(mGate.mTracks);
+    cZuNetMessage Late;
+    Late.SetValues(true);
+    Late.mMethod = M_SCENE_UPDATE_AUTOMATIC;
+    Late.mConnectionId = INVALID_CONNECTION;
+    mManager->EntrypointMessage(Late);
+    Deliver();
+    EXPECT_FALSE(mGate.mTracks) << "a request that has outlived its connection";
 }
 
 } // namespace
