@@ -1,6 +1,6 @@
 #include "EmbeddedRecallFormBackend.h"
 
-#include "model/identity/NetworkSettings.h"
+#include "zunet/transport/ClientConnectionThread.h"
 #include "zunet/transport/MultiUnitFinder.h"
 
 using namespace nEmbeddedRecall;
@@ -84,13 +84,13 @@ void cEmbeddedRecallFormBackend::newUnitSelected(int Index)
     mOtherNames.reset();
     emit currentIndexChanged();
     emit selectedSceneNameChanged();
-    if (Index > eCustom)
-        FetchNamesOf(mUnitNames[Index]);
-    if (Index != eCustom || !IsStringADottedIPAddress(mCustomAddress.toStdString()))
+    const QString Unit = Index == eCustom ? mCustomAddress : mUnitNames[Index];
+    const QHostAddress Address = cClientConnectionThreadWorker::ResolveHostName(Unit.toStdString());
+    if (Index == eThisUnit || Address.isNull())
         return;
-    mAddressCheck = std::make_unique<cDottedIPAddressConnectionCheck>(mCustomAddress);
+    mAddressCheck = std::make_unique<cDottedIPAddressConnectionCheck>(Address.toString());
     connect(mAddressCheck.get(), &cDottedIPAddressConnectionCheck::ConnectedSuccessSignal, this,
-            [this, Address = mCustomAddress] { FetchNamesOf(Address); });
+            [this, Unit] { FetchNamesOf(Unit); });
     connect(mAddressCheck.get(), &cDottedIPAddressConnectionCheck::ConnectionFailureSignal, this,
             [this] { emit mContext.mMainView.ShowDialog("Unable to contact unit", false); });
     mAddressCheck->RunTest();

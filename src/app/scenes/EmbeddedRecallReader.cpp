@@ -1,8 +1,8 @@
 #include "EmbeddedRecallReader.h"
 
 #include "base/Trace.h"
-#include "model/identity/NetworkSettings.h"
 #include "zunet/objects/Syscall.h"
+#include "zunet/transport/ClientConnectionThread.h"
 
 using namespace nEmbeddedRecall;
 
@@ -23,18 +23,21 @@ std::optional<sRecall> RecallOf(std::span<const UBYTE> Status)
 } // namespace
 
 cEmbeddedRecallReader::cEmbeddedRecallReader(const std::string &Unit, UWORD Scene, fDone Done)
-    : mUnit(Unit), mSceneNumber(Scene), mDone(std::move(Done)), mAddressCheck(QString::fromStdString(Unit))
+    : mUnit(Unit), mSceneNumber(Scene), mDone(std::move(Done))
 {
     mTimeLimit.setSingleShot(true);
     mTimeLimit.callOnTimeout([this] { End({}); });
-    if (!IsStringADottedIPAddress(Unit) || DoesNetworkConnectionExist(Unit)) {
+    const QHostAddress Address = cClientConnectionThreadWorker::ResolveHostName(Unit);
+    if (Unit.empty() || Address.isNull() || DoesNetworkConnectionExist(Unit)) {
         Ask();
         return;
     }
     // Opening a connection to an address where nobody is would hold up all net objects, and with them the window.
-    connect(&mAddressCheck, &cDottedIPAddressConnectionCheck::ConnectedSuccessSignal, this, [this] { Ask(); });
-    connect(&mAddressCheck, &cDottedIPAddressConnectionCheck::ConnectionFailureSignal, this, [this] { End({}); });
-    mAddressCheck.RunTest();
+    // A unit that announces itself may be out of reach, too: in another subnet, or switched off just now.
+    cDottedIPAddressConnectionCheck &Check = mAddressCheck.emplace(Address.toString());
+    connect(&Check, &cDottedIPAddressConnectionCheck::ConnectedSuccessSignal, this, [this] { Ask(); });
+    connect(&Check, &cDottedIPAddressConnectionCheck::ConnectionFailureSignal, this, [this] { End({}); });
+    Check.RunTest();
 }
 
 void cEmbeddedRecallReader::Ask()

@@ -33,7 +33,7 @@ private:
     const std::string mUnit;
     const UWORD mSceneNumber;
     fDone mDone;
-    cDottedIPAddressConnectionCheck mAddressCheck;
+    std::optional<cDottedIPAddressConnectionCheck> mAddressCheck;
     QTimer mTimeLimit;
     cUnitScene mScene;
     cSceneUploaderDownloader mTransfer{mScene};
