@@ -139,7 +139,16 @@ PageDialog {
 
             anchors.fill: parent
             anchors.leftMargin: categories.width + 2 * Style.panelGap
+            anchors.bottomMargin: note.text === "" ? 0 : note.height
             onWantedChanged: setSource(wanted ? "SafesFilter.qml" : "", wanted ? { grid: wanted } : {})
+        }
+        Label {
+            id: note
+            anchors { left: grid.left; right: grid.right; bottom: parent.bottom }
+            topPadding: Style.unit
+            text: grid.wanted ? grid.wanted.note : ""
+            color: Style.secondaryText
+            wrapMode: Text.Wrap
         }
     }
 }

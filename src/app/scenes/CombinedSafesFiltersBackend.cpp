@@ -10,6 +10,7 @@ cCombinedSafesFiltersBackend::cCombinedSafesFiltersBackend(cPageContext &Context
     for (const sRecallCategory &Category : RecallCategories(Context)) {
         auto *Grid = new cSafesFilterBackend(Category.mLabel, Category.mColumns, Category.mRows,
                                              [&](int Column, int Row) { return Category.mFlag(Flags, Column, Row); });
+        Grid->mNote = Category.mNote;
         connect(Grid, &cSafesFilterBackend::rootCellStatusChanged, this,
                 &cCombinedSafesFiltersBackend::statusAllChanged);
         mGrids.append(Grid);

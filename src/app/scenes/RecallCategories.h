@@ -17,6 +17,8 @@ struct sRecallCategory {
     cCheckBoxGridAxisNode mRows;
     fFlag mFlag;
     bool mIsPresent = true;
+    /// What its boxes do not tell.
+    QString mNote = {};
 };
 
 /// Those that the connected unit has, in the order in which they are shown.

@@ -12,6 +12,7 @@ enum CheckBoxGridCellStatus { CELL_CHECKED, CELL_UNCHECKED, CELL_PARTIAL };
 class cSafesFilterBackend : public QAbstractTableModel {
     Q_OBJECT
     Q_PROPERTY(QString label MEMBER mLabel CONSTANT)
+    Q_PROPERTY(QString note MEMBER mNote CONSTANT)
     Q_PROPERTY(QObject *xAxisNodes READ xAxisNodes CONSTANT)
     Q_PROPERTY(QObject *yAxisNodes READ yAxisNodes CONSTANT)
     Q_PROPERTY(int xAxisNodesTotalVisible READ columnCount NOTIFY axisNodesTotalVisibleChanged)
@@ -48,6 +49,8 @@ public:
     QHash<int, QByteArray> roleNames() const override { return {{Qt::UserRole, "cellStatus"}}; }
 
     const QString mLabel;
+    /// Stands under the grid; most have none.
+    QString mNote;
 
 signals:
     void axisNodesTotalVisibleChanged();

@@ -8,8 +8,10 @@
 /// The backend of presets on a unit of this process.
 class cPresetsTest : public cRunningUnitTest {
 protected:
-    explicit cPresetsTest(nZemUnitType::eZemUnitType Type = nZemUnitType::ZEM_16_MOBBET, int Channels = 16)
+    explicit cPresetsTest(nZemUnitType::eZemUnitType Type = nZemUnitType::ZEM_16_MOBBET, int Channels = 16,
+                          const sUnitHardware &Hardware = {})
     {
+        mHardware = Hardware;
         Start(Type, Channels);
         mPresets.emplace(Context());
         QObject::connect(&mMainView, &cMainView::ShowDialog, [this](const QString &Text) { mDialogs.append(Text); });

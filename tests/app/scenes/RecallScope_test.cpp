@@ -1,4 +1,5 @@
 #include "PresetsTest.h"
+#include "ScriptedBus.h"
 
 #include "model/protocol/ParametricEQ.h"
 #include "unit/scenes/UnitSceneStorageManager.h"
@@ -48,10 +49,126 @@ std::vector<long> Cleared(const cFilter &Filter)
     return Places;
 }
 
-class cScopeOfZem32Test : public cPresetsTest {
-protected:
-    cScopeOfZem32Test() : cPresetsTest(nZemUnitType::ZEM_32_TINDLE, 32) { mConnectedUnit.mNumberOfMicPres = 12; }
+using tBytes = std::vector<UBYTE>;
 
+const tBytes ON = {1}, OFF = {0}, GAIN = {0x7A, 0}, WORD = {0, 7}, RECALL_KEY = {3, 1, 0, 5};
+const tBytes LEVEL_ROTARY = {1, 1, 0, 0, 0x44, 0, 0x8A, 0, 1, 0, 0, 0};
+
+/// A table of the patch bay whose points all have the first source of that kind.
+tBytes Patched(int Points, UBYTE Kind)
+{
+    tBytes Table;
+    for (int Point = 0; Point < Points; ++Point)
+        Table.insert(Table.end(), {Kind, 0, 0});
+    return Table;
+}
+
+/// A box, and an edit of the unit that it guards. No preset recalls a source selector, whatever its box says.
+const struct sGuardedEdit {
+    const char *mGrid, *mColumn, *mRow, *mObject;
+    int mParameter;
+    tBytes mValue;
+    nZemUnitType::eZemUnitType mModel = nZemUnitType::ZEM_32_TINDLE;
+} GUARDED_EDITS[] = {
+    {"Input Processing", "Trim", "9: ", "Digital Attenuator Input Channel 09", 0x1000, GAIN},
+    {"Input Processing", "Stereo Image", "9: ", "Stereo Image Input Channel 09", 0x1000, WORD},
+    {"Input Processing", "Gate", "9: ", "Gate Input Channel 09", 0x1006, ON},
+    {"Input Processing", "Inserts Attr", "9: ", "Insert 2, Input Channel 09", 0x1002, ON},
+    {"Input Processing", "PEQ", "9: ", "Parametric EQ, Input Channel 09", 0x1002, ON},
+    {"Input Processing", "Compressor", "9: ", "Compressor Input Channel 09", 0x1007, ON},
+    {"Input Processing", "Delay", "9: ", "Delay, Input Channel 09", 0x1001, OFF},
+    {"Input Processing", "I/P Direct Out", "9: ", "Direct Output, Input Channel 09", 0x1001, GAIN},
+    {"Input Processing", "Name & Colour", "9: ", "Input Channel Name Colour Manager", 0x1048, ON},
+    {"Input Mixing", "Level", "3: ", "Mixer", 0x7002, GAIN},
+    {"Input Mixing", "Mute", "3: ", "Mixer", 0x7082, ON},
+    {"Input Mixing", "Control Group Assigns", "3: ", "Mixer", 0x72E0 + 2 * 32, ON},
+    {"Input Mixing", "XPt 2: ", "3: ", "Mixer", 0x2000 + 2 * 64 + 1, GAIN},
+    {"Input Mixing", "Mute 2: ", "3: ", "Mixer", 0x4000 + 2 * 64 + 1, ON},
+    {"Input Mixing", "On 2: ", "3: ", "Mixer", 0x5000 + 2 * 64 + 1, ON},
+    {"Zone Processing", "Inserts Attr", "2: ", "Insert, Zone 02", 0x1002, ON},
+    {"Zone Processing", "PEQ", "2: ", "Parametric EQ, Zone 02", 0x1002, ON},
+    {"Zone Processing", "GEQ/PEQ", "2: ", "GEQ, Zone 02", 0x1000, ON},
+    {"Zone Processing", "Compressor", "2: ", "Compressor, Zone 02", 0x1007, ON},
+    {"Zone Processing", "Delay", "2: ", "Mix Delay, Zone 02", 0x1001, OFF},
+    {"Zone Processing", "Limiter", "2: ", "Limiter, Zone 02", 0x1003, OFF},
+    {"Zone Processing", "Name & Colour", "2: ", "Zone Channel Name Colour Manager", 0x1041, ON},
+    {"Zone Processing", "ANC", "2: ", "Ambient Noise Compensator 02", 0x1004, {0, 77}},
+    {"Zone Processing", "Speaker Processing", "4: ", "Mix Delay, XOver Zone 04 Way 02 - 02", 0x1001, OFF},
+    {"Zone Mixing", "Level", "2: ", "Mixer", 0x7101, GAIN},
+    {"Zone Mixing", "Mute", "2: ", "Mixer", 0x71C1, ON},
+    {"Zone Mixing", "Balance", "7: ", "Mixer", 0x7246, WORD},
+    {"Zone Mixing", "Control Group Assigns", "2: ", "Mixer", 0x7AE0 + 32, ON},
+    {"Zone Mixing", "Priority Inputs", "2: ", "Multi Priority Ducker", 0x10C1, ON},
+    {"Zone Mixing", "To 3: ", "2: ", "Mix Mixer", 0x2000 + 64 + 2, GAIN},
+    {"Zone Mixing", "Mute 3: ", "2: ", "Mix Mixer", 0x4000 + 64 + 2, ON},
+    {"Zone Mixing", "On 3: ", "2: ", "Mix Mixer", 0x5000 + 64 + 2, ON},
+    {"Zone Mixing", "Send AEC 12", "2: ", "Expander Return Mixer", 0x1800 + 11 * 64 + 1, GAIN},
+    {"Zone Mixing", "Mute AEC 12", "2: ", "Expander Return Mixer", 0x2800 + 11 * 64 + 1, ON},
+    {"Zone Mixing", "On AEC 12", "2: ", "Expander Return Mixer", 0x3000 + 11 * 64 + 1, ON},
+    {"Control Groups", "Level", "32: ", "Mixer", 0x729F, GAIN},
+    {"Control Groups", "Mute", "32: ", "Mixer", 0x72DF, ON},
+    {"Control Groups", "Name & Colour", "32: ", "Group Channel Name Colour Manager", 0x103F, {5}},
+    {"Unit Preamps", "Preamp", "Preamp 12", "Unit Analogue Input, Number 12", 0x1003, ON},
+    {"Tether Preamps", "Tether Preamp", "128", "Unit Tether Analogue Input, Number 128", 0x1003, ON,
+     nZemUnitType::ZEM_64_VARROW},
+    {"I/O Port Preamps", "I/O Port Preamp", "128", "Port B Analogue Input, Number 128", 0x1003, ON},
+    {"IP Controllers", "Controller State", "Remo6 8", "Remo6 Manager 08", 4189, RECALL_KEY},
+    {"IP Controllers", "Controller State", "Remo8 8", "Remo8 Manager 08", 4173, RECALL_KEY},
+    {"IP Controllers", "Controller State", "Remo1 32", "Remo1 Manager 32", 4111, LEVEL_ROTARY},
+    {"GPIO Controllers", "GPI 3", "GPIO 2", "RemoGPIO Manager 02", 4116, RECALL_KEY},
+    {"GPIO Controllers", "GPO 3", "GPIO 2", "RemoGPIO Manager 02", 4132, RECALL_KEY},
+    {"Unit GPIO", "Unit GPI 2", "Unit GPIO", "GPIO Manager", 0x1005, RECALL_KEY},
+    {"Unit GPIO", "Unit GPO 2", "Unit GPIO", "GPIO Manager", 0x1009, RECALL_KEY},
+    {"I/O Patchbay", "Input Patchbay", "I/O Patchbay", "Channel Mapper", 0x1000, Patched(32, 5)},
+    {"I/O Patchbay", "Insert Patchbay", "I/O Patchbay", "Channel Mapper", 0x1001, Patched(32, 0)},
+    {"I/O Patchbay", "Output Patchbay", "I/O Patchbay", "Channel Mapper", 0x1004, Patched(12, 5)},
+    {"Level Sensing Switches", "Switch 10", "Setup", "level Sensing Soft Switch Manager", 0x1009, RECALL_KEY},
+    {"Other", "I/O Port Setup", "Other", "Port B MADI Mk2", 0x101B, ON},
+    {"Other", "Output polarity", "Other", "Output Socket Polarity", 0x1000, ON},
+    {"Other", "AMM", "Other", "Automatic Mic Mixer", 0x1044, {0, 77}},
+    {"Other", "Priority I/P Settings", "Other", "Multi Priority Ducker", 0x1000, GAIN},
+    {"Other", "Front Panel Brightness", "Other", "Unit Front Panel Brightness", 0x1000, GAIN},
+    {"Other", "AEC 12", "Other", "AEC Channel 12", 0x1013, ON},
+    {"Front Panel Controls", "Button 8", "Switch", "Unit Front Panel", 0x101C, RECALL_KEY},
+    {"Front Panel Controls", "Button 8", "LED", "Unit Front Panel", 0x102C, RECALL_KEY},
+};
+
+sUnitHardware WithMADICard()
+{
+    sUnitHardware Hardware;
+    cScriptedBus::FitTo(Hardware)->mSlot.mCardId = 0x2A;
+    return Hardware;
+}
+
+class cScopeOfAUnitTest : public cPresetsTest {
+protected:
+    cScopeOfAUnitTest(nZemUnitType::eZemUnitType Model, int Channels) : cPresetsTest(Model, Channels, WithMADICard())
+    {
+        mConnectedUnit.mNumberOfMicPres = 12;
+    }
+
+    void TryGuardedEditsOfThisModel()
+    {
+        for (const sRecallCategory &Category : RecallCategories(Context()))
+            EXPECT_GT(std::ranges::count(GUARDED_EDITS, Category.mLabel, &sGuardedEdit::mGrid), 0);
+        Preset(1).store();
+        for (const sGuardedEdit &Edit : GUARDED_EDITS) {
+            if (Edit.mModel != mConnectedUnit.mType)
+                continue;
+            SCOPED_TRACE(std::string(Edit.mGrid) + ", " + Edit.mColumn + ", " + Edit.mRow);
+            const tBytes Stored = StateOf(Edit.mObject);
+            SendToUnit(SceneMessage(UWORD(Edit.mParameter), std::span(Edit.mValue)), Edit.mObject);
+            Settle();
+            const tBytes Changed = StateOf(Edit.mObject);
+            EXPECT_TRUE(Changed != Stored);
+            ClickAndRecall(Edit.mGrid, Edit.mColumn, Edit.mRow);
+            EXPECT_TRUE(StateOf(Edit.mObject) == Changed) << "unticked";
+            ClickAndRecall(Edit.mGrid, Edit.mColumn, Edit.mRow);
+            EXPECT_TRUE(StateOf(Edit.mObject) == Stored) << "ticked";
+        }
+    }
+
+private:
     /// What the object holds now, as a scene keeps it.
     std::vector<UBYTE> StateOf(std::string_view Name)
     {
@@ -76,6 +193,14 @@ protected:
         Preset(1).recall();
         Settle();
     }
+};
+
+struct cScopeOfZem32Test : cScopeOfAUnitTest {
+    cScopeOfZem32Test() : cScopeOfAUnitTest(nZemUnitType::ZEM_32_TINDLE, 32) { }
+};
+
+struct cScopeOfZem64Test : cScopeOfAUnitTest {
+    cScopeOfZem64Test() : cScopeOfAUnitTest(nZemUnitType::ZEM_64_VARROW, 64) { }
 };
 
 TEST_F(cScopeOfZem32Test, EachBoxIsItsFlag)
@@ -148,63 +273,17 @@ TEST_F(cScopeOfZem32Test, EachBoxIsItsFlag)
     }
 }
 
-// No preset recalls a source selector, whatever its box says.
 TEST_F(cScopeOfZem32Test, EachBoxKeepsItsSettingFromARecall)
 {
-    using tBytes = std::vector<UBYTE>;
-    const tBytes ON = {1}, OFF = {0}, GAIN = {0x7A, 0}, RECALL_KEY = {3, 1, 0, 5};
-    const tBytes LEVEL_ROTARY = {1, 1, 0, 0, 0x44, 0, 0x8A, 0, 1, 0, 0, 0};
-    tBytes Patch;
-    for (int Input = 0; Input < 32; ++Input)
-        Patch.insert(Patch.end(), {5, 0, 0});
-    const struct {
-        const char *mGrid, *mColumn, *mRow, *mObject;
-        int mParameter;
-        tBytes mValue;
-    } BOXES[] = {
-        {"Input Processing", "Trim", "9: ", "Digital Attenuator Input Channel 09", 0x1000, GAIN},
-        {"Input Processing", "Gate", "9: ", "Gate Input Channel 09", 0x1006, ON},
-        {"Input Processing", "Compressor", "9: ", "Compressor Input Channel 09", 0x1007, ON},
-        {"Input Processing", "Delay", "9: ", "Delay, Input Channel 09", 0x1001, OFF},
-        {"Input Processing", "I/P Direct Out", "9: ", "Direct Output, Input Channel 09", 0x1001, GAIN},
-        {"Input Processing", "Name & Colour", "9: ", "Input Channel Name Colour Manager", 0x1048, ON},
-        {"Input Mixing", "Level", "3: ", "Mixer", 0x7002, GAIN},
-        {"Input Mixing", "Control Group Assigns", "3: ", "Mixer", 0x72E0 + 2 * 32, ON},
-        {"Input Mixing", "XPt 2: ", "3: ", "Mixer", 0x2000 + 2 * 64 + 1, GAIN},
-        {"Zone Processing", "GEQ/PEQ", "2: ", "GEQ, Zone 02", 0x1000, ON},
-        {"Zone Processing", "Limiter", "2: ", "Limiter, Zone 02", 0x1003, OFF},
-        {"Zone Processing", "ANC", "2: ", "Ambient Noise Compensator 02", 0x1004, {0, 77}},
-        {"Zone Mixing", "Mute", "2: ", "Mixer", 0x71C1, ON},
-        {"Zone Mixing", "Priority Inputs", "2: ", "Multi Priority Ducker", 0x10C1, ON},
-        {"Zone Mixing", "To 3: ", "2: ", "Mix Mixer", 0x2000 + 64 + 2, GAIN},
-        {"Zone Mixing", "Send AEC 12", "2: ", "Expander Return Mixer", 0x1800 + 11 * 64 + 1, GAIN},
-        {"Control Groups", "Mute", "32: ", "Mixer", 0x72DF, ON},
-        {"Unit Preamps", "Preamp", "Preamp 12", "Unit Analogue Input, Number 12", 0x1003, ON},
-        {"IP Controllers", "Controller State", "Remo6 8", "Remo6 Manager 08", 4189, RECALL_KEY},
-        {"IP Controllers", "Controller State", "Remo1 32", "Remo1 Manager 32", 4111, LEVEL_ROTARY},
-        {"GPIO Controllers", "GPI 3", "GPIO 2", "RemoGPIO Manager 02", 4116, RECALL_KEY},
-        {"Unit GPIO", "Unit GPI 2", "Unit GPIO", "GPIO Manager", 0x1005, RECALL_KEY},
-        {"I/O Patchbay", "Input Patchbay", "I/O Patchbay", "Channel Mapper", 0x1000, Patch},
-        {"Level Sensing Switches", "Switch 10", "Setup", "level Sensing Soft Switch Manager", 0x1009, RECALL_KEY},
-        {"Other", "Output polarity", "Other", "Output Socket Polarity", 0x1000, ON},
-        {"Other", "AMM", "Other", "Automatic Mic Mixer", 0x1044, {0, 77}},
-        {"Other", "Priority I/P Settings", "Other", "Multi Priority Ducker", 0x1000, GAIN},
-        {"Other", "Front Panel Brightness", "Other", "Unit Front Panel Brightness", 0x1000, GAIN},
-        {"Front Panel Controls", "Button 8", "Switch", "Unit Front Panel", 0x101C, RECALL_KEY},
-    };
-    Preset(1).store();
-    for (const auto &Box : BOXES) {
-        SCOPED_TRACE(std::string(Box.mGrid) + ", " + Box.mColumn + ", " + Box.mRow);
-        const tBytes Stored = StateOf(Box.mObject);
-        SendToUnit(SceneMessage(UWORD(Box.mParameter), std::span(Box.mValue)), Box.mObject);
-        Settle();
-        const tBytes Changed = StateOf(Box.mObject);
-        EXPECT_TRUE(Changed != Stored);
-        ClickAndRecall(Box.mGrid, Box.mColumn, Box.mRow);
-        EXPECT_TRUE(StateOf(Box.mObject) == Changed) << "unticked";
-        ClickAndRecall(Box.mGrid, Box.mColumn, Box.mRow);
-        EXPECT_TRUE(StateOf(Box.mObject) == Stored) << "ticked";
-    }
+    // Zone 4 has a crossover, 7 and 8 are a pair.
+    Context().mConfiguration.SetZonesConfig(8, {false, false, false, true}, {0, 0, 0, 2});
+    Settle();
+    TryGuardedEditsOfThisModel();
+}
+
+TEST_F(cScopeOfZem64Test, EachBoxKeepsItsSettingFromARecall)
+{
+    TryGuardedEditsOfThisModel();
 }
 
 TEST_F(cPresetsTest, TheEqualisersOfAPairAreLeftAlone)
