@@ -80,7 +80,17 @@ TestCase {
     }
 
     function until(isTrue, what) {
-        tryVerify(isTrue, patience, what)
+        tryVerify(isTrue, patience, [what].concat(callers()).join(" "))
+    }
+    /// As Qt's, but with our patience.
+    function tryCompare(object, name, value) {
+        const end = Date.now() + patience
+        while (!qtest_compareInternal(object[name], value) && Date.now() < end)
+            wait(20)
+        compare(object[name], value, [name].concat(callers()).join(" "))
+    }
+    function callers() {
+        return new Error().stack.match(/tst_\w+\.qml:\d+/g)
     }
     function connect(unit) {
         if (unit === "rack") {
@@ -149,6 +159,7 @@ TestCase {
     }
     function click(name) {
         mouseClick(wanted(name, item => item.clicked !== undefined))
+        settle()
     }
     function type(name, text) {
         const field = wanted(name, item => item.selectAll !== undefined)

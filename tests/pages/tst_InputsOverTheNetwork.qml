@@ -15,14 +15,16 @@ PageTest {
     function test_2_theEqualiser() {
         const gain = neighbour.driver("127.0.0.1/Parametric EQ, Input Channel 01 - Intermediate", 0x1008)
         click("1: Input 1")
-        const band = find("3", item => item.hand !== undefined)
         tryCompare(gain, "networkValue", 32768)
-        mouseDrag(band, 20, 20, 60, -50)
+        const band = wanted("3", item => item.hand !== undefined), graph = band.parent
+        rest()
+        const flat = band.y, from = band.mapToItem(graph, 20, 20)
+        mouseDrag(graph, from.x, from.y, 60, -50)
+        until(() => band.y < flat)
         // The last of the hand's values has reached the neighbour, too.
         const own = systemManager.inputChannelBackend(0).bandDriverInterface.bands[2].gainDriver
         until(() => own.networkValue > 32768 && gain.networkValue === own.networkValue)
-        const y = band.y
         gain.networkValue = 32768
-        until(() => band.y > y)
+        tryCompare(band, "y", flat)
     }
 }
