@@ -32,7 +32,9 @@ ApplicationWindow {
     onClosing: {
         const doubt = systemManager.disconnectFromUnitConfirm()
         close.accepted = doubt === ""
-        if (doubt !== "")
+        if (doubt === "")
+            systemManager.closingMainWindow()
+        else
             Shell.ask({ text: doubt, accept: qsTr("Quit"), reject: qsTr("Cancel"), destructive: true,
                         accepted: Qt.quit })
     }

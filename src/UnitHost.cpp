@@ -7,6 +7,7 @@
 // network settings.
 
 #include "base/FileLocations.h"
+#include "base/Trace.h"
 #include "base/UnitTypeNames.h"
 #include "base/UnixSignalManager.h"
 #include "model/events/EventLoggerController.h"
@@ -53,8 +54,10 @@ int main(int argc, char *argv[])
     {
         const cPollLock Lock;
         Unit->Initialise(UnitName);
-        Unit->StartTCPMIDIServer(Address, Arguments.value(3) == "tls" ? cVelIdentification::TCP_MIDI_TLS
-                                                                      : cVelIdentification::TCP_MIDI_PLAIN);
+        const auto Security =
+            Arguments.value(3) == "tls" ? cVelIdentification::TCP_MIDI_TLS : cVelIdentification::TCP_MIDI_PLAIN;
+        if (const QString Refusal = Unit->StartTCPMIDIServer(Address, Security); !Refusal.isEmpty())
+            ERR_TRACE("%s", qUtf8Printable(Refusal));
     }
     MessagingCore.Start();
     const cZuNetTCPServer Server(Address);

@@ -1,8 +1,10 @@
 #include "app/program/Program.h"
 #include "app/program/RegisterMetaTypes.h"
+#include "base/FileLocations.h"
 
 #include <QApplication>
 #include <QFont>
+#include <QIcon>
 #include <QLoggingCategory>
 #include <QSettings>
 
@@ -19,6 +21,8 @@ int main(int argc, char *argv[])
     QSettings::setDefaultFormat(QSettings::IniFormat);
 
     const QApplication Application(argc, argv);
+    QApplication::setDesktopFileName("zem");
+    QApplication::setWindowIcon(QIcon(cFileLocations::GIFsAndImagesPath() + "/zem.svg"));
     RegisterMetaTypes();
     return cProgram().Run(SinceStart);
 }

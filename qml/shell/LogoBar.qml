@@ -86,6 +86,13 @@ RowLayout {
         ToolTip.text: qsTr("Change user")
         onClicked: bar.changeUser()
     }
+    Button {
+        flat: true
+        text: qsTr("Help")
+        ToolTip.visible: hovered
+        ToolTip.text: qsTr("F1 opens the help for this page")
+        onClicked: systemManager.showHelp()
+    }
     IconButton {
         icon.name: "more"
         text: qsTr("More")

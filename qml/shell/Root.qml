@@ -17,6 +17,9 @@ FocusScope {
     property string tab: "unit"
     readonly property Item page: pageLoader ? pageLoader.item : null
 
+    /// Each area has a help page, and each tab an anchor there. A page that knows better has a `helpPlace` of its own.
+    readonly property string helpPlace: page && page.helpPlace || area + ".htm#" + tab
+
     /// The row of the table.
     property var openTab: null
     property Loader pageLoader: null
@@ -67,6 +70,13 @@ FocusScope {
     }
 
     Areas { id: table }
+    Shortcut {
+        sequence: "F1"
+        // Also over a dialog, and from a simulator's window.
+        context: Qt.ApplicationShortcut
+        autoRepeat: false
+        onActivated: systemManager.showHelpContext(root.helpPlace)
+    }
     Connections {
         target: systemManager
         function onShowMainDialogSignal(dialogMessage, jumpToUnitTab, title, isFault) {

@@ -7,6 +7,7 @@ Loader {
     /// Of the last login: the way back after a connection has ended.
     property string lastUnit: systemManager.lastConnectedUnits[0] || ""
     property string lastUser: "Admin"
+    readonly property string helpPlace: systemManager.connectedToUnit ? "" : "unit.htm#login"
 
     focus: true
     sourceComponent: systemManager.connectedToUnit ? connected : login

@@ -14,6 +14,7 @@
 #include <QFileInfo>
 #include <QProcess>
 #include <QQmlContext>
+#include <QTextBrowser>
 #include <QtQuickTest>
 
 #include <csignal>
@@ -104,6 +105,22 @@ public:
         FileDialog()->setFocus();
         FileDialog()->selectFile(QDir::temp().filePath(Name));
         QMetaObject::invokeMethod(FileDialog(), "accept");
+    }
+    /// The page and the anchor that the help window shows; empty without such a window, page or anchor.
+    Q_INVOKABLE QString helpPlace() const
+    {
+        for (const QWidget *Window : QApplication::topLevelWidgets()) {
+            const auto *Browser = Window->findChild<QTextBrowser *>();
+            if (!Browser || !Browser->isVisible())
+                continue;
+            const QUrl Place = Browser->source();
+            const auto IsAnchor = [&](const QTextFormat &Format) {
+                return Format.toCharFormat().anchorNames().contains(Place.fragment());
+            };
+            if (!Place.hasFragment() || std::ranges::any_of(Browser->document()->allFormats(), IsAnchor))
+                return Place.toString();
+        }
+        return {};
     }
 
 private:

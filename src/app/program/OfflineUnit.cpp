@@ -24,7 +24,10 @@ std::unique_ptr<cOfflineUnit> cOfflineUnit::Start(eZemUnitType UnitType)
     const cPollLock Lock;
     Offline->mUnit = std::make_unique<cVelBox>(UnitType);
     Offline->mUnit->Initialise(std::string("Offline ") + UNIT_MODEL_NAMES[UnitType]);
-    Offline->mUnit->StartTCPMIDIServer(QHostAddress::AnyIPv4);
+    // Another unit on the same computer is no fault.
+    if (const QString Refusal = Offline->mUnit->StartTCPMIDIServer(QHostAddress::AnyIPv4); !Refusal.isEmpty())
+        NOTIF_TRACE("This offline unit takes no MIDI. Does another unit run on this computer? (%s)",
+                    qUtf8Printable(Refusal));
     Offline->mServer = std::make_unique<cZuNetTCPServer>();
     return Offline;
 }

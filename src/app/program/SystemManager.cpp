@@ -1,5 +1,6 @@
 #include "SystemManager.h"
 
+#include "HelpViewer.h"
 #include "PageBackends.h"
 
 #include <QCoreApplication>
@@ -46,6 +47,20 @@ cSystemManager::cSystemManager(const cMultiUnitFinder &UnitFinder, cNetworkConne
     connect(&mConnection, &cUnitConnection::PagesChanged, this, &cSystemManager::PageBackendsChanged);
     connect(&mConnection.mProgress, &cConnectionProgress::Changed, this,
             &cSystemManager::connectionCompletionPercentChanged);
+}
+
+cSystemManager::~cSystemManager() = default;
+
+void cSystemManager::showHelpContext(const QString &Page)
+{
+    if (!mHelpViewer)
+        mHelpViewer = std::make_unique<cHelpViewer>();
+    mHelpViewer->showHelpContext(Page);
+}
+
+void cSystemManager::closingMainWindow()
+{
+    mHelpViewer.reset();
 }
 
 void cSystemManager::launchAdditionalInstance()

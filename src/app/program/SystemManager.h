@@ -18,6 +18,8 @@
 
 #include <QUrl>
 
+class cHelpViewer;
+
 /// The backend that has this name in sShownBackends; null while there is none.
 #define PAGE_BACKEND(Name)                                   \
     Q_PROPERTY(QObject *Name READ Name NOTIFY Name##Changed) \
@@ -52,6 +54,7 @@ class cSystemManager : public cQObjectCppOwned {
 
 public:
     cSystemManager(const cMultiUnitFinder &UnitFinder, cNetworkConnection &Network);
+    ~cSystemManager() override;
 
     // What this version of the program can do.
     Q_PROPERTY(QString version MEMBER VERSION CONSTANT)
@@ -100,6 +103,12 @@ public:
     Q_SIGNAL void forceViewToLatestError();
     Q_SIGNAL void forceViewToLatestNotification();
     Q_SIGNAL void forceViewToConnectionStatus();
+
+    // The help window. It is made when it is first wanted.
+    Q_INVOKABLE void showHelp() { showHelpContext({}); }
+    Q_INVOKABLE void showHelpContext(const QString &Page);
+    /// Ends the help window, which would keep the program running.
+    Q_INVOKABLE void closingMainWindow();
 
     // Units to connect to.
     Q_PROPERTY(QObject *availableUnitsForConnection READ availableUnitsForConnection CONSTANT)
@@ -458,6 +467,7 @@ private:
     /// For pages that write isBusy.
     cBusyHolder mBusy{mMainView};
     cModifierKeys mModifierKeys;
+    std::unique_ptr<cHelpViewer> mHelpViewer;
     cRecentUnits mRecentUnits;
     cUnitLists mUnitLists;
     cEventLogViews mEventLogs;

@@ -99,12 +99,14 @@ void cVelBox::Initialise(const std::string &UnitName)
         mHardware.mGPIODriver->SetGPOState(GPO_UNIT_OUTPUTS_ON, true);
 }
 
-void cVelBox::StartTCPMIDIServer(const QHostAddress &Address, cVelIdentification::eTCPMIDISecurity Security)
+QString cVelBox::StartTCPMIDIServer(const QHostAddress &Address, cVelIdentification::eTCPMIDISecurity Security)
 {
-    mIdentification->SetActiveTCPMIDISecurity(Security);
     if (Security != cVelIdentification::NO_TCP_MIDI)
         mTCPMIDIServer = std::make_unique<cTCPMidiServerThread>(Security == cVelIdentification::TCP_MIDI_TLS,
                                                                 mUserProfiles, Address);
+    const QString Refusal = mTCPMIDIServer ? mTCPMIDIServer->GetRefusal() : QString();
+    mIdentification->SetActiveTCPMIDISecurity(Refusal.isEmpty() ? Security : cVelIdentification::NO_TCP_MIDI);
+    return Refusal;
 }
 
 void cVelBox::DestroyEmailNotificationManagerThread()

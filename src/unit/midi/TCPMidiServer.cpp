@@ -42,7 +42,7 @@ cTCPMidiServer::cTCPMidiServer(bool TLS, const cUserProfileManager &Users, const
     const UWORD Port = TLS ? nMIDI::TLS_PORT : nMIDI::PLAIN_PORT;
     setProxy(QNetworkProxy::NoProxy);
     if (!listen(Address, Port))
-        ERR_TRACE("MIDI cannot listen on TCP %d: %s", Port, qPrintable(errorString()));
+        mRefusal = QString("MIDI cannot listen on TCP %1: %2").arg(Port).arg(errorString());
     else if (TLS)
         DIAGNOSTIC_TRACE("MIDI Listening via TLS on TCP %d", Port);
     else
@@ -185,6 +185,7 @@ cTCPMidiServerThread::~cTCPMidiServerThread()
 void cTCPMidiServerThread::run()
 {
     cTCPMidiServer Server(mTLS, mUsers, mAddress);
+    mRefusal = Server.GetRefusal();
     mStarted.release();
     exec();
 }

@@ -20,9 +20,12 @@ class cTCPMidiServer : public QTcpServer {
     Q_OBJECT
 
 public:
-    /// When it can't listen it leaves a trace, and does nothing.
+    /// When it can't listen it does nothing.
     cTCPMidiServer(bool TLS, const cUserProfileManager &Users, const QHostAddress &Address);
     ~cTCPMidiServer() override;
+
+    /// Why the computer did not give it its port; else empty.
+    QString GetRefusal() const { return mRefusal; }
 
 protected:
     void incomingConnection(qintptr Descriptor) override;
@@ -39,6 +42,7 @@ private:
     bool Serve(QTcpSocket *Socket);
 
     const cUserProfileManager &mUsers;
+    QString mRefusal;
     std::optional<QSslConfiguration> mTLS;
     std::array<std::unique_ptr<cSocketMIDISendReceiver>, SLOTS> mConnections;
 };
@@ -50,11 +54,14 @@ public:
     cTCPMidiServerThread(bool TLS, const cUserProfileManager &Users, const QHostAddress &Address);
     ~cTCPMidiServerThread() override;
 
+    QString GetRefusal() const { return mRefusal; }
+
 private:
     void run() override;
 
     const bool mTLS;
     const cUserProfileManager &mUsers;
     const QHostAddress mAddress;
+    QString mRefusal;
     QSemaphore mStarted;
 };

@@ -5,6 +5,7 @@
 
 #include <gtest/gtest.h>
 #include <QApplication>
+#include <QQmlContext>
 #include <QQuickWindow>
 #include <QTimer>
 
@@ -25,7 +26,12 @@ TEST(cProgramTest, StartsAndEndsAgainAndAgain)
     });
     for (const int Milliseconds : {0, 50, 500}) {
         cProgram Program;
-        QTimer::singleShot(Milliseconds, [] { QGuiApplication::topLevelWindows().first()->close(); });
+        QTimer::singleShot(Milliseconds, [] {
+            QWindow *const Main = QGuiApplication::topLevelWindows().first();
+            // An open help window does not keep the program running.
+            qmlContext(Main)->contextProperty("systemManager").value<cSystemManager *>()->showHelp();
+            Main->close();
+        });
         QElapsedTimer SinceStart;
         SinceStart.start();
         EXPECT_EQ(Program.Run(SinceStart), 0);

@@ -4,6 +4,7 @@
 
 #include <QCoreApplication>
 #include <QDeadlineTimer>
+#include <QTcpServer>
 
 using namespace nZemUnitType;
 using testing::ElementsAre;
@@ -46,6 +47,15 @@ TEST_F(cUnitConnectionTest, RunsEachTypeOfUnitOfflineAgainAndAgain)
         }
     }
     EXPECT_THAT(mManager.lastConnectedUnits(), IsEmpty());
+}
+
+TEST_F(cUnitConnectionTest, BesideAnotherUnitAnOfflineOneSaysThatItTakesNoMIDI)
+{
+    QTcpServer Other;
+    ASSERT_TRUE(Other.listen(QHostAddress::AnyIPv4, 51325));
+    mManager.runOfflineMobbet();
+    ASSERT_TRUE(ConnectionEnds() && mManager.connectedToUnit());
+    EXPECT_TRUE(WaitUntil([this] { return mManager.sslMIDIBackend()->property("activeSecurityLevel") == 2; }));
 }
 
 TEST_F(cUnitConnectionTest, ProgressFollowsTheInputsAndEndsWithTheConnecting)

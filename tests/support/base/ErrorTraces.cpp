@@ -22,9 +22,6 @@ std::vector<std::string> UnexpectedTraces;
 void ObserveErrorTrace(const char *Text)
 {
     const std::string Trace = Text;
-    // The offline units of tests that run side by side want the same port.
-    if (Trace.starts_with("MIDI cannot listen"))
-        return;
     std::lock_guard Lock(TracesMutex);
     const auto Expected = std::ranges::find_if(
         Expectations, [&](const sExpectation &Expectation) { return Trace.find(Expectation.mText) != Trace.npos; });

@@ -1,0 +1,99 @@
+#include "HelpViewer.h"
+
+#include "base/FileLocations.h"
+
+#include <QBoxLayout>
+#include <QShortcut>
+
+#include <algorithm>
+
+namespace {
+
+constexpr int SMALLEST_POINTS = 8;
+constexpr int FIRST_POINTS = 11;
+constexpr int LARGEST_POINTS = 20;
+constexpr int BUTTON_POINTS = 10;
+
+/// As dark as the main window. The pages bring their own colours.
+constexpr auto LOOK = R"(
+    cHelpViewer { background: #151515 }
+    QPushButton { color: #e1e1e1; background: #303030; border: 1px solid #3c3c3c; border-radius: 4px; outline: none }
+    QPushButton:hover { background: #3c3c3c }
+    QPushButton:pressed { background: #0a0a0a }
+    QPushButton:focus { border-color: #00aeef }
+    QPushButton:disabled { color: #6a6a6a; background: #1f1f1f }
+    QScrollBar { background: #1f1f1f }
+    QScrollBar:vertical { width: 12px }
+    QScrollBar:horizontal { height: 12px }
+    QScrollBar::handle { background: #58595b; border-radius: 3px; margin: 3px; min-width: 24px; min-height: 24px }
+    QScrollBar::add-line, QScrollBar::sub-line { width: 0; height: 0 }
+    QScrollBar::add-page, QScrollBar::sub-page { background: none }
+)";
+
+void SetPointSize(QWidget &Widget, int Points)
+{
+    QFont Font = Widget.font();
+    Font.setPointSize(Points);
+    Widget.setFont(Font);
+}
+
+} // namespace
+
+cHelpViewer::cHelpViewer()
+{
+    resize(600, 500);
+    setWindowTitle(tr("Zem HELP"));
+    setStyleSheet(LOOK);
+
+    SetPointSize(mBrowser, FIRST_POINTS);
+    mBrowser.setSearchPaths({cFileLocations::HelpFilePath()});
+    mBrowser.setStyleSheet("QTextEdit { border: #cccccc; color: rgb(0, 0, 0); background-color: rgb(255, 255, 255) }");
+
+    auto *const Column = new QVBoxLayout(this);
+    auto *const Buttons = new QHBoxLayout;
+    Buttons->setAlignment(Qt::AlignHCenter);
+    for (QPushButton *Button : {&mContents, &mBack, &mForward, &mZoomIn, &mZoomOut}) {
+        Button->setFixedSize(70, 25);
+        // The arrow keys go on scrolling after a click.
+        Button->setFocusPolicy(Qt::TabFocus);
+        SetPointSize(*Button, BUTTON_POINTS);
+        Buttons->addWidget(Button);
+    }
+    Column->addLayout(Buttons);
+    Column->addWidget(&mBrowser);
+
+    connect(&mContents, &QPushButton::clicked, &mBrowser, &QTextBrowser::home);
+    connect(&mBack, &QPushButton::clicked, &mBrowser, &QTextBrowser::backward);
+    connect(&mForward, &QPushButton::clicked, &mBrowser, &QTextBrowser::forward);
+    connect(&mZoomIn, &QPushButton::clicked, this, [this] { Zoom(1); });
+    connect(&mZoomOut, &QPushButton::clicked, this, [this] { Zoom(-1); });
+    connect(&mBrowser, &QTextBrowser::backwardAvailable, &mBack, &QWidget::setEnabled);
+    connect(&mBrowser, &QTextBrowser::forwardAvailable, &mForward, &QWidget::setEnabled);
+    new QShortcut(QKeySequence::Cancel, this, this, &QWidget::close);
+
+    mBrowser.setSource(QUrl("Contents.htm"));
+    mBrowser.setFocus();
+}
+
+void cHelpViewer::showHelp()
+{
+    showNormal();
+    raise();
+    activateWindow();
+}
+
+void cHelpViewer::showHelpContext(const QString &Page)
+{
+    // First the window: where an anchor lies depends on its width.
+    showHelp();
+    if (!Page.isEmpty())
+        mBrowser.setSource(QUrl(Page));
+}
+
+void cHelpViewer::Zoom(int Points)
+{
+    const int Size = std::clamp(mBrowser.font().pointSize() + Points, SMALLEST_POINTS, LARGEST_POINTS);
+    SetPointSize(mBrowser, Size);
+    mZoomIn.setEnabled(Size < LARGEST_POINTS);
+    mZoomOut.setEnabled(Size > SMALLEST_POINTS);
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <QPushButton>
+#include <QTextBrowser>
+
+/// The window that shows the pages of the help folder. Closing only hides it: page, history and zoom stay.
+class cHelpViewer : public QWidget {
+    Q_OBJECT
+
+public:
+    cHelpViewer();
+
+    void showHelp();
+    /// Such as "presets.htm#schedule". Without a page it shows what it showed last.
+    void showHelpContext(const QString &Page);
+
+private:
+    void Zoom(int Points);
+
+    QTextBrowser mBrowser;
+    QPushButton mContents{tr("Contents")};
+    QPushButton mBack{tr("Back")};
+    QPushButton mForward{tr("Forward")};
+    QPushButton mZoomIn{tr("Zoom In")};
+    QPushButton mZoomOut{tr("Zoom Out")};
+};
