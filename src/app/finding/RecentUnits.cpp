@@ -1,11 +1,10 @@
 #include "RecentUnits.h"
 
 #include "base/FileLocations.h"
+#include "base/ReplaceFile.h"
 #include "base/Trace.h"
 
-#include <QDir>
-#include <QFileInfo>
-#include <QSaveFile>
+#include <QFile>
 
 namespace {
 constexpr int MAX_RECENT_UNITS = 10;
@@ -26,9 +25,7 @@ void cRecentUnits::ReadLastConnectedUnits()
 void cRecentUnits::WriteLastConnectedUnits() const
 {
     const QString Lines = mNames.isEmpty() ? QString() : mNames.join('\n') + '\n';
-    QDir().mkpath(QFileInfo(mFilePath).path());
-    QSaveFile File(mFilePath);
-    if (!File.open(QIODevice::WriteOnly) || File.write(Lines.toUtf8()) < 0 || !File.flush() || !File.commit())
+    if (!ReplaceFile(mFilePath, Lines.toUtf8()))
         ERR_TRACE("Could not open file %s", qUtf8Printable(mFilePath));
 }
 

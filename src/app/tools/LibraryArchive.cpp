@@ -4,10 +4,10 @@
 
 #include "base/ArchiveManager.h"
 #include "base/FileLocations.h"
+#include "base/ReplaceFile.h"
 #include "base/Trace.h"
 #include "model/scenes/LibraryFile.h"
 
-#include <QSaveFile>
 #include <QTemporaryDir>
 
 namespace {
@@ -24,14 +24,11 @@ std::optional<QByteArray> nLibraryArchive::ReadFile(const QString &Path)
     return File.read(std::min(File.size(), sLibraryFile::MOST_BYTES));
 }
 
-bool nLibraryArchive::ReplaceFile(const QString &Path, const QByteArray &Bytes)
+bool nLibraryArchive::WriteFile(const QString &Path, const QByteArray &Bytes)
 {
-    QDir().mkpath(QFileInfo(Path).path());
-    // Unbuffered, or a full disk would show only after the file has taken the old one's place.
-    QSaveFile File(Path);
-    if (File.open(QIODevice::WriteOnly | QIODevice::Unbuffered) && File.write(Bytes) == Bytes.size() && File.commit())
+    if (ReplaceFile(Path, Bytes))
         return true;
-    ERR_TRACE("Could not write %s: %s", qPrintable(Path), qPrintable(File.errorString()));
+    ERR_TRACE("Could not write %s", qPrintable(Path));
     return false;
 }
 
@@ -47,7 +44,7 @@ bool nLibraryArchive::Export(const QStringList &Files, const QString &Archive)
     // An archive in which a file is missing must not replace the old one.
     QFile Packed(Work.filePath("libsarchived.tar.gz"));
     return Work.isValid() && cArchiveManager::Archive(Paths, Members, Packed.fileName(), cArchiveManager::eGzip) &&
-           Packed.open(QIODevice::ReadOnly) && ReplaceFile(Archive, Packed.readAll());
+           Packed.open(QIODevice::ReadOnly) && WriteFile(Archive, Packed.readAll());
 }
 
 nLibraryArchive::sContent nLibraryArchive::Read(const QString &Archive)

@@ -210,7 +210,7 @@ void cLibraryManager::storeLibraryEntry(int InputChannel, int ZoneChannel, int X
             return;
         for (std::size_t i = 0; i < Stores->size(); ++i)
             File.mObjects[i].mStatus = (*Stores)[i];
-        if (!ReplaceFile(UserFile(File.mType, Name), File.Bytes()))
+        if (!WriteFile(UserFile(File.mType, Name), File.Bytes()))
             return TellFault(tr("\"%1\" was not stored: its file could not be written. Is the disk full?").arg(Name));
         updateAll();
         emit stored(Name);
@@ -294,7 +294,7 @@ void cLibraryManager::importArchiveLibraries()
     int Failures = 0;
     for (const cLibraryEntry *Entry : std::as_const(mArchiveEntries)) {
         if (Entry->IsSelected() &&
-            !ReplaceFile(UserFile(Entry->mType, Entry->mName), mArchive.mEntries[{Entry->mType, Entry->mName}]))
+            !WriteFile(UserFile(Entry->mType, Entry->mName), mArchive.mEntries[{Entry->mType, Entry->mName}]))
             ++Failures;
     }
     clearImportArchive();

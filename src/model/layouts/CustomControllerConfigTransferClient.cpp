@@ -1,12 +1,12 @@
 #include "CustomControllerConfigTransferClient.h"
 
 #include "base/FileLocations.h"
+#include "base/ReplaceFile.h"
 #include "zunet/objects/ActionTickDriver.h"
 #include "zunet/objects/SystemBuilder.h"
 
 #include <QCoreApplication>
 #include <QDir>
-#include <QSaveFile>
 
 using namespace CustomController;
 
@@ -112,9 +112,7 @@ void cCustomControllerConfigTransferClient::Transfer()
 
 bool cCustomControllerConfigTransferClient::StoreDownload()
 {
-    const QByteArray Data = (*mClient)->DownloadedConfigData();
-    QSaveFile File(mFilePath);
-    return File.open(QFile::WriteOnly) && File.write(Data) == Data.size() && File.flush() && File.commit();
+    return ReplaceFile(mFilePath, (*mClient)->DownloadedConfigData());
 }
 
 void cCustomControllerConfigTransferClient::End(bool Complete)

@@ -3,7 +3,6 @@
 #include "base/Trace.h"
 
 #include <QDir>
-#include <QSaveFile>
 #include <QStorageInfo>
 
 qint64 DetermineFreeDiskSpace(const QString &Path)
@@ -24,17 +23,4 @@ void RecursivelyRemoveDirectory(const QString &Folder)
     }
     if (QDir(Folder).exists() && !QDir().rmpath(Folder))
         ERR_TRACE("Unable to remove directory: %s", qPrintable(Folder));
-}
-
-bool ReplaceFile(const QString &Path, const QByteArray &Content)
-{
-    return ReplaceFile(Path, [&](QIODevice &File) { return File.write(Content) == Content.size(); });
-}
-
-bool ReplaceFile(const QString &Path, const std::function<bool(QIODevice &)> &Write)
-{
-    QDir().mkpath(QFileInfo(Path).path());
-    QSaveFile File(Path);
-    // Unbuffered: a full disk is noticed only by what is really written.
-    return File.open(QIODevice::WriteOnly | QIODevice::Unbuffered) && Write(File) && File.commit();
 }

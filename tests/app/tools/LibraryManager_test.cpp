@@ -14,7 +14,7 @@ namespace {
 
 using namespace nLibraryEntryType;
 using nLibraryArchive::ReadFile;
-using nLibraryArchive::ReplaceFile;
+using nLibraryArchive::WriteFile;
 
 /// Of a gate: one object with one byte.
 const QByteArray ENTRY("\7\1\1\1\0\1A", 7);
@@ -110,7 +110,7 @@ TEST_F(cLibraryManagerTest, NamesAndFilesThatCannotBeUsedAreRefused)
         {{}, "Error while reading library file"},
     };
     for (const auto &[Bytes, Refusal] : FILES) {
-        ReplaceFile(File("Gate/Warm"), Bytes);
+        WriteFile(File("Gate/Warm"), Bytes);
         EXPECT_EQ(mManager.recallLibraryEntry(0, -1, -1, false, LIBRARY_ENTRY_GATE, "Warm", true), Refusal);
     }
     EXPECT_EQ(mManager.recallLibraryEntry(0, -1, -1, false, LIBRARY_ENTRY_GATE, "Cold", true), "Unable to locate file");
@@ -129,7 +129,7 @@ TEST_F(cLibraryManagerTest, NamesAndFilesThatCannotBeUsedAreRefused)
 
 TEST_F(cLibraryManagerTest, AnOverwriteThatFailsLeavesTheOldEntry)
 {
-    ReplaceFile(File("Input/Mic"), ENTRY);
+    WriteFile(File("Input/Mic"), ENTRY);
     const auto Overwrite = [&] { mManager.storeLibraryEntry(0, -1, -1, false, LIBRARY_ENTRY_INPUT, "Mic"); };
     {
         const cFullDisk Disk(20);
@@ -160,7 +160,7 @@ TEST_F(cLibraryManagerTest, ExportDeleteAllAndImportGiveTheSameEntries)
 {
     mManager.SetContext(nullptr);
     for (const char *Name : {"Gate/alto", "Gate/Bass 1.5", "Input/.Grüße"})
-        ReplaceFile(File(Name), ENTRY);
+        WriteFile(File(Name), ENTRY);
     ExportAll();
     const std::vector<std::string> Before = Names(mManager.userLibraryEntries());
     EXPECT_THAT(Before, ElementsAre("Input/.Grüße.lbf", "Gate/Bass 1.5.lbf", "Gate/alto.lbf"));
@@ -181,11 +181,11 @@ TEST_F(cLibraryManagerTest, ExportDeleteAllAndImportGiveTheSameEntries)
 
 TEST_F(cLibraryManagerTest, AFullDiskOrACutArchiveCostsNeitherArchiveNorEntry)
 {
-    ReplaceFile(File("Gate/Old"), ENTRY);
+    WriteFile(File("Gate/Old"), ENTRY);
     ExportAll();
     const QByteArray Archive = *ReadFile(mArchive);
     const QByteArray Newer = ENTRY.chopped(1) + "B";
-    ReplaceFile(File("Gate/Old"), Newer);
+    WriteFile(File("Gate/Old"), Newer);
     Dialogs();
 
     ExpectErrorTrace("");
@@ -198,7 +198,7 @@ TEST_F(cLibraryManagerTest, AFullDiskOrACutArchiveCostsNeitherArchiveNorEntry)
         ExportAll();
     }
     EXPECT_EQ(ReadFile(mArchive), Archive);
-    ReplaceFile(mArchive, Archive.chopped(12));
+    WriteFile(mArchive, Archive.chopped(12));
     Import(mArchive);
     EXPECT_THAT(Dialogs(), ElementsAre(StartsWith("Library import failed\n"), StartsWith("Library export failed"),
                                        StartsWith("Library import failed\n")));
@@ -207,10 +207,10 @@ TEST_F(cLibraryManagerTest, AFullDiskOrACutArchiveCostsNeitherArchiveNorEntry)
 
 TEST_F(cLibraryManagerTest, LinksAndRubbishOfAnArchiveAreLeftOut)
 {
-    ReplaceFile(mFolder.filePath("Private/Secret.lbf"), ENTRY);
+    WriteFile(mFolder.filePath("Private/Secret.lbf"), ENTRY);
     const QDir Hostile(mFolder.filePath("Libraries"));
-    ReplaceFile(Hostile.filePath("Gate/Good.lbf"), ENTRY);
-    ReplaceFile(Hostile.filePath("Gate/Rubbish.lbf"), "rubbish");
+    WriteFile(Hostile.filePath("Gate/Good.lbf"), ENTRY);
+    WriteFile(Hostile.filePath("Gate/Rubbish.lbf"), "rubbish");
     QFile::link(mFolder.filePath("Private/Secret.lbf"), Hostile.filePath("Gate/Link.lbf"));
     QFile::link(mFolder.filePath("Private"), Hostile.filePath("Comp"));
     ASSERT_EQ(QProcess::execute("tar", {"-czf", mArchive, "-C", mFolder.path(), "Libraries"}), 0);
