@@ -45,7 +45,7 @@ cVelBox::cVelBox(eZemUnitType UnitType, sUnitHardware Hardware)
       mDelayUnit(*mHardware.mFDSPDriver, 2 * cFPGADelayUnitBase::FIRST_MIX_CHANNEL),
       mDateTimeDriver(MakeDateTimeDriver(UnitType, *mHardware.mClock)),
       mPSUDriver(MakePSUDriver(UnitType, *mHardware.mGPIODriver)),
-      mMicPreamps(*mHardware.mSPIMaster, *mHardware.mGPIODriver, UnitType)
+      mRGBLED(std::make_unique<cTindleRGBLEDDriver>()), mMicPreamps(*mHardware.mSPIMaster, *mHardware.mGPIODriver, UnitType)
 {
     std::ranges::fill(mSafeFlags.Entries(), false);
 }
@@ -78,6 +78,7 @@ void cVelBox::Initialise(const std::string &UnitName)
     mLevelSensing = std::make_unique<cLevelSensingSoftSwitches>(ForSurfaces);
     if (const int Keys = nFrontPanel::NumberOfKeys(mUnitType)) {
         mFrontPanel = std::make_unique<cFrontPanel>(ForSurfaces, *mIdentification, Keys);
+        mRGBLED->SetFrontPanel(mFrontPanel.get());
         mFrontPanelBrightness = std::make_unique<cFrontPanelBrightness>(mStorage);
     }
     mEmbeddedRecall = std::make_unique<cEmbeddedPatchRecall>(mIdentification->GetUnitName());

@@ -13,7 +13,6 @@
 #include "unit/services/DateTimeManager.h"
 #include "unit/services/FrontPanelBrightness.h"
 #include "unit/services/PSUStatusMonitor.h"
-#include "unit/services/RGBLED.h"
 #include "unit/services/UserProfileManager.h"
 #include "unit/services/VelIdentification.h"
 
@@ -28,6 +27,7 @@ class cMIDISoftControlManager;
 class cPlaybackManager;
 class cScheduledEventManager;
 class cTCPMidiServerThread;
+class cTindleRGBLEDDriver;
 class cUnitMIDIManager;
 class QHostAddress;
 namespace CustomController {
@@ -61,6 +61,8 @@ public:
     void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter);
 
     cAudioCoreDM &GetAudioCore() { return *mAudioCore; }
+    /// Null on a Zem-64.
+    const cFrontPanel *GetFrontPanel() const { return mFrontPanel.get(); }
 
 private:
     void InputStereoChanged(UBYTE Pair) override;
@@ -81,7 +83,7 @@ private:
     const std::unique_ptr<cDateTimeDriver> mDateTimeDriver;
     const std::unique_ptr<cPSUStatusMonitorDriver> mPSUDriver;
     const cClockSourceSelectorDriver mClockSource{mStorage};
-    cRGBLEDDriver mRGBLED;
+    const std::unique_ptr<cTindleRGBLEDDriver> mRGBLED;
     cUnitMicPreInputDriver mMicPreamps;
 
     // From here on by Initialise.

@@ -1,6 +1,7 @@
 #include "Mixer.h"
 
 #include "base/Trace.h"
+#include "model/controllers/SoftControlSetting.h"
 #include "unit/dsp/CoeffLookup.h"
 #include "unit/dsp/PanLookup.h"
 
@@ -129,6 +130,13 @@ void cMixer::EntrypointMessage(cZuNetMessage &Message)
             });
         }
         InformOtherObjects(Message);
+    } else if (Message.mMethod == nMixer::PAGING_BEGINS.mId) {
+        if (sPagingData Paging = {}; UnpackRecord(Message, Paging)) {
+            for (int Zone = 0; Zone < MOST_MIXES; ++Zone) {
+                if (Paging.mZones[Zone])
+                    MarkAsPaged(Paging.mInput, Zone);
+            }
+        }
     } else if (!nMixer::SEND_TOTAL.CellOf(Message.mMethod)) {
         cSendMatrix::EntrypointMessage(Message);
     }

@@ -27,7 +27,8 @@ void cSendMatrix::SetSends(sSend *Sends)
 {
     mSends = Sends;
     for (int i = 0; i < NumberOfSenders() * NumberOfMixes(); ++i) {
-        MendFlags(Sends[i].mMute, Sends[i].mOn);
+        MendFlags(Sends[i].mMute, Sends[i].mOn, Sends[i].mPaged);
+        Sends[i].mMute |= std::exchange(Sends[i].mPaged, false);
         // A fade that was under way when the power went ends at its target.
         Sends[i].mGain.SetGain(Sends[i].mGain.mTarget, false);
     }
@@ -84,6 +85,8 @@ void cSendMatrix::Edit(const sAddress &Address, UWORD Word)
             Send.mGain.mFadeTime = Word;
         else
             (Address.mFamily == eMute ? Send.mMute : Send.mOn) = Word != 0;
+        if (Address.mFamily == eMute && Send.mMute)
+            Send.mPaged = false;
         CalculateSend(Sender, Mix);
     });
 }
@@ -200,7 +203,7 @@ void cSendMatrix::SenderPairChanged(int Pair)
         if (IsSenderPairStereo(Pair))
             SendAt(2 * Pair + 1, Mix) = SendAt(2 * Pair, Mix);
         else
-            InformFadeTime(2 * Pair + 1, Mix);
+            StandAlone(2 * Pair + 1, Mix);
     }
 }
 
@@ -210,8 +213,23 @@ void cSendMatrix::MixPairChanged(int Pair)
         if (mConfiguration.IsZonePairStereo(Pair))
             SendAt(Sender, 2 * Pair + 1) = SendAt(Sender, 2 * Pair);
         else
-            InformFadeTime(Sender, 2 * Pair + 1);
+            StandAlone(Sender, 2 * Pair + 1);
     }
+}
+
+void cSendMatrix::StandAlone(int Sender, int Mix)
+{
+    // Pages do not fetch it again.
+    InformFadeTime(Sender, Mix);
+    // The key that pages may know only the left member.
+    if (SendAt(Sender, Mix).mPaged)
+        SetSendMute(Sender, Mix, true);
+}
+
+void cSendMatrix::MarkAsPaged(int Sender, int Mix)
+{
+    if (Exists(Sender, Mix) && !IsPartner(Sender, Mix))
+        ForPartners(Sender, Mix, [this](int PartnerSender, int PartnerMix) { SendAt(PartnerSender, PartnerMix).mPaged = true; });
 }
 
 void cSendMatrix::InformFadeTime(int Sender, int Mix)
@@ -263,8 +281,10 @@ void cSendMatrix::SetSend(int Sender, int Mix, const sSend &Wanted, bool Recall)
         else
             InformEverybody(mParameters.mLevel[Sender][Mix].mId, GainToUWORD(Send.mGain.mCurrent));
     }
-    if (!Safe.mMute && std::exchange(Send.mMute, Wanted.mMute) != Wanted.mMute)
+    if (!Safe.mMute && std::exchange(Send.mMute, Wanted.mMute) != Wanted.mMute) {
+        Send.mPaged = false;
         InformEverybody(mParameters.mMute[Sender][Mix].mId, Wanted.mMute);
+    }
     if (!Safe.mOn && std::exchange(Send.mOn, Wanted.mOn) != Wanted.mOn)
         InformEverybody(mParameters.mOn[Sender][Mix].mId, Wanted.mOn);
     if (!Safe.mGroups)

@@ -15,6 +15,8 @@ struct sSend {
     sGainXFade mGain;
     bool mMute = false;
     bool mOn = false;
+    /// Paging has unmuted it. Whatever outlasts the announcement (a scene, a backup, a restart) has it muted.
+    bool mPaged = false;
     /// The control groups that act on it, as bits.
     ULONG mGroups = 0;
 
@@ -24,7 +26,7 @@ struct sSend {
     {
         constexpr UBYTE MUTE = 1, ON = 2;
 
-        UBYTE Flags = UBYTE((Send.mMute ? MUTE : 0) | (Send.mOn ? ON : 0));
+        UBYTE Flags = UBYTE((Send.mMute || Send.mPaged ? MUTE : 0) | (Send.mOn ? ON : 0));
         Fields.Field(Send.mGain.mTarget, Send.mGain.mFadeTime, Flags);
         if constexpr (!std::is_const_v<tSend>) {
             Send.mMute = Flags & MUTE;
@@ -95,10 +97,12 @@ protected:
     void CalculateSend(int Sender, int Mix);
     void CalculateSender(int Sender);
     void CalculateAll();
-    /// The right member of a pair takes what the left one has. When there is no pair, it tells its fade times, which
-    /// pages do not fetch again.
+    /// The right member of a pair takes what the left one has, or stands alone.
     void SenderPairChanged(int Pair);
     void MixPairChanged(int Pair);
+
+    /// Until the crosspoint is muted again.
+    void MarkAsPaged(int Sender, int Mix);
 
     /// Lets a status record set a crosspoint; its stereo partners follow.
     void SetSend(int Sender, int Mix, const sSend &Wanted, bool Recall);
@@ -142,6 +146,7 @@ private:
     /// Sets a crosspoint and its stereo partners to a value as it travels.
     void Edit(const sAddress &Address, UWORD Word);
     void InformFadeTime(int Sender, int Mix);
+    void StandAlone(int Sender, int Mix);
 
     const sSendParameters mParameters;
     const UBYTE mNumberOfSenders;

@@ -182,6 +182,9 @@ void cFrontPanel::cScreenKey::EntrypointMessage(cZuNetMessage &Message)
     } else if (bool Down = false; Message.GetValues(Down)) {
         mHeldOver = Down ? std::optional(Message.mConnectionId) : std::nullopt;
         InformOtherObjects(Message);
+        // Its connection has ended while it waited.
+        if (mHeldOver == INVALID_CONNECTION)
+            SendToMyself(STATE.mId, false);
     }
 }
 
@@ -195,4 +198,10 @@ void cFrontPanel::cScreenKey::ConnectionTerminated(UWORD ConnectionId, bool Lost
     cNetObject::ConnectionTerminated(ConnectionId, LostComms);
     if (mHeldOver == ConnectionId)
         SendToMyself(STATE.mId, false);
+}
+
+void cTindleRGBLEDDriver::SetRGBLED(UBYTE Red, UBYTE Green, UBYTE Blue)
+{
+    if (mPanel)
+        mPanel->SetRGBLED(Red, Green, Blue);
 }

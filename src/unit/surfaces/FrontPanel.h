@@ -3,6 +3,7 @@
 #include "SoftControlManager.h"
 
 #include "model/protocol/FrontPanel.h"
+#include "unit/services/RGBLED.h"
 #include "zunet/controls/LEDBaseDriver.h"
 
 #include <QImage>
@@ -22,6 +23,9 @@ public:
     /// That part of the image becomes that part of the screen.
     void UpdateScreen(const QImage &Image, QRect Part);
     static QColor GetQtColourFromColour(UBYTE Colour);
+
+    void SetRGBLED(UBYTE Red, UBYTE Green, UBYTE Blue) { mRGBLED.setRgb(Red, Green, Blue); }
+    QColor GetRGBLED() const { return mRGBLED; }
 
     /// Only a panel that offers scenes needs them.
     void FetchSceneNames();
@@ -69,4 +73,16 @@ private:
     /// The press object that has the screen.
     cSoftSwitchControl *mOwner = nullptr;
     bool mShowsAddresses = false;
+    QColor mRGBLED = Qt::black;
+};
+
+/// The coloured light of a unit that has it on its front panel.
+class cTindleRGBLEDDriver : public cRGBLEDDriver {
+public:
+    /// Null while there is none.
+    void SetFrontPanel(cFrontPanel *Panel) { mPanel = Panel; }
+    void SetRGBLED(UBYTE Red, UBYTE Green, UBYTE Blue) override;
+
+private:
+    cFrontPanel *mPanel = nullptr;
 };

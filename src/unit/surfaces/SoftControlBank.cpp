@@ -21,6 +21,12 @@ cUnitSoftControlSetting ReadSetting(cFieldReader &Reader)
     return Setting;
 }
 
+bool SetsMuteOn(const cSoftControlSetting &Setting)
+{
+    const auto Function = sMixFunction::Of(Setting.mFunction);
+    return Function && Function->mAction == sMixFunction::MUTE && Setting.mMute.mMuteType == sMuteData::eMute;
+}
+
 void MendFlagsOf(cSoftControlSetting &Setting)
 {
     const auto Function = sMixFunction::Of(Setting.mFunction);
@@ -86,6 +92,9 @@ void cSoftControlBank::KeyMessage(int Key, const cZuNetMessage &Message)
     if (!IsLED || (State != 0) != mKeys[Key].mHeldOver.has_value())
         SetKey(Key, State != 0, Message.mConnectionId);
     mObject.InformOtherObjects(Message);
+    // Its connection has ended while it waited.
+    if (Message.mConnectionId == INVALID_CONNECTION)
+        ConnectionTerminated(INVALID_CONNECTION);
 }
 
 bool cSoftControlBank::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod)
@@ -123,6 +132,10 @@ void cSoftControlBank::ConnectionTerminated(UWORD ConnectionId)
         if (mKeys[Key].mHeldOver != ConnectionId)
             continue;
         mKeys[Key].mHeldOver.reset();
+        // Of all releases only that of a push-to-talk key is made up for.
+        const auto &Release = mKeys[Key].mSwitches[RELEASE];
+        if (Release && !mKeys[Key].mIgnoresRelease && SetsMuteOn(GetSetting({RELEASE, Key, mLayer})))
+            Release->SwitchStateChanged(false);
         Replace(PRESS, Key);
         Replace(RELEASE, Key);
         mSendMessage.SetValues(false);

@@ -3,6 +3,7 @@
 namespace {
 
 constexpr int TICKS_OF_TAP = 16;
+constexpr UWORD PAGING_BEGINS = PARAMETER_BASE + 1;
 
 constexpr int TICKS_UNTIL_STOP = 51;
 constexpr UBYTE PLAYER_SLOTS = 3;
@@ -41,8 +42,9 @@ void cMuteSoftControl::EntrypointMessage(cZuNetMessage &Message)
 }
 
 cPagingSoftControl::cPagingSoftControl(const sIdentity &Identity, const sPagingData &Paging)
-    : cSoftSwitchControl(Identity, 1, true)
+    : cSoftSwitchControl(Identity, 2, true), mSends(Paging)
 {
+    QueueLink(Own(PAGING_BEGINS), {nMixer::OBJECT.mName, nMixer::PAGING_BEGINS.mId});
     for (int Zone = 0; Zone < nMixer::MOST_MIXES; ++Zone) {
         if (Paging.mZones[Zone])
             QueueLink(Own(VALUE), {nMixer::OBJECT.mName, nMixer::SENDS.mMute[Paging.mInput][Zone].mId},
@@ -63,7 +65,14 @@ void cPagingSoftControl::SetPaging(bool On)
     if (std::exchange(mPaging, On) == On)
         return;
     mTicksOfTap = TICKS_OF_TAP;
-    InformEverybody(VALUE, !On);
+    SetSends();
+}
+
+void cPagingSoftControl::SetSends()
+{
+    if (mPaging)
+        InformEverybody(PAGING_BEGINS, mSends);
+    InformEverybody(VALUE, !mPaging);
 }
 
 void cPagingSoftControl::ActionTick()
@@ -76,7 +85,7 @@ void cPagingSoftControl::EntrypointMessage(cZuNetMessage &Message)
     if (Message.mMethod != VALUE)
         cNetObject::EntrypointMessage(Message);
     else if (bool Muted = false; Message.GetValues(Muted) && Muted && mPaging)
-        InformEverybody(VALUE, false);
+        SetSends();
 }
 
 void cPagingSoftControl::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD)

@@ -37,7 +37,7 @@ private:
 };
 
 /// Opens the crosspoints of an input into some zones: while its key is held, or from a tap to the next press. They are
-/// closed when it goes. Its parameter is their mute.
+/// closed when it goes, and the mixer never stores them open. Its first parameter is their mute.
 class cPagingSoftControl : public cSoftSwitchControl {
 public:
     cPagingSoftControl(const sIdentity &Identity, const sPagingData &Paging);
@@ -50,7 +50,9 @@ public:
 
 private:
     void SetPaging(bool On);
+    void SetSends();
 
+    const sPagingData mSends;
     bool mPaging = false;
     /// Until a release no longer counts as a tap.
     int mTicksOfTap = 0;

@@ -1,6 +1,7 @@
 #include "SurfacesTest.h"
 
 #include "model/protocol/Scenes.h"
+#include "unit/surfaces/FrontPanel.h"
 
 #include <QImage>
 
@@ -101,20 +102,39 @@ TEST_F(FrontPanel, NoGainRunsAwayWhenTheScreenOrTheConnectionIsLost)
     Tap(Key(0));
     Set(OnPress(2), Paging(0, {1}));
     constexpr UWORD CONNECTION = 3;
-    for (const sValue &Held : {UP, Key(2)}) {
-        cZuNetMessage Press;
-        Press.SetValues(true);
-        Press.mConnectionId = CONNECTION;
-        Press.mDestination = mClient.Find(Held.mObject);
-        Press.mMethod = Held.mParameter;
-        gRegistryRouter->Deliver(Press);
-    }
-    Deliver();
-    EXPECT_EQ(Number({"Mixer", 0x4001}), 0);
+    const auto HoldOver = [&](UWORD Connection) {
+        for (const sValue &Held : {UP, Key(2), Key(3)}) {
+            cZuNetMessage Press;
+            Press.SetValues(true);
+            Press.mConnectionId = Connection;
+            Press.mDestination = mClient.Find(Held.mObject);
+            Press.mMethod = Held.mParameter;
+            gRegistryRouter->Deliver(Press);
+        }
+        Deliver();
+    };
+    const auto Microphones = [&] { return std::pair(Number({"Mixer", 0x4001}), Number({"Mixer", 0x7085})); };
+    // Push to talk.
+    Set(OnPress(3), {1, 1, 2, 5, 0, 0});
+    Set({PANEL, 0x1020}, {1, 1, 1, 5, 0, 0});
+    HoldOver(CONNECTION);
+    EXPECT_EQ(Microphones(), std::pair(0, 0));
     gRegistryRouter->ConnectionTerminated(CONNECTION, true);
     Tick(5);
     EXPECT_EQ(Number(FADER), 0x8200);
-    EXPECT_EQ(Number({"Mixer", 0x4001}), 1);
+    EXPECT_EQ(Microphones(), std::pair(1, 1));
+
+    // Presses that were still waiting when their connection ended.
+    HoldOver(INVALID_CONNECTION);
+    Tick(5);
+    EXPECT_EQ(Number(FADER), 0x8300);
+    EXPECT_EQ(Microphones(), std::pair(1, 1));
+}
+
+TEST_F(FrontPanel, ItIsToldTheColourOfTheUnitsLight)
+{
+    Set({"Front Panel RGB LED", 0x1003}, {1, 2, 3});
+    EXPECT_EQ(mUnit->GetFrontPanel()->GetRGBLED(), QColor(1, 2, 3));
 }
 
 TEST_F(FrontPanel, ASourceKeySetsTheLevelOfItsZoneAndChoosesItsSource)

@@ -194,6 +194,52 @@ TEST_F(SoftControls, PagingLatchesOnATapAndFollowsAHeldKey)
     EXPECT_EQ(Colour(), 2) << "the LED follows the new switch";
 }
 
+TEST_F(SoftControls, NoMicrophoneOutlastsItsAnnouncement)
+{
+    const auto PairUp = [&](bool Stereo) {
+        cMixerConfiguration Pairs = Configuration();
+        Pairs.SetInputPairStereo(1, Stereo);
+        Pairs.SetZonePairStereo(0, Stereo);
+        Configure(Pairs);
+    };
+    const auto Restart = [&] {
+        Stop();
+        Start(nZemUnitType::ZEM_32_TINDLE);
+    };
+    const std::pair<const char *, std::function<void()>> Cases[] = {
+        {"the unit ends", Restart},
+        {"the unit ends after somebody has tried to mute it",
+         [&] {
+             Set(SendMute(2, 0), {1});
+             Restart();
+         }},
+        {"a preset that is stored meanwhile is recalled later",
+         [&] {
+             Send("Unit Scene Manager", M_SCENE_STORE, UWORD(4));
+             Tick(5);
+             Tap(KEY);
+             Set(SendMute(2, 0), {0});
+             Send("Unit Scene Manager", P_SCENE_RECALL, UWORD(4));
+             Tick(5);
+         }},
+        {"its pairs end", [&] { PairUp(false); }},
+    };
+    const auto Muted = [&] {
+        return Number(SendMute(2, 0)) + Number(SendMute(2, 1)) + Number(SendMute(3, 0)) + Number(SendMute(3, 1));
+    };
+    Set(ON_PRESS, Paging(2, {0}));
+    PairUp(true);
+    for (const auto &[Name, Happen] : Cases) {
+        Tap(KEY);
+        EXPECT_EQ(Muted(), 0) << Name;
+        Happen();
+        EXPECT_EQ(Muted(), 4) << Name;
+    }
+    Set(SendMute(2, 0), {0});
+    Restart();
+    EXPECT_EQ(Number(SendMute(2, 0)), 0) << "what a hand opens afterwards stays open";
+}
+
 TEST_F(SoftControls, APlaybackKeyStartsPausesAndResumesItsTrackAndStopsItWhenHeld)
 {
     for (const char *Name : {"/00007 - Gong.wav", "/00008 - Bell.wav"})
