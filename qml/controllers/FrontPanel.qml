@@ -43,6 +43,8 @@ Window {
         radius: 2 * Style.radius
         color: Style.panel
         border.color: Style.border
+        // A key that is held while the window closes would keep the pointer, and take the first click after the next opening.
+        enabled: window.visible
         focus: true
         Keys.onEscapePressed: window.close()
 

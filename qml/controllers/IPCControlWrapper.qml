@@ -11,8 +11,13 @@ T.AbstractButton {
     /// "key", "rotary" or "fader".
     property string shape: "key"
     property bool isSelected: false
+    /// An icon beside the texts, which is left out where they need the room.
+    property string sign: ""
+    readonly property bool showsSign: sign !== "" && width >= 60 * Style.unit
 
     horizontalPadding: Style.unit
+    leftPadding: showsSign ? 20 * Style.unit : horizontalPadding
+    topPadding: showsSign ? Style.unit : 0
     focusPolicy: Qt.StrongFocus
     Accessible.role: Accessible.RadioButton
     Accessible.name: text
@@ -37,6 +42,27 @@ T.AbstractButton {
             width: 2
             height: parent.height - 2 * y
             color: Style.strongBorder
+        }
+        Loader {
+            active: control.showsSign
+            height: parent.height
+            sourceComponent: Item {
+                width: control.leftPadding
+
+                Icon {
+                    anchors.centerIn: parent
+                    width: 12 * Style.unit
+                    name: control.sign
+                    color: control.isSelected ? Style.good : control.doing === "" ? Style.disabledText : Style.text
+                }
+                Rectangle {
+                    x: parent.width - 1
+                    y: 2 * Style.unit
+                    width: 1
+                    height: parent.height - 2 * y
+                    color: Style.border
+                }
+            }
         }
         FocusRing { visible: control.visualFocus }
     }

@@ -213,6 +213,18 @@ Loader {
                     format: modelData.format || "dB"
                 }
             }
+            Titled {
+                visible: fields.uses("MIDI") || fields.uses("IPSetup")
+
+                Button {
+                    text: qsTr("Change Control String")
+                    onClicked: {
+                        message.open()
+                        message.fill(message.hasMIDI ? editor.midi : [], editor.customIPAddress, editor.customIPSendType === 0,
+                                     editor.customIPPortNumber, message.hasIP ? editor.midi : [])
+                    }
+                }
+            }
             Repeater {
                 model: [
                     { uses: "MinusInfMin", text: qsTr("Min = -Inf"), name: "minusInfMin" },
@@ -228,18 +240,6 @@ Loader {
                     name: modelData.name
                 }
             }
-            Titled {
-                visible: fields.uses("MIDI") || fields.uses("IPSetup")
-
-                Button {
-                    text: qsTr("Change Control String")
-                    onClicked: {
-                        message.open()
-                        message.fill(message.hasMIDI ? editor.midi : [], editor.customIPAddress, editor.customIPSendType === 0,
-                                     editor.customIPPortNumber, message.hasIP ? editor.midi : [])
-                    }
-                }
-            }
         }
         Label {
             width: parent.width
@@ -248,6 +248,13 @@ Loader {
                 : (message.hasIP ? qsTr("To %1, port %2 (%3): ").arg(editor.customIPAddress).arg(editor.customIPPortNumber)
                                        .arg(editor.customIPSendType === 0 ? "TCP" : "UDP") : "")
                   + systemManager.convertMIDIOrCustomIPToQString(editor.midi, 16)
+            color: Style.secondaryText
+            wrapMode: Text.Wrap
+        }
+        Label {
+            width: parent.width
+            visible: fields.uses("PagingZones")
+            text: qsTr("Hold to talk, or tap to latch. Paging unmutes the input's sends into these zones, and mutes them again at its end: switch them on and set their levels under Routing.")
             color: Style.secondaryText
             wrapMode: Text.Wrap
         }

@@ -10,6 +10,8 @@ Panel {
 
     required property QtObject manager
     property bool canSimulate: false
+    /// How these controls work, in a sentence or two.
+    property string explanation: ""
     readonly property alias selectedName: drawing.selectedName
 
     signal simulationWanted()
@@ -54,6 +56,13 @@ Panel {
             id: drawing
             width: parent.width
             manager: panel.manager
+        }
+        Label {
+            width: parent.width
+            visible: text !== ""
+            text: panel.explanation
+            color: Style.secondaryText
+            wrapMode: Text.Wrap
         }
         Row {
             visible: panel.manager.controllerType === SystemManagerControllers.FRONT_PANEL_TYPE

@@ -15,7 +15,7 @@ Rectangle {
     }
 
     /// Each has the `name` of its controls, the `position` by which the manager knows it, and if they differ from the
-    /// usual a `count`, a `shape`, and `isOutput`.
+    /// usual a `count`, a `shape`, a `sign`, and `isOutput`.
     readonly property var rows: {
         const upper = { name: qsTr("Upper key"), position: 0 }, lower = { name: qsTr("Lower key"), position: 1 }
         const rotaries = [{ name: qsTr("Level rotary"), position: 1, shape: "rotary" },
@@ -33,7 +33,8 @@ Rectangle {
         case SystemManagerControllers.FRONT_PANEL_TYPE:
             return [{ name: qsTr("Key"), position: 0 }]
         default:
-            return [{ name: qsTr("Input"), position: 0 }, { name: qsTr("Output"), position: 1, isOutput: true }]
+            return [{ name: qsTr("Input"), position: 0, sign: "contact" },
+                    { name: qsTr("Output"), position: 1, sign: "lamp", isOutput: true }]
         }
     }
     /// A single long row is folded.
@@ -63,7 +64,7 @@ Rectangle {
     Column {
         id: column
 
-        readonly property real cellWidth: Math.min(50 * Style.unit,
+        readonly property real cellWidth: Math.min((area.columns > 1 ? Infinity : 50) * Style.unit,
             Math.floor((area.width - 2 * Style.smallSpacing + spacing) / area.columns - spacing))
 
         anchors.centerIn: parent
@@ -88,10 +89,11 @@ Rectangle {
                                                                            : area.manager.getSwitchItemDisplay(index, grid.row.position)
 
                         width: column.cellWidth
-                        height: (area.rows.length > 2 ? grid.row.shape ? 10 : 14 : 17) * Style.unit
+                        height: (area.rows.length > 2 ? grid.row.shape ? 10 : 14 : area.columns === 2 ? 21 : 17) * Style.unit
                         text: area.nameOf(grid.row, index)
                         doing: grid.row.isOutput ? texts.altText : texts.text
                         shape: grid.row.shape || "key"
+                        sign: grid.row.sign || ""
                         isSelected: area.isSelected(grid.row, index)
                         onClicked: {
                             if (grid.row.shape)

@@ -14,12 +14,15 @@ Item {
     /// By controller type.
     readonly property var models: [qsTr("Remo6"), qsTr("Remo8"), qsTr("Remo1"), qsTr("GPIO")]
     readonly property var ownControls: [
-        { type: SystemManagerControllers.INTERNAL_GPIO_TYPE, name: qsTr("GPIO"), note: qsTr("Contacts and outputs") },
-        { type: SystemManagerControllers.LEVEL_SENSING_TYPE, name: qsTr("Level sensing"), note: qsTr("Switched by sound") },
+        { type: SystemManagerControllers.INTERNAL_GPIO_TYPE, name: qsTr("GPIO"), note: qsTr("Contacts and outputs"),
+          explanation: qsTr("Closing a contact presses its input, opening it releases it. An output follows a state of the unit.") },
+        { type: SystemManagerControllers.LEVEL_SENSING_TYPE, name: qsTr("Level sensing"), note: qsTr("Switched by sound"),
+          explanation: qsTr("A sensor switches on at one level, and off when the sound has fallen below another and the hold is over.") },
         { type: SystemManagerControllers.FRONT_PANEL_TYPE, name: qsTr("Front panel"), note: qsTr("Keys and screen") }
     ].slice(0, systemManager.numberOfFrontPanelSwitchesAndLEDs() > 0 ? 3 : 2)
 
     property bool showsUnit: false
+    readonly property var shownOwnControls: ownControls.find(controls => controls.type === manager.controllerType)
     readonly property QtObject manager: showsUnit ? systemManager.internalGPIOManager : hub.selectedUnitManager
     readonly property QtObject slots: hub.ipcStatusManagerLists.get(hub.ipcSelectedType).managers
     readonly property QtObject slot: hub.ipcStatusManagerLists.get(hub.ipcSelectedType).managers.get(hub.ipcSelectedIndex)
@@ -93,7 +96,7 @@ Item {
 
             Panel {
                 Layout.fillWidth: true
-                Layout.alignment: Qt.AlignTop
+                Layout.fillHeight: true
                 visible: page.showsUnit
                 title: qsTr("Unit")
 
@@ -161,6 +164,7 @@ Item {
             }
         }
         Form {
+            id: form
             Layout.fillWidth: true
             Layout.fillHeight: true
 
@@ -168,13 +172,15 @@ Item {
                 id: layouts
                 width: parent.width
                 manager: page.manager
-                title: (page.ownControls.find(controls => controls.type === manager.controllerType)
-                        || { name: page.slot.unitName || qsTr("Slot %1").arg(manager.slot + 1) }).name
+                title: page.shownOwnControls ? page.shownOwnControls.name
+                                             : page.slot.unitName || qsTr("Slot %1").arg(manager.slot + 1)
+                explanation: page.shownOwnControls && page.shownOwnControls.explanation || ""
                 canSimulate: manager.controllerType !== SystemManagerControllers.LEVEL_SENSING_TYPE
                 onSimulationWanted: page.openSimulation()
             }
             IPCSettings {
                 width: parent.width
+                height: Math.max(implicitHeight, form.height - y - 2 * Style.panelGap)
                 manager: page.manager
                 title: layouts.selectedName
             }

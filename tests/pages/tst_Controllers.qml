@@ -85,7 +85,12 @@ PageTest {
         mouseClick(key("Up"))
         until(() => input.faderDriver.networkValue > before)
 
+        const held = key("4")
+        mousePress(held)
+        verify(held.pressed)
         panel.close()
         until(() => systemManager.frontPanelBackend === null)
+        verify(!held.pressed)
+        mouseRelease(held)
     }
 }

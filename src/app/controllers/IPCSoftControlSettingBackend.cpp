@@ -178,6 +178,12 @@ QString cIPCSoftControlSettingBackend::Problem() const
 {
     if (Has(TRACK) && mContext.mTracks.PositionOf(mValues.mTrack) < 0)
         return tr("The unit has no such track. Choose one, or upload one under Playback.");
+    for (int Zone = 0; Has(PAGING) && Zone < nMixer::MOST_MIXES; ++Zone) {
+        const cKnownChannel &Known = mContext.mChannels.mZones[Zone];
+        if (mValues.mPagingZones[Zone] && (!Known.Exists() || (Known.IsRight() && !mValues.mPagingZones[Zone - 1])))
+            return tr("Zone %1 is gone or has joined a stereo pair, so it is not paged. Choose the zones again.")
+                .arg(Zone + 1);
+    }
     return cSettingEditor::Problem();
 }
 

@@ -198,6 +198,12 @@ TEST_F(IPCUnitManager, AnEditorSaysWhenItsZoneIsGone)
     Context().mConfiguration.SetZonesConfig(4, {false, false}, {0, 0, 0, 0});
     Run(10);
     EXPECT_THAT(Shown.toStdString(), testing::StartsWith("Zone 8 does not exist"));
+    Editor.setFunctionIndex(21);
+    Editor.gridItemsChosen(5, {1, 3});
+    EXPECT_EQ(Shown.toStdString(), "");
+    Context().mConfiguration.SetZonesConfig(2, {false}, {0, 0});
+    Run(10);
+    EXPECT_THAT(Shown.toStdString(), testing::StartsWith("Zone 4 is gone"));
     Editor.disconnect();
 }
 
