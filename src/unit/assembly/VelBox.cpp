@@ -44,8 +44,8 @@ cVelBox::cVelBox(eZemUnitType UnitType, sUnitHardware Hardware)
       mStorage(cFileLocations::NonVolatileFilePath(), STORED_MEMORY_SIZE, false, true),
       mDelayUnit(*mHardware.mFDSPDriver, 2 * cFPGADelayUnitBase::FIRST_MIX_CHANNEL),
       mDateTimeDriver(MakeDateTimeDriver(UnitType, *mHardware.mClock)),
-      mPSUDriver(MakePSUDriver(UnitType, *mHardware.mGPIODriver)),
-      mRGBLED(std::make_unique<cTindleRGBLEDDriver>()), mMicPreamps(*mHardware.mSPIMaster, *mHardware.mGPIODriver, UnitType)
+      mPSUDriver(MakePSUDriver(UnitType, *mHardware.mGPIODriver)), mRGBLED(std::make_unique<cTindleRGBLEDDriver>()),
+      mMicPreamps(*mHardware.mSPIMaster, *mHardware.mGPIODriver, UnitType)
 {
     std::ranges::fill(mSafeFlags.Entries(), false);
 }

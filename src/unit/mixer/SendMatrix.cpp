@@ -229,7 +229,8 @@ void cSendMatrix::StandAlone(int Sender, int Mix)
 void cSendMatrix::MarkAsPaged(int Sender, int Mix)
 {
     if (Exists(Sender, Mix) && !IsPartner(Sender, Mix))
-        ForPartners(Sender, Mix, [this](int PartnerSender, int PartnerMix) { SendAt(PartnerSender, PartnerMix).mPaged = true; });
+        ForPartners(Sender, Mix,
+                    [this](int PartnerSender, int PartnerMix) { SendAt(PartnerSender, PartnerMix).mPaged = true; });
 }
 
 void cSendMatrix::InformFadeTime(int Sender, int Mix)
