@@ -5,14 +5,14 @@ set -eu
 
 Packages="clang lld cmake ninja-build ccache
     qtbase5-dev qtbase5-private-dev qtdeclarative5-dev qtdeclarative5-private-dev qtquickcontrols2-5-dev libqt5svg5-dev
-    libarchive-dev zlib1g-dev
+    libarchive-dev zlib1g-dev libcurl4-openssl-dev ca-certificates nettle-dev
     qtdeclarative5-dev-tools qml-module-qtquick2 qml-module-qtquick-window2 qml-module-qtquick-layouts qml-module-qtquick-controls2
     qml-module-qtquick-templates2 qml-module-qtquick-shapes qml-module-qtquick-dialogs qml-module-qtgraphicaleffects
     qml-module-qt-labs-platform qml-module-qt-labs-settings qml-module-qt-labs-folderlistmodel
     fonts-roboto-unhinted xvfb imagemagick"
 if [ "$1" = test ]; then
     Packages="$Packages clang-format libclang-rt-dev llvm valgrind libgtest-dev libgmock-dev qml-module-qttest git bzip2
-        iproute2 openssl"
+        iproute2 python3-aiosmtpd xz-utils openssl"
 fi
 
 if ! command -v apt-get >/dev/null; then

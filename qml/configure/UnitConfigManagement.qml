@@ -154,44 +154,60 @@ ConfigureForm {
                 onStarted: Shell.chooseFile({ title: qsTr("Restore a backup"), filter: page.filter, accepted: page.restore })
             }
         }
-        Panel {
-            Layout.fillWidth: true
-            Layout.fillHeight: true
+        ColumnLayout {
             Layout.preferredWidth: 1
-            title: qsTr("Templates")
+            spacing: Style.panelGap
 
-            ListView {
-                id: templates
-                anchors.fill: parent
-                clip: true
-                boundsBehavior: Flickable.StopAtBounds
-                model: systemManager.templateConfigList
-                ScrollBar.vertical: ScrollBar { }
+            Panel {
+                Layout.fillWidth: true
+                Layout.fillHeight: true
+                Layout.preferredHeight: 3
+                title: qsTr("Templates")
 
-                delegate: RowLayout {
-                    width: templates.width
+                ListView {
+                    id: templates
+                    anchors.fill: parent
+                    clip: true
+                    boundsBehavior: Flickable.StopAtBounds
+                    model: systemManager.templateConfigList
+                    ScrollBar.vertical: ScrollBar { }
 
-                    Label {
-                        Layout.fillWidth: true
-                        text: modelData.replace(/\.cfg$/, "")
-                        elide: Text.ElideRight
-                    }
-                    Button {
-                        Layout.rightMargin: Style.panelGap
-                        text: qsTr("Restore")
-                        onClicked: page.askBeforeRestoring(modelData, () => systemManager.restoreTemplateConfig(index))
+                    delegate: RowLayout {
+                        width: templates.width
+
+                        Label {
+                            Layout.fillWidth: true
+                            text: modelData.replace(/\.cfg$/, "")
+                            elide: Text.ElideRight
+                        }
+                        Button {
+                            Layout.rightMargin: Style.panelGap
+                            text: qsTr("Restore")
+                            onClicked: page.askBeforeRestoring(modelData, () => systemManager.restoreTemplateConfig(index))
+                        }
                     }
                 }
+                Label {
+                    anchors.fill: parent
+                    visible: templates.count === 0
+                    text: qsTr("No templates are installed for this model.")
+                    color: Style.secondaryText
+                    wrapMode: Text.Wrap
+                    horizontalAlignment: Text.AlignHCenter
+                    verticalAlignment: Text.AlignVCenter
+                }
             }
-            Label {
-                anchors.fill: parent
-                visible: templates.count === 0
-                text: qsTr("No templates are installed for this model.")
-                color: Style.secondaryText
-                wrapMode: Text.Wrap
-                horizontalAlignment: Text.AlignHCenter
-                verticalAlignment: Text.AlignVCenter
+            Task {
+                Layout.preferredHeight: 2
+                title: qsTr("Notifications")
+                text: qsTr("The unit can mail its event log when something goes wrong, or by the schedule.")
+                action: qsTr("E-mail...")
+                onStarted: email.edit()
             }
         }
+    }
+    EmailNotificationConfig {
+        id: email
+        settings: systemManager.emailNotificationBackend
     }
 }

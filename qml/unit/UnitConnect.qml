@@ -23,13 +23,14 @@ FocusScope {
         const rows = (units, heading) => units.map((unit, place) => ({
             heading: place === 0 ? heading : "",
             name: unit.unitName, model: unit.unitTypeString, version: "V" + unit.version, isHere: true,
+            isOld: unit.requiresUpdate && !unit.isLaterVersionThanMe,
             note: unit.isLaterVersionThanMe ? qsTr("newer than this program")
                 : unit.requiresUpdate ? qsTr("needs an update") : ""
         }))
         const recent = rows(systemManager.availableRecentUnits.toVarArray(), qsTr("Recent"))
         const missing = systemManager.unavailableRecentUnits.map((name, place) => ({
             heading: place + recent.length === 0 ? qsTr("Recent") : "",
-            name: name, model: "", version: "", isHere: false, note: qsTr("not seen")
+            name: name, model: "", version: "", isHere: false, isOld: false, note: qsTr("not seen")
         }))
         return recent.concat(missing, rows(systemManager.availableUnitsExcludingRecent.toVarArray(),
                                            qsTr("Other units on this network")))
@@ -49,6 +50,8 @@ FocusScope {
         function onAvailableUnitsChanged() { page.units = page.listed() }
     }
 
+    FirmwareUpdate { id: firmwareUpdate }
+
     RowLayout {
         x: Math.round((parent.width - width) / 2)
         y: Style.panelGap
@@ -60,11 +63,18 @@ FocusScope {
             Layout.fillWidth: true
             Layout.fillHeight: true
             title: qsTr("Units")
-            tools: Button {
-                visible: systemManager.lastConnectedUnits.length > 0
-                flat: true
-                text: qsTr("Clear recent")
-                onClicked: systemManager.clearRecentUnits()
+            tools: Row {
+                Button {
+                    visible: systemManager.lastConnectedUnits.length > 0
+                    flat: true
+                    text: qsTr("Clear recent")
+                    onClicked: systemManager.clearRecentUnits()
+                }
+                Button {
+                    flat: true
+                    text: qsTr("Update firmware...")
+                    onClicked: firmwareUpdate.start(page.unit)
+                }
             }
 
             ListView {
@@ -145,6 +155,13 @@ FocusScope {
                                 text: modelData.note
                                 color: modelData.isHere ? Style.warning : Style.secondaryText
                                 elide: Text.ElideRight
+                            }
+                            Button {
+                                visible: modelData.isOld
+                                focusPolicy: Qt.NoFocus
+                                flat: true
+                                text: qsTr("Update...")
+                                onClicked: firmwareUpdate.start(modelData.name)
                             }
                             IconButton {
                                 visible: !modelData.isHere

@@ -66,8 +66,13 @@ public:
     static QString GIFsAndImagesPath() { return ResourcesDirectory() + "GIFsAndImages"; }
     static QString AssistantPath() { return ResourcesDirectory() + "Assistant.app/Contents/MacOS/Assistant"; }
 
-    /// Empty: updates are sought in the working folder.
-    static QString FirmwareUpdateBase() { return {}; }
+    static QString PackagedFirmwareVersionPath() { return PackagedFirmwareDirectory() + "VarrowUnitVersion"; }
+    static QString VarrowFirmwarePath() { return PackagedFirmwareDirectory() + "Firmware.tar.xz"; }
+    /// For the Zem-32 and the Zem-16.
+    static QString TindleFirmwarePath() { return ResourcesDirectory() + "PackagedFirmware32/Firmware.tar.xz"; }
+
+    /// Where a unit keeps the package that it has been sent.
+    static QString FirmwareUpdateBase() { return DataDirectory() + "FirmwareUpdate/"; }
 
 private:
     static QString HomeDirectory();

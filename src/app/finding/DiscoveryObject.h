@@ -9,20 +9,29 @@ class cDiscoveryObject : public cQObjectCppOwned, public cDiscoveryObjectBase {
     Q_OBJECT
 
 public:
+    static constexpr UBYTE USUAL_ATTEMPTS = 12;
+
     /// Without a unit name it asks the unit of this process.
-    explicit cDiscoveryObject(const std::string &UnitName)
-        : cDiscoveryObjectBase("SM Discovery Object", UnitName, nIdentity::OBJECT.mName, 0, MAX_NUMBER_OF_ATTEMPTS)
+    explicit cDiscoveryObject(const std::string &UnitName, UBYTE Attempts = USUAL_ATTEMPTS,
+                              const std::string &Name = "SM Discovery Object")
+        : cDiscoveryObjectBase(Name, UnitName, nIdentity::OBJECT.mName, 0, Attempts)
     {
     }
     ~cDiscoveryObject() override { Unregister(); }
 
+    void ConnectionTerminated(UWORD ConnectionId, bool LostComms) override
+    {
+        cDiscoveryObjectBase::ConnectionTerminated(ConnectionId, LostComms);
+        if (IsIdentityFound() && ConnectionId == GetIdentityConnection())
+            emit ConnectionEnded();
+    }
+
 signals:
-    /// Comes from the syscall thread.
+    // They come from the syscall thread.
     void InitialEnquiryCompleteSignal();
+    /// That to the unit which has been found.
+    void ConnectionEnded();
 
 protected:
     void InitialEnquiryComplete() override { emit InitialEnquiryCompleteSignal(); }
-
-private:
-    static constexpr UBYTE MAX_NUMBER_OF_ATTEMPTS = 12;
 };

@@ -12,6 +12,7 @@
 #include "app/finding/RecentUnits.h"
 #include "app/finding/UnitLists.h"
 #include "app/services/EventLogViews.h"
+#include "app/services/UpdaterBackend.h"
 #include "app/tools/LibraryManager.h"
 #include "base/Version.h"
 #include "ui/QObjectCppOwned.h"
@@ -391,7 +392,7 @@ public:
 
     // The firmware of units, connected or not.
     Q_PROPERTY(QObject *updaterBackend READ updaterBackend CONSTANT)
-    QObject *updaterBackend() const { return nullptr; }
+    QObject *updaterBackend() { return &mUpdater; }
 
     // The libraries on this computer.
     Q_PROPERTY(QObject *libraryManager READ libraryManager CONSTANT)
@@ -474,6 +475,7 @@ private:
     cLibraryManager mLibraries{mMainView};
     cUnitConnection mConnection;
     const cConnectedUnitSettings mUnitSettings{mConnection};
+    cUpdaterBackend mUpdater{mMainView};
 };
 
 #undef PAGE_BACKEND

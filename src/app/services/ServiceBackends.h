@@ -3,6 +3,7 @@
 #include "AudioClockBackend.h"
 #include "AudioPlaybackBackend.h"
 #include "DateTimeUIManager.h"
+#include "EmailNotificationBackend.h"
 #include "PortBBackend.h"
 #include "PSUStatusBackend.h"
 #include "SSLMIDIBackend.h"
@@ -18,5 +19,6 @@ struct sServiceBackends {
     cTetherPortBackend mTether{mContext};
     cAudioPlaybackBackend mAudioPlayback{mContext};
     cDateTimeUIManager mDateTime{mContext};
+    cEmailNotificationBackend mEmail{mContext};
     cSSLMIDIBackend mSSLMIDI{mContext};
 };

@@ -3,6 +3,19 @@
 #include "model/protocol/EventLog.h"
 #include "zunet/objects/SystemBuilder.h"
 
+namespace {
+
+void Link(const std::string &Source, const std::string &Destination, UWORD Parameter, bool Sync)
+{
+    gSystemBuilder->AddLinkCommandToList({.mSourceParam = Parameter,
+                                          .mDestParam = Parameter,
+                                          .mSourcePath = Source,
+                                          .mDestinationPath = Destination,
+                                          .mSync = Sync});
+}
+
+} // namespace
+
 cEventLogClient::cEventLogClient(const std::string &Name) : cNetObject(Name, nEventLog::OBJECT.mParameters)
 {
 }
@@ -10,13 +23,6 @@ cEventLogClient::cEventLogClient(const std::string &Name) : cNetObject(Name, nEv
 void cEventLogClient::LinkToServer(const std::string &ServerPath, bool WithEarlierRuns)
 {
     mWithEarlierRuns = WithEarlierRuns;
-    const auto Link = [](const std::string &Source, const std::string &Destination, UWORD Parameter, bool Sync) {
-        gSystemBuilder->AddLinkCommandToList({.mSourceParam = Parameter,
-                                              .mDestParam = Parameter,
-                                              .mSourcePath = Source,
-                                              .mDestinationPath = Destination,
-                                              .mSync = Sync});
-    };
     Link(ServerPath, GetName(), M_EVENT_LOG_NEW_EVENT, false);
     Link(ServerPath, GetName(), M_EVENT_LOG_PRIOR_EVENTS, true);
     Link(GetName(), ServerPath, M_EVENT_LOG_ADD_SUPPRESSION_MARKER, false);
@@ -26,6 +32,17 @@ void cEventLogClient::AddSuppressionMarker()
 {
     const cPollLock Lock;
     InformEverybody(M_EVENT_LOG_ADD_SUPPRESSION_MARKER);
+}
+
+void cEventLogClient::LinkCopyControls(const std::string &ServerPath)
+{
+    Link(ServerPath, GetName(), M_EVENT_LOG_COPIED, false);
+    Link(GetName(), ServerPath, M_EVENT_LOG_COPY, false);
+}
+
+void cEventLogClient::CopyEventLogs()
+{
+    InformEverybody(M_EVENT_LOG_COPY);
 }
 
 void cEventLogClient::EntrypointMessage(cZuNetMessage &Message)
@@ -43,6 +60,9 @@ void cEventLogClient::EntrypointMessage(cZuNetMessage &Message)
     case M_EVENT_LOG_PRIOR_EVENTS:
         if (!mPriorEventsComplete)
             ProcessPriorEvents(Message);
+        break;
+    case M_EVENT_LOG_COPIED:
+        emit EventLogsCopied();
         break;
     default:
         cNetObject::EntrypointMessage(Message);

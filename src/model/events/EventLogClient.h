@@ -19,6 +19,10 @@ public:
     void LinkToServer(const std::string &ServerPath, bool WithEarlierRuns);
     /// Lets the log note that the events so far shall not be shown any more. Any thread.
     void AddSuppressionMarker();
+    /// Needed for CopyEventLogs.
+    void LinkCopyControls(const std::string &ServerPath);
+    /// Lets the log copy its files to the folder for exports. Under the poll lock.
+    void CopyEventLogs();
 
     void EntrypointMessage(cZuNetMessage &Message) override;
     /// Subscribing to a client gives nothing.
@@ -28,6 +32,8 @@ signals:
     void EventOccurred(const sTraceEvent &Event);
     /// A part of the recent events; Complete with the last one.
     void PriorEventsOccurred(const QList<sTraceEvent> &Events, bool Complete);
+    /// Whoever has asked for it.
+    void EventLogsCopied();
 
 private:
     void ProcessEvent(const sTraceEvent &Event);

@@ -10,8 +10,11 @@
 #include "unit/midi/UnitMIDIManager.h"
 #include "unit/scenes/EmbeddedPatchRecall.h"
 #include "unit/services/BoardPlaybackManagers.h"
+#include "unit/services/EmailNotificationManager.h"
+#include "unit/services/EmailNotificationSender.h"
 #include "unit/services/IPMessageSender.h"
 #include "unit/services/ScheduledEventManager.h"
+#include "unit/services/UpdateUploader.h"
 #include "unit/surfaces/FrontPanel.h"
 #include "unit/surfaces/GPIODriver.h"
 #include "unit/surfaces/IPCtlrManagerHolderBase.h"
@@ -88,6 +91,13 @@ void cVelBox::Initialise(const std::string &UnitName)
     mChromaticMeter = std::make_unique<cChromaticMeter>(mStorage);
     mSceneCustomMIDI = std::make_unique<cSceneCustomMIDI>();
     mCustomIPSend = std::make_unique<cCustomIPSend>();
+    mUpdateUploader = std::make_unique<cUpdateUploader>(mUnitType == ZEM_64_VARROW ? "Unknown" : "", mUserProfiles,
+                                                        *mHardware.mCommandRunner);
+    mEmailManager = std::make_unique<cEmailNotificationManager>(mIdentification->GetUnitName(), mStorage);
+    if (mHardware.mSendsEmail) {
+        mEmailSender = std::make_unique<cEmailNotificationSender>();
+        mEmailManager->SetEmailNotificationSender(*mEmailSender);
+    }
     mConfigManager = std::make_unique<CustomController::cConfigManagerVarrow>(
         mUserProfiles, mAudioCore->GetMixerConfiguration(), mFollowers);
     mExpansionModule =
@@ -112,6 +122,10 @@ QString cVelBox::StartTCPMIDIServer(const QHostAddress &Address, cVelIdentificat
 
 void cVelBox::DestroyEmailNotificationManagerThread()
 {
+    if (mEmailSender) {
+        const cPollLock Lock;
+        mEmailSender.reset();
+    }
     mTCPMIDIServer.reset();
     cIPMessageSender::StopAll();
 }

@@ -16,6 +16,8 @@
 #include "unit/services/UserProfileManager.h"
 #include "unit/services/VelIdentification.h"
 
+class cEmailNotificationManager;
+class cEmailNotificationSender;
 class cEmbeddedPatchRecall;
 class cExpansionModule;
 class cFrontPanel;
@@ -30,6 +32,7 @@ class cTCPMidiServerThread;
 class cTindleRGBLEDDriver;
 class cUnitMIDIManager;
 class QHostAddress;
+class cUpdateUploader;
 namespace CustomController {
 class cConfigManagerVarrow;
 }
@@ -105,6 +108,9 @@ private:
     std::unique_ptr<cChromaticMeter> mChromaticMeter;
     std::unique_ptr<cSceneCustomMIDI> mSceneCustomMIDI;
     std::unique_ptr<cCustomIPSend> mCustomIPSend;
+    std::unique_ptr<cUpdateUploader> mUpdateUploader;
+    std::unique_ptr<cEmailNotificationSender> mEmailSender;
+    std::unique_ptr<cEmailNotificationManager> mEmailManager;
     std::unique_ptr<CustomController::cConfigManagerVarrow> mConfigManager;
     std::unique_ptr<cTCPMidiServerThread> mTCPMIDIServer;
     std::unique_ptr<cExpansionModule> mExpansionModule;

@@ -24,4 +24,6 @@ struct sUnitHardware {
     std::shared_ptr<cSystemClock> mClock = std::make_shared<cSystemClock>();
     cLinuxGPIO mLinuxGPIO = {};
     tDeviceImages mImages = {};
+    /// Whether the unit may talk to mail servers.
+    bool mSendsEmail = false;
 };

@@ -9,6 +9,7 @@
 #include "model/protocol/DigitalSockets.h"
 #include "model/protocol/DirectOutput.h"
 #include "model/protocol/EchoCanceller.h"
+#include "model/protocol/Email.h"
 #include "model/protocol/FrontPanel.h"
 #include "model/protocol/Gate.h"
 #include "model/protocol/Metering.h"
@@ -114,6 +115,7 @@ constexpr sKind OF_CURRENT_SETTINGS[] = {
     {nPlayback::OBJECT},
     {nGlobalDirectOutputs::OBJECT},
     {nScenes::OBJECT},
+    {nEmail::OBJECT},
 };
 
 } // namespace

@@ -1,0 +1,79 @@
+#include "EmailNotificationBackend.h"
+
+#include "model/protocol/Email.h"
+
+using namespace nEmail;
+
+cEmailNotificationBackend::cEmailNotificationBackend(cPageContext &Context)
+    : mMirror("SM Email Notification Backend", Context.Path(OBJECT.mName), OBJECT.mParameters)
+{
+    mMirror.Follow(SETTINGS, [this](const sEmailSettings &Settings) { Take(Settings); });
+    const auto ShowResult = [this](const sResult &Result) { SetTestEmailStatus(TextOfUnit(Result.mText)); };
+    mMirror.Follow(RESULT, ShowResult, cUnitMirror::eNotice);
+    mMirror.LinkToUnit(SEND_TEST);
+    Context.mShown.emailNotificationBackend = this;
+}
+
+void cEmailNotificationBackend::applyUnitSettings()
+{
+    mOfUnit = mWorking;
+    mMirror.Send(SETTINGS, WorkingSettings());
+}
+
+void cEmailNotificationBackend::sendTestEmail()
+{
+    SetTestEmailStatus("Sending test email...");
+    const sEmailSettings Settings = WorkingSettings();
+    mMirror.Send(SEND_TEST, sTestEmail{Settings.mProfile, Settings.mRecipient});
+}
+
+void cEmailNotificationBackend::Take(const sEmailSettings &Settings)
+{
+    const cEmailConnectionProfile &Profile = Settings.mProfile;
+    mOfUnit = {.smtpAddressString = TextOfUnit(Profile.mServer),
+               .smtpPort = Profile.mPort,
+               .connectionType = Profile.mConnectionType,
+               .loginName = TextOfUnit(Profile.mLogin),
+               .password = TextOfUnit(Profile.GetPassword()),
+               .senderEmail = TextOfUnit(Profile.mSender.mAddress),
+               .senderName = TextOfUnit(Profile.mSender.mName),
+               .authType = Profile.mAuthenticationType,
+               .loggingLevel = Settings.mTrigger,
+               .receiverEmail = TextOfUnit(Settings.mRecipient.mAddress),
+               .receiverName = TextOfUnit(Settings.mRecipient.mName)};
+    Show(mOfUnit);
+}
+
+void cEmailNotificationBackend::Show(const sValues &Values)
+{
+    SetsmtpAddressString(Values.smtpAddressString);
+    SetsmtpPort(Values.smtpPort);
+    SetconnectionType(Values.connectionType);
+    SetloginName(Values.loginName);
+    Setpassword(Values.password);
+    SetsenderEmail(Values.senderEmail);
+    SetsenderName(Values.senderName);
+    SetauthType(Values.authType);
+    SetloggingLevel(Values.loggingLevel);
+    SetreceiverEmail(Values.receiverEmail);
+    SetreceiverName(Values.receiverName);
+}
+
+sEmailSettings cEmailNotificationBackend::WorkingSettings() const
+{
+    cEmailConnectionProfile Profile;
+    Profile.mServer = smtpAddressString().toStdString();
+    Profile.mPort = UWORD(smtpPort());
+    Profile.mConnectionType = UBYTE(connectionType());
+    Profile.mAuthenticationType = UBYTE(authType());
+    Profile.mLogin = loginName().toStdString();
+    Profile.mSender = {senderEmail().toStdString(), senderName().toStdString()};
+    Profile.SetPassword(password().toStdString());
+    return {Profile, UBYTE(loggingLevel()), {receiverEmail().toStdString(), receiverName().toStdString()}};
+}
+
+void cEmailNotificationBackend::SetTestEmailStatus(const QString &Status)
+{
+    mTestEmailStatus = Status;
+    emit testEmailStatusChanged();
+}

@@ -1,0 +1,77 @@
+#include "EmailNotificationSender.h"
+
+#include "base/FileLocations.h"
+#include "base/Trace.h"
+
+#include <QSslCertificate>
+#include <QSslConfiguration>
+
+#include <optional>
+
+cEmailNotificationSender::cEmailNotificationSender(const QString &AuthoritiesPattern)
+    : mAuthoritiesPattern(AuthoritiesPattern)
+{
+    mWorker.moveToThread(&mThread);
+    mThread.start(QThread::LowestPriority);
+}
+
+cEmailNotificationSender::~cEmailNotificationSender()
+{
+    mThread.requestInterruption();
+    mThread.quit();
+    mThread.wait();
+}
+
+void cEmailNotificationSender::SendEmails(const std::vector<sEmail> &Emails)
+{
+    {
+        const std::lock_guard Lock(mMutex);
+        mQueue.insert(mQueue.end(), Emails.begin(), Emails.end());
+    }
+    QMetaObject::invokeMethod(&mWorker, [this] { SendMessages(); });
+}
+
+void cEmailNotificationSender::SendMessages()
+{
+    std::vector<sEmail> Emails;
+    {
+        const std::lock_guard Lock(mMutex);
+        Emails.swap(mQueue);
+    }
+    std::optional<cSMTPClient> Client;
+    const cEmailConnectionProfile *Profile = nullptr;
+    cSMTPClient::sOutcome Outcome = {cSMTPClient::eDone, {}};
+    for (const sEmail &Email : Emails) {
+        if (mThread.isInterruptionRequested())
+            return;
+        const bool IsNewProfile = !Profile || *Profile != Email.mProfile;
+        Profile = &Email.mProfile;
+        if (IsNewProfile)
+            Client.emplace(*Profile, Authorities());
+        // A profile that has got no session is not tried again: servers lock accounts for that.
+        if (IsNewProfile || Outcome.mStep >= cSMTPClient::eSend)
+            Outcome = Client->Send(Email);
+
+        if (Outcome.mStep < cSMTPClient::eSend)
+            DIAGNOSTIC_TRACE("%s", FAILURE_TRACES[Outcome.mStep]);
+        else if (Outcome.mStep == cSMTPClient::eSend)
+            TRACE("Failed to send mail!");
+        emit messageResult(Email.mPassToUser || Outcome.mStep == cSMTPClient::eLookUp,
+                           Outcome.mStep != cSMTPClient::eDone, Outcome.mText);
+    }
+}
+
+QByteArray cEmailNotificationSender::Authorities() const
+{
+    QList<QSslCertificate> Own;
+    if (!mAuthoritiesPattern.isEmpty())
+        Own = QSslCertificate::fromPath(mAuthoritiesPattern, QSsl::Pem, QSslCertificate::PatternSyntax::Wildcard);
+    else if (QFile File(cFileLocations::NetworkSettingsDirectory() + "roots.pem"); File.open(QIODevice::ReadOnly))
+        Own = QSslCertificate::fromDevice(&File);
+    if (Own.isEmpty())
+        return {};
+    QByteArray All;
+    for (const QSslCertificate &Certificate : Own + QSslConfiguration::systemCaCertificates())
+        All += Certificate.toPem();
+    return All;
+}

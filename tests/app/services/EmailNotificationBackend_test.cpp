@@ -1,0 +1,47 @@
+#include "RunningUnitTest.h"
+
+#include "app/services/EmailNotificationBackend.h"
+
+namespace {
+
+using EmailSettings = cRunningUnitTest;
+
+TEST_F(EmailSettings, WhatWasAppliedIsThereAfterARestartAndWhatWasNotIsGone)
+{
+    const QVariantMap Applied = {{"smtpAddressString", "mail.example.org"},
+                                 {"smtpPort", 587},
+                                 {"connectionType", 2},
+                                 {"loginName", "hall"},
+                                 {"password", "sésame"},
+                                 {"senderEmail", "hall@example.org"},
+                                 {"senderName", "Saal Süd"},
+                                 {"authType", 1},
+                                 {"loggingLevel", 3},
+                                 {"receiverEmail", "zoe@example.org"},
+                                 {"receiverName", "Zoë"}};
+    Start();
+    std::optional<cEmailNotificationBackend> Backend(std::in_place, Context());
+    Run();
+    for (const QString &Name : Applied.keys())
+        Backend->setProperty(qPrintable(Name), Applied[Name]);
+    EXPECT_TRUE(Backend->settingsChanged());
+    Backend->applyUnitSettings();
+    EXPECT_FALSE(Backend->settingsChanged());
+    Backend->setProperty("smtpPort", 25);
+    Backend->revertSettings();
+    EXPECT_EQ(Backend->smtpPort(), 587);
+    Run();
+
+    Backend.reset();
+    Stop();
+    QFile Memory(cFileLocations::NonVolatileFilePath());
+    ASSERT_TRUE(Memory.open(QIODevice::ReadOnly));
+    EXPECT_FALSE(Memory.readAll().contains("sésame"));
+    Start();
+    Backend.emplace(Context());
+    Run();
+    for (const QString &Name : Applied.keys())
+        EXPECT_EQ(Backend->property(qPrintable(Name)), Applied[Name]) << qPrintable(Name);
+}
+
+} // namespace

@@ -1,0 +1,36 @@
+// A Zem-16 that unpacks firmware, with its files in the folder that it is given. It says "ready" when clients can
+// connect. It installs nothing. A file that outgrows the limit of its process freezes it.
+
+#include "../../support/unit/UnpackingRunner.h"
+
+#include "base/FileLocations.h"
+#include "model/events/EventLoggerController.h"
+#include "unit/assembly/VelBox.h"
+#include "zunet/LiveMessagingCore.h"
+#include "zunet/objects/PollLocked.h"
+#include "zunet/transport/ServerConnectionThread.h"
+
+#include <QGuiApplication>
+
+#include <csignal>
+
+int main(int argc, char *argv[])
+{
+    QGuiApplication Application(argc, argv);
+    std::signal(SIGXFSZ, [](int) { std::raise(SIGSTOP); });
+    cFileLocations::SetRoot(argv[1]);
+    cFileLocations::ConfigureForUnitType(nZemUnitType::ZEM_16_MOBBET);
+    const auto EventLogger = cEventLoggerController::InitEventLogger();
+    cLiveMessagingCore MessagingCore;
+    cPollLocked<cVelBox> Unit(nZemUnitType::ZEM_16_MOBBET,
+                              sUnitHardware{.mCommandRunner = std::make_shared<cUnpackingRunner>()});
+    {
+        const cPollLock Lock;
+        Unit->Initialise("Hall");
+    }
+    MessagingCore.Start();
+    const cZuNetTCPServer Server;
+    puts("ready");
+    fflush(stdout);
+    return QCoreApplication::exec();
+}
