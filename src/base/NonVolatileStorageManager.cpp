@@ -64,7 +64,8 @@ bool cNonVolatileStorageManager::AreSentinelsCorrect(UWORD *Start, UWORD Expecte
 {
     if (*Start == ExpectedStart && *End == ExpectedEnd)
         return true;
-    ++mLostBlocks;
+    if (!mAllowsNewBlocks || *Start != 0 || *End != 0)
+        ++mLostBlocks;
     const auto *First = reinterpret_cast<UBYTE *>(Start);
     const auto *Last = reinterpret_cast<const UBYTE *>(End);
     // Words outside the area have blocks of their own, with nothing in between.

@@ -26,6 +26,8 @@ public:
     /// Once, when all blocks of a start have been looked at: an error trace if the file was there before and some of
     /// them were not. Blocks that are built again later may well find others in their places.
     void ReportLostBlocks() const;
+    /// Around the blocks of hardware that may be fitted for the first time: one that was never written is not lost.
+    void AllowNewBlocks(bool Allowed) { mAllowsNewBlocks = Allowed; }
 
     void Reset();
 
@@ -42,6 +44,7 @@ private:
     const bool mAlign;
     const bool mFileWasThere = mFile.size() > 0;
     int mLostBlocks = 0;
+    bool mAllowsNewBlocks = false;
     /// Stands in for the file.
     std::unique_ptr<UBYTE[]> mPrivateArea;
     /// Blocks for which there was no room.

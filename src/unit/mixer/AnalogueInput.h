@@ -14,8 +14,12 @@ public:
     virtual void SetGain(UWORD Input, GAIN Gain) = 0;
     virtual void SetPad(UWORD Input, bool On) = 0;
     virtual void SetPhPwr(UWORD Input, bool On) = 0;
+    /// Silences a preamp behind its converter, until it is unmuted or given a gain. Its settings stay.
+    virtual void MuteInput(UWORD Input) = 0;
+    virtual void UnMuteInput(UWORD Input) = 0;
     /// Null where there is none.
     virtual cAnalogueInput *GetAnalogueInput(UWORD Input) const = 0;
+    virtual cUnitSettings *GetDigitalInput(UWORD /*Pair*/) { return nullptr; }
 
     /// From now on MIDI hears of the preamps' changes, as those of such sockets.
     void ReportTo(cMIDIReports &Reports, eAudioSourceType Sockets);

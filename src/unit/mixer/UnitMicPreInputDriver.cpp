@@ -39,8 +39,21 @@ void cUnitMicPreInputDriver::SetGain(UWORD Input, GAIN Gain)
         return;
     const int Row = PreampStepOf(Gain);
     mGainCodes[Input] = PREAMP_GAINS[Row].mCode;
-    mChannelMapper->SetUnitInputGain(Input, PREAMP_GAINS[Row].mTrim);
+    mTrims[Input] = PREAMP_GAINS[Row].mTrim;
+    UnMuteInput(Input);
     mFramePending = true;
+}
+
+void cUnitMicPreInputDriver::MuteInput(UWORD Input)
+{
+    if (Input < mNumberOfInputs)
+        mChannelMapper->SetUnitInputGain(Input, GAIN_OFF);
+}
+
+void cUnitMicPreInputDriver::UnMuteInput(UWORD Input)
+{
+    if (Input < mNumberOfInputs)
+        mChannelMapper->SetUnitInputGain(Input, mTrims[Input]);
 }
 
 void cUnitMicPreInputDriver::SetInputBit(UWORD Input, int Bit, bool On)

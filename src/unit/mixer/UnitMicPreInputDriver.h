@@ -26,6 +26,8 @@ public:
     void SetGain(UWORD Input, GAIN Gain) override;
     void SetPad(UWORD Input, bool On) override;
     void SetPhPwr(UWORD Input, bool On) override;
+    void MuteInput(UWORD Input) override;
+    void UnMuteInput(UWORD Input) override;
     cAnalogueInput *GetAnalogueInput(UWORD Input) const override;
     void SetRecallFilter(UWORD Input, bool Safe);
 
@@ -40,6 +42,7 @@ private:
     const UBYTE mNumberOfInputs;
     cChannelMapper *mChannelMapper = nullptr;
     std::array<UBYTE, MOST_INPUTS> mGainCodes;
+    std::array<GAIN, MOST_INPUTS> mTrims = {};
     /// Two bits for each input: phantom power, pad.
     std::array<UBYTE, 3> mPadsAndPhantomPowers = {0xAA, 0xAA, 0xAA};
     bool mFramePending = false;

@@ -1,9 +1,10 @@
-// A Zem-64 whose hardware ticks, with two expanders on its Tether port and a card in its I/O port:
+// A Zem-64 whose hardware ticks, with three expanders on its Tether port and a card in its I/O port:
 //
 //     ScriptedUnit CARD_ID
 //
 // It takes words on its standard input, a line each, and answers each: "pull" and "plug" the Tether cable; "preamps",
-// "converters" and "card" for the last such bytes that the first expander or the card has got; "bridging".
+// "converters" and "card" for the last such bytes that the first expander or the card has got, "rates" for
+// those of the third expander; "bridging".
 
 #include "ScriptedBus.h"
 
@@ -58,10 +59,13 @@ int main(int argc, char *argv[])
     Bus->mTether.Add(cScriptedLink::StrandHub());
     const auto &Alpha = Bus->mTether.Add(cScriptedLink::StrandAlpha({1, 7, 3, 0}));
     Bus->mTether.Add(cScriptedLink::StrandBeta(1)).mStatusBits = 0x03;
+    const auto &Outputs = Bus->mTether.Add(cScriptedLink::StrandAlpha({4, 2, 6, 0}));
+    Bus->mTether.mExpanders.back().mPort = 2;
     Bus->mSlot.mCardId = UBYTE(QCoreApplication::arguments().value(1).toInt());
     Bus->mSlot.mLink.Add(cScriptedLink::StrandBeta());
     Bus->mSlot.mMADIStatus[0] = 0x1F40;
     Bus->mSlot.DanteSays(3, {3, 7});
+    Bus->mSlot.DanteSays(2, {0xFF, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0});
 
     cLiveMessagingCore MessagingCore;
     const cPollLocked<cEventLogServer> EventLogServer(nEventLog::OBJECT.mName);
@@ -91,6 +95,8 @@ int main(int argc, char *argv[])
             Bus->mTether.mPHY = cScriptedLink::MBIT_1000;
         else if (Word == "preamps" || Word == "converters")
             Answer = LastOf(Alpha.Got(Word == "preamps" ? 9 : 20));
+        else if (Word == "rates")
+            Answer = LastOf(Outputs.Got(21));
         else if (Word == "card")
             Answer = LastOf(Bus->mSlot.mMessages);
         else if (Word == "bridging")

@@ -126,6 +126,42 @@ TEST_F(cExpanderLinkTest, EveryKindOfPreampGetsItsOwnBytesAndTheRestOfItsGainDig
     }
 }
 
+TEST_F(cExpanderLinkTest, OnlyAPreampIsMutedAndGetsItsDigitalGainBack)
+{
+    mLink.Add(cScriptedLink::StrandAlpha({1, 3}));
+    SetPreamp(0, 60, false, false);
+    RunSeconds(4);
+    const auto NewCoefficient = [&](UWORD Input) {
+        ULONG Coefficient = 0;
+        const bool IsNew = mMapper->TakeChangedCoefficient(cChannelMapper::TETHER_INPUTS, Input, Coefficient);
+        return IsNew ? std::optional(Coefficient) : std::nullopt;
+    };
+    for (const UWORD Input : {0, 8}) {
+        NewCoefficient(Input);
+        mExpansion->Tether()->MuteInput(Input);
+    }
+    EXPECT_EQ(NewCoefficient(0), 0u);
+    EXPECT_EQ(NewCoefficient(8), std::nullopt);
+    mExpansion->Tether()->UnMuteInput(0);
+    EXPECT_EQ(NewCoefficient(0), COEFF_LOOKUP.GetCoeffS4d27(2278));
+}
+
+TEST_F(cExpanderLinkTest, AHubThatFallsSilentIsDroppedFromACardsLink)
+{
+    mBus->mSlot.mCardId = 0x28;
+    Start();
+    cScriptedLink &Link = mBus->mSlot.mLink;
+    Link.mPHY = cScriptedLink::MBIT_1000;
+    auto &Hub = Link.Add(cScriptedLink::StrandHub());
+    const auto IsPresent = [] { return Value("Port B Plus Coil Option Card", 4125)[PRESENT]; };
+    RunSeconds(15);
+    Hub.mIsReachable = false;
+    RunSeconds(8);
+    EXPECT_TRUE(IsPresent());
+    RunSeconds(4);
+    EXPECT_FALSE(IsPresent());
+}
+
 TEST_F(cExpanderLinkTest, ACascadedExpanderGoesWithTheWayToIt)
 {
     auto &First = mLink.Add(cScriptedLink::StrandBeta());

@@ -82,6 +82,22 @@ TEST_F(cOptionSlotTest, BridgingIsStoredButNoMatterOfScenes)
     }
 }
 
+TEST_F(cOptionSlotTest, SwappingCardsDamagesAndLosesNothing)
+{
+    StartWith(0x3F);
+    StartWith(0x2A);
+    mStorage->ReportLostBlocks();
+    Send(MADI, 0x1018, {2});
+    StartWith(0x24);
+    mStorage->ReportLostBlocks();
+    Send(DANTE, 0x1181, {1});
+
+    StartWith(0x2A);
+    EXPECT_THAT(Value(MADI, 0x1018), ElementsAre(2));
+    StartWith(0x24);
+    EXPECT_THAT(Value(DANTE, 0x1181), ElementsAre(1));
+}
+
 TEST_F(cOptionSlotTest, MADISettingsReachTheCardAndItsStatusComesBack)
 {
     StartWith(0x2A);
@@ -131,7 +147,7 @@ TEST_F(cOptionSlotTest, DantePreampsFollowTheUnitAndTheUnitFollowsThem)
     ASSERT_THAT(mSlot.mMessages, SizeIs(32));
     EXPECT_EQ(mSlot.mMessages[4], (tBytes{'D', 'N', 'T', 'E', 0, 8, 0, 1, 0, 0, 0, 0, 4, 0, 0x9E, 2}));
 
-    mSlot.DanteSays(1, {4, 0x94, 0, 1});
+    mSlot.DanteSays(1, {4, 0x94, 0, 0xF1});
     mSlot.DanteSays(2, {0x81, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0});
     mSlot.DanteSays(3, {3, 7});
     Run(5);
@@ -143,6 +159,10 @@ TEST_F(cOptionSlotTest, DantePreampsFollowTheUnitAndTheUnitFollowsThem)
     EXPECT_THAT(Value(SOCKETS, 0x1006), ElementsAre(0));
     EXPECT_THAT(Value(DANTE, 0x1000), testing::ElementsAreArray("UF V3.7"));
     EXPECT_EQ(mSlot.mProgramRegisterWrites.back(), 0x99);
+
+    Send(Fifth, 0x1003, {1});
+    Run(2);
+    EXPECT_EQ(mSlot.mMessages.back().back(), 3) << "Flags that the unit does not know are not sent back";
 }
 
 TEST_F(cOptionSlotTest, WhatTheDanteCardGetsWrongIsDropped)

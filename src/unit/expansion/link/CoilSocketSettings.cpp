@@ -91,6 +91,12 @@ void cCoilSocketSettings::SetSampleRate(int Pair, UBYTE Rate)
         AddDigitalOutputSampleRateMessage(2 * Pair);
 }
 
+void cCoilSocketSettings::MuteInput(int Input)
+{
+    if (const auto Card = FindInput(Input); Card && Card->HasPreamps())
+        mDigitalGain(Input, GAIN_OFF);
+}
+
 void cCoilSocketSettings::UpdateMicPreData()
 {
     for (int Input = 0; Input < nCoilLink::SOCKETS; ++Input)

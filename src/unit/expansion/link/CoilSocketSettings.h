@@ -18,6 +18,10 @@ public:
     void SetSRCBypass(int Pair, bool On);
     void SetSampleRate(int Pair, UBYTE Rate);
 
+    /// Only an input with a preamp, and only until its digital gain is next brought up to date.
+    void MuteInput(int Input);
+    void UpdateDigitalGain(int Input);
+
     /// When a device or a card has come: other preamps need other digital gains.
     void UpdateMicPreData();
     void ConfigureNewCard(const sDiscoveredCoilDevice &Device, int Card);
@@ -46,7 +50,6 @@ private:
     std::optional<sCard> FindInput(int Input) const;
     std::optional<sCard> FindOutput(int Output) const;
 
-    void UpdateDigitalGain(int Input);
     void SendMicPreMessage(int Input);
     tBytes PackCoilMicPreMessage(const sCard &Card) const;
     tBytes PackCoilDeluxeMicPreMessage(const sCard &Card) const;

@@ -47,7 +47,7 @@ void cExpanderPort::SetRecallFilters(std::span<const sIOSceneSafeRecallFilter> S
     for (std::size_t Input = 0; Input < mAnalogueInputs.size(); ++Input) {
         const bool Safe = SafeFlags[Input][0];
         mAnalogueInputs[Input]->SetRecallSafe(Safe);
-        mDigitalInputs[Input / 2].SetRecallSafe(Safe);
+        GetDigitalInput(UWORD(Input / 2))->SetRecallSafe(Safe);
         mDigitalOutputs[Input / 2].SetRecallSafe(Safe);
     }
 }
@@ -57,5 +57,13 @@ cAnalogueInput *cExpanderPort::GetAnalogueInput(UWORD Input) const
     if (Input < mAnalogueInputs.size())
         return mAnalogueInputs[Input].get();
     ERR_TRACE("Invalid Port Number %d", Input);
+    return nullptr;
+}
+
+cDigitalSocket *cExpanderPort::GetDigitalInput(UWORD Pair)
+{
+    if (Pair < mDigitalInputs.size())
+        return &mDigitalInputs[Pair];
+    ERR_TRACE("Invalid Port Number %d", Pair);
     return nullptr;
 }

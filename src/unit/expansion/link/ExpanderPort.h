@@ -28,7 +28,10 @@ public:
     void SetGain(UWORD Input, GAIN Gain) override { mManager.Sockets().SetGain(Input, Gain); }
     void SetPad(UWORD Input, bool On) override { mManager.Sockets().SetPad(Input, On); }
     void SetPhPwr(UWORD Input, bool On) override { mManager.Sockets().SetPhPwr(Input, On); }
+    void MuteInput(UWORD Input) override { mManager.Sockets().MuteInput(Input); }
+    void UnMuteInput(UWORD Input) override { mManager.Sockets().UpdateDigitalGain(Input); }
     cAnalogueInput *GetAnalogueInput(UWORD Input) const override;
+    cDigitalSocket *GetDigitalInput(UWORD Pair) override;
 
 private:
     cCoilDeviceManager mManager;

@@ -80,6 +80,7 @@ void cPortBPlusDanteNetObject::MixPreRxed(cFieldReader &Payload)
     Payload.Field(New);
     if (!Payload.Complete() || New.mChannel >= nDante::PREAMPS)
         return;
+    New.mFlags &= SWITCHES[0].mBit | SWITCHES[1].mBit;
     const sPreamp Old = std::exchange(mPreamps[New.mChannel], New);
     if (New.mGain != Old.mGain)
         InformEverybody(nDante::GAIN[New.mChannel].mId, New.mGain);

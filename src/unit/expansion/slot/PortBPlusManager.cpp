@@ -16,6 +16,8 @@ constexpr int TETHER_CARD_WITH_DRIVER = 0x28;
 constexpr int IO_PORT_FPGA_FAILURE = 4;
 /// Whichever card is fitted, what follows it in stored memory keeps its place.
 constexpr std::size_t STORED_BYTES_OF_CARD = 128;
+/// A network card's settings lie behind a MADI card's, so each finds its own again after a swap.
+constexpr std::size_t PLACE_OF_NETWORK_CARD = 96;
 
 /// Null for none.
 std::unique_ptr<cOptionCardDriverBase> MakeDriver(const sOptionCardType &Type, const sUnitHardware &Hardware,
@@ -53,14 +55,19 @@ cPortBPlusManager::cPortBPlusManager(const sUnitHardware &Hardware, cNonVolatile
     const UBYTE CardId = Id.Exchange({0}).front() & ID_BITS;
 
     const std::size_t StoredBegin = Storage.GetNextFreeAddress();
-    mCard = MakeDriver(OptionCardTypeOf(CardId), Hardware, SocketTypes, Link);
+    const sOptionCardType Type = OptionCardTypeOf(CardId);
+    mCard = MakeDriver(Type, Hardware, SocketTypes, Link);
     if (mCard) {
         if (!mCard->SetupCard())
             ERR_TRACE("I/O Port H/W failed = %d", IO_PORT_FPGA_FAILURE);
         Slot.Write({With(0x60), With(0x60)});
         mGPIODriver.SetGPOState(GPO_OPTION_SLOT_A, true);
         mCard->DoMoreSetup();
+        if (Type.mKind != sOptionCardType::MADI)
+            Storage.SetNextFreeAddress(StoredBegin + PLACE_OF_NETWORK_CARD);
+        Storage.AllowNewBlocks(true);
         mCard->CreateNetObjects(Storage);
+        Storage.AllowNewBlocks(false);
     }
     Storage.SetNextFreeAddress(StoredBegin + STORED_BYTES_OF_CARD);
     mDiscovery.emplace(CardId);
