@@ -53,7 +53,7 @@ signals:
     void audioSourcePresencesChanged();
     void audioSourceInputTypesChanged();
     void outputChannelPresencesChanged();
-    /// Once for a burst, without delay: the unit may have taken a second to notice a pulled cable.
+    /// Once for a burst.
     void combinedStatusChanged();
 
 private:
@@ -62,5 +62,5 @@ private:
 
     const cChannelLink *mTether = nullptr;
     const cChannelLink *mIOPort = nullptr;
-    cCoalescer mCombined{0, [this] { emit combinedStatusChanged(); }};
+    cCoalescer mCombined{500, [this] { emit combinedStatusChanged(); }};
 };
