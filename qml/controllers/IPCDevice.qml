@@ -10,6 +10,12 @@ Panel {
     /// The selected slot's row.
     required property QtObject slot
     readonly property QtObject manager: hub.selectedUnitManager
+    /// Why the slot's device is not connected, where that is known.
+    readonly property string obstacle:
+        slot.unitError ? qsTr("This device is of another model. Give it a slot on that model's tab.")
+      : !slot.unitAssigned || slot.unitState > 0 ? ""
+      : hub.connectionsInhibited ? qsTr("Clear \"Connections Inhibited\" to let the unit connect.")
+      : hub.unitIsFull ? qsTr("A unit serves %1 controllers at a time. Free another slot.").arg(hub.mostConnected) : ""
 
     function addressField(label, text) {
         return { label, text, maximumLength: 15,
@@ -67,6 +73,15 @@ Panel {
     Column {
         width: parent.width
 
+        Label {
+            width: parent.width
+            visible: text !== ""
+            bottomPadding: Style.smallSpacing
+            text: panel.obstacle
+            font.pixelSize: Style.smallText
+            color: Style.warning
+            wrapMode: Text.Wrap
+        }
         Button {
             width: parent.width
             text: panel.slot.unitName || qsTr("Choose a device...")

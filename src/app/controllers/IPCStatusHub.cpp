@@ -70,8 +70,11 @@ void cIPCStatusHub::FollowSlot(int Type, int Slot)
     auto *const Row = new cIPCStatusManager;
     mLists.itemAt(Type)->mManagers.append(Row);
     connect(Row, &cIPCStatusManager::unitNameChanged, this, &cIPCStatusHub::ipcAvailableDevicesChanged);
-    mHolder.Follow(
-        MODELS[Type].mStatuses[Slot], [Row](sSlotStatus Status) { Row->UpdateStatus(Status); }, cUnitMirror::eFromUnit);
+    const auto TakeStatus = [this, Row](sSlotStatus Status) {
+        Row->UpdateStatus(Status);
+        emit unitIsFullChanged();
+    };
+    mHolder.Follow(MODELS[Type].mStatuses[Slot], TakeStatus, cUnitMirror::eFromUnit);
     mHolder.Follow(MODELS[Type].mTargets[Slot], [Row](const cZuNetMessage &Name) {
         Row->AssignName(QString::fromLatin1(Name.GetDataBufferString(0)));
     });
@@ -205,6 +208,16 @@ bool cIPCStatusHub::isIPControllerNameCurrentlyInUse(const QString &Name) const
             return true;
     }
     return false;
+}
+
+bool cIPCStatusHub::unitIsFull() const
+{
+    int Connections = 0;
+    for (int Type = 0; Type < mLists.count(); ++Type) {
+        for (int Slot = 0; const cIPCStatusManager *Row = SlotAt(Type, Slot); ++Slot)
+            Connections += Row->unitState() >= IP_UPDATING || Row->unitError();
+    }
+    return Connections >= MOST_CONNECTED;
 }
 
 void cIPCStatusHub::setConnectionsInhibited(bool Inhibited)

@@ -60,6 +60,9 @@ class cIPCStatusHub : public cFrontPanelBrightnessBackend {
     Q_PROPERTY(QStringList ipcAvailableDevices READ ipcAvailableDevices NOTIFY ipcAvailableDevicesChanged)
     Q_PROPERTY(bool connectionsInhibited READ connectionsInhibited WRITE setConnectionsInhibited NOTIFY
                    connectionsInhibitedChanged)
+    /// The unit has as many controllers as it takes at a time, which is mostConnected. Other slots wait.
+    Q_PROPERTY(bool unitIsFull READ unitIsFull NOTIFY unitIsFullChanged)
+    Q_PROPERTY(int mostConnected READ mostConnected CONSTANT)
 
 public:
     explicit cIPCStatusHub(cPageContext &Context);
@@ -85,11 +88,14 @@ public:
 
     bool connectionsInhibited() const { return mInhibited; }
     void setConnectionsInhibited(bool Inhibited);
+    bool unitIsFull() const;
+    static int mostConnected() { return nWallControllers::MOST_CONNECTED; }
 
 signals:
     void ipcSelectionChanged();
     void ipcAvailableDevicesChanged();
     void connectionsInhibitedChanged();
+    void unitIsFullChanged();
     /// The device that was chosen is another slot's.
     void ipcAlreadyConnected();
     /// An open picker of devices is out of date.

@@ -51,6 +51,8 @@ struct sWallControllerManager {
 namespace nWallControllers {
 
 inline constexpr int NAME_LENGTH = 16;
+/// Of a unit's twenty connections controllers get no more: whoever sets the unit up must always get in.
+inline constexpr int MOST_CONNECTED = 18;
 
 // The values of a rotary or fader are gain words, or positions of the fader law, or so many for each choice.
 inline constexpr UBYTE TOP_OF_TAPER = 255;

@@ -89,6 +89,11 @@ void cIPCtlrManagerBase::SetInhibitConnection(bool Inhibit)
         Disconnect();
 }
 
+bool cIPCtlrManagerBase::HoldsConnection() const
+{
+    return mHasCalled && (mStep == eFinding || DoesNetworkConnectionExist(Target()));
+}
+
 void cIPCtlrManagerBase::Disconnect()
 {
     const bool IsConnected = mStatus.mState == IP_CONNECTED;
@@ -144,6 +149,10 @@ void cIPCtlrManagerBase::ActionTick()
     if (mInhibited || mTarget[0] == 0 || mStatus.mState >= IP_UPDATING || mStatus.mError || mTicksUntilAttempt-- > 0)
         return;
     mTicksUntilAttempt = TICKS_BETWEEN_ATTEMPTS;
+    if (!DoesNetworkConnectionExist(Target()) && !mSlot.mHolder.HasConnectionLeft()) {
+        mReachability.reset();
+        return SetSlotStatus({});
+    }
     SetSlotStatus({IP_CONNECTING});
     AttemptToConnectToUnit();
 }
@@ -238,8 +247,11 @@ void cIPCtlrManagerBase::StoreUnitType(UBYTE Code)
 void cIPCtlrManagerBase::StoreVersion(const std::string &Version)
 {
     mVersion = Version.substr(0, cIPCtlrFirmware::VERSION_LENGTH);
-    if (mTakesFirmware && mVersion != mVersionBeforeUpdate)
+    if (mTakesFirmware && mVersion != mVersionBeforeUpdate) {
+        // The last update has worked. A spare of the old version that takes this one's place gets its own.
+        mVersionBeforeUpdate.reset();
         mFirmware = cIPCtlrFirmware::OpenFor(mSlot.mType, mVersion);
+    }
     SetSlotStatus({mFirmware ? IP_UPDATING : IP_CONNECTED});
     if (!mFirmware)
         return Ask(eName, FIND_UNIT_NAME);

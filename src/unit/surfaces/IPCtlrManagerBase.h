@@ -16,6 +16,8 @@ public:
     virtual void UnitNameChanged(const cIPCtlrManagerBase &Manager) = 0;
     /// Whether another slot has the same controller connected.
     virtual bool IsTargetShared(const cIPCtlrManagerBase &Manager) const = 0;
+    /// Whether the slots may open one more.
+    virtual bool HasConnectionLeft() const = 0;
 
 protected:
     ~cIPCtlrSlotHolder() = default;
@@ -43,6 +45,8 @@ public:
     /// Both restart a connected controller that the slot lets go of.
     void SetTargetHostName(const std::string &Target);
     void SetInhibitConnection(bool Inhibit);
+    /// Or is about to open one.
+    bool HoldsConnection() const;
 
     void EntrypointMessage(cZuNetMessage &Message) override;
     void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;

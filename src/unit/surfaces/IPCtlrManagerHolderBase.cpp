@@ -93,6 +93,11 @@ bool cIPCtlrManagerHolderBase::IsTargetShared(const cIPCtlrManagerBase &Manager)
     });
 }
 
+bool cIPCtlrManagerHolderBase::HasConnectionLeft() const
+{
+    return std::ranges::count_if(SlotsOfStatus(), &cIPCtlrManagerBase::HoldsConnection) < MOST_CONNECTED;
+}
+
 /// All of them, in the order of the status record.
 std::vector<cIPCtlrManagerBase *> cIPCtlrManagerHolderBase::SlotsOfStatus() const
 {

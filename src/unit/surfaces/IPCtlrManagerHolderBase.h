@@ -23,6 +23,7 @@ private:
     void SendStatusUpdateForManager(const cIPCtlrManagerBase &Manager) override;
     void UnitNameChanged(const cIPCtlrManagerBase &Manager) override;
     bool IsTargetShared(const cIPCtlrManagerBase &Manager) const override;
+    bool HasConnectionLeft() const override;
 
     /// Null when the parameter is not among those of any model.
     cIPCtlrManagerBase *SlotOf(UWORD Parameter, auto sWallControllerManager::*Parameters) const;

@@ -5,9 +5,12 @@
 #include "SurfacesTest.h"
 
 #include "zunet/transport/MultiUnitFinder.h"
+#include "zunet/transport/NetworkConnection.h"
 
 #include <QDeadlineTimer>
 #include <QFile>
+
+#include <deque>
 
 using testing::ElementsAre;
 
@@ -162,6 +165,12 @@ TEST_F(WallControllers, AnOlderOneIsGivenTheFirmwareOnceWhateverItReportsAfterwa
             EXPECT_THAT(Controller.mFirmwareHeader, ElementsAre(0, 3, 0xFC, 0xFF, 0, 0, 4, 1));
             EXPECT_EQ(Controller.mFirmware, Image);
         }
+        if (Controller.mVersion == "V2.000") {
+            Controller.mVersion = Case.mBefore;
+            Controller.DropConnections();
+            EXPECT_TRUE(Until([&] { return Controller.mVersion == "V2.000"; })) << "a spare takes its place";
+            EXPECT_TRUE(Until([&] { return StatusOf(REMO_1) == CONNECTED; }));
+        }
         Assign(REMO_1, "");
         EXPECT_TRUE(Until([&] { return Controller.Connections() == 0; }));
     }
@@ -216,6 +225,54 @@ TEST_F(WallControllers, PagingEndsWithTheCableAndTheControllerComesBack)
     EXPECT_TRUE(Becomes(SendMute, 1));
     EXPECT_NE(StatusOf(GPIO), CONNECTED);
     EXPECT_TRUE(Until([&] { return StatusOf(GPIO) == CONNECTED; }));
+}
+
+TEST_F(WallControllers, OneThatFallsSilentWhilePagingIsGivenUpAndComesBack)
+{
+    const sValue SendMute = {"Mixer", 0x4000 + 3 * 64 + 1};
+    Set({"RemoGPIO Manager 01", 4114}, Paging(3, {1}));
+    Set(SendMute, {1});
+    cScriptedController Controller("Desk", 8);
+    cNetworkConnection::Instance()->InitialiseLostComms(40);
+    Assign(GPIO, "Desk");
+    // So short a patience may run out by itself on a busy machine: the key is pressed until that is heard.
+    EXPECT_TRUE(Until([&] {
+        if (Number(SendMute) == 0)
+            return true;
+        Controller.Move("Soft Switch 01", {1});
+        return false;
+    }));
+    Controller.FallSilent();
+    EXPECT_TRUE(Becomes(SendMute, 1));
+    cNetworkConnection::Instance()->UninitialiseLostComms();
+    EXPECT_TRUE(Until([&] {
+        return StatusOf(GPIO) == CONNECTED && std::ranges::count(mStatuses.Received(GPIO), std::vector{3, 0}) > 1;
+    }));
+}
+
+TEST_F(WallControllers, TheyLeaveTwoConnectionsToProgramsAndTheRestWaitTheirTurn)
+{
+    std::deque<cScriptedController> Controllers;
+    for (int Index = 0; Index < 21; ++Index) {
+        Controllers.emplace_back("Room " + std::to_string(Index), 5, QString("127.0.1.%1").arg(Index + 1));
+        Assign(REMO_1 + Index, Controllers.back().mName);
+    }
+    const auto SlotsThatAre = [&](int Status) {
+        std::vector<int> Slots;
+        for (int Slot = REMO_1; Slot < REMO_1 + 21; ++Slot) {
+            if (StatusOf(Slot) == Status)
+                Slots.push_back(Slot);
+        }
+        return Slots;
+    };
+    const auto IsFull = [&] { return SlotsThatAre(CONNECTED).size() == 18 && SlotsThatAre(0).size() == 3; };
+    ASSERT_TRUE(Until(IsFull));
+    Tick(251);
+    EXPECT_TRUE(IsFull());
+    EXPECT_EQ(cNetworkConnection::Instance()->GetNumberOfConnections(), 18);
+
+    Assign(SlotsThatAre(CONNECTED).front(), "");
+    EXPECT_TRUE(Until(IsFull));
 }
 
 TEST_F(WallControllers, TheSlotFollowsARenameAndKnowsAnotherModelAndTheInhibit)

@@ -87,6 +87,8 @@ private:
 
     void UtilMessageReceived(std::span<const UBYTE> Payload) override
     {
+        if (std::ranges::equal(Payload, std::string_view("BYE")) && !mIsSilent)
+            return mSocket->disconnectFromHost();
         if (Payload.size() < 4 || (Payload[0] != HELLO && Payload[0] != HELLO_ACK))
             return;
         mPortOfUnit = quint16(Payload[2] << 8 | Payload[3]);
@@ -125,7 +127,7 @@ void cScriptedController::Announce()
     QByteArray Announcement = cMultiUnitFinder::UNIT_FINDER_V2_DISCOVERY_SENTINEL + '\0';
     for (const std::string &Field : {std::string(FIND_NAMES[mUnitType]), mName, mVersion})
         Announcement += QByteArray::fromStdString(Field) + '\0';
-    mAnnouncer.writeDatagram(Announcement, QHostAddress::LocalHost, cMultiUnitFinder::ANNOUNCEMENT_PORT);
+    mAnnouncer.writeDatagram(Announcement, QHostAddress("127.255.255.255"), cMultiUnitFinder::ANNOUNCEMENT_PORT);
 }
 
 void cScriptedController::Call()
@@ -216,6 +218,12 @@ std::string cScriptedController::ShownText(const std::string &Object, UWORD Para
 {
     const tBytes Bytes = Shown(Object, Parameter);
     return Bytes.size() > Offset ? std::string(Bytes.begin() + std::ptrdiff_t(Offset), Bytes.end() - 1) : "";
+}
+
+void cScriptedController::FallSilent()
+{
+    for (cConnection &Connection : mConnections)
+        Connection.mIsSilent = true;
 }
 
 void cScriptedController::DropConnections()

@@ -31,6 +31,8 @@ public:
     std::string ShownText(const std::string &Object, UWORD Parameter, std::size_t Offset = 0);
     /// As if its cable were pulled and put back.
     void DropConnections();
+    /// As if its cable were cut far from the unit: the connections that it has stay, and carry nothing more.
+    void FallSilent();
     int Connections() const;
 
     // What it is.
