@@ -54,6 +54,7 @@ PageTest {
         rack.hangUpController("Bar left", 3)
         click("Bar left")
         sees("Not Connected")
+        sees("Clear \"Connections Inhibited\" to let the unit connect.")
 
         open("Remo6", 1)
         click("Device")
@@ -151,6 +152,10 @@ PageTest {
         until(() => manager.continuousControlSettingBeingConfigured !== null)
         manager.continuousControlSettingBeingConfigured.functionIndex = 1
         sees("Ip 1 Level")
+        click("Copy From...")
+        mouseClick(wanted("1", item => item.clicked !== undefined && item.checkable !== true))
+        click("OK")
+        sees("Zn 2 Level")
         open("Remo8", 1)
         sees("Zn 2 Level")
     }

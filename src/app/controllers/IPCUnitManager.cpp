@@ -79,7 +79,7 @@ void cIPCUnitManager::selectedSlotChanged(int Type, int Slot)
 void cIPCUnitManager::FollowDevice()
 {
     mMirror->Follow(nWallControllers::NAME, [this](const cZuNetMessage &Name) {
-        mDevice.mName = QString::fromLatin1(Name.GetDataBufferString(0));
+        mDevice.mName = TextOfUnit(Name.GetDataBufferString(0));
         emit unitConfigChanged();
     });
     mMirror->Follow(nWallControllers::NETWORK, [this](nWallControllers::sNetwork Network) {

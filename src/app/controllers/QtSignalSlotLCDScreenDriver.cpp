@@ -1,5 +1,7 @@
 #include "QtSignalSlotLCDScreenDriver.h"
 
+#include "app/hub/ParamHubDrivers.h"
+
 using namespace nLCDScreen;
 
 namespace {
@@ -10,13 +12,6 @@ constexpr QRgb UNKNOWN_BUTTON = 0xE1E1E1;
 
 constexpr int LETTERS = 10;
 constexpr int LETTERS_OF_TEXT_2 = 9;
-
-/// The unit passes names on as it has them: those of sources are UTF-8, those of channels Latin-1.
-QString LineOf(const char *Bytes, int Letters)
-{
-    const QString Text = QString::fromUtf8(Bytes);
-    return (Text.contains(QChar::ReplacementCharacter) ? QString::fromLatin1(Bytes) : Text).left(Letters);
-}
 
 } // namespace
 
@@ -36,7 +31,7 @@ cQtSignalSlotLCDScreenDriver::cQtSignalSlotLCDScreenDriver(const std::string &Na
     const auto Into = [](auto &Member) { return std::function([&Member](UBYTE Value) { Member = Value; }); };
     const auto Level = [](double &Member) { return std::function([&Member](UBYTE Value) { Member = Value / 255.0; }); };
     const auto Line = [](QString &Member, int Letters) {
-        return std::function([=, &Member](tMessage Text) { Member = LineOf(Text.GetDataBufferString(0), Letters); });
+        return std::function([=, &Member](tMessage Text) { Member = TextOfUnit(Text.GetDataBufferString(0)).left(Letters); });
     };
     const auto Widget = [this](UWORD Side) {
         return std::function([=, this](tMessage Message) { TakeWidget(Message, Side); });
@@ -67,7 +62,7 @@ void cQtSignalSlotLCDScreenDriver::TakeWidget(const cZuNetMessage &Message, UWOR
         ERR_TRACE("Unknown %s widget type", IsNorth ? "North" : "South");
     else if (Widget.mType == LCD_BUTTON && std::max(Widget.mOffImage, Widget.mOnImage) >= std::size(BUTTONS))
         ERR_TRACE("Unknown eLCDButtonImages type");
-    (IsNorth ? mNorthText : mSouthText) = LineOf(Widget.mText.c_str(), LETTERS);
+    (IsNorth ? mNorthText : mSouthText) = TextOfUnit(Widget.mText).left(LETTERS);
 }
 
 QColor cQtSignalSlotLCDScreenDriver::LCDBacklightColourToQColor(UBYTE Colour)

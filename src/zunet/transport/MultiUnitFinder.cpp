@@ -112,7 +112,11 @@ bool cMultiUnitFinder::TakeStringFromDatagram(const QByteArray &Datagram, int &P
         return false;
     const int Nul = Datagram.indexOf('\0', Position);
     const int End = Nul < 0 ? Datagram.size() : Nul;
-    Result = QString::fromUtf8(Datagram.constData() + Position, End - Position);
+    const QByteArray Bytes = Datagram.mid(Position, End - Position);
+    Result = QString::fromUtf8(Bytes);
+    // A wall controller announces its name as it was given it, which is Latin-1.
+    if (Result.contains(QChar::ReplacementCharacter))
+        Result = QString::fromLatin1(Bytes);
     Position = End + (Nul < 0 ? 0 : 1);
     return true;
 }

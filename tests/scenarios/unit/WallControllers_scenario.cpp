@@ -284,10 +284,10 @@ TEST_F(WallControllers, TheSlotFollowsARenameAndKnowsAnotherModelAndTheInhibit)
     ASSERT_TRUE(IsLinked(Controller));
     Assign(REMO_6, "");
 
-    Set({"Remo8 Manager 01", 4096}, Text("Terrace"));
+    Set({"Remo8 Manager 01", 4096}, Text("Caf\xE9"));
     EXPECT_EQ(StatusOf(REMO_8), 0);
     ASSERT_TRUE(Until([&] { return Bytes({"Remo8 Manager 01", 4097}).at(1) == 127; }));
-    EXPECT_EQ(Controller.mName, "Terrace");
+    EXPECT_EQ(Controller.mName, "Caf\xE9");
     EXPECT_EQ(Bytes({HOLDER, REMO_8}), Bytes({"Remo8 Manager 01", 4096}));
 
     const tBytes Network = {1, 10, 0, 0, 7, 255, 255, 0, 0, 10, 0, 0, 1, 0};
