@@ -152,7 +152,12 @@ Item {
                             page.selectSlot(page.hub.ipcSelectedType, index)
                         }
 
-                        FocusRing { visible: parent.highlighted && slotList.activeFocus }
+                        FocusRing {
+                            // The list would cut one that lies outside.
+                            anchors.margins: 0
+                            radius: Style.radius
+                            visible: parent.highlighted && slotList.activeFocus
+                        }
                     }
                 }
             }

@@ -31,7 +31,8 @@ cQtSignalSlotLCDScreenDriver::cQtSignalSlotLCDScreenDriver(const std::string &Na
     const auto Into = [](auto &Member) { return std::function([&Member](UBYTE Value) { Member = Value; }); };
     const auto Level = [](double &Member) { return std::function([&Member](UBYTE Value) { Member = Value / 255.0; }); };
     const auto Line = [](QString &Member, int Letters) {
-        return std::function([=, &Member](tMessage Text) { Member = TextOfUnit(Text.GetDataBufferString(0)).left(Letters); });
+        return std::function(
+            [=, &Member](tMessage Text) { Member = TextOfUnit(Text.GetDataBufferString(0)).left(Letters); });
     };
     const auto Widget = [this](UWORD Side) {
         return std::function([=, this](tMessage Message) { TakeWidget(Message, Side); });

@@ -121,10 +121,11 @@ TEST_F(WallControllers, KeysAndLEDsOfEveryModelWorkTheUnitOnEveryLayer)
 
 TEST_F(WallControllers, RotariesAndScreensOfEveryModelWorkTheUnitAndFollowIt)
 {
-    const std::tuple<const char *, eSlot, UBYTE, UWORD> MODELS[] = {{"Remo6 Manager 01", REMO_6, 1, 4531},
-                                                                    {"Remo8 Manager 01", REMO_8, 4, 4587},
-                                                                    {"Remo1 Manager 01", REMO_1, 6, 4111}};
-    for (const auto &[Manager, Slot, UnitType, Setting] : MODELS) {
+    const std::tuple<const char *, eSlot, UBYTE, UWORD, int, int> MODELS[] = {
+        {"Remo6 Manager 01", REMO_6, 1, 4531, 12, 6},
+        {"Remo8 Manager 01", REMO_8, 4, 4587, 8, 6},
+        {"Remo1 Manager 01", REMO_1, 6, 4111, 2, 1}};
+    for (const auto &[Manager, Slot, UnitType, Setting, Controls, Layers] : MODELS) {
         SCOPED_TRACE(Manager);
         Set({Manager, Setting}, {1, 2, 2, 0, 0x45, 0, 0x8A, 0, 0, 0, 1, 0});
         cScriptedController Controller("Bar", UnitType);
@@ -139,6 +140,17 @@ TEST_F(WallControllers, RotariesAndScreensOfEveryModelWorkTheUnitAndFollowIt)
             return Controller.ShownText("LCD Screen 01", 4101) == std::string("Hall ") + Manager[4];
         }));
         EXPECT_THAT(Controller.Shown("Continuous Ctlr 01"), ElementsAre(0, 196));
+        // On the other layers it has the input of the layer's number.
+        for (UBYTE Layer = 1; Layer < Layers; ++Layer) {
+            const sValue Level = {"Mixer", UWORD(0x7000 + Layer)};
+            Set(Level, {0x70, Layer});
+            Set({Manager, UWORD(Setting + Layer * Controls)}, {1, 1, Layer, 0, 0x45, 0, 0x8A, 0, 0, 0, 0, 0});
+            Set({Manager, 4101}, {Layer});
+            ASSERT_TRUE(Until([&] { return Controller.Shown("Continuous Ctlr 01") == std::vector<int>{0x70, Layer}; }));
+            Controller.Move("Continuous Ctlr 01", {0x60, 0});
+            EXPECT_TRUE(Becomes(Level, 0x6000));
+        }
+        EXPECT_EQ(Number({"Mixer", 0x7102}), 0x8000);
         Assign(Slot, "");
         EXPECT_TRUE(Until([&] { return Controller.Connections() == 0; }));
     }
