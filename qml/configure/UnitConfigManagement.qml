@@ -58,7 +58,8 @@ ConfigureForm {
         const texts = [
             model ? qsTr("This is the backup of a %1: what %2 does not have is left out.")
                     .arg(models[model]).arg(systemManager.connectedUnitName) : "",
-            options & audio ? qsTr("Its audio files replace all those of the unit.") : ""
+            options & audio ? qsTr("Its audio files replace all those of the unit.") : "",
+            parts.length > 0 ? qsTr("Presets and settings are always restored. Also restore:") : ""
         ]
         Shell.ask({
             title: qsTr("Choose what to restore"), text: texts.filter(text => text !== "").join(" "), fields: parts,

@@ -7,6 +7,7 @@
 #include "base/FileLocations.h"
 #include "base/Trace.h"
 #include "model/protocol/Metering.h"
+#include "zunet/objects/Syscall.h"
 
 #include <QFutureWatcher>
 #include <QtConcurrent>
@@ -30,6 +31,13 @@ int OptionsFor(eZemUnitType BackupType, eZemUnitType UnitType)
     default:
         return 0;
     }
+}
+
+bool HasConnectionEnded(const sConnectedUnit &Unit)
+{
+    // Who takes a connection down holds the lock until it is gone.
+    const cPollLock Lock;
+    return !Unit.mPathPrefix.empty() && !DoesNetworkConnectionExist(Unit.NameInPaths());
 }
 
 } // namespace
@@ -205,7 +213,9 @@ void cConfigurationBackups::StartNextPhase()
 void cConfigurationBackups::PhaseEnded(const QString &Error)
 {
     if (!Error.isEmpty()) {
-        End(Error);
+        // The end of the connection closes all dialogs, and is followed by UnitHasGone.
+        if (!HasConnectionEnded(mContext.mUnit))
+            End(Error);
         return;
     }
     mPercentDone += mPlan.front().mPercent;
@@ -245,7 +255,18 @@ void cConfigurationBackups::End(const QString &Error)
     mBusy.Set(false);
     emit Changed();
     if (!Error.isEmpty())
-        emit mContext.mMainView.ShowDialog(Error, false, {mJob.mRestore ? "Restore failed" : "Backup failed"});
+        Tell(Error);
+}
+
+void cConfigurationBackups::UnitHasGone()
+{
+    if (mStep == eCopying)
+        Tell(mJob.mRestore ? BACKUP_NOT_RESTORED : BACKUP_NOT_SAVED);
+}
+
+void cConfigurationBackups::Tell(const QString &Error)
+{
+    emit mContext.mMainView.ShowDialog(Error, false, {mJob.mRestore ? "Restore failed" : "Backup failed"});
 }
 
 void cConfigurationBackups::SetMetering(bool On)

@@ -40,6 +40,9 @@ public:
     void cancelRestoreConfig();
     void restoreTemplateConfig(int Index);
 
+    /// Before it is deleted with the connection: says that what was being copied has failed.
+    void UnitHasGone();
+
 signals:
     /// Writing or restoring has begun or ended.
     void Changed();
@@ -72,6 +75,7 @@ private:
     void Pack();
     void Packed(bool Complete);
     void End(const QString &Error);
+    void Tell(const QString &Error);
     void SetMetering(bool On);
 
     cPageContext &mContext;

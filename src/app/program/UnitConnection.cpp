@@ -376,6 +376,8 @@ void cUnitConnection::HostLostComms(UWORD ConnectionId)
 void cUnitConnection::End(const QString &Text, sDialogKind Kind)
 {
     emit mMainView.ShowDialog(Text, true, Kind);
+    if (mPages)
+        mPages->mBackups.UnitHasGone();
     ClearModels();
 }
 

@@ -175,7 +175,7 @@ TEST_F(cConfigurationBackupsTest, AFailedBackupLeavesTheOldFile)
     mManager.writeConfig(Url("Old"), 0);
     EXPECT_TRUE(Disconnects());
     EXPECT_FALSE(mManager.writingConfig());
-    EXPECT_THAT(Dialogs(), ElementsAre("Disconnected from Offline Zem-16"));
+    EXPECT_THAT(Dialogs(), ElementsAre("Disconnected from Offline Zem-16", FAILURE));
     EXPECT_EQ(Read(PathOf("Old")), "old");
 
     Run("Hall");

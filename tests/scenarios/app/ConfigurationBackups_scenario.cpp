@@ -6,8 +6,9 @@
 
 #include <csignal>
 
-using testing::Contains;
+using testing::EndsWith;
 using testing::IsEmpty;
+using testing::UnorderedElementsAre;
 
 namespace {
 
@@ -59,12 +60,12 @@ TEST_F(cConfigurationBackupsScenario, AUnitIsSetUpSavedLostAndRestored)
     EXPECT_TRUE(Ends());
     const QByteArray Backup = Content();
 
-    // Half a backup is none. Which of the two hears first of the end, the backup or the connection, says so first.
+    // Half a backup is none. Either may give up first, the backup or the connection.
     mManager.writeConfig(mBackup, 0);
     CutOff();
     EXPECT_FALSE(mManager.writingConfig());
     EXPECT_EQ(Content(), Backup);
-    EXPECT_THAT(Dialogs(), Contains("Lost connection to Zem-32"));
+    EXPECT_THAT(Dialogs(), UnorderedElementsAre("Lost connection to Zem-32", EndsWith("Configuration not saved")));
 
     Connect("127.0.0.1", "stage", "Ann");
     EXPECT_EQ(mManager.connectedUnitName(), "Hall");
@@ -73,7 +74,7 @@ TEST_F(cConfigurationBackupsScenario, AUnitIsSetUpSavedLostAndRestored)
     mManager.restoreConfig(mBackup);
     CutOff();
     EXPECT_FALSE(mManager.restoringConfig());
-    EXPECT_THAT(Dialogs(), Contains("Lost connection to Hall"));
+    EXPECT_THAT(Dialogs(), UnorderedElementsAre("Lost connection to Hall", EndsWith("Configuration not fully restored")));
 
     Connect("127.0.0.1", "stage", "Ann");
     bool Restored = false;

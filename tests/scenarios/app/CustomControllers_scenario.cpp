@@ -98,7 +98,7 @@ TEST_F(cCustomControllersScenario, AUnitThatRefusesThemOrDiesOnTheWayIsReportedA
     });
     mManager.writeConfig(mBackup, CUSTOM_CONTROLLERS);
     EXPECT_TRUE(WaitUntil([this] { return !mManager.connectedToUnit(); }) && Ends());
-    EXPECT_THAT(Dialogs(), testing::Not(IsEmpty()));
+    EXPECT_THAT(Dialogs(), ElementsAre("Disconnected from Zem-16", testing::EndsWith("Configuration not saved")));
     EXPECT_TRUE(Read(mBackup.toLocalFile()) == Backup);
 }
 
