@@ -44,6 +44,8 @@ public:
     Q_INVOKABLE bool switchOn(const QString &Channels) { return Start("unit_host", Channels); }
     /// A Zem-64 with expanders, and with the card of that id in its I/O port.
     Q_INVOKABLE bool switchOnWithCard(int Id) { return Start("ScriptedUnit", QString::number(Id)); }
+    /// A Zem-32 that plays tracks, and whose clock is slow and can be set.
+    Q_INVOKABLE bool switchOnWithPlayer() { return Start("ScriptedUnit", "player"); }
     /// One of the words that the scripted unit knows, and its answer.
     Q_INVOKABLE QString ask(const QString &Word)
     {

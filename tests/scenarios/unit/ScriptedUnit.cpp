@@ -1,12 +1,16 @@
 // A Zem-64 whose hardware ticks, with three expanders on its Tether port and a card in its I/O port:
 //
-//     ScriptedUnit CARD_ID
+//     ScriptedUnit CARD_ID|player
+//
+// With "player" it is a Zem-32 without a card that plays tracks, and whose own clock is three minutes slow.
 //
 // It takes words on its standard input, a line each, and answers each: "pull" and "plug" the Tether cable; "preamps",
 // "converters" and "card" for the last such bytes that the first expander or the card has got, "rates" for
 // those of the third expander; "bridging".
 
 #include "ScriptedBus.h"
+#include "ScriptedClock.h"
+#include "ScriptedPlayer.h"
 
 #include "base/FileLocations.h"
 #include "base/UnixSignalManager.h"
@@ -47,7 +51,10 @@ int main(int argc, char *argv[])
     QGuiApplication Application(argc, argv);
     const QTemporaryDir Folder;
     cFileLocations::SetRoot(Folder.path());
-    cFileLocations::ConfigureForUnitType(nZemUnitType::ZEM_64_VARROW);
+    const QString Argument = QCoreApplication::arguments().value(1);
+    const bool IsPlayer = Argument == "player";
+    const auto Model = IsPlayer ? nZemUnitType::ZEM_32_TINDLE : nZemUnitType::ZEM_64_VARROW;
+    cFileLocations::ConfigureForUnitType(Model);
     const cUnixSignalManager SignalManager;
     cUnixSignalManager::SetUpUnixHandler();
     const auto EventLogger = cEventLoggerController::InitEventLogger();
@@ -61,7 +68,12 @@ int main(int argc, char *argv[])
     Bus->mTether.Add(cScriptedLink::StrandBeta(1)).mStatusBits = 0x03;
     const auto &Outputs = Bus->mTether.Add(cScriptedLink::StrandAlpha({4, 2, 6, 0}));
     Bus->mTether.mExpanders.back().mPort = 2;
-    Bus->mSlot.mCardId = UBYTE(QCoreApplication::arguments().value(1).toInt());
+    if (IsPlayer) {
+        Hardware.mAudioPlayer = std::make_shared<cScriptedPlayer>();
+        Hardware.mClock = std::make_shared<cScriptedClock>(QDateTime::currentDateTime().addSecs(-180));
+    } else {
+        Bus->mSlot.mCardId = UBYTE(Argument.toInt());
+    }
     Bus->mSlot.mLink.Add(cScriptedLink::StrandBeta());
     Bus->mSlot.mMADIStatus[0] = 0x1F40;
     Bus->mSlot.DanteSays(3, {3, 7});
@@ -69,10 +81,10 @@ int main(int argc, char *argv[])
 
     cLiveMessagingCore MessagingCore;
     const cPollLocked<cEventLogServer> EventLogServer(nEventLog::OBJECT.mName);
-    cPollLocked<cVelBox> Unit(nZemUnitType::ZEM_64_VARROW, Hardware);
+    cPollLocked<cVelBox> Unit(Model, Hardware);
     {
         const cPollLock Lock;
-        Unit->Initialise("Zem-64");
+        Unit->Initialise(IsPlayer ? "Zem-32" : "Zem-64");
     }
     MessagingCore.Start();
     const cZuNetTCPServer Server;

@@ -1,0 +1,37 @@
+import QtQuick 2.15
+
+/// With a unit that plays, and whose clock can be set.
+PageTest {
+    unit: "none"
+
+    readonly property QtObject playback: systemManager.audioPlaybackBackend
+    readonly property string track: "Welcome to the evening, ladies and gentlemen.wav"
+
+    function test_1_aSlowClockAsksToBeSet() {
+        verify(rack.switchOnWithPlayer())
+        systemManager.connectToUnit("127.0.0.1", "Admin", "")
+        tryVerify(() => systemManager.connectedToUnit, 4 * patience)
+        sees("Set the unit's clock to this computer's time?")
+        const clock = systemManager.dateTimeManager, slow = clock.unitTimeString
+        draw("time-question")
+        click("Set")
+        go("configure", "time")
+        until(() => clock.unitTimeString !== slow && !systemManager.isBusy)
+        verify(!find("The unit has not taken the new time"))
+    }
+    function test_2_playingPausingStopping() {
+        go("playback", "tracks")
+        playback.uploadFiles([desktop.makeFile(track, 0.1)])
+        until(() => playback.trackList.count === 1 && !playback.uploadingFiles)
+        click("Play")
+        until(() => !find("Idle"))
+        verify(find(track, label => label.parent.isPlaying))
+        verify(!find("Play").enabled, "Its only player is taken")
+        draw("playing")
+        click("Pause")
+        click("Resume")
+        sees("Pause")
+        click("Stop")
+        sees("Idle")
+    }
+}
