@@ -44,4 +44,17 @@ TEST_F(EmailSettings, WhatWasAppliedIsThereAfterARestartAndWhatWasNotIsGone)
         EXPECT_EQ(Backend->property(qPrintable(Name)), Applied[Name]) << qPrintable(Name);
 }
 
+TEST_F(EmailSettings, ALongNameIsCutBetweenItsLetters)
+{
+    Start();
+    std::optional<cEmailNotificationBackend> Backend(std::in_place, Context());
+    Run();
+    Backend->setProperty("receiverName", 'a' + QString("€").repeated(126));
+    Backend->applyUnitSettings();
+    Run();
+    Backend.emplace(Context());
+    Run();
+    EXPECT_EQ(Backend->receiverName(), 'a' + QString("€").repeated(84));
+}
+
 } // namespace
