@@ -10,9 +10,9 @@ cAudioCoreDM::cAudioCoreDM(nZemUnitType::eZemUnitType UnitType, cNonVolatileStor
                            cMixerConfigurationFollower &Unit, cUnitFollower::tList &Followers)
     : mStorage(Storage), mDelayUnit(DelayUnit), mMicPreamps(MicPreamps),
       mMixerConfiguration(Storage, NumberOfChannels(UnitType), NumberOfChannels(UnitType), Unit),
-      mChannelMapper(Storage, mMixerConfiguration, cUnitMicPreInputDriver::NumberOfInputs(UnitType),
+      mChannelMapper(Storage, mMixerConfiguration, MicPreamps.NumberOfInputs(),
                      std::bind_front(&cAudioCoreDM::AssignInsert, this)),
-      mInputProc(FDSPDriver), mMixProc(FDSPDriver), mMonitorProc(FDSPDriver),
+      mInputProc(FDSPDriver), mMixProc(FDSPDriver), mMonitorProc(FDSPDriver), mDynamicsProc(FDSPDriver),
       mFPGAMixer(FDSPDriver, NumberOfChannels(UnitType), NumberOfChannels(UnitType)),
       mMeteringDriver(NumberOfChannels(UnitType), NumberOfChannels(UnitType)), mDucker(Storage, mMixerConfiguration),
       mMixer(Storage, mFPGAMixer, mMixProc, mMixerConfiguration, mDucker),

@@ -84,6 +84,7 @@ private:
     cFPGAInputProc mInputProc;
     cFPGAMixProc mMixProc;
     cFPGAMonitorProc mMonitorProc;
+    cFPGADynProc mDynamicsProc;
     cFPGAMixer mFPGAMixer;
     cMeteringDriverBase mMeteringDriver;
     cMultiPriorityDucker mDucker;

@@ -26,6 +26,11 @@ namespace {
 
 constexpr qint64 STORED_MEMORY_SIZE = 2 * 1024 * 1024;
 
+const char *BoxTypeOf(eZemUnitType UnitType)
+{
+    return UnitType > ZEM_REAL_HW && UnitType < NUMBER_OF_ZEM_UNIT_TYPES ? UNIT_TYPE_NAMES[UnitType] : "Unknown";
+}
+
 std::unique_ptr<cDateTimeDriver> MakeDateTimeDriver(eZemUnitType UnitType, cSystemClock &Clock)
 {
     if (UnitType == ZEM_64_VARROW)
@@ -51,6 +56,8 @@ cVelBox::cVelBox(eZemUnitType UnitType, sUnitHardware Hardware)
       mMicPreamps(*mHardware.mSPIMaster, *mHardware.mGPIODriver, UnitType)
 {
     std::ranges::fill(mSafeFlags.Entries(), false);
+    if (UnitType == ZEM_64_VARROW)
+        mDateTimeDriver->SyncDateTime();
 }
 
 cVelBox::~cVelBox() = default;
@@ -59,7 +66,7 @@ void cVelBox::Initialise(const std::string &UnitName)
 {
     mIdentification =
         std::make_unique<cVelIdentification>(mHardware.mLinuxGPIO, *mHardware.mCommandRunner, NO_HARDWARE_FAILURE,
-                                             mUnitType, UNIT_TYPE_NAMES[mUnitType], UnitName);
+                                             mUnitType, BoxTypeOf(mUnitType), UnitName);
     if (mUnitType == ZEM_64_VARROW)
         mPlaybackManager = std::make_unique<cVarrowPlaybackManager>(mStorage);
     else
@@ -106,8 +113,10 @@ void cVelBox::Initialise(const std::string &UnitName)
 
     mStorage.ReportLostBlocks();
     mSceneManager->FinishInterruptedChange();
-    if (!mSceneManager->RecallPowerupScene())
-        mHardware.mGPIODriver->SetGPOState(GPO_UNIT_OUTPUTS_ON, true);
+    // Nothing is heard before the unit has the settings that it is to start with.
+    const auto SwitchOutputsOn = [this] { mHardware.mGPIODriver->SetGPOState(GPO_UNIT_OUTPUTS_ON, true); };
+    if (!mSceneManager->RecallPowerupScene(SwitchOutputsOn))
+        SwitchOutputsOn();
 }
 
 QString cVelBox::StartTCPMIDIServer(const QHostAddress &Address, cVelIdentification::eTCPMIDISecurity Security)

@@ -6,7 +6,6 @@
 class cPanLookup {
 public:
     static constexpr UBYTE RIGHTMOST = 74;
-    static constexpr UBYTE CENTRE = RIGHTMOST / 2;
 
     /// A position beyond the right end leaves a trace and the gains as they are.
     static void GetPanGains(GAIN &Left, GAIN &Right, UBYTE Position);

@@ -172,9 +172,21 @@ bool cChannelMapper::SetSideChainSelect(bool Second, eAudioChannelType Destinati
         Fault = "unknown destination type";
     else if (DestinationType == ZONE_CHANNEL && !Second)
         Fault = "a zone has no gate";
-    if (Fault)
+    if (Fault) {
         ERR_TRACE("Side chain of channel %d can't listen to channel %d: %s", Destination, Source, Fault);
-    return !Fault;
+        return false;
+    }
+    const bool IsRight = SourceType == INPUT_CHANNEL ? mConfiguration.IsInputStereoRight(Source)
+                                                     : mConfiguration.IsZoneStereoRight(Source);
+    mSideChainKeys[{Second, DestinationType, Destination}] = {SourceType, UBYTE(Source - IsRight)};
+    return true;
+}
+
+std::optional<cChannelMapper::tKey> cChannelMapper::GetSideChainKey(bool Second, eAudioChannelType Type,
+                                                                    UBYTE Channel) const
+{
+    const auto Key = mSideChainKeys.find({Second, Type, Channel});
+    return Key == mSideChainKeys.end() ? std::nullopt : std::optional(Key->second);
 }
 
 void cChannelMapper::SetUnitInputGain(UWORD Input, GAIN Gain)

@@ -7,7 +7,9 @@
 #include "unit/objects/UnitObject.h"
 
 #include <functional>
+#include <map>
 #include <mutex>
+#include <optional>
 
 /// A channel as other channels listen to it.
 enum eAudioChannelType : UBYTE { INPUT_CHANNEL = 0, ZONE_CHANNEL = 1 };
@@ -32,6 +34,9 @@ public:
     /// Lets a dynamics processor listen to another channel. False, with a trace, when the unit can't patch that.
     bool SetSideChainSelect(bool Second, eAudioChannelType DestinationType, UBYTE Destination,
                             eAudioChannelType SourceType, UBYTE Source);
+    /// The channel that was last patched to a side chain; of a stereo pair its left half.
+    using tKey = std::pair<eAudioChannelType, UBYTE>;
+    std::optional<tKey> GetSideChainKey(bool Second, eAudioChannelType Type, UBYTE Channel) const;
 
     /// Inputs whose digital gain the channel map holds.
     enum eInputTable { UNIT_INPUTS, TETHER_INPUTS, IO_PORT_INPUTS, NUMBER_OF_INPUT_TABLES };
@@ -68,6 +73,7 @@ private:
     const fInsertPatchChanged mInsertPatchChanged;
     cStoredBlock mBlock;
     sChannelMapperSceneSafeRecallFilter mSafeFlags;
+    std::map<std::tuple<bool, eAudioChannelType, UBYTE>, tKey> mSideChainKeys;
     eMonitorSource mMonitorSource = SILENCE;
 
     std::mutex mInputGainsMutex;

@@ -501,6 +501,7 @@ void cMixer::SetStatus(const cZuNetMessage &Status, bool Recall)
         for (int Index = 0; Index < InRecord; ++Index) {
             sStrip Strip;
             StripFields(Strip, Kind, Reader);
+            Strip.mBalance = std::min(Strip.mBalance, cPanLookup::RIGHTMOST);
             if (Index < InUse && !IsRight(Kind, Index))
                 SetStrip(Kind, Index, Strip, Recall);
         }

@@ -8,17 +8,51 @@ namespace {
 
 constexpr int PHANTOM_POWER_BIT = 0;
 constexpr int PAD_BIT = 1;
+constexpr UWORD CLOCK_KHZ = 1000;
+
+/// What the preamp board says that it is. The last two do not belong into a unit.
+enum eBoardId : UBYTE {
+    NO_BOARD = 0,
+    ZEM_64_BOARD = 1,
+    SECOND_ZEM_64_BOARD = 2,
+    ZEM_32_BOARD = 16,
+    ZEM_16_BOARD = 24,
+    FOREIGN_BOARD = 32,
+    SECOND_FOREIGN_BOARD = 40
+};
+
+/// Only a unit that was not told its type asks the board.
+UBYTE BoardIdOf(nZemUnitType::eZemUnitType UnitType, cSPIMasterBase &SPIMaster)
+{
+    constexpr UBYTE BY_TYPE[] = {NO_BOARD, ZEM_64_BOARD, ZEM_32_BOARD, ZEM_16_BOARD};
+    if (std::size_t(UnitType) >= std::size(BY_TYPE)) {
+        ERR_TRACE("Unknown unit type");
+        return NO_BOARD;
+    }
+    UBYTE Id = BY_TYPE[UnitType];
+    if (UnitType == nZemUnitType::ZEM_REAL_HW) {
+        cSPIMasterBase::sSPIConfig Config{.mClockkHz = CLOCK_KHZ, .mRead = 1, .mChipSelect = CHIP_SELECT_MIC_PREAMPS};
+        SPIMaster.SPITransaction(Config, &Id, 1);
+    }
+    return Id;
+}
+
+UBYTE NumberOfInputsOf(UBYTE BoardId)
+{
+    if (BoardId == ZEM_16_BOARD)
+        return 8;
+    if (BoardId == FOREIGN_BOARD || BoardId == SECOND_FOREIGN_BOARD)
+        ERR_TRACE("Wrong BoardID!");
+    else if (BoardId != ZEM_64_BOARD && BoardId != SECOND_ZEM_64_BOARD && BoardId != ZEM_32_BOARD)
+        ERR_TRACE("Unknown Board ID");
+    return cUnitMicPreInputDriver::MOST_INPUTS;
+}
 
 } // namespace
 
-UBYTE cUnitMicPreInputDriver::NumberOfInputs(nZemUnitType::eZemUnitType UnitType)
-{
-    return UnitType == nZemUnitType::ZEM_16_MOBBET ? 8 : MOST_INPUTS;
-}
-
 cUnitMicPreInputDriver::cUnitMicPreInputDriver(cSPIMasterBase &SPIMaster, cHWGPIODriverBase &GPIODriver,
                                                nZemUnitType::eZemUnitType UnitType)
-    : mSPIMaster(SPIMaster), mGPIODriver(GPIODriver), mNumberOfInputs(NumberOfInputs(UnitType))
+    : mSPIMaster(SPIMaster), mGPIODriver(GPIODriver), mNumberOfInputs(NumberOfInputsOf(BoardIdOf(UnitType, SPIMaster)))
 {
     mGainCodes.fill(PREAMP_GAINS[0].mCode);
 }
@@ -102,7 +136,7 @@ void cUnitMicPreInputDriver::TickEvent()
         UBYTE Frame[] = {Gains[11], Gains[10], Bits[2],  Gains[9], Gains[8], Gains[7], Gains[6], Bits[1],
                          Gains[5],  Gains[4],  Gains[3], Gains[2], Bits[0],  Gains[1], Gains[0]};
         cSPIMasterBase::sSPIConfig Config;
-        Config.mClockkHz = 1000;
+        Config.mClockkHz = CLOCK_KHZ;
         Config.mWriteOnly = 1;
         Config.mChipSelect = CHIP_SELECT_MIC_PREAMPS;
         mSPIMaster.SPITransaction(Config, Frame, sizeof Frame);

@@ -19,7 +19,7 @@ public:
                            nZemUnitType::eZemUnitType UnitType);
     ~cUnitMicPreInputDriver() override;
 
-    static UBYTE NumberOfInputs(nZemUnitType::eZemUnitType UnitType);
+    UBYTE NumberOfInputs() const { return mNumberOfInputs; }
     /// "Unit Analogue Input, Number 01" and so on. They write their stored settings at once.
     void CreateNetObjects(cNonVolatileStorageManager &Storage, cChannelMapper &ChannelMapper);
 

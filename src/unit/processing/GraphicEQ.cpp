@@ -23,8 +23,8 @@ sGraphicEQSettings::sGraphicEQSettings()
     mSections = FLAT;
 }
 
-cGraphicEQ::cGraphicEQ(const std::string &Name, cGraphicEQDriver &Driver, cParametricEQ &ParametricEQ,
-                       cNonVolatileStorageManager &Storage, bool LoadDefaults)
+cGraphicEQUnit::cGraphicEQUnit(const std::string &Name, cGraphicEQDriver &Driver, cParametricEQ &ParametricEQ,
+                               cNonVolatileStorageManager &Storage, bool LoadDefaults)
     : cUnitObject(Name, UWORD(STORED_FADER[BANDS].mId - PARAMETER_BASE), true), mDriver(Driver),
       mParametricEQ(ParametricEQ), mBlock(Storage, SENTINEL_BEGINNING, SENTINEL_END),
       mSettings(*mBlock.Take<sGraphicEQSettings>())
@@ -39,24 +39,24 @@ cGraphicEQ::cGraphicEQ(const std::string &Name, cGraphicEQDriver &Driver, cParam
     SetRecallSafe(true);
 }
 
-cGraphicEQ::~cGraphicEQ()
+cGraphicEQUnit::~cGraphicEQUnit()
 {
     Unregister();
 }
 
-void cGraphicEQ::WriteBands()
+void cGraphicEQUnit::WriteBands()
 {
     for (UBYTE Band = 0; Band < NUMBER_OF_GRAPHIC_EQ_BANDS; ++Band)
         mDriver.UpdateCoefficients(Band, IsParametric() ? FLAT_SECTION : mSettings.mSections[Band]);
 }
 
-void cGraphicEQ::WriteMix()
+void cGraphicEQUnit::WriteMix()
 {
     const bool Bypass = mSettings.mBypass && !IsParametric();
     mDriver.SetPaths(Bypass, !Bypass && mTicksOfMute == 0);
 }
 
-void cGraphicEQ::Take(const sGraphicEQSettings &New)
+void cGraphicEQUnit::Take(const sGraphicEQSettings &New)
 {
     const sGraphicEQSettings Old = std::exchange(mSettings, New);
     if (New.mType != Old.mType) {
@@ -77,25 +77,25 @@ void cGraphicEQ::Take(const sGraphicEQSettings &New)
         WriteMix();
 }
 
-void cGraphicEQ::TakeAndInform(const sGraphicEQSettings &New)
+void cGraphicEQUnit::TakeAndInform(const sGraphicEQSettings &New)
 {
     Take(New);
     InformEverybody(SETTINGS.mId, mSettings);
 }
 
-void cGraphicEQ::LoadDefaultsAndInform()
+void cGraphicEQUnit::LoadDefaultsAndInform()
 {
     sGraphicEQSettings Defaults;
     Defaults.mType = mSettings.mType;
     TakeAndInform(Defaults);
 }
 
-void cGraphicEQ::Reset()
+void cGraphicEQUnit::Reset()
 {
     TakeAndInform({});
 }
 
-void cGraphicEQ::EntrypointMessage(cZuNetMessage &Message)
+void cGraphicEQUnit::EntrypointMessage(cZuNetMessage &Message)
 {
     if (const auto Band = STORED_FADER.IndexOf(Message.mMethod)) {
         if (const auto Fader = UnpackParameter(*this, Message, FORM_WORD)) {
@@ -134,7 +134,7 @@ void cGraphicEQ::EntrypointMessage(cZuNetMessage &Message)
 }
 
 /// What the left equaliser of a stereo pair has designed.
-void cGraphicEQ::SetBand(UBYTE Band, const cZuNetMessage &Message)
+void cGraphicEQUnit::SetBand(UBYTE Band, const cZuNetMessage &Message)
 {
     cFieldReader Reader(Message.mData.get(), Message.mLength);
     UWORD Fader = 0;
@@ -153,7 +153,7 @@ void cGraphicEQ::SetBand(UBYTE Band, const cZuNetMessage &Message)
     InformOtherObjects(Message);
 }
 
-void cGraphicEQ::ActionTick()
+void cGraphicEQUnit::ActionTick()
 {
     if (mMoved && !IsParametric()) {
         const tGraphicEQSections Sections = DesignGraphicEQ(mSettings.mFaders, mSettings.mType);
@@ -173,7 +173,7 @@ void cGraphicEQ::ActionTick()
         WriteMix();
 }
 
-void cGraphicEQ::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod)
+void cGraphicEQUnit::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod)
 {
     if (SourceMethod == SETTINGS.mId)
         SendValues(ConnectionId, Handle, DestinationMethod, mSettings);
@@ -181,13 +181,13 @@ void cGraphicEQ::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD Destina
         cUnitObject::UpdateNewObject(ConnectionId, Handle, DestinationMethod, SourceMethod);
 }
 
-void cGraphicEQ::GetStatus(cFieldWriter &Status) const
+void cGraphicEQUnit::GetStatus(cFieldWriter &Status) const
 {
     Status.Field(GEQ_VERSION1);
     sGraphicEQSettings::Fields(mSettings, Status, sGraphicEQSettings::STATUS);
 }
 
-void cGraphicEQ::SetStatus(const cZuNetMessage &Status, bool)
+void cGraphicEQUnit::SetStatus(const cZuNetMessage &Status, bool)
 {
     sGraphicEQSettings New;
     if (UnpackStatus(Status, GEQ_VERSION1, "Version number mismatch", New, sGraphicEQSettings::STATUS) &&
@@ -200,7 +200,7 @@ cGraphicEQDriver::cGraphicEQDriver(const std::string &Name, cNonVolatileStorageM
                                    bool LoadDefaults)
     : mProcessor(Processor), mAddresses(Addresses)
 {
-    CreateAudioObject<cGraphicEQ>(Name, *this, ParametricEQ, Storage, LoadDefaults);
+    CreateAudioObject<cGraphicEQUnit>(Name, *this, ParametricEQ, Storage, LoadDefaults);
 }
 
 void cGraphicEQDriver::SetPaths(bool Dry, bool Wet)

@@ -44,11 +44,11 @@ struct sGraphicEQSection {
 
 /// The graphic equaliser of a mix. Its bands are designed on the tick after a fader has moved. In its place a
 /// parametric one can work, which has the same memory in the DSP.
-class cGraphicEQ : public cUnitObject {
+class cGraphicEQUnit : public cUnitObject {
 public:
-    cGraphicEQ(const std::string &Name, cGraphicEQDriver &Driver, cParametricEQ &ParametricEQ,
-               cNonVolatileStorageManager &Storage, bool LoadDefaults);
-    ~cGraphicEQ() override;
+    cGraphicEQUnit(const std::string &Name, cGraphicEQDriver &Driver, cParametricEQ &ParametricEQ,
+                   cNonVolatileStorageManager &Storage, bool LoadDefaults);
+    ~cGraphicEQUnit() override;
 
     void EntrypointMessage(cZuNetMessage &Message) override;
     void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
@@ -80,7 +80,7 @@ private:
     int mTicksOfMute = 0;
 };
 
-class cGraphicEQDriver : public cUnitDriver<cGraphicEQ> {
+class cGraphicEQDriver : public cUnitDriver<cGraphicEQUnit> {
 public:
     struct sAddresses {
         UWORD mBands;

@@ -130,8 +130,12 @@ void cSceneManager::AskAll(bool CurrentSettings)
 
 void cSceneManager::Recall(const cSceneData &States, UWORD Method)
 {
-    for (auto Object = States.GetObject(0); Object; Object = States.GetObject(Object->mEnd))
-        SendToObject(Object->mName, Method, Object->mStatus);
+    // A scene from before a pair began would give its right half a sound of its own, which no page shows.
+    const auto Followers = FollowersInPairs(mConfiguration);
+    for (auto Object = States.GetObject(0); Object; Object = States.GetObject(Object->mEnd)) {
+        if (!Followers.contains(Object->mName))
+            SendToObject(Object->mName, Method, Object->mStatus);
+    }
 }
 
 UWORD cSceneManager::SendToObject(std::string_view Object, UWORD Method, std::span<const UBYTE> Data)

@@ -42,7 +42,7 @@ protected:
     bool Ask(std::string_view Object, UWORD Method = M_ALL_GET_CURRENT_STORE, std::span<const UBYTE> Data = {});
     /// Asks all objects that the unit has, for a scene without their states.
     void AskAll(bool CurrentSettings = false);
-    /// Gives states back to those objects that there still are.
+    /// Gives states back to those objects that there still are. Of a stereo pair the left half speaks for both.
     void Recall(const cSceneData &States, UWORD Method);
     /// INVALID_HANDLE when the unit has no such object.
     UWORD SendToObject(std::string_view Object, UWORD Method, std::span<const UBYTE> Data);

@@ -29,6 +29,8 @@
 #include "model/protocol/WallControllers.h"
 #include "unit/channels/MixChannel.h"
 
+#include <algorithm>
+
 namespace {
 
 // Adding a line to one of these tables adds a kind of object to all scenes.
@@ -51,6 +53,12 @@ constexpr sBlock OF_INPUTS[] = {
     nDirectOutput::OF_INPUT,    nGate::OF_INPUT,        nSideChain::SOURCE_OF_GATE,
     nSideChain::FILTER_OF_GATE, nInsert::OF_INPUT[0],   nInsert::OF_INPUT[1],
     nParametricEQ::OF_INPUT,    nCompressor::OF_INPUT,  nSideChain::SOURCE_OF_COMPRESSOR.mOfInput,
+};
+
+/// No intermediate carries these from the left half of a stereo pair to the right one.
+constexpr sBlock OF_EACH_HALF[] = {
+    nAttenuator::OF_INPUT, nDirectOutput::OF_INPUT, nCompressor::OF_WAY, nSideChain::SOURCE_OF_COMPRESSOR.mOfWay,
+    nInsert::OF_WAY,
 };
 
 /// One object, or as many numbered ones as a unit has at most.
@@ -93,12 +101,12 @@ constexpr sKind OF_UNIT[] = {
     {nNames::OF_INPUTS.mObject, UPDATE_ABSOLUTE},
     {nNames::OF_ZONES.mObject, UPDATE_ABSOLUTE},
     {nNames::OF_GROUPS.mObject, UPDATE_ABSOLUTE},
-    {nAutoMicMixer::OBJECT},
     {nWallControllers::REMO_6.mOfSlot, nWallControllers::REMO_6.mTargets.mCount},
     {nWallControllers::REMO_8.mOfSlot, nWallControllers::REMO_8.mTargets.mCount},
     {nWallControllers::REMO_1.mOfSlot, nWallControllers::REMO_1.mTargets.mCount},
     {nWallControllers::REMO_GPIO.mOfSlot, nWallControllers::REMO_GPIO.mTargets.mCount, UPDATE_ABSOLUTE},
     {nGPIO::OBJECT, UPDATE_ABSOLUTE},
+    {nAutoMicMixer::OBJECT},
     {nPriorityDucker::OBJECT, UPDATE_ABSOLUTE},
     {nLevelSensing::OBJECT, UPDATE_ABSOLUTE},
 };
@@ -152,4 +160,32 @@ std::vector<sSceneObjectName> ObjectsOfScenes(const cMixerConfigurationBase &Con
     if (CurrentSettings)
         Add(OF_CURRENT_SETTINGS);
     return Objects;
+}
+
+std::set<std::string, std::less<>> FollowersInPairs(const cMixerConfigurationBase &Configuration)
+{
+    std::set<std::string, std::less<>> Followers;
+    const auto Add = [&](const sBlock &Block, sPlace Place) {
+        if (std::ranges::none_of(OF_EACH_HALF,
+                                 [&](const sBlock &Own) { return std::string_view(Own.mPrefix) == Block.mPrefix; }))
+            Followers.insert(Block.Name(Place));
+    };
+
+    for (int Input = 0; Input < Configuration.GetNumberOfInputs(); ++Input) {
+        if (!Configuration.IsInputStereoRight(Input))
+            continue;
+        for (const sBlock &Block : OF_INPUTS)
+            Add(Block, sPlace::Input(Input));
+    }
+    for (int Zone = 0; Zone < Configuration.GetNumberOfZones(); ++Zone) {
+        if (!Configuration.IsZoneStereoRight(Zone))
+            continue;
+        const int Ways = Configuration.GetXOverWays(Zone - 1);
+        for (const sBlocks &Blocks : OF_MIXES) {
+            Add(Blocks.mOfZone, sPlace::Zone(Zone));
+            for (int Way = 0; Way < Ways; ++Way)
+                Add(Blocks.mOfWay, sPlace::Way(Zone, Way, Ways));
+        }
+    }
+    return Followers;
 }

@@ -3,6 +3,7 @@
 #include "model/protocol/CustomIPSend.h"
 #include "model/protocol/SceneMIDI.h"
 
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -27,3 +28,6 @@ struct sSceneObjectName {
 /// The objects whose state makes up a scene, in the order in which it is stored and recalled. The current settings hold
 /// some more. Not every unit has all of them.
 std::vector<sSceneObjectName> ObjectsOfScenes(const cMixerConfigurationBase &Configuration, bool CurrentSettings);
+
+/// The blocks in the right halves of stereo pairs that take all their settings from the left ones.
+std::set<std::string, std::less<>> FollowersInPairs(const cMixerConfigurationBase &Configuration);

@@ -37,10 +37,11 @@ cUnitSceneManager::cUnitSceneManager(cNonVolatileStorageManager &Storage, const 
     mBlock.Keep();
 }
 
-bool cUnitSceneManager::RecallPowerupScene()
+bool cUnitSceneManager::RecallPowerupScene(std::function<void()> Recalled)
 {
     if (*mPowerUpScene == NO_SCENE || !OpenScene(*mPowerUpScene))
         return false;
+    mPowerUpSceneRecalled = std::move(Recalled);
     SendToMyself(P_SCENE_RECALL, *mPowerUpScene);
     return true;
 }
@@ -442,7 +443,11 @@ void cUnitSceneManager::RecallScene(UWORD SceneNumber)
     if (IsFiltered && mScene.mData.GetLength() > 0)
         mSetRecallFilters(mScene.mRecallFilters);
     Recall(mScene.mData, IsFiltered ? M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED : M_ALL_SET_CURRENT_STORE);
-    WhenHandled([this, SceneNumber](bool) { InformEverybody(P_SCENE_RECALL_COMPLETE, SceneNumber); });
+    WhenHandled([this, SceneNumber](bool) {
+        InformEverybody(P_SCENE_RECALL_COMPLETE, SceneNumber);
+        if (mPowerUpSceneRecalled)
+            std::exchange(mPowerUpSceneRecalled, nullptr)();
+    });
 }
 
 void cUnitSceneManager::RecallUnfiltered(const cSceneData &States)

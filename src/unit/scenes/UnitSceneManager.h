@@ -18,8 +18,8 @@ public:
                       std::function<void(const cUnitSceneSafesOrRecallFilter &)> SetRecallFilters);
     ~cUnitSceneManager() override { Unregister(); }
 
-    /// False when the unit is to start as it was.
-    bool RecallPowerupScene();
+    /// False when the unit is to start as it was. Otherwise Recalled is called when the objects have the scene.
+    bool RecallPowerupScene(std::function<void()> Recalled = {});
     /// Gathers the current settings, then makes a change that may delete and build objects.
     void KeepSettingsAcross(std::function<void()> Change);
     /// For that change to call: gives all objects back the state that they had. It is done when the call returns, since
@@ -75,6 +75,7 @@ private:
 
     const std::function<void(const cUnitSceneSafesOrRecallFilter &)> mSetRecallFilters;
     std::function<void()> mChange;
+    std::function<void()> mPowerUpSceneRecalled;
 
     cStoredBlock mBlock;
     UWORD *const mPowerUpScene;

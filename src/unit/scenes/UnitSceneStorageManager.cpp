@@ -5,6 +5,7 @@
 #include "model/scenes/Scene.h"
 #include "unit/board/DiskUtilities.h"
 
+#include <QDir>
 #include <QFile>
 
 namespace {
@@ -41,9 +42,18 @@ bool cUnitSceneStorageManager::SaveScene(UWORD SceneNumber, const cUnitScene &Sc
         ERR_TRACE("SaveScene called with unhandled scene number: %d", SceneNumber);
         return false;
     }
-    if (ReplaceFile(FilePath(SceneNumber), [&](QIODevice &File) { return File << Scene; }))
+    if (const QString Folder = QDir(cFileLocations::ScenesDirectory()).absolutePath(); !QDir().mkpath(Folder)) {
+        ERR_TRACE("Unable to create path %s", qPrintable(Folder));
+        return false;
+    }
+    bool Opened = false;
+    const auto Write = [&](QIODevice &File) {
+        Opened = true;
+        return File << Scene;
+    };
+    if (ReplaceFile(FilePath(SceneNumber), Write))
         return true;
-    ERR_TRACE("Could not write file %s", qPrintable(FilePath(SceneNumber)));
+    ERR_TRACE(Opened ? "Could not write file %s" : "Could not open file %s", qPrintable(FilePath(SceneNumber)));
     return false;
 }
 

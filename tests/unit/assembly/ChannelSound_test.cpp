@@ -188,6 +188,7 @@ TEST_F(cSoundTest, TheMonitorIsSilentWhileItSwitchesAndEverybodySeesWhatItPlays)
     SendBytes(Monitor, 0x1000, {14, 1, 9, 9});
     Tick(4);
     EXPECT_THAT(Listens(PROCESSOR_MIX, 22), ElementsAre(0x210, 0x210, 0x9E0, 0x9E0));
+    EXPECT_EQ(mUnit->GetAudioCore().GetChannelMapper().GetMonitorSource(), cChannelMapper::SECOND_MIX_LISTENS);
     ExpectErrorTrace("Invalid Monitor Select Type");
     SendBytes(Monitor, 0x1000, {12, 1, 2, 2});
     Tick(4);

@@ -122,7 +122,7 @@ TEST_F(cPairsAndZonesTest, APairIsToldOnlyWhenItsBlocksTakeEdits)
     EXPECT_NE(Status("Delay, Input Channel 16"), Default);
 }
 
-TEST_F(cPairsAndZonesTest, TheRightHalfOfANewPairSoundsLikeTheLeftOne)
+TEST_F(cPairsAndZonesTest, TheRightHalfOfANewPairSoundsLikeTheLeftOneAlsoInOlderScenes)
 {
     const struct {
         const char *mIntermediate;
@@ -150,6 +150,10 @@ TEST_F(cPairsAndZonesTest, TheRightHalfOfANewPairSoundsLikeTheLeftOne)
     mConfiguration.SetXOverWays(0, 2);
     mConfiguration.SetXOverWays(1, 2);
     Configure(mConfiguration);
+    std::map<std::string, std::vector<int>> Defaults;
+    for (const auto &Edit : EDITS)
+        Defaults[Edit.mLeft] = Status(Edit.mLeft);
+    Send(nScenes::OBJECT.mName, M_SCENE_STORE, UWORD(0));
     for (const auto &Edit : EDITS)
         Send(Edit.mIntermediate + std::string(" - Intermediate"), Edit.mParameter, Edit.mValue);
     Tick(10);
@@ -158,15 +162,40 @@ TEST_F(cPairsAndZonesTest, TheRightHalfOfANewPairSoundsLikeTheLeftOne)
         Before[Edit.mLeft] = Status(Edit.mLeft);
         ASSERT_NE(Status(Edit.mRight), Before[Edit.mLeft]) << Edit.mRight;
     }
+    const std::string Trim = "Digital Attenuator Input Channel 04";
+    const auto TrimBefore = Status(Trim);
+    Send(nScenes::OBJECT.mName, M_SCENE_STORE, UWORD(1));
+    const auto ExpectBothHalves = [&](const char *When, const std::map<std::string, std::vector<int>> &OfLeft) {
+        SCOPED_TRACE(When);
+        Tick(10);
+        for (const auto &Edit : EDITS) {
+            EXPECT_EQ(Status(Edit.mLeft), OfLeft.at(Edit.mLeft)) << Edit.mLeft;
+            EXPECT_EQ(Status(Edit.mRight), OfLeft.at(Edit.mLeft)) << Edit.mRight;
+        }
+    };
 
     mConfiguration.SetInputPairStereo(1, true);
     mConfiguration.SetZonePairStereo(0, true);
     Configure(mConfiguration);
-    Tick(10);
-    for (const auto &Edit : EDITS) {
-        EXPECT_EQ(Status(Edit.mLeft), Before[Edit.mLeft]) << Edit.mLeft;
-        EXPECT_EQ(Status(Edit.mRight), Before[Edit.mLeft]) << Edit.mRight;
-    }
+    ExpectBothHalves("paired", Before);
+
+    Send(Trim, 0x1000, UWORD(0x7000));
+    Send(nScenes::OBJECT.mName, P_SCENE_RECALL, UWORD(1));
+    ExpectBothHalves("a recall that leaves the left half as it is", Before);
+    EXPECT_EQ(Status(Trim), TrimBefore) << "each half has its own";
+    Send(nScenes::OBJECT.mName, P_SCENE_RECALL, UWORD(0));
+    ExpectBothHalves("a recall that changes it", Defaults);
+}
+
+TEST_F(cPairsAndZonesTest, AKeyFromAPairIsPatchedFromItsLeftHalf)
+{
+    mConfiguration.SetInputPairStereo(2, true);
+    Configure(mConfiguration);
+    Send("Gate side chain, Input Channel 01", 0x1000, UBYTE(0), UBYTE(5));
+    Send("Compressor side chain, Input Channel 01", 0x1000, UBYTE(1), UBYTE(5));
+    const cChannelMapper &PatchBay = mUnit->GetAudioCore().GetChannelMapper();
+    EXPECT_EQ(PatchBay.GetSideChainKey(false, INPUT_CHANNEL, 0), cChannelMapper::tKey(INPUT_CHANNEL, 4));
+    EXPECT_EQ(PatchBay.GetSideChainKey(true, INPUT_CHANNEL, 0), cChannelMapper::tKey(ZONE_CHANNEL, 5));
 }
 
 TEST_F(cPairsAndZonesTest, AZoneThatLeavesItsPairWithNewZonesIsKeyedByItselfAgain)

@@ -50,6 +50,49 @@ TEST_F(cUnitHardwareTest, TheBoardSwitchesTheOutputsOnAndTellsOfItsSupplies)
     EXPECT_THAT(mClient.Received(0x1001), ElementsAre(ElementsAre(1)));
 }
 
+TEST_F(cUnitHardwareTest, TheOutputsAreSwitchedOnWhenThePowerUpSceneIsThere)
+{
+    struct sBoard : cHWGPIODriver {
+        void SetGPOState(eHWGPIOIdents Output, bool On) override
+        {
+            if (Output == 0 && On)
+                mSwitchedOn();
+        }
+        std::function<void()> mSwitchedOn;
+    };
+    Start(ZEM_16_MOBBET);
+    Send("Unit Scene Manager", 258, UWORD(3));
+    Send("Unit Scene Manager", 0x1001, UWORD(3));
+    Send("Digital Attenuator Input Channel 01", 0x1000, UWORD(0x9000));
+    Stop();
+
+    std::vector<ULONG> Trims;
+    const auto Board = std::make_shared<sBoard>();
+    Board->mSwitchedOn = [&] { Trims.push_back(mDSPWords.at({PROCESSOR_INPUT, 3})); };
+    mHardware.mGPIODriver = Board;
+    Start(ZEM_16_MOBBET);
+    Send("Unit Scene Manager", 0x1000, UWORD(3));
+    EXPECT_THAT(Trims, ElementsAre(0x10000000));
+}
+
+TEST_F(cUnitHardwareTest, WithoutATypeThePreampBoardIsAskedWhatItIs)
+{
+    struct sBus : cSPIMaster {
+        void SPITransaction(sSPIConfig &, UBYTE *Data, ULONG) override { *Data = mBoardId; }
+        UBYTE mBoardId = 0;
+    } Bus;
+    const auto InputsWith = [&](UBYTE BoardId) {
+        Bus.mBoardId = BoardId;
+        return cUnitMicPreInputDriver(Bus, *mHardware.mGPIODriver, ZEM_REAL_HW).NumberOfInputs();
+    };
+    EXPECT_EQ(InputsWith(2), 12);
+    EXPECT_EQ(InputsWith(24), 8);
+    ExpectErrorTrace("Wrong BoardID!");
+    EXPECT_EQ(InputsWith(40), 12);
+    ExpectErrorTrace("Unknown Board ID");
+    EXPECT_EQ(InputsWith(0), 12);
+}
+
 TEST_F(cUnitHardwareTest, ARebootGoesToTheCommandRunnerWhichOnADesktopRefuses)
 {
     struct sRunner : cCommandRunner {

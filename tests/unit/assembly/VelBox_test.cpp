@@ -50,6 +50,113 @@ TEST_P(cVelBoxOfAnyTypeTest, EveryBlockOfEveryChannelTellsItsSettings)
     }
 }
 
+TEST_P(cVelBoxOfAnyTypeTest, HasTheObjectsThatPeersLookFor)
+{
+    const int Channels = cAudioCoreDM::NumberOfChannels(GetParam());
+    const bool Is64 = Channels == 64, Is16 = Channels == 16;
+    const struct {
+        const char *mFormat;
+        int mCount = 1;
+    } KINDS[] = {
+        {"User Profile Manager"},
+        {"Date Time Manager"},
+        {"Unit PSU Status Monitor"},
+        {"Audio Clock Source"},
+        {"PLL Locked"},
+        {"Front Panel RGB LED"},
+        {"Update Uploader"},
+        {"Box Identification"},
+        {"Playback Manager"},
+        {"GPI %02d", 2},
+        {"GPO %02d", 2},
+        {"GPIO Manager"},
+        {"level Sensing Soft Switch Manager"},
+        {"Unit Front Panel", !Is64},
+        {"Unit Front Panel Brightness", !Is64},
+        {"Unit Front Panel Up Switch", !Is64},
+        {"Unit Front Panel Down Switch", !Is64},
+        {"Unit Front Panel Select Switch", !Is64},
+        {"Unit Front Panel LED %02d", Is64 ? 0 : Channels / 4},
+        {"Unit Coil Status Manager", Is64},
+        {"Embedded Scene Recall"},
+        {"Unit Scene Manager"},
+        {"Scheduled Events Manager"},
+        {"Chromatic Meter"},
+        {"Scene Custom MIDI"},
+        {"Custom IP Send"},
+        {"Email Notification Manager"},
+        {"Custom Controller Config Manager"},
+        {"Zero dB Mic-Pre"},
+        {"Mixer Configuration"},
+        {"Channel Mapper"},
+        {"Metering Sources"},
+        {"Gable Net Object", Is64},
+        {"Unit Tether Analogue Input, Number %02d", Is64 * 128},
+        {"Unit Tether Digital Input, Number %02d", Is64 * 64},
+        {"Unit Tether Digital Output, Number %02d", Is64 * 64},
+        {"Port B Socket Type"},
+        {"Option Card Discovery"},
+        {"Multi Priority Ducker"},
+        {"Mixer"},
+        {"Mix Mixer"},
+        {"Expander Return Mixer"},
+        {"Input Channel Name Colour Manager"},
+        {"Zone Channel Name Colour Manager"},
+        {"Group Channel Name Colour Manager"},
+        {"XOver Levels %02d", Channels},
+        {"Global Direct Outputs"},
+        {"Output Socket Polarity"},
+        {"Delay Settings"},
+        {"Monitor Manager"},
+        {"Signal Generator %02d", 8},
+        {"Automatic Mic Mixer"},
+        {"Metering Repeater"},
+        {"Source Select Controller %02d", Channels},
+        {"Ambient Noise Compensator %02d", 64},
+        {"IP Controller Holder"},
+        {"Remo6 Manager %02d", 16},
+        {"Remo8 Manager %02d", 16},
+        {"Remo1 Manager %02d", 64},
+        {"RemoGPIO Manager %02d", 8},
+        {"Port B Plus Coil Option Card"},
+        {"Port B Analogue Input, Number %02d", 128},
+        {"Port B Digital Input, Number %02d", 64},
+        {"Port B Digital Output, Number %02d", 64},
+        {"MIDI Soft Control Manager"},
+        {"MIDI Manager"},
+        {"AEC Ganging", !Is16},
+        {"AEC Channel %d", !Is16 * 12},
+        {"Unit Analogue Input, Number %02d", Is16 ? 8 : 12},
+        {"Delay, Input Channel %02d - Intermediate", Channels},
+        {"Gate Input Channel %02d - Intermediate", Channels},
+        {"SC Select Gate, Input Channel %02d - Intermediate", Channels},
+        {"SC Select Compressor, Input Channel %02d - Intermediate", Channels},
+        {"SCF Gate, Input Channel %02d - Intermediate", Channels},
+        {"Insert 1, Input Channel %02d - Intermediate", Channels},
+        {"Insert 2, Input Channel %02d - Intermediate", Channels},
+        {"Parametric EQ, Input Channel %02d - Intermediate", Channels},
+        {"Compressor Input Channel %02d - Intermediate", Channels},
+        {"Delay, ZoneChannel %02d - Intermediate", Channels},
+        {"Parametric EQ, Zone Channel %02d - Intermediate", Channels},
+        {"Second Parametric EQ, Zone Channel %02d - Intermediate", Channels},
+        {"GEQ, Zone Channel %02d - Intermediate", Channels},
+        {"Limiter, ZoneChannel %02d - Intermediate", Channels},
+        {"Compressor, Zone Channel %02d - Intermediate", Channels},
+        {"SC Select Compressor, Zone Channel %02d - Intermediate", Channels},
+        {"Insert, Zone Channel %02d - Intermediate", Channels},
+    };
+    Start(GetParam());
+    for (const auto &[Format, Count] : KINDS) {
+        std::set<std::string> Found;
+        for (int Number = 1; Number <= Count + 1; ++Number) {
+            if (const std::string Name = FormatText(Format, Number);
+                gRegistryRouter->GetObjectHandle(Name) != INVALID_HANDLE)
+                Found.insert(Name);
+        }
+        EXPECT_THAT(Found, testing::SizeIs(Count)) << Format;
+    }
+}
+
 INSTANTIATE_TEST_SUITE_P(, cVelBoxOfAnyTypeTest, testing::Values(ZEM_64_VARROW, ZEM_32_TINDLE, ZEM_16_MOBBET),
                          [](const auto &Info) { return "Type" + std::to_string(Info.param); });
 

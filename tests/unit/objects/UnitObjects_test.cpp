@@ -52,7 +52,7 @@ public:
     {
     }
 
-    cGraphicEQ &Object() const { return mDriver.Object(); }
+    cGraphicEQUnit &Object() const { return mDriver.Object(); }
 
 private:
     cParametricEQDriver mParametricEQ;

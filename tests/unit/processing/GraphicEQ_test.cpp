@@ -100,7 +100,7 @@ TEST_F(cGraphicEQTest, TheParametricEqualiserTakesItsPlace)
             Words[Address] = Word;
         return Words;
     };
-    cGraphicEQ &Left = mLeft.Object();
+    cGraphicEQUnit &Left = mLeft.Object();
     Send(Left, 0x1000, UBYTE(1));
     Words();
 
