@@ -21,7 +21,7 @@ Item {
             tools: Button {
                 flat: true
                 text: qsTr("Patch them to outputs...")
-                onClicked: Shell.go("routing", "patch")
+                onClicked: Shell.go("routing", "patch", "DirectOuts")
             }
 
             Flow {

@@ -26,6 +26,11 @@ FocusScope {
           types: [grid.inputSourceTypes[from], grid.zoneTargetTypes[to]] },
     ][mode]
 
+    /// The name of a mode.
+    function show(subject) {
+        mode = IOForm[subject]
+    }
+
     onMatrixChanged: grid[matrix.set](...matrix.types)
 
     component Sockets: Row {

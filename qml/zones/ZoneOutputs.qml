@@ -36,7 +36,7 @@ BlockForm {
                 function onOutputChangedSignal() { half.read() }
             }
             Repeater {
-                model: half.names.length
+                model: half.targets.length
 
                 RowLayout {
                     id: output

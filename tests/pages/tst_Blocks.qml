@@ -131,6 +131,8 @@ PageTest {
         draw("direct-outputs")
         click("Follow all (Ctrl Grp Fader/Mute, Ch Fader/Mute)")
         compare(find("Follow Channel Fader"), null)
+        click("Patch them to outputs...")
+        sees("4: Input 3 R")
     }
     function test_5_aDelayInAllUnits() {
         open("inputs", 0, "delay")

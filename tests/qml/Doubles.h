@@ -56,6 +56,8 @@ public:
     Q_INVOKABLE QObject *grid(int Rows, int Columns) { return new cTestGrid(Rows, Columns, this); }
     /// A picker of three pages whose answers go to `ResultObject`.
     Q_INVOKABLE QObject *picker(QObject *ResultObject, int Mode, bool HasValidation = false);
+    /// As the application would: QML may not delete what a picker answers to.
+    Q_INVOKABLE void remove(QObject *Object) { Object->deleteLater(); }
     /// Grid lines at each fraction of the size.
     Q_INVOKABLE QObject *lines(QList<qreal> AcrossAt, QList<qreal> DownAt, QSizeF Size);
     /// A response with one hill, as a line or as the area to the line in the middle.

@@ -96,6 +96,22 @@ Item {
             compare(backend.answers, [[7, 8, 108]])
             tryVerify(() => !picker.visible)
         }
+        function test_enterOnATabChoosesNothing() {
+            picker.open(doubles.picker(backend, 0))
+            tryVerify(() => picker.opened)
+            Array.from(picker.contentItem.children).find(child => child instanceof TabBar).itemAt(0).forceActiveFocus()
+            keyClick(Qt.Key_Return)
+            compare([picker.visible, backend.answers], [true, []])
+            picker.close()
+            tryVerify(() => !picker.visible)
+        }
+        function test_aPickerClosesWhenItsSubjectGoes() {
+            const subject = Qt.createQmlObject("import QtQml 2.15; QtObject { }", root)
+            picker.open(doubles.picker(subject, 0))
+            tryVerify(() => picker.opened)
+            doubles.remove(subject)
+            tryVerify(() => !picker.visible)
+        }
         function test_severalChoices_data() {
             return [
                 { tag: "first parameters", mode: 1, answer: [7, [0, 2, 2]] },

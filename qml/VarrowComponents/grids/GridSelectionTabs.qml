@@ -79,7 +79,8 @@ Dialog {
         answer("gridItemChosen", [param1, param2])
     }
     function confirm() {
-        answer(model.isChangedOnlyMode ? "gridItemsChanged" : "gridItemsChosen", chosenValues())
+        if (!single)
+            answer(model.isChangedOnlyMode ? "gridItemsChanged" : "gridItemsChosen", chosenValues())
     }
 
     // What the model asks for, with room for the title and a lone tab, within the window.
@@ -189,7 +190,8 @@ Dialog {
             id: info
             anchors.bottom: parent.bottom
             width: parent.width
-            height: Style.touchSize - 2 * Style.unit
+            // Two lines: an output can be unavailable, and taken too.
+            height: Style.touchSize - Style.unit
             leftPadding: Style.unit
             text: pages.item ? pages.item.info : ""
             color: Style.secondaryText

@@ -24,8 +24,12 @@ cChannelMapperManager::cChannelMapperManager(const sConnectedUnit &Unit,
 
 void cChannelMapperManager::SetSourceForPatch(ePatchType Type, UWORD Index, const sAudioSource &Source)
 {
-    if (Type >= NUMBER_OF_PATCH_TYPES || Index >= mTables[Type].size()) {
+    if (Type >= NUMBER_OF_PATCH_TYPES) {
         ERR_TRACE("Unknown Patch Type %d", int(Type));
+        return;
+    }
+    if (Index >= mTables[Type].size()) {
+        ERR_TRACE("Patch type %d has no point %d", int(Type), Index);
         return;
     }
     const int End = NumberOfSources(Source.mSourceType);

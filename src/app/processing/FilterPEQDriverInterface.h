@@ -23,13 +23,6 @@ public:
     UBYTE GetType(uint Band) const override { return Band == 0 ? nPEQ::PEQ_HPASS_BUTT_12 : nPEQ::PEQ_LPASS_BUTT_12; }
     void SetBandFreq(uint Band, UWORD Code) override { Frequency(Band).setNetworkValue(Code); }
 
-    GAIN GetGain(uint) const override { return 0; }
-    UWORD GetQualityFactor(uint) const override { return 0; }
-    bool IsBypassed(uint) const override { return false; }
-    bool IsFullyBypassed() const override { return false; }
-    void SetBandGain(uint, GAIN) override { }
-    void SetBandQualityFactor(uint, UWORD) override { }
-
 private:
     cParamHubCCDriver &Frequency(uint Band) const { return Band == 0 ? mHighPass : mLowPass; }
 

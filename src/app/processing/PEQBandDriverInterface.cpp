@@ -56,7 +56,7 @@ cPEQBandDriverInterface::cPEQBandDriverInterface(cPageContext &Context, sPlace P
 
 void cPEQBandDriverInterface::CopyFrom(const cPEQBandDriverInterface &Other)
 {
-    bypassDriver->setValue(Other.bypassDriver->value());
+    SetFullyBypassed(Other.IsFullyBypassed());
     for (uint Band = 0; Band < nParametricEQ::BANDS; ++Band)
         mBands[Band]->CopyFrom(*Other.mBands[Band]);
 }

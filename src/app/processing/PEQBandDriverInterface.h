@@ -67,6 +67,9 @@ public:
     {
         mBands[Band]->widthDriver->setNetworkValue(QualityFactor);
     }
+    void SetBandType(uint Band, UBYTE Type) override { mBands[Band]->bandTypeDriver->setValue(Type); }
+    void SetBandBypassed(uint Band, bool Bypassed) override { mBands[Band]->bypassDriver->setValue(Bypassed); }
+    void SetFullyBypassed(bool Bypassed) override { bypassDriver->setValue(Bypassed); }
 
 private:
     std::array<std::unique_ptr<cPEQBandDrivers>, nParametricEQ::BANDS> mBands;

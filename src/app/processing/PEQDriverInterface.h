@@ -11,19 +11,24 @@ class cPEQDriverInterface : public cQObjectCppOwned {
 public:
     using cQObjectCppOwned::cQObjectCppOwned;
 
-    virtual GAIN GetGain(uint Band) const = 0;
+    virtual GAIN GetGain(uint /*Band*/) const { return 0; }
     virtual UWORD GetFreq(uint Band) const = 0;
-    virtual UWORD GetQualityFactor(uint Band) const = 0;
+    virtual UWORD GetQualityFactor(uint /*Band*/) const { return 0; }
     virtual UWORD GetFreqMin(uint Band) const = 0;
     virtual UWORD GetFreqMax(uint Band) const = 0;
     /// An nPEQ::eParametricEqType.
     virtual UBYTE GetType(uint Band) const = 0;
-    virtual bool IsBypassed(uint Band) const = 0;
-    virtual bool IsFullyBypassed() const = 0;
+    virtual bool IsBypassed(uint /*Band*/) const { return false; }
+    virtual bool IsFullyBypassed() const { return false; }
 
-    virtual void SetBandGain(uint Band, GAIN Gain) = 0;
+    virtual void SetBandGain(uint /*Band*/, GAIN) { }
     virtual void SetBandFreq(uint Band, UWORD Frequency) = 0;
-    virtual void SetBandQualityFactor(uint Band, UWORD QualityFactor) = 0;
+    virtual void SetBandQualityFactor(uint /*Band*/, UWORD) { }
+    /// No filter of a unit takes it: their ranges are the unit's.
+    virtual void SetBandFreqRange(uint /*Band*/, UWORD /*Lowest*/, UWORD /*Highest*/) { }
+    virtual void SetBandType(uint /*Band*/, UBYTE) { }
+    virtual void SetBandBypassed(uint /*Band*/, bool) { }
+    virtual void SetFullyBypassed(bool) { }
 
 signals:
     /// Something of the band is not as it was.

@@ -22,5 +22,11 @@ UBYTE cSideChainPEQDriverInterface::GetType(uint Band) const
 {
     if (Band == 0 && bandPassEnableDriver->value())
         return nPEQ::PEQ_BELL;
-    return UBYTE((Band == 0 ? highPassBandTypeDriver : lowPassBandTypeDriver)->value());
+    return UBYTE(TypeDriver(Band).value());
+}
+
+void cSideChainPEQDriverInterface::SetBandType(uint Band, UBYTE Type)
+{
+    if (!bandPassEnableDriver->value())
+        TypeDriver(Band).setValue(Type);
 }

@@ -31,13 +31,13 @@ public:
     UBYTE GetType(uint Band) const override;
     bool IsFullyBypassed() const override { return bypassDriver->value(); }
     void SetBandFreq(uint Band, UWORD Code) override { Frequency(Band).setNetworkValue(Code); }
-
-    GAIN GetGain(uint) const override { return 0; }
-    UWORD GetQualityFactor(uint) const override { return 0; }
-    bool IsBypassed(uint) const override { return false; }
-    void SetBandGain(uint, GAIN) override { }
-    void SetBandQualityFactor(uint, UWORD) override { }
+    /// The band-pass has no choice of types.
+    void SetBandType(uint Band, UBYTE Type) override;
 
 private:
     cParamHubCCDriver &Frequency(uint Band) const;
+    cParamHubUBYTEDriver &TypeDriver(uint Band) const
+    {
+        return *(Band == 0 ? highPassBandTypeDriver : lowPassBandTypeDriver);
+    }
 };

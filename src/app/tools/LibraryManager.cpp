@@ -27,6 +27,15 @@ QString UserFile(int Type, const QString &Name)
     return cFileLocations::UserLibraryPath() + cLibraryEntry::FileOf(Type, Name);
 }
 
+/// An entry whose name differs only in capitals is the same one, on every file system.
+QString FileToReplace(int Type, const QString &Name)
+{
+    const QStringList Names = cLibraryEntry::NamesIn(cFileLocations::UserLibraryPath(), Type);
+    const auto Alike =
+        std::ranges::find_if(Names, [&](const QString &Old) { return Old.compare(Name, Qt::CaseInsensitive) == 0; });
+    return UserFile(Type, Alike == Names.end() || Names.contains(Name) ? Name : *Alike);
+}
+
 bool HasAny(const cStoreCopier::tStores &Stores)
 {
     return Stores && !std::ranges::all_of(*Stores, &QByteArray::isEmpty);
@@ -294,7 +303,7 @@ void cLibraryManager::importArchiveLibraries()
     int Failures = 0;
     for (const cLibraryEntry *Entry : std::as_const(mArchiveEntries)) {
         if (Entry->IsSelected() &&
-            !WriteFile(UserFile(Entry->mType, Entry->mName), mArchive.mEntries[{Entry->mType, Entry->mName}]))
+            !WriteFile(FileToReplace(Entry->mType, Entry->mName), mArchive.mEntries[{Entry->mType, Entry->mName}]))
             ++Failures;
     }
     clearImportArchive();

@@ -62,9 +62,13 @@ QSize cGridSelectionBackend::GetSize(bool WithCheckBoxes) const
 cGridSelectionTabsBackend::cGridSelectionTabsBackend(const sGridSelectionTabs &Settings)
     : sGridSelectionTabs(Settings), mGrids(new QQmlObjectListModel<cGridSelectionBackend>(this))
 {
+    if (!mResultObject)
+        return;
     // QML would take over one without a parent, such as a member of a backend, as soon as it asks for it.
-    if (mResultObject)
-        QQmlEngine::setObjectOwnership(mResultObject, QQmlEngine::CppOwnership);
+    QQmlEngine::setObjectOwnership(mResultObject, QQmlEngine::CppOwnership);
+    // The page then finds that nobody is left to answer, and closes.
+    connect(mResultObject, &QObject::destroyed, this, &cGridSelectionTabsBackend::updateGridItems,
+            Qt::QueuedConnection);
 }
 
 void cGridSelectionTabsBackend::AddPage(const sGridSelectionPage &Page, const QVector<sGridSelectionItem> &Items)

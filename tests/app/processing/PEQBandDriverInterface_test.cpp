@@ -17,12 +17,19 @@ TEST_F(cPEQBandDriverInterfaceTest, EditsTheUnitsEqualisersAndResetsThem)
     Input.SetBandGain(3, 100 * 256);
     Input.SetBandFreq(3, 30000);
     static_cast<cPEQBandDrivers *>(Input.bands()[3])->setPEQTypeValue(5);
+    Input.SetBandType(4, nPEQ::PEQ_HFSHELF);
+    Input.SetBandBypassed(3, true);
+    Input.SetFullyBypassed(true);
     Run();
     EXPECT_EQ(Input.GetGain(3), 15 * 256);
     EXPECT_EQ(Input.GetType(3), 10);
     Zone.CopyFrom(Input);
     Run();
     EXPECT_EQ(Zone.GetFreq(3), 30000);
+    EXPECT_EQ(Zone.GetType(4), nPEQ::PEQ_HFSHELF);
+    EXPECT_TRUE(Zone.IsFullyBypassed());
+    EXPECT_TRUE(Input.IsBypassed(3));
+    EXPECT_FALSE(Zone.IsBypassed(3));
 
     Input.reset();
     Run();

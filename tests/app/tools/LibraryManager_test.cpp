@@ -177,6 +177,12 @@ TEST_F(cLibraryManagerTest, ExportDeleteAllAndImportGiveTheSameEntries)
     EXPECT_EQ(Names(mManager.userLibraryEntries()), Before);
     EXPECT_EQ(ReadFile(File("Gate/alto")), ENTRY);
     EXPECT_THAT(Dialogs(), ElementsAre("Export complete", "Library import complete"));
+
+    mManager.renameLibraryEntry(LIBRARY_ENTRY_GATE, "alto", "Alto");
+    WriteFile(File("Gate/Alto"), ENTRY.chopped(1) + "B");
+    Import(mArchive);
+    EXPECT_EQ(mManager.userLibraryEntries().size(), 3) << "capitals make no other entry";
+    EXPECT_EQ(ReadFile(File("Gate/Alto")), ENTRY);
 }
 
 TEST_F(cLibraryManagerTest, AFullDiskOrACutArchiveCostsNeitherArchiveNorEntry)
