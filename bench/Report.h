@@ -7,6 +7,7 @@
 #include <ctime>
 #include <functional>
 #include <random>
+#include <unistd.h>
 #include <vector>
 
 /// What the benches measure with. `ninja -C build/run bench` runs them all.
@@ -22,12 +23,22 @@ tTime TimeOf(tFunction Function)
     return std::chrono::steady_clock::now() - Start;
 }
 
-/// What the calling thread has used so far.
-inline tTime ProcessorTime()
+/// What the calling thread has used so far, or with CLOCK_PROCESS_CPUTIME_ID all threads.
+inline tTime ProcessorTime(clockid_t Clock = CLOCK_THREAD_CPUTIME_ID)
 {
     timespec Time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &Time);
+    clock_gettime(Clock, &Time);
     return std::chrono::seconds(Time.tv_sec) + std::chrono::nanoseconds(Time.tv_nsec);
+}
+
+/// Where there is no screen, starts the program anew on a virtual one.
+inline void NeedScreen(const char *Program)
+{
+    if (const char *Display = getenv("DISPLAY"); Display && *Display)
+        return;
+    execlp("xvfb-run", "xvfb-run", "-a", "-s", "-screen 0 1920x1080x24", Program, nullptr);
+    perror("xvfb-run");
+    std::exit(1);
 }
 
 /// Makes the compiler believe that the value is needed.
@@ -60,24 +71,41 @@ inline const sMeasured YARDSTICK = {"sorting 100,000 numbers", [] {
                                         return ProcessorTime() - Start;
                                     }};
 
-/// Prints one row: how long something takes, and how long in proportion to a baseline. The two take turns, so that a
-/// busy machine slows both. AtMost is the proportion to stay below: a program that misses one ends with
-/// status 1, whatever its main returns.
+/// What was measured of one thing, round by round.
+struct sReadings {
+    const char *mWhat;
+    std::vector<double> mValues = {};
+};
+
+/// Ends a row with the limit of its figure. A program that misses one ends with status 1, whatever its main returns.
+inline void Judge(double Figure, double AtMost)
+{
+    printf("   %6.2f   at most %.2f%s\n", Figure, AtMost, Figure <= AtMost ? "" : "   MISSED");
+    fflush(stdout);
+    if (!(Figure <= AtMost))
+        std::atexit([] { std::_Exit(1); });
+}
+
+/// Prints one row: how much something takes, and how much in proportion to a baseline of the same round.
+inline void Report(const sReadings &Subject, const sReadings &Baseline, const char *Unit, double AtMost)
+{
+    std::vector<double> Ratios;
+    std::ranges::transform(Subject.mValues, Baseline.mValues, std::back_inserter(Ratios), std::divides());
+    printf("%-50s %12.3f %s   %-40s %12.3f %s", Subject.mWhat, Median(Subject.mValues), Unit, Baseline.mWhat,
+           Median(Baseline.mValues), Unit);
+    Judge(Median(Ratios), AtMost);
+}
+
+/// Measures a time and reports it. Subject and baseline take turns, so that a busy machine slows both.
 inline void Compare(const sMeasured &Subject, const sMeasured &Baseline, double AtMost)
 {
     constexpr int ROUNDS = 9;
     Subject.mMeasure();
     Baseline.mMeasure();
-    std::vector<double> SubjectTimes, BaselineTimes, Ratios;
+    sReadings SubjectTimes{Subject.mWhat}, BaselineTimes{Baseline.mWhat};
     for (int i = 0; i < ROUNDS; ++i) {
-        SubjectTimes.push_back(Subject.mMeasure().count());
-        BaselineTimes.push_back(Baseline.mMeasure().count());
-        Ratios.push_back(SubjectTimes.back() / BaselineTimes.back());
+        SubjectTimes.mValues.push_back(Subject.mMeasure().count() / 1000);
+        BaselineTimes.mValues.push_back(Baseline.mMeasure().count() / 1000);
     }
-    const double Ratio = Median(Ratios);
-    printf("%-50s %12.3f us   %-40s %12.3f us   %6.2f   at most %.2f%s\n", Subject.mWhat, Median(SubjectTimes) / 1000,
-           Baseline.mWhat, Median(BaselineTimes) / 1000, Ratio, AtMost, Ratio <= AtMost ? "" : "   MISSED");
-    fflush(stdout);
-    if (!(Ratio <= AtMost))
-        std::atexit([] { std::_Exit(1); });
+    Report(SubjectTimes, BaselineTimes, "us", AtMost);
 }

@@ -1,18 +1,13 @@
 // What the full matrix of a Zem-64 costs the window's thread on a large screen, drawing left out.
 
 #include "Report.h"
+#include "Rig.h"
 
-#include "app/program/Program.h"
-#include "app/program/RegisterMetaTypes.h"
 #include "app/routing/AssignGridBackend.h"
-#include "base/FileLocations.h"
 #include "zunet/objects/SystemBuilder.h"
 
-#include <QApplication>
 #include <QQmlComponent>
-#include <QQmlContext>
 #include <QQuickItem>
-#include <QTemporaryDir>
 
 namespace {
 
@@ -32,28 +27,19 @@ tTime CostOf(const std::function<void()> &Action)
 
 int main(int argc, char *argv[])
 {
-    const QTemporaryDir Folder;
-    cFileLocations::SetRoot(Folder.path());
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    QApplication Application(argc, argv);
-    RegisterMetaTypes();
-    cProgram Program;
-    QQmlEngine Engine;
-    Program.PrepareEngine(Engine);
-    auto &Manager = *Engine.rootContext()->contextProperty("systemManager").value<cSystemManager *>();
+    cRig Rig(argc, argv);
+    cSystemManager &Manager = Rig.GetManager();
     Manager.runOfflineVarrow();
-    while (!Manager.connectedToUnit())
-        QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+    WaitUntil([&] { return Manager.connectedToUnit(); });
 
-    QQmlComponent Form(&Engine, QUrl("qrc:/AssignsForm.qml"));
+    QQmlComponent Form(&Rig.GetEngine(), QUrl("qrc:/AssignsForm.qml"));
     const std::unique_ptr<QQuickItem> Page(qobject_cast<QQuickItem *>(Form.create()));
     if (!Page)
         qFatal("%s", qPrintable(Form.errorString()));
     Page->setSize(SCREEN);
     auto &Grid = *static_cast<cAssignGridBackend *>(Manager.property("assignGrid").value<QObject *>());
     Grid.shiftBoxClick(0, 0, Grid.rows(), Grid.columns());
-    while (gSystemBuilder->IsBusy())
-        QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+    WaitUntil([] { return !gSystemBuilder->IsBusy(); });
     if (Grid.cellsInView()->count() < 1000)
         qFatal("The grid is not full.");
 

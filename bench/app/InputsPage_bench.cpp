@@ -2,27 +2,20 @@
 // Drawing is the graphics card's, and left out.
 
 #include "Report.h"
+#include "Rig.h"
 
 #include "app/channels/InputChannelBackend.h"
-#include "app/program/Program.h"
-#include "app/program/RegisterMetaTypes.h"
-#include "base/FileLocations.h"
 
-#include <QApplication>
 #include <QOffscreenSurface>
 #include <QOpenGLContext>
 #include <QOpenGLFramebufferObject>
 #include <QOpenGLFunctions>
-#include <QProcess>
 #include <QQmlComponent>
-#include <QQmlContext>
 #include <QQuickItem>
 #include <QQuickRenderControl>
 #include <QQuickWindow>
-#include <QTemporaryDir>
 
 #include <thread>
-#include <unistd.h>
 
 namespace {
 
@@ -91,7 +84,6 @@ public:
     {
         mPage->setProperty("view", View);
         Run();
-        Run();
     }
 
     /// Until the input's block can be drawn.
@@ -153,118 +145,83 @@ private:
     bool mChanged = true;
 };
 
-void WaitUntil(const std::function<bool()> &Condition)
-{
-    while (!Condition())
-        QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
-}
-
 } // namespace
 
 int main(int argc, char *argv[])
 {
-    if (qEnvironmentVariableIsEmpty("DISPLAY"))
-        return execlp("xvfb-run", "xvfb-run", "-a", argv[0], nullptr);
-
-    const QTemporaryDir Folder;
-    cFileLocations::SetRoot(Folder.path());
-    QApplication Application(argc, argv);
-    QApplication::setFont(QFont("Arial", 17));
-    RegisterMetaTypes();
-    cProgram Program;
-    QQmlEngine Engine;
-    Program.PrepareEngine(Engine);
-    auto &Manager = *Engine.rootContext()->contextProperty("systemManager").value<cSystemManager *>();
-
-    QProcess Unit;
-    Unit.setProcessChannelMode(QProcess::ForwardedErrorChannel);
-    Unit.start(QCoreApplication::applicationDirPath() + "/LoudUnit", QStringList());
-    WaitUntil([&] { return Unit.readAllStandardOutput().contains("ready"); });
-    Manager.connectToUnit("127.0.0.1", "Admin", "");
-    WaitUntil([&] { return Manager.connectedToUnit(); });
+    NeedScreen(argv[0]);
+    cRig Rig(argc, argv);
+    cSystemManager &Manager = Rig.GetManager();
+    cUnitProcess Unit("LoudUnit");
+    Connect(Manager, "127.0.0.1");
     for (int Input = 0; Input < 64; ++Input)
         static_cast<cInputChannelBackend *>(Manager.inputChannelBackend(Input))->faderDriver->setNetworkValue(0x8000);
 
-    {
-        cPage Page(Engine);
-        const auto Sound = [&](const char *Line) {
-            Unit.write(Line);
-            Unit.waitForBytesWritten();
-            // Meters fall slowly.
-            for (int i = 0; i < 4; ++i)
-                Page.Run();
-        };
-        const sMeasured Silent = {"A second of 64 inputs while nothing moves", [&] {
-                                      Sound("silent\n");
-                                      return Page.Run();
-                                  }};
-        const sMeasured Loud = {"A second in which all their meters move", [&] {
-                                    Sound("loud\n");
-                                    return Page.Run();
-                                }};
-        const sMeasured Drag = {"A second in which a hand drags a band, too", [&] {
-                                    QQuickItem *Graph = Page.Find("PEQVarrow");
-                                    return Page.Run([&](int Frame) {
-                                        QMetaObject::invokeMethod(Graph, "dragged", Q_ARG(int, 2),
-                                                                  Q_ARG(double, 400 + 10 * Frame),
-                                                                  Q_ARG(double, 100 + 5 * Frame));
-                                    });
-                                }};
+    cPage Page(Rig.GetEngine());
+    const sMeasured Silent = {"A second of 64 inputs while nothing moves", [&] { return Page.Run(); }};
+    const sMeasured Loud = {"A second in which all their meters move", [&] { return Page.Run(); }};
+    const sMeasured Drag = {"A second in which a hand drags a band, too", [&] {
+                                QQuickItem *Graph = Page.Find("PEQVarrow");
+                                return Page.Run([&](int Frame) {
+                                    QMetaObject::invokeMethod(Graph, "dragged", Q_ARG(int, 2),
+                                                              Q_ARG(double, 400 + 10 * Frame),
+                                                              Q_ARG(double, 100 + 5 * Frame));
+                                });
+                            }};
 
-        Page.Show(NARROW);
-        Compare(Silent, YARDSTICK, 1);
-        Compare(Loud, YARDSTICK, 30);
+    Page.Show(NARROW);
+    Compare(Silent, YARDSTICK, 1);
+    Unit.write("loud\n");
+    Unit.waitForBytesWritten();
+    Compare(Loud, YARDSTICK, 30);
+    Page.Show(CHANNEL);
+    Compare(Drag, Loud, 2);
+
+    const auto ChannelAfter = [&](eView First) {
+        Page.Renew(First);
         Page.Show(CHANNEL);
-        Compare(Drag, Loud, 2);
+        return Page.Run();
+    };
+    Compare({"A second of one input, 64 hidden strips behind it", [&] { return ChannelAfter(NARROW); }},
+            {"without them", [&] { return ChannelAfter(CHANNEL); }}, 1.25);
 
-        const auto ChannelAfter = [&](eView First) {
-            Page.Renew(First);
-            Page.Show(CHANNEL);
-            return Page.Run();
-        };
-        Compare({"A second of one input, 64 hidden strips behind it", [&] { return ChannelAfter(NARROW); }},
-                {"without them", [&] { return ChannelAfter(CHANNEL); }}, 1.25);
-
-        const auto EqualiserAfter = [&](std::initializer_list<const char *> Blocks) {
-            Page.Renew(CHANNEL);
-            for (const char *Block : Blocks) {
-                for (int Input = 0; Input < 16; ++Input)
-                    Page.Open(Input, Block);
-            }
-            Page.Open(0, "peq");
-            Page.Show(CHANNEL);
-            return Page.Run();
-        };
-        Compare({"A second of an equaliser, after 16 gates and compressors",
-                 [&] {
-                     return EqualiserAfter({"peq", "gate", "comp"});
-                 }},
-                {"without them", [&] { return EqualiserAfter({"peq"}); }}, 1.25);
-
-        const auto GateAfter = [&](const char *Block) {
-            Page.Open(0, Block);
-            return Page.Open(1, "gate");
-        };
-        Compare({"Stepping to the next input's gate", [&] { return GateAfter("gate"); }},
-                {"making that form", [&] { return GateAfter("peq"); }}, 0.5);
-
-        for (const auto &[View, What] :
-             {std::pair(WIDE, "Coming back to the wide strips"), std::pair(NARROW, "Coming back to the narrow strips"),
-              std::pair(CHANNEL, "Coming back to the channel")}) {
-            const eView Shown = View;
-            const eView Other = Shown == WIDE ? CHANNEL : WIDE;
-            const auto Make = [&] {
-                Page.Renew(Other);
-                return Page.Change(Shown);
-            };
-            const auto ComeBack = [&] {
-                Make();
-                Page.Change(Other);
-                return Page.Change(Shown);
-            };
-            Compare({What, ComeBack}, {"making that view", Make}, 0.25);
+    const auto EqualiserAfter = [&](std::initializer_list<const char *> Blocks) {
+        Page.Renew(CHANNEL);
+        for (const char *Block : Blocks) {
+            for (int Input = 0; Input < 16; ++Input)
+                Page.Open(Input, Block);
         }
+        Page.Open(0, "peq");
+        Page.Show(CHANNEL);
+        return Page.Run();
+    };
+    Compare({"A second of an equaliser, after 16 gates and compressors",
+             [&] {
+                 return EqualiserAfter({"peq", "gate", "comp"});
+             }},
+            {"without them", [&] { return EqualiserAfter({"peq"}); }}, 1.25);
+
+    const auto GateAfter = [&](const char *Block) {
+        Page.Open(0, Block);
+        return Page.Open(1, "gate");
+    };
+    Compare({"Stepping to the next input's gate", [&] { return GateAfter("gate"); }},
+            {"making that form", [&] { return GateAfter("peq"); }}, 0.5);
+
+    for (const auto &[View, What] :
+         {std::pair(WIDE, "Coming back to the wide strips"), std::pair(NARROW, "Coming back to the narrow strips"),
+          std::pair(CHANNEL, "Coming back to the channel")}) {
+        const eView Shown = View;
+        const eView Other = Shown == WIDE ? CHANNEL : WIDE;
+        const auto Make = [&] {
+            Page.Renew(Other);
+            return Page.Change(Shown);
+        };
+        const auto ComeBack = [&] {
+            Make();
+            Page.Change(Other);
+            return Page.Change(Shown);
+        };
+        Compare({What, ComeBack}, {"making that view", Make}, 0.25);
     }
-    Unit.closeWriteChannel();
-    Unit.waitForFinished();
 }

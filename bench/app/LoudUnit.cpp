@@ -1,5 +1,4 @@
-// A Zem-64 through whose inputs sound goes while it is asked for: a line that it reads says "loud" or "silent". It says
-// "ready" when clients can connect.
+// A Zem-64 through whose inputs sound goes once it has read a line. It says "ready" when clients can connect.
 
 #include "base/FileLocations.h"
 #include "model/events/EventLoggerController.h"
@@ -35,24 +34,21 @@ int main(int argc, char *argv[])
     MessagingCore.Start();
     const cZuNetTCPServer Server;
 
-    bool Loud = false;
-    const QSocketNotifier Notifier(STDIN_FILENO, QSocketNotifier::Read);
-    QObject::connect(&Notifier, &QSocketNotifier::activated, [&] {
-        std::string Line;
-        if (!std::getline(std::cin, Line))
-            QCoreApplication::quit();
-        Loud = Line == "loud";
-    });
-
     QTimer Sound;
     QObject::connect(&Sound, &QTimer::timeout, [&, Time = 0.0]() mutable {
         Time += 0.02;
         const cPollLock Lock;
         auto &Words = Unit->GetAudioCore().GetMeteringDriver().GetMeterData();
         for (std::size_t Word = INPUT_METERS; Word < MIC_MIXER_GATE_METERS; ++Word)
-            Words[Word] = Loud ? ULONG(0x1FFFFF * std::pow(0.5 + 0.4 * std::sin(9 * Time + double(Word)), 3)) : 0;
+            Words[Word] = ULONG(0x1FFFFF * std::pow(0.5 + 0.4 * std::sin(9 * Time + double(Word)), 3));
     });
-    Sound.start(20);
+    const QSocketNotifier Notifier(STDIN_FILENO, QSocketNotifier::Read);
+    QObject::connect(&Notifier, &QSocketNotifier::activated, [&] {
+        if (std::string Line; std::getline(std::cin, Line))
+            Sound.start(20);
+        else
+            QCoreApplication::quit();
+    });
 
     std::cout << "ready" << std::endl;
     return QCoreApplication::exec();

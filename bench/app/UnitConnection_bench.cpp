@@ -1,26 +1,10 @@
 #include "Report.h"
+#include "Rig.h"
 
-#include "app/program/SystemManager.h"
 #include "base/ArchiveManager.h"
-#include "base/FileLocations.h"
-#include "model/events/EventLoggerController.h"
-#include "model/events/EventLogServer.h"
 #include "unit/assembly/VelBox.h"
-#include "zunet/LiveMessagingCore.h"
-#include "zunet/objects/PollLocked.h"
-#include "zunet/transport/MultiUnitFinder.h"
-
-#include <QApplication>
-#include <QProcess>
-#include <QTemporaryDir>
 
 namespace {
-
-void WaitUntil(const std::function<bool()> &Condition)
-{
-    while (!Condition())
-        QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
-}
 
 /// How long it takes until the user can work with the unit.
 tTime TimeToConnected(cSystemManager &Manager, const std::function<void()> &Connect)
@@ -29,8 +13,7 @@ tTime TimeToConnected(cSystemManager &Manager, const std::function<void()> &Conn
         Connect();
         WaitUntil([&] { return Manager.connectedToUnit(); });
     });
-    Manager.disconnectFromUnit();
-    WaitUntil([&] { return !Manager.connectedToUnit(); });
+    Disconnect(Manager);
     return Time;
 }
 
@@ -73,36 +56,23 @@ void CompareBackups(cSystemManager &Manager, const QTemporaryDir &Folder)
                               }};
     Compare(Write, Repack, 1.5);
     Compare(Restore, Repack, 1.5);
-    Manager.disconnectFromUnit();
-    WaitUntil([&] { return !Manager.connectedToUnit(); });
+    Disconnect(Manager);
 }
 
 } // namespace
 
 int main(int argc, char *argv[])
 {
-    const QTemporaryDir Folder;
-    cFileLocations::SetRoot(Folder.path());
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    const QApplication Application(argc, argv);
-    const auto EventLogger = cEventLoggerController::InitEventLogger();
-    cLiveMessagingCore MessagingCore;
-    const cPollLocked<cEventLogServer> EventLogServer("Event Log Server");
-    const cMultiUnitFinder Finder;
-    cSystemManager Manager(Finder, MessagingCore.GetNetwork());
-    MessagingCore.Start();
+    cRig Rig(argc, argv);
+    cSystemManager &Manager = Rig.GetManager();
 
     const sMeasured Offline = {"Run Offline to connected, Zem-64",
                                [&] { return TimeToConnected(Manager, [&] { Manager.runOfflineVarrow(); }); }};
     Compare(Offline, {"the unit alone", TimeOfUnitAlone}, 15);
-    CompareBackups(Manager, Folder);
+    CompareBackups(Manager, Rig.mFolder);
 
-    QProcess Unit;
-    Unit.start(QCoreApplication::applicationDirPath() + "/unit_host", {"64", Folder.filePath("Unit")});
-    WaitUntil([&] { return Unit.readAllStandardOutput().contains("ready"); });
+    const cUnitProcess Unit("unit_host", {"64", Rig.mFolder.filePath("Unit")});
     Compare({"Connect to connected, Zem-64 over loopback",
              [&] { return TimeToConnected(Manager, [&] { Manager.connectToUnit("127.0.0.1", "Admin", ""); }); }},
             Offline, 3);
-    Unit.terminate();
-    Unit.waitForFinished();
 }

@@ -1,18 +1,10 @@
 #include "Report.h"
+#include "Rig.h"
 
-#include "app/program/SystemManager.h"
 #include "app/services/AudioPlaybackBackend.h"
-#include "base/FileLocations.h"
-#include "model/events/EventLoggerController.h"
-#include "model/events/EventLogServer.h"
-#include "zunet/LiveMessagingCore.h"
-#include "zunet/transport/MultiUnitFinder.h"
 
-#include <QApplication>
-#include <QProcess>
 #include <QTcpServer>
 #include <QTcpSocket>
-#include <QTemporaryDir>
 
 #include <sys/resource.h>
 
@@ -22,12 +14,6 @@ namespace {
 
 constexpr int MEGABYTE = 1 << 20;
 constexpr int TRACK_MEGABYTES = 50;
-
-void WaitUntil(const std::function<bool()> &Condition)
-{
-    while (!Condition())
-        QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
-}
 
 /// Until the bytes are safe on the disk, as a track is.
 tTime TimeThroughBareSocket(const QString &Source, const QString &Target)
@@ -67,16 +53,8 @@ long PeakKilobytes()
 
 int main(int argc, char *argv[])
 {
-    const QTemporaryDir Folder;
-    cFileLocations::SetRoot(Folder.path());
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    const QApplication Application(argc, argv);
-    const auto EventLogger = cEventLoggerController::InitEventLogger();
-    cLiveMessagingCore MessagingCore;
-    const cPollLocked<cEventLogServer> EventLogServer("Event Log Server");
-    const cMultiUnitFinder Finder;
-    cSystemManager Manager(Finder, MessagingCore.GetNetwork());
-    MessagingCore.Start();
+    cRig Rig(argc, argv);
+    const QTemporaryDir &Folder = Rig.mFolder;
 
     QFile Track(Folder.filePath("Concert.wav"));
     Track.open(QIODevice::WriteOnly);
@@ -84,12 +62,9 @@ int main(int argc, char *argv[])
         Track.write(QByteArray(MEGABYTE, 'x'));
     Track.close();
 
-    QProcess Unit;
-    Unit.start(QCoreApplication::applicationDirPath() + "/unit_host", {"16", Folder.filePath("Unit")});
-    WaitUntil([&] { return Unit.readAllStandardOutput().contains("ready"); });
-    Manager.connectToUnit("127.0.0.1", "Admin", "");
-    WaitUntil([&] { return Manager.connectedToUnit(); });
-    auto &Playback = *static_cast<cAudioPlaybackBackend *>(Manager.audioPlaybackBackend());
+    const cUnitProcess Unit("unit_host", {"16", Folder.filePath("Unit")});
+    Connect(Rig.GetManager(), "127.0.0.1");
+    auto &Playback = *static_cast<cAudioPlaybackBackend *>(Rig.GetManager().audioPlaybackBackend());
 
     // How long the window's thread is away at most.
     tTime LongestPause{};
@@ -118,6 +93,4 @@ int main(int argc, char *argv[])
         5);
     printf("    meanwhile the window paused %.1f ms at most, and memory grew by %ld kB\n", LongestPause.count() / 1e6,
            Growth);
-    Unit.terminate();
-    Unit.waitForFinished();
 }

@@ -19,7 +19,6 @@
 #include <QQuickWindow>
 
 #include <cmath>
-#include <unistd.h>
 
 namespace {
 
@@ -141,8 +140,7 @@ tTime Average(const std::function<tTime()> &Measure)
 
 int main(int argc, char *argv[])
 {
-    if (qEnvironmentVariableIsEmpty("DISPLAY"))
-        return execlp("xvfb-run", "xvfb-run", "-a", argv[0], nullptr);
+    NeedScreen(argv[0]);
 
     QApplication Application(argc, argv);
     Application.setFont(QFont("Arial", 17));

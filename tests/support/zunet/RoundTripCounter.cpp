@@ -1,8 +1,8 @@
 #include "RoundTripCounter.h"
 
+#include "base/Trace.h"
 #include "zunet/transport/NetworkConnection.h"
 
-#include <gtest/gtest.h>
 #include <QTcpSocket>
 
 namespace {
@@ -92,7 +92,8 @@ public:
     {
         Client.setParent(this);
         mToUnit.connectToHost(UNIT_ADDRESS, cNetworkConnection::TCP_PORT);
-        EXPECT_TRUE(mToUnit.waitForConnected());
+        if (!mToUnit.waitForConnected())
+            ERR_TRACE("The proxy does not reach the unit");
         mToUnit.setSocketOption(QAbstractSocket::LowDelayOption, 1);
         for (cSide *Side : {&mClient, &mUnit}) {
             connect(&Side->mSocket, &QTcpSocket::readyRead, this, [=, this] { Read(*Side); });
@@ -136,6 +137,7 @@ private:
 
 cRoundTripCounter::cRoundTripCounter()
 {
-    EXPECT_TRUE(listen(QHostAddress(ADDRESS), cNetworkConnection::TCP_PORT));
+    if (!listen(QHostAddress(ADDRESS), cNetworkConnection::TCP_PORT))
+        ERR_TRACE("The proxy cannot listen");
     connect(this, &QTcpServer::newConnection, [this] { new cLine(*this, *nextPendingConnection()); });
 }

@@ -1,0 +1,68 @@
+// What a Zem-64 with 64 zones costs the whole program, in its window. Each round starts it anew, and has its own
+// baselines: the same process before it had a unit.
+
+#include "Report.h"
+#include "Rig.h"
+#include "RoundTripCounter.h"
+
+namespace {
+
+constexpr int ROUNDS = 5;
+
+/// By the names that WatchedProgram gives them, round by round.
+using tFigures = std::map<QByteArray, std::vector<double>>;
+
+void WatchOnce(const QString &Way, const QTemporaryDir &Folder, tFigures &Figures)
+{
+    QProcess Program;
+    const tTime Now = std::chrono::steady_clock::now().time_since_epoch();
+    Program.start(QCoreApplication::applicationDirPath() + "/WatchedProgram",
+                  {Way, Folder.path(), QString::number(Now.count(), 'f')});
+    if (!Program.waitForFinished(120'000) || Program.exitStatus() != QProcess::NormalExit || Program.exitCode() != 0)
+        qFatal("The program has failed:\n%s", Program.readAllStandardError().constData());
+    while (Program.canReadLine()) {
+        const QByteArrayList Words = Program.readLine().trimmed().split(' ');
+        Figures[Words.first()].push_back(Words.last().toDouble());
+    }
+}
+
+tFigures Watch(const QString &Way)
+{
+    const QTemporaryDir Folder;
+    tFigures Figures;
+    // The first time gives the unit its zones.
+    WatchOnce(Way, Folder, Figures);
+    Figures.clear();
+    for (int Round = 0; Round < ROUNDS; ++Round)
+        WatchOnce(Way, Folder, Figures);
+    return Figures;
+}
+
+void ReportCosts(const tFigures &Figures)
+{
+    const sReadings Unconnected = {"unconnected", Figures.at("idleBefore")};
+    Report({"... memory", Figures.at("memory")}, {"unconnected", Figures.at("memoryBefore")}, "MB", 1.6);
+    Report({"... an idle and silent second", Figures.at("idle")}, Unconnected, "ms", 3);
+    Report({"... with the strips of zones and inputs", Figures.at("idleWithMeters")}, Unconnected, "ms", 3);
+}
+
+} // namespace
+
+int main(int argc, char *argv[])
+{
+    NeedScreen(argv[0]);
+    const QCoreApplication Application(argc, argv);
+
+    const tFigures Offline = Watch("offline");
+    Report({"Run Offline to the first page, 64 zones", Offline.at("firstPage")},
+           {"the start to the first frame", Offline.at("start")}, "ms", 2);
+    ReportCosts(Offline);
+
+    const QTemporaryDir Folder;
+    qputenv("ZEM_ADDRESS", cRoundTripCounter::UNIT_ADDRESS);
+    const cUnitProcess Unit("unit_host", {"64", Folder.path()});
+    const tFigures Network = Watch("network");
+    printf("%-125s", "Round trips of connecting over the network, 64 zones, the most of all rounds");
+    Judge(std::ranges::max(Network.at("roundTrips")), 24);
+    ReportCosts(Network);
+}
