@@ -70,7 +70,7 @@ cParamHubSWORDDriver *cParamHub::Driver(const sSignedParameter &Parameter)
 
 cParamHubSWORDDriver *cParamHub::Driver(const sMeterParameter &Parameter)
 {
-    SetSyncForParam(Parameter.mId, false);
+    SetSyncForParam(Parameter.mId, Parameter.mSync);
     const bool IsNew = !DriverOf(Parameter.mId);
     cParamHubSWORDDriver *Meter = SWORDDriverForParam(Parameter.mId, GainOf(Parameter.mBottom), 0);
     // Until its first reading a meter shows nothing. For a gain reduction that is 0 dB.

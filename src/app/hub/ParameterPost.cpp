@@ -82,6 +82,7 @@ void cParameterPost::Send(const cZuNetMessage &Value, bool MayCross)
     else
         *Waiting = {Value, MayCross};
     mHasEdits = true;
+    ResumeTicks();
 }
 
 void cParameterPost::SendNow(const cZuNetMessage &Value, bool MayCross)
@@ -95,6 +96,7 @@ void cParameterPost::SendNow(const cZuNetMessage &Value, bool MayCross)
     std::lock_guard Lock(mMutex);
     mEdits.push_back({Value, MayCross});
     mHasEdits = true;
+    ResumeTicks();
 }
 
 void cParameterPost::DropEdit(UWORD Method)
@@ -165,6 +167,8 @@ void cParameterPost::TargetGone(bool HasSuccessor)
 
 void cParameterPost::ActionTick()
 {
+    // First, so that it can't undo the resuming by an edit that comes meanwhile.
+    PauseTicks();
     SendEdits();
     if (mHasEdits && !gSystemBuilder->IsBusy()) {
         std::lock_guard Lock(mMutex);
@@ -173,4 +177,6 @@ void cParameterPost::ActionTick()
     // To fetch from a former target would link it again.
     if (mTargetsBeingLeft == 0)
         mCrossingEdits.Tick(*this);
+    if (mHasEdits || mCrossingEdits.NeedsTicks())
+        ResumeTicks();
 }

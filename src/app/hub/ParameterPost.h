@@ -78,6 +78,6 @@ private:
     cZuNetMessage mLastValue;
     std::vector<UBYTE> mValues;
     std::vector<sEdit> mEdits;
-    /// Most ticks find none, and take no lock.
+    /// Who finds none takes no lock.
     std::atomic<bool> mHasEdits = false;
 };

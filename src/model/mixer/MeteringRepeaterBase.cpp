@@ -94,6 +94,12 @@ constexpr UWORD METERS_OF_TYPES[] = {
     nMetering::SIGNAL_GENERATOR[0].mId,
 };
 
+bool IsMeter(UWORD Method)
+{
+    return (Method >= nMetering::INPUT_POST_TRIM[0].mId && Method <= nMetering::HIGHEST.mId) ||
+           Method >= nMetering::ECHO_CANCELLER[0].mId;
+}
+
 } // namespace
 
 UWORD GetMeteringParameter(eMeterType Type, UBYTE Index)
@@ -208,6 +214,8 @@ void cMeteringRepeaterBase::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UW
 {
     if (std::ranges::find(SETTINGS, SourceMethod) != std::end(SETTINGS))
         SendValues(ConnectionId, Handle, DestinationMethod, GetSetting(SourceMethod));
+    else if (IsMeter(SourceMethod))
+        MeterOf(SourceMethod).mIsTold = false;
     else
         cNetObject::UpdateNewObject(ConnectionId, Handle, DestinationMethod, SourceMethod);
 }
@@ -229,7 +237,7 @@ bool cMeteringRepeaterBase::RepeatBlock(const cZuNetMessage &Message, std::initi
                 Block.Field(Reading);
                 const UWORD Method = UWORD(Word.mMethod + Channel);
                 if (Word.mKind == sMeterWord::eReduction) {
-                    InformEverybody(Method, Reading, UBYTE(0));
+                    RepeatReduction(Method, Reading);
                     continue;
                 }
                 if (Word.mKind == sMeterWord::eLevelForHighest)
@@ -246,8 +254,22 @@ bool cMeteringRepeaterBase::RepeatBlock(const cZuNetMessage &Message, std::initi
 void cMeteringRepeaterBase::RepeatMeter(UWORD Method, SWORD Reading)
 {
     sMeteringData &Meter = MeterOf(Method);
+    const sMeteringData Before = Meter;
     RampMeter(Meter, Reading);
-    InformEverybody(Method, Meter.mValue, Meter.mPeak);
+    if (std::exchange(Meter.mIsTold, true) && Meter.mValue == Before.mValue && Meter.mPeak == Before.mPeak)
+        InformAgain(Method, Meter.mValue, Meter.mPeak);
+    else
+        InformEverybody(Method, Meter.mValue, Meter.mPeak);
+}
+
+void cMeteringRepeaterBase::RepeatReduction(UWORD Method, SWORD Reading)
+{
+    sMeteringData &Meter = MeterOf(Method);
+    const SWORD Before = std::exchange(Meter.mValue, Reading);
+    if (std::exchange(Meter.mIsTold, true) && Reading == Before)
+        InformAgain(Method, Reading, UBYTE(0));
+    else
+        InformEverybody(Method, Reading, UBYTE(0));
 }
 
 void cMeteringRepeaterBase::RepeatPostFader(UBYTE Input, SWORD Reading)
@@ -286,8 +308,10 @@ void cMeteringRepeaterBase::RampMeter(sMeteringData &Meter, SWORD Reading) const
 
 void cMeteringRepeaterBase::ResetPeaks()
 {
-    for (UWORD Method = nMetering::INPUT_POST_TRIM[0].mId; Method < nMetering::ANALYSER_LEFT[0].mId; ++Method)
+    for (UWORD Method = nMetering::INPUT_POST_TRIM[0].mId; Method < nMetering::ANALYSER_LEFT[0].mId; ++Method) {
         MeterOf(Method).mPeak = GAIN_OFF;
+        MeterOf(Method).mIsTold = false;
+    }
 }
 
 UWORD cMeteringRepeaterBase::GetSetting(UWORD Method) const

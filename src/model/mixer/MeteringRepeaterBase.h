@@ -34,7 +34,8 @@ struct sMeteringBallistics {
 struct sMeterGroup;
 
 /// Takes the blocks in which a unit publishes all its meters, and tells each meter as a parameter of its own, with
-/// ballistics and peak.
+/// ballistics and peak. Subscribers hear every reading; those of this process that link with sync hear the next one,
+/// and then only changes.
 class cMeteringRepeaterBase : public cNetObject {
 public:
     static constexpr UWORD NUMBER_OF_PARAMETERS = nMetering::OBJECT.mParameters;
@@ -44,6 +45,8 @@ public:
         SWORD mPeak = GAIN_OFF;
         /// Measurements left before the peak follows the level again.
         UWORD mHoldCounter = 0;
+        /// Every subscriber has heard this value and peak.
+        bool mIsTold = false;
     };
 
     /// Unit path prefix: the unit's name and "/", or nothing for objects of this process.
@@ -67,6 +70,7 @@ private:
     /// False when the block is short, or when so many messages wait that meters must not add to them.
     bool RepeatBlock(const cZuNetMessage &Message, std::initializer_list<sMeterGroup> Groups);
     void RepeatMeter(UWORD Method, SWORD Reading);
+    void RepeatReduction(UWORD Method, SWORD Reading);
     void RepeatPostFader(UBYTE Input, SWORD Reading);
     void RepeatAnalyser();
     void RampMeter(sMeteringData &Meter, SWORD Reading) const;

@@ -28,8 +28,8 @@ inline constexpr sFlagParameter ENABLE{0x1008};
 // Only told.
 /// The gain that it gives the zone, while it is on.
 inline constexpr sGainParameter PRESENT_GAIN{0x1009};
-inline constexpr sMeterParameter PROGRAMME_METER{.mId = 0x100A, .mBottom = -80};
-inline constexpr sMeterParameter AMBIENT_METER{.mId = 0x100B, .mBottom = -80};
+inline constexpr sMeterParameter PROGRAMME_METER{.mId = 0x100A, .mBottom = -80, .mSync = false};
+inline constexpr sMeterParameter AMBIENT_METER{.mId = 0x100B, .mBottom = -80, .mSync = false};
 /// It is measuring in a gap.
 inline constexpr sFlagParameter SAMPLING{0x100C};
 

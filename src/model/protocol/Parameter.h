@@ -98,6 +98,8 @@ struct sMeterParameter {
     UWORD mId;
     /// Where its bar begins, in dB; it ends at 0.
     double mBottom = -48;
+    /// Its object answers who asks for the present value, and then tells those of its own process only of changes.
+    bool mSync = true;
 };
 
 /// The range that the unit gives another parameter: two words and the flag "zero at minimum". It is only told.

@@ -16,6 +16,7 @@ public:
     /// For each message and on each tick of the net object that has the parameters.
     void MessageCame(const cZuNetMessage &Message);
     void Tick(cNetObject &Object);
+    bool NeedsTicks() const { return mHasEdits; }
 
 private:
     struct sEdit {

@@ -32,7 +32,7 @@ private:
 
     cMonitorManagerDriver &mDriver;
     nMonitor::sSource mSource;
-    cSettle mSettle;
+    cSettle mSettle{*this};
     bool mSwitching = false;
 };
 

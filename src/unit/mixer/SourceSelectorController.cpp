@@ -331,6 +331,7 @@ void cSourceSelectorController::FadeTo(int Source, GAIN Level, UWORD Time)
     mFades[std::size_t(Source)] = Fade;
     if (mTicksUntilStep == 0)
         mTicksUntilStep = sGainXFade::TICKS_PER_STEP;
+    ResumeTicks();
 }
 
 void cSourceSelectorController::TellMixer(const sSource &Source, GAIN Level)
@@ -347,7 +348,9 @@ void cSourceSelectorController::SendLevel(int Source, GAIN Level)
 
 void cSourceSelectorController::ActionTick()
 {
-    if (mTicksUntilStep == 0 || --mTicksUntilStep > 0)
+    if (mTicksUntilStep == 0)
+        return PauseTicks();
+    if (--mTicksUntilStep > 0)
         return;
     for (int Source = 0; Source < MOST_SOURCES; ++Source) {
         auto &Fade = mFades[std::size_t(Source)];

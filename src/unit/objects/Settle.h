@@ -1,20 +1,26 @@
 #pragma once
 
+#include "zunet/objects/NetObject.h"
+
 /// Keeps a change from clicking: the signal is muted on the next tick, and what changed is written on the fourth. A
-/// further change begins anew.
+/// further change begins anew. Between changes its owner gets no ticks.
 class cSettle {
 public:
     enum eStep { eNothing, eMute, eApply };
 
-    void Start() { mTicksLeft = TICKS; }
+    explicit cSettle(cNetObject &Owner) : mOwner(Owner) { }
+
+    void Start() { Start(TICKS); }
     /// Writes on the second tick, without muting.
-    void StartUnmuted() { mTicksLeft = 2; }
+    void StartUnmuted() { Start(2); }
 
     /// What is to be done on this tick.
     eStep Tick()
     {
-        if (mTicksLeft == 0)
+        if (mTicksLeft == 0) {
+            mOwner.PauseTicks();
             return eNothing;
+        }
         const int TicksLeft = mTicksLeft--;
         return TicksLeft == TICKS ? eMute : TicksLeft == 1 ? eApply : eNothing;
     }
@@ -22,6 +28,13 @@ public:
 private:
     static constexpr int TICKS = 4;
 
+    void Start(int Ticks)
+    {
+        mTicksLeft = Ticks;
+        mOwner.ResumeTicks();
+    }
+
+    cNetObject &mOwner;
     int mTicksLeft = 0;
 };
 

@@ -28,7 +28,7 @@ protected:
 private:
     cDelayDriver &mDriver;
     bool mMuteWhileChanging = false;
-    cSettle mSettle;
+    cSettle mSettle{*this};
 };
 
 /// Writes the delay of one channel of the delay unit.

@@ -68,6 +68,7 @@ void cGraphicEQUnit::Take(const sGraphicEQSettings &New)
         if (IsParametric())
             mParametricEQ.SetEnabled(true);
         mTicksOfMute = New.mBypass || IsParametric() ? 0 : TICKS_OF_MUTE;
+        ResumeTicks();
     }
     for (UBYTE Band = 0; Band < NUMBER_OF_GRAPHIC_EQ_BANDS && !IsParametric(); ++Band) {
         if (New.mSections[Band] != Old.mSections[Band])
@@ -101,6 +102,7 @@ void cGraphicEQUnit::EntrypointMessage(cZuNetMessage &Message)
         if (const auto Fader = UnpackParameter(*this, Message, FORM_WORD)) {
             mSettings.mFaders[std::size_t(*Band)] = UWORD(*Fader);
             mMoved |= 1u << *Band;
+            ResumeTicks();
         }
         return;
     }
@@ -171,6 +173,8 @@ void cGraphicEQUnit::ActionTick()
     }
     if (mTicksOfMute > 0 && --mTicksOfMute == 0)
         WriteMix();
+    if (!mMoved && mTicksOfMute == 0)
+        PauseTicks();
 }
 
 void cGraphicEQUnit::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod)

@@ -33,7 +33,7 @@ protected:
 private:
     cInsertDriver &mDriver;
     bool mAssigned = false;
-    cSettle mSettle;
+    cSettle mSettle{*this};
     /// Changes are being tracked for the update of scenes, and there has been none.
     bool mKnownUnchanged = false;
 };

@@ -107,6 +107,7 @@ void cSideChainPEQUnit::Take(const sSideChainSettings &Settings)
         mTicksOfTransition = 0;
     else if (!mSettings->IsBandPass())
         mTicksOfTransition = TICKS_OF_TRANSITION;
+    mObject.ResumeTicks();
     *mSettings = Settings;
     Write();
 }
@@ -127,7 +128,9 @@ void cSideChainPEQUnit::LoadDefaultsAndInform()
 
 void cSideChainPEQUnit::ActionTick()
 {
-    if (mTicksOfTransition > 0 && --mTicksOfTransition == 0)
+    if (mTicksOfTransition == 0)
+        mObject.PauseTicks();
+    else if (--mTicksOfTransition == 0)
         Write();
 }
 

@@ -29,7 +29,7 @@ public:
     /// False when the parameter is not the filter's.
     bool EntrypointMessage(cZuNetMessage &Message);
     bool UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod);
-    /// Must come on every tick.
+    /// The object's ticks are the filter's alone: it pauses them while it needs none.
     void ActionTick();
 
     /// The filter's part of the object's status record.

@@ -143,6 +143,16 @@ void cNetObject::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD, UWORD 
               mName, SourceMethod, Handle, ConnectionId, Adjusted);
 }
 
+void cNetObject::PauseTicks()
+{
+    gRegistryRouter->SetTicksPaused(mHandle, true);
+}
+
+void cNetObject::ResumeTicks()
+{
+    gRegistryRouter->SetTicksPaused(mHandle, false);
+}
+
 void cNetObject::InformOtherObjects(const cZuNetMessage &Message)
 {
     Inform(Message, false);
@@ -249,12 +259,6 @@ void cNetObject::DeliverTo(UWORD ConnectionId, UWORD Handle, UWORD Method)
     gRegistryRouter->Deliver(mSendMessage);
 }
 
-cNetObject::tInformList *cNetObject::InformListOf(UWORD Method)
-{
-    const int Parameter = Method - PARAMETER_BASE;
-    return Parameter >= 0 && Parameter < int(mInformLists.size()) ? &mInformLists[std::size_t(Parameter)] : nullptr;
-}
-
 void cNetObject::AddObjectToInformList(const cZuNetMessage &Message)
 {
     sSubscription Wanted;
@@ -279,7 +283,7 @@ void cNetObject::AddObjectToInformList(const cZuNetMessage &Message)
     });
     if (Known)
         return;
-    List->push_front({Subscriber, Wanted.mDestinationMethod, Wanted.mDatagram != 0});
+    List->push_front({Subscriber, Wanted.mDestinationMethod, Wanted.mDatagram != 0, Wanted.mSync != 0});
     mSendMessage.SetLength(0);
     DeliverTo(Wanted.mConnectionId, Wanted.mHandle, M_OBJECT_ADD_TO_DELETE_LIST);
     if (Wanted.mSync)

@@ -33,6 +33,10 @@ public:
     /// DestinationMethod.
     virtual void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod);
 
+    /// An object of which there are hundreds does without ActionTick while it has nothing to do. Any thread.
+    void PauseTicks();
+    void ResumeTicks();
+
     /// Tells the subscribers of the message's parameter, except the message's
     /// originator, who knows already.
     void InformOtherObjects(const cZuNetMessage &Message);
@@ -75,6 +79,22 @@ protected:
     /// The same with the data that mSendMessage has.
     void InformEverybodyOf(UWORD Method);
 
+    /// For a parameter that is told again and again, changed or not: tells the same values as last time. Objects of
+    /// this process that have asked for the present value still hold them, and are spared.
+    template <class... tValues>
+    void InformAgain(UWORD Method, const tValues &...Values)
+    {
+        const tInformList *List = InformListOf(Method);
+        if (!List)
+            return;
+        for (const sSubscriber &Subscriber : *List) {
+            if (Subscriber.mSync && Subscriber.mAddress.mConnectionId == LOCAL_CONNECTION)
+                continue;
+            mSendMessage.SetValues(Values...);
+            Inform(mSendMessage, Subscriber);
+        }
+    }
+
     /// M_REPLY_OK or M_REPLY_FAIL to the sender, without data.
     void Reply(const cZuNetMessage &Message, bool Ok);
 
@@ -105,6 +125,7 @@ private:
         sAddress mAddress;
         UWORD mMethod;
         bool mDatagram;
+        bool mSync;
     };
 
     /// An object whose inform lists hold this one, and how often.
@@ -117,7 +138,11 @@ private:
 
     static sAddress SenderOf(const cZuNetMessage &Message) { return {Message.mConnectionId, Message.mSource}; }
 
-    tInformList *InformListOf(UWORD Method);
+    tInformList *InformListOf(UWORD Method)
+    {
+        const int Parameter = Method - PARAMETER_BASE;
+        return Parameter >= 0 && Parameter < int(mInformLists.size()) ? &mInformLists[std::size_t(Parameter)] : nullptr;
+    }
     void Inform(const cZuNetMessage &Message, bool Originator);
     void Inform(cZuNetMessage &Message, const sSubscriber &Subscriber);
     void AddObjectToInformList(const cZuNetMessage &Message);

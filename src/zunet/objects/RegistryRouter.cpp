@@ -58,20 +58,33 @@ sMethodDescription DescribeMethod(UWORD Method)
 
 } // namespace
 
+void cScanList::Add(cNetObject *Object)
+{
+    mEntries.push_back({Object, Object->GetHandle()});
+    SetPaused(Object->GetHandle(), false);
+}
+
 void cScanList::Remove(cNetObject *Object)
 {
-    std::replace(mObjects.begin(), mObjects.end(), Object, static_cast<cNetObject *>(nullptr));
+    if (const auto Entry = std::ranges::find(mEntries, Object, &sEntry::mObject); Entry != mEntries.end())
+        Entry->mObject = nullptr;
+}
+
+void cScanList::SetPaused(UWORD Handle, bool Paused)
+{
+    if (Handle != INVALID_HANDLE)
+        mPaused[Handle] = Paused;
 }
 
 void cScanList::Call(void (cNetObject::*Operation)())
 {
     ++mWalks;
-    for (std::size_t i = 0; i < mObjects.size(); ++i) {
-        if (mObjects[i])
-            (mObjects[i]->*Operation)();
+    for (std::size_t i = 0; i < mEntries.size(); ++i) {
+        if (const auto [Object, Handle] = mEntries[i]; Object && !mPaused[Handle])
+            (Object->*Operation)();
     }
     if (--mWalks == 0)
-        mObjects.erase(std::remove(mObjects.begin(), mObjects.end(), nullptr), mObjects.end());
+        std::erase_if(mEntries, [](const sEntry &Entry) { return !Entry.mObject; });
 }
 
 cRegistryRouter::cRegistryRouter(ULONG MaxSmallMessages)

@@ -19,12 +19,21 @@ using cNetObjectHashMap = std::unordered_map<std::string_view, cNetObject *>;
 /// Objects that are called on every tick or tock. They may come and go while the list is walked.
 class cScanList {
 public:
-    void Add(cNetObject *Object) { mObjects.push_back(Object); }
+    void Add(cNetObject *Object);
     void Remove(cNetObject *Object);
+    /// A paused object keeps its place and is left out. Any thread.
+    void SetPaused(UWORD Handle, bool Paused);
     void Call(void (cNetObject::*Operation)());
 
 private:
-    std::vector<cNetObject *> mObjects;
+    struct sEntry {
+        cNetObject *mObject;
+        UWORD mHandle;
+    };
+
+    std::vector<sEntry> mEntries;
+    /// By handle. Not in the objects: to look into thousands of them is what a tick would cost.
+    std::vector<std::atomic<bool>> mPaused = std::vector<std::atomic<bool>>(INVALID_HANDLE + 1);
     int mWalks = 0;
 };
 
@@ -43,6 +52,7 @@ public:
     void UnRegisterNetworkObject(cNetObject &Object);
     void AddObjectToScan(cNetObject &Object);
     void AddObjectToTockScan(cNetObject &Object);
+    void SetTicksPaused(UWORD Handle, bool Paused) { mScanList.SetPaused(Handle, Paused); }
     /// Null for 0 and, with a trace, above MAX_HANDLE.
     const char *GetObjectName(UWORD Handle) const;
     /// For whoever holds the poll lock; INVALID_HANDLE when this process has no such object.

@@ -28,12 +28,14 @@ using tValues = std::vector<SWORD>;
 /// Keeps the levels of its one link.
 class cMeterDisplay : public cRecordingObject {
 public:
-    explicit cMeterDisplay(UWORD Method) : cRecordingObject("Display " + std::to_string(Method), 1), mMethod(Method)
+    explicit cMeterDisplay(UWORD Method, bool Sync = false)
+        : cRecordingObject((Sync ? "Synced " : "Display ") + std::to_string(Method), 1), mMethod(Method)
     {
         gSystemBuilder->AddLinkCommandToList({.mSourceParam = Method,
                                               .mDestParam = PARAMETER_BASE,
                                               .mSourcePath = "Repeater",
-                                              .mDestinationPath = GetName()});
+                                              .mDestinationPath = GetName(),
+                                              .mSync = Sync});
     }
 
     /// Level and peak of each update since the last call.
@@ -90,6 +92,26 @@ TEST_F(cMeteringRepeaterTest, FollowsMixerAndMeteringSources)
     mRepeater.CreateAssignments("Metering Sources", true, false);
     Deliver();
     EXPECT_THAT(Links(), ElementsAre(0, 0, 0, 0, 0, 0, 0, 0, 0, 0));
+}
+
+TEST_F(cMeteringRepeaterTest, WhoLinksWithSyncHearsTheNextReadingAndThenOnlyChanges)
+{
+    const auto Measure = [this](int Times, SWORD Level) {
+        for (int i = 0; i < Times; ++i)
+            SendBlock(INPUT_BLOCK_1, 10, {{0, Level}});
+    };
+    Measure(3, -25000);
+    cMeterDisplay Synced(INPUT_POST_TRIM, true), Plain(INPUT_POST_TRIM);
+    Deliver();
+    Measure(3, -25000);
+    Measure(3, -20000);
+    EXPECT_THAT(Synced.Take(), ElementsAre(tValues{-25000, -25000}, tValues{-20000, -20000}));
+    EXPECT_EQ(Plain.Take().size(), 6u);
+
+    Measure(3, -20100);
+    mSources.Send(mRepeater, PEAK_RESET, UBYTE(0));
+    Measure(3, -20100);
+    EXPECT_THAT(Synced.Take(), ElementsAre(tValues{-20100, -20000}, tValues{-20100, -20100}));
 }
 
 TEST_F(cMeteringRepeaterTest, RisesFastFallsSlowlyAndHoldsPeaks)

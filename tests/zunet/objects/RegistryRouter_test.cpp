@@ -201,6 +201,19 @@ TEST_F(cRegistryRouterTest, ObjectsComeAndGoDuringATick)
     EXPECT_EQ(2, New->mTocks);
 }
 
+TEST_F(cRegistryRouterTest, AnObjectThatHasPausedItsTicksKeepsItsPlace)
+{
+    std::string Order;
+    cTickedObject First("First", [&] { Order += '1'; });
+    cTickedObject Second("Second", [&] { Order += '2'; });
+    First.PauseTicks();
+    Tick(2);
+    First.ResumeTicks();
+    Tick(1);
+    EXPECT_EQ("2212", Order);
+    EXPECT_EQ(3, First.mTocks);
+}
+
 TEST_F(cRegistryRouterTest, TheQueueIsPrintedIntoAFile)
 {
     const auto Send = [&](UWORD Destination, UWORD Method) {
