@@ -10,6 +10,6 @@ cPageContext::cPageContext(const sConnectedUnit &Unit, cMainView &MainView)
       mMixer("SM Mixer Hub", Path(nMixer::OBJECT.mName), nMixer::OBJECT.mParameters),
       mPriorityDucker("SM Priority Ducker Hub", Path(nPriorityDucker::OBJECT.mName),
                       nPriorityDucker::OBJECT.mParameters),
-      mMeters("SM Meters", mMeteringRepeater.GetName(), nMetering::OBJECT.mParameters)
+      mMeters("SM Meters", mMeteringRepeater.GetName(), nMetering::OBJECT.mParameters, cParameterPost::eNewestReadings)
 {
 }

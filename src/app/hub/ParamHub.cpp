@@ -7,10 +7,12 @@
 
 #include <QPointer>
 
-cParamHub::cParamHub(const std::string &Name, const std::string &TargetPath, UWORD NumberOfParameters)
-    : mName(Name), mTargetPath(TargetPath), mDrivers(NumberOfParameters), mPost(Name, NumberOfParameters, [this] {
-          QMetaObject::invokeMethod(this, &cParamHub::ApplyValues, Qt::QueuedConnection);
-      })
+cParamHub::cParamHub(const std::string &Name, const std::string &TargetPath, UWORD NumberOfParameters,
+                     cParameterPost::eCarried Carried)
+    : mName(Name), mTargetPath(TargetPath), mDrivers(NumberOfParameters),
+      mPost(
+          Name, NumberOfParameters,
+          [this] { QMetaObject::invokeMethod(this, &cParamHub::ApplyValues, Qt::QueuedConnection); }, Carried)
 {
 }
 

@@ -18,7 +18,8 @@ class cParamHub : public QObject {
 
 public:
     /// Without a target path the drivers just hold values.
-    cParamHub(const std::string &Name, const std::string &TargetPath, UWORD NumberOfParameters);
+    cParamHub(const std::string &Name, const std::string &TargetPath, UWORD NumberOfParameters,
+              cParameterPost::eCarried Carried = cParameterPost::eParametersOnly);
     ~cParamHub() override;
 
     /// The driver of a parameter, made and linked when it is asked for first. Null, with an error trace, when the hub

@@ -15,7 +15,7 @@ constexpr int TICKS_UNTIL_GIVING_UP = 5000 / cActionTickDriver::TICK_MILLISECOND
 cParameterPost::cParameterPost(const std::string &Name, UWORD NumberOfParameters, std::function<void()> ValuesWait,
                                eCarried Carried)
     : cNetObject(Name, NumberOfParameters, true), mNumberOfParameters(NumberOfParameters), mCarried(Carried),
-      mValuesWait(std::move(ValuesWait))
+      mValuesWait(std::move(ValuesWait)), mPlaces(Carried == eNewestReadings ? NumberOfParameters : 0)
 {
 }
 
@@ -24,6 +24,20 @@ void cParameterPost::TakeValues(std::vector<UBYTE> &Values)
     Values.clear();
     std::lock_guard Lock(mMutex);
     Values.swap(mValues);
+    std::ranges::fill(mPlaces, sPlace());
+}
+
+std::size_t cParameterPost::MakeRoomFor(const cZuNetMessage &Message)
+{
+    const sPlace AtEnd = {mValues.size(), 2 * sizeof(UWORD) + Message.mLength};
+    if (mCarried == eNewestReadings) {
+        sPlace &Waiting = mPlaces[Message.mMethod - PARAMETER_BASE];
+        if (Waiting.mSize == AtEnd.mSize)
+            return Waiting.mStart;
+        Waiting = AtEnd;
+    }
+    mValues.resize(AtEnd.mStart + AtEnd.mSize);
+    return AtEnd.mStart;
 }
 
 bool cParameterPost::Carries(UWORD Method) const
@@ -43,8 +57,7 @@ void cParameterPost::EntrypointMessage(cZuNetMessage &Message)
     {
         std::lock_guard Lock(mMutex);
         First = mValues.empty();
-        const std::size_t Start = mValues.size();
-        mValues.resize(Start + 2 * sizeof(UWORD) + Message.mLength);
+        const std::size_t Start = MakeRoomFor(Message);
         cFieldWriter Value(mValues.data(), mValues.size(), Start);
         Value.Field(Message.mMethod, Message.mLength);
         Value.Bytes(Message.mData.get(), Message.mLength);

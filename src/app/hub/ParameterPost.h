@@ -9,8 +9,9 @@
 /// or is being made anew, waits for it.
 class cParameterPost : public cNetObject {
 public:
-    /// Answers are M_REPLY_OK, M_REPLY_FAIL and the methods that classes number for themselves.
-    enum eCarried { eParametersOnly, eAnswersToo };
+    /// Answers are M_REPLY_OK, M_REPLY_FAIL and the methods that classes number for themselves. Of readings
+    /// a newer one takes the place of one that still waits.
+    enum eCarried { eParametersOnly, eAnswersToo, eNewestReadings };
 
     /// ValuesWait is called on the syscall thread when the first value waits again.
     cParameterPost(const std::string &Name, UWORD NumberOfParameters, std::function<void()> ValuesWait,
@@ -60,6 +61,13 @@ private:
         int mTicksWithoutLink = 0;
     };
 
+    struct sPlace {
+        std::size_t mStart = 0;
+        std::size_t mSize = 0;
+    };
+
+    /// Where in mValues the message's value goes. Under the mutex.
+    std::size_t MakeRoomFor(const cZuNetMessage &Message);
     bool Carries(UWORD Method) const;
     void ExpectCrossing(UWORD Method);
     /// False when the parameter has no link.
@@ -77,6 +85,8 @@ private:
     /// Only who sent it.
     cZuNetMessage mLastValue;
     std::vector<UBYTE> mValues;
+    /// For eNewestReadings, by parameter: where its reading lies in mValues.
+    std::vector<sPlace> mPlaces;
     std::vector<sEdit> mEdits;
     /// Who finds none takes no lock.
     std::atomic<bool> mHasEdits = false;

@@ -10,6 +10,8 @@
 
 namespace {
 
+constexpr int DATAGRAMS_AT_ONCE = 16;
+
 /// The network is down, or has no room at the moment.
 bool IsPassingError(int Error)
 {
@@ -74,14 +76,18 @@ void cUDPConnection::SendFrame(std::span<const UBYTE> Frame)
 
 void cUDPConnection::Receive()
 {
-    sockaddr_in Sender = {};
-    socklen_t SenderSize = sizeof Sender;
-    const ssize_t Size = recvfrom(mDescriptor, mReceived.data(), mReceived.size(), MSG_DONTWAIT,
-                                  reinterpret_cast<sockaddr *>(&Sender), &SenderSize);
-    if (Size <= 0 || mRemotePort == 0 || ntohs(Sender.sin_port) != mRemotePort ||
-        ntohl(Sender.sin_addr.s_addr) != mRemoteAddress)
-        return;
-    MessageReceived({mReceived.data(), std::size_t(Size)});
+    // The meters of a tick come as several datagrams in a row: they wake the syscall thread once.
+    for (int i = 0; i < DATAGRAMS_AT_ONCE; ++i) {
+        sockaddr_in Sender = {};
+        socklen_t SenderSize = sizeof Sender;
+        const ssize_t Size = recvfrom(mDescriptor, mReceived.data(), mReceived.size(), MSG_DONTWAIT,
+                                      reinterpret_cast<sockaddr *>(&Sender), &SenderSize);
+        if (Size < 0)
+            break;
+        if (Size > 0 && mRemotePort != 0 && ntohs(Sender.sin_port) == mRemotePort &&
+            ntohl(Sender.sin_addr.s_addr) == mRemoteAddress)
+            MessageReceived({mReceived.data(), std::size_t(Size)});
+    }
     mEntrance.LetIn();
 }
 

@@ -231,6 +231,27 @@ TEST_F(cParamHubTest, AValueThatIsTooShortChangesNothing)
     EXPECT_EQ(Range->max(), 255);
 }
 
+TEST_F(cParamHubTest, OfReadingsThatHaveWaitedOnlyTheNewestIsShown)
+{
+    cTarget Target("Meters");
+    cParamHub Hub("Meter Hub", "Meters", 16, cParameterPost::eNewestReadings);
+    std::vector<int> Shown;
+    for (const UWORD Id : {0x1000, 0x1001}) {
+        cParamHubCCDriver *Driver = Hub.CCDriverForParam(Id, 0, 100);
+        QObject::connect(Driver, &cParamHubDriver::valueChanged,
+                         [&, Driver] { Shown.push_back(Driver->valueUWORD()); });
+    }
+    Run();
+    Target.Change(0x1000, Bytes("\0\1"));
+    Target.Change(0x1001, Bytes("\0\2"));
+    Target.Change(0x1000, Bytes("\0\3"));
+    Run();
+    Target.Change(0x1001, Bytes("\0\4"));
+    Target.Change(0x1001, Bytes("\0\5 and more"));
+    Run();
+    EXPECT_EQ(Shown, (std::vector{3, 2, 4, 5}));
+}
+
 TEST_F(cParamHubTest, TheUnitGetsTheLastEditOfEachTickInTheOrderOfTheFirstOnes)
 {
     auto Hub = std::make_unique<cParamHub>("Hub", "Target", 16);
