@@ -17,8 +17,8 @@ mkdir -m 777 "$HOME"
 cd "$HOME"
 export TMPDIR=$HOME
 AsUser="setpriv --reuid nobody --regid nogroup --clear-groups"
-# Only root can become somebody else.
-$AsUser true 2>/dev/null || AsUser=
+# Only root can become somebody else, and the temporary folder may lie where only root gets in.
+$AsUser test -x "$Program" 2>/dev/null || AsUser=
 
 : >said
 $AsUser "$Program" >>said 2>&1 &
