@@ -37,8 +37,11 @@ cTCPMidiServer::cTCPMidiServer(bool TLS, const cUserProfileManager &Users, const
 {
     if (TLS && !QSslSocket::supportsSsl())
         DIAGNOSTIC_TRACE("MIDI Port set to use TLS security but library support not included");
-    if (TLS && !SetupSSLConfiguration())
+    if (TLS && !SetupSSLConfiguration()) {
+        mRefusal = QString("MIDI has no TLS: it needs an RSA key in %1 and a certificate in %2")
+                       .arg(cFileLocations::TLSKeyFilePath(), cFileLocations::TLSCertificateFilePath());
         return;
+    }
     const UWORD Port = TLS ? nMIDI::TLS_PORT : nMIDI::PLAIN_PORT;
     setProxy(QNetworkProxy::NoProxy);
     if (!listen(Address, Port))
@@ -70,10 +73,7 @@ bool cTCPMidiServer::SetupSSLConfiguration()
     mTLS->setPeerVerifyMode(QSslSocket::VerifyNone);
     mTLS->setPrivateKey(QSslKey(&Key, QSsl::Rsa));
     mTLS->setLocalCertificate(QSslCertificate(&Certificate));
-    if (!mTLS->privateKey().isNull() && !mTLS->localCertificate().isNull())
-        return true;
-    ERR_TRACE("MIDI has no TLS: its files hold no RSA key or no certificate");
-    return false;
+    return !mTLS->privateKey().isNull() && !mTLS->localCertificate().isNull();
 }
 
 void cTCPMidiServer::incomingConnection(qintptr Descriptor)

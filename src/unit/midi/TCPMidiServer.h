@@ -24,7 +24,7 @@ public:
     cTCPMidiServer(bool TLS, const cUserProfileManager &Users, const QHostAddress &Address);
     ~cTCPMidiServer() override;
 
-    /// Why the computer did not give it its port; else empty.
+    /// Why it does not listen; else empty.
     QString GetRefusal() const { return mRefusal; }
 
 protected:

@@ -29,10 +29,10 @@ protected:
 
     ~cMIDIScenario() override { mUnit->DestroyEmailNotificationManagerThread(); }
 
-    void Listen(cVelIdentification::eTCPMIDISecurity Security = cVelIdentification::TCP_MIDI_PLAIN)
+    QString Listen(cVelIdentification::eTCPMIDISecurity Security = cVelIdentification::TCP_MIDI_PLAIN)
     {
         const cPollLock Lock;
-        mUnit->StartTCPMIDIServer(QHostAddress::LocalHost, Security);
+        return mUnit->StartTCPMIDIServer(QHostAddress::LocalHost, Security);
     }
 
     static bool Until(const std::function<bool()> &IsDone)
@@ -423,6 +423,19 @@ TEST_F(cMIDIScenario, OverTLSOnlyAnActiveUserWithHisPasswordGetsIn)
     const tClient TooMany = LogIn(Bytes("00 00"));
     EXPECT_TRUE(IsClosed(TooMany));
     EXPECT_EQ(TooMany->readAll(), "AuthOKNoSpace");
+}
+
+TEST_F(cMIDIScenario, WithoutUsableCredentialsTLSIsNotCalledActive)
+{
+    const auto IsRefused = [this] {
+        mUnit->DestroyEmailNotificationManagerThread();
+        EXPECT_THAT(Listen(cVelIdentification::TCP_MIDI_TLS).toStdString(), HasSubstr("MIDI has no TLS"));
+        EXPECT_THAT(Shown("Box Identification", 0x1003), ElementsAre(2, 0, 0));
+    };
+    IsRefused();
+    MakeCredentials();
+    ASSERT_TRUE(QFile::resize(cFileLocations::TLSKeyFilePath(), 100));
+    IsRefused();
 }
 
 TEST_F(cMIDIScenario, OpenSSLWorksAUnitInAnotherProcess)
