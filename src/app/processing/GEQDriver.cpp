@@ -2,6 +2,13 @@
 
 using namespace nGraphicEQ;
 
+namespace {
+
+/// The low four bits of a word only round it, and never reach the DSP. Drawn, they would bend the lowest bands.
+constexpr SLONG HEARD = ~0xF;
+
+} // namespace
+
 cGEQDriver::cGEQDriver(cPageContext &Context, sPlace Place, cBlockHub &Block)
     : mObject(BLOCKS[Place].Intermediate(Place)), mPath(Context.Path(mObject)), mBlock(Block),
       mBypass(*Block.Driver(BYPASS))
@@ -20,7 +27,7 @@ void cGEQDriver::Link()
     mMirror->Follow(
         SECTION,
         [this](UBYTE Band, SLONG A0, SLONG A1, SLONG A2, SLONG B1, SLONG B2) {
-            const sGEQBandCoefficients Section{A0, A1, A2, B1, B2};
+            const sGEQBandCoefficients Section{A0 & HEARD, A1 & HEARD, A2 & HEARD, B1 & HEARD, B2 & HEARD};
             if (Band < BANDS && std::exchange(mBands[Band], Section) != Section)
                 emit RedrawRequested();
         },

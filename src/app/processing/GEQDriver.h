@@ -6,7 +6,7 @@
 
 #include <array>
 
-/// A band's section as the unit has designed it: fixed point with 28 fractional bits, the feedback with its sign
+/// A band's section as the unit filters with it: fixed point with 28 fractional bits, the feedback with its sign
 /// turned.
 struct sGEQBandCoefficients {
     static constexpr SLONG UNITY = 1 << 28;

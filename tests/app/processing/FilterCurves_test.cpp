@@ -132,7 +132,8 @@ TEST_F(cFilterCurvesTest, TheGraphicEqualiserIsDrawnAsTheUnitFilters)
     Equaliser->reset();
     Run(4);
     Graph.UpdateGraph();
-    EXPECT_NEAR(Drawn(1000), 0, 0.01);
+    for (double Frequency = 25; Frequency < 22000; Frequency *= 1.05)
+        ASSERT_NEAR(Drawn(Frequency), 0, 0.1) << Frequency;
 
     Equaliser.reset();
     Graph.UpdateGraph();
