@@ -16,10 +16,30 @@ namespace {
 
 /// For a unit that has nothing to show but its log.
 constexpr int LOG_MILLISECONDS = 5000;
-/// Enough for what the user has just changed to go out.
-constexpr int LAST_EDITS_MILLISECONDS = 100;
 
 constexpr sDialogKind CONNECTION_LOST{"Connection lost"};
+
+/// Waits until what the user has just changed has gone out. That leaves with the ticks, which a busy computer gives
+/// late, so it counts them and not the time. Made and deleted under the poll lock.
+class cLastEdits : public QObject, public cNetObject {
+public:
+    /// Then is called on the parent's thread, unless that has gone.
+    cLastEdits(QObject *Parent, std::function<void()> Then)
+        : QObject(Parent), cNetObject("SM Last Edits", 0, true), mThen(std::move(Then))
+    {
+    }
+    ~cLastEdits() override { Unregister(); }
+
+    void ActionTick() override
+    {
+        if (--mTicksLeft == 0)
+            QMetaObject::invokeMethod(parent(), mThen, Qt::QueuedConnection);
+    }
+
+private:
+    const std::function<void()> mThen;
+    int mTicksLeft = 5;
+};
 
 bool IsDottedAddress(const QString &Text)
 {
@@ -313,7 +333,8 @@ void cUnitConnection::disconnectFromUnit()
     if (mState != eConnected)
         return;
     SetState(eDisconnecting);
-    QTimer::singleShot(LAST_EDITS_MILLISECONDS, mEnquiry.get(), [this] { Disconnect(); });
+    const cPollLock Lock;
+    new cLastEdits(mEnquiry.get(), [this] { Disconnect(); });
 }
 
 void cUnitConnection::Disconnect()
