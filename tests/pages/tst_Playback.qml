@@ -53,6 +53,7 @@ PageTest {
         click("Delete")
         sees("No tracks. Upload WAV, MP3 or FLAC files.")
 
+        systemManager.monitorInputPoint(0, 3)
         go("configure", "configuration")
         click("Choose a file...")
         chooseFile("audio.cfg")
@@ -61,5 +62,6 @@ PageTest {
         click("Restore")
         tryVerify(() => !systemManager.restoringConfig, 4 * patience)
         compare(playback.trackListStringsWithID.join(), "1: Welcome.wav,3: Fire alarm.wav")
+        compare(systemManager.monitorPointInfo, "Off")
     }
 }

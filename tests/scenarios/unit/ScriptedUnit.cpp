@@ -6,7 +6,7 @@
 //
 // It takes words on its standard input, a line each, and answers each: "pull" and "plug" the Tether cable; "preamps",
 // "converters" and "card" for the last such bytes that the first expander or the card has got, "rates" for
-// those of the third expander; "bridging".
+// those of the third expander; "bridging"; "tone" puts 1 kHz into the analyser's meters.
 
 #include "ScriptedBus.h"
 #include "ScriptedClock.h"
@@ -27,6 +27,7 @@
 #include <QTemporaryDir>
 #include <QTimer>
 
+#include <cmath>
 #include <iostream>
 
 namespace {
@@ -41,6 +42,17 @@ std::string LastOf(const std::vector<std::vector<UBYTE>> &Messages)
     return Messages.empty()
                ? ""
                : QByteArray((const char *)Messages.back().data(), int(Messages.back().size())).toHex(' ').toStdString();
+}
+
+/// At -6 dB on the left and -12 dB on the right, and 3 dB less in each band further away.
+void PlayTone(cMeteringDriverBase::tMeterData &Words)
+{
+    constexpr int BANDS = 31, KILOHERTZ = 17;
+    for (int Band = 0; Band < BANDS; ++Band) {
+        const auto Left = ULONG(0x100000 * std::exp2(-std::abs(Band - KILOHERTZ) / 2.0));
+        Words[std::size_t(FIRST_BAND_METERS + Band)] = Left;
+        Words[std::size_t(SECOND_BAND_METERS + Band)] = Left / 2;
+    }
 }
 
 } // namespace
@@ -113,6 +125,8 @@ int main(int argc, char *argv[])
             Answer = LastOf(Bus->mSlot.mMessages);
         else if (Word == "bridging")
             Answer = Switch->mIsOpen ? "on" : "off";
+        else if (Word == "tone")
+            PlayTone(Unit->GetAudioCore().GetMeteringDriver().GetMeterData());
         std::cout << "answer:" + Answer + "\n" << std::flush;
     });
 
