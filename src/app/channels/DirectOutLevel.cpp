@@ -12,11 +12,6 @@ cDirectOutLevel::cDirectOutLevel(cPageContext &Context, sPlace Place, cPairedCha
       mTrim(*mHub.Driver(TRIM))
 {
     connect(&mTrim, &cParamHubDriver::valueChanged, this, &cAdaptingCCDriver::networkValueChanged);
-    // A new pair has the level of its left half.
-    connect(&Input.mChannel, &cKnownChannel::UseChanged, this, [this] {
-        if (mInput.isStereoLHS() && mInput.channelConnectionCompleted())
-            setNetworkValue(networkValue());
-    });
 }
 
 void cDirectOutLevel::setNetworkValue(int Value)

@@ -162,6 +162,8 @@ void cAudioCoreDM::InputStereoChanged(UBYTE Pair)
     mInputIntermediates.erase(Left + 1);
     for (const int Input : {Left, Left + 1})
         mInputChannels[std::size_t(Input)]->SetStereo(mMixerConfiguration.IsInputPairStereo(Pair));
+    if (mMixerConfiguration.IsInputPairStereo(Pair))
+        mInputChannels[std::size_t(Left + 1)]->TakeDirectOutputOf(*mInputChannels[std::size_t(Left)]);
     mDucker.InputStereoChanged(Pair);
     mMixer.InputStereoChanged(Pair);
     CreateInputIntermediates(Left);
