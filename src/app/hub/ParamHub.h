@@ -50,6 +50,7 @@ public:
     cParamHubStringDriver *StringDriverForParam(UWORD Id);
     cParamHubRangeDriver *RangeDriverForParam(UWORD Id);
 
+    const std::string &GetTargetPath() const { return mTargetPath; }
     /// Lets all drivers follow another object, or none. KeepLinks leaves those to the old one in place.
     void Retarget(const std::string &TargetPath, bool KeepLinks = false);
     /// The target has gone, and its links with it; this one, or none, takes its place. One of the same path gets the

@@ -51,7 +51,8 @@ class cErrorTraceListener : public testing::EmptyTestEventListener {
 void ExpectErrorTrace(const std::string &Text)
 {
     std::lock_guard Lock(TracesMutex);
-    Expectations.push_back({Text});
+    if (std::ranges::count(Expectations, Text, &sExpectation::mText) == 0)
+        Expectations.push_back({Text});
 }
 
 void WatchErrorTraces()
