@@ -123,6 +123,7 @@ PageTest {
         enter("Direct output of 3/4: Input 3 in dB", "-12")
         holds("Direct Output, Input Channel 04", 0x1001, 32768 - 12 * 256)
         enter("Direct output of 5: Input 5 in dB", "-3")
+        holds("Direct Output, Input Channel 05", 0x1001, 32768 - 3 * 256)
         systemManager.setInputsStereoConfig([false, true, true])
         holds("Direct Output, Input Channel 06", 0x1001, 32768 - 3 * 256)
 
