@@ -18,14 +18,25 @@ GraphArea {
         { path: response.bandList[currentHandle].linePath, colour: bandLine, width: 1 },
         { path: response.combinedPathLine, colour: line }
     ]
-    handles: Array.from(response.bandList).map((band, index) => ({
-        x: band.graphDragPoint.x, y: band.graphDragPoint.y, text: index + 1,
-        colour: band.bypassed || response.fullyBypassed ? Style.bypassedCurve : Style.bandColours[index]
-    }))
+    handles: Array.from({ length: places.count }, (_, index) => places.objectAt(index))
     currentHandle: 0
     onDragged: response.bandList[index].setDragPos(x, y)
     onPinched: response.bandList[index].setPinchDelta(millimetres)
 
+    // Objects that stay, so that a band that moves leaves the other handles alone.
+    Instantiator {
+        id: places
+        model: response.bandList.length
+
+        QtObject {
+            readonly property QtObject band: response.bandList[index]
+            readonly property real x: band.graphDragPoint.x
+            readonly property real y: band.graphDragPoint.y
+            readonly property string text: index + 1
+            readonly property color colour: band.bypassed || response.fullyBypassed ? Style.bypassedCurve
+                                                                                    : Style.bandColours[index]
+        }
+    }
     PEQResponse {
         id: response
         width: graph.width
