@@ -84,6 +84,7 @@ public:
     {
         mPage->setProperty("view", View);
         Run();
+        Run();
     }
 
     /// Until the input's block can be drawn.
