@@ -61,6 +61,12 @@ int main(int argc, char *argv[])
     }
     MessagingCore.Start();
     const cZuNetTCPServer Server(Address);
+    if (!Server.isListening()) {
+        std::cerr << "Nobody could reach this unit: " << qUtf8Printable(Server.errorString())
+                  << ". End the other unit on this computer, also an offline one, and start again.\n";
+        Unit->DestroyEmailNotificationManagerThread();
+        return 1;
+    }
     const QString Details = R"({"V":["1","3","0"], "N":"%1", "REV":" Rev. 75914", "T":"%2"})";
     std::optional<cFindMe> FindMe;
     if (!qEnvironmentVariableIsSet("ZEM_NO_BROADCAST"))

@@ -8,6 +8,8 @@
 #include "zunet/objects/NetObject.h"
 #include "zunet/transport/UploadReceiver.h"
 
+#include <functional>
+
 /// "Box Identification": tells clients what this unit is, and takes its name and its network settings. Made first, also
 /// when the hardware has failed.
 class cVelIdentification : public cNetObject {
@@ -19,6 +21,8 @@ public:
 
     const std::string &GetUnitName() const { return mUnitName; }
     void SetUnitName(const std::string &Name);
+    /// For the one who shows the name.
+    void WhenRenamed(std::function<void()> Renamed) { mRenamed = std::move(Renamed); }
     /// None until it is set.
     void SetExpansionModuleType(eExpansionModuleType Type) { mExpansionModuleType = Type; }
     /// "Unknown" until it is set.
@@ -56,6 +60,7 @@ private:
     const eHardwareFailure mBootStatus;
     const std::string mBoxType;
     std::string mUnitName;
+    std::function<void()> mRenamed;
     std::string mControllerVersion = "Unknown";
     eExpansionModuleType mExpansionModuleType = EXPANSION_MODULE_NONE;
     sNetworkSettings mNetworkSettings;

@@ -15,7 +15,7 @@ constexpr int MOST_PIXELS_AT_ONCE = 13332;
 
 } // namespace
 
-cFrontPanel::cFrontPanel(const sUnit &Unit, const cVelIdentification &Identification, int Keys)
+cFrontPanel::cFrontPanel(const sUnit &Unit, cVelIdentification &Identification, int Keys)
     : cSoftControlManager(OBJECT, Unit, {0x3F10, 0x0F13},
                           {.mParameters = KEYS,
                            .mLabel = OBJECT.mName,
@@ -31,6 +31,10 @@ cFrontPanel::cFrontPanel(const sUnit &Unit, const cVelIdentification &Identifica
       mIdentification(Identification)
 {
     mScreen.fill(Qt::black);
+    mIdentification.WhenRenamed([this] {
+        if (!mOwner)
+            DrawOwnScreen();
+    });
     for (int Key = 0; Key < SCREEN_KEY.mCount; ++Key)
         QueueLink({mScreenKeys.emplace_back(SCREEN_KEY_OBJECTS[Key]).GetName(), STATE.mId},
                   {GetName(), SCREEN_KEY[Key].mId});
@@ -40,7 +44,10 @@ cFrontPanel::cFrontPanel(const sUnit &Unit, const cVelIdentification &Identifica
     Start();
 }
 
-cFrontPanel::~cFrontPanel() = default;
+cFrontPanel::~cFrontPanel()
+{
+    mIdentification.WhenRenamed(nullptr);
+}
 
 void cFrontPanel::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &SafeFlags)
 {

@@ -17,7 +17,7 @@ class cVelIdentification;
 /// or its addresses, unless the soft control of a key has taken it.
 class cFrontPanel : public cSoftControlManager {
 public:
-    cFrontPanel(const sUnit &Unit, const cVelIdentification &Identification, int Keys);
+    cFrontPanel(const sUnit &Unit, cVelIdentification &Identification, int Keys);
     ~cFrontPanel() override;
 
     /// That part of the image becomes that part of the screen.
@@ -65,7 +65,7 @@ private:
     void DrawOwnScreen();
     void SendPart(const sRecordParameter &Parameter, const QRect &Part);
 
-    const cVelIdentification &mIdentification;
+    cVelIdentification &mIdentification;
     std::deque<cScreenKey> mScreenKeys;
     std::deque<cLED> mLEDs;
     std::unique_ptr<cEnginebaySceneHeaderGetter> mSceneHeaders;

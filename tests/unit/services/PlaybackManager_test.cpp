@@ -160,6 +160,18 @@ TEST_F(cPlaybackManagerTest, ThePlayerIsStartedPausedAndFollowed)
                             ElementsAre(0, 0, 7, 1, 1, 'b', 0), ElementsAre(0, 0, 7, 1, 2, 'b', 0)));
 }
 
+TEST_F(cPlaybackManagerTest, ATrackThatIsDeletedStops)
+{
+    Start({"00002 - a", "00007 - b"});
+    Send(0x1006, UBYTE(0), UWORD(7));
+    Send(nPlayback::M_DELETE_TRACK, UWORD(2));
+    Tick();
+    EXPECT_THAT(Last(0x1002), ElementsAre(0, 0, 7, 0, 0, 'b', 0));
+    Send(nPlayback::M_DELETE_TRACK, UWORD(7));
+    Tick();
+    EXPECT_THAT(Last(0x1002), ElementsAre(0, 0, 7, 0, 2, 'b', 0));
+}
+
 TEST_F(cPlaybackManagerTest, OnlyARecallStartsTheTrackOfAScene)
 {
     Start({"00007 - b"});

@@ -1,5 +1,6 @@
 #include "SurfacesTest.h"
 
+#include "model/protocol/Identity.h"
 #include "model/protocol/Scenes.h"
 #include "unit/surfaces/FrontPanel.h"
 
@@ -61,6 +62,13 @@ TEST_F(FrontPanel, AWholeScreenComesInTwoHalves)
     EXPECT_NE(Screen(), Name);
     Tap(UP);
     EXPECT_EQ(Screen(), Name);
+}
+
+TEST_F(FrontPanel, ANewNameShowsAtOnce)
+{
+    const QImage Before = Screen();
+    Send("Box Identification", M_SET_UNIT_NAME, 'B', 'a', 'r', '\0');
+    EXPECT_NE(Screen(), Before);
 }
 
 TEST_F(FrontPanel, ALevelKeyTakesTheScreenAndGivesItBack)
