@@ -35,7 +35,8 @@ ApplicationWindow {
         if (doubt === "")
             systemManager.closingMainWindow()
         else
-            Shell.ask({ text: doubt, accept: qsTr("Quit"), reject: qsTr("Cancel"), destructive: true,
+            Shell.ask({ title: qsTr("Quit now?"),
+                        text: doubt, accept: qsTr("Quit"), reject: qsTr("Cancel"), destructive: true,
                         accepted: Qt.quit })
     }
 

@@ -107,7 +107,7 @@ Rectangle {
             Rectangle {
                 // No line strikes it through.
                 anchors.fill: parent
-                anchors.leftMargin: -2
+                anchors.leftMargin: parent.x < 3 * Style.unit ? -parent.x : -2
                 anchors.rightMargin: -2
                 z: -1
                 color: area.color
@@ -173,9 +173,9 @@ Rectangle {
             }
 
             Rectangle {
-                // At the side of the graph it stays whole.
+                // At the edge of the graph it stays whole.
                 x: Math.max(0, Math.min(area.width - width, handle.place.x - width / 2)) - handle.x
-                anchors.verticalCenter: parent.verticalCenter
+                y: Math.max(0, Math.min(area.height - height, handle.place.y - height / 2)) - handle.y
                 width: 5 * Style.unit
                 height: width
                 radius: width / 2

@@ -23,7 +23,7 @@ PageDialog {
     onRejected: {
         if (settings.settingsChanged())
             Shell.ask({
-                text: qsTr("Discard changes?"), accept: qsTr("Discard"), reject: qsTr("Keep editing"), destructive: true,
+                title: qsTr("Discard changes?"), accept: qsTr("Discard"), reject: qsTr("Keep editing"), destructive: true,
                 accepted: () => settings.revertSettings(), rejected: () => Qt.callLater(dialog.open)
             })
     }

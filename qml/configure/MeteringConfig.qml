@@ -15,7 +15,8 @@ Box {
     tools: Button {
         text: qsTr("Reset to defaults")
         Accessible.name: qsTr("Reset ballistics to defaults")
-        onClicked: Shell.ask({ text: qsTr("Set attack, release and peak hold to their defaults?"), accept: qsTr("Reset"),
+        onClicked: Shell.ask({ title: qsTr("Reset ballistics"),
+                               text: qsTr("Set attack, release and peak hold to their defaults?"), accept: qsTr("Reset"),
                                reject: qsTr("Cancel"), destructive: true, accepted: box.ballistics.reset })
     }
 

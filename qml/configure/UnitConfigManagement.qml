@@ -118,7 +118,7 @@ ConfigureForm {
         x: Math.round((parent.width - width) / 2)
         y: Style.panelGap
         width: Math.min(parent.width - 2 * Style.panelGap, 298 * Style.unit)
-        height: parent.height - 2 * y
+        height: Math.min(parent.height - 2 * y, 150 * Style.unit)
         enabled: page.mayConfigure
         spacing: Style.panelGap
 

@@ -87,10 +87,10 @@ ConfigureForm {
                 delegate: ItemDelegate {
                     id: entry
 
-                    width: list.width
+                    width: list.width - 3 * Style.unit
                     height: 11 * Style.unit
                     leftPadding: 2 * Style.unit
-                    rightPadding: 5 * Style.unit
+                    rightPadding: leftPadding
                     focusPolicy: Qt.NoFocus
                     highlighted: ListView.isCurrentItem
                     Accessible.name: page.nameOf(qtObject)

@@ -64,6 +64,7 @@ Panel {
         function onUpdateIPCUnitListSignal() { Shell.pickAgain(hub, () => hub.createIpcAvailableDevicesGrid()) }
         function onIpcAlreadyConnected() {
             Shell.ask({
+                title: qsTr("Reassign the controller?"),
                 text: qsTr("This IP Controller has already been assigned.\nClick ok to reassign it."), reject: qsTr("Cancel"),
                 accepted: () => hub.reassignIPControllerAccepted(true),
                 rejected: () => hub.reassignIPControllerAccepted(false)

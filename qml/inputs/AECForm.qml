@@ -16,7 +16,8 @@ BlockForm {
     readonly property string warning: (aec.multiMicRoot || aec).warning
 
     function askToUnassign(question, unassign) {
-        Shell.ask({ text: question, accept: qsTr("Unassign"), reject: qsTr("Cancel"), destructive: true, accepted: unassign })
+        Shell.ask({ title: qsTr("Change the echo canceller"),
+                    text: question, accept: qsTr("Unassign"), reject: qsTr("Cancel"), destructive: true, accepted: unassign })
     }
 
     onAssignedChanged: chosenMember = -1
@@ -91,7 +92,8 @@ BlockForm {
         Button {
             text: qsTr("Add microphone...")
             onClicked: form.aec.farEndInputChannel ? Shell.pick(form.aec.createAddMultiMicSelectGrid())
-                                                   : Shell.ask({ text: qsTr("Far End must be assigned before multi-mic is available"),
+                                                   : Shell.ask({ title: qsTr("No far end yet"),
+                                                                 text: qsTr("Far End must be assigned before multi-mic is available"),
                                                                  accept: qsTr("OK"), sign: "info" })
         }
         Button {

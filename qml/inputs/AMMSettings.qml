@@ -17,7 +17,8 @@ BlockForm {
         if (!backend.changeToNumberOfAMMsIsDestructive(number))
             driver.value = number
         else
-            Shell.ask({ text: qsTr("Changing the number of AMMs to %1 takes inputs out of their mixers.").arg(number),
+            Shell.ask({ title: qsTr("Change the number of AMMs?"),
+                        text: qsTr("Changing the number of AMMs to %1 takes inputs out of their mixers.").arg(number),
                         accept: qsTr("Change"), reject: qsTr("Cancel"), destructive: true,
                         accepted: () => driver.value = number })
     }

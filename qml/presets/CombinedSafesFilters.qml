@@ -51,13 +51,13 @@ PageDialog {
     onAccepted: presets.applySafesFiltersToScene(preset.sceneNumber)
     leftOfButtons: [
         Button {
-            text: qsTr("Copy From...")
-            onClicked: Shell.pick(dialog.presets.createFilterCopyFromGridSelection())
-        },
-        Button {
             text: qsTr("Copy To...")
             enabled: dialog.scope !== null
             onClicked: Shell.pick(dialog.presets.createFilterCopyToGridSelection())
+        },
+        Button {
+            text: qsTr("Copy From...")
+            onClicked: Shell.pick(dialog.presets.createFilterCopyFromGridSelection())
         },
         Label {
             height: Style.touchSize

@@ -218,6 +218,7 @@ FocusScope {
                         }
                     }
                     Label {
+                        Layout.topMargin: Style.unit
                         Layout.bottomMargin: Style.unit
                         text: qsTr("Description")
                         font.pixelSize: Style.smallText

@@ -124,12 +124,15 @@ PageDialog {
                 Layout.preferredWidth: Style.touchSize
                 text: modelData
                 checked: dialog.days[index]
+                takesEnter: false
                 Accessible.role: Accessible.CheckBox
                 onClicked: dialog.days = dialog.days.map((isSet, day) => day === index ? !isSet : isSet)
             }
         }
     }
     Label {
+        // Keeps its room when it is empty, so that the days stay under the pointer.
+        width: parent.width
         height: 4 * Style.unit
         text: dialog.missing
         color: Style.warning

@@ -27,8 +27,8 @@ Item {
             height: bank.height
 
             Figure {
-                // Narrow faders have room for every second label.
-                visible: parent.width >= 7 * Style.unit || index % 2 === 0 || index === bank.current
+                // Narrow faders have room for every second label, counted from the current one.
+                visible: parent.width >= 7 * Style.unit || index % 2 === bank.current % 2
                          || index + bank.graph.geqRTABandOffset === bank.graph.rtaPeak
                 text: modelData
                 color: index + bank.graph.geqRTABandOffset === bank.graph.rtaPeak ? Style.bad
@@ -50,7 +50,8 @@ Item {
                 anchors.bottom: parent.bottom
                 visible: Number(text) !== 0
                 // Narrow faders have room for three signs and a point.
-                text: parent.width < 8 * Style.unit && fader.texts[0].length > 4 ? fader.texts[0].slice(0, 3) : fader.texts[0]
+                text: parent.width < 8 * Style.unit && fader.texts[0].length > 4
+                      ? fader.texts[0][0] + Math.round(fader.texts[0].slice(1)) : fader.texts[0]
                 color: Style.text
             }
         }

@@ -68,7 +68,8 @@ ColumnLayout {
         Button {
             Layout.alignment: Qt.AlignBottom
             text: qsTr("Reset GEQ and PEQ...")
-            onClicked: Shell.ask({ text: qsTr("Set the graphic and the parametric equaliser of this block to their defaults?"),
+            onClicked: Shell.ask({ title: qsTr("Reset GEQ and PEQ"),
+                                   text: qsTr("Set the graphic and the parametric equaliser of this block to their defaults?"),
                                    accept: qsTr("Reset"), reject: qsTr("Cancel"), destructive: true,
                                    accepted: form.backend.reset })
         }

@@ -73,7 +73,8 @@ BlockForm {
             enabled: form.isSent || form.isReturned
             onClicked: {
                 const channel = form.channel, insert = form.insertIndex
-                Shell.ask({ text: qsTr("Clear the sends and the returns of this insert of %1?").arg(channel.numberedName),
+                Shell.ask({ title: qsTr("Unassign the insert"),
+                            text: qsTr("Clear the sends and the returns of this insert of %1?").arg(channel.numberedName),
                             accept: qsTr("Unassign"), reject: qsTr("Cancel"), destructive: true,
                             accepted: () => channel.unassignInsert(insert) })
             }

@@ -2,6 +2,7 @@ import QtQuick 2.15
 import QtQuick.Controls 2.15
 import QtQuick.Layouts 1.15
 import VarrowComponents 1.0
+import VarrowEnums 1.0
 import "qrc:/qml/ZuQml/ZuNet"
 
 /// The crossover of a zone: how many ways it has, where they meet, and each of them.
@@ -14,12 +15,14 @@ ColumnLayout {
     function askForWays(count) {
         const asked = zone, missing = zone.crossover.missingMixes(count)
         if (missing > 0) {
-            Shell.ask({ text: qsTr("Each way needs a mix of its own, and the unit has %1 too few for %2 ways. Use fewer zones, or fewer ways elsewhere.").arg(missing).arg(count),
+            Shell.ask({ title: qsTr("Too few mixes"), sign: "warning",
+                        text: qsTr("Each way needs a mix of its own, and the unit has %1 too few for %2 ways. Use fewer zones, or fewer ways elsewhere.").arg(missing).arg(count),
                         accept: qsTr("Zones and stereo pairs..."), reject: qsTr("Cancel"),
                         accepted: () => systemManager.jumpToZonesConfig() })
             return
         }
-        Shell.ask({ text: count === 0 ? qsTr("Remove the crossover of %1? The outputs and settings of its ways are lost.").arg(zone.numberedName)
+        Shell.ask({ title: qsTr("Change the crossover"),
+                    text: count === 0 ? qsTr("Remove the crossover of %1? The outputs and settings of its ways are lost.").arg(zone.numberedName)
                         : ways === 0 ? qsTr("Split %1 into %2 ways? The unit rebuilds its zones for a moment.").arg(zone.numberedName).arg(count)
                         : qsTr("Split %1 into %2 ways? The outputs and settings of its present ways are lost.").arg(zone.numberedName).arg(count),
                     accept: count === 0 ? qsTr("Remove") : qsTr("Split"), reject: qsTr("Cancel"), destructive: ways > 0,
@@ -86,15 +89,20 @@ ColumnLayout {
             Layout.alignment: Qt.AlignBottom
             Layout.preferredHeight: Style.touchSize
             text: count.label
+            ToolTip.visible: !count.enabled && pointer.hovered
+            ToolTip.text: qsTr("Needs the permission Unit configuration")
             color: Style.secondaryText
             verticalAlignment: Text.AlignVCenter
+
+            HoverHandler { id: pointer }
         }
         Choice {
             id: count
             Layout.alignment: Qt.AlignBottom
+            enabled: systemManager.currentUserPermissions.hasPermission(UserPermissions.CONFIG_PERMISSION)
             asButtons: true
             label: qsTr("Number of Ways")
-            labels: [qsTr("none"), "2", "3", "4"]
+            labels: [qsTr("None"), "2", "3", "4"]
             values: [0, 2, 3, 4]
             value: form.ways
             onActivated: form.askForWays(value)

@@ -16,14 +16,16 @@ RowLayout {
         if (doubt === "")
             systemManager.disconnectFromUnit()
         else
-            Shell.ask({ text: doubt, accept: qsTr("Disconnect"), reject: qsTr("Cancel"), destructive: true,
+            Shell.ask({ title: qsTr("Disconnect now?"),
+                        text: doubt, accept: qsTr("Disconnect"), reject: qsTr("Cancel"), destructive: true,
                         accepted: systemManager.disconnectFromUnit })
     }
 
     function changeUser() {
         Shell.ask({
             title: qsTr("Change user"), accept: qsTr("Log in"), reject: qsTr("Cancel"),
-            fields: [{ label: qsTr("User") }, { label: qsTr("Password"), password: true }],
+            fields: [{ label: qsTr("User"), error: name => name === "" ? qsTr("Type the name of a user.") : "" },
+                     { label: qsTr("Password"), password: true }],
             accepted: systemManager.changeUser
         })
     }

@@ -24,7 +24,8 @@ ArchivePopup {
     onAccepted: {
         if (!manager.importArchiveLibrariesCollide())
             return manager.importArchiveLibraries()
-        Shell.ask({ text: qsTr("Warning: imported libraries with the same name and\ntype will overwrite current versions.\n\nContinue?"),
+        Shell.ask({ title: qsTr("Overwrite entries"),
+                    text: qsTr("Warning: imported libraries with the same name and\ntype will overwrite current versions.\n\nContinue?"),
                     accept: qsTr("Overwrite"), reject: qsTr("Cancel"), destructive: true,
                     accepted: manager.importArchiveLibraries, rejected: () => popup.open() })
     }

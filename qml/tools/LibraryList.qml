@@ -45,7 +45,8 @@ Rectangle {
     }
     function remove() {
         const type = chosen.libraryTypeInt, name = chosen.name, place = view.currentIndex
-        Shell.ask({ text: qsTr("Delete \"%1\" from the library?").arg(name), accept: qsTr("Delete"), reject: qsTr("Cancel"),
+        Shell.ask({ title: qsTr("Delete an entry"),
+                    text: qsTr("Delete \"%1\" from the library?").arg(name), accept: qsTr("Delete"), reject: qsTr("Cancel"),
                     destructive: true, accepted: () => {
                         manager.deleteLibraryEntry(type, name)
                         view.currentIndex = Math.min(place, view.count - 1)

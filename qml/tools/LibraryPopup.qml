@@ -94,7 +94,8 @@ PageDialog {
                 text: qsTr("Overwrite...")
                 onClicked: {
                     const name = list.chosen.name
-                    Shell.ask({ text: qsTr("Overwrite \"%1\" with the present settings?").arg(name), accept: qsTr("Overwrite"),
+                    Shell.ask({ title: qsTr("Overwrite an entry"),
+                                text: qsTr("Overwrite \"%1\" with the present settings?").arg(name), accept: qsTr("Overwrite"),
                                 reject: qsTr("Cancel"), destructive: true, accepted: () => popup.store(name) })
                 }
             }

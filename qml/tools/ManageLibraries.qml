@@ -47,7 +47,8 @@ Form {
                 anchors.right: parent.right
                 text: qsTr("Delete all...")
                 enabled: page.hasEntries
-                onClicked: Shell.ask({ text: qsTr("Delete all entries of all libraries on this computer?"),
+                onClicked: Shell.ask({ title: qsTr("Empty the libraries"),
+                                       text: qsTr("Delete all entries of all libraries on this computer?"),
                                        accept: qsTr("Delete all"), reject: qsTr("Cancel"), destructive: true,
                                        accepted: page.manager.clearUserLibraries })
             }

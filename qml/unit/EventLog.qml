@@ -65,7 +65,7 @@ Item {
                 }
                 Button {
                     text: qsTr("Clear logs")
-                    onClicked: Shell.ask({ text: qsTr("Clear logs?"), accept: qsTr("Clear"), reject: qsTr("Cancel"),
+                    onClicked: Shell.ask({ title: qsTr("Clear logs?"), accept: qsTr("Clear"), reject: qsTr("Cancel"),
                                            accepted: systemManager.suppressOldEvents })
                 }
             }

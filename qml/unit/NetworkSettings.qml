@@ -68,19 +68,20 @@ Panel {
             }
         }
         Row {
+            anchors.right: parent.right
             spacing: Style.smallSpacing
 
+            Button {
+                text: qsTr("Revert")
+                enabled: panel.isChanged
+                onClicked: panel.settings = panel.unitSettings
+            }
             Button {
                 id: applyButton
                 text: qsTr("Apply")
                 highlighted: enabled
                 enabled: panel.isChanged && panel.isValid
                 onClicked: panel.apply()
-            }
-            Button {
-                text: qsTr("Revert")
-                enabled: panel.isChanged
-                onClicked: panel.settings = panel.unitSettings
             }
         }
     }

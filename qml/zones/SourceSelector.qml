@@ -135,7 +135,8 @@ ColumnLayout {
         Button {
             enabled: form.count > 0
             text: qsTr("Remove all...")
-            onClicked: Shell.ask({ text: qsTr("Remove all sources of this zone? Its mix stays as it is now."),
+            onClicked: Shell.ask({ title: qsTr("Empty the selector"),
+                                   text: qsTr("Remove all sources of this zone? Its mix stays as it is now."),
                                    accept: qsTr("Remove"), reject: qsTr("Cancel"), destructive: true,
                                    accepted: form.selector.resetAll })
         }

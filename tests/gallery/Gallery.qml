@@ -46,7 +46,7 @@ Rectangle {
         anchors.top: strips.bottom
         anchors.topMargin: 12
         title: "Values"
-        tools: [Button { text: "Reset" }, Button { text: "Copy to..." }]
+        tools: [Button { text: "Reset" }, Button { text: "Copy To..." }]
 
         Column {
             spacing: 8

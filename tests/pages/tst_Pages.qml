@@ -90,6 +90,8 @@ PageTest {
         tryCompare(systemManager.userProfileManager.currentUserProfile, "userName", "Ann")
         sees("Only the administrator changes users.")
         verify(!systemManager.mixerConfigDraft.isChanged)
+        click("Metering")
+        verify(!find("Clear Peak Hold").enabled)
         click("Configuration")
         sees("Needs the permission Unit configuration")
         verify(!find("Choose a file...").enabled)

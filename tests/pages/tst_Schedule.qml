@@ -21,11 +21,11 @@ PageTest {
         click("Choose a preset...")
         click("12: Evening")
         sees("Choose at least one day.")
+        type("Hour", "18")
         for (const day of ["Mo", "Tu", "We", "Th", "Fr"])
             click(day)
-        type("Hour", "18")
         draw("schedule-dialog")
-        click("OK")
+        keyClick(Qt.Key_Return)
         for (const text of ["Repeat", "Preset 12 (Evening)", " 18:00:00", "MoTuWeThFr----"])
             sees(text)
 

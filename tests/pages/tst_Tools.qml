@@ -49,7 +49,7 @@ PageTest {
         until(() => !systemManager.isBusy)
     }
     function test_2_everyBlockHasItsTools() {
-        const all = "Listen Reset... Copy to... Copy from... Library...", copying = all.slice("Listen ".length)
+        const all = "Listen Reset... Copy To... Copy From... Library...", copying = all.slice("Listen ".length)
         const expected = {
             inputs: { source: "Listen", gate: all, insertA: "Listen", peq: all, comp: all, insertB: "Listen", delay: all },
             zones: { sources: copying, insert: "Listen", peq: all, geq: all, comp: all, ambient: copying, delay: all,
@@ -58,7 +58,7 @@ PageTest {
         for (const area in expected) {
             for (const block in expected[area]) {
                 open(area, 2, block)
-                const shown = ["Listen", "Reset...", "Copy to...", "Copy from...", "Library..."].filter(name => find(name))
+                const shown = ["Listen", "Reset...", "Copy To...", "Copy From...", "Library..."].filter(name => find(name))
                 compare(shown.join(" "), expected[area][block], area + " " + block)
             }
         }
@@ -80,7 +80,7 @@ PageTest {
         open("inputs", 0, "delay")
         enter("Delay", "10")
         holds("Delay, Input Channel 01 - Intermediate", 0x1000, 960)
-        click("Copy to...")
+        click("Copy To...")
         click("Zones")
         pick("1/2: Zone 1")
         draw("copy-to")
@@ -90,7 +90,7 @@ PageTest {
         click("Reset...")
         click("Reset")
         reads("Delay", "0.00 ms")
-        click("Copy from...")
+        click("Copy From...")
         click("Inputs")
         pick("1: Input 1")
         reads("Delay", "10.00 ms")

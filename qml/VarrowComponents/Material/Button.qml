@@ -7,6 +7,8 @@ T.Button {
 
     /// What the button says while it is on.
     property color litColour: Style.accent
+    /// False for what is ticked in a dialog, where Enter is the answer.
+    property bool takesEnter: true
     readonly property bool isLit: checked || highlighted
 
     implicitWidth: Math.max(implicitBackgroundWidth + leftInset + rightInset,
@@ -18,8 +20,8 @@ T.Button {
     font.pixelSize: Style.bodyText
     font.weight: Font.Medium
     font.capitalization: Font.MixedCase
-    Keys.onReturnPressed: clicked()
-    Keys.onEnterPressed: clicked()
+    Keys.onReturnPressed: takesEnter ? clicked() : event.accepted = false
+    Keys.onEnterPressed: takesEnter ? clicked() : event.accepted = false
 
     contentItem: Text {
         text: control.text

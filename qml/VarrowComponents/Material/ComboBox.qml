@@ -7,12 +7,15 @@ import ".."
 T.ComboBox {
     id: control
 
+    /// A narrow box needs its room for the text.
+    readonly property real sidePadding: (width < 24 * Style.unit ? 1 : 2) * Style.unit
+
     implicitWidth: 36 * Style.unit
     implicitHeight: Style.touchSize
     topInset: Style.unit
     bottomInset: Style.unit
-    leftPadding: 3 * Style.unit
-    rightPadding: 8 * Style.unit
+    leftPadding: sidePadding + Style.unit
+    rightPadding: 2 * sidePadding + 4 * Style.unit
     font.pixelSize: Style.bodyText
 
     contentItem: Text {
@@ -23,7 +26,7 @@ T.ComboBox {
         verticalAlignment: Text.AlignVCenter
     }
     indicator: Icon {
-        x: control.width - width - 2 * Style.unit
+        x: control.width - width - control.sidePadding
         y: (control.height - height) / 2
         name: "down"
         color: control.enabled ? Style.secondaryText : Style.disabledText
@@ -43,7 +46,7 @@ T.ComboBox {
     }
     popup: T.Popup {
         y: control.height
-        width: control.width
+        width: Math.max(control.width, 24 * Style.unit)
         height: Math.min(contentItem.implicitHeight + 2, control.Window.height - topMargin - bottomMargin)
         margins: 2 * Style.unit
         padding: 1

@@ -32,6 +32,8 @@ Item {
     Item {
         id: keyboard
         Keys.onPressed: event.accepted = true
+        // A shortcut to another page would take the keyboard along.
+        Keys.onShortcutOverride: event.accepted = event.key !== Qt.Key_F1
     }
     Rectangle {
         anchors.fill: parent

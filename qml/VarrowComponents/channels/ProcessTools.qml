@@ -56,6 +56,7 @@ Row {
         visible: tools.canCopy
         text: qsTr("Reset...")
         onClicked: Shell.ask({
+            title: qsTr("Reset %1").arg(tools.block.name),
             text: (tools.way < 0 ? qsTr("Set %1 of %2 to its defaults?") : qsTr("Set %1 of this way of %2 to its defaults?"))
                   .arg(tools.block.name).arg(tools.channel.numberedName),
             accept: qsTr("Reset"), reject: qsTr("Cancel"), destructive: true,
@@ -64,13 +65,13 @@ Row {
     }
     Button {
         visible: tools.canCopy
-        text: qsTr("Copy to...")
+        text: qsTr("Copy To...")
         onClicked: Shell.pick(tools.copier("createInputCopyToGridSelection", "createZoneCopyToGridSelection",
                                            "createZoneWayCopyToGridSelection")())
     }
     Button {
         visible: tools.canCopy
-        text: qsTr("Copy from...")
+        text: qsTr("Copy From...")
         onClicked: Shell.pick(tools.copier("createInputCopyFromGridSelection", "createZoneCopyFromGridSelection",
                                            "createZoneWayCopyFromGridSelection")())
     }

@@ -53,12 +53,12 @@ FocusScope {
 
     CheckBox {
         visible: !page.single && page.grid !== null && page.grid.rows > 0
-        width: page.boxSize
+        x: Math.round((page.boxSize - indicator.width) / 2)
         height: page.boxSize
         padding: 0
+        text: qsTr("All")
         checkState: visible ? page.stateOf(page.allItems()) : Qt.Unchecked
         nextCheckState: () => checkState
-        Accessible.name: qsTr("All")
         onClicked: page.toggle(page.allItems())
     }
     ListView {

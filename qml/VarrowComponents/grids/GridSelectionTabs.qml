@@ -59,7 +59,8 @@ Dialog {
 
         const fault = model.hasValidation && !single ? call("validate" + Name) : ""
         if (fault !== "")
-            return question.ask({ text: fault, accept: qsTr("Close") })
+            return question.ask({ title: qsTr("Nothing was changed"), sign: "warning",
+                                  text: fault, accept: qsTr("Close") })
 
         function deliver() {
             model.itemUpdatesActive = false
@@ -143,14 +144,14 @@ Dialog {
                     }
                 }
                 Button {
+                    text: picker.single ? qsTr("Close") : qsTr("Cancel")
+                    onClicked: picker.close()
+                }
+                Button {
                     visible: !picker.single
                     text: qsTr("OK")
                     highlighted: true
                     onClicked: picker.confirm()
-                }
-                Button {
-                    text: picker.single ? qsTr("Close") : qsTr("Cancel")
-                    onClicked: picker.close()
                 }
             }
         }

@@ -30,6 +30,7 @@ Item {
         // Drawn upright, and laid down as a whole.
         id: body
         anchors.centerIn: parent
+        anchors.alignWhenCentered: false
         width: meter.orientation === Qt.Vertical ? meter.width : meter.height
         height: meter.orientation === Qt.Vertical ? meter.height : meter.width
         rotation: meter.orientation === Qt.Vertical ? 0 : 90
