@@ -40,6 +40,11 @@ ApplicationWindow {
                         accepted: Qt.quit })
     }
 
+    // A dialog that is still open must not outlive the overlay in which it is centred.
+    Connections {
+        target: Qt.application
+        function onAboutToQuit() { Shell.closePopups() }
+    }
     Flickable {
         anchors.fill: parent
         contentWidth: Math.max(width, window.leastSize.width)
