@@ -56,13 +56,13 @@ ConfigureForm {
         const models = { 16: "Zem-16", 32: "Zem-32", 64: "Zem-64" }
         const model = Object.keys(models).find(bit => options & bit)
         const texts = [
-            model ? qsTr("This is the backup of a %1: what %2 does not have is left out.")
+            model ? qsTr("This is the backup of a %1: what %2 does not have is left out, and so are the mic mixers.")
                     .arg(models[model]).arg(systemManager.connectedUnitName) : "",
-            options & audio ? qsTr("Its audio files replace all those of the unit.") : "",
+            options & audio ? qsTr("Its audio files, if you tick them, replace all those of the unit.") : "",
             parts.length > 0 ? qsTr("Presets and settings are always restored. Also restore:") : ""
         ]
         Shell.ask({
-            title: qsTr("Choose what to restore"), text: texts.filter(text => text !== "").join(" "), fields: parts,
+            title: qsTr("Choose what to restore"), text: texts.filter(text => text !== "").join("\n"), fields: parts,
             accept: qsTr("Restore"), reject: qsTr("Cancel"), destructive: true,
             accepted: (...chosen) => {
                 const bits = bitsOf(parts, chosen)

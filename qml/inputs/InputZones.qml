@@ -30,7 +30,7 @@ T.AbstractButton {
                 id: line
 
                 readonly property int others: index === zones.lines - 1 ? zones.crosspoints.length - zones.lines : 0
-                readonly property bool isMuted: modelData.muteSwitchDriver.value
+                readonly property bool isMuted: others === 0 && modelData.muteSwitchDriver.value
 
                 x: Style.unit
                 y: Style.unit + index * height
@@ -46,16 +46,17 @@ T.AbstractButton {
                 }
                 Text {
                     anchors { left: parent.left; leftMargin: 6; right: level.left; verticalCenter: parent.verticalCenter }
-                    text: modelData.zoneName + (line.others > 0 ? " +" + line.others : "")
+                    text: modelData.zoneName
                     textFormat: Text.PlainText
                     font: level.font
                     color: Style.text
-                    elide: Text.ElideMiddle
+                    elide: Text.ElideRight
                 }
                 Text {
                     id: level
                     anchors { right: parent.right; verticalCenter: parent.verticalCenter }
-                    text: line.isMuted ? "M" : Units.texts(interpreter, "dB", modelData.faderDriver.networkValue, 0)[0]
+                    text: line.others > 0 ? "(+" + line.others + ")"
+                        : line.isMuted ? "M" : Units.texts(interpreter, "dB", modelData.faderDriver.networkValue, 0)[0]
                     font { family: Style.narrowFamily; pixelSize: Style.smallText }
                     color: line.isMuted ? Style.bad : Style.secondaryText
                 }

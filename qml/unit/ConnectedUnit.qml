@@ -12,7 +12,8 @@ ConfigureForm {
     function rename() {
         Shell.ask({
             title: qsTr("Rename %1").arg(systemManager.connectedUnitName),
-            text: qsTr("The unit takes its new name at the next connection."),
+            text: systemManager.isRunningOffline ? qsTr("An offline unit forgets the name when you disconnect, and backups hold none.")
+                                                 : qsTr("The unit takes its new name at the next connection."),
             accept: qsTr("Rename"), reject: qsTr("Cancel"),
             fields: [{
                 label: qsTr("Name"), text: systemManager.connectedUnitName, maximumLength: 16,

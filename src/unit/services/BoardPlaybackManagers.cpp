@@ -10,7 +10,8 @@ void cTindlePlaybackManager::EntrypointMessage(cZuNetMessage &Message)
     cPlaybackManager::EntrypointMessage(Message);
     SetSplitMono(false);
     // A deleted track would play on from its open file, and keep its room on the disk.
-    const bool Deletes = Message.mMethod == nPlayback::M_DELETE_TRACK || Message.mMethod == nPlayback::M_DELETE_ALL_TRACKS;
+    const bool Deletes =
+        Message.mMethod == nPlayback::M_DELETE_TRACK || Message.mMethod == nPlayback::M_DELETE_ALL_TRACKS;
     if (Deletes && mSlot.mState != cAudioPlayer::eIdle && Tracks().GetFilePath(mSlot.mTrack).isEmpty())
         mPlayer.Stop();
 }
