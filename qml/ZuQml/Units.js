@@ -53,7 +53,10 @@ const formats = {
     // From 37 steps to the left to as many to the right
     "balance": { zero: 37, text: steps => [steps === 0 ? "C" : (steps < 0 ? "L " : "R ") + Math.abs(steps), ""] },
     "sensitivity": { zero: 32768, perUnit: 16, text: level => [level.toFixed(0), ""] },
-    "Q": { perUnit: 256, step: 0.1, text: quality => [quality.toFixed(1), ""] },
+    // A band keeps its raw width when its type changes. Shown is what the unit makes of it: a Q of at least 0.5, or one
+    // of a notch's four widths.
+    "Q": { perUnit: 256, step: 0.1, text: quality => [Math.max(quality, 0.5).toFixed(1), ""] },
+    "notch": { perUnit: 256, text: width => [String(Math.min(Math.floor(width), 3)), ""] },
     "ratio": {
         text: index => [ratios[index] || "", ""],
         typed: number => ratios.reduce((best, label, index) =>

@@ -84,7 +84,7 @@ ColumnLayout {
             ValueField {
                 visible: !form.isFilter
                 label: form.isNotch ? qsTr("Width") : qsTr("Q")
-                format: "Q"
+                format: form.isNotch ? "notch" : "Q"
                 driver: form.band.widthDriver
             }
             ValueField {

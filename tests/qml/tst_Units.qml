@@ -23,6 +23,9 @@ TestCase {
             { tag: "limiting", format: "ratio", typed: "inf", raw: 40, shown: "Infinity " },
             { tag: "minutes", format: "m:s", typed: "1:30", raw: 23040, shown: "1:30 " },
             { tag: "quality", format: "Q", typed: "1.4", raw: 359, shown: "1.4 " },
+            { tag: "the lowest quality", format: "Q", typed: "0", raw: 0, shown: "0.5 " },
+            { tag: "a notch's width in force", format: "notch", typed: "1.96", raw: 502, shown: "1 " },
+            { tag: "the widest notch", format: "notch", typed: "6", raw: 1536, shown: "3 " },
             { tag: "delay in ms", format: "ms", typed: "12.5", raw: 1200, shown: "12.50 ms" },
             { tag: "distance at 20 degrees", format: "m", argument: 20, typed: "3.43", raw: 959, shown: "3.43 m" },
             { tag: "feet", format: "ft", argument: 20, typed: "10 ft", raw: 853, shown: "10.0 ft" }

@@ -27,7 +27,7 @@ int RowOf(const tPoints &Points, int Type)
 cAmbientCompensatorBackend::cAmbientCompensatorBackend(cPageContext &Context, sPlace Place)
     : cHubBackend(FormatText("SM Ambient Comp Hub %d", Place.mChannel + 1), Context.Path(OF_ZONE.Name(Place)),
                   OF_ZONE.mParameters),
-      mContext(Context), mPath(Context.Path(OF_ZONE.Name(Place)))
+      mContext(Context)
 {
     for (const cParamHubDriver *Driver : {ambientPointTypeDriver, ambientPointIndexDriver})
         connect(Driver, &cParamHubDriver::valueChanged, this, &cAmbientCompensatorBackend::pointChanged);
@@ -85,9 +85,4 @@ void cAmbientCompensatorBackend::gridItemChosen(int, int IsZone, int Channel)
     if ((IsZone != 0) != HearsZone())
         ambientPointTypeDriver->setValue((IsZone ? ZONE_POINTS : INPUT_POINTS).front());
     ambientPointIndexDriver->setValue(Channel);
-}
-
-void cAmbientCompensatorBackend::reset()
-{
-    mContext.mCommands.Send(mPath, M_ALL_COPY_DEFAULT_TO_CURRENT_STORE);
 }

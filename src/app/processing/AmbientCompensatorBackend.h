@@ -46,8 +46,6 @@ public:
     Q_INVOKABLE QObject *createAmbientPointGridSelection();
     Q_INVOKABLE void gridItemChosen(int GridType, int IsZone, int Channel);
 
-    Q_INVOKABLE void reset();
-
 signals:
     void pointChanged();
 
@@ -55,5 +53,4 @@ private:
     bool HearsZone() const { return !isInputPoint(ambientPointTypeDriver->value()); }
 
     cPageContext &mContext;
-    const std::string mPath;
 };

@@ -64,9 +64,6 @@ private:
 class cBlockBackend : public cQObjectCppOwned {
     Q_OBJECT
 
-public:
-    Q_INVOKABLE virtual void reset() { mHub.Reset(); }
-
 signals:
     void linksRecreated();
 

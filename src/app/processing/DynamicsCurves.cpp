@@ -68,7 +68,9 @@ QPointF cCompQmlBackEnd::thresholdDragPoint() const
 
 double cCompQmlBackEnd::InputOfRatioHandle() const
 {
-    return HIGHEST - (HIGHEST - mLowest) * RATIO_HANDLE_INSET / std::max(width(), RATIO_HANDLE_INSET);
+    const double Inset = (HIGHEST - mLowest) * RATIO_HANDLE_INSET / std::max(width(), RATIO_HANDLE_INSET);
+    // Below the threshold the handle would have no hold on the ratio.
+    return HIGHEST - std::min(Inset, (HIGHEST - mThreshold) / 2);
 }
 
 void cCompQmlBackEnd::Draw()

@@ -51,7 +51,7 @@ public:
     cGEQPEQBypassDriver *bypassDriver() { return &mBypass; }
 
     /// Both halves.
-    void reset() override;
+    Q_INVOKABLE void reset();
 
 signals:
     void geqTypeChanged();

@@ -27,11 +27,6 @@ public:
     }
 
     cSideChainPEQDriverInterface *sideChainPEQBackend() { return &mFilter; }
-    void reset() override
-    {
-        cKeyedDynamics::reset();
-        mFilterHub.Reset();
-    }
 
 private:
     cBlockHub mFilterHub{mContext, nSideChain::FILTER_OF_GATE, mPlace};

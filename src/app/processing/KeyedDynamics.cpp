@@ -65,9 +65,3 @@ void cKeyedDynamics::gridItemChosen(int, int Channel, int Kind)
 {
     mSource->setValue({Kind, Channel});
 }
-
-void cKeyedDynamics::reset()
-{
-    mHub.Reset();
-    mSourceHub.Reset();
-}

@@ -15,8 +15,6 @@ public:
     Q_INVOKABLE QObject *createSideChainSelectGrid();
     Q_INVOKABLE void gridItemChosen(int GridType, int Channel, int Kind);
 
-    void reset() override;
-
 signals:
     void sideChainSourceStringChanged();
 

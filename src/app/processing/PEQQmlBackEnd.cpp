@@ -71,6 +71,8 @@ void cPEQQmlBackEnd2::Append(cPEQQmlBandBase2 *Band)
     connect(Band, &cPEQQmlBandBase2::QualityFactorChanged, this, [=, this] {
         if (mDriver)
             mDriver->SetBandQualityFactor(Index, Band->GetSettings().mQualityFactor);
+        // A notch has fewer widths than the fingers reach.
+        TakeFromDriver(Index);
     });
     Band->SetGraph(&mScale, &mAngularFrequencies);
     TakeFromDriver(Index);

@@ -162,8 +162,9 @@ TEST_F(cPatchingTest, PriorityInputsAndTheCompensatorsPointReachTheUnit)
     EXPECT_EQ(Type->value(), 18);
     EXPECT_EQ(Ambient.pointChannelName(), "4: Zone 4");
     EXPECT_EQ(sPicker(Ambient.createAmbientPointGridSelection())["initialTab"], 1);
-    Ambient.reset();
+    Ambient.gridItemChosen(0, 0, 0);
     Run();
+    EXPECT_EQ(Type->value(), 1);
     EXPECT_EQ(Ambient.pointChannelName(), "1: Input 1");
 }
 

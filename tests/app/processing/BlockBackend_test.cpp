@@ -13,6 +13,12 @@ public:
     cMeteredBlock(cPageContext &Context, sPlace Place) : cBlockBackend(Context, nLimiter::BLOCKS[Place], Place) { }
 };
 
+class cResettableDelay : public cDelayBackend {
+public:
+    using cDelayBackend::cDelayBackend;
+    void Reset() { mHub.Reset(); }
+};
+
 class cBlockBackendTest : public cRunningUnitTest {
 protected:
     cBlockBackendTest() { Start(); }
@@ -41,7 +47,7 @@ protected:
 
 TEST_F(cBlockBackendTest, FollowsAPairOfInputs)
 {
-    cDelayBackend Left(Context(), sPlace::Input(2));
+    cResettableDelay Left(Context(), sPlace::Input(2));
     const cDelayBackend Right(Context(), sPlace::Input(3));
     Run();
     Context().mConfiguration.SetInputsStereoConfig({false, true});
@@ -50,7 +56,7 @@ TEST_F(cBlockBackendTest, FollowsAPairOfInputs)
     Set(Right, 1);
     EXPECT_EQ(DelayOf("Delay, Input Channel 04"), 500);
 
-    Left.reset();
+    Left.Reset();
     EXPECT_EQ(DelayOf("Delay, Input Channel 04"), 0);
     EXPECT_EQ(Left.valueDriver->networkValue(), 0);
 
@@ -66,7 +72,7 @@ TEST_F(cBlockBackendTest, FollowsZonesAndWays)
 {
     const cDelayBackend First(Context(), sPlace::Zone(0));
     const cDelayBackend Last(Context(), sPlace::Zone(15));
-    cDelayBackend Way(Context(), sPlace::Way(0, 2));
+    cResettableDelay Way(Context(), sPlace::Way(0, 2));
     Run();
     SetZones(4, {true}, {3});
     Set(First, 10);
@@ -77,11 +83,11 @@ TEST_F(cBlockBackendTest, FollowsZonesAndWays)
     SetZones(4, {true}, {4});
     Set(Way, 40);
     EXPECT_EQ(DelayOf("Mix Delay, XOver Zone 01 Way 03 - 04"), 40);
-    Way.reset();
+    Way.Reset();
     EXPECT_EQ(DelayOf("Mix Delay, XOver Zone 02 Way 03 - 04"), 0);
 
     SetZones(16, {}, {});
-    Way.reset();
+    Way.Reset();
     Set(Last, 16);
     EXPECT_EQ(DelayOf("Mix Delay, Zone 16"), 16);
 }

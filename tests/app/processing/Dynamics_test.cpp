@@ -13,7 +13,7 @@ protected:
     cDynamicsTest() { Start(); }
 };
 
-TEST_F(cDynamicsTest, TheKeyIsNamedAndResetWithItsFilter)
+TEST_F(cDynamicsTest, TheKeyIsNamedWhileItsChannelExists)
 {
     cGateBackend Gate(Context(), sPlace::Input(0));
     cCompressorBackend Compressor(Context(), sPlace::Zone(2));
@@ -21,9 +21,7 @@ TEST_F(cDynamicsTest, TheKeyIsNamedAndResetWithItsFilter)
     EXPECT_EQ(Gate.sideChainSourceString(), "Self Keyed");
     EXPECT_EQ(Compressor.sideChainSourceString(), "Self Keyed");
 
-    const int HighPass = Gate.sideChainPEQBackend()->GetFreq(0);
     Gate.gridItemChosen(2, 4, 1);
-    Gate.sideChainPEQBackend()->SetBandFreq(0, 30000);
     Compressor.gridItemChosen(2, 2, 0);
     Run();
     EXPECT_EQ(Gate.sideChainSourceString(), "5: Zone 5");
@@ -31,10 +29,17 @@ TEST_F(cDynamicsTest, TheKeyIsNamedAndResetWithItsFilter)
     const std::unique_ptr<QObject> Picker(Gate.createSideChainSelectGrid());
     EXPECT_EQ(Picker->property("title"), "Side Chain Source for Input 1 Gate");
 
-    Gate.reset();
+    ExpectErrorTrace("Side chain of channel 0 can't listen to channel 4");
+    Context().mConfiguration.SetZonesConfig(4, {}, {});
     Run();
     EXPECT_EQ(Gate.sideChainSourceString(), "Self Keyed");
-    EXPECT_EQ(Gate.sideChainPEQBackend()->GetFreq(0), HighPass);
+
+    ExpectErrorTrace(
+        "ZONE 2: Compressor for SideChainSelectDriver received bad data: Channel Type 0, Channel Number 200");
+    Compressor.gridItemChosen(2, 200, 0);
+    EXPECT_EQ(Compressor.sideChainSourceString(), "");
+    ExpectErrorTrace("Side chain of channel 2 can't listen to channel 200");
+    Run();
 }
 
 TEST_F(cDynamicsTest, TheHistoryFillsFromTheRightWhileItIsWatched)
@@ -84,6 +89,12 @@ TEST(CompressorCurve, BendsAtItsKnee)
     Curve.setProperty("softKnee", true);
     EXPECT_NEAR(Curve.thresholdDragPoint().x(), 360 - 139, 1);
     EXPECT_NEAR(Curve.thresholdDragPoint().y(), 300 + 139, 1);
+
+    // In a small graph, too, the ratio's handle lies above the highest threshold.
+    Curve.setSize({200, 200});
+    Curve.setProperty("softKnee", false);
+    Curve.setProperty("threshold", 18);
+    EXPECT_NEAR(Curve.ratioLever(), 1, 0.01);
 }
 
 } // namespace

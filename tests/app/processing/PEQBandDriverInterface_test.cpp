@@ -1,4 +1,5 @@
 #include "app/processing/PEQBandDriverInterface.h"
+#include "app/processing/PEQQmlBackEnd.h"
 #include "RunningUnitTest.h"
 
 namespace {
@@ -36,6 +37,25 @@ TEST_F(cPEQBandDriverInterfaceTest, EditsTheUnitsEqualisersAndResetsThem)
     EXPECT_EQ(Input.GetFreq(3), Frequency);
     EXPECT_EQ(Input.GetGain(3), 0);
     EXPECT_EQ(Zone.GetFreq(3), 30000);
+}
+
+TEST_F(cPEQBandDriverInterfaceTest, APinchBeyondTheWidthsOfANotchTurnsBackAtOnce)
+{
+    Start();
+    cPEQBandDriverInterface Input(Context(), sPlace::Input(0));
+    Run();
+    Input.SetBandType(0, nPEQ::PEQ_NOTCH);
+    Run();
+    cPEQQmlBackEnd2 Graph;
+    cPEQQmlBand2 Band;
+    Graph.Append(&Band);
+    Graph.setDriver(&Input);
+
+    Band.setPinchDelta(-50);
+    Band.setPinchDelta(-50);
+    EXPECT_EQ(Input.GetQualityFactor(0), 896);
+    Band.setPinchDelta(10);
+    EXPECT_EQ(Input.GetQualityFactor(0), 614);
 }
 
 } // namespace

@@ -1,4 +1,17 @@
+#include "app/channels/GroupBackend.h"
+#include "app/channels/SourceSelectorSourceBackend.h"
+#include "app/context/TrackNameBackend.h"
+#include "app/controllers/IPCStatusHub.h"
+#include "app/finding/AvailableUnit.h"
+#include "app/scenes/EmbeddedRecallFormBackend.h"
+#include "app/scenes/SafesFilterBackend.h"
+#include "app/scenes/SceneBackend.h"
+#include "app/scenes/ScheduledEventBackend.h"
+#include "app/services/PlayingTrack.h"
+#include "app/services/UserProfileQObj.h"
+#include "app/tools/RTABackend.h"
 #include "ui/drivers/SwitchDrivers.h"
+#include "ui/grids/GridItems.h"
 #include "ui/lists/GridSelection.h"
 
 #include <gtest/gtest.h>
@@ -22,7 +35,7 @@ sListModel Model(const char *Expected)
     return {tItem::staticMetaObject.className(), Text, Expected};
 }
 
-/// Pages read these names. Each list that the application shows has a line here.
+/// Pages read these names. Those of inputs and zones are left to the tests of their pages.
 TEST(cListModelsTest, HaveTheRolesThatPagesRead)
 {
     const sListModel MODELS[] = {
@@ -31,6 +44,29 @@ TEST(cListModelsTest, HaveTheRolesThatPagesRead)
                                          "minimumPixelSize dimmedText hoveredInfoString hasBorderColour borderColour"),
         Model<cQtBooleanSwitchDriver>("netObjectName value"),
         Model<cQtIntegerSwitchDriver>("netObjectName integerValue value"),
+        Model<cAvailableUnit>("unitName unitNameAndVersion version unitTypeString requiresUpdate isLaterVersionThanMe"),
+        Model<cGroupBackend>(
+            "isInputChannel isZoneChannel isZoneInputCross isZoneZoneCross isZoneExpanderCross isGroup "
+            "channelNumber isStereoLHS isStereoRHS name numberedName colourIndex colour groupNumber "
+            "faderDriver muteSwitchDriver assignedInputs assignedZones"),
+        Model<cUserProfileQObj>("userName comment isActive permissions isAdmin"),
+        Model<cSourceSelectorSourceBackend>("name colourIndex onLevel onLevelDriver channel channelOff isInputChannel "
+                                            "isGroupChannel channelName routedDriver"),
+        Model<cIOGridAxisItemBackend>("label name hasColour colour extraText available audioSourceType "
+                                      "audioSourceChannel patchType patchChannel"),
+        Model<cEmbeddedRecallInfo>("unitName sceneName delayTime"),
+        Model<cSceneBackend>("sceneNumber name description locked hasData hasEmbeddedRecall hasExternalControl "
+                             "hasTrackPlayback hasAllFiltersSet"),
+        Model<cSafesFilterBackend>("label note xAxisNodes yAxisNodes xAxisNodesTotalVisible yAxisNodesTotalVisible "
+                                   "cells rootCellStatus"),
+        Model<cRTABand>("value bottomOfMeter topOfMeter"),
+        Model<cAudioPlaybackTrack>("name uniqueIndex"),
+        Model<cPlayingTrack>("name channel playState"),
+        Model<cScheduledEventBackend>("eventNumber isActive isOnce sceneNumber trackNumber trackChannel emailLogs "
+                                      "monday tuesday wednesday thursday friday saturday sunday hour minute second "
+                                      "isActiveString timeString daysString eventDescription"),
+        Model<cIPCStatusManagerList>("managers"),
+        Model<cIPCStatusManager>("unitName unitAssigned unitState unitConnected unitError"),
     };
     for (const sListModel &Model : MODELS)
         EXPECT_EQ(Model.mRoles, Model.mExpected) << Model.mItemClass;
