@@ -163,6 +163,12 @@ PageTest {
         enter("Gain", "3")
         holds("Second Parametric EQ, Zone Channel 01 - Intermediate", 0x1006, 32768 + 3 * 256)
         draw("geq-as-peq")
+
+        choose("Type", "Notch")
+        enter("Width", "1")
+        keyClick(Qt.Key_Up)
+        reads("Width", "2")
+        holds("Second Parametric EQ, Zone Channel 01 - Intermediate", 0x1016, 2 * 256)
     }
     function test_7_theCrossover() {
         open("zones", 0, "crossover")

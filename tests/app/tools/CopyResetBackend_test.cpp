@@ -65,6 +65,10 @@ TEST_F(cCopyResetTest, SourcesAndAmbientSettingsAreCopiedAndReset)
 TEST_F(cCopyResetTest, AResetTakesBothHalvesOfAPairAndOnlyTheEqualiserInUse)
 {
     const QByteArray Default = StoreOf("Gate Input Channel 06");
+    cSideChainPEQDriverInterface &Filter = *Input(4).gateBackend()->sideChainPEQBackend();
+    Run();
+    const int HighPass = Filter.GetFreq(0);
+    Filter.SetBandFreq(0, 30000);
     Input(4).gateBackend()->thresholdDriver->setNetworkValue(0x7000);
     Run();
     ASSERT_NE(StoreOf("Gate Input Channel 06"), Default);
@@ -72,6 +76,7 @@ TEST_F(cCopyResetTest, AResetTakesBothHalvesOfAPairAndOnlyTheEqualiserInUse)
     Finish();
     EXPECT_EQ(StoreOf("Gate Input Channel 05"), Default);
     EXPECT_EQ(StoreOf("Gate Input Channel 06"), Default);
+    EXPECT_EQ(Filter.GetFreq(0), HighPass);
 
     cGEQFormBackend &Slot = Zone(2).crossover()->Way(0).mEqualiser;
     FirstGain(Slot.peqBackend()).setNetworkValue(0x8600);
