@@ -82,7 +82,7 @@ FocusScope {
         function onShowMainDialogSignal(dialogMessage, jumpToUnitTab, title, isFault) {
             if (jumpToUnitTab)
                 root.go("unit", "unit")
-            Shell.ask({ title: title, sign: isFault ? "warning" : "info", text: dialogMessage })
+            Shell.ask({ title: title, sign: isFault ? "warning" : "info", text: dialogMessage, stays: isFault })
         }
         function onForceCloseAllPopups() { Shell.closePopups() }
         function onJumpToZonesConfigSignal() { root.go("configure", "channels") }

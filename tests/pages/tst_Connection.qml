@@ -52,7 +52,11 @@ PageTest {
     }
     function test_4_aUnitThatGoes() {
         const name = systemManager.connectedUnitName
+        // A failure that the user has not seen yet comes first.
+        systemManager.showMainDialogSignal("Configuration not saved", false, "Backup failed", true)
         rack.switchOff()
+        until(() => !systemManager.connectedToUnit)
+        dialogIs("Backup failed", "Configuration not saved")
         sees("Connection lost")
         picture("connection-lost")
         dialogIs("Connection lost", "Disconnected from " + name)

@@ -6,6 +6,7 @@ import QtQuick.Controls 2.15
 ///   accept, reject        captions that name the act; without `reject` there is nothing to refuse
 ///   destructive           what is accepted cannot be undone
 ///   sign                  "warning" for what has gone wrong, "info" for what is only good to know
+///   stays                 it is still true when pop-ups close, and waits until the user has seen it
 ///   fields                what to enter: each with a label, and a text or whether it is checked. A text may have
 ///                         password, maximumLength, and error(text, all values), which says in a sentence why it
 ///                         cannot be taken.
@@ -28,13 +29,18 @@ PageDialog {
 
     function ask(question) {
         waiting = waiting.concat(question)
-        if (!visible)
-            show()
+        showNext()
     }
-    /// Forgets every question without an answer.
+    /// Forgets every question that does not stay, without an answer.
     function clear() {
-        waiting = []
+        waiting = waiting.filter(question => question.stays)
         close()
+        // Only after all pop-ups have closed.
+        Qt.callLater(showNext)
+    }
+    function showNext() {
+        if (waiting.length > 0 && !visible)
+            show()
     }
     function show() {
         values = fields.map(field => field.checked === undefined ? field.text || "" : field.checked)
@@ -51,8 +57,7 @@ PageDialog {
             answered.accepted(...given)
         else if (!isAccepted && answered.rejected)
             answered.rejected()
-        if (waiting.length > 0 && !visible)
-            show()
+        showNext()
     }
 
     title: question.title || ""
