@@ -6,6 +6,8 @@
 #include <QSslCertificate>
 #include <QSslConfiguration>
 
+#include <curl/curl.h>
+
 #include <optional>
 
 cEmailNotificationSender::cEmailNotificationSender(const QString &AuthoritiesPattern)
@@ -70,8 +72,12 @@ QByteArray cEmailNotificationSender::Authorities() const
         Own = QSslCertificate::fromDevice(&File);
     if (Own.isEmpty())
         return {};
+    // Ours take the place of the system's file of authorities, but not of its folder, where only the one in question
+    // is read.
+    if (!curl_version_info(CURLVERSION_NOW)->capath)
+        Own += QSslConfiguration::systemCaCertificates();
     QByteArray All;
-    for (const QSslCertificate &Certificate : Own + QSslConfiguration::systemCaCertificates())
+    for (const QSslCertificate &Certificate : Own)
         All += Certificate.toPem();
     return All;
 }

@@ -31,7 +31,6 @@ protected:
         mServer.setProcessChannelMode(QProcess::ForwardedErrorChannel);
         // Debian's own: another one on the path lacks its packages.
         mServer.start("/usr/bin/python3", {QCoreApplication::applicationDirPath() + "/mail_server.py", mFolder.path()});
-        mPorts = Next()["ports"].toArray();
 
         cFileLocations::SetRoot(mFolder.filePath("Unit"));
         cFileLocations::ConfigureForUnitType(nZemUnitType::ZEM_16_MOBBET);
@@ -42,6 +41,7 @@ protected:
         mHardware.mClock = mClock;
         Start(nZemUnitType::ZEM_16_MOBBET);
         Link({0x1002, 0x1002, "Email Notification Manager", "Client"});
+        mPorts = Next()["ports"].toArray();
     }
     ~cEmailScenario() override
     {
@@ -160,6 +160,12 @@ TEST_P(cEveryConnectionAndLogin, CarriesATestMailAndTheLogs)
     EXPECT_THAT(Mail["body"], ContainsRegex("^Email prompted by:\n[0-9/]{10} [0-9:]{8}  \\(ERROR\\) +:[^\n]*"
                                             "Supply lost, Zoë[^\n]*\n\n\nLogs:\n.*Supply lost, Zoë.*Sent Email"));
     EXPECT_TRUE(QDir(cFileLocations::EventExportDirectory()).isEmpty());
+
+    // The unit's own mails have the log in their body.
+    QFile::copy(cFileLocations::EventLogDirectory() + "UnitEventLog.log", mFolder.filePath("Log.txt"));
+    cEmailNotificationSender Sender;
+    Sender.SendEmails({{Account, {"zoe@example.org", ""}, "Logs", "Attached", false, {{mFolder.filePath("Log.txt")}}}});
+    EXPECT_THAT(NextMail()["files"], AllOf(StartsWith("Log.txt="), HasSubstr("Supply lost")));
 }
 
 TEST_F(cEmailScenario, AServerThatCannotBeVerifiedGetsNoPassword)
