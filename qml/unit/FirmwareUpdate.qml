@@ -35,10 +35,13 @@ Item {
     Connections {
         target: update.updater
         function onDottedAddressChecked(reachable) {
-            if (reachable)
+            if (reachable) {
                 update.upload()
-            else
-                progress.reject()
+            } else {
+                progress.close()
+                choice.open()
+                unitEntry.forceActiveFocus()
+            }
             update.isCheckingAddress = false
         }
     }
@@ -47,6 +50,19 @@ Item {
         function onClosePopups() { update.cancel() }
     }
 
+    component Step: PageDialog {
+        /// Esc rejects also while there is nothing to accept.
+        function takeKeyboard() {
+            if (visible && acceptable)
+                focusAnswer()
+            else if (visible)
+                contentItem.forceActiveFocus()
+        }
+
+        width: 130 * Style.unit
+        onOpened: takeKeyboard()
+        onAcceptableChanged: Qt.callLater(takeKeyboard)
+    }
     component Status: Label {
         width: parent.width
         visible: text !== ""
@@ -145,29 +161,18 @@ Item {
             }
         }
     }
-    PageDialog {
+    Step {
         id: progress
 
         readonly property bool hasFailed: updater.updateFailed && !update.isCheckingAddress
         readonly property bool isRunning: update.isCheckingAddress || !updater.finishedUpload
 
-        /// Esc cancels also while there is nothing to accept.
-        function takeKeyboard() {
-            if (visible && acceptable)
-                focusAnswer()
-            else if (visible)
-                contentItem.forceActiveFocus()
-        }
-
-        width: 130 * Style.unit
         title: qsTr("Update %1").arg(unitEntry.text)
                + (unitEntry.text.includes(updater.unitTypeString) ? "" : " (%1)".arg(updater.unitTypeString))
         sign: hasFailed ? "warning" : ""
         acceptText: hasFailed ? qsTr("Try again") : qsTr("OK")
         acceptable: hasFailed || updater.readyToUpdate
         destructive: updater.isDowngrade && updater.readyToUpdate
-        onOpened: takeKeyboard()
-        onAcceptableChanged: Qt.callLater(takeKeyboard)
         onRejected: update.cancel()
         onAccepted: {
             if (hasFailed)
@@ -214,17 +219,17 @@ Item {
             }
         }
     }
-    PageDialog {
+    Step {
         id: restart
 
         readonly property bool hasOutcome: updater.updateSuccessful || updater.updateFailed
         readonly property bool isWaiting: !hasOutcome && updater.updateProgressElapsed < update.restartSeconds
 
-        width: progress.width
         title: qsTr("Update %1").arg(updater.unitName)
         sign: isWaiting || updater.updateSuccessful ? "" : "warning"
-        acceptText: isWaiting ? qsTr("Stop waiting") : qsTr("Close")
-        rejectText: ""
+        acceptText: qsTr("Close")
+        rejectText: isWaiting ? qsTr("Stop waiting") : ""
+        acceptable: !isWaiting
         onAccepted: update.cancel()
         onRejected: update.cancel()
 

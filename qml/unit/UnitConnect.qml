@@ -135,18 +135,18 @@ FocusScope {
                             opacity: modelData.isHere ? 1 : 0.6
 
                             Label {
-                                Layout.preferredWidth: 60 * Style.unit
+                                Layout.preferredWidth: Math.min(60 * Style.unit, 0.33 * list.width)
                                 text: modelData.name
                                 font.pixelSize: Style.valueText
                                 elide: Text.ElideRight
                             }
                             Label {
-                                Layout.preferredWidth: 24 * Style.unit
+                                Layout.preferredWidth: 19 * Style.unit
                                 text: modelData.model
                                 color: Style.secondaryText
                             }
                             Label {
-                                Layout.preferredWidth: 24 * Style.unit
+                                Layout.preferredWidth: 19 * Style.unit
                                 text: modelData.version
                                 color: Style.secondaryText
                             }

@@ -1,10 +1,12 @@
 // Tries the pages with the whole program behind them.
 
+#include "../support/unit/UnpackingRunner.h"
 #include "ScriptedController.h"
 
 #include "app/hub/ParamHub.h"
 #include "app/program/Program.h"
 #include "app/program/RegisterMetaTypes.h"
+#include "app/services/UpdaterBackend.h"
 #include "base/FileLocations.h"
 #include "base/Trace.h"
 
@@ -41,11 +43,18 @@ public:
     }
 
     /// A unit in a process of its own, at the address of this computer.
-    Q_INVOKABLE bool switchOn(const QString &Channels) { return Start("unit_host", Channels); }
+    Q_INVOKABLE bool switchOn(const QString &Channels) { return Start("unit_host", {Channels}); }
     /// A Zem-64 with expanders, and with the card of that id in its I/O port.
-    Q_INVOKABLE bool switchOnWithCard(int Id) { return Start("ScriptedUnit", QString::number(Id)); }
+    Q_INVOKABLE bool switchOnWithCard(int Id) { return Start("ScriptedUnit", {QString::number(Id)}); }
     /// A Zem-32 that plays tracks, and whose clock is slow and can be set.
-    Q_INVOKABLE bool switchOnWithPlayer() { return Start("ScriptedUnit", "player"); }
+    Q_INVOKABLE bool switchOnWithPlayer() { return Start("ScriptedUnit", {"player"}); }
+    /// A Zem-64 that unpacks firmware, as it comes from the factory.
+    Q_INVOKABLE bool switchOnUpdatable() { return Start("UpdatableUnit", {"64", mFolder.emplace().path()}); }
+    Q_INVOKABLE void passSeconds(QObject *Updater, int Seconds)
+    {
+        while (Seconds-- > 0)
+            qobject_cast<cUpdaterBackend *>(Updater)->ProgressTick();
+    }
     /// One of the words that the scripted unit knows, and its answer.
     Q_INVOKABLE QString ask(const QString &Word)
     {
@@ -64,10 +73,10 @@ public:
     }
 
 private:
-    bool Start(const QString &Program, const QString &Argument)
+    bool Start(const QString &Program, const QStringList &Arguments)
     {
         mUnit.setProcessChannelMode(QProcess::ForwardedErrorChannel);
-        mUnit.start(QCoreApplication::applicationDirPath() + "/" + Program, {Argument});
+        mUnit.start(QCoreApplication::applicationDirPath() + "/" + Program, Arguments);
         return WaitFor("ready").has_value();
     }
     /// The rest of the line that begins so.
@@ -81,6 +90,7 @@ private:
         return {};
     }
 
+    std::optional<QTemporaryDir> mFolder;
     QProcess mUnit;
     std::optional<cScriptedController> mController;
 };
@@ -98,6 +108,11 @@ public:
         File.open(QFile::WriteOnly);
         File.resize(qint64(Megabytes * 1024 * 1024));
         return QUrl::fromLocalFile(File.fileName());
+    }
+    Q_INVOKABLE void makeFirmware(const QString &Name, const QString &Version, const QString &ControllerVersion)
+    {
+        WriteFirmwarePackage(QDir::temp().filePath(Name), {{"VarrowUnitVersion", Version.toUtf8()},
+                                                           {"VarrowM4Version", ControllerVersion.toUtf8()}});
     }
     Q_INVOKABLE QString fileDialogTitle() const { return FileDialog()->windowTitle(); }
     Q_INVOKABLE QString proposedFile() const { return QFileInfo(FileDialog()->selectedFiles().value(0)).fileName(); }

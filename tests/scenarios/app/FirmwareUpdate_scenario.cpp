@@ -18,9 +18,7 @@ namespace {
 
 class cFirmwareUpdateScenario : public cUnitProcessTest {
 protected:
-    cFirmwareUpdateScenario() { SwitchOn(); }
-
-    void SwitchOn() { StartUnit("UpdatableUnit", {mFolder.filePath("Unit")}); }
+    void SwitchOn() { StartUnit("UpdatableUnit", {"16", mFolder.filePath("Unit")}); }
     QString Package(const QByteArray &Version, std::size_t Words = 0) const
     {
         std::vector<quint32> Image(Words);
@@ -65,6 +63,7 @@ protected:
 
 TEST_F(cFirmwareUpdateScenario, TheOutcomeIsWhatRunsAfterTheRestart)
 {
+    SwitchOn();
     EXPECT_EQ(Upload(Package("V1.31 - Rev. 80000")), "Press OK to proceed with update");
     EXPECT_EQ(mUpdater.unitTypeString(), "Zem-16");
     EXPECT_EQ(mUpdater.property("currentUnitFirmwareVersion"), "V1.30 - Rev. 75914");
@@ -84,6 +83,7 @@ TEST_F(cFirmwareUpdateScenario, TheOutcomeIsWhatRunsAfterTheRestart)
 TEST_F(cFirmwareUpdateScenario, AUnitThatTellsNoStatusIsJudgedByItsVersion)
 {
     for (const auto &[Version, Outcome] : {std::pair("V1.30", "Failed to update"), {"V1.31", ""}}) {
+        SwitchOn();
         Upload(Package("V1.31 - Rev. 80000"));
         mUpdater.confirmUpdate();
         StopUnit();
@@ -94,12 +94,14 @@ TEST_F(cFirmwareUpdateScenario, AUnitThatTellsNoStatusIsJudgedByItsVersion)
         }));
         EXPECT_EQ(Status(), Outcome);
         StopUnit();
-        SwitchOn();
     }
 }
 
 TEST_F(cFirmwareUpdateScenario, EveryFailureEndsInASentenceAndTheNextAttemptWorks)
 {
+    // Its time limit passes meanwhile. No connection can be made to a group's address.
+    mUpdater.checkDottedAddress("224.0.0.1");
+    SwitchOn();
     const QString Good = Package("V1.31 - Rev. 80000", 500000);
     EXPECT_EQ(Upload(Good, "wrong"), "Unable to update (Incorrect Admin password)");
     EXPECT_TRUE(mUpdater.updateFailed());
@@ -120,12 +122,11 @@ TEST_F(cFirmwareUpdateScenario, EveryFailureEndsInASentenceAndTheNextAttemptWork
     EXPECT_TRUE(WaitUntil([this] { return mUpdater.updateFailed(); }));
     EXPECT_EQ(Status(), "Unable to update (Upload failed)");
 
-    mUpdater.checkDottedAddress("127.0.0.1");
+    SwitchOn();
     std::vector<std::string> Told;
     WaitUntil([&] { return !(Told = Dialogs()).empty(); });
     EXPECT_THAT(Told, ElementsAre("Unable to contact unit"));
 
-    SwitchOn();
     EXPECT_EQ(Upload(Good), "Press OK to proceed with update");
     mUpdater.cancelUpdate();
     EXPECT_EQ(RestartMark(), "");
@@ -136,8 +137,17 @@ TEST_F(cFirmwareUpdateScenario, AUnitGetsThePackagedFirmwareOfItsType)
     QDir(mFolder.path()).mkpath("Program/Resources/PackagedFirmware32");
     QFile::rename(Package("V1.32"), mFolder.filePath("Program/Resources/PackagedFirmware32/Firmware.tar.xz"));
     cFileLocations::SetRoot(mFolder.filePath("Program"));
-    mUpdater.uploadPackagedFirmware("127.0.0.1", "");
-    EXPECT_TRUE(WaitUntil([this] { return mUpdater.finishedUpload(); }));
+    const auto UploadPackaged = [this] {
+        mUpdater.uploadPackagedFirmware("127.0.0.1", "");
+        EXPECT_TRUE(WaitUntil([this] { return mUpdater.finishedUpload(); }));
+    };
+    StartUnit("OtherUnit", {"Zem-128-Unit V1.30 - Rev. 1", "0"});
+    UploadPackaged();
+    EXPECT_EQ(Status(), "Unable to update (Unknown unit type)");
+
+    StopUnit();
+    SwitchOn();
+    UploadPackaged();
     EXPECT_EQ(mUpdater.property("uploadedUnitFirmwareVersion"), "V1.32");
 }
 

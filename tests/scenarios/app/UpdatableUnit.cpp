@@ -1,5 +1,5 @@
-// A Zem-16 that unpacks firmware, with its files in the folder that it is given. It says "ready" when clients can
-// connect. It installs nothing. A file that outgrows the limit of its process freezes it.
+// A unit that unpacks firmware: UpdatableUnit 64|16 FOLDER. It says "ready" when clients can connect. It installs
+// nothing. A file that outgrows the limit of its process freezes it.
 
 #include "../../support/unit/UnpackingRunner.h"
 
@@ -18,12 +18,12 @@ int main(int argc, char *argv[])
 {
     QGuiApplication Application(argc, argv);
     std::signal(SIGXFSZ, [](int) { std::raise(SIGSTOP); });
-    cFileLocations::SetRoot(argv[1]);
-    cFileLocations::ConfigureForUnitType(nZemUnitType::ZEM_16_MOBBET);
+    const auto Type = atoi(argv[1]) == 64 ? nZemUnitType::ZEM_64_VARROW : nZemUnitType::ZEM_16_MOBBET;
+    cFileLocations::SetRoot(argv[2]);
+    cFileLocations::ConfigureForUnitType(Type);
     const auto EventLogger = cEventLoggerController::InitEventLogger();
     cLiveMessagingCore MessagingCore;
-    cPollLocked<cVelBox> Unit(nZemUnitType::ZEM_16_MOBBET,
-                              sUnitHardware{.mCommandRunner = std::make_shared<cUnpackingRunner>()});
+    cPollLocked<cVelBox> Unit(Type, sUnitHardware{.mCommandRunner = std::make_shared<cUnpackingRunner>()});
     {
         const cPollLock Lock;
         Unit->Initialise("Hall");

@@ -33,6 +33,6 @@ inline QString WriteFirmwarePackage(const QString &Path, const std::map<QString,
         File.open(QIODevice::WriteOnly);
         File.write(Content);
     }
-    QProcess::execute("tar", {"-cJf", Path, "-C", Work.path(), "Firmware"});
+    QProcess::execute("tar", {"-I", "xz -0", "-cf", Path, "-C", Work.path(), "Firmware"});
     return Path;
 }
