@@ -49,7 +49,11 @@ cSystemManager::cSystemManager(const cMultiUnitFinder &UnitFinder, cNetworkConne
             &cSystemManager::connectionCompletionPercentChanged);
 }
 
-cSystemManager::~cSystemManager() = default;
+cSystemManager::~cSystemManager()
+{
+    if (connectedToUnit())
+        Pages()->mTools.mMonitoring.ClearAtOnce();
+}
 
 void cSystemManager::showHelpContext(const QString &Page)
 {
@@ -154,6 +158,17 @@ bool cSystemManager::psu2Good() const
 QObject *cSystemManager::createOutputPolaritySelection()
 {
     return Pages() ? Pages()->mContext.mOutputPolarity.createOutputPolaritySelection() : nullptr;
+}
+
+void cSystemManager::gridItemsChanged(int GridType, const QList<int> &Params, const QList<bool> &Selected)
+{
+    if (Context())
+        Context()->mOutputPolarity.gridItemsChanged(GridType, Params, Selected);
+}
+
+QObject *cSystemManager::createTrackGridSelection(QObject *ResultObject, int GridID, int CurrentUniqueIndex) const
+{
+    return Context() ? Context()->mTracks.CreateGridSelection(ResultObject, GridID, CurrentUniqueIndex) : nullptr;
 }
 
 int cSystemManager::numberOfFrontPanelSwitchesAndLEDs() const

@@ -205,6 +205,8 @@ public:
     bool psu1Good() const;
     bool psu2Good() const;
     Q_INVOKABLE QObject *createOutputPolaritySelection();
+    /// Takes that picker's answer.
+    Q_INVOKABLE void gridItemsChanged(int GridType, const QList<int> &Params, const QList<bool> &Selected);
     Q_SIGNAL void psu1GoodChanged();
     Q_SIGNAL void psu2GoodChanged();
 
@@ -406,6 +408,7 @@ public:
         return CreateGenericNumberedGridSelection(ResultObject, Title, GridID, Min, Max, Columns, CurrentValue,
                                                   EvenOnly, MinWidth);
     }
+    Q_INVOKABLE QObject *createTrackGridSelection(QObject *ResultObject, int GridID, int CurrentUniqueIndex) const;
     Q_INVOKABLE int verifyMIDIFromQString(const QString &Text, int Base) const
     {
         return nMessageTexts::VerifyNumbers(Text, Base, nMessageTexts::SOFT_CONTROL_LENGTH);

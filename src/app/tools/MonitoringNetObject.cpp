@@ -66,6 +66,12 @@ void cMonitoringNetObject::SetMonitoringPoint(sPlace Place, int Point)
             .mSecondChannel = UBYTE(Channel.IsLeft() ? First + ToRightHalf : First)});
 }
 
+void cMonitoringNetObject::ClearAtOnce()
+{
+    mMirror.Send(SOURCE, sSource());
+    Show({});
+}
+
 void cMonitoringNetObject::Choose(const sSource &Source)
 {
     if (Source == mSource)

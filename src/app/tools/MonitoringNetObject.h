@@ -17,6 +17,8 @@ public:
     /// The left half of a pair stands for both. A place that does not exist changes nothing.
     void SetMonitoringPoint(sPlace Place, int Point);
     void ClearMonitoringPoint() { Choose({}); }
+    /// For the end of the program, which waits for no tick.
+    void ClearAtOnce();
 
     /// "I/P5/6(Lectern) Post Gate", or "Off".
     QString monitoringPointInfo() const;

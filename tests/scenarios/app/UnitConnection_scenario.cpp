@@ -1,5 +1,7 @@
 #include "UnitProcessTest.h"
 
+#include "app/hub/ParamHub.h"
+
 #include <csignal>
 
 using testing::ElementsAre;
@@ -36,6 +38,22 @@ TEST_F(cUnitConnectionScenario, AWrongPasswordIsRefused)
     EXPECT_THAT(Dialogs(), ElementsAre("Unable to connect to 127.0.0.1 (invalid Admin password)"));
     Connect("127.0.0.1");
     EXPECT_TRUE(mManager.connectedToUnit());
+}
+
+TEST_F(cUnitConnectionScenario, TheEndOfTheProgramEndsListening)
+{
+    const auto UnitListensTo = [](const QList<int> &Point) {
+        cParamHub Unit("Witness", "127.0.0.1/Monitor Manager", 3);
+        const cParamHubMultiValDriver *Source = Unit.MultiUBYTEDriverForParam(0x1000, 0);
+        return WaitUntil([&] { return Source->value() == Point; });
+    };
+    StartUnit("unit_host", {"16"});
+    Connect("127.0.0.1");
+    mManager.monitorInputPoint(4, 2);
+    EXPECT_TRUE(UnitListensTo({2, 0, 4, 4}));
+    Restart();
+    Connect("127.0.0.1");
+    EXPECT_TRUE(UnitListensTo({0}));
 }
 
 TEST_F(cUnitConnectionScenario, UnitsThatDoNotFitAreRefused)
