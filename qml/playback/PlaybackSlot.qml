@@ -2,6 +2,7 @@ import QtQuick 2.15
 import QtQuick.Controls 2.15
 import QtQuick.Layouts 1.15
 import VarrowComponents 1.0
+import VarrowEnums 1.0
 
 /// What one of the unit's players plays.
 RowLayout {
@@ -9,8 +10,8 @@ RowLayout {
 
     property QtObject slot
     property bool splitMono: false
-    readonly property bool isPlaying: slot.playState === 0
-    readonly property bool isIdle: slot.playState === 2
+    readonly property bool isPlaying: slot.playState === Playback.Playing
+    readonly property bool isIdle: slot.playState === Playback.Idle
 
     spacing: 0
 

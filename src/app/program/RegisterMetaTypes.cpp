@@ -3,11 +3,16 @@
 #include "app/backup/BackupPhase.h"
 #include "app/controllers/ControllerTypes.h"
 #include "app/controllers/FrontPanelBackend.h"
+#include "app/controllers/IPCSimulatorBackend.h"
+#include "app/processing/DirectOutFormBackend.h"
 #include "app/processing/DynamicsCurves.h"
+#include "app/processing/GEQFormBackend.h"
 #include "app/processing/GEQGraphBackend.h"
 #include "app/processing/HistoryMeterDriver.h"
 #include "app/processing/PEQQmlBackEnd.h"
+#include "app/scenes/EmbeddedRecallFormBackend.h"
 #include "app/scenes/LoopSearcher.h"
+#include "app/scenes/SceneBackend.h"
 #include "app/tools/CopyResetBackend.h"
 #include "app/tools/LibraryEntry.h"
 #include "app/tools/RTABackend.h"
@@ -15,6 +20,7 @@
 #include "model/events/TraceEvent.h"
 #include "model/identity/UserProfile.h"
 #include "model/protocol/ParametricEQ.h"
+#include "model/protocol/Playback.h"
 #include "ui/RegisterUiTypes.h"
 
 void RegisterMetaTypes()
@@ -24,6 +30,8 @@ void RegisterMetaTypes()
     // What queued signals carry.
     qRegisterMetaType<sTraceEvent>("sTraceEvent");
     qRegisterMetaType<QList<sTraceEvent>>("QList<sTraceEvent>");
+    qRegisterMetaType<nEmbeddedRecall::eLoopSearcherStatus>("nEmbeddedRecall::eLoopSearcherStatus");
+    qRegisterMetaType<nSystemManagerControllers::eControllerType>("nSystemManagerControllers::eControllerType");
     qRegisterMetaType<nZemUnitType::eZemUnitType>("nZemUnitType::eZemUnitType");
 
     qRegisterMetaType<cPEQDriverInterface *>();
@@ -38,17 +46,32 @@ void RegisterMetaTypes()
     qmlRegisterType<cCompQmlBackEnd>("Varrow", 1, 0, "CompQmlBackEnd");
     qmlRegisterType<cLimiterQMLBackEnd>("Varrow", 1, 0, "LimiterQmlBackEnd");
     qmlRegisterType<cGEQGraphBackend>("Varrow", 1, 0, "GEQGraphBackend");
+    qmlRegisterUncreatableType<cGEQDriver>("Varrow", 1, 0, "GEQDriverInterface",
+                                           "Cannot instantiate this abstract interface");
+    qmlRegisterUncreatableType<cGEQDriver>("Varrow", 1, 0, "GEQDriver", "Cannot instantiate this driver");
+    qmlRegisterUncreatableType<cGEQFormBackend>("Varrow", 1, 0, "GEQFormBackend", "GEQ Form Backend");
+    qmlRegisterUncreatableType<cGEQBackend>("Varrow", 1, 0, "GEQBackend", "GEQ Backend");
+    qmlRegisterUncreatableType<cDirectOutFormBackend>("Varrow", 1, 0, "DirectOutFormBackend",
+                                                      "Created and owned by System Manager");
     qmlRegisterType<cMeterWatch>("Varrow", 1, 0, "MeterWatch");
     qRegisterMetaType<cFrontPanelBackend *>();
     qmlRegisterType<cFrontPanelScreen>("Varrow", 1, 0, "FrontPanelScreen");
     qmlRegisterUncreatableMetaObject(nSystemManagerControllers::staticMetaObject, "Varrow", 1, 0,
-                                     "SystemManagerControllers", "Controller type enum definitions");
+                                     "SystemManagerControllers", "IP GPIO controller enum definitions");
+    qmlRegisterUncreatableType<cIPCPopoutManager>("Varrow", 1, 0, "IPCPopoutManager",
+                                                  "Created and owned by system manager");
     qmlRegisterUncreatableMetaObject(nZemUnitType::staticMetaObject, "Varrow", 1, 0, "ZemUnitType",
                                      "Unit type enum definitions");
     qmlRegisterUncreatableMetaObject(nConfigOptionsNameSpace::staticMetaObject, "Varrow", 1, 0, "ConfigOptions",
                                      "Config restore/write options definitions only");
     qmlRegisterUncreatableMetaObject(nEmbeddedRecall::staticMetaObject, "Varrow", 1, 0, "EmbeddedRecall",
-                                     "Results of the search for loops");
+                                     "Enum definitions only");
+    qmlRegisterUncreatableType<cEmbeddedRecallFormBackend>("Varrow", 1, 0, "EmbeddedRecallFormBackend",
+        "Embedded Recall Form Backend Created by SceneManagerBackend");
+    qmlRegisterUncreatableType<cSceneBackend>("Varrow", 1, 0, "SceneBackend",
+                                              "Scene backend object created by c++ backend");
+    qmlRegisterUncreatableMetaObject(cPlayback::staticMetaObject, "VarrowEnums", 1, 0, "Playback",
+                                     "Not creatable as it is an enum type");
     qmlRegisterUncreatableType<cCopyResetBackend>("VarrowEnums", 1, 0, "ChannelCopyResetMode",
                                                   "Not creatable as it is an enum type");
     qmlRegisterUncreatableType<cRTABand>("Varrow", 1, 0, "RTABand", "Created and owned by the RTABackend");

@@ -2,13 +2,20 @@
 
 #include "Object.h"
 
+#include <QObject>
+
 #include <type_traits>
 #include <vector>
 
 /// The words that units, soft controls and pages use for playing.
-struct cPlayback {
+class cPlayback {
+    Q_GADGET
+
+public:
     enum eChannel : UBYTE { Mono1, Mono2 };
+    Q_ENUM(eChannel)
     enum ePlaybackState : UBYTE { Playing, Paused, Idle };
+    Q_ENUM(ePlaybackState)
 };
 
 /// The unit's store of audio tracks, and what plays them.
