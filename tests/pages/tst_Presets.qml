@@ -78,7 +78,7 @@ PageTest {
         click("External control")
         until(() => field("IP message").enabled)
         type("IP message", "48 69 0d 0a 100")
-        sees("Near character 15 is no number from 0 to FF.")
+        sees("Invalid External Control String (near character 15): bytes go from 0 to FF")
         type("IP message", "48 69 0d 0a 00")
         sees("Where to? Four numbers, such as 10.0.0.20.")
         draw("presets-messages")

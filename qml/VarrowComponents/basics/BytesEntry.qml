@@ -37,9 +37,11 @@ FocusScope {
             if (place > 0 && entry.base === 0)
                 return qsTr("Character %1 cannot be sent as one byte.").arg(place)
             if (place > 0)
-                return qsTr("Near character %1 is no number from 0 to %2.").arg(place).arg(entry.base === 16 ? "FF" : 255)
+                return qsTr("Invalid External Control String (near character %1): bytes go from 0 to %2")
+                    .arg(place).arg(entry.base === 16 ? "FF" : 255)
             if (entry.bytes.length > entry.longest)
-                return qsTr("At most %1 bytes, not %2.").arg(entry.longest).arg(entry.bytes.length)
+                return qsTr("External Control String exceeded maximum byte length of %1 by %2")
+                    .arg(entry.longest).arg(entry.bytes.length - entry.longest)
             return ""
         }
     }

@@ -66,8 +66,8 @@ void RegisterMetaTypes()
                                      "Config restore/write options definitions only");
     qmlRegisterUncreatableMetaObject(nEmbeddedRecall::staticMetaObject, "Varrow", 1, 0, "EmbeddedRecall",
                                      "Enum definitions only");
-    qmlRegisterUncreatableType<cEmbeddedRecallFormBackend>("Varrow", 1, 0, "EmbeddedRecallFormBackend",
-        "Embedded Recall Form Backend Created by SceneManagerBackend");
+    qmlRegisterUncreatableType<cEmbeddedRecallFormBackend>(
+        "Varrow", 1, 0, "EmbeddedRecallFormBackend", "Embedded Recall Form Backend Created by SceneManagerBackend");
     qmlRegisterUncreatableType<cSceneBackend>("Varrow", 1, 0, "SceneBackend",
                                               "Scene backend object created by c++ backend");
     qmlRegisterUncreatableMetaObject(cPlayback::staticMetaObject, "VarrowEnums", 1, 0, "Playback",

@@ -15,7 +15,7 @@ using namespace nZemUnitType;
 namespace {
 
 /// For a unit that has nothing to show but its log.
-constexpr int LOG_MILLISECONDS = 5000;
+constexpr int LOG_MILLISECONDS = 10000;
 
 constexpr sDialogKind CONNECTION_LOST{"Connection lost"};
 

@@ -6,9 +6,9 @@ using namespace nZemUnitType;
 
 namespace {
 
-/// Every unit sends as many profiles; the smaller ones have fewer users.
 constexpr int ADMINISTRATOR = 0;
 
+/// Every unit sends as many profiles; the smaller ones have fewer users.
 int NumberOfUsers(eZemUnitType UnitType)
 {
     switch (UnitType) {

@@ -2,6 +2,8 @@
 
 #include "base/Trace.h"
 #include "model/protocol/CustomIPSend.h"
+#include "model/protocol/EmbeddedRecall.h"
+#include "model/protocol/Playback.h"
 #include "model/protocol/SceneMIDI.h"
 
 #include <QIODevice>
@@ -62,8 +64,8 @@ bool cUnitScene::Rescan(const cMixerConfigurationBase &Configuration)
     mHeader.mHasData = mData.GetLength() > 0;
     mHeader.mAreAnyFiltersSet = mRecallFilters.AreAnyFiltersSet(Configuration);
     mHeader.mAreAllFiltersSet = mRecallFilters.AreAllFiltersSet(Configuration);
-    mHeader.mHasEmbeddedRecall = Holds("Embedded Scene Recall");
-    mHeader.mHasTrackPlayback = Holds("Playback Manager");
+    mHeader.mHasEmbeddedRecall = Holds(nEmbeddedRecall::OBJECT.mName);
+    mHeader.mHasTrackPlayback = Holds(nPlayback::OBJECT.mName);
     mHeader.mHasExternalControl = Holds(nSceneMIDI::OBJECT.mName) || Holds(nCustomIPSend::OBJECT.mName);
     return !(mHeader == Old);
 }

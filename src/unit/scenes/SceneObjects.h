@@ -1,6 +1,8 @@
 #pragma once
 
 #include "model/protocol/CustomIPSend.h"
+#include "model/protocol/EmbeddedRecall.h"
+#include "model/protocol/Playback.h"
 #include "model/protocol/SceneMIDI.h"
 
 #include <set>
@@ -11,10 +13,10 @@
 class cMixerConfigurationBase;
 
 /// The one object of which a scene can hold several states.
-inline constexpr char EMBEDDED_RECALL[] = "Embedded Scene Recall";
+inline constexpr const char *EMBEDDED_RECALL = nEmbeddedRecall::OBJECT.mName;
 /// What people add to a scene themselves, for its recall to do. It stays when the scene is stored anew.
 inline constexpr std::string_view ADDED_BY_HAND[] = {EMBEDDED_RECALL, nSceneMIDI::OBJECT.mName,
-                                                     nCustomIPSend::OBJECT.mName, "Playback Manager"};
+                                                     nCustomIPSend::OBJECT.mName, nPlayback::OBJECT.mName};
 
 /// What an object gets to bring its state in a stored scene up to date: nothing, that state, or also the one from when
 /// the changes began.

@@ -283,7 +283,7 @@ TEST_F(cUnitSceneManagerTest, KeepsWhatLiesBeforeADamagedRecord)
     const QByteArray Records("\0\x08Mixer\0\1\5\x77\x77", 12);
     WriteFile(1, BeginOfFile("Hall", QByteArray("\0\1\1\1\0\0\0", 7)) + QByteArray("\0\0\0\xC", 4) + Records + 'I');
     ExpectErrorTrace("Damaged record in scene data");
-    EXPECT_EQ(Request(M_SCENE_ADD_OBJECT, UWORD(0), EMBEDDED_RECALL), OK);
+    EXPECT_EQ(Request(M_SCENE_ADD_OBJECT, UWORD(0), "Embedded Scene Recall"), OK);
     EXPECT_EQ(ValueIn(0, "Mixer"), 5);
     EXPECT_EQ(ValueIn(0, EMBEDDED_RECALL), 4);
 }
@@ -336,7 +336,7 @@ TEST_F(cUnitSceneManagerTest, CopiesWithoutNameAndEmbeddedRecalls)
     cValueObject Embedded(EMBEDDED_RECALL, 1);
     EXPECT_EQ(Request(M_SCENE_STORE, UWORD(0)), OK);
     for (Embedded.mValue = 1; Embedded.mValue < 4; ++Embedded.mValue)
-        EXPECT_EQ(Request(M_SCENE_ADD_OBJECT, UWORD(0), EMBEDDED_RECALL), OK);
+        EXPECT_EQ(Request(M_SCENE_ADD_OBJECT, UWORD(0), "Embedded Scene Recall"), OK);
     EXPECT_TRUE(Header(0).mHasEmbeddedRecall);
 
     // Nothing was copied yet.
@@ -358,7 +358,7 @@ TEST_F(cUnitSceneManagerTest, CopiesWithoutNameAndEmbeddedRecalls)
     EXPECT_EQ(Request(M_SCENE_REMOVE_OBJECTS, UWORD(0), "Mixer", UWORD(5), "Mixer"), OK);
     EXPECT_EQ(ValueIn(0, EMBEDDED_RECALL), 2);
     EXPECT_EQ(ValueIn(0, "Mixer"), -1);
-    EXPECT_EQ(Request(M_SCENE_REMOVE_OBJECTS, UWORD(0), EMBEDDED_RECALL), OK);
+    EXPECT_EQ(Request(M_SCENE_REMOVE_OBJECTS, UWORD(0), "Embedded Scene Recall"), OK);
     EXPECT_FALSE(Header(0).mHasEmbeddedRecall);
 }
 
