@@ -28,6 +28,7 @@ TransferGraph {
     CompQmlBackEnd {
         id: curve
         anchors.fill: parent
+        numberOfPoints: width
         threshold: (graph.backend.thresholdDriver.networkValue - 32768) / 256
         makeUpGain: (graph.backend.gainDriver.networkValue - 32768) / 256
         ratio: graph.backend.ratioDriver.networkValue

@@ -54,9 +54,10 @@ QObject *cAECBackend::assignedAECChannelForInsertB(int Number)
     return Input(Number) && Found != mChannels.end() ? &*Found : nullptr;
 }
 
-bool cAECBackend::hasAvailableUnasssigned() const
+int cAECBackend::nextAvailableUnassigned() const
 {
-    return std::ranges::any_of(mChannels, &cAECChannelBackend::IsUnassigned);
+    const auto Found = std::ranges::find_if(mChannels, &cAECChannelBackend::IsUnassigned);
+    return Found == mChannels.end() ? -1 : Found->channelNumber();
 }
 
 QObject *cAECBackend::NewChannelPicker(sGridSelectionTabs Settings, int Param2,

@@ -23,7 +23,9 @@ public:
     Q_INVOKABLE QObject *aecChannelBackend(int Number) { return Channel(Number); }
     Q_INVOKABLE QObject *assignedAECChannelForInsertA(int Input);
     Q_INVOKABLE QObject *assignedAECChannelForInsertB(int Input);
-    bool hasAvailableUnasssigned() const;
+    /// The first channel with neither end, or -1.
+    int nextAvailableUnassigned() const;
+    bool hasAvailableUnasssigned() const { return nextAvailableUnassigned() >= 0; }
 
     Q_INVOKABLE QObject *createAssignAECSelectGrid(int Input, bool NearEnd);
     Q_INVOKABLE void gridItemChosen(int GridType, int AEC, int Input);

@@ -22,3 +22,9 @@ void cCompressorBackend::setRatio(float DeltaY, float DeltaX)
     ratioDriver->setNetworkValue(
         int(std::ranges::min_element(nCompressor::RATIOS, {}, Distance) - nCompressor::RATIOS));
 }
+
+float cCompressorBackend::actualRatio() const
+{
+    const int Index = ratioDriver->networkValue();
+    return Index <= nCompressor::RATIO.mMax ? float(nCompressor::RATIOS[Index]) : 1;
+}

@@ -25,6 +25,8 @@ public:
     cSideChainPEQDriverInterface *sideChainPEQBackend() { return &mFilter; }
     /// Chooses the ratio with which a rise of DeltaX at the input comes nearest to one of DeltaY at the output.
     Q_INVOKABLE void setRatio(float DeltaY, float DeltaX);
+    /// 1 for an index that is not in the table.
+    Q_INVOKABLE float actualRatio() const;
 
 private:
     cSideChainPEQDriverInterface mFilter{mHub, nCompressor::FILTER};

@@ -2,6 +2,7 @@
 
 #include "GraphScale.h"
 
+#include "base/Trace.h"
 #include "model/protocol/Compressor.h"
 
 #include <cmath>
@@ -42,6 +43,21 @@ void cLimiterQMLBackEnd::Draw()
     mCurve.setPainterPath(LinePath({PointOf(mLowest, mLowest), thresholdDragPoint(), PointOf(HIGHEST, mThreshold)}));
 }
 
+void cCompQmlBackEnd::setRatio(int Ratio)
+{
+    if (Ratio < 0 || Ratio > nCompressor::RATIO.mMax)
+        ERR_TRACE("setRatio out of bounds %d", Ratio);
+    else if (std::exchange(mRatio, Ratio) != Ratio)
+        emit settingsChanged();
+}
+
+void cCompQmlBackEnd::setNumberOfPoints(int Points)
+{
+    Points = std::max(Points, FEWEST_POINTS);
+    if (std::exchange(mNumberOfPoints, Points) != Points)
+        emit settingsChanged();
+}
+
 double cCompQmlBackEnd::kneeWidth() const
 {
     const double Root = std::sqrt(KNEE_LINEAR * KNEE_LINEAR - 4 * KNEE_SQUARE * KNEE_CONSTANT);
@@ -57,8 +73,7 @@ double cCompQmlBackEnd::Excess(double Input) const
 
 QPointF cCompQmlBackEnd::CurveAt(double Input) const
 {
-    const double Ratio = mRatio >= 0 && mRatio <= nCompressor::RATIO.mMax ? nCompressor::RATIOS[mRatio] : 1;
-    return PointOf(Input, Input + Excess(Input) * (1 / Ratio - 1));
+    return PointOf(Input, Input + Excess(Input) * (1 / nCompressor::RATIOS[mRatio] - 1));
 }
 
 QPointF cCompQmlBackEnd::thresholdDragPoint() const
@@ -76,10 +91,9 @@ double cCompQmlBackEnd::InputOfRatioHandle() const
 void cCompQmlBackEnd::Draw()
 {
     QVector<QPointF> Points;
-    const int Columns = std::max(int(width()), 1);
-    for (int Column = 0; Column <= Columns; ++Column)
-        Points.append(CurveAt(mLowest + (HIGHEST - mLowest) * Column / Columns));
+    for (int Column = 0; Column <= mNumberOfPoints; ++Column)
+        Points.append(CurveAt(mLowest + (HIGHEST - mLowest) * Column / mNumberOfPoints));
     const QPainterPath Curve = LinePath(SimplifyCurve(Points));
     mCurve.setPainterPath(Curve);
-    mMadeUp.setPainterPath(Curve.translated(PointOf(0, mMakeUpGain) - PointOf(0, 0)));
+    mMadeUp.setPainterPath(Curve.translated(0, yPixelMakeupGain() * height()));
 }

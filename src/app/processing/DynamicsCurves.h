@@ -52,9 +52,13 @@ private:
 class cCompQmlBackEnd : public cTransferCurve {
     Q_OBJECT
     /// An index into nCompressor::RATIOS.
-    Q_PROPERTY(int ratio MEMBER mRatio NOTIFY settingsChanged)
+    Q_PROPERTY(int ratio MEMBER mRatio WRITE setRatio NOTIFY settingsChanged)
     Q_PROPERTY(bool softKnee MEMBER mSoftKnee NOTIFY settingsChanged)
     Q_PROPERTY(double makeUpGain MEMBER mMakeUpGain NOTIFY settingsChanged)
+    /// Columns of the curve, 20 at least.
+    Q_PROPERTY(int numberOfPoints MEMBER mNumberOfPoints WRITE setNumberOfPoints NOTIFY settingsChanged)
+    /// How far down the make-up gain moves the curve, as a part of the height.
+    Q_PROPERTY(double yPixelMakeupGain READ yPixelMakeupGain NOTIFY curveChanged)
     Q_PROPERTY(QPainterPathWrapper *madeUpCoords READ madeUpCoords CONSTANT)
     Q_PROPERTY(QPointF ratioDragPoint READ ratioDragPoint NOTIFY curveChanged)
     /// The curve bends, and has the threshold's handle, so many dB below the threshold.
@@ -65,6 +69,11 @@ class cCompQmlBackEnd : public cTransferCurve {
 public:
     explicit cCompQmlBackEnd(QQuickItem *Parent = nullptr) : cTransferCurve(-46, Parent) { }
 
+    /// Refuses an index that is not in the table.
+    void setRatio(int Ratio);
+    void setNumberOfPoints(int Points);
+
+    double yPixelMakeupGain() const { return -mMakeUpGain / (HIGHEST - mLowest); }
     QPainterPathWrapper *madeUpCoords() { return &mMadeUp; }
     QPointF thresholdDragPoint() const override;
     QPointF ratioDragPoint() const { return CurveAt(InputOfRatioHandle()); }
@@ -77,6 +86,9 @@ private:
     QPointF CurveAt(double Input) const;
     void Draw() override;
 
+    static constexpr int FEWEST_POINTS = 20;
+
+    int mNumberOfPoints = FEWEST_POINTS;
     int mRatio = 0;
     bool mSoftKnee = false;
     double mMakeUpGain = 0;

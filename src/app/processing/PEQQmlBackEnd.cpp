@@ -1,6 +1,7 @@
 #include "PEQQmlBackEnd.h"
 
 #include "base/Convert.h"
+#include "base/Trace.h"
 
 #include <numbers>
 
@@ -56,27 +57,56 @@ QQmlListProperty<cPEQQmlBandBase2> cPEQQmlBackEnd2::bandList()
 
 void cPEQQmlBackEnd2::Append(cPEQQmlBandBase2 *Band)
 {
-    const uint Index = uint(mBands.size());
+    const int Index = mBands.size();
     mBands.append(Band);
     connect(Band, &QObject::destroyed, this, [=, this] { mBands.removeAll(Band); });
     connect(Band, &cPEQQmlBandBase2::Outdated, this, &cPEQQmlBackEnd2::Schedule);
-    connect(Band, &cPEQQmlBandBase2::FreqChanged, this, [=, this] {
-        if (mDriver)
-            mDriver->SetBandFreq(Index, Band->GetSettings().mFrequency);
-    });
-    connect(Band, &cPEQQmlBandBase2::GainChanged, this, [=, this] {
-        if (mDriver)
-            mDriver->SetBandGain(Index, Band->GetSettings().mGain);
-    });
-    connect(Band, &cPEQQmlBandBase2::QualityFactorChanged, this, [=, this] {
-        if (mDriver)
-            mDriver->SetBandQualityFactor(Index, Band->GetSettings().mQualityFactor);
-        // A notch has fewer widths than the fingers reach.
-        TakeFromDriver(Index);
-    });
+    connect(Band, &cPEQQmlBandBase2::FreqChanged, this, [=, this] { BandFreqChanged(Index); });
+    connect(Band, &cPEQQmlBandBase2::GainChanged, this, [=, this] { BandGainChanged(Index); });
+    connect(Band, &cPEQQmlBandBase2::QualityFactorChanged, this, [=, this] { BandQualityFactorChanged(Index); });
     Band->SetGraph(&mScale, &mAngularFrequencies);
     TakeFromDriver(Index);
     emit bandListChanged();
+}
+
+const cPEQQmlBandBase2 *cPEQQmlBackEnd2::BandForDriver(int Index) const
+{
+    const cPEQQmlBandBase2 *Band = mBands.value(Index);
+    if (!Band)
+        ERR_TRACE("Band index out of range");
+    return mDriver ? Band : nullptr;
+}
+
+void cPEQQmlBackEnd2::BandFreqChanged(int Index)
+{
+    if (const auto *Band = BandForDriver(Index))
+        mDriver->SetBandFreq(Index, Band->GetSettings().mFrequency);
+}
+
+void cPEQQmlBackEnd2::BandGainChanged(int Index)
+{
+    if (const auto *Band = BandForDriver(Index))
+        mDriver->SetBandGain(Index, Band->GetSettings().mGain);
+}
+
+void cPEQQmlBackEnd2::BandQualityFactorChanged(int Index)
+{
+    if (const auto *Band = BandForDriver(Index))
+        mDriver->SetBandQualityFactor(Index, Band->GetSettings().mQualityFactor);
+    // A notch has fewer widths than the fingers reach.
+    TakeFromDriver(Index);
+}
+
+void cPEQQmlBackEnd2::BandFreqRangeChanged(int Index)
+{
+    if (const auto *Band = BandForDriver(Index))
+        mDriver->SetBandFreqRange(Index, Band->GetLowestFrequency(), Band->GetHighestFrequency());
+}
+
+void cPEQQmlBackEnd2::BandTypeChanged(int Index)
+{
+    if (const auto *Band = BandForDriver(Index))
+        mDriver->SetBandType(Index, Band->GetSettings().mType);
 }
 
 void cPEQQmlBackEnd2::setDriver(cPEQDriverInterface *Driver)

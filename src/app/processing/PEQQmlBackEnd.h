@@ -80,6 +80,14 @@ public:
     /// Computes now what has changed.
     void Update();
 
+public slots:
+    /// Give the driver what the band of that index has. The hand's edits come this way by themselves.
+    void BandFreqChanged(int Index);
+    void BandGainChanged(int Index);
+    void BandQualityFactorChanged(int Index);
+    void BandFreqRangeChanged(int Index);
+    void BandTypeChanged(int Index);
+
 signals:
     void driverChanged();
     void bandListChanged();
@@ -98,6 +106,8 @@ private:
     void ScaleChanged();
     void Schedule();
     void TakeFromDriver(uint Band);
+    /// Null without a driver, and with a trace for an index that the graph does not have.
+    const cPEQQmlBandBase2 *BandForDriver(int Index) const;
     void SetFullyBypassed(bool Bypassed);
     void UpdateGrid();
     void UpdateCombined();

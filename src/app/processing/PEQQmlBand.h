@@ -44,6 +44,8 @@ public:
     const sSettings &GetSettings() const { return mSettings; }
     void SetSettings(const sSettings &Settings);
     void SetFrequencyRange(UWORD Lowest, UWORD Highest);
+    UWORD GetLowestFrequency() const { return mLowestFrequency; }
+    UWORD GetHighestFrequency() const { return mHighestFrequency; }
 
     /// The graph's scale, and the angular frequency of each of its pixels; they live as long as the band is in it.
     void SetGraph(const cGraphScale *Scale, const std::vector<double> *AngularFrequencies);

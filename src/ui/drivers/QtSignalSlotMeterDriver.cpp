@@ -1,9 +1,9 @@
 #include "QtSignalSlotMeterDriver.h"
 
 cQtSignalSlotMeterDriver::cQtSignalSlotMeterDriver(const QString &Name, SWORD Bottom, eBallisticsSetting Setting,
-                                                   QObject *Parent)
-    : cNetObjectHolder(Parent, std::string(), sMeterBallistics{.mDecayStep = -3 * 256}), mBottom(Bottom),
-      mSetting(Setting)
+                                                   QObject *Parent, const sMeterOptions &Options)
+    : cNetObjectHolder(Parent, std::string(), Options.mBallistics), mBottom(Bottom), mTop(Options.mTop),
+      mSetting(Setting), mLevel(Options.mStartsAtZero ? 0 : GAIN_OFF)
 {
     setNetObjectName(Name);
 }

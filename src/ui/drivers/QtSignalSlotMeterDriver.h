@@ -14,7 +14,15 @@ enum eBallisticsSetting {
     eNoBallistics = 1,
 };
 
-/// A level of the unit, for bars in QML. The top is 0 dB; a gain reduction of 0 dB is a full bar.
+/// What most meters have alike.
+struct sMeterOptions {
+    SWORD mTop = 0;
+    sMeterBallistics mBallistics = {.mDecayStep = -3 * 256};
+    /// Before its first reading it shows 0 dB instead of silence.
+    bool mStartsAtZero = false;
+};
+
+/// A level of the unit, for bars in QML. A gain reduction of 0 dB is a full bar.
 class cQtSignalSlotMeterDriver : public cNetObjectHolder<cMeterDisplayDriverBase, cMeterNet> {
     Q_OBJECT
     /// The part of the bar that is lit, 0 to 1.
@@ -28,13 +36,17 @@ public:
     static constexpr SWORD GAIN_REDUCTION_BOTTOM = -25 * 256;
 
     explicit cQtSignalSlotMeterDriver(const QString &Name = {}, SWORD Bottom = LEVEL_BOTTOM,
-                                      eBallisticsSetting Setting = eNoBallistics, QObject *Parent = nullptr);
+                                      eBallisticsSetting Setting = eNoBallistics, QObject *Parent = nullptr,
+                                      const sMeterOptions &Options = {});
     ~cQtSignalSlotMeterDriver() override { DestroyDriver(); }
 
     /// Lets the meter follow a parameter of the object at Path.
     void Link(const std::string &Path, UWORD Parameter, bool Remove = false);
 
-    float GetValue() const { return float(LimitedLevel(mLevel) - mBottom) / float(TOP - mBottom); }
+    float GetValue() const
+    {
+        return mTop > mBottom ? float(LimitedLevel(mLevel) - mBottom) / float(mTop - mBottom) : 0;
+    }
 
     void NewMeterValueLog(SWORD Level, SWORD Peak) override;
 
@@ -42,13 +54,12 @@ signals:
     void valueChanged();
 
 private:
-    static constexpr SWORD TOP = 0;
-
     int GetBottom() const { return mBottom; }
-    int GetTop() const { return TOP; }
-    SWORD LimitedLevel(SWORD Level) const { return std::clamp(Level, mBottom, TOP); }
+    int GetTop() const { return mTop; }
+    SWORD LimitedLevel(SWORD Level) const { return std::max(std::min(Level, mTop), mBottom); }
 
     const SWORD mBottom;
+    const SWORD mTop;
     const eBallisticsSetting mSetting;
-    std::atomic<SWORD> mLevel = GAIN_OFF;
+    std::atomic<SWORD> mLevel;
 };

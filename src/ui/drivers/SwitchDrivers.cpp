@@ -1,10 +1,15 @@
 #include "SwitchDrivers.h"
 
+void cQtSwitchDriver::Start(const QString &Name, sSwitchScan Scan)
+{
+    mReadsPerSignal = Scan.mReadsPerSignal;
+    CreateAudioObject<cEditedObject<cSwitchObject>>(Name.toStdString(), *this, Scan.mScan);
+}
+
 UBYTE cQtSwitchDriver::ReadSwitch()
 {
-    constexpr int READS_PER_SECOND = 50;
     const UBYTE Value = mValue;
-    if (++mReads == READS_PER_SECOND) {
+    if (++mReads == mReadsPerSignal) {
         mReads = 0;
         emit SwitchRead(Value);
     }
@@ -25,9 +30,10 @@ bool cQtSwitchDriver::Store(int Value)
     return true;
 }
 
-cQtBooleanSwitchDriver::cQtBooleanSwitchDriver(const QString &Name, QObject *Parent) : cQtSwitchDriver(Parent)
+cQtBooleanSwitchDriver::cQtBooleanSwitchDriver(const QString &Name, QObject *Parent, sSwitchScan Scan)
+    : cQtSwitchDriver(Parent)
 {
-    setNetObjectName(Name);
+    Start(Name, Scan);
 }
 
 void cQtBooleanSwitchDriver::setValue(bool Value)
@@ -42,9 +48,10 @@ void cQtBooleanSwitchDriver::ValueCame(UBYTE Value)
     emit ValuePropertyChanged();
 }
 
-cQtIntegerSwitchDriver::cQtIntegerSwitchDriver(const QString &Name, QObject *Parent) : cQtSwitchDriver(Parent)
+cQtIntegerSwitchDriver::cQtIntegerSwitchDriver(const QString &Name, QObject *Parent, sSwitchScan Scan)
+    : cQtSwitchDriver(Parent)
 {
-    setNetObjectName(Name);
+    Start(Name, Scan);
 }
 
 void cQtIntegerSwitchDriver::SetValue(int Value)
@@ -53,9 +60,10 @@ void cQtIntegerSwitchDriver::SetValue(int Value)
         emit ValueChanged(Value);
 }
 
-cQtSignalSlotSwitchDriver::cQtSignalSlotSwitchDriver(const QString &Name, QObject *Parent) : cQtSwitchDriver(Parent)
+cQtSignalSlotSwitchDriver::cQtSignalSlotSwitchDriver(const QString &Name, QObject *Parent, sSwitchScan Scan)
+    : cQtSwitchDriver(Parent)
 {
-    setNetObjectName(Name);
+    Start(Name, Scan);
 }
 
 void cQtSignalSlotSwitchDriver::SetValue(int Value)

@@ -7,6 +7,14 @@
 
 #include <atomic>
 
+/// How the net object that a switch driver is built with looks at the value.
+struct sSwitchScan {
+    /// So many reads make one SwitchRead; 0 stands for 256.
+    UBYTE mReadsPerSignal = 50;
+    /// On every tick. Without that, what the user sets is not sent.
+    bool mScan = true;
+};
+
 /// A one-byte parameter of the unit, for QML. What the user sets goes out with the next tick. The three classes below
 /// differ in the properties and signals that they give it.
 class cQtSwitchDriver : public cNetObjectHolder<cSwitchBaseDriver, cEditedObject<cSwitchObject>> {
@@ -20,11 +28,13 @@ public:
     void WriteSwitch(UBYTE Value) override;
 
 signals:
-    /// Once a second.
+    /// Usually once a second.
     void SwitchRead(int Value);
 
 protected:
     explicit cQtSwitchDriver(QObject *Parent) : cNetObjectHolder(Parent) { }
+    /// Constructors end with it.
+    void Start(const QString &Name, sSwitchScan Scan);
 
     /// Keeps the low byte. False when nothing has changed.
     bool Store(int Value);
@@ -34,7 +44,8 @@ protected:
 
 private:
     std::atomic<UBYTE> mValue = 0;
-    int mReads = 0;
+    UBYTE mReadsPerSignal = 0;
+    UBYTE mReads = 0;
 };
 
 class cQtBooleanSwitchDriver : public cQtSwitchDriver {
@@ -42,7 +53,7 @@ class cQtBooleanSwitchDriver : public cQtSwitchDriver {
     Q_PROPERTY(bool value READ GetValue WRITE setValue NOTIFY valueChanged)
 
 public:
-    explicit cQtBooleanSwitchDriver(const QString &Name = {}, QObject *Parent = nullptr);
+    explicit cQtBooleanSwitchDriver(const QString &Name = {}, QObject *Parent = nullptr, sSwitchScan Scan = {});
     ~cQtBooleanSwitchDriver() override { DestroyDriver(); }
 
 public slots:
@@ -62,7 +73,7 @@ class cQtIntegerSwitchDriver : public cQtSwitchDriver {
     Q_PROPERTY(int value READ GetIntegerValue WRITE SetValue NOTIFY ValueChanged)
 
 public:
-    explicit cQtIntegerSwitchDriver(const QString &Name = {}, QObject *Parent = nullptr);
+    explicit cQtIntegerSwitchDriver(const QString &Name = {}, QObject *Parent = nullptr, sSwitchScan Scan = {});
     ~cQtIntegerSwitchDriver() override { DestroyDriver(); }
 
 public slots:
@@ -83,7 +94,7 @@ class cQtSignalSlotSwitchDriver : public cQtSwitchDriver {
     Q_PROPERTY(int integerValue READ GetIntegerValue WRITE SetValue NOTIFY IntegerValuePropertyChanged)
 
 public:
-    explicit cQtSignalSlotSwitchDriver(const QString &Name = {}, QObject *Parent = nullptr);
+    explicit cQtSignalSlotSwitchDriver(const QString &Name = {}, QObject *Parent = nullptr, sSwitchScan Scan = {});
     ~cQtSignalSlotSwitchDriver() override { DestroyDriver(); }
 
 public slots:

@@ -4,6 +4,15 @@
 
 #include "base/Trace.h"
 
+#include <mutex>
+
+namespace {
+
+std::mutex gInstanceMutex;
+std::unique_ptr<cSwitchImageFactory> gInstance;
+
+} // namespace
+
 cSwitchImageFactoryInterface *gProjectSwitchImageFactory = nullptr;
 
 UBYTE cBasicSwitchImageFactory::GetDefaultNumberOfSwitchStates(QString Style) const
@@ -30,8 +39,16 @@ cSwitchImages *cBasicSwitchImageFactory::GetSwitchImages(QSize Size, QString Sty
 
 cSwitchImageFactory *cSwitchImageFactory::Instance()
 {
-    static cSwitchImageFactory Factory;
-    return &Factory;
+    const std::scoped_lock Lock(gInstanceMutex);
+    if (!gInstance)
+        gInstance = std::make_unique<cSwitchImageFactory>();
+    return gInstance.get();
+}
+
+void cSwitchImageFactory::DeleteInstance()
+{
+    const std::scoped_lock Lock(gInstanceMutex);
+    gInstance.reset();
 }
 
 UBYTE cSwitchImageFactory::GetDefaultNumberOfSwitchStates(const QString &Style) const
@@ -41,8 +58,21 @@ UBYTE cSwitchImageFactory::GetDefaultNumberOfSwitchStates(const QString &Style) 
 
 const cSwitchImages *cSwitchImageFactory::GetSwitchImages(QSize Size, const QString &Style)
 {
-    std::unique_ptr<cSwitchImages> &Images = mCache[{Size.width(), Size.height(), Style}];
-    if (!Images)
-        Images.reset(gProjectSwitchImageFactory->GetSwitchImages(Size, Style));
-    return Images.get();
+    if (!GetSwitchImagesByKey(Size, Style))
+        SetSwitchImagesByKey(Size, Style,
+                             std::unique_ptr<cSwitchImages>(gProjectSwitchImageFactory->GetSwitchImages(Size, Style)));
+    return GetSwitchImagesByKey(Size, Style);
+}
+
+const cSwitchImages *cSwitchImageFactory::GetSwitchImagesByKey(QSize Size, const QString &Style) const
+{
+    const auto Found = mCache.find({Size.width(), Size.height(), Style});
+    return Found == mCache.end() ? nullptr : Found->second;
+}
+
+void cSwitchImageFactory::SetSwitchImagesByKey(QSize Size, const QString &Style, std::unique_ptr<cSwitchImages> Images)
+{
+    mCache[{Size.width(), Size.height(), Style}] = Images.get();
+    if (Images)
+        mOwned.push_back(std::move(Images));
 }

@@ -24,14 +24,22 @@ public:
 /// Keeps what the project's factory makes, so that all switches of one size and style share their images.
 class cSwitchImageFactory {
 public:
+    /// Any thread. Deleting takes all images along: no switch may still show one.
     static cSwitchImageFactory *Instance();
+    static void DeleteInstance();
 
     UBYTE GetDefaultNumberOfSwitchStates(const QString &Style) const;
-    /// The images stay the cache's, until the program ends. GUI thread only.
+    /// The images stay the factory's. GUI thread only, as what follows.
     const cSwitchImages *GetSwitchImages(QSize Size, const QString &Style);
+    /// Null when none are kept.
+    const cSwitchImages *GetSwitchImagesByKey(QSize Size, const QString &Style) const;
+    /// Images that are replaced or forgotten live on, for the switches that show them.
+    void SetSwitchImagesByKey(QSize Size, const QString &Style, std::unique_ptr<cSwitchImages> Images);
+    void ClearCache() { mCache.clear(); }
 
 private:
-    std::map<std::tuple<int, int, QString>, std::unique_ptr<cSwitchImages>> mCache;
+    std::map<std::tuple<int, int, QString>, const cSwitchImages *> mCache;
+    std::vector<std::unique_ptr<cSwitchImages>> mOwned;
 };
 
 /// The factory that makes this program's switch images. Null before start-up, and after the pages have gone.

@@ -7,6 +7,12 @@
 #include <QPainter>
 #include <QWidget>
 
+void cSwitchImages::SetPixmap(UBYTE State, eDisplayState DisplayState, const QImage &Image)
+{
+    if (!std::exchange(mImages.at(State).at(DisplayState), Image).isNull())
+        ERR_TRACE("cSwitchImages::SetPixmap() where a Pixmap already exists! Are you sure you meant to do this?");
+}
+
 void cSwitchImages::Paint(QWidget *Widget, UBYTE State, eDisplayState DisplayState, QMargins Offsets, bool Rotate) const
 {
     if (!Widget || State >= mImages.size() || DisplayState >= NUMBER_OF_DISPLAY_STATES) {

@@ -16,9 +16,11 @@ public:
 
     explicit cSwitchImages(UBYTE NumberOfStates) : mImages(NumberOfStates) { }
 
-    void SetPixmap(UBYTE State, eDisplayState DisplayState, const QImage &Image)
+    /// Replacing an image leaves a trace.
+    void SetPixmap(UBYTE State, eDisplayState DisplayState, const QImage &Image);
+    void SetPixmapFromFile(UBYTE State, eDisplayState DisplayState, const QString &Path)
     {
-        mImages.at(State).at(DisplayState) = Image;
+        SetPixmap(State, DisplayState, QImage(Path));
     }
     QImage GetUpPixmap(UBYTE State) const { return mImages.at(State)[DISPLAY_STATE_UP]; }
     QImage GetDownPixmap(UBYTE State) const { return mImages.at(State)[DISPLAY_STATE_DOWN]; }

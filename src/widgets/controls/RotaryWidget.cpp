@@ -10,11 +10,6 @@
 
 namespace {
 
-QRectF Shrunk(const QRectF &Rect, double By)
-{
-    return Rect.adjusted(By, By, -By, -By);
-}
-
 /// From here on the painter's origin is the knob's centre, and it turns with the knob.
 void Turn(QPainter &Painter, const QRectF &Knob, int Angle)
 {
@@ -159,7 +154,7 @@ void cRotaryWidget::PaintColourKnob(QPainter &Painter, const QRectF &Knob, int A
     const double Radius = Knob.width() / 2;
     Painter.setPen(QPen(Qt::black, 0.5));
     Painter.setBrush(mStyle == NO_ARC ? mColour : GREY);
-    Painter.drawEllipse(Shrunk(Knob, 0.5));
+    Painter.drawEllipse(cDrawingUtility::ShrunkRectF(Knob, 0.5));
 
     Painter.save();
     Turn(Painter, Knob, Angle);
@@ -175,7 +170,7 @@ void cRotaryWidget::PaintColourKnob(QPainter &Painter, const QRectF &Knob, int A
     if (IsDisplayedAsConnected()) {
         Painter.setPen(QPen(QColor("#FFA500"), 4));
         Painter.setBrush(Qt::NoBrush);
-        Painter.drawEllipse(Shrunk(Knob, 2));
+        Painter.drawEllipse(cDrawingUtility::ShrunkRectF(Knob, 2));
     }
     if (!isEnabled())
         return;
@@ -205,7 +200,7 @@ void cRotaryWidget::PaintArc(QPainter &Painter, const QRectF &Knob, int Angle) c
     constexpr int PER_DEGREE = 16;
     const bool FromCentre = mStyle == ARC_FROM_CENTRE;
     Painter.setPen(QPen(mColour, 3));
-    Painter.drawArc(Shrunk(Knob, mImages ? mRadialInset : 0.5).adjusted(0.3, 0, 0, 0),
+    Painter.drawArc(cDrawingUtility::ShrunkRectF(Knob, mImages ? mRadialInset : 0.5).adjusted(0.3, 0, 0, 0),
                     PER_DEGREE * (FromCentre ? 90 : 225),
                     PER_DEGREE * (mMinimumAngle - Angle + (FromCentre ? Travel() / 2 : 0)));
 }

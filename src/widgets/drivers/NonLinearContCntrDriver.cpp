@@ -102,18 +102,29 @@ void cNonLinearContCntrDriver::ReverseLink(const std::string &Path, UWORD Parame
 
 void cNonLinearContCntrDriver::SetAndFlushNonLinearValueToLinearValue(UWORD Value)
 {
-    mdBValue = Range().ClampValue(Value);
+    WritedBControllerValue(Value);
+    FlushdBValueToLinearValue();
+}
+
+void cNonLinearContCntrDriver::FlushdBValueToLinearValue()
+{
     mLinearValue = mLookup.GetIndex(mdBValue);
     InternalValueChanged();
 }
 
 void cNonLinearContCntrDriver::SetAndFlushLinearValueToNonLinearValue(UWORD Value)
 {
-    const UWORD Index = LinearRange().ClampValue(Value);
-    if (std::exchange(mLinearValue, Index) == Index)
+    if (LinearRange().ClampValue(Value) == mLinearValue)
         return;
-    mdBValue = mLookup.GetValue(UBYTE(Index));
-    InternalValueChanged();
+    FlushLinearValueTodBValue(Value);
+    SetLinearValue(Value);
+}
+
+void cNonLinearContCntrDriver::SetLinearValue(UWORD Value)
+{
+    const UWORD Index = LinearRange().ClampValue(Value);
+    if (std::exchange(mLinearValue, Index) != Index)
+        InternalValueChanged();
 }
 
 void cNonLinearContCntrDriver::Edited()

@@ -26,6 +26,11 @@ public:
     /// Both limit the value to its range. A value between two entries is kept, and has the index of the higher one.
     void SetAndFlushNonLinearValueToLinearValue(UWORD Value);
     void SetAndFlushLinearValueToNonLinearValue(UWORD Value);
+    /// Their halves, each of which leaves the other value as it is. Only those that set the index tell the control.
+    void SetLinearValue(UWORD Value);
+    void WritedBControllerValue(UWORD Value) { mdBValue = Range().ClampValue(Value); }
+    void FlushLinearValueTodBValue(UWORD Index) { mdBValue = mLookup.GetValue(UBYTE(LinearRange().ClampValue(Index))); }
+    void FlushdBValueToLinearValue();
     /// On every tick.
     virtual void SyncControl() { }
 

@@ -21,6 +21,9 @@ public:
     QSize minimumSize() const override;
     void setGeometry(const QRect &Rect) override;
 
+public slots:
+    void FontSizeAdjusterChanged() { setGeometry(geometry()); }
+
 private:
     cUIUtility::eAlignment mAlignment = cUIUtility::ALIGNMENT_CENTRE;
 };

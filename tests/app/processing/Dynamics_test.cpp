@@ -20,6 +20,7 @@ TEST_F(cDynamicsTest, TheKeyIsNamedWhileItsChannelExists)
     Run();
     EXPECT_EQ(Gate.sideChainSourceString(), "Self Keyed");
     EXPECT_EQ(Compressor.sideChainSourceString(), "Self Keyed");
+    EXPECT_EQ(Compressor.actualRatio(), 3);
 
     Gate.gridItemChosen(2, 4, 1);
     Compressor.gridItemChosen(2, 2, 0);
@@ -85,6 +86,11 @@ TEST(CompressorCurve, BendsAtItsKnee)
     Curve.setProperty("ratio", 24);
     EXPECT_EQ(Curve.thresholdDragPoint(), QPointF(360, 300));
     EXPECT_NEAR(Curve.yPixelCoords()->painterPath().currentPosition().y(), 300 - 300 / 4, 0.01);
+
+    ExpectErrorTrace("setRatio out of bounds 41");
+    Curve.setProperty("ratio", 41);
+    Curve.setProperty("makeUpGain", 6);
+    EXPECT_NEAR(Curve.madeUpCoords()->painterPath().currentPosition().y(), 300 - 300 / 4 - 60, 0.01);
 
     Curve.setProperty("softKnee", true);
     EXPECT_NEAR(Curve.thresholdDragPoint().x(), 360 - 139, 1);

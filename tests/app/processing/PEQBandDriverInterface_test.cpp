@@ -44,12 +44,15 @@ TEST_F(cPEQBandDriverInterfaceTest, APinchBeyondTheWidthsOfANotchTurnsBackAtOnce
     Start();
     cPEQBandDriverInterface Input(Context(), sPlace::Input(0));
     Run();
-    Input.SetBandType(0, nPEQ::PEQ_NOTCH);
-    Run();
     cPEQQmlBackEnd2 Graph;
     cPEQQmlBand2 Band;
     Graph.Append(&Band);
     Graph.setDriver(&Input);
+    Band.setType(nPEQ::PEQ_NOTCH);
+    Graph.BandTypeChanged(0);
+    ExpectErrorTrace("Band index out of range");
+    Graph.BandTypeChanged(1);
+    Run();
 
     Band.setPinchDelta(-50);
     Band.setPinchDelta(-50);

@@ -272,6 +272,19 @@ TEST_F(cDriversTest, MetersShowTheirLevel)
         Deliver();
     }
     EXPECT_FLOAT_EQ(Reduction.GetValue(), 1 - 768 / 6400.0F);
+
+    const cQtSignalSlotMeterDriver Tall({}, -3072, eNoBallistics, nullptr, {.mTop = 1024, .mStartsAtZero = true});
+    EXPECT_EQ(Tall.GetValue(), 0.75F);
+}
+
+TEST_F(cDriversTest, SwitchesAreReadAsOftenAsTheyAsk)
+{
+    cQtIntegerSwitchDriver Often("Often", nullptr, {.mReadsPerSignal = 2});
+    cQtIntegerSwitchDriver Never("Never", nullptr, {.mReadsPerSignal = 2, .mScan = false});
+    Note(Often, &cQtSwitchDriver::SwitchRead, "often");
+    Note(Never, &cQtSwitchDriver::SwitchRead, "never");
+    Tick(5);
+    EXPECT_THAT(Signals(), ElementsAre("often 0", "often 0"));
 }
 
 TEST_F(cDriversTest, AdaptersEditWhatAnotherObjectHas)
