@@ -59,8 +59,8 @@ Item {
 
     Tabs {
         id: tabs
-        x: body.x + Style.unit
-        width: body.width - Style.unit - Style.panelGap
+        x: Style.panelGap
+        width: parent.width - 2 * x
         leastTabWidth: 20 * Style.unit
         tabs: [...page.models.map((name, type) => ({ id: String(type), name })), { id: "unit", name: qsTr("Unit") }]
         current: page.showsUnit ? "unit" : String(page.hub.ipcSelectedType)
@@ -81,7 +81,7 @@ Item {
         id: body
         x: Math.round((parent.width - width) / 2)
         y: tabs.height
-        width: Math.min(parent.width - Style.panelGap, 350 * Style.unit)
+        width: Math.min(parent.width, 350 * Style.unit)
         height: parent.height - y
         spacing: 0
 
@@ -90,7 +90,7 @@ Item {
             Layout.preferredWidth: 52 * Style.unit
             Layout.topMargin: Style.panelGap
             Layout.bottomMargin: Style.panelGap
-            Layout.leftMargin: Style.unit
+            Layout.leftMargin: Style.panelGap
             Layout.alignment: Qt.AlignTop
             spacing: Style.panelGap
 
