@@ -44,8 +44,40 @@ la_ssize_t WritePiece(archive *Writer, void *File, const void *Piece, std::size_
     return Written;
 }
 
+/// Counts for a listener, if there is one, from its making to its end.
+class cProgress {
+public:
+    cProgress(cArchiveProgressListener *Listener, const QStringList &Paths) : mListener(Listener)
+    {
+        if (!mListener)
+            return;
+        for (const QString &Path : Paths) {
+            if (const QFileInfo File(Path); File.isFile())
+                mTotal += File.size();
+        }
+        Add(0);
+    }
+    ~cProgress()
+    {
+        if (mListener)
+            mListener->ArchiveFinished();
+    }
+
+    void Add(qint64 Bytes)
+    {
+        mWritten += Bytes;
+        if (mListener)
+            mListener->ArchiveProgress(mWritten, mTotal);
+    }
+
+private:
+    cArchiveProgressListener *const mListener;
+    qint64 mWritten = 0;
+    qint64 mTotal = 0;
+};
+
 /// False when the file's content is not all there.
-bool AddEntry(archive *Writer, const QString &InputPath, const QString &ArchivePath)
+bool AddEntry(archive *Writer, const QString &InputPath, const QString &ArchivePath, cProgress &Progress)
 {
     QFile File(InputPath);
     struct stat Status;
@@ -80,6 +112,7 @@ bool AddEntry(archive *Writer, const QString &InputPath, const QString &ArchiveP
         if (archive_write_data(Writer, Piece.data(), std::size_t(Size)) != Size)
             return false;
         Left -= Size;
+        Progress.Add(Size);
     }
     return true;
 }
@@ -239,7 +272,8 @@ QString cArchiveManager::GetCompleteSuffix(eCompressionType Compression)
     return {};
 }
 
-bool cArchiveManager::ArchiveDirectory(const QString &Folder, const QString &ArchiveFile, eCompressionType Compression)
+bool cArchiveManager::ArchiveDirectory(const QString &Folder, const QString &ArchiveFile, eCompressionType Compression,
+                                       cArchiveProgressListener *Listener)
 {
     const QDir Source = QDir(Folder).absolutePath();
     if (!Source.exists()) {
@@ -257,7 +291,7 @@ bool cArchiveManager::ArchiveDirectory(const QString &Folder, const QString &Arc
         InputPaths += Paths.next();
         ArchivePaths += Source.dirName() + "/" + Source.relativeFilePath(InputPaths.last());
     }
-    return Archive(InputPaths, ArchivePaths, NameArchive(ArchiveFile, Compression), Compression);
+    return Archive(InputPaths, ArchivePaths, NameArchive(ArchiveFile, Compression), Compression, Listener);
 }
 
 bool cArchiveManager::ArchiveFile(const QString &File, eCompressionType Compression)
@@ -266,7 +300,8 @@ bool cArchiveManager::ArchiveFile(const QString &File, eCompressionType Compress
 }
 
 bool cArchiveManager::Archive(const QStringList &InputPaths, const QStringList &ArchivePaths,
-                              const QString &ArchiveFile, eCompressionType Compression)
+                              const QString &ArchiveFile, eCompressionType Compression,
+                              cArchiveProgressListener *Listener)
 {
     if (InputPaths.size() != ArchivePaths.size()) {
         ERR_TRACE("InputFilePathList count %d does not match ArchiveFilePathList count %d", InputPaths.size(),
@@ -274,6 +309,7 @@ bool cArchiveManager::Archive(const QStringList &InputPaths, const QStringList &
         return false;
     }
 
+    cProgress Progress(Listener, InputPaths);
     QSaveFile File(ArchiveFile);
     bool Written = File.open(QIODevice::WriteOnly);
     const tWriter Writer(archive_write_new());
@@ -287,7 +323,7 @@ bool cArchiveManager::Archive(const QStringList &InputPaths, const QStringList &
 
     bool Complete = true;
     for (int i = 0; Written && i < InputPaths.size(); ++i) {
-        Complete &= AddEntry(Writer.get(), InputPaths[i], ArchivePaths[i]);
+        Complete &= AddEntry(Writer.get(), InputPaths[i], ArchivePaths[i], Progress);
         Written = File.error() == QFileDevice::NoError;
     }
 

@@ -246,8 +246,13 @@ void cParamHub::ApplyValues()
     // Who hears of a value may delete the hub.
     const QPointer<cParamHub> Alive = this;
     int Count = 0;
+    bool IsAwaited = false;
     cParameterPost::ForEachValue(Values, [&](UWORD Id, std::span<const UBYTE> Data) {
         ++Count;
+        if (mAwaited == 0 || mAwaited == Id) {
+            IsAwaited = true;
+            mAwaited.reset();
+        }
         cParamHubDriver *Driver = DriverOf(Id);
         if (Driver && !Driver->Receive({Data.data(), Data.size()}))
             ERR_TRACE("Message too short: %s, Method: 0x%X, Length: %d", mName.c_str(), Id, int(Data.size()));
@@ -258,6 +263,6 @@ void cParamHub::ApplyValues()
     mSpare = std::move(Values);
     if (mUpdateCallback)
         mUpdateCallback(Count);
-    if (!std::exchange(mHasValues, true))
+    if (IsAwaited)
         emit firstMessageReceivedSignal();
 }

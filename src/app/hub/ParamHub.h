@@ -63,6 +63,9 @@ public:
     /// For parameters whose present value the target can't tell: links that are made from now on don't ask for it.
     void SetSyncForParam(UWORD Id, bool Sync);
 
+    /// Once more, for the next value of this parameter, or with 0 of any.
+    void RequestSignalOnFirstMessage(UWORD Id) { mAwaited = Id; }
+
     /// For drivers.
     void Send(const cParamHubDriver &Driver);
 
@@ -71,7 +74,7 @@ public:
     static inline std::function<void(int)> mUpdateCallback;
 
 signals:
-    /// The first value of all has come.
+    /// The first value of all has come, or the one that was asked for.
     void firstMessageReceivedSignal();
 
 private:
@@ -86,7 +89,7 @@ private:
     std::string mTargetPath;
     std::vector<cParamHubDriver *> mDrivers;
     std::set<UWORD> mUnsynced;
-    bool mHasValues = false;
+    std::optional<UWORD> mAwaited = 0;
     /// Memory for the next values.
     std::vector<UBYTE> mSpare;
     /// Last, so that it finds the rest complete.

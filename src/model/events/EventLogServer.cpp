@@ -5,6 +5,7 @@
 #include "base/FileLocations.h"
 #include "base/Trace.h"
 #include "model/protocol/EventLog.h"
+#include "zunet/objects/SystemBuilder.h"
 
 #include <QFile>
 
@@ -85,6 +86,27 @@ cEventLogServer::cEventLogServer(const std::string &Name) : cNetObject(Name, nEv
 cEventLogServer::~cEventLogServer()
 {
     Unregister();
+}
+
+void cEventLogServer::LinkToClient(const std::string &ClientPath) const
+{
+    enum eWay { TO_CLIENT, BOTH_WAYS, TO_SERVER };
+    constexpr std::pair<UWORD, eWay> LINKS[] = {
+        {M_EVENT_LOG_PRIOR_EVENTS, TO_CLIENT},
+        {M_EVENT_LOG_NEW_EVENT, TO_CLIENT},
+        {M_EVENT_LOG_SEND_PRIOR_EVENTS, BOTH_WAYS},
+        {M_EVENT_LOG_CLEARED, TO_CLIENT},
+        {M_EVENT_LOG_REMOVE_ALL, BOTH_WAYS},
+        {M_EVENT_LOG_COPIED, TO_CLIENT},
+        {M_EVENT_LOG_COPY, TO_SERVER},
+    };
+    for (const auto &[Parameter, Way] : LINKS) {
+        gSystemBuilder->AddLinkCommandToList({.mSourceParam = Parameter,
+                                              .mDestParam = Parameter,
+                                              .mSourcePath = Way == TO_SERVER ? ClientPath : GetName(),
+                                              .mDestinationPath = Way == TO_SERVER ? GetName() : ClientPath},
+                                             Way == BOTH_WAYS);
+    }
 }
 
 void cEventLogServer::Queue(const tMessages &Messages, const sRequester &Requester)

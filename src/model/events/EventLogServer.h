@@ -21,6 +21,9 @@ public:
     explicit cEventLogServer(const std::string &Name);
     ~cEventLogServer() override;
 
+    /// For a client that does not link itself. Any thread.
+    void LinkToClient(const std::string &ClientPath) const;
+
     void EntrypointMessage(cZuNetMessage &Message) override;
     void ActionTick() override;
     void ConnectionTerminated(UWORD ConnectionId, bool LostComms) override;

@@ -62,6 +62,17 @@ void cFileEventLogger::InitOnThread()
     startTimer(FLUSH_INTERVAL);
 }
 
+void cFileEventLogger::PublicReleaseFiles()
+{
+    QMetaObject::invokeMethod(this, &cFileEventLogger::ReleaseFile, Qt::BlockingQueuedConnection);
+}
+
+void cFileEventLogger::ReleaseFile()
+{
+    Flush();
+    mReleased = true;
+}
+
 void cFileEventLogger::InsertEventToList(const sTraceEvent &Event)
 {
     if (mEvents.size() == MAX_EVENTS) {
@@ -93,6 +104,8 @@ void cFileEventLogger::Flush()
 /// All or nothing: half a line would spoil the next one, too.
 bool cFileEventLogger::Append(const QByteArray &Lines)
 {
+    if (mReleased)
+        return false;
     QFile File(mMainLogPath);
     const qint64 Size = File.size();
     const bool Opened = File.open(QIODevice::Append | QIODevice::Unbuffered);

@@ -16,6 +16,9 @@ public:
 
     void InitOnThread() override;
 
+    /// From another thread: returns when all events so far are in the files. Later ones stay in memory.
+    void PublicReleaseFiles();
+
 protected:
     void timerEvent(QTimerEvent *) override { Flush(); }
     void InsertEventToList(const sTraceEvent &Event) override;
@@ -24,6 +27,7 @@ protected:
     void ArchiveEventLogsSlot(const QString &ArchivePath) override;
 
 private:
+    void ReleaseFile();
     void Flush();
     bool Append(const QByteArray &Lines);
     /// True when the file was full and is now an older one.
@@ -41,4 +45,5 @@ private:
     /// So many events at the front of the list are in the file.
     int mWritten = 0;
     bool mTroubleReported = false;
+    bool mReleased = false;
 };

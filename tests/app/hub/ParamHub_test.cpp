@@ -301,6 +301,22 @@ TEST_F(cParamHubTest, AValueThatStillWaitsToBeShownDoesNotHideALaterEditForGood)
     EXPECT_EQ(Driver->value(), 2);
 }
 
+TEST_F(cParamHubTest, TheAwaitedParameterIsSignalledOnce)
+{
+    cParamHub Hub("Hub", "Target", 16);
+    Hub.UBYTEDriverForParam(0x1001);
+    Hub.UBYTEDriverForParam(0x1004);
+    Hub.RequestSignalOnFirstMessage(0x1004);
+    int Signals = 0;
+    QObject::connect(&Hub, &cParamHub::firstMessageReceivedSignal, [&] { ++Signals; });
+    Run();
+    for (const auto &[Id, Expected] : {std::pair<UWORD, int>(0x1001, 0), {0x1004, 1}, {0x1004, 1}}) {
+        mTarget.Change(Id, "\1");
+        Run();
+        EXPECT_EQ(Signals, Expected);
+    }
+}
+
 TEST_F(cParamHubTest, ADriverIsMadeOnceAndOnlyOfOneKind)
 {
     cParamHub Hub("Hub", "Target", 2);

@@ -96,6 +96,30 @@ TEST_F(EventLogServer, TellsSubscribersWhatHappens)
     EXPECT_TRUE(QFile::exists(mFolder.filePath("ExportedEventLogs/M")));
 }
 
+TEST_F(EventLogServer, LinksAClientThatDoesNotDoItItself)
+{
+    struct sClient : cNetObject {
+        sClient() : cNetObject("Passive", 12) { }
+        ~sClient() override { Unregister(); }
+        void EntrypointMessage(cZuNetMessage &Message) override
+        {
+            if (Message.mMethod < PARAMETER_BASE)
+                cNetObject::EntrypointMessage(Message);
+            else
+                mHeard.push_back(Message.mMethod);
+        }
+        using cNetObject::InformEverybody;
+        std::vector<UWORD> mHeard;
+    } Client;
+    mServer->LinkToClient("Passive");
+    DIAGNOSTIC_TRACE("first");
+    Settle();
+    for (const UWORD Request : {SEND_PRIOR_EVENTS, COPY_LOGS, REMOVE_ALL_LOGS})
+        Client.InformEverybody(Request);
+    Settle();
+    EXPECT_THAT(Client.mHeard, ElementsAre(NEW_EVENT, PRIOR_EVENTS, LOGS_COPIED, LOGS_CLEARED));
+}
+
 TEST_F(EventLogServer, SendsPriorEventsToThoseWhoAsk)
 {
     mClient.Send(*mServer, SEND_PRIOR_EVENTS);

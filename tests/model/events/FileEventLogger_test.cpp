@@ -168,6 +168,18 @@ TEST_F(EventLog, TurnsAFullFileIntoAnOlderOne)
     EXPECT_THAT(ReadLog("M.10"), ElementsAre("9"));
 }
 
+TEST_F(EventLog, LeavesItsFilesAloneOnceTheyAreReleased)
+{
+    Start();
+    DIAGNOSTIC_TRACE("before");
+    static_cast<cFileEventLogger *>(cBaseEventLogger::BaseEventLoggerInstance())->PublicReleaseFiles();
+    EXPECT_THAT(ReadLog("M"), ElementsAre("before"));
+    DIAGNOSTIC_TRACE("after");
+    EXPECT_THAT(Events(), SizeIs(2));
+    Finish();
+    EXPECT_THAT(ReadLog("M"), ElementsAre("before"));
+}
+
 TEST_F(EventLog, LosesNoEventOfAFlood)
 {
     constexpr int COUNT = 1500;
