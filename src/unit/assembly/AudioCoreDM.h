@@ -42,6 +42,7 @@ public:
     cMixerConfigurationNonVolatile &GetMixerConfiguration() { return mMixerConfiguration; }
     cMeteringDriverBase &GetMeteringDriver() { return mMeteringDriver; }
     cChannelMapper &GetChannelMapper() { return mChannelMapper; }
+    cMonitorManager &GetMonitor() { return mMonitor.Object(); }
     cMixMixer &GetMixMixer() { return mMixMixer; }
     cSourceSelectorController &GetSourceSelector(int Zone) { return *mSourceSelectors[std::size_t(Zone)]; }
     sMIDITargets GetMIDITargets();

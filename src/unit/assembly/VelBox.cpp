@@ -62,7 +62,7 @@ cVelBox::cVelBox(eZemUnitType UnitType, sUnitHardware Hardware)
 
 cVelBox::~cVelBox() = default;
 
-void cVelBox::Initialise(const std::string &UnitName)
+void cVelBox::Initialise(const std::string &UnitName, bool RescanScenes)
 {
     mIdentification =
         std::make_unique<cVelIdentification>(mHardware.mLinuxGPIO, *mHardware.mCommandRunner, NO_HARDWARE_FAILURE,
@@ -94,6 +94,8 @@ void cVelBox::Initialise(const std::string &UnitName)
     mEmbeddedRecall = std::make_unique<cEmbeddedPatchRecall>(mIdentification->GetUnitName());
     mSceneManager = std::make_unique<cUnitSceneManager>(mStorage, mAudioCore->GetMixerConfiguration(),
                                                         [this](const auto &Filter) { SetRecallFilters(Filter); });
+    if (RescanScenes)
+        mSceneManager->RescanAllScenes();
     mScheduledEvents = std::make_unique<cScheduledEventManager>(mStorage, *mHardware.mClock);
     mChromaticMeter = std::make_unique<cChromaticMeter>(mStorage);
     mSceneCustomMIDI = std::make_unique<cSceneCustomMIDI>();

@@ -47,7 +47,8 @@ public:
     explicit cVelBox(nZemUnitType::eZemUnitType UnitType, sUnitHardware Hardware = {});
     ~cVelBox() override;
 
-    void Initialise(const std::string &UnitName);
+    /// RescanScenes brings the headers of all stored scenes up to date, which takes its time.
+    void Initialise(const std::string &UnitName, bool RescanScenes = false);
     /// After Initialise, under the poll lock: lets MIDI controllers connect at this address of the computer, as the
     /// security allows. If the port is not to be had the unit runs on without, and the answer says why; else it is
     /// empty.

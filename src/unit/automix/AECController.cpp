@@ -83,6 +83,12 @@ void cAECController::AddCommandToQueue(UBYTE Channel, eHostCommand Command, ULON
     Queue.push_back(Entry);
 }
 
+void cAECController::PushBatteryBackedSettings()
+{
+    for (const auto &Channel : mChannels)
+        Channel->AddAllParametersToControllerQueue();
+}
+
 void cAECController::SetFarEndSourceChannel(UBYTE Channel, UBYTE Reference)
 {
     mFarEndSource[Channel] = Reference;

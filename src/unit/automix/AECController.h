@@ -38,11 +38,17 @@ public:
     /// A command that still waits gets the new value, so no queue outgrows the settings. Gang also gives a setting of
     /// the far end to the channels with the same one.
     void AddCommandToQueue(UBYTE Channel, AECHostCommunication::eHostCommand Command, ULONG Value, bool Gang);
+    /// Queues the settings of all channels again.
+    void PushBatteryBackedSettings();
     /// The input that is the channel's far end.
     void SetFarEndSourceChannel(UBYTE Channel, UBYTE Reference);
     /// Serves the FPGAs in turn: two commands out, all meters in.
     void TickEvent();
 
+    ULONG GetMeter(UBYTE Channel, UBYTE Meter) const
+    {
+        return mMeterData.at(std::size_t(nEchoCanceller::PLACES_PER_CHANNEL * Channel + Meter));
+    }
     const ULONG *GetMeterDataPointer() const { return mMeterData.data(); }
     void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &SafeFlags) override;
 

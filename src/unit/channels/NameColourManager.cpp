@@ -75,6 +75,20 @@ void cNameColourManager::SetChannelRecallFilter(UBYTE Channel, bool Safe)
         mChannels[Channel].mSafe = Safe;
 }
 
+void cNameColourManager::SetSceneUpdateFilter(UBYTE Channel, bool Updated)
+{
+    if (Channel < mNumberOfChannels)
+        mChannels[Channel].mUpdated = Updated;
+    else
+        ERR_TRACE("Invalid Channel Number %d", Channel);
+}
+
+void cNameColourManager::ResetUpdateFilters()
+{
+    for (sChannel &Channel : mChannels)
+        Channel.mUpdated = false;
+}
+
 void cNameColourManager::InformName(UBYTE Channel)
 {
     InformEverybody(mParameters.mName[Channel].mId, mNames[Channel]);
@@ -179,9 +193,9 @@ void cNameColourManager::UpdateCurrentStore(const cZuNetMessage &Message)
         return;
     }
     for (UBYTE Channel = 0; Channel < mNumberOfChannels; ++Channel) {
-        if (mTracking && mChannels[Channel].mNameChanged)
+        if (mTracking ? mChannels[Channel].mNameChanged : mChannels[Channel].mUpdated)
             Names[Channel] = GetChannelName(Channel);
-        if (mTracking && mChannels[Channel].mColourChanged)
+        if (mTracking ? mChannels[Channel].mColourChanged : mChannels[Channel].mUpdated)
             Colours[Channel] = mColours[Channel];
     }
     mSendMessage.SetLength(UWORD(1 + (NAME_SIZE + 1) * mNumberOfChannels));

@@ -18,6 +18,9 @@ public:
     void SetChannelName(UBYTE Channel, const std::string &Name);
     void SetChannelColour(UBYTE Channel, UBYTE Colour);
     void SetChannelRecallFilter(UBYTE Channel, bool Safe);
+    /// While changes are not tracked, the update of a scene takes the present name and colour of these channels.
+    void SetSceneUpdateFilter(UBYTE Channel, bool Updated);
+    void ResetUpdateFilters();
 
     void EntrypointMessage(cZuNetMessage &Message) override;
     void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
@@ -33,6 +36,7 @@ private:
 
     struct sChannel {
         bool mSafe = false;
+        bool mUpdated = false;
         bool mNameChanged = false;
         bool mColourChanged = false;
     };

@@ -95,14 +95,24 @@ void cMonitorManager::NewMonitorSourceMessage(const cZuNetMessage &Message)
     sSource Source;
     if (!UnpackRecord(*this, Message, Source))
         return;
-    if (!Source.IsOn())
-        Source = {};
-    if (std::exchange(mSource, Source) != Source) {
-        mSwitching = true;
-        mSettle.Start();
-        WriteLevel();
-    }
+    SwitchTo(Source.IsOn() ? Source : sSource());
     InformOtherObjects(Message);
+}
+
+void cMonitorManager::ClearAllMonitorSource()
+{
+    if (SwitchTo({}))
+        InformEverybody(SOURCE.mId, mSource);
+}
+
+bool cMonitorManager::SwitchTo(const sSource &Source)
+{
+    if (std::exchange(mSource, Source) == Source)
+        return false;
+    mSwitching = true;
+    mSettle.Start();
+    WriteLevel();
+    return true;
 }
 
 void cMonitorManager::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod)

@@ -19,6 +19,9 @@ public:
     cMonitorManager(const std::string &Name, cMonitorManagerDriver &Driver, cNonVolatileStorageManager &Storage);
     ~cMonitorManager() override;
 
+    /// Stops listening, and tells everybody.
+    void ClearAllMonitorSource();
+
     void EntrypointMessage(cZuNetMessage &Message) override;
     void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
     void ActionTick() override;
@@ -28,6 +31,8 @@ protected:
 
 private:
     void NewMonitorSourceMessage(const cZuNetMessage &Message);
+    /// False when it is the present one.
+    bool SwitchTo(const nMonitor::sSource &Source);
     void WriteLevel();
 
     cMonitorManagerDriver &mDriver;

@@ -52,12 +52,24 @@ UBYTE NumberOfInputsOf(UBYTE BoardId)
 
 cUnitMicPreInputDriver::cUnitMicPreInputDriver(cSPIMasterBase &SPIMaster, cHWGPIODriverBase &GPIODriver,
                                                nZemUnitType::eZemUnitType UnitType)
-    : mSPIMaster(SPIMaster), mGPIODriver(GPIODriver), mNumberOfInputs(NumberOfInputsOf(BoardIdOf(UnitType, SPIMaster)))
+    : mSPIMaster(SPIMaster), mGPIODriver(GPIODriver), mBoardId(BoardIdOf(UnitType, SPIMaster)),
+      mNumberOfInputs(NumberOfInputsOf(mBoardId))
 {
     mGainCodes.fill(PREAMP_GAINS[0].mCode);
 }
 
 cUnitMicPreInputDriver::~cUnitMicPreInputDriver() = default;
+
+nZemUnitType::eZemUnitType cUnitMicPreInputDriver::GetZemUnitType() const
+{
+    if (mBoardId == ZEM_32_BOARD)
+        return nZemUnitType::ZEM_32_TINDLE;
+    if (mBoardId == ZEM_16_BOARD)
+        return nZemUnitType::ZEM_16_MOBBET;
+    if (mBoardId != ZEM_64_BOARD && mBoardId != SECOND_ZEM_64_BOARD)
+        ERR_TRACE("Unknown Board ID");
+    return nZemUnitType::ZEM_64_VARROW;
+}
 
 void cUnitMicPreInputDriver::CreateNetObjects(cNonVolatileStorageManager &Storage, cChannelMapper &ChannelMapper)
 {

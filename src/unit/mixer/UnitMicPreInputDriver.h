@@ -19,6 +19,8 @@ public:
                            nZemUnitType::eZemUnitType UnitType);
     ~cUnitMicPreInputDriver() override;
 
+    /// By the preamp board; a Zem-64, with a trace, for one that is not known.
+    nZemUnitType::eZemUnitType GetZemUnitType() const;
     UBYTE NumberOfInputs() const { return mNumberOfInputs; }
     /// "Unit Analogue Input, Number 01" and so on. They write their stored settings at once.
     void CreateNetObjects(cNonVolatileStorageManager &Storage, cChannelMapper &ChannelMapper);
@@ -39,6 +41,7 @@ private:
 
     cSPIMasterBase &mSPIMaster;
     cHWGPIODriverBase &mGPIODriver;
+    const UBYTE mBoardId;
     const UBYTE mNumberOfInputs;
     cChannelMapper *mChannelMapper = nullptr;
     std::array<UBYTE, MOST_INPUTS> mGainCodes;

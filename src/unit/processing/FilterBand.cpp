@@ -102,7 +102,8 @@ sBiquad FlatSection(double Frequency)
     return cBiquadFunctions::Bell(0, Frequency, FLAT_Q);
 }
 
-std::optional<sBiquad> DesignBand(const sFilterRules &Rules, const sFilterBand &Band, bool Odd, bool Bypass)
+std::optional<sBiquad> DesignBand(const sFilterRules &Rules, const sFilterBand &Band, bool Odd, bool Bypass,
+                                  double ExplicitQ)
 {
     const ULONG Type = ULONG(Band[BAND_TYPE]);
     if (Type >= 32 || !(Rules.mTypes >> Type & 1))
@@ -112,8 +113,9 @@ std::optional<sBiquad> DesignBand(const sFilterRules &Rules, const sFilterBand &
     const double Gain = Flat ? 0 : Band[BAND_GAIN] / 256.0;
     const double Frequency = DesignFrequency(UWORD(Band[BAND_FREQUENCY]));
     const UWORD Width = UWORD(Band[BAND_WIDTH]);
-    const double Q = Rules.mWidthSteps ? Q_STEPS[std::min<std::size_t>(Width / 256, std::size(Q_STEPS) - 1)]
-                                       : std::max(Width, NARROWEST_BELL) / 256.0;
+    const double Q = ExplicitQ > 0       ? ExplicitQ
+                     : Rules.mWidthSteps ? Q_STEPS[std::min<std::size_t>(Width / 256, std::size(Q_STEPS) - 1)]
+                                         : std::max(Width, NARROWEST_BELL) / 256.0;
     switch (Type) {
     case PEQ_BELL:
         return Band[BAND_Q_TYPE] ? cBiquadFunctions::ConstantQBell(Gain, Frequency, Q)

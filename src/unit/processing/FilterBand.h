@@ -137,7 +137,8 @@ inline constexpr sFilterRules XOVER_RULES = {
 double DesignFrequency(UWORD Code);
 
 /// The section of a band; none for a type that this filter does not have. A band that is bypassed, by itself or with
-/// the whole filter, gets a flat section of its own kind.
-std::optional<sBiquad> DesignBand(const sFilterRules &Rules, const sFilterBand &Band, bool Odd, bool Bypass);
+/// the whole filter, gets a flat section of its own kind. An explicit Q above 0 counts instead of the width.
+std::optional<sBiquad> DesignBand(const sFilterRules &Rules, const sFilterBand &Band, bool Odd, bool Bypass,
+                                  double ExplicitQ = 0);
 /// A section that passes everything.
 sBiquad FlatSection(double Frequency = 1000);

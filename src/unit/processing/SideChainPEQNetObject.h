@@ -15,6 +15,8 @@ public:
                            cNonVolatileStorageManager &Storage, bool LoadDefaults);
     ~cSideChainPEQNetObject() override;
 
+    cSideChainPEQUnit &Filter() { return mFilter; }
+
     void EntrypointMessage(cZuNetMessage &Message) override;
     void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
     void ActionTick() override { mFilter.ActionTick(); }

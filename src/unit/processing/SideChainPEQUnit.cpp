@@ -14,23 +14,23 @@ constexpr double BAND_PASS_Q = 2.9;
 constexpr double TRANSITION_FREQUENCY = 12000;
 constexpr int TICKS_OF_TRANSITION = 3;
 
-sBiquadWords DesignSection(const sSideChainSettings &Settings, const sFilterBand &Band)
+sBiquadWords DesignSection(const sSideChainSettings &Settings, const sFilterBand &Band, float ExplicitQ)
 {
     const bool Bypass = Settings.mFilter[sSideChainSettings::eBypass];
     if (Settings.mFilter[sSideChainSettings::eBandPass]) {
         const double Frequency = DesignFrequency(UWORD(Settings.mFilter[sSideChainSettings::eBandPassFrequency]));
         return CoefficientWords(Bypass ? FlatSection(Frequency) : cBiquadFunctions::BandPass(BAND_PASS_Q, Frequency));
     }
-    const std::optional<sBiquad> Section = DesignBand(SIDE_CHAIN_RULES, Band, false, Bypass);
+    const std::optional<sBiquad> Section = DesignBand(SIDE_CHAIN_RULES, Band, false, Bypass, ExplicitQ);
     if (!Section)
         ERR_TRACE("Unknown filter type: %d", Band[BAND_TYPE]);
     return CoefficientWords(Section.value_or(sBiquad()));
 }
 
-void Design(sSideChainSettings &Settings)
+void Design(sSideChainSettings &Settings, std::span<const float> ExplicitQ)
 {
-    for (sFilterBand &Band : Settings.mBands)
-        Band.mWords = DesignSection(Settings, Band);
+    for (std::size_t Band = 0; Band < Settings.mBands.size(); ++Band)
+        Settings.mBands[Band].mWords = DesignSection(Settings, Settings.mBands[Band], ExplicitQ[Band]);
 }
 
 sSideChainSettings Defaults()
@@ -41,7 +41,7 @@ sSideChainSettings Defaults()
     Settings.mFilter = {true, false, 26007};
     Settings.mBands[0].mSettings = {0, 16791, WIDTH, PEQ_HPASS_BUTT_12};
     Settings.mBands[1].mSettings = {0, nParametricEQ::HIGHEST_FREQUENCY, WIDTH, PEQ_LPASS_BUTT_12};
-    Design(Settings);
+    Design(Settings, std::array<float, sSideChainSettings::NUMBER_OF_BANDS>());
     return Settings;
 }
 
@@ -50,10 +50,13 @@ sSideChainSettings Defaults()
 cSideChainPEQUnit::cSideChainPEQUnit(cNetObject &Object, UWORD FirstMethod, cSideChainDriverInterface &Driver,
                                      cNonVolatileStorageManager &Storage, bool LoadDefaults)
     : cObjectPart(Object, FirstMethod), mDriver(Driver), mBlock(Storage, SENTINEL_BEGINNING, SENTINEL_END),
-      mSettings(mBlock.Take<sSideChainSettings>())
+      mSettings(mBlock.Take<sSideChainSettings>()),
+      mExplicitQ(mBlock.Take<float>(sSideChainSettings::NUMBER_OF_BANDS), sSideChainSettings::NUMBER_OF_BANDS)
 {
-    if (!mBlock.HoldsValues() || LoadDefaults)
+    if (!mBlock.HoldsValues() || LoadDefaults) {
         *mSettings = Defaults();
+        std::ranges::fill(mExplicitQ, 0.0f);
+    }
     mBlock.Keep();
     Write();
 }
@@ -71,6 +74,8 @@ bool cSideChainPEQUnit::EntrypointMessage(cZuNetMessage &Message)
     }
     sSideChainSettings Settings = *mSettings;
     if (Settings.TakeRecord(mObject, Parameter, Message)) {
+        const bool AllBands = Parameter == sSideChainSettings::eSettings;
+        std::ranges::fill(AllBands ? mExplicitQ : mExplicitQ.subspan(sSideChainSettings::BandOf(Parameter), 1), 0.0f);
         Take(Settings);
         mObject.InformOtherObjects(Message);
     }
@@ -86,7 +91,9 @@ void cSideChainPEQUnit::Edit(UWORD Parameter, SLONG NewValue)
     Value = NewValue;
     if (Parameter >= sSideChainSettings::eBandSettings) {
         const UBYTE Band = sSideChainSettings::BandOf(Parameter);
-        Settings.mBands[Band].mWords = DesignSection(Settings, Settings.mBands[Band]);
+        if (&Value == &Settings.mBands[Band][BAND_WIDTH])
+            mExplicitQ[Band] = 0;
+        Settings.mBands[Band].mWords = DesignSection(Settings, Settings.mBands[Band], mExplicitQ[Band]);
         Take(Settings);
         Inform(UWORD(sSideChainSettings::eBandRecord + Band));
         return;
@@ -95,7 +102,7 @@ void cSideChainPEQUnit::Edit(UWORD Parameter, SLONG NewValue)
     const bool Heard =
         Parameter != sSideChainSettings::eBandPassFrequency || Settings.mFilter[sSideChainSettings::eBandPass];
     if (Heard)
-        Design(Settings);
+        Design(Settings, mExplicitQ);
     Take(Settings);
     if (Heard)
         Inform(sSideChainSettings::eSettings);
@@ -114,6 +121,7 @@ void cSideChainPEQUnit::Take(const sSideChainSettings &Settings)
 
 void cSideChainPEQUnit::SetSettings(const sSideChainSettings &Settings)
 {
+    std::ranges::fill(mExplicitQ, 0.0f);
     if (Settings == *mSettings)
         return;
     Take(Settings);
@@ -122,8 +130,16 @@ void cSideChainPEQUnit::SetSettings(const sSideChainSettings &Settings)
 
 void cSideChainPEQUnit::LoadDefaultsAndInform()
 {
+    std::ranges::fill(mExplicitQ, 0.0f);
     Take(Defaults());
     Inform(sSideChainSettings::eSettings);
+}
+
+void cSideChainPEQUnit::SetBandDataWithQ(UBYTE Band, const sFilterBand &Settings, float Q)
+{
+    mSettings->mBands[Band].mSettings = Settings.mSettings;
+    mSettings->mBands[Band][BAND_WIDTH] = 0;
+    mExplicitQ[Band] = Q;
 }
 
 void cSideChainPEQUnit::ActionTick()

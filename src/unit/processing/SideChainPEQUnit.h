@@ -37,6 +37,9 @@ public:
     /// Informs everybody when anything changes.
     void SetSettings(const sSideChainSettings &Settings);
     void LoadDefaultsAndInform();
+    /// Keeps a band's settings with a Q that is no step of its width, until the band gets a width or a record. It is
+    /// heard from the band's next edit on.
+    void SetBandDataWithQ(UBYTE Band, const sFilterBand &Settings, float Q);
 
 private:
     void Take(const sSideChainSettings &Settings);
@@ -48,6 +51,8 @@ private:
     cSideChainDriverInterface &mDriver;
     cStoredBlock mBlock;
     sSideChainSettings *const mSettings;
+    /// By band; 0 for none.
+    const std::span<float> mExplicitQ;
     std::array<sBiquadWords, sSideChainSettings::NUMBER_OF_BANDS> mWritten;
     /// A band-pass that has just been switched on is on its way to its frequency.
     int mTicksOfTransition = 0;

@@ -37,6 +37,14 @@ cUnitSceneManager::cUnitSceneManager(cNonVolatileStorageManager &Storage, const 
     mBlock.Keep();
 }
 
+void cUnitSceneManager::RescanAllScenes()
+{
+    for (UWORD SceneNumber = 0; SceneNumber < NUMBER_OF_SCENES; ++SceneNumber) {
+        if (OpenScene(SceneNumber))
+            SaveScene();
+    }
+}
+
 bool cUnitSceneManager::RecallPowerupScene(std::function<void()> Recalled)
 {
     if (*mPowerUpScene == NO_SCENE || !OpenScene(*mPowerUpScene))

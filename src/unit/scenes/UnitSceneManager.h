@@ -18,6 +18,9 @@ public:
                       std::function<void(const cUnitSceneSafesOrRecallFilter &)> SetRecallFilters);
     ~cUnitSceneManager() override { Unregister(); }
 
+    /// While nothing else is under way: saves every scene anew with a header that tells what it holds, empty ones too.
+    /// A file that can't be read stays as it is.
+    void RescanAllScenes();
     /// False when the unit is to start as it was. Otherwise Recalled is called when the objects have the scene.
     bool RecallPowerupScene(std::function<void()> Recalled = {});
     /// Gathers the current settings, then makes a change that may delete and build objects.

@@ -41,8 +41,10 @@ void cPlaybackManager::EntrypointMessage(cZuNetMessage &Message)
         TracksChanged();
         break;
     case SPLIT_MONO.mId:
-        if (Message.GetValues(*mSplitMono))
+        if (bool SplitMono = false; Message.GetValues(SplitMono)) {
+            ApplySplitMono(SplitMono);
             InformOtherObjects(Message);
+        }
         break;
     case SCENE_TRACK.mId:
         Message.GetValues(mSceneTrack);
@@ -115,9 +117,18 @@ void cPlaybackManager::SetStatus(const cZuNetMessage &Status, bool Recall)
         StartPlaying(mSceneTrack.mChannel, mSceneTrack.mTrack);
 }
 
+bool cPlaybackManager::ApplySplitMono(bool SplitMono)
+{
+    if (std::exchange(*mSplitMono, SplitMono) == SplitMono)
+        return false;
+    StopAllSlots();
+    SetSplitMonoConfiguration();
+    return true;
+}
+
 void cPlaybackManager::SetSplitMono(bool SplitMono)
 {
-    if (std::exchange(*mSplitMono, SplitMono) != SplitMono)
+    if (ApplySplitMono(SplitMono))
         InformEverybody(SPLIT_MONO.mId, SplitMono);
 }
 

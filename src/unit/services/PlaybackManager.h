@@ -25,6 +25,9 @@ public:
 protected:
     virtual void StartPlaying(UBYTE Channel, UWORD Track) = 0;
     virtual void RequestChangePlaybackState(UBYTE Slot, UBYTE State) = 0;
+    /// Both when split mono changes. Neither board has anything to do then.
+    virtual void StopAllSlots() { }
+    virtual void SetSplitMonoConfiguration() { }
     virtual std::vector<nPlayback::sSlotState> SlotStates() const = 0;
 
     void GetStatus(cFieldWriter &Status) const override;
@@ -35,6 +38,8 @@ protected:
     const cTrackFolder &Tracks() const { return mTracks; }
 
 private:
+    /// False when it is as before.
+    bool ApplySplitMono(bool SplitMono);
     void TakePacket(const cZuNetMessage &Packet);
     void SendTrack(const cZuNetMessage &Request, UWORD Track);
     void TracksChanged();

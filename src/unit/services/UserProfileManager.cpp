@@ -154,6 +154,24 @@ cUserProfile cUserProfileManager::GetUserProfile(int UserId) const
     return {};
 }
 
+void cUserProfileManager::SetUserProfile(const cUserProfile &Profile, int UserId)
+{
+    if (IsUser(UserId))
+        Store(UserId, Profile);
+    else
+        ERR_TRACE("Invalid User ID %d", UserId);
+}
+
+void cUserProfileManager::SetDefaultUserProfile(int UserId)
+{
+    SetUserProfile(DefaultProfile(UserId), UserId);
+}
+
+void cUserProfileManager::RemoveAllUserProfilesFiles()
+{
+    RecursivelyRemoveDirectory(QDir(cFileLocations::UserProfilesDirectory()).absolutePath());
+}
+
 void cUserProfileManager::EntrypointMessage(cZuNetMessage &Message)
 {
     const int UserId = nUsers::PROFILE.IndexOf(Message.mMethod).value_or(-1);

@@ -19,6 +19,11 @@ public:
 
     /// A blank profile, with a trace, for a user that there is not.
     cUserProfile GetUserProfile(int UserId) const;
+    /// Both only until the next start: no file is written and nobody is told.
+    void SetUserProfile(const cUserProfile &Profile, int UserId);
+    void SetDefaultUserProfile(int UserId);
+    /// The next start finds the users of a new unit.
+    static void RemoveAllUserProfilesFiles();
 
     void EntrypointMessage(cZuNetMessage &Message) override;
     void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;

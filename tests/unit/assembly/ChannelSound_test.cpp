@@ -195,6 +195,11 @@ TEST_F(cSoundTest, TheMonitorIsSilentWhileItSwitchesAndEverybodySeesWhatItPlays)
     EXPECT_THAT(Listens(PROCESSOR_MIX, 22), ElementsAre(0x210, 0x210, 0x9E0, 0x9E0));
     Send(Monitor, 0x1002, true);
     EXPECT_EQ(Level(), OFF);
+
+    mUnit->GetAudioCore().GetMonitor().ClearAllMonitorSource();
+    Tick(4);
+    EXPECT_THAT(Shown(Monitor, 0x1000), ElementsAre(0));
+    EXPECT_EQ(mUnit->GetAudioCore().GetChannelMapper().GetMonitorSource(), cChannelMapper::SILENCE);
 }
 
 class cSignalGeneratorTest : public cSoundTest {

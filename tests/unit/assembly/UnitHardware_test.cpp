@@ -87,6 +87,7 @@ TEST_F(cUnitHardwareTest, WithoutATypeThePreampBoardIsAskedWhatItIs)
     };
     EXPECT_EQ(InputsWith(2), 12);
     EXPECT_EQ(InputsWith(24), 8);
+    EXPECT_EQ(cUnitMicPreInputDriver(Bus, *mHardware.mGPIODriver, ZEM_REAL_HW).GetZemUnitType(), ZEM_16_MOBBET);
     ExpectErrorTrace("Wrong BoardID!");
     EXPECT_EQ(InputsWith(40), 12);
     ExpectErrorTrace("Unknown Board ID");

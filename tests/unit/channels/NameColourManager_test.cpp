@@ -21,4 +21,23 @@ TEST_F(cNameColourManagerTest, TellsWhatHasBecomeOfALongName)
     EXPECT_FALSE(Page.Received(0x1001).empty());
 }
 
+TEST_F(cNameColourManagerTest, WithoutTrackingAnUpdateTakesTheChannelsOfTheFilter)
+{
+    cNameColourManager Names(sNamesAndColours::Of("Names", 2, 2), "Input ", *mStorage);
+    cRecordingObject Scenes("Scenes");
+    const auto UpdatedColours = [&] {
+        const UBYTE Stored[21] = {1};
+        Scenes.Send(Names, M_ALL_ABSOLUTE_UPDATE_CURRENT_STORE, Stored);
+        Deliver();
+        const auto Record = Scenes.Received(M_REPLY_OK).back();
+        return std::vector(Record.end() - 2, Record.end());
+    };
+    Names.SetSceneUpdateFilter(1, true);
+    ExpectErrorTrace("Invalid Channel Number 2");
+    Names.SetSceneUpdateFilter(2, true);
+    EXPECT_THAT(UpdatedColours(), ElementsAre(0, 2));
+    Names.ResetUpdateFilters();
+    EXPECT_THAT(UpdatedColours(), ElementsAre(0, 0));
+}
+
 } // namespace

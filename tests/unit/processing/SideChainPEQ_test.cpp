@@ -104,4 +104,19 @@ TEST_F(cSideChainPEQTest, RefusesWhatItDoesNotUnderstand)
     EXPECT_THAT(Written(1000), IsEmpty());
 }
 
+TEST_F(cSideChainPEQTest, AnExplicitQCountsUntilTheBandGetsAWidth)
+{
+    constexpr UWORD GAIN_OF_FIRST = 0x1006, WIDTH_OF_FIRST = 0x100A;
+    const auto Words = [this] { return mLeft.Object().Filter().GetSettings().mBands[0].mWords; };
+    const auto Bell = [](double Q) { return CoefficientWords(cBiquadFunctions::Bell(6, UWORDToFreq(HZ_1000), Q)); };
+    Edit(BYPASS, UBYTE(0));
+    Written(0);
+    mLeft.Object().Filter().SetBandDataWithQ(0, {{0, HZ_1000, 0, nPEQ::PEQ_BELL}, {}}, 20);
+    EXPECT_THAT(Written(0), IsEmpty());
+    Edit(GAIN_OF_FIRST, UWORD(0x8600));
+    EXPECT_EQ(Words(), Bell(20));
+    Edit(WIDTH_OF_FIRST, UWORD(512));
+    EXPECT_EQ(Words(), Bell(1.073));
+}
+
 } // namespace

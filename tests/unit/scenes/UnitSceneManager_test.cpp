@@ -238,6 +238,18 @@ TEST_F(cUnitSceneManagerTest, GoesOnWithoutObjectsThatRefuseOrSayNothing)
     EXPECT_EQ(ValueIn(0, "Mixer"), 3);
 }
 
+TEST_F(cUnitSceneManagerTest, ARescanGivesEverySceneAFileAndSparesDamagedOnes)
+{
+    EXPECT_EQ(Request(M_SCENE_STORE, UWORD(0)), OK);
+    const QByteArray Stored = ReadFile(1);
+    WriteFile(2, "damaged");
+    ExpectErrorTrace("");
+    mManager->RescanAllScenes();
+    EXPECT_EQ(ReadFile(1), Stored);
+    EXPECT_EQ(ReadFile(2), "damaged");
+    EXPECT_FALSE(ReadFile(500).isEmpty());
+}
+
 TEST_F(cUnitSceneManagerTest, KeepsTheOldSceneWhenTheDiskIsFull)
 {
     EXPECT_EQ(Request(M_SCENE_STORE, UWORD(0)), OK);

@@ -128,4 +128,21 @@ TEST_F(cUserProfileManagerTest, ReadsShortFilesAndReplacesDamagedOnes)
     EXPECT_EQ(File("User 003.prof").substr(0, 9), "1\nUser 3\n");
 }
 
+TEST_F(cUserProfileManagerTest, TheUnitsOwnCodeSetsUsersAndForgetsThem)
+{
+    cUserProfile Porter;
+    Porter.mName = "Porter";
+    mManager->SetUserProfile(Porter, 3);
+    EXPECT_EQ(mManager->GetUserProfile(3).mName, "Porter");
+    mManager->SetDefaultUserProfile(3);
+    EXPECT_EQ(mManager->GetUserProfile(3).mName, "User 4");
+    ExpectErrorTrace("Invalid User ID 32");
+    mManager->SetUserProfile(Porter, 32);
+
+    Send(3, Porter);
+    cUserProfileManager::RemoveAllUserProfilesFiles();
+    Start();
+    EXPECT_EQ(mManager->GetUserProfile(3).mName, "User 4");
+}
+
 } // namespace
