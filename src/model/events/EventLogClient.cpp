@@ -25,6 +25,8 @@ void cEventLogClient::LinkToServer(const std::string &ServerPath, bool WithEarli
     mWithEarlierRuns = WithEarlierRuns;
     Link(ServerPath, GetName(), M_EVENT_LOG_NEW_EVENT, false);
     Link(ServerPath, GetName(), M_EVENT_LOG_PRIOR_EVENTS, true);
+    Link(ServerPath, GetName(), M_EVENT_LOG_CLEARED, false);
+    Link(GetName(), ServerPath, M_EVENT_LOG_REMOVE_ALL, false);
     Link(GetName(), ServerPath, M_EVENT_LOG_ADD_SUPPRESSION_MARKER, false);
 }
 
@@ -34,15 +36,39 @@ void cEventLogClient::AddSuppressionMarker()
     InformEverybody(M_EVENT_LOG_ADD_SUPPRESSION_MARKER);
 }
 
+void cEventLogClient::RemoveAllEvents()
+{
+    const cPollLock Lock;
+    InformEverybody(M_EVENT_LOG_REMOVE_ALL);
+}
+
+void cEventLogClient::LinkHistoric(const std::string &ServerPath)
+{
+    Link(ServerPath, GetName(), M_EVENT_LOG_HISTORIC_EVENTS, true);
+    Link(GetName(), ServerPath, M_EVENT_LOG_HISTORIC_EVENTS, false);
+}
+
 void cEventLogClient::LinkCopyControls(const std::string &ServerPath)
 {
     Link(ServerPath, GetName(), M_EVENT_LOG_COPIED, false);
     Link(GetName(), ServerPath, M_EVENT_LOG_COPY, false);
+    Link(GetName(), ServerPath, M_EVENT_LOG_SEND_ARCHIVE, false);
 }
 
-void cEventLogClient::CopyEventLogs()
+void cEventLogClient::SafeCopyEvents()
 {
+    const cPollLock Lock;
     InformEverybody(M_EVENT_LOG_COPY);
+}
+
+bool cEventLogClient::GetEventLogs(const QString &DownloadPath)
+{
+    const cPollLock Lock;
+    if (mDownload || GetNumberOfInformListItems(M_EVENT_LOG_SEND_ARCHIVE) == 0)
+        return false;
+    mDownload.emplace(DownloadPath);
+    InformEverybody(M_EVENT_LOG_SEND_ARCHIVE);
+    return true;
 }
 
 void cEventLogClient::EntrypointMessage(cZuNetMessage &Message)
@@ -61,12 +87,32 @@ void cEventLogClient::EntrypointMessage(cZuNetMessage &Message)
         if (!mPriorEventsComplete)
             ProcessPriorEvents(Message);
         break;
+    case M_EVENT_LOG_HISTORIC_EVENTS:
+        break;
+    case M_EVENT_LOG_CLEARED:
+        emit EventLogsCleared();
+        break;
     case M_EVENT_LOG_COPIED:
         emit EventLogsCopied();
+        break;
+    case M_EVENT_LOG_ARCHIVE_PART:
+        QMetaObject::invokeMethod(
+            this, [this, Message] { EventLogPartReceived(Message); }, Qt::QueuedConnection);
+        break;
+    case M_EVENT_LOG_ARCHIVE_FAILED:
+        FailDownloadLater();
         break;
     default:
         cNetObject::EntrypointMessage(Message);
     }
+}
+
+void cEventLogClient::ConnectionTerminated(UWORD ConnectionId, bool LostComms)
+{
+    const UWORD Logs = GetNumberOfInformListItems(M_EVENT_LOG_SEND_ARCHIVE);
+    cNetObject::ConnectionTerminated(ConnectionId, LostComms);
+    if (GetNumberOfInformListItems(M_EVENT_LOG_SEND_ARCHIVE) < Logs)
+        FailDownloadLater();
 }
 
 void cEventLogClient::ProcessEvent(const sTraceEvent &Event)
@@ -102,4 +148,46 @@ void cEventLogClient::ProcessPriorEvents(const cZuNetMessage &Message)
         for (const sTraceEvent &Event : std::exchange(mPendingEvents, {}))
             ProcessEvent(Event);
     }
+}
+
+void cEventLogClient::EventLogPartReceived(const cZuNetMessage &Message)
+{
+    if (!mDownload) {
+        ERR_TRACE("Received unexpected event log data");
+        return;
+    }
+    ULONG Remaining = 0;
+    if (!Message.GetValues(Remaining)) {
+        EndDownload(false);
+        return;
+    }
+
+    auto &[File, Failed] = *mDownload;
+    // Unbuffered: a full disk is noticed only by what is really written.
+    if (!Failed && !File.isOpen() && !File.open(QIODevice::WriteOnly | QIODevice::Unbuffered)) {
+        ERR_TRACE("Unable to open event log temp file");
+        Failed = true;
+    }
+    const qint64 Length = Message.mLength - qint64(sizeof Remaining);
+    if (!Failed &&
+        File.write(reinterpret_cast<const char *>(Message.mData.get()) + sizeof Remaining, Length) != Length) {
+        ERR_TRACE("Unable to write event log temp file");
+        Failed = true;
+    }
+    if (Remaining == 0)
+        EndDownload(!Failed && File.commit());
+}
+
+void cEventLogClient::EndDownload(bool Success)
+{
+    if (!mDownload)
+        return;
+    mDownload.reset();
+    emit EventLogsReceived(Success);
+}
+
+void cEventLogClient::FailDownloadLater()
+{
+    QMetaObject::invokeMethod(
+        this, [this] { EndDownload(false); }, Qt::QueuedConnection);
 }

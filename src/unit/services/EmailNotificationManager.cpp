@@ -230,7 +230,7 @@ void cEmailNotificationManager::CooldownTimeout()
     } else if (mEventsBeingSent.isEmpty()) {
         mEventsBeingSent.swap(mCachedEvents);
         RemoveCopiedLogs();
-        mClient->CopyEventLogs();
+        mClient->SafeCopyEvents();
         mStage = mStage == eCollecting ? eCoolingDown : eCoolingDownAgain;
     }
     const bool MailWaits = !mCachedEvents.isEmpty();

@@ -1,8 +1,11 @@
+#include "FullDisk.h"
 #include "MessagingCoreTest.h"
 
 #include "base/ArchiveManager.h"
 #include "base/FileLocations.h"
+#include "base/ReplaceFile.h"
 #include "base/Trace.h"
+#include "model/events/EventLogClient.h"
 #include "model/events/EventLoggerController.h"
 #include "model/events/EventLogServer.h"
 #include "model/events/FileEventLogger.h"
@@ -72,11 +75,58 @@ protected:
         return Texts;
     }
 
+    /// Random bytes, which can't be packed: their archive has three parts.
+    QByteArray WriteCopiedLog() const
+    {
+        std::mt19937 Random;
+        QByteArray Bytes(100000, 0);
+        std::ranges::generate(Bytes, [&] { return char(Random()); });
+        EXPECT_TRUE(ReplaceFile(mFolder.filePath("ExportedEventLogs/M"), Bytes));
+        return Bytes;
+    }
+
+    QByteArray Read(const QString &Name) const
+    {
+        QFile File(mFolder.filePath(Name));
+        return File.open(QIODevice::ReadOnly) ? File.readAll() : "missing";
+    }
+
     const QTemporaryDir mFolder;
     cEventLoggerController mController{
         new cFileEventLogger(mFolder.filePath("Logs"), "M", mFolder.filePath("ExportedEventLogs"))};
     std::optional<cEventLogServer> mServer;
     cRecordingObject mClient{"Client"};
+};
+
+class EventLogClient : public EventLogServer {
+protected:
+    EventLogClient()
+    {
+        QObject::connect(&mLogClient, &cEventLogClient::EventLogsReceived,
+                         [this](bool Success) { mEnds.push_back(Success); });
+        mLogClient.LinkToServer("Event Log Server", true);
+        mLogClient.LinkCopyControls("Event Log Server");
+        mLogClient.LinkHistoric("Event Log Server");
+        Settle();
+    }
+
+    /// Asks for the archive and delivers its parts; Ends lets the client write them.
+    void Ask(const QString &Name)
+    {
+        EXPECT_TRUE(mLogClient.GetEventLogs(mFolder.filePath(Name)));
+        EXPECT_FALSE(mLogClient.GetEventLogs(mFolder.filePath("Second"))) << "one at a time";
+        Settle();
+    }
+
+    /// How the downloads have ended since the last call.
+    std::vector<bool> Ends()
+    {
+        QCoreApplication::sendPostedEvents();
+        return std::exchange(mEnds, {});
+    }
+
+    cEventLogClient mLogClient{"Log Client"};
+    std::vector<bool> mEnds;
 };
 
 } // namespace
@@ -155,16 +205,7 @@ TEST_F(EventLogServer, SendsPriorEventsToThoseWhoAsk)
 
 TEST_F(EventLogServer, SendsAnArchiveOfTheCopiedLogs)
 {
-    // Random bytes can't be packed.
-    std::mt19937 Random;
-    QByteArray Bytes(100000, 0);
-    std::ranges::generate(Bytes, [&] { return char(Random()); });
-    QDir().mkpath(mFolder.filePath("ExportedEventLogs"));
-    QFile Log(mFolder.filePath("ExportedEventLogs/M"));
-    ASSERT_TRUE(Log.open(QIODevice::WriteOnly));
-    Log.write(Bytes);
-    Log.close();
-
+    const QByteArray Bytes = WriteCopiedLog();
     cRecordingObject Late("Late");
     mClient.Send(*mServer, SEND_ARCHIVE);
     Late.Send(*mServer, SEND_ARCHIVE);
@@ -185,9 +226,7 @@ TEST_F(EventLogServer, SendsAnArchiveOfTheCopiedLogs)
     const ULONG Size = ULONG(Archive.size());
     EXPECT_THAT(Remaining, ElementsAre(Size - 39996, Size - 2 * 39996, 0));
     ASSERT_TRUE(cArchiveManager::Extract(Archive.fileName(), mFolder.filePath("Extracted")));
-    QFile Extracted(mFolder.filePath("Extracted/ExportedEventLogs/M"));
-    ASSERT_TRUE(Extracted.open(QIODevice::ReadOnly));
-    EXPECT_TRUE(Extracted.readAll() == Bytes);
+    EXPECT_TRUE(Read("Extracted/ExportedEventLogs/M") == Bytes);
     EXPECT_FALSE(QFile::exists(cFileLocations::EventLogsTarTempFilePath()));
 
     ExpectErrorTrace("does not exist");
@@ -209,4 +248,83 @@ TEST_F(EventLogServer, DoesNotAnswerWhenTheConnectionHasEnded)
     ExpectErrorTrace("Invalid reply destination for event log archive");
     Settle();
     EXPECT_THAT(mClient.mMessages, IsEmpty());
+}
+
+TEST_F(EventLogClient, CopiesAndRemovesTheLogs)
+{
+    int Cleared = 0;
+    QObject::connect(&mLogClient, &cEventLogClient::EventLogsCleared, [&] { ++Cleared; });
+    DIAGNOSTIC_TRACE("old event");
+    mLogClient.SafeCopyEvents();
+    mLogClient.RemoveAllEvents();
+    Settle();
+    EXPECT_EQ(Cleared, 1);
+    EXPECT_TRUE(Read("ExportedEventLogs/M").contains("old event"));
+    EXPECT_FALSE(Read("Logs/M").contains("old event"));
+    EXPECT_EQ(mServer->GetNumberOfInformListItems(0x1002), 1) << "the historic events";
+}
+
+TEST_F(EventLogClient, DownloadsTheArchiveWholeOrNotAtAll)
+{
+    ASSERT_TRUE(ReplaceFile(mFolder.filePath("Received"), "older"));
+    ExpectErrorTrace("does not exist");
+    ExpectErrorTrace("Cannot open logs export file");
+    Ask("Received");
+    EXPECT_THAT(Ends(), ElementsAre(false)) << "nothing was copied";
+
+    WriteCopiedLog();
+    Ask("No such folder/Received");
+    ExpectErrorTrace("Unable to open event log temp file");
+    EXPECT_THAT(Ends(), ElementsAre(false));
+
+    WriteCopiedLog();
+    Ask("Received");
+    {
+        // The last part does not fit.
+        const cFullDisk FullDisk(99000);
+        ExpectErrorTrace("Unable to write event log temp file");
+        EXPECT_THAT(Ends(), ElementsAre(false));
+    }
+    EXPECT_EQ(Read("Received"), "older");
+    EXPECT_EQ(QDir(mFolder.path()).entryList({"Received*"}).size(), 1);
+
+    const QByteArray Bytes = WriteCopiedLog();
+    Ask("Received");
+    EXPECT_THAT(Ends(), ElementsAre(true));
+    ASSERT_TRUE(cArchiveManager::Extract(mFolder.filePath("Received"), mFolder.filePath("Extracted")));
+    EXPECT_TRUE(Read("Extracted/ExportedEventLogs/M") == Bytes);
+
+    const QByteArray Archive = Read("Received");
+    mClient.Send(mLogClient, ARCHIVE_PART, ULONG(0), UBYTE(1));
+    Deliver();
+    ExpectErrorTrace("Received unexpected event log data");
+    EXPECT_THAT(Ends(), IsEmpty());
+    EXPECT_TRUE(Read("Received") == Archive);
+}
+
+TEST_F(EventLogClient, EndsADownloadThatBreaksOff)
+{
+    // The server never hears of these requests.
+    const auto Begin = [this] {
+        EXPECT_TRUE(mLogClient.GetEventLogs(mFolder.filePath("Received")));
+        mClient.Send(mLogClient, ARCHIVE_PART, ULONG(1), UBYTE(1));
+    };
+    mServer.reset();
+    Deliver();
+    EXPECT_FALSE(mLogClient.GetEventLogs(mFolder.filePath("Received"))) << "no log is linked";
+    mLogClient.LinkCopyControls("Client");
+    Deliver();
+
+    Begin();
+    mClient.Send(mLogClient, ARCHIVE_PART, UWORD(0));
+    Deliver();
+    ExpectErrorTrace("outside its data");
+    EXPECT_THAT(Ends(), ElementsAre(false));
+
+    Begin();
+    Deliver();
+    EXPECT_THAT(Ends(), IsEmpty());
+    mLogClient.ConnectionTerminated(LOCAL_CONNECTION, true);
+    EXPECT_THAT(Ends(), ElementsAre(false));
+    EXPECT_EQ(Read("Received"), "missing");
 }
