@@ -62,6 +62,8 @@ cCoilStatusBackend::cCoilStatusBackend(const std::string &Name, const std::strin
 {
     for (int Slot = 0; Slot < SLOTS; ++Slot) {
         const auto Receive = [this, Slot](const sCoilDeviceStatus &Status) {
+            if (Status.mPresent && Status.mProductType > NO_PRODUCT)
+                ERR_TRACE("Unhandled eSoundbayProductType %d", Status.mProductType);
             const sCoilDeviceStatus Before = std::exchange(mDevices.mSlots[std::size_t(Slot)], Status);
             if (Before != Status && (Before.mPresent || Status.mPresent))
                 emit statusChanged();

@@ -232,6 +232,19 @@ TEST_F(cExpanderLinkTest, DriftDevicesAreToldTheirPlaceAndKeepCoilDevicesOut)
     EXPECT_FALSE(mLink.mExpanders.back().mSlot);
 }
 
+TEST_F(cExpanderLinkTest, ADisplayGetsEightCharactersOfEachText)
+{
+    auto &Beta = mLink.Add(cScriptedLink::StrandBeta());
+    RunSeconds(3);
+    Beta.mLostReplies[27] = 1;
+    static_cast<cExpanderPort *>(mExpansion->Tether())
+        ->Link()
+        .AddLCDDataMessage(0, {true, 5, {"Stage left", "Hi"}, {6, 7}});
+    RunSeconds(2);
+    const tBytes Payload = {1, 5, 'S', 't', 'a', 'g', 'e', ' ', 'l', 'e', 'H', 'i', 0, 0, 0, 0, 0, 0, 6, 7};
+    EXPECT_THAT(Beta.Got(27), ElementsAre(Payload, Payload));
+}
+
 TEST_F(cExpanderLinkTest, AMessageWithoutReplyIsSentAgainButNeverAfterANewerOne)
 {
     auto &Beta = mLink.Add(cScriptedLink::StrandBeta());

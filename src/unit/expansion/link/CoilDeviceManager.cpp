@@ -81,6 +81,8 @@ void SetPortNumberStarts(sDiscoveredCoilDevice &Device)
 {
     const sSoundbayProduct &Product = Device.Product();
     if (Device.IsDrift()) {
+        if (Product.Is(sSoundbayProduct::CASCADABLE) && Device.mSlot > 1)
+            NOTIF_TRACE("Unhandled Device %d DeviceID", Device.mSlot);
         const sDriftPlace Place = DriftPlaceOf(Device);
         Device.mFirstInputPort = Place.mFirstInput;
         Device.mFirstOutputPort = Place.mFirstOutput;
@@ -160,6 +162,19 @@ void cCoilDeviceManager::CheckLink()
             DisconnectDevice(Slot, "Lost link");
     }
     mFPGA.ChangeCoilProtocol();
+}
+
+void cCoilDeviceManager::AddLCDDataMessage(UBYTE Device, const sLCDData &Data)
+{
+    constexpr std::size_t LETTERS = 8;
+
+    std::vector<UBYTE> Payload = {Data.mFlag, Data.mLeadingByte};
+    for (std::string Text : Data.mTexts) {
+        Text.resize(LETTERS);
+        std::ranges::copy(Text, std::back_inserter(Payload));
+    }
+    std::ranges::copy(Data.mTrailingBytes, std::back_inserter(Payload));
+    mTransport.AddMessageToQueue({nCoilMessage::LCD_DATA, Device, std::move(Payload)});
 }
 
 void cCoilDeviceManager::Discover()

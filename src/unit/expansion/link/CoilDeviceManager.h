@@ -22,6 +22,16 @@ public:
     /// Asks the PHY for the cable, and puts in force the protocol that it or the devices need.
     void CheckLink();
 
+    /// For a device's display. What the flag and the bytes mean is the device's matter.
+    struct sLCDData {
+        bool mFlag = false;
+        UBYTE mLeadingByte = 0;
+        /// Eight characters of each are sent.
+        std::string mTexts[2] = {};
+        UBYTE mTrailingBytes[2] = {};
+    };
+    void AddLCDDataMessage(UBYTE Device, const sLCDData &Data);
+
 private:
     struct sDiscoveryReply;
     /// The pair of slots that belongs to a port, and the port under which a device there is watched.

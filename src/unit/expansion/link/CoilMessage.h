@@ -22,6 +22,7 @@ enum eCoilCommand : UBYTE {
     COIL_CONFIGURE_LINE_OUT = 22,
     COIL_DELUXE_MIC_PRE_SETTINGS = 23,
     COIL_STRAND_HUB_STATUS = 26,
+    COIL_LCD_DATA = 27,
     COIL_GABLE_STATUS = 29,
     COIL_SET_IO_CARD_TYPE = 38,
     COIL_ENTER_UPDATE_MODE_48K = 39,
@@ -54,6 +55,7 @@ inline constexpr sCoilMessageKind DRIFT_MIC_PRE{COIL_MIC_PRE_SETTINGS, 100, 7, s
 inline constexpr sCoilMessageKind DELUXE_MIC_PRE{COIL_DELUXE_MIC_PRE_SETTINGS, 200, 7, sCoilMessageKind::REPLACES};
 inline constexpr sCoilMessageKind SRC_BYPASS{COIL_SET_SRC_BYPASS, 400, 7, sCoilMessageKind::REPLACES};
 inline constexpr sCoilMessageKind OUTPUT_RATE{COIL_SET_DIGITAL_OUTPUT_RATE, 400, 7, sCoilMessageKind::REPLACES};
+inline constexpr sCoilMessageKind LCD_DATA{COIL_LCD_DATA, 400, 7};
 inline constexpr sCoilMessageKind ENTER_UPDATE{COIL_ENTER_UPDATE_MODE, 30000, 7};
 inline constexpr sCoilMessageKind ENTER_UPDATE_48K{COIL_ENTER_UPDATE_MODE_48K, 30000, 7};
 inline constexpr sCoilMessageKind UPDATE_DATA{COIL_UPDATE_DATA, 800, 7};
