@@ -57,7 +57,7 @@ void cSimulatedShift::setValue(bool Shifted)
     mMirror.Send(mId, Shifted);
 }
 
-cIPCSimulatorBackend::cIPCSimulatorBackend(cPageContext &Context, const std::string &Name,
+cSimulatedController::cSimulatedController(cPageContext &Context, const std::string &Name,
                                            const sControllerModel &Model, int Slot)
     : mModel(Model), mSlot(Slot), mPanel(Name, Context.Path(Model.ObjectName(Slot)), Model.mManager.mOfSlot.mParameters)
 {
@@ -87,13 +87,31 @@ cIPCSimulatorBackend::cIPCSimulatorBackend(cPageContext &Context, const std::str
     }
 }
 
-std::pair<QObject *, QObject *> cIPCSimulatorBackend::AddKeyWithLED(int Index, int Position)
+std::pair<QObject *, QObject *> cSimulatedController::AddKeyWithLED(int Index, int Position)
 {
     const int Key = mModel.TrueSwitchIndex(Index, Position);
     if (Key < 0)
         return {};
     const sSoftControlParameters &Keys = mModel.mManager.mKeys;
     return {mPanel.AddKey(Keys.KeyStates()[Key]), mPanel.AddLED(Keys.LEDStates()[Key])};
+}
+
+cIPCSimulatorBackend::cIPCSimulatorBackend(cIPCPopoutManager &Manager, const sControllerModel &Model, int Slot)
+    : mManager(Manager), mController(Manager.MakeController(Model, Slot))
+{
+}
+
+void cIPCSimulatorBackend::selectedSlotChanged(int Type, int Slot)
+{
+    const auto Model = mManager.ModelOf(Type, Slot);
+    if (!Model || mManager.Find(Type, Slot))
+        return;
+    // The old strips live until the window has let go of them.
+    const auto Old = std::exchange(mController, mManager.MakeController(*Model, Slot));
+    emit stripsChanged();
+    emit utilityStripChanged();
+    if (Old->Model().mType != Type)
+        emit unitTypeChanged();
 }
 
 cIPCPopoutManager::cIPCPopoutManager(cPageContext &Context) : mContext(Context)
@@ -103,17 +121,35 @@ cIPCPopoutManager::cIPCPopoutManager(cPageContext &Context) : mContext(Context)
 
 QObject *cIPCPopoutManager::addIPSimulator(int Slot, int Type)
 {
-    const auto Model = sControllerModel::Of(Type, mContext.mUnit.mType);
-    if (!Model || Type > nSystemManagerControllers::INTERNAL_GPIO_TYPE || Slot < 0 || Slot >= Model->mSlots)
-        return nullptr;
-    for (cIPCSimulatorBackend &Simulator : mSimulators) {
-        if (Simulator.unitType() == Type && Simulator.Slot() == Slot)
-            return &Simulator;
-    }
-    return &mSimulators.emplace_back(mContext, "Sim " + std::to_string(mNextId++), *Model, Slot);
+    if (cIPCSimulatorBackend *const Open = Find(Type, Slot))
+        return Open;
+    const auto Model = ModelOf(Type, Slot);
+    return Model ? &mSimulators.emplace_back(*this, *Model, Slot) : nullptr;
 }
 
 void cIPCPopoutManager::removeIpSimulator(QObject *Simulator)
 {
     mSimulators.remove_if([=](const cIPCSimulatorBackend &Open) { return &Open == Simulator; });
+}
+
+std::optional<sControllerModel> cIPCPopoutManager::ModelOf(int Type, int Slot) const
+{
+    const auto Model = sControllerModel::Of(Type, mContext.mUnit.mType);
+    if (!Model || Type > nSystemManagerControllers::INTERNAL_GPIO_TYPE || Slot < 0 || Slot >= Model->mSlots)
+        return {};
+    return Model;
+}
+
+cIPCSimulatorBackend *cIPCPopoutManager::Find(int Type, int Slot)
+{
+    for (cIPCSimulatorBackend &Simulator : mSimulators) {
+        if (Simulator.unitType() == Type && Simulator.Slot() == Slot)
+            return &Simulator;
+    }
+    return nullptr;
+}
+
+std::unique_ptr<cSimulatedController> cIPCPopoutManager::MakeController(const sControllerModel &Model, int Slot)
+{
+    return std::make_unique<cSimulatedController>(mContext, "Sim " + std::to_string(mNextId++), Model, Slot);
 }

@@ -102,20 +102,15 @@ public:
     QList<QObject *> mLayerLEDs;
 };
 
-/// Stands in for the controller of one slot: what is pressed and turned here works that slot of the unit.
-class cIPCSimulatorBackend : public cQObjectCppOwned {
-    Q_OBJECT
-    Q_PROPERTY(int unitType READ unitType CONSTANT)
-    Q_PROPERTY(QList<QObject *> strips MEMBER mShownStrips CONSTANT)
-    /// Null for the models without layers.
-    Q_PROPERTY(QObject *utilityStrip READ utilityStrip CONSTANT)
-
+/// The keys, LEDs, screens and rotaries of a controller, linked with one slot of the unit.
+class cSimulatedController {
 public:
-    cIPCSimulatorBackend(cPageContext &Context, const std::string &Name, const sControllerModel &Model, int Slot);
+    cSimulatedController(cPageContext &Context, const std::string &Name, const sControllerModel &Model, int Slot);
 
-    int unitType() const { return mModel.mType; }
+    const sControllerModel &Model() const { return mModel; }
     int Slot() const { return mSlot; }
-    QObject *utilityStrip() { return mUtilityStrip.mViewKey ? &mUtilityStrip : nullptr; }
+    QList<QObject *> Strips() const { return mShownStrips; }
+    QObject *UtilityStrip() { return mUtilityStrip.mViewKey ? &mUtilityStrip : nullptr; }
 
 private:
     /// Both null for a key that the model lacks.
@@ -132,6 +127,38 @@ private:
     cIPCtlrSimUtilityStripBackend mUtilityStrip;
 };
 
+class cIPCPopoutManager;
+
+/// Stands in for the controller of one slot: what is pressed and turned here works that slot of the unit.
+class cIPCSimulatorBackend : public cQObjectCppOwned {
+    Q_OBJECT
+    Q_PROPERTY(int unitType READ unitType NOTIFY unitTypeChanged)
+    Q_PROPERTY(QList<QObject *> strips READ strips NOTIFY stripsChanged)
+    /// Null for the models without layers.
+    Q_PROPERTY(QObject *utilityStrip READ utilityStrip NOTIFY utilityStripChanged)
+
+public:
+    cIPCSimulatorBackend(cIPCPopoutManager &Manager, const sControllerModel &Model, int Slot);
+
+    int unitType() const { return mController->Model().mType; }
+    int Slot() const { return mController->Slot(); }
+    QList<QObject *> strips() const { return mController->Strips(); }
+    QObject *utilityStrip() const { return mController->UtilityStrip(); }
+
+    /// Works another slot from now on, with new strips; held keys are released. Nothing happens for a slot that has a
+    /// simulator already, or can't have one.
+    Q_INVOKABLE void selectedSlotChanged(int Type, int Slot);
+
+signals:
+    void unitTypeChanged();
+    void stripsChanged();
+    void utilityStripChanged();
+
+private:
+    cIPCPopoutManager &mManager;
+    std::unique_ptr<cSimulatedController> mController;
+};
+
 /// The simulators of one connection: at most one for each slot.
 class cIPCPopoutManager : public cQObjectCppOwned {
     Q_OBJECT
@@ -145,6 +172,13 @@ public:
     Q_INVOKABLE void removeIpSimulator(QObject *Simulator);
 
 private:
+    friend cIPCSimulatorBackend;
+
+    /// None for a slot that can't have a simulator.
+    std::optional<sControllerModel> ModelOf(int Type, int Slot) const;
+    cIPCSimulatorBackend *Find(int Type, int Slot);
+    std::unique_ptr<cSimulatedController> MakeController(const sControllerModel &Model, int Slot);
+
     cPageContext &mContext;
     std::list<cIPCSimulatorBackend> mSimulators;
     int mNextId = 0;

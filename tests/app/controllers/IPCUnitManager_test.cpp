@@ -71,6 +71,36 @@ TEST_F(IPCUnitManager, AContactMutesTheInputThatWasChosenLast)
     EXPECT_TRUE(mBoard->mOutputs[GPO_1]);
 }
 
+TEST_F(IPCUnitManager, ASimulatorThatMovesToAnotherSlotLetsGoOfItsKeys)
+{
+    cIPCPopoutManager Simulators(Context());
+    const auto Add = [&](int Slot) {
+        return static_cast<cIPCSimulatorBackend *>(Simulators.addIPSimulator(Slot, REMO_6_TYPE));
+    };
+    const auto FirstKey = [](cIPCSimulatorBackend *Simulator) {
+        Run();
+        return Simulator->strips().first()->property("upperSwitchDriver").value<cPanelKey *>();
+    };
+    cIPCSimulatorBackend *const Moving = Add(0), *const Taken = Add(1);
+    FirstKey(Moving)->setValue(true);
+    Moving->selectedSlotChanged(REMO_6_TYPE, 1);
+    Moving->selectedSlotChanged(REMO_6_TYPE, 64);
+    EXPECT_EQ(Add(0), Moving);
+    EXPECT_EQ(Add(1), Taken);
+    EXPECT_TRUE(FirstKey(Moving)->value());
+
+    Moving->selectedSlotChanged(REMO_GPIO_TYPE, 2);
+    EXPECT_EQ(Moving->strips().size(), 8);
+    EXPECT_EQ(Moving->utilityStrip(), nullptr);
+    cRecordingObject Unit("Witness");
+    Link({0x1007, 0x1000, "Remo6 Manager 01", "Witness", false, true});
+    Link({0x1002, 0x1001, "RemoGPIO Manager 03", "Witness"});
+    FirstKey(Moving)->setValue(true);
+    Run();
+    EXPECT_THAT(Unit.Received(0x1000), ElementsAre(ElementsAre(0)));
+    EXPECT_THAT(Unit.Received(0x1001), ElementsAre(ElementsAre(1)));
+}
+
 TEST_F(IPCUnitManager, EveryFunctionTravelsWithItsFieldsAndReadsAsItShould)
 {
     const struct {
