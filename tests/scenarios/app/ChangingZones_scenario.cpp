@@ -1,10 +1,15 @@
 #include "UnitProcessTest.h"
 
+#include "app/channels/AMMManagerBackend.h"
+#include "app/channels/InputChannelBackend.h"
 #include "app/channels/ZoneChannelBackend.h"
+
+#include <QTemporaryDir>
 
 namespace {
 
 using cChangingZones = cUnitProcessTest;
+using cPairingInputs = cUnitProcessTest;
 
 TEST_F(cChangingZones, WhileTheBlocksAreBeingLinked)
 {
@@ -37,6 +42,47 @@ TEST_F(cChangingZones, WhileTheBlocksAreBeingLinked)
         EXPECT_TRUE(WaitUntil([&] { return Held->networkValue() == 480; }));
     }
     EXPECT_TRUE(Disconnects());
+}
+
+TEST_F(cPairingInputs, TakesThemOutOfTheirMicMixerInBothPrograms)
+{
+    // In the usual folder the unit would remember the pairs of another test.
+    const QTemporaryDir Folder;
+    StartUnit("unit_host", {"32", Folder.path()});
+    Connect("127.0.0.1");
+    ASSERT_TRUE(mManager.connectedToUnit());
+    auto &Mixers = *qobject_cast<cAMMManagerBackend *>(mManager.ammManagerBackend());
+    auto &Mixer = *qobject_cast<cAMMBackend *>(Mixers.ammList().first());
+    const auto Input = [this](int Index) {
+        return qobject_cast<cInputChannelBackend *>(mManager.inputChannelBackend(Index))->ammInputBackend();
+    };
+
+    QProcess Second;
+    Second.setProcessChannelMode(QProcess::ForwardedErrorChannel);
+    Second.start(QCoreApplication::applicationDirPath() + "/SecondProgram", QStringList());
+    QByteArray ShownThere;
+    const auto BothShow = [&](const QList<QObject *> &Here, const QByteArray &There) {
+        return WaitUntil([&] {
+            while (Second.canReadLine())
+                ShownThere = Second.readLine().trimmed();
+            return Mixer.inputBackends() == Here && ShownThere == There;
+        });
+    };
+    EXPECT_TRUE(BothShow({}, "[]"));
+    Mixer.gridItemsChosen(0, {2, 3, 5, 8});
+    EXPECT_TRUE(BothShow({Input(2), Input(3), Input(5), Input(8)}, "[Input 3, Input 4, Input 6, Input 9]"));
+
+    Second.write("3\n");
+    EXPECT_TRUE(BothShow({Input(5), Input(8)}, "[Input 6, Input 9]")) << ShownThere.data();
+    EXPECT_EQ(Input(2)->property("ammPresence"), -1);
+
+    // Those that are parted again stay out.
+    mManager.setInputsStereoConfig({false, false, true});
+    EXPECT_TRUE(BothShow({Input(8)}, "[Input 9]")) << ShownThere.data();
+    Second.kill();
+    Second.waitForFinished();
+    EXPECT_TRUE(Disconnects());
+    StopUnit();
 }
 
 } // namespace
