@@ -17,21 +17,37 @@ void cUnitCommands::Send(const std::string &Path, cZuNetMessage Command, UWORD A
         SeekObject(Path);
 }
 
+void cUnitCommands::ConnectionTerminated(UWORD ConnectionId, bool LostComms)
+{
+    cSeekObject::ConnectionTerminated(ConnectionId, LostComms);
+    const std::string Unit = NetworkGetHostNameFromConnId(ConnectionId);
+    for (sCommand &Command : mWaiting)
+        Command.mUnitHasGone |= !Unit.empty() && UnitPartOfPath(Command.mPath) == Unit;
+}
+
+void cUnitCommands::Fail()
+{
+    if (const UWORD AnswerTo = mWaiting.front().mAnswerTo; AnswerTo != INVALID_HANDLE)
+        SendValues(LOCAL_CONNECTION, AnswerTo, M_REPLY_FAIL);
+    mWaiting.pop_front();
+}
+
 void cUnitCommands::FoundObject(const std::string &Path, UWORD ConnectionId, UWORD Handle)
 {
-    cZuNetMessage &Command = mWaiting.front().mMessage;
-    const UWORD AnswerTo = mWaiting.front().mAnswerTo;
+    auto &[_, Command, AnswerTo, UnitHasGone] = mWaiting.front();
     if (Handle != INVALID_HANDLE) {
         Command.mConnectionId = ConnectionId;
         Command.mDestination = Handle;
         Command.mSource = AnswerTo == INVALID_HANDLE ? GetHandle() : AnswerTo;
         SyscallSendMessage(Command);
+        mWaiting.pop_front();
     } else {
-        ERR_TRACE("Can't find = \"%s\"", Path.c_str());
-        if (AnswerTo != INVALID_HANDLE)
-            SendValues(LOCAL_CONNECTION, AnswerTo, M_REPLY_FAIL);
+        if (!UnitHasGone)
+            ERR_TRACE("Can't find = \"%s\"", Path.c_str());
+        Fail();
     }
-    mWaiting.pop_front();
+    while (!mWaiting.empty() && mWaiting.front().mUnitHasGone)
+        Fail();
     if (!mWaiting.empty())
         SeekObject(mWaiting.front().mPath);
 }

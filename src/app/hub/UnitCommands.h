@@ -17,6 +17,9 @@ public:
     /// when there is nobody to ask.
     void Send(const std::string &Path, cZuNetMessage Command, UWORD AnswerTo = INVALID_HANDLE);
 
+    /// The commands that wait for that unit fail with it. That is no error of theirs, and none opens it again.
+    void ConnectionTerminated(UWORD ConnectionId, bool LostComms) override;
+
 protected:
     void FoundObject(const std::string &Path, UWORD ConnectionId, UWORD Handle) override;
 
@@ -25,7 +28,11 @@ private:
         std::string mPath;
         cZuNetMessage mMessage;
         UWORD mAnswerTo;
+        bool mUnitHasGone = false;
     };
+    /// Takes the first one away.
+    void Fail();
+
     /// The first one's object is being sought.
     std::deque<sCommand> mWaiting;
 };

@@ -1,0 +1,23 @@
+#include "MessagingCoreTest.h"
+#include "OtherUnits.h"
+
+#include "app/hub/UnitCommands.h"
+
+using cUnitCommandsTest = cMessagingCoreTest;
+
+TEST_F(cUnitCommandsTest, ThoseThatWaitFailWithTheConnectionAndDoNotOpenItAgain)
+{
+    cOtherUnits Units;
+    Units.Add("Rack", {"Clock"});
+    Units.mAnswering = false;
+    cRecordingObject Asker("Asker");
+    cUnitCommands Commands;
+    for (int i = 0; i < 3; ++i)
+        Commands.Send("Rack/Clock", cZuNetMessage(), Asker.GetHandle());
+    Deliver();
+
+    Units.Lose("Rack");
+    Deliver();
+    EXPECT_THAT(Asker.Received(M_REPLY_FAIL), testing::SizeIs(3));
+    EXPECT_EQ(Units.mConnectionAttempts, 1);
+}
