@@ -17,6 +17,7 @@ PageDialog {
     }
 
     width: 190 * Style.unit
+    helpPlace: "configure.htm#email"
     title: qsTr("Email Configuration")
     acceptable: port.isValid
     onAccepted: settings.applyUnitSettings()

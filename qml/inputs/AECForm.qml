@@ -10,17 +10,34 @@ BlockForm {
 
     required property QtObject assigned
     property int chosenMember: -1
+    /// The members when Add microphone was pressed. The one that joins them is shown, for it still lacks its near end.
+    property var membersBefore: null
     readonly property var members: Array.from(assigned.multiMicAECs)
     readonly property QtObject aec: members.includes(chosenMember) && systemManager.aecBackend
                                     ? systemManager.aecBackend.aecChannelBackend(chosenMember) : assigned
     readonly property string warning: (aec.multiMicRoot || aec).warning
 
+    function addMicrophone() {
+        membersBefore = members.concat(aec.channelNumber)
+        Shell.pick(aec.createAddMultiMicSelectGrid())
+    }
+    function showAddedMember() {
+        const added = membersBefore ? members.filter(member => !membersBefore.includes(member)) : []
+        if (added.length > 0) {
+            membersBefore = null
+            chosenMember = added[0]
+        }
+    }
     function askToUnassign(question, unassign) {
         Shell.ask({ title: qsTr("Change the echo canceller"),
                     text: question, accept: qsTr("Unassign"), reject: qsTr("Cancel"), destructive: true, accepted: unassign })
     }
 
-    onAssignedChanged: chosenMember = -1
+    onAssignedChanged: {
+        membersBefore = null
+        chosenMember = -1
+    }
+    onMembersChanged: showAddedMember()
 
     component End: RowLayout {
         id: end
@@ -91,7 +108,7 @@ BlockForm {
         }
         Button {
             text: qsTr("Add microphone...")
-            onClicked: form.aec.farEndInputChannel ? Shell.pick(form.aec.createAddMultiMicSelectGrid())
+            onClicked: form.aec.farEndInputChannel ? form.addMicrophone()
                                                    : Shell.ask({ title: qsTr("No far end yet"),
                                                                  text: qsTr("Far End must be assigned before multi-mic is available"),
                                                                  accept: qsTr("OK"), sign: "info" })

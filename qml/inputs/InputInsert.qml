@@ -8,6 +8,7 @@ Loader {
     /// 0 is A, 1 is B.
     property int insertIndex: 0
     readonly property QtObject aec: insertIndex === 0 ? channel.aecChannelInsertA : channel.aecChannelInsertB
+    readonly property string helpAnchor: aec ? "aec" : ""
     /// Stays while the form goes.
     property QtObject lastAEC: null
 

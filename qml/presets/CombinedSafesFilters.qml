@@ -45,6 +45,7 @@ PageDialog {
     }
 
     width: Overlay.overlay ? Math.min(Overlay.overlay.width - 2 * margins, 400 * Style.unit) : 0
+    helpPlace: "presets.htm#scope"
     title: qsTr("Recall Scope for %1: ").arg(preset.sceneNumber + 1) + preset.name
     acceptable: scope !== null
     onAboutToShow: presets.setSafesFiltersFromScene(preset.sceneNumber)

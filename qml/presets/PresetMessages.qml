@@ -9,6 +9,7 @@ ExternalMessagePopup {
     property QtObject presets
     property QtObject preset
 
+    helpPlace: "presets.htm#messages"
     title: qsTr("External control for %1: ").arg(preset.sceneNumber + 1) + preset.name
     longestMIDI: 49
     longestMessage: 1000

@@ -17,8 +17,9 @@ FocusScope {
     property string tab: "unit"
     readonly property Item page: pageLoader ? pageLoader.item : null
 
-    /// Each area has a help page, and each tab an anchor there. A page that knows better has a `helpPlace` of its own.
-    readonly property string helpPlace: page && page.helpPlace || area + ".htm#" + tab
+    /// Each area has a help page, and each tab an anchor there. A page or a dialog that knows better has a `helpPlace`.
+    readonly property string helpPlace: Shell.dialogWithHelp && Shell.dialogWithHelp.visible ? Shell.dialogWithHelp.helpPlace
+                                        : page && page.helpPlace || area + ".htm#" + tab
 
     /// The row of the table.
     property var openTab: null

@@ -9,6 +9,7 @@ Item {
     readonly property QtObject updater: systemManager.updaterBackend
     readonly property bool mayChooseFile: systemManager.allowFirmwareSelection || !updater.hasPackagedFirmware
     readonly property int restartSeconds: 180
+    readonly property string helpPlace: "unit.htm#firmware"
     /// Empty for the firmware that comes with the program.
     property string file: ""
     property bool isCheckingAddress: false
@@ -59,6 +60,7 @@ Item {
                 contentItem.forceActiveFocus()
         }
 
+        helpPlace: update.helpPlace
         width: 130 * Style.unit
         onOpened: takeKeyboard()
         onAcceptableChanged: Qt.callLater(takeKeyboard)
@@ -95,6 +97,7 @@ Item {
 
         readonly property bool isAddress: /^\d+(\.\d+){3}$/.test(unitEntry.text)
 
+        helpPlace: update.helpPlace
         title: qsTr("Update firmware")
         acceptText: qsTr("Upload")
         acceptable: unitEntry.text !== "" && unitEntry.error === "" && (update.file !== "" || updater.hasPackagedFirmware)

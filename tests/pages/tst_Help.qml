@@ -54,5 +54,13 @@ PageTest {
         sees("Cancel")
         helpShows("presets.htm#schedule")
         Shell.closePopups()
+
+        go("configure", "configuration")
+        activate()
+        click("E-mail...")
+        sees("Email Configuration")
+        helpShows("configure.htm#email")
+        Shell.closePopups()
+        tryCompare(root, "helpPlace", "configure.htm#configuration")
     }
 }

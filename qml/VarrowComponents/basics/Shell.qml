@@ -22,4 +22,6 @@ QtObject {
     signal pageWanted(string area, string tab, var subject)
     /// What was being asked or chosen may be gone: every dialog, pop-up and menu closes by itself, without an answer.
     signal closePopups()
+    /// The dialog that was opened last, of those that have a place of their own in the help.
+    property QtObject dialogWithHelp: null
 }

@@ -30,7 +30,7 @@ FocusScope {
     enum View { Wide, Narrow, Channel }
     property int view: ChannelsForm.Wide
     readonly property string helpPlace: chosenView.isShown && chosenView.item
-                                        ? "blocks.htm#" + chosenView.item.block.key : ""
+                                        ? "blocks.htm#" + chosenView.item.helpAnchor : ""
 
     function choose(index) {
         number = channels[Math.max(0, Math.min(channels.length - 1, index))].channelNumber

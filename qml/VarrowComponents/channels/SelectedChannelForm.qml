@@ -9,6 +9,7 @@ FocusScope {
     default property list<Block> blocks
     property string blockKey: "peq"
     readonly property Block block: Array.from(blocks).find(block => block.key === blockKey) || blocks[0]
+    readonly property string helpAnchor: blockLoader.item && blockLoader.item.helpAnchor || block.key
 
     /// To the channel so many places further.
     signal stepped(int channels)
@@ -56,6 +57,7 @@ FocusScope {
                 block: form.block
             }
             Loader {
+                id: blockLoader
                 Layout.fillWidth: true
                 Layout.fillHeight: true
                 focus: true

@@ -18,6 +18,8 @@ Dialog {
     property bool destructive: false
     /// An icon before the title: "warning" or "info".
     property string sign: ""
+    /// What F1 opens while it shows, if not the place of its page.
+    property string helpPlace: ""
     /// Further buttons, or a note, at the other end of the buttons' row.
     property alias leftOfButtons: others.data
     /// What the window leaves for the content.
@@ -52,7 +54,11 @@ Dialog {
     height: Math.min(implicitHeight, Overlay.overlay ? Overlay.overlay.height - 2 * margins : 0)
     contentHeight: column.height
     closePolicy: Popup.NoAutoClose
-    onAboutToShow: Qt.callLater(focusFirst)
+    onAboutToShow: {
+        if (helpPlace !== "")
+            Shell.dialogWithHelp = dialog
+        Qt.callLater(focusFirst)
+    }
 
     header: Label {
         visible: dialog.title !== ""
