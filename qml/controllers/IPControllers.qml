@@ -22,6 +22,7 @@ Item {
     ].slice(0, systemManager.numberOfFrontPanelSwitchesAndLEDs() > 0 ? 3 : 2)
 
     property bool showsUnit: false
+    readonly property string helpPlace: showsUnit ? "controllers.htm#own" : ""
     readonly property var shownOwnControls: ownControls.find(controls => controls.type === manager.controllerType)
     readonly property QtObject manager: showsUnit ? systemManager.internalGPIOManager : hub.selectedUnitManager
     readonly property QtObject slots: hub.ipcStatusManagerLists.get(hub.ipcSelectedType).managers
