@@ -32,8 +32,8 @@ int main(int argc, char *argv[])
     qputenv("QT_QPA_PLATFORM", "offscreen");
     QGuiApplication Application(argc, argv);
     const QStringList Arguments = QCoreApplication::arguments();
-    const std::string UnitName = "Zem-" + Arguments.value(1).toStdString();
-    const auto UnitType = eZemUnitType(std::ranges::find(UNIT_MODEL_NAMES, UnitName) - UNIT_MODEL_NAMES);
+    const std::string Model = "Zem-" + Arguments.value(1).toStdString();
+    const auto UnitType = eZemUnitType(std::ranges::find(UNIT_MODEL_NAMES, Model) - UNIT_MODEL_NAMES);
     if (UnitType == NUMBER_OF_ZEM_UNIT_TYPES) {
         std::cerr << "Usage: unit_host 64|32|16 [data folder [tls]]\n";
         return 1;
@@ -51,9 +51,11 @@ int main(int argc, char *argv[])
     const cPollLocked<cEventLogServer> EventLogServer(nEventLog::OBJECT.mName);
     const QHostAddress Address(qEnvironmentVariable("ZEM_ADDRESS", "0.0.0.0"));
     cPollLocked<cVelBox> Unit(UnitType);
+    std::string UnitName;
     {
         const cPollLock Lock;
-        Unit->Initialise(UnitName);
+        Unit->Initialise({});
+        UnitName = Unit->GetUnitName();
         const auto Security =
             Arguments.value(3) == "tls" ? cVelIdentification::TCP_MIDI_TLS : cVelIdentification::TCP_MIDI_PLAIN;
         if (const QString Refusal = Unit->StartTCPMIDIServer(Address, Security); !Refusal.isEmpty())
@@ -70,7 +72,7 @@ int main(int argc, char *argv[])
     const QString Details = R"({"V":["1","3","0"], "N":"%1", "REV":" Rev. 75914", "T":"%2"})";
     std::optional<cFindMe> FindMe;
     if (!qEnvironmentVariableIsSet("ZEM_NO_BROADCAST"))
-        FindMe.emplace("Varrow Find", QString::fromStdString(UnitName),
+        FindMe.emplace("Varrow Find", QString::fromLatin1(UnitName.c_str()),
                        Details.arg(UNIT_MODEL_NAMES[UnitType], UNIT_TYPE_NAMES[UnitType]), nullptr, true);
 
     std::cout << "ready" << std::endl;

@@ -269,6 +269,7 @@ Loader {
         ExternalMessagePopup {
             id: message
             title: editor.functionLabelForFunctionType(editor.functionIndex)
+            noun: qsTr("String")
             hasMIDI: fields.uses("MIDI")
             hasIP: fields.uses("IPSetup")
             onHasMIDIChanged: close()

@@ -6,6 +6,8 @@ FocusScope {
     id: entry
 
     property alias label: field.label
+    /// What errors call it.
+    property string noun
     property bool offersText: false
     property int longest
     /// 0 for characters.
@@ -37,11 +39,11 @@ FocusScope {
             if (place > 0 && entry.base === 0)
                 return qsTr("Character %1 cannot be sent as one byte.").arg(place)
             if (place > 0)
-                return qsTr("Invalid External Control String (near character %1): bytes go from 0 to %2")
-                    .arg(place).arg(entry.base === 16 ? "FF" : 255)
+                return qsTr("Invalid %1 (near character %2): bytes go from 0 to %3")
+                    .arg(entry.noun).arg(place).arg(entry.base === 16 ? "FF" : 255)
             if (entry.bytes.length > entry.longest)
-                return qsTr("External Control String exceeded maximum byte length of %1 by %2")
-                    .arg(entry.longest).arg(entry.bytes.length - entry.longest)
+                return qsTr("%1 exceeded maximum byte length of %2 by %3")
+                    .arg(entry.noun).arg(entry.longest).arg(entry.bytes.length - entry.longest)
             return ""
         }
     }

@@ -13,6 +13,8 @@ PageDialog {
     /// In bytes. Those of a soft control.
     property int longestMIDI: 50
     property int longestMessage: 50
+    /// What errors call a string.
+    property string noun: qsTr("External Control String")
     property bool isReadOnly: false
     property bool isFilled: false
 
@@ -43,6 +45,7 @@ PageDialog {
             width: parent.width
             visible: dialog.hasMIDI
             label: qsTr("MIDI string")
+            noun: dialog.noun
             longest: dialog.longestMIDI
         }
         Rectangle {
@@ -65,10 +68,10 @@ PageDialog {
             }
             TextEntry {
                 id: port
-                Layout.preferredWidth: 24 * Style.unit
+                Layout.preferredWidth: 42 * Style.unit
                 label: qsTr("Port")
                 error: text === "" && message.bytes.length === 0 || /^\d+$/.test(text) && Number(text) <= 65535
-                       ? "" : qsTr("0 to 65535")
+                       ? "" : qsTr("Port must be from 0 to 65535")
             }
             Choice {
                 id: protocol
@@ -86,6 +89,7 @@ PageDialog {
             visible: dialog.hasIP
             label: qsTr("IP message")
             offersText: true
+            noun: dialog.noun
             longest: dialog.longestMessage
         }
     }

@@ -47,7 +47,8 @@ public:
     explicit cVelBox(nZemUnitType::eZemUnitType UnitType, sUnitHardware Hardware = {});
     ~cVelBox() override;
 
-    /// RescanScenes brings the headers of all stored scenes up to date, which takes its time.
+    /// Without a name it has the one that it was last given. RescanScenes brings the headers of all stored scenes up to
+    /// date, which takes its time.
     void Initialise(const std::string &UnitName, bool RescanScenes = false);
     /// After Initialise, under the poll lock: lets MIDI controllers connect at this address of the computer, as the
     /// security allows. If the port is not to be had the unit runs on without, and the answer says why; else it is
@@ -64,6 +65,7 @@ public:
     /// What the filter leaves out ignores the next recall.
     void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter);
 
+    const std::string &GetUnitName() const { return mIdentification->GetUnitName(); }
     cAudioCoreDM &GetAudioCore() { return *mAudioCore; }
     /// Null on a Zem-64.
     const cFrontPanel *GetFrontPanel() const { return mFrontPanel.get(); }

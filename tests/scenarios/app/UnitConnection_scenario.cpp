@@ -2,6 +2,8 @@
 
 #include "app/hub/ParamHub.h"
 
+#include <QTemporaryDir>
+
 #include <csignal>
 
 using testing::ElementsAre;
@@ -38,6 +40,25 @@ TEST_F(cUnitConnectionScenario, AWrongPasswordIsRefused)
     EXPECT_THAT(Dialogs(), ElementsAre("Unable to connect to 127.0.0.1 (invalid Admin password)"));
     Connect("127.0.0.1");
     EXPECT_TRUE(mManager.connectedToUnit());
+}
+
+TEST_F(cUnitConnectionScenario, AUnitKeepsItsNewName)
+{
+    const QTemporaryDir Folder;
+    const auto NameAtNextConnection = [this] {
+        EXPECT_TRUE(!mManager.connectedToUnit() || Disconnects());
+        Connect("127.0.0.1");
+        return mManager.connectedUnitName();
+    };
+    StartUnit("unit_host", {"16", Folder.path()});
+    EXPECT_EQ(NameAtNextConnection(), "Zem-16");
+    mManager.changeUnitName("Chapel");
+    EXPECT_TRUE(WaitUntil([&] { return NameAtNextConnection() == "Chapel"; }));
+    EXPECT_TRUE(Disconnects());
+    StopUnit();
+
+    StartUnit("unit_host", {"16", Folder.path()});
+    EXPECT_EQ(NameAtNextConnection(), "Chapel");
 }
 
 TEST_F(cUnitConnectionScenario, TheEndOfTheProgramEndsListening)
