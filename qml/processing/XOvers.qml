@@ -22,9 +22,9 @@ ColumnLayout {
             return
         }
         Shell.ask({ title: qsTr("Change the crossover"),
-                    text: count === 0 ? qsTr("Remove the crossover of %1? The outputs and settings of its ways are lost.").arg(zone.numberedName)
+                    text: count === 0 ? qsTr("Remove the crossover of %1? Its filters, equalisers, delays and limiters are lost.").arg(zone.numberedName)
                         : ways === 0 ? qsTr("Split %1 into %2 ways? The unit rebuilds its zones for a moment.").arg(zone.numberedName).arg(count)
-                        : qsTr("Split %1 into %2 ways? The outputs and settings of its present ways are lost.").arg(zone.numberedName).arg(count),
+                        : qsTr("Split %1 into %2 ways? The filters, equalisers, delays and limiters of its present ways are lost.\nTheir outputs stay patched but get other frequencies. Turn the amplifiers down first.").arg(zone.numberedName).arg(count),
                     accept: count === 0 ? qsTr("Remove") : qsTr("Split"), reject: qsTr("Cancel"), destructive: ways > 0,
                     accepted: () => asked.setXOversConfig(count) })
     }

@@ -42,7 +42,8 @@ Item {
                 id: cell
 
                 readonly property bool isCurrent: index === bar.current
-                readonly property bool isBesideCurrent: cells.numberStep > 1 && Math.abs(index - bar.current) === 1
+                // A pair is wide enough to keep its number beside the current one.
+                readonly property bool isBesideCurrent: cells.numberStep > 1 && Math.abs(index - bar.current) === 1 && !modelData.isStereoLHS
                 readonly property bool hasNumber: isCurrent || modelData.channelNumber % cells.numberStep === 0 && !isBesideCurrent
 
                 width: cells.placeWidth * (modelData.isStereoLHS ? 2 : 1)

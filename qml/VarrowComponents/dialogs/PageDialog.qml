@@ -59,6 +59,8 @@ Dialog {
             Shell.dialogWithHelp = dialog
         Qt.callLater(focusFirst)
     }
+    // Or the next opening would begin on the button that ended this one.
+    onAboutToHide: acceptButton.focus = rejectButton.focus = false
 
     header: Label {
         visible: dialog.title !== ""

@@ -167,10 +167,13 @@ QString cMixerConfigDraft::losses() const
 {
     const sZones Present = ZonesOfUnit();
     const int Kept = std::min(mZones.mCount, Present.mCount);
-    QStringList Shortened;
+    QStringList WaysLost, WaysShifted;
     for (int Zone = 0; Zone < Kept; ++Zone) {
-        if (!Present.IsRight(Zone) && mZones.mWays[Zone] < Present.mWays[Zone])
-            Shortened.append(NumberText(Zone, Present.IsStereo(Zone)));
+        if (Present.IsRight(Zone) || Present.mWays[Zone] == 0 || mZones.mWays[Zone] == Present.mWays[Zone])
+            continue;
+        WaysLost.append(NumberText(Zone, Present.IsStereo(Zone)));
+        if (mZones.mWays[Zone] > 0)
+            WaysShifted.append(WaysLost.last());
     }
     // A unit that only joins or parts zones starts their blocks anew; one that rebuilds its zones keeps their settings.
     const bool Rebuilds = mZones.mCount != Present.mCount || mZones.mWays != Present.mWays;
@@ -189,7 +192,10 @@ QString cMixerConfigDraft::losses() const
          NewPairs(Kept, mZones.mPairs, Present.mPairs)},
         {tr("Zones %1: the processing of both channels goes back to its defaults."), Reset.join(", ")},
         {tr("Zones that are removed with their processing: %1."), Removed},
-        {tr("Zones that lose crossover ways with their settings: %1."), Shortened.join(", ")},
+        {tr("Zones that lose the filters, equalisers, delays and limiters of their crossover: %1."),
+         WaysLost.join(", ")},
+        {tr("Zones whose outputs stay patched but get other frequencies: %1. Turn their amplifiers down first."),
+         WaysShifted.join(", ")},
     };
     QStringList Sentences;
     for (const auto &[Sentence, Numbers] : Losses) {

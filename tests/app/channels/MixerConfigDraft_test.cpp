@@ -48,10 +48,18 @@ TEST_F(cMixerConfigDraftTest, SaysWhatApplyingCosts)
     mDraft->toggleInputPair(1);
     mDraft->toggleZonePair(0);
     mDraft->setWays(2, 3);
-    EXPECT_EQ(mDraft->losses().toStdString(), "Inputs 3/4: the right channel takes the settings of the left one.\n"
-                                              "Zones 1/2: the right channel takes the settings of the left one.\n"
-                                              "Zones that are removed with their processing: 7 to 8.\n"
-                                              "Zones that lose crossover ways with their settings: 2, 3.");
+    EXPECT_EQ(mDraft->losses().toStdString(),
+              "Inputs 3/4: the right channel takes the settings of the left one.\n"
+              "Zones 1/2: the right channel takes the settings of the left one.\n"
+              "Zones that are removed with their processing: 7 to 8.\n"
+              "Zones that lose the filters, equalisers, delays and limiters of their crossover: 2, 3.\n"
+              "Zones whose outputs stay patched but get other frequencies: 3. Turn their amplifiers down first.");
+
+    // One way more costs as much as one less; a first crossover costs nothing.
+    mDraft->revert();
+    mDraft->setWays(1, 3);
+    mDraft->setWays(4, 2);
+    EXPECT_TRUE(mDraft->losses().contains("of their crossover: 2.\n"));
 
     mDraft->revert();
     mDraft->toggleZonePair(0);
