@@ -70,7 +70,7 @@ void cUDPConnection::SendFrame(std::span<const UBYTE> Frame)
     const sockaddr_in Address = IPv4Address(mRemoteAddress, mRemotePort);
     const ssize_t Sent = sendto(mDescriptor, Frame.data(), Frame.size(), MSG_DONTWAIT,
                                 reinterpret_cast<const sockaddr *>(&Address), sizeof Address);
-    if (Sent != ssize_t(Frame.size()) && !IsPassingError(errno))
+    if (Sent != ssize_t(Frame.size()) && !IsPassingError(errno) && mTracedError.exchange(errno) != errno)
         ERR_TRACE("Error writing datagram %ld %lu %d", long(Sent), static_cast<unsigned long>(Frame.size()), errno);
 }
 

@@ -27,4 +27,6 @@ protected:
 private:
     const quint32 mRemoteAddress;
     std::atomic<UWORD> mRemotePort = 0;
+    /// A firewall refuses hundreds of datagrams a second: their error is traced once.
+    std::atomic<int> mTracedError = 0;
 };
