@@ -13,17 +13,14 @@ constexpr UBYTE STATUS_VERSION = 1;
 
 cNameColourManager::cNameColourManager(const sNamesAndColours &Parameters, const std::string &Prefix,
                                        cNonVolatileStorageManager &Storage)
-    : cUnitObject(Parameters.mObject.mName, Parameters.mObject.mParameters), mParameters(Parameters),
+    : cUnitObject(Parameters.mObject.mName, Parameters.mObject.mParameters), mParameters(Parameters), mPrefix(Prefix),
       mNumberOfChannels(UBYTE(Parameters.mName.mCount)), mBlock(Storage, 0xC1D6, 0xD3C1),
       mNames(mBlock.Take<tName>(mNumberOfChannels)), mColours(mBlock.Take<UBYTE>(mNumberOfChannels)),
       mChannels(mNumberOfChannels)
 {
     if (mBlock.HoldsValues())
         return;
-    for (UBYTE Channel = 0; Channel < mNumberOfChannels; ++Channel) {
-        StoreName(Channel, Prefix + std::to_string(Channel + 1));
-        StoreColour(Channel, Parameters.mColour[Channel].mDefault);
-    }
+    cNameColourManager::Reset();
     mChannels.assign(mNumberOfChannels, {});
     mBlock.Keep();
 }
@@ -31,6 +28,14 @@ cNameColourManager::cNameColourManager(const sNamesAndColours &Parameters, const
 cNameColourManager::~cNameColourManager()
 {
     Unregister();
+}
+
+void cNameColourManager::Reset()
+{
+    for (UBYTE Channel = 0; Channel < mNumberOfChannels; ++Channel) {
+        StoreName(Channel, mPrefix + std::to_string(Channel + 1));
+        StoreColour(Channel, mParameters.mColour[Channel].mDefault);
+    }
 }
 
 std::string cNameColourManager::GetChannelName(UBYTE Channel) const

@@ -21,6 +21,8 @@ public:
     /// While changes are not tracked, the update of a scene takes the present name and colour of these channels.
     void SetSceneUpdateFilter(UBYTE Channel, bool Updated);
     void ResetUpdateFilters();
+    /// The names and colours of a new unit. Nobody is told.
+    void Reset() override;
 
     void EntrypointMessage(cZuNetMessage &Message) override;
     void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
@@ -49,6 +51,7 @@ private:
     void UpdateCurrentStore(const cZuNetMessage &Message);
 
     const sNamesAndColours mParameters;
+    const std::string mPrefix;
     const UBYTE mNumberOfChannels;
     cStoredBlock mBlock;
     tName *const mNames;

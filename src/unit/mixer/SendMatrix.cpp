@@ -172,8 +172,13 @@ void cSendMatrix::CalculateSend(int Sender, int Mix)
     if (Written == Gain)
         return;
     Written = Gain;
-    WriteCoefficient(UBYTE(Sender), UBYTE(Mix), Gain < LOWEST_MATRIX_GAIN ? 0 : COEFF_LOOKUP.GetCoeffS4d27(Gain) >> 4);
+    SetMatrixGain(UBYTE(Sender), UBYTE(Mix), Gain);
     MatrixGainChanged(Sender, Mix, Gain);
+}
+
+void cSendMatrix::SetMatrixGain(UBYTE Sender, UBYTE Mix, GAIN Gain)
+{
+    WriteCoefficient(Sender, Mix, Gain < LOWEST_MATRIX_GAIN ? 0 : COEFF_LOOKUP.GetCoeffS4d27(Gain) >> 4);
 }
 
 void cSendMatrix::CalculateSender(int Sender)

@@ -61,6 +61,8 @@ public:
     sSend GetSend(int Sender, int Mix) const { return Exists(Sender, Mix) ? SendAt(Sender, Mix) : sSend(); }
     /// What the matrix has for a crosspoint.
     GAIN MatrixGain(int Sender, int Mix) const;
+    /// Only writes to the matrix: the crosspoint keeps its settings, and MatrixGain its answer.
+    void SetMatrixGain(UBYTE Sender, UBYTE Mix, GAIN Gain);
 
     void EntrypointMessage(cZuNetMessage &Message) override;
     void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;

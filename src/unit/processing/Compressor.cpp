@@ -245,8 +245,7 @@ void cCompressorDriver::ChangeAttack(double Seconds)
 
 void cCompressorDriver::UseExponentialRelease(double Seconds)
 {
-    mProcessor.WriteCoefficientMemory(mAddresses.mExponentialRelease, SmoothingCoefficient(Seconds));
-    mProcessor.WriteCoefficientMemory(mAddresses.mLinearRelease, 0);
+    SetReleaseCoeffs(0, SmoothingCoefficient(Seconds));
 }
 
 void cCompressorDriver::UseLinearRelease(double Seconds)
@@ -254,10 +253,13 @@ void cCompressorDriver::UseLinearRelease(double Seconds)
     /// 10 dB in one sample.
     constexpr double TEN_dB_STEP_IN_FS = 7.4953942e-07f;
 
-    mProcessor.WriteCoefficientMemory(mAddresses.mExponentialRelease, 0);
-    mProcessor.WriteCoefficientMemory(mAddresses.mLinearRelease, Seconds > TEN_dB_STEP_IN_FS
-                                                                     ? Word(TEN_dB_STEP_IN_FS / Seconds)
-                                                                     : cFPGAAudioProc::UNITY);
+    SetReleaseCoeffs(Seconds > TEN_dB_STEP_IN_FS ? Word(TEN_dB_STEP_IN_FS / Seconds) : cFPGAAudioProc::UNITY, 0);
+}
+
+void cCompressorDriver::SetReleaseCoeffs(ULONG Linear, ULONG Exponential)
+{
+    mProcessor.WriteCoefficientMemory(mAddresses.mExponentialRelease, Exponential);
+    mProcessor.WriteCoefficientMemory(mAddresses.mLinearRelease, Linear);
 }
 
 void cCompressorDriver::ChangeMakeupGain(GAIN Gain)

@@ -87,6 +87,7 @@ public:
     void ChangeAttack(double Seconds);
     void UseExponentialRelease(double Seconds);
     void UseLinearRelease(double Seconds);
+    void SetReleaseCoeffs(ULONG Linear, ULONG Exponential);
     void ChangeMakeupGain(GAIN Gain);
     void ChangeWetDry(GAIN Dry, GAIN Wet);
     void UpdateCoefficients(UBYTE Band, const sBiquadWords &Words) override;

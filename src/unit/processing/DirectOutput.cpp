@@ -92,7 +92,7 @@ void cDirectOutput::EntrypointMessage(cZuNetMessage &Message)
     mTold[Told] = *Value;
     mActive |= Told == eFollowMute;
     if (Gain() != Before)
-        WriteGain();
+        SetTrim(Gain());
     if (Told == eSourcePoint) {
         mProcessor.SetDirectOutSourcePoint(eInputChannelSourcePoint(*Value));
         InformOtherObjects(Message);
@@ -112,14 +112,13 @@ GAIN cDirectOutput::Gain() const
     if (!mActive || (mTold[eMuted] && (mTold[eFollowMute] || mTold[eFollowAll])))
         return GAIN_OFF;
     const SLONG Followed = mTold[eFollowAll] ? mTold[eTotal] : mTold[eFollowFader] ? mTold[eFader] : 0;
-    const GAIN Sum = AddGains(GAIN(Value(eTrim)), Followed);
-    return std::abs(Sum) <= SNAP ? 0 : Sum;
+    return AddGains(GAIN(Value(eTrim)), Followed);
 }
 
-void cDirectOutput::WriteGain()
+void cDirectOutput::SetTrim(GAIN Trim)
 {
     mProcessor.WriteCoefficientMemory(cFPGAInputProc::GetAddress(mInput, INPUT_DIRECT_OUTPUT),
-                                      COEFF_LOOKUP.GetCoeffS3d24(Gain()));
+                                      COEFF_LOOKUP.GetCoeffS3d24(std::abs(Trim) <= SNAP ? GAIN(0) : Trim));
 }
 
 cDirectOutputGlobal::cDirectOutputGlobal(cNonVolatileStorageManager &Storage, UBYTE NumberOfInputs)

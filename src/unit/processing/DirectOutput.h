@@ -14,17 +14,18 @@ public:
 
     /// Both outputs of a pair follow its left input.
     void SetStereo(bool Stereo);
+    /// Writes this gain to the DSP, whatever the output follows. Nothing is stored: the next change replaces it.
+    void SetTrim(GAIN Trim);
 
     void EntrypointMessage(cZuNetMessage &Message) override;
     void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
 
 protected:
-    void Apply(int) override { WriteGain(); }
+    void Apply(int) override { SetTrim(Gain()); }
 
 private:
     void LinkMixer(bool Remove);
     GAIN Gain() const;
-    void WriteGain();
 
     const UBYTE mInput;
     bool mStereo;

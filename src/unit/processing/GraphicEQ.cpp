@@ -96,6 +96,15 @@ void cGraphicEQUnit::Reset()
     TakeAndInform({});
 }
 
+void cGraphicEQUnit::SetTempBypass(bool On)
+{
+    if (mSettings.mBypass)
+        return;
+    mTicksOfMute = On && !IsParametric() ? TICKS_OF_MUTE : 0;
+    ResumeTicks();
+    WriteMix();
+}
+
 void cGraphicEQUnit::EntrypointMessage(cZuNetMessage &Message)
 {
     if (const auto Band = STORED_FADER.IndexOf(Message.mMethod)) {

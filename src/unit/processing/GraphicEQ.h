@@ -56,6 +56,8 @@ public:
     /// Keeps the type.
     void LoadDefaultsAndInform() override;
     void Reset() override;
+    /// Starts the silence that follows a change of the type, or ends it early. Nothing while it is bypassed.
+    void SetTempBypass(bool On);
 
 protected:
     void GetStatus(cFieldWriter &Status) const override;

@@ -167,6 +167,14 @@ void cUserProfileManager::SetDefaultUserProfile(int UserId)
     SetUserProfile(DefaultProfile(UserId), UserId);
 }
 
+void cUserProfileManager::WriteDefaultUserProfile(int UserId)
+{
+    if (IsUser(UserId))
+        WriteUserProfile(UserId, DefaultProfile(UserId));
+    else
+        ERR_TRACE("Invalid User ID %d", UserId);
+}
+
 void cUserProfileManager::RemoveAllUserProfilesFiles()
 {
     RecursivelyRemoveDirectory(QDir(cFileLocations::UserProfilesDirectory()).absolutePath());

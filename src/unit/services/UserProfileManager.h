@@ -22,6 +22,8 @@ public:
     /// Both only until the next start: no file is written and nobody is told.
     void SetUserProfile(const cUserProfile &Profile, int UserId);
     void SetDefaultUserProfile(int UserId);
+    /// Only the file: the user stays who he is until the next start.
+    static void WriteDefaultUserProfile(int UserId);
     /// The next start finds the users of a new unit.
     static void RemoveAllUserProfilesFiles();
 

@@ -14,6 +14,9 @@ using namespace nZemUnitType;
 
 namespace {
 
+/// No upload is accepted, so no other credentials wait.
+constexpr bool CREDENTIALS_WAIT = false;
+
 constexpr std::size_t MAX_NAME_LENGTH = 16;
 constexpr std::size_t LPC_VERSION_FIELD_SIZE = 13;
 constexpr std::size_t IP_ADDRESS_FIELD_SIZE = 16;
@@ -178,11 +181,8 @@ void cVelIdentification::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD
     if (SourceMethod == nIdentity::TCP_MIDI_SECURITY.mId) {
         SendValues(ConnectionId, Handle, DestinationMethod, UBYTE(mTCPMIDISecurity));
     } else if (SourceMethod == nIdentity::TLS_STATUS.mId) {
-        const bool HasCredentials = mActiveTCPMIDISecurity == TCP_MIDI_TLS &&
-                                    QFile::exists(cFileLocations::TLSKeyFilePath()) &&
-                                    QFile::exists(cFileLocations::TLSCertificateFilePath());
-        // No upload is accepted, so no other credentials wait.
-        SendValues(ConnectionId, Handle, DestinationMethod, UBYTE(mActiveTCPMIDISecurity), HasCredentials, false);
+        SendValues(ConnectionId, Handle, DestinationMethod, UBYTE(mActiveTCPMIDISecurity), HasCredentials(),
+                   CREDENTIALS_WAIT);
     } else {
         cNetObject::UpdateNewObject(ConnectionId, Handle, DestinationMethod, SourceMethod);
     }
@@ -235,6 +235,18 @@ void cVelIdentification::SetNetworkSettings(const cZuNetMessage &Message)
     }
     WriteNetworkSettingsToFile(mNetworkSettings);
     WriteDNSSettingsToFile(mNetworkSettings);
+}
+
+bool cVelIdentification::HasCredentials() const
+{
+    return mActiveTCPMIDISecurity == TCP_MIDI_TLS && QFile::exists(cFileLocations::TLSKeyFilePath()) &&
+           QFile::exists(cFileLocations::TLSCertificateFilePath());
+}
+
+void cVelIdentification::InformSSLStatus()
+{
+    mSendMessage.SetValues(UBYTE(mActiveTCPMIDISecurity), HasCredentials(), CREDENTIALS_WAIT);
+    InformEverybodyOf(nIdentity::TLS_STATUS.mId);
 }
 
 void cVelIdentification::UploadSSLCert(const cZuNetMessage &Message)

@@ -33,6 +33,8 @@ public:
     eTCPMIDISecurity GetTCPMIDISecurity() const { return mTCPMIDISecurity; }
     /// What the unit has started with.
     void SetActiveTCPMIDISecurity(eTCPMIDISecurity Security) { mTCPMIDISecurity = mActiveTCPMIDISecurity = Security; }
+    /// Tells everybody the active security and whether it has credentials.
+    void InformSSLStatus();
 
     /// Of the computer; any thread. Empty when there is no network interface.
     static std::string GetMACAddress();
@@ -50,6 +52,7 @@ private:
     void SetUnitName(const cZuNetMessage &Message);
     void SetNetworkSettings(const cZuNetMessage &Message);
 
+    bool HasCredentials() const;
     void UploadSSLCert(const cZuNetMessage &Message);
     void InformUploadFailed(const std::string &Reason);
     /// A private key must not stay on the disk.

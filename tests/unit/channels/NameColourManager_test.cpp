@@ -21,6 +21,16 @@ TEST_F(cNameColourManagerTest, TellsWhatHasBecomeOfALongName)
     EXPECT_FALSE(Page.Received(0x1001).empty());
 }
 
+TEST_F(cNameColourManagerTest, AResetBringsBackTheFirstNamesAndColours)
+{
+    cNameColourManager Names(sNamesAndColours::Of("Names", 4, 2), "Input ", *mStorage);
+    Names.SetChannelName(3, "Lectern");
+    Names.SetChannelColour(3, 5);
+    Names.Reset();
+    EXPECT_EQ(Names.GetChannelName(3), "Input 4");
+    EXPECT_EQ(Names.GetChannelColour(3), 2);
+}
+
 TEST_F(cNameColourManagerTest, WithoutTrackingAnUpdateTakesTheChannelsOfTheFilter)
 {
     cNameColourManager Names(sNamesAndColours::Of("Names", 2, 2), "Input ", *mStorage);

@@ -128,6 +128,26 @@ TEST_F(cGraphicEQTest, TheParametricEqualiserTakesItsPlace)
     EXPECT_EQ(Words()[WET], cFPGAAudioProc::UNITY);
 }
 
+TEST_F(cGraphicEQTest, ATemporaryBypassEndsByItselfOrWhenItIsTold)
+{
+    const auto Wet = [](ULONG Word) { return testing::Contains(testing::Pair(184u, Word)); };
+    cGraphicEQUnit &Left = mLeft.Object();
+    Tick();
+    mFDSPDriver.TakeWords();
+    Left.SetTempBypass(true);
+    EXPECT_THAT(mFDSPDriver.TakeWords(), Wet(0));
+    Tick(10);
+    EXPECT_THAT(mFDSPDriver.TakeWords(), Wet(cFPGAAudioProc::UNITY));
+    Left.SetTempBypass(true);
+    Left.SetTempBypass(false);
+    EXPECT_THAT(mFDSPDriver.TakeWords(), Wet(cFPGAAudioProc::UNITY));
+
+    Send(Left, 0x1000, UBYTE(1));
+    mFDSPDriver.TakeWords();
+    Left.SetTempBypass(true);
+    EXPECT_TRUE(mFDSPDriver.mCommands.empty());
+}
+
 TEST_F(cGraphicEQTest, TheIntermediateAnswersInItsOwnNameAfterItHasTakenStoredSettings)
 {
     Send(mLeft.Object(), 0x1000, UBYTE(1));

@@ -140,6 +140,12 @@ TEST_F(cUserProfileManagerTest, TheUnitsOwnCodeSetsUsersAndForgetsThem)
     mManager->SetUserProfile(Porter, 32);
 
     Send(3, Porter);
+    cUserProfileManager::WriteDefaultUserProfile(3);
+    EXPECT_EQ(mManager->GetUserProfile(3).mName, "Porter");
+    Start();
+    EXPECT_EQ(mManager->GetUserProfile(3).mName, "User 4");
+
+    Send(3, Porter);
     cUserProfileManager::RemoveAllUserProfilesFiles();
     Start();
     EXPECT_EQ(mManager->GetUserProfile(3).mName, "User 4");

@@ -162,6 +162,11 @@ TEST_F(cVelIdentificationTest, TellsTheSecurityOfMIDIOverTCP)
               .mSync = true});
     EXPECT_THAT(mClient.Received(0x1002), ElementsAre(ElementsAre(2)));
     EXPECT_THAT(mClient.Received(0x1003), ElementsAre(ElementsAre(0, 0, 0)));
+
+    mIdentity->SetActiveTCPMIDISecurity(cVelIdentification::NO_TCP_MIDI);
+    mIdentity->InformSSLStatus();
+    Deliver();
+    EXPECT_THAT(mClient.Received(0x1003), testing::Contains(ElementsAre(2, 0, 0)));
 }
 
 TEST_F(cVelIdentificationTest, KeepsNoUploadedCredentials)
