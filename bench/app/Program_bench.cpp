@@ -59,10 +59,14 @@ int main(int argc, char *argv[])
     ReportCosts(Offline);
 
     const QTemporaryDir Folder;
+    const auto WatchWithUnit = [&](const QString &Way) {
+        const cUnitProcess Unit("unit_host", {"64", Folder.path()});
+        return Watch(Way);
+    };
+    const tFigures Network = WatchWithUnit("network");
     qputenv("ZEM_ADDRESS", cRoundTripCounter::UNIT_ADDRESS);
-    const cUnitProcess Unit("unit_host", {"64", Folder.path()});
-    const tFigures Network = Watch("network");
+    const tFigures Proxy = WatchWithUnit("proxy");
     printf("%-125s", "Round trips of connecting over the network, 64 zones, the most of all rounds");
-    Judge(std::ranges::max(Network.at("roundTrips")), 24);
+    Judge(std::ranges::max(Proxy.at("roundTrips")), 24);
     ReportCosts(Network);
 }

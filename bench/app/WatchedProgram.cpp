@@ -1,9 +1,10 @@
 // The program itself, from its own main(), with somebody at the window who uses it and notes what that costs:
 //
-//     WatchedProgram offline|network FOLDER STARTED
+//     WatchedProgram offline|network|proxy FOLDER STARTED
 //
 // STARTED is the steady clock's time when it was started, in nanoseconds. Each line that it prints is the name of a
-// figure and its value. For "network" a unit must listen at cRoundTripCounter::UNIT_ADDRESS.
+// figure and its value. For "network" a unit must listen at 127.0.0.1, for "proxy" at
+// cRoundTripCounter::UNIT_ADDRESS. Its meters come only to the first.
 
 #include "Report.h"
 #include "Rig.h"
@@ -75,12 +76,17 @@ public:
             WaitForFrame();
         }
         Note("idleWithMeters", IdleLoad());
+        if (mManager.unitIsSilent())
+            qFatal("The unit's datagrams don't come.");
+    }
 
-        if (Offline)
-            return;
-        Disconnect(mManager);
+    void CountRoundTrips()
+    {
+        WaitUntil([this] { return Root() != nullptr; });
         cRoundTripCounter Proxy;
         Connect(mManager, cRoundTripCounter::ADDRESS);
+        if (mManager.numberOfZones() != ZONES)
+            qFatal("The unit has not kept its zones.");
         Note("roundTrips", Proxy.TakeRoundTrips());
     }
 
@@ -93,7 +99,7 @@ private:
         if (Offline)
             mManager.runOfflineVarrow();
         else
-            Connect(mManager, cRoundTripCounter::UNIT_ADDRESS);
+            Connect(mManager, "127.0.0.1");
         WaitUntil([this] { return mManager.connectedToUnit() && !mManager.isBusy(); });
         if (Root()->property("area") == "unit" || !Root()->property("page").value<QQuickItem *>())
             qFatal("No page has opened.");
@@ -128,7 +134,10 @@ void SitDown()
     cFileLocations::SetRoot(Arguments.value(2));
     const auto Watch = [Arguments] {
         cWatcher Watcher(*qobject_cast<QQuickWindow *>(QGuiApplication::topLevelWindows().first()));
-        Watcher.Watch(Arguments.value(1) == "offline", tTime(Arguments.value(3).toDouble()));
+        if (Arguments.value(1) == "proxy")
+            Watcher.CountRoundTrips();
+        else
+            Watcher.Watch(Arguments.value(1) == "offline", tTime(Arguments.value(3).toDouble()));
         QCoreApplication::exit();
     };
     QMetaObject::invokeMethod(qApp, Watch, Qt::QueuedConnection);
