@@ -6,11 +6,15 @@
 
 #include <cstddef>
 #include <memory>
+#include <string>
 #include <vector>
 
 /// The battery-backed memory of a unit, kept in a file that is mapped into memory: what unit objects write into their
-/// blocks is there again after the next start. The order in which blocks are taken is the layout of the file, so each
-/// object puts a sentinel word before and behind its blocks to see whether they still are its own.
+/// blocks is there again after the next start, also when that is a later version's.
+///
+/// The blocks of the first version have no names: the order in which they are taken is the layout of the file and never
+/// changes, so each object puts a sentinel word before and behind its blocks to see whether they still are its own.
+/// What came later has a name, by which it is found behind all of them.
 class cNonVolatileStorageManager {
 public:
     /// Without a usable file there is memory all the same, but it starts empty and is lost at the end.
@@ -18,6 +22,8 @@ public:
 
     /// The next block: zeros, or what was last written there. It lives as long as the manager.
     UBYTE *AllocateBBSRAM(std::size_t Size);
+    /// The same for the block of that name, at most 59 bytes long, which keeps its size in all later versions.
+    UBYTE *AllocateByName(const std::string &Name, std::size_t Size);
 
     /// When the sentinels are not the expected ones, everything from the first up to the last is cleared; then write
     /// the defaults and the sentinels.
@@ -37,7 +43,10 @@ public:
     void SetNextFreeAddress(std::size_t Address) { mNextFreeAddress = Address; }
 
 private:
+    struct sNamedBlock;
+
     UBYTE *MapFile();
+    UBYTE *AllocateElsewhere(std::size_t Size);
 
     QFile mFile;
     const std::size_t mSizeOfSRAM;

@@ -14,6 +14,8 @@
 namespace {
 
 constexpr int SIZE = 64;
+/// With the blocks that have names.
+constexpr int FILE_SIZE = SIZE + 256 * 1024;
 
 class NonVolatileStorage : public testing::Test {
 protected:
@@ -46,18 +48,21 @@ TEST_F(NonVolatileStorage, KeepsAFileThatIsLongEnough)
         bool mClear;
         QByteArray mAfter;
     } const Cases[] = {
-        {"missing", {}, false, QByteArray(SIZE, 0)},
-        {"shorter: starts anew", QByteArray(SIZE - 1, 'x'), false, QByteArray(SIZE, 0)},
-        {"of that size", QByteArray(SIZE, 'x'), false, QByteArray(SIZE, 'x')},
-        {"longer: keeps its end", QByteArray(SIZE + 1, 'x'), false, QByteArray(SIZE + 1, 'x')},
-        {"to be cleared", QByteArray(SIZE + 1, 'x'), true, QByteArray(SIZE, 0) + 'x'},
+        {"missing", {}, false, QByteArray(FILE_SIZE, 0)},
+        {"shorter: gets what is missing", QByteArray(SIZE - 1, 'x'), false,
+         QByteArray(SIZE - 1, 'x') + QByteArray(FILE_SIZE - SIZE + 1, 0)},
+        {"of that size", QByteArray(FILE_SIZE, 'x'), false, QByteArray(FILE_SIZE, 'x')},
+        {"longer: keeps its end", QByteArray(FILE_SIZE + 1, 'x'), false, QByteArray(FILE_SIZE + 1, 'x')},
+        {"to be cleared", QByteArray(FILE_SIZE + 1, 'x'), true, QByteArray(FILE_SIZE, 0) + 'x'},
     };
     for (const auto &Case : Cases) {
         SCOPED_TRACE(Case.mName);
         if (!Case.mBefore.isEmpty())
             WriteFile(Case.mBefore);
         cNonVolatileStorageManager(mPath, SIZE, Case.mClear, true);
-        EXPECT_EQ(ReadFile(), Case.mAfter);
+        EXPECT_TRUE(ReadFile() == Case.mAfter);
+        EXPECT_EQ(QFile::permissions(mPath) & ~(QFile::ReadUser | QFile::WriteUser),
+                  QFile::ReadOwner | QFile::WriteOwner);
     }
 }
 
@@ -75,6 +80,43 @@ TEST_F(NonVolatileStorage, BlocksFollowEachOther)
         EXPECT_EQ(Storage.AllocateBBSRAM(1), Second) << "built again";
         EXPECT_EQ(ReadFile().at(int(Second - First)), 77);
     }
+}
+
+TEST_F(NonVolatileStorage, ABlockWithANameIsFoundWhateverElseIsTaken)
+{
+    const struct {
+        const char *mName;
+        std::vector<const char *> mTaken;
+        std::string mFound;
+    } Starts[] = {
+        {"new", {"B"}, "0"},
+        {"behind one that is newer", {"A", "B"}, "0B"},
+        {"before it", {"B", "A", "C"}, "BA0"},
+        {"alone", {"C"}, "C"},
+    };
+    for (const auto &Start : Starts) {
+        SCOPED_TRACE(Start.mName);
+        cNonVolatileStorageManager Storage(mPath, SIZE, false, true);
+        Storage.AllocateBBSRAM(SIZE);
+        std::string Found;
+        for (const char *Name : Start.mTaken) {
+            UBYTE *Block = Storage.AllocateByName(Name, 3);
+            EXPECT_EQ(Storage.AllocateByName(Name, 3), Block) << "built again";
+            Found += Block[2] ? char(Block[2]) : '0';
+            Block[2] = UBYTE(*Name);
+        }
+        EXPECT_EQ(Found, Start.mFound);
+    }
+
+    // Behind a damaged place nothing is found, and there is room again.
+    QByteArray Bytes = ReadFile();
+    Bytes.replace(SIZE, 4, "\xFF\xFF\xFF\x7F");
+    WriteFile(Bytes);
+    cNonVolatileStorageManager Storage(mPath, SIZE, false, true);
+    EXPECT_EQ(Storage.AllocateByName("A", 3)[2], 0);
+
+    ExpectErrorTrace("There is no room to keep \"D\"");
+    EXPECT_EQ(Storage.AllocateByName("D", FILE_SIZE)[FILE_SIZE - 1], 0);
 }
 
 TEST_F(NonVolatileStorage, WhatDoesNotFitGetsMemoryOfItsOwn)

@@ -26,6 +26,10 @@ requires(std::is_same_v<std::remove_all_extents_t<tFlags>, bool> &&...) void Men
 ///             mBlock.Keep();
 class cStoredBlock {
 public:
+    /// For new blocks: they are found by their name, which outlives this object, and get their values with one Take.
+    cStoredBlock(cNonVolatileStorageManager &Storage, const char *Name);
+    /// For the blocks of the first version, which are found by their order. A new one among them would take the place
+    /// of the next, and all settings behind it would be lost.
     cStoredBlock(cNonVolatileStorageManager &Storage, UWORD Begin, UWORD End);
 
     /// Plain values, in the order of the calls. Flags are mended; those within records need MendFlags.
@@ -33,7 +37,7 @@ public:
     tValue *Take(std::size_t Count = 1)
     {
         static_assert(std::is_trivially_copyable_v<tValue>);
-        auto *const Values = reinterpret_cast<tValue *>(mStorage.AllocateBBSRAM(unsigned(sizeof(tValue) * Count)));
+        auto *const Values = reinterpret_cast<tValue *>(Allocate(sizeof(tValue) * Count));
         if constexpr (std::is_same_v<tValue, bool>) {
             for (std::size_t i = 0; i < Count; ++i)
                 MendFlags(Values[i]);
@@ -46,9 +50,12 @@ public:
     void Keep();
 
 private:
+    UBYTE *Allocate(std::size_t Size);
+
     cNonVolatileStorageManager &mStorage;
+    const char *const mName = nullptr;
     const UWORD mBegin;
     const UWORD mEnd;
-    UWORD *mBeginWord;
+    UWORD *mBeginWord = nullptr;
     UWORD *mEndWord = nullptr;
 };

@@ -28,8 +28,9 @@ SLONG ReadStatusValue(cFieldReader &Reader, eSettingForm Form)
 cUnitSettings::cUnitSettings(const std::string &Name, const sSettingsTable &Table, cNonVolatileStorageManager &Storage,
                              UWORD ExtraParameters, bool Scan)
     : cUnitObject(Name, UWORD(Table.mInformOrder.size() + ExtraParameters), Scan), mTable(Table),
-      mBlock(Storage, Table.mSentinelBegin, Table.mSentinelEnd), mValues(mBlock.Take<SLONG>(Table.mSettings.size())),
-      mHeldValues(mBlock.HoldsValues())
+      mBlock(Table.mSentinelBegin ? cStoredBlock(Storage, Table.mSentinelBegin, Table.mSentinelEnd)
+                                  : cStoredBlock(Storage, GetName())),
+      mValues(mBlock.Take<SLONG>(Table.mSettings.size())), mHeldValues(mBlock.HoldsValues())
 {
 }
 

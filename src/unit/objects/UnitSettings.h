@@ -56,8 +56,10 @@ struct sSettingsTable {
     std::span<const sUnitSetting> mSettings;
     /// Indexes of the settings in the order in which they are informed and applied together.
     std::span<const UBYTE> mInformOrder;
-    UWORD mSentinelBegin;
-    UWORD mSentinelEnd;
+    /// Only for the tables of the first version, which are found by their order. New ones leave them 0: the settings
+    /// are kept under the object's name. Neither gains or loses a row later; what is new goes into a table of its own.
+    UWORD mSentinelBegin = 0;
+    UWORD mSentinelEnd = 0;
     UBYTE mStatusVersion;
     /// Printf format for a record of another version.
     const char *mVersionTrace;

@@ -1,6 +1,8 @@
 #include "VelBoxTest.h"
 
 #include "base/FormatText.h"
+#include "base/ReplaceFile.h"
+#include "base/UnitTypeNames.h"
 
 #include <random>
 #include <set>
@@ -31,6 +33,28 @@ TEST_P(cVelBoxOfAnyTypeTest, StartsWithTheSettingsOfItsLastRunAndLeavesNothingBe
     EXPECT_EQ(Status("Gate Input Channel 02"), Changed);
     Stop();
     EXPECT_EQ(Registry(), Before);
+}
+
+/// The files hold stored memory as version 1.30 wrote it, with settings of every object changed. They are never made
+/// anew.
+TEST_P(cVelBoxOfAnyTypeTest, KeepsTheSettingsThatTheFirstVersionStored)
+{
+    QFile Fixture(QCoreApplication::applicationDirPath() + "/memory/" + UNIT_MODEL_NAMES[GetParam()] + ".zlib");
+    ASSERT_TRUE(Fixture.open(QIODevice::ReadOnly));
+    const QByteArray Stored = qUncompress(Fixture.readAll());
+    ASSERT_FALSE(Stored.isEmpty());
+    cFileLocations::SetRoot(mFolder.filePath("Unit"));
+    cFileLocations::ConfigureForUnitType(GetParam());
+    ASSERT_TRUE(ReplaceFile(cFileLocations::NonVolatileFilePath(), Stored));
+
+    Start(GetParam());
+    WaitForSound();
+    Stop();
+    QFile Memory(cFileLocations::NonVolatileFilePath());
+    ASSERT_TRUE(Memory.open(QIODevice::ReadOnly));
+    EXPECT_TRUE(Memory.read(Stored.size()) == Stored)
+        << "The layout of stored memory has changed: after an update every unit would lose settings. What is new is "
+           "stored by name, see docs/architecture.md, \"Stored memory\".";
 }
 
 TEST_P(cVelBoxOfAnyTypeTest, EveryBlockOfEveryChannelTellsItsSettings)

@@ -308,6 +308,26 @@ TEST_F(cUnitSettingsTest, AnObjectThatForgetsToStartIsTraced)
     const cForgetful Object("Forgetful", cLimiter::TABLE, *mStorage);
 }
 
+TEST_F(cUnitSettingsTest, ATableWithoutSentinelsIsKeptUnderItsObjectsName)
+{
+    static constexpr sUnitSetting SETTINGS[] = {Setting(sWordParameter{.mId = PARAMETER_BASE, .mDefault = 5})};
+    static constexpr sSettingsTable TABLE = {
+        .mSettings = SETTINGS, .mInformOrder = TABLE_ORDER<1>, .mStatusVersion = 1, .mVersionTrace = ""};
+    struct cNewBlock : cUnitSettings {
+        cNewBlock(const std::string &Name, cNonVolatileStorageManager &Storage) : cUnitSettings(Name, TABLE, Storage)
+        {
+            Start();
+        }
+        ~cNewBlock() override { Unregister(); }
+        void Apply(int) override { }
+    };
+    const std::size_t Layout = mStorage->GetNextFreeAddress();
+    cNewBlock("Block 2", *mStorage).SetAndInform(0, 77);
+    EXPECT_EQ(cNewBlock("Block 1", *mStorage).Value(0), 5);
+    EXPECT_EQ(cNewBlock("Block 2", *mStorage).Value(0), 77);
+    EXPECT_EQ(mStorage->GetNextFreeAddress(), Layout) << "those of the first version keep their places";
+}
+
 TEST_F(cUnitSettingsTest, ADelayTakesARecordOfVersion0)
 {
     cFPGADelayUnit DelayUnit(mFDSPDriver, 128);
