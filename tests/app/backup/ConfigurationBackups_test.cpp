@@ -172,8 +172,11 @@ TEST_F(cConfigurationBackupsTest, AFailedBackupLeavesTheOldFile)
     EXPECT_TRUE(Ends());
     EXPECT_THAT(Dialogs(), ElementsAre(FAILURE));
 
+    // However fast the unit is: the backup looks for its end by a timer, and these are only posted events.
     mManager.writeConfig(Url("Old"), 0);
-    EXPECT_TRUE(Disconnects());
+    mManager.disconnectFromUnit();
+    while (mManager.connectedToUnit())
+        QCoreApplication::sendPostedEvents();
     EXPECT_FALSE(mManager.writingConfig());
     EXPECT_THAT(Dialogs(), ElementsAre("Disconnected from Offline Zem-16", FAILURE));
     EXPECT_EQ(Read(PathOf("Old")), "old");

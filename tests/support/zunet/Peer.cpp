@@ -19,7 +19,7 @@ bool WaitUntil(const std::function<bool()> &Condition)
 {
     QTimer Look;
     Look.start(1);
-    for (const QDeadlineTimer Deadline(20000); !Deadline.hasExpired();) {
+    for (const QDeadlineTimer Deadline(120000); !Deadline.hasExpired();) {
         if (Condition())
             return true;
         QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);

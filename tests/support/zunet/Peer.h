@@ -6,7 +6,7 @@
 
 #include <functional>
 
-/// Runs the event loop until the condition holds; false after 20 seconds. For what another thread or process does.
+/// Runs the event loop until the condition holds; false after two minutes. For what another thread or process does.
 bool WaitUntil(const std::function<bool()> &Condition);
 
 /// The ports are always the same: a test program gets a network of its own, with nothing but the loopback interface.

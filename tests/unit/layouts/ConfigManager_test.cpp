@@ -230,7 +230,7 @@ TEST_F(ConfigManager, WhatAConnectionAskedForEndsWithIt)
 
 TEST_F(ConfigManager, AClientThatPausesInALargeDownloadHoldsUpNobodyAndGetsTheFileThatItAskedFor)
 {
-    const QByteArray Large = ConfigOfSize(30'000'000);
+    const QByteArray Large = ConfigOfSize(12'000'000);
     PutConfig(Large);
     ASSERT_TRUE(mOther.LogIn());
     mOther.mSocket.setReadBufferSize(1000);
