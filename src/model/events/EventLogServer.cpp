@@ -86,6 +86,10 @@ cEventLogServer::cEventLogServer(const std::string &Name) : cNetObject(Name, nEv
 cEventLogServer::~cEventLogServer()
 {
     Unregister();
+    // On the logger's thread, so that it is signalling nothing just then: Qt 5.15 would lose the slot.
+    cBaseEventLogger *Logger = cBaseEventLogger::BaseEventLoggerInstance();
+    QMetaObject::invokeMethod(
+        Logger, [=, this] { disconnect(Logger, nullptr, this, nullptr); }, Qt::BlockingQueuedConnection);
 }
 
 void cEventLogServer::LinkToClient(const std::string &ClientPath) const
