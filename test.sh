@@ -7,6 +7,6 @@ cmake --preset test
 cmake --build --preset test
 if ! ctest --preset test -j "$(nproc)"; then
     echo "These tests failed:"
-    grep -h '^\[  FAILED  \] [^0-9].* (' build/test/Testing/Temporary/LastTest.log
+    awk -f tests/failures.awk build/test/Testing/Temporary/LastTest.log
     exit 1
 fi
