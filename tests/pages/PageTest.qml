@@ -12,9 +12,12 @@ import QtTest 1.15
 ///         function test_renaming() { click("Rename..."); type("Name", "Ann"); click("Rename"); sees("Ann") }
 ///     }
 ///
-/// An error trace or a warning of QML fails the test in which it comes. The tests of a file run in the order of their
-/// names, on one unit.
+/// An error trace or a warning of QML fails the test in which it comes. The tests of a file are steps on one unit, in the
+/// order of their names. Each begins where those before it lead: one that is run alone takes them first, and none begins
+/// where another has failed.
 TestCase {
+    id: pageTest
+
     /// An offline "Zem-64", "Zem-32" or "Zem-16"; "rack" for a Zem-16 in another process; or "none".
     property string unit: "Zem-64"
     property string area: ""
@@ -26,6 +29,7 @@ TestCase {
     property var expectedErrors: []
     /// How long things may take on a machine that has much else to do, in ms.
     property int patience: 15000
+    property string lastStep: ""
 
     name: "Pages"
     when: windowShown
@@ -53,6 +57,23 @@ TestCase {
         if (area !== "")
             go(area, tab)
         checkFaults()
+    }
+    function init() {
+        if (qtest_results.failCount > 0)
+            skip("An earlier step has failed")
+        const next = qtest_results.functionName, missing = []
+        for (const name in pageTest) {
+            if (name.startsWith("test_") && !name.endsWith("_data") && name > lastStep && name < next)
+                missing.push(name)
+        }
+        lastStep = next
+        for (const step of missing.sort()) {
+            const rows = pageTest[step + "_data"]
+            for (const row of rows ? rows() : [null]) {
+                pageTest[step](row)
+                cleanup()
+            }
+        }
     }
     function cleanup() {
         checkFaults()
