@@ -79,6 +79,20 @@ protected:
     /// The same with the data that mSendMessage has.
     void InformEverybodyOf(UWORD Method);
 
+    /// Tells the subscribers behind one connection, for what concerns nobody else.
+    template <class... tValues>
+    void InformConnection(UWORD ConnectionId, UWORD Method, const tValues &...Values)
+    {
+        const tInformList *List = InformListOf(Method);
+        if (!List)
+            return;
+        mSendMessage.SetValues(Values...);
+        for (const sSubscriber &Subscriber : *List) {
+            if (Subscriber.mAddress.mConnectionId == ConnectionId)
+                Inform(mSendMessage, Subscriber);
+        }
+    }
+
     /// For a parameter that is told again and again, changed or not: tells the same values as last time. Objects of
     /// this process that have asked for the present value still hold them, and are spared.
     template <class... tValues>
