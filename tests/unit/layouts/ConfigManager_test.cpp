@@ -1,6 +1,8 @@
 #include "ConfigManagerTest.h"
 #include "FullDisk.h"
 
+#include <QDir>
+
 using testing::ElementsAre;
 
 namespace {
@@ -225,6 +227,34 @@ TEST_F(ConfigManager, SubscribersOfAPathHearWhenItStandsForSomethingElse)
     Send("Automatic Mic Mixer", 4161, UBYTE(2));
     EXPECT_EQ(mEditor.Next(), Word(258) + Text("amminout/1") + Resolved("Automatic Mic Mixer", 4436));
     EXPECT_TRUE(mEditor.HasHeardNothing());
+}
+
+TEST_F(ConfigManager, PathsCountFromBeforeTheLoginButOnlySoMany)
+{
+    cLayoutsPeer Greedy(Port());
+    for (int i = 0; i < 100; ++i)
+        Greedy.Ask(259, "id.." + Text(QByteArray::number(i)));
+    for (cLayoutsPeer *Peer : {&Greedy, &mOther}) {
+        Peer->Ask(259, "id.." + Text("mute/ip/5"));
+        ASSERT_TRUE(Peer->LogIn());
+    }
+    cMixerConfiguration Paired(mUnit->GetAudioCore().GetMixerConfiguration());
+    Paired.SetInputPairStereo(2, true);
+    Configure(Paired);
+    EXPECT_EQ(mOther.Next(), Word(258) + Text("mute/ip/5") + Resolved("Mixer", 28804));
+    EXPECT_TRUE(Greedy.HasHeardNothing());
+}
+
+TEST_F(ConfigManager, AFloodOfTokenRequestsIsRefusedAtOnce)
+{
+    ASSERT_EQ(mEditor.Upload(HALL), 0);
+    const QByteArray Request = Text("Foyer") + Text("127.0.0.9");
+    const auto Threads = [] { return QDir("/proc/self/task").count(); };
+    const auto Before = Threads();
+    for (int i = 0; i < 14; ++i)
+        mEditor.Tell(264, Request);
+    EXPECT_EQ(mEditor.Ask(264, Request), FAIL + Word(2) + Text("Foyer"));
+    EXPECT_LE(Threads(), Before + 4);
 }
 
 TEST_F(ConfigManager, WhatAConnectionAskedForEndsWithIt)
