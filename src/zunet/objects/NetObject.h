@@ -135,17 +135,37 @@ private:
         bool operator==(const sAddress &) const = default;
     };
 
-    struct sSubscriber {
-        sAddress mAddress;
-        UWORD mMethod;
-        bool mDatagram;
-        bool mSync;
+    /// An object that this one remembers because it has asked for that. Those behind one connection can make a process
+    /// remember only so much. Under the poll lock.
+    class cRemembered {
+    public:
+        explicit cRemembered(const sAddress &Address);
+        ~cRemembered();
+        cRemembered(const cRemembered &) = delete;
+        cRemembered &operator=(const cRemembered &) = delete;
+
+        /// False, with a trace, when there is no room for one more.
+        static bool HasRoomFor(const sAddress &Address);
+
+        const sAddress mAddress;
+    };
+
+    struct sSubscriber : cRemembered {
+        sSubscriber(const sAddress &Address, UWORD Method, bool Datagram, bool Sync)
+            : cRemembered(Address), mMethod(Method), mDatagram(Datagram), mSync(Sync)
+        {
+        }
+
+        const UWORD mMethod;
+        const bool mDatagram;
+        const bool mSync;
     };
 
     /// An object whose inform lists hold this one, and how often.
-    struct sInformer {
-        sAddress mAddress;
-        UWORD mSubscriptions;
+    struct sInformer : cRemembered {
+        using cRemembered::cRemembered;
+
+        UWORD mSubscriptions = 1;
     };
 
     using tInformList = std::forward_list<sSubscriber>;
