@@ -97,7 +97,7 @@ Rectangle {
     Repeater {
         model: area.labels
 
-        Text {
+        PlainText {
             x: Math.round(modelData.position.x - width / 2)
             y: Math.round(modelData.position.y - height / 2)
             text: modelData.scaleText
@@ -183,7 +183,7 @@ Rectangle {
                 border.width: 2
                 border.color: handle.place.colour
 
-                Text {
+                PlainText {
                     anchors.centerIn: parent
                     text: handle.place.text || ""
                     font.pixelSize: Style.smallText

@@ -149,7 +149,6 @@ PageDialog {
                 height: Math.max(implicitHeight, Style.touchSize)
                 text: systemManager.isRunningOffline ? qsTr("Note that emails are not sent when running an offline unit")
                                                      : dialog.settings.testEmailStatus
-                textFormat: Text.PlainText
                 color: systemManager.isRunningOffline ? Style.warning : Style.text
                 wrapMode: Text.Wrap
                 verticalAlignment: Text.AlignVCenter

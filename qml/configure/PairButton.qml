@@ -51,14 +51,14 @@ T.AbstractButton {
                     anchors.centerIn: parent
                     width: parent.width - 2 * Style.unit
 
-                    Text {
+                    PlainText {
                         width: parent.width
                         text: button.isStereo ? button.text : button.first + index
                         font.pixelSize: Style.smallText
                         color: button.enabled ? Style.secondaryText : Style.disabledText
                         horizontalAlignment: Text.AlignHCenter
                     }
-                    Text {
+                    PlainText {
                         width: parent.width
                         text: button.pair.names[index] || ""
                         font.family: Style.narrowFamily

@@ -34,7 +34,6 @@ ItemDelegate {
             Label {
                 width: parent.width
                 text: row.text
-                textFormat: Text.PlainText
                 color: row.isVacant ? Style.disabledText : Style.text
                 elide: Text.ElideRight
             }

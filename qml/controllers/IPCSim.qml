@@ -12,7 +12,7 @@ Rectangle {
     readonly property QtObject utility: simulator.utilityStrip
     readonly property bool isGPIO: simulator.unitType >= SystemManagerControllers.REMO_GPIO_TYPE
 
-    component Engraving: Text {
+    component Engraving: PlainText {
         font.pixelSize: Style.smallText
         font.letterSpacing: 1
         color: Style.secondaryText

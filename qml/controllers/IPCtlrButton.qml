@@ -44,7 +44,7 @@ T.AbstractButton {
             color: Qt.darker(key.isLit ? key.lightColour : key.hovered ? Style.strongBorder : Style.controlHovered,
                              key.isDown ? 1.4 : 1)
 
-            Text {
+            PlainText {
                 id: caption
                 anchors.centerIn: parent
                 visible: key.sign === ""

@@ -16,7 +16,7 @@ T.AbstractButton {
     Accessible.name: qsTr("Zones of %1").arg(channel.numberedName)
 
     contentItem: Item {
-        Text {
+        PlainText {
             anchors.centerIn: parent
             visible: zones.crosspoints.length === 0
             text: qsTr("In no zone")
@@ -44,15 +44,14 @@ T.AbstractButton {
                     height: parent.height - 2 * y
                     color: modelData.zoneColour
                 }
-                Text {
+                PlainText {
                     anchors { left: parent.left; leftMargin: 6; right: level.left; verticalCenter: parent.verticalCenter }
                     text: modelData.zoneName
-                    textFormat: Text.PlainText
                     font: level.font
                     color: Style.text
                     elide: Text.ElideRight
                 }
-                Text {
+                PlainText {
                     id: level
                     anchors { right: parent.right; verticalCenter: parent.verticalCenter }
                     text: line.others > 0 ? "(+" + line.others + ")"

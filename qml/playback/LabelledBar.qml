@@ -16,7 +16,6 @@ GridLayout {
     Label {
         id: subject
         Layout.fillWidth: true
-        textFormat: Text.PlainText
         elide: Text.ElideMiddle
     }
     Label {

@@ -24,7 +24,6 @@ RowLayout {
     Label {
         Layout.fillWidth: true
         text: row.isIdle ? qsTr("Idle") : row.slot.name
-        textFormat: Text.PlainText
         color: row.isIdle ? Style.disabledText : row.isPlaying ? Style.accent : Style.text
         elide: Text.ElideRight
     }

@@ -60,7 +60,6 @@ ListView {
                 Layout.fillWidth: true
                 Layout.leftMargin: Style.unit
                 text: model.name
-                textFormat: Text.PlainText
                 font.pixelSize: Style.valueText
                 elide: Text.ElideMiddle
             }

@@ -64,7 +64,6 @@ PageDialog {
             height: Style.touchSize
             leftPadding: Style.smallSpacing
             text: grid.item ? grid.item.hint : ""
-            textFormat: Text.PlainText
             color: Style.secondaryText
             verticalAlignment: Text.AlignVCenter
         }

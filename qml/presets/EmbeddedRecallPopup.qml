@@ -110,7 +110,6 @@ PageDialog {
             Layout.columnSpan: 3
             Layout.preferredHeight: 5 * Style.unit
             text: dialog.form.selectedSceneName
-            textFormat: Text.PlainText
         }
         TextEntry {
             id: address
@@ -164,7 +163,6 @@ PageDialog {
                     Layout.fillWidth: true
                     Layout.leftMargin: Style.panelGap
                     text: [model.unitName, model.sceneName, Units.texts(null, "m:s", model.delayTime, 0)[0]].join(" - ")
-                    textFormat: Text.PlainText
                 }
                 Button {
                     flat: true

@@ -41,7 +41,6 @@ ItemDelegate {
         }
         Label {
             text: row.preset.name
-            textFormat: Text.PlainText
             font.pixelSize: Style.valueText
             color: row.preset.hasData ? Style.text : Style.disabledText
         }
@@ -50,7 +49,6 @@ ItemDelegate {
             Layout.preferredWidth: 0
             text: row.preset.description.replace(/\s+/g, " ")
                   || (row.highlighted && !row.preset.hasData ? qsTr("Empty. Store the present settings here.") : "")
-            textFormat: Text.PlainText
             color: Style.secondaryText
             elide: Text.ElideRight
         }

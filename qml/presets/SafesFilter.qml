@@ -56,7 +56,6 @@ FocusScope {
             anchors.fill: parent
             anchors.leftMargin: arrow.x + (heading.node.isLeaf ? 2.5 : 5) * Style.unit
             text: heading.node.label
-            textFormat: Text.PlainText
             font.weight: heading.node.isLeaf ? Font.Normal : Font.Medium
             color: heading.isLit || !heading.node.isLeaf ? Style.text : Style.secondaryText
             elide: Text.ElideRight

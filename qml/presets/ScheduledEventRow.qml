@@ -44,7 +44,6 @@ ItemDelegate {
         Label {
             Layout.fillWidth: true
             text: row.invites ? qsTr("Set up an event...") : row.event.eventDescription
-            textFormat: Text.PlainText
             font.pixelSize: Style.valueText
             color: row.colour
             elide: Text.ElideRight

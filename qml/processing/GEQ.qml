@@ -13,7 +13,7 @@ Item {
     property int current: 15
     readonly property var drivers: backend.faderDrivers
 
-    component Figure: Text {
+    component Figure: PlainText {
         anchors.horizontalCenter: parent.horizontalCenter
         font { family: Style.narrowFamily; pixelSize: Style.smallText }
     }

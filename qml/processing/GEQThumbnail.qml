@@ -29,7 +29,7 @@ AbstractButton {
         curves: [{ path: thumbnail.backend.unitTypeIsGEQ ? graphic.path : parametric.combinedPathLine,
                    colour: thumbnail.line, width: 1 }]
 
-        Text {
+        PlainText {
             anchors { left: parent.left; bottom: parent.bottom; leftMargin: Style.unit; bottomMargin: 1 }
             text: thumbnail.backend.unitTypeIsGEQ ? qsTr("GEQ...") : qsTr("PEQ...")
             font.pixelSize: Style.smallText

@@ -28,7 +28,6 @@ ColumnLayout {
             Layout.fillWidth: true
             text: (form.channel.isInputChannel ? qsTr("%1: the zones it is sent into") : qsTr("%1: what is mixed into it"))
                   .arg(form.channel.name)
-            textFormat: Text.PlainText
             color: Style.secondaryText
             elide: Text.ElideRight
         }

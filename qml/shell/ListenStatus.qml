@@ -24,7 +24,6 @@ RowLayout {
 
         contentItem: Label {
             text: point.text
-            textFormat: Text.PlainText
             color: status.isOn ? Style.listen : Style.secondaryText
             elide: Text.ElideRight
             verticalAlignment: Text.AlignVCenter

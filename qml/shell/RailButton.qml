@@ -41,7 +41,7 @@ T.AbstractButton {
             visible: button.errors > 0 || button.hasNotifications
             color: button.errors > 0 ? Style.bad : Style.warning
 
-            Text {
+            PlainText {
                 id: count
                 anchors.centerIn: parent
                 text: button.errors > 0 ? button.errors : "i"
@@ -50,7 +50,7 @@ T.AbstractButton {
                 color: Style.litText
             }
         }
-        Text {
+        PlainText {
             width: parent.width
             anchors.bottom: parent.bottom
             anchors.bottomMargin: 2 * Style.unit

@@ -112,7 +112,6 @@ Rectangle {
                 Label {
                     Layout.fillWidth: true
                     text: row.entry.name
-                    textFormat: Text.PlainText
                     font.pixelSize: Style.valueText
                     elide: Text.ElideRight
                 }

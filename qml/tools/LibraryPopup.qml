@@ -57,7 +57,6 @@ PageDialog {
     }
     Remark {
         text: popup.channelName
-        textFormat: Text.PlainText
     }
     RowLayout {
         width: parent.width

@@ -42,7 +42,6 @@ Item {
                     Layout.fillWidth: true
                     Layout.preferredHeight: 14 * Style.unit
                     text: page.isListening ? systemManager.monitorPointInfo : qsTr("Off. Press Listen on any block.")
-                    textFormat: Text.PlainText
                     color: page.isListening ? Style.listen : Style.secondaryText
                     wrapMode: Text.Wrap
                 }

@@ -119,7 +119,6 @@ Item {
                             text: modelData.message
                             color: modelData.old ? Style.disabledText : Style.text
                             wrapMode: Text.Wrap
-                            textFormat: Text.PlainText
                         }
                     }
                 }

@@ -68,7 +68,6 @@ Item {
     component Status: Label {
         width: parent.width
         visible: text !== ""
-        textFormat: Text.PlainText
         wrapMode: Text.Wrap
     }
     component Versions: Row {
@@ -85,7 +84,6 @@ Item {
             Label {
                 width: versions.width * (index === 0 ? 0.14 : 0.43)
                 text: modelData
-                textFormat: Text.PlainText
                 color: index === 0 ? Style.secondaryText : versions.colour
                 elide: Text.ElideRight
             }
@@ -254,7 +252,6 @@ Item {
         Remark {
             visible: updater.updateFailed
             text: qsTr("Last seen running: %1").arg(updater.currentUnitFirmwareVersion)
-            textFormat: Text.PlainText
         }
     }
 }

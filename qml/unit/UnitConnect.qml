@@ -271,14 +271,14 @@ FocusScope {
                             onClicked: systemManager[modelData.run]()
 
                             contentItem: RowLayout {
-                                Text {
+                                PlainText {
                                     Layout.fillWidth: true
                                     text: modelData.name
                                     font.pixelSize: Style.valueText
                                     font.weight: Font.Medium
                                     color: offlineButton.isLit ? Style.litText : Style.text
                                 }
-                                Text {
+                                PlainText {
                                     text: modelData.size
                                     font.pixelSize: Style.bodyText
                                     color: offlineButton.isLit ? Style.litText : Style.secondaryText

@@ -15,9 +15,8 @@ Button {
     horizontalPadding: 0
     Accessible.description: text
 
-    contentItem: Text {
+    contentItem: PlainText {
         text: link.text
-        textFormat: Text.PlainText
         font { family: Style.narrowFamily; pixelSize: Style.smallText }
         color: link.isEmpty ? Style.disabledText : Style.text
         elide: Text.ElideRight

@@ -73,7 +73,8 @@ PageTest {
             control => complaints.push(`${name}: ${what}: ${typeof control === "string" ? control : describe(control)}`))
         settle()
         picture("every-" + name.replace(/\W+/g, "-"))
-        const controls = descendants(everything()).filter(isControl)
+        const items = descendants(everything()), controls = items.filter(isControl)
+        complain("reads markup in its text", items.filter(item => item.textFormat === Text.AutoText))
         complain("no accessible name", controls.filter(control => nameOf(control) === ""))
         complain("outside the page", controls.filter(control => !hasRoom(control)))
         // The keyboard's way does not depend on the size, and the smallest has the most to scroll.

@@ -23,7 +23,7 @@ T.Button {
     Keys.onReturnPressed: takesEnter ? clicked() : event.accepted = false
     Keys.onEnterPressed: takesEnter ? clicked() : event.accepted = false
 
-    contentItem: Text {
+    contentItem: PlainText {
         text: control.text
         font: control.font
         elide: Text.ElideRight

@@ -31,7 +31,7 @@ T.CheckBox {
         }
         FocusRing { target: control }
     }
-    contentItem: Text {
+    contentItem: PlainText {
         leftPadding: control.indicator.width + (control.text === "" ? 0 : control.spacing)
         text: control.text
         font: control.font

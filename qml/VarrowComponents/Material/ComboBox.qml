@@ -18,7 +18,7 @@ T.ComboBox {
     rightPadding: 2 * sidePadding + 4 * Style.unit
     font.pixelSize: Style.bodyText
 
-    contentItem: Text {
+    contentItem: PlainText {
         text: control.displayText
         font: control.font
         color: control.enabled ? Style.text : Style.disabledText

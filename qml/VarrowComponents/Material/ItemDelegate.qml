@@ -11,7 +11,7 @@ T.ItemDelegate {
     font.pixelSize: Style.bodyText
     font.weight: Font.Normal
 
-    contentItem: Text {
+    contentItem: PlainText {
         text: control.text
         font: control.font
         color: control.enabled ? Style.text : Style.disabledText

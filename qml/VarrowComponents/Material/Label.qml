@@ -4,6 +4,6 @@ import ".."
 
 T.Label {
     color: enabled ? Style.text : Style.disabledText
-    linkColor: Style.accent
+    textFormat: Text.PlainText
     font.pixelSize: Style.bodyText
 }

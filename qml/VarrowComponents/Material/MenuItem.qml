@@ -11,7 +11,7 @@ T.MenuItem {
     rightPadding: 3 * Style.unit
     font.pixelSize: Style.bodyText
 
-    contentItem: Text {
+    contentItem: PlainText {
         text: control.text
         font: control.font
         color: control.enabled ? Style.text : Style.disabledText

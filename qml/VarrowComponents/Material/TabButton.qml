@@ -12,7 +12,7 @@ T.TabButton {
     font.weight: Font.Medium
     font.capitalization: Font.MixedCase
 
-    contentItem: Text {
+    contentItem: PlainText {
         text: control.text
         font: control.font
         color: !control.enabled ? Style.disabledText : control.checked || control.hovered ? Style.text

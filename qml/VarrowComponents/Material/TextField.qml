@@ -27,7 +27,7 @@ T.TextField {
             selectAll()
     }
 
-    Text {
+    PlainText {
         anchors.fill: parent
         anchors.leftMargin: control.leftPadding
         anchors.rightMargin: control.rightPadding

@@ -17,7 +17,7 @@ T.ToolTip {
     font.pixelSize: Style.bodyText
     font.weight: Font.Normal
 
-    contentItem: Text {
+    contentItem: PlainText {
         text: control.text
         font: control.font
         color: Style.text

@@ -22,7 +22,7 @@ T.AbstractButton {
     ToolTip.text: name + ": " + Accessible.description
     onClicked: parent.opened(key)
 
-    contentItem: Text {
+    contentItem: PlainText {
         text: mark.note ? mark.text + "\n" + mark.note : mark.text
         leftPadding: 1
         rightPadding: 1

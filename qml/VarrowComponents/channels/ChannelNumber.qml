@@ -1,7 +1,7 @@
 import QtQuick 2.15
 
 /// The number of a channel, or both of a pair.
-Text {
+PlainText {
     property QtObject channel
     property bool isShort: false
 

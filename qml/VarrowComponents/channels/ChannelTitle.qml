@@ -17,7 +17,7 @@ T.AbstractButton {
             width: parent.width
             channel: title.channel
         }
-        Text {
+        PlainText {
             anchors.horizontalCenter: parent.horizontalCenter
             y: 4 * Style.unit + (title.isNarrow ? (parent.height - 5 * Style.unit - height) / 2 : 0)
             width: title.isNarrow ? parent.height - 6 * Style.unit : parent.width - 2 * Style.unit

@@ -59,7 +59,6 @@ Rectangle {
             bottomPadding: Style.unit
             visible: text !== ""
             text: form.channel.groupGainSummary.replace("\n\n", "\n")
-            textFormat: Text.PlainText
             font.pixelSize: Style.smallText
             color: Style.secondaryText
         }

@@ -31,7 +31,6 @@ Column {
 
         contentItem: Label {
             text: button.text
-            textFormat: Text.PlainText
             color: patch.isAssigned ? Style.text : Style.secondaryText
             elide: Text.ElideRight
             verticalAlignment: Text.AlignVCenter

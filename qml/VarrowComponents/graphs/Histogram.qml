@@ -32,7 +32,7 @@ GraphArea {
     onHeightChanged: fit()
 
     MeterWatch { meter: graph.visible ? graph.meter : null }
-    Text {
+    PlainText {
         anchors { right: parent.right; bottom: parent.bottom; rightMargin: Style.smallSpacing; bottomMargin: 2 }
         text: graph.title
         font.pixelSize: Style.smallText

@@ -196,7 +196,7 @@ FocusScope {
             onClicked: control.tool = highlighted ? "" : "box"
         }
     }
-    Text {
+    PlainText {
         width: control.leftWidth - 2 * Style.unit
         height: control.topHeight
         visible: body.visible
@@ -284,7 +284,7 @@ FocusScope {
                     height: parent.height - 1
                     color: parent.colour
                 }
-                Text {
+                PlainText {
                     id: extra
                     anchors.right: parent.right
                     anchors.rightMargin: 2 * Style.unit
@@ -484,7 +484,7 @@ FocusScope {
             border.color: Style.accent
         }
     }
-    Text {
+    PlainText {
         id: hint
         anchors { right: parent.right; verticalCenter: info.verticalCenter }
         visible: body.visible
@@ -496,7 +496,7 @@ FocusScope {
         color: Style.secondaryText
         horizontalAlignment: Text.AlignRight
     }
-    Text {
+    PlainText {
         id: info
         anchors { left: parent.left; right: hint.left; bottom: parent.bottom }
         height: 7 * Style.unit
@@ -504,7 +504,6 @@ FocusScope {
               ? pointer.rowHeader.label + control.arrow + [pointer.columnHeader.label, pointer.columnHeader.name].filter(Boolean).join(": ")
                 + (pointer.rowHeader.available && pointer.columnHeader.available ? "" : qsTr(": Unavailable"))
               : ""
-        textFormat: Text.PlainText
         font.pixelSize: Style.bodyText
         color: Style.secondaryText
         elide: Text.ElideRight
@@ -518,7 +517,7 @@ FocusScope {
             height: control.cellHeight - 1
             color: cell.colour
 
-            Text {
+            PlainText {
                 anchors.centerIn: parent
                 width: parent.width
                 text: control.grid && control.grid.showText ? cell.text : ""
@@ -546,7 +545,7 @@ FocusScope {
                 Accessible.name: qsTr("Level")
                 activeFocusOnTab: false
 
-                Text {
+                PlainText {
                     anchors.fill: parent
                     text: level.texts[0]
                     font.pixelSize: Style.smallText

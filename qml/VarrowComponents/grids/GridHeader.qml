@@ -24,12 +24,11 @@ Item {
         anchors.bottomMargin: 1
         color: item.isLit ? Style.controlHovered : Style.panel
     }
-    Text {
+    PlainText {
         id: caption
         font.pixelSize: Style.bodyText
         color: Style.text
         elide: Text.ElideRight
-        textFormat: Text.PlainText
         verticalAlignment: Text.AlignVCenter
     }
     MouseArea {

@@ -147,7 +147,7 @@ FocusScope {
                     onHoveredChanged: page.hovered = hovered ? item : null
                     onPressAndHold: page.hovered = item
 
-                    contentItem: Text {
+                    contentItem: PlainText {
                         text: cell.text
                         leftPadding: Style.unit
                         rightPadding: Style.unit

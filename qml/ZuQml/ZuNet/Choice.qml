@@ -103,7 +103,7 @@ T.Control {
                             control.choose(index)
                         }
 
-                        contentItem: Text {
+                        contentItem: PlainText {
                             leftPadding: 3 * Style.unit
                             rightPadding: 3 * Style.unit
                             text: modelData

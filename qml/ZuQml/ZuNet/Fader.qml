@@ -55,7 +55,7 @@ ValueControl {
                 height: 1
                 color: isZero ? Style.secondaryText : Style.strongBorder
 
-                Text {
+                PlainText {
                     anchors.right: parent.left
                     anchors.rightMargin: parent.isZero ? Style.unit : 2 * Style.unit
                     anchors.verticalCenter: parent.verticalCenter

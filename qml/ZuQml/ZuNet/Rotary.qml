@@ -16,7 +16,7 @@ ValueControl {
     implicitWidth: 16 * Style.unit
     implicitHeight: dialSize + 8 * Style.unit
 
-    Text {
+    PlainText {
         width: parent.width
         text: control.label
         font.pixelSize: Style.smallText
@@ -83,7 +83,7 @@ ValueControl {
             radius: width / 2
         }
     }
-    Text {
+    PlainText {
         anchors.bottom: parent.bottom
         width: parent.width
         text: control.texts.join(" ")

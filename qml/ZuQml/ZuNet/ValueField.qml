@@ -13,7 +13,7 @@ ValueControl {
     implicitWidth: 24 * Style.unit
     implicitHeight: Style.touchSize + labelHeight
 
-    Text {
+    PlainText {
         width: parent.width
         height: control.labelHeight + Style.unit
         visible: control.label !== ""
@@ -44,7 +44,7 @@ ValueControl {
             radius: 1
             color: Style.accent
         }
-        Text {
+        PlainText {
             x: control.isNarrow ? Math.round((parent.width - width) / 2)
                                 : unit.x - width - (unit.text === "" ? 0 : Style.unit)
             anchors.verticalCenter: parent.verticalCenter
@@ -53,7 +53,7 @@ ValueControl {
             font.pixelSize: control.isNarrow ? Style.smallText : Style.valueText
             color: Style.text
         }
-        Text {
+        PlainText {
             id: unit
             visible: !control.isNarrow
             anchors.right: parent.right

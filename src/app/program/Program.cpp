@@ -9,7 +9,32 @@
 
 #include <QApplication>
 #include <QDebug>
+#include <QNetworkAccessManager>
 #include <QQmlContext>
+#include <QQmlNetworkAccessManagerFactory>
+
+namespace {
+
+/// All that pages need is in the program. An address in a page can only have come from somebody else.
+class cNoNetworkForPages : public QQmlNetworkAccessManagerFactory {
+public:
+    QNetworkAccessManager *create(QObject *Parent) override { return new cRefusing(Parent); }
+
+private:
+    class cRefusing : public QNetworkAccessManager {
+    public:
+        using QNetworkAccessManager::QNetworkAccessManager;
+
+    protected:
+        /// A request for nowhere fails by itself.
+        QNetworkReply *createRequest(Operation, const QNetworkRequest &, QIODevice *) override
+        {
+            return QNetworkAccessManager::createRequest(GetOperation, QNetworkRequest());
+        }
+    };
+};
+
+} // namespace
 
 cLook::cLook()
 {
@@ -45,6 +70,8 @@ cProgram::~cProgram()
 
 void cProgram::PrepareEngine(QQmlEngine &Engine)
 {
+    static cNoNetworkForPages NoNetwork;
+    Engine.setNetworkAccessManagerFactory(&NoNetwork);
     for (const char *Path : {"qrc:/", "qrc:/VarrowComponents", "qrc:/qml/ZuQml"})
         Engine.addImportPath(Path);
     Engine.rootContext()->setContextProperty("systemManager", &mSystemManager);

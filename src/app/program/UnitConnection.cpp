@@ -263,6 +263,7 @@ void cUnitConnection::TakeOverUnit()
     const cPollLock Lock;
     mUserProfiles = std::make_unique<cUIUserProfileManager>(mUnit);
     Then(*mUserProfiles, &cUIUserProfileManager::InitialInquiryCompleteSignal, &cUnitConnection::LogIn);
+    Then(*mUserProfiles, &cUIUserProfileManager::CurrentUserRightsChanged, &cUnitConnection::FollowRights);
 }
 
 void cUnitConnection::LogIn()
@@ -282,6 +283,31 @@ bool cUnitConnection::LogInAs(const QString &UserName, ULONG Password)
     mUnit.mUser = &mUserProfiles->currentUserProfile()->GetProfile();
     mUserPermissions.setPermissions(mUserProfiles->currentUserProfile()->permissions());
     return true;
+}
+
+void cUnitConnection::FollowRights()
+{
+    mUserPermissions.setPermissions(mUserProfiles->currentUserProfile()->permissions());
+    // A dialog may be open for what the user may not do any more.
+    emit mMainView.CloseAllPopups();
+    emit UserChanged();
+    if (IsUserShutOut() && IsConnecting())
+        EndForShutOutUser();
+    else if (IsUserShutOut())
+        disconnectFromUnit();
+}
+
+bool cUnitConnection::IsUserShutOut() const
+{
+    const cUserProfileQObj *User = mUserProfiles ? mUserProfiles->currentUserProfile() : nullptr;
+    return User && !User->isActive();
+}
+
+void cUnitConnection::EndForShutOutUser()
+{
+    const QString Name = mUserProfiles->currentUserProfile()->userName();
+    End(QString("%1 may not use %2 any more. Its administrator can change that.").arg(Name, mUnitName),
+        {.mTitle = "Logged out", .mIsFault = false});
 }
 
 void cUnitConnection::changeUser(const QString &UserName, const QString &Password)
@@ -377,6 +403,8 @@ void cUnitConnection::HostDisconnected(UWORD ConnectionId)
     if (!IsOurs(ConnectionId))
         return;
     emit mMainView.CloseAllPopups();
+    if (mState == eDisconnecting && IsUserShutOut())
+        return EndForShutOutUser();
     const sDialogKind Kind = mState == eDisconnecting ? sDialogKind{.mTitle = "Disconnected", .mIsFault = false}
                              : mRestartRequested || mUnitName.isEmpty()
                                  ? sDialogKind{.mTitle = "The unit is restarting", .mIsFault = false}

@@ -96,6 +96,7 @@ private:
     void TakeOverUnit();
     void LogIn();
     bool LogInAs(const QString &UserName, ULONG Password);
+    void FollowRights();
     void CreateStripsAndBanks();
     void unitConnectionCompleted();
     void Disconnect();
@@ -103,6 +104,8 @@ private:
     // The ends.
     bool IsOurs(UWORD ConnectionId) const;
     void TimedOut();
+    bool IsUserShutOut() const;
+    void EndForShutOutUser();
     void HostDisconnected(UWORD ConnectionId);
     void HostLostComms(UWORD ConnectionId);
     void End(const QString &Text, sDialogKind Kind = {"Could not connect"});

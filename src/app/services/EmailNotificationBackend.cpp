@@ -4,6 +4,13 @@
 
 using namespace nEmail;
 
+namespace {
+
+/// The unit tells no password, but this.
+const QString SAME_PASSWORD = cEmailConnectionProfile::SAME_PASSWORD;
+
+} // namespace
+
 cEmailNotificationBackend::cEmailNotificationBackend(cPageContext &Context)
     : mMirror("SM Email Notification Backend", Context.Path(OBJECT.mName), OBJECT.mParameters)
 {
@@ -11,7 +18,33 @@ cEmailNotificationBackend::cEmailNotificationBackend(cPageContext &Context)
     const auto ShowResult = [this](const sResult &Result) { SetTestEmailStatus(TextOfUnit(Result.mText)); };
     mMirror.Follow(RESULT, ShowResult, cUnitMirror::eNotice);
     mMirror.LinkToUnit(SEND_TEST);
+    using tSelf = cEmailNotificationBackend;
+    for (auto Signal : {&tSelf::smtpAddressStringChanged, &tSelf::smtpPortChanged, &tSelf::connectionTypeChanged,
+                        &tSelf::loginNameChanged})
+        connect(this, Signal, this, &tSelf::AccountChanged);
+    connect(this, &tSelf::passwordChanged, this, &tSelf::PasswordChanged);
     Context.mShown.emailNotificationBackend = this;
+}
+
+/// The unit gives its password to no other account: for that it has to be typed.
+void cEmailNotificationBackend::AccountChanged()
+{
+    const auto Account = [](const sValues &Values) {
+        return std::tie(Values.smtpAddressString, Values.smtpPort, Values.connectionType, Values.loginName);
+    };
+    if (mOfUnit.password != SAME_PASSWORD)
+        return;
+    if (Account(mWorking) != Account(mOfUnit) && password() == SAME_PASSWORD)
+        Setpassword("");
+    else if (Account(mWorking) == Account(mOfUnit) && password().isEmpty())
+        Setpassword(SAME_PASSWORD);
+}
+
+/// Of a password that nobody knows no part can be kept.
+void cEmailNotificationBackend::PasswordChanged()
+{
+    if (password() != SAME_PASSWORD)
+        Setpassword(QString(password()).remove(SAME_PASSWORD[0]));
 }
 
 void cEmailNotificationBackend::applyUnitSettings()

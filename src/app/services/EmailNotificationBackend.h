@@ -71,6 +71,8 @@ private:
 
     void Take(const sEmailSettings &Settings);
     void Show(const sValues &Values);
+    void AccountChanged();
+    void PasswordChanged();
     sEmailSettings WorkingSettings() const;
     void SetTestEmailStatus(const QString &Status);
 

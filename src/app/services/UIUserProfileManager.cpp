@@ -39,8 +39,13 @@ cUIUserProfileManager::cUIUserProfileManager(const sConnectedUnit &Unit)
 
 void cUIUserProfileManager::ProfileReceived(int UserId, const cUserProfile &Profile)
 {
-    if (cUserProfileQObj *User = mProfiles.itemAt(UserId))
+    if (cUserProfileQObj *User = mProfiles.itemAt(UserId)) {
+        const auto Rights = [User] { return std::pair(User->isActive(), User->permissions()); };
+        const auto Before = Rights();
         User->SetProfile(Profile);
+        if (User == mCurrentUser && Rights() != Before)
+            emit CurrentUserRightsChanged();
+    }
     if (UserId == nUsers::USERS - 1 && !std::exchange(mInitialInquiryComplete, true))
         emit InitialInquiryCompleteSignal();
 }

@@ -38,6 +38,8 @@ signals:
     /// Once, when all users are known.
     void InitialInquiryCompleteSignal();
     void currentUserProfileChanged();
+    /// Somebody else has changed what the user may do.
+    void CurrentUserRightsChanged();
 
 private:
     void ProfileReceived(int UserId, const cUserProfile &Profile);

@@ -33,6 +33,28 @@ void cEmailConnectionProfile::SetPassword(const std::string &Password)
     mPassword = Encipher(Block);
 }
 
+void cEmailConnectionProfile::HidePassword()
+{
+    if (GetPassword().empty())
+        return;
+    // There is no length to hide, and what is told again looks the same.
+    tPasswordBlock Block = {};
+    std::ranges::copy(SAME_PASSWORD, Block.begin());
+    mPassword = Encipher(Block);
+}
+
+bool cEmailConnectionProfile::TakePasswordFrom(const cEmailConnectionProfile &Present)
+{
+    if (GetPassword() != SAME_PASSWORD)
+        return true;
+    const auto Account = [](const cEmailConnectionProfile &Profile) {
+        return std::tie(Profile.mServer, Profile.mPort, Profile.mLogin, Profile.mConnectionType);
+    };
+    const bool IsSame = Account(*this) == Account(Present);
+    mPassword = IsSame ? Present.mPassword : Encipher({});
+    return IsSame;
+}
+
 std::string cEmailConnectionProfile::GetPassword() const
 {
     const blowfish_ctx Tables = Cipher();

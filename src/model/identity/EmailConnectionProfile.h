@@ -41,6 +41,14 @@ public:
     void SetPassword(const std::string &Password);
     std::string GetPassword() const;
 
+    /// What a unit tells instead of its password. Whoever sends it back means the password that the unit has.
+    static constexpr char SAME_PASSWORD[] = "¶¶¶¶¶¶¶¶";
+    /// Puts that in the password's place, unless there is none.
+    void HidePassword();
+    /// Gives a profile that has come with it the password of the present one. That is for one account and one way to
+    /// it: for any other nothing is left, and the answer is false.
+    bool TakePasswordFrom(const cEmailConnectionProfile &Present);
+
     static void FieldsWithoutPassword(auto &Record, auto &Fields)
     {
         Fields.TerminatedText(Record.mServer, sRecipient::MAX_LENGTH);

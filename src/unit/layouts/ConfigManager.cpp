@@ -1,6 +1,7 @@
 #include "ConfigManager.h"
 
 #include "base/Trace.h"
+#include "zunet/transport/ClientConnectionThread.h"
 
 namespace CustomController {
 
@@ -9,6 +10,14 @@ namespace {
 /// A run of recalls gives one notice, a second after the last.
 constexpr int SETTLE_TICKS = 51;
 constexpr std::size_t ADMINISTRATOR = 0;
+
+// What a client can make the unit keep. Runners and editors need a small part of it.
+constexpr int MOST_CLIENTS_OF_A_CONNECTION = 100;
+constexpr std::size_t MOST_PATHS_BEFORE_LOGIN = 100;
+constexpr std::size_t LONGEST_PATH_BEFORE_LOGIN = 1000;
+constexpr std::size_t MOST_AUTHENTICATORS = 4;
+constexpr int MOST_WAITING_REQUESTS_OF_A_CONNECTION = 10;
+constexpr std::size_t MOST_TOKENS_OF_AN_ADDRESS = 100;
 
 /// False, with a trace, when the request holds less or more than the record.
 bool UnpackExactly(const cZuNetMessage &Request, auto &Record)
@@ -76,9 +85,11 @@ void cConfigManager::EntrypointMessage(cZuNetMessage &Message)
     UWORD Scene = NO_SCENE;
     if (Message.mMethod >= M_GET_RUNNER_CONFIG && Message.mMethod <= M_ADD_RUNNER_TO_INFORM_LIST) {
         // What was still on its way when its connection ended is nobody's.
-        if (Message.mConnectionId != INVALID_CONNECTION)
-            (this->*HANDLERS[Message.mMethod - M_GET_RUNNER_CONFIG])(Message,
-                                                                     mPeers[sObjectAddress::SenderOf(Message)]);
+        if (Message.mConnectionId == INVALID_CONNECTION)
+            return;
+        sConfigPeer Forgotten;
+        sConfigPeer *const Known = FindPeer(sObjectAddress::SenderOf(Message));
+        (this->*HANDLERS[Message.mMethod - M_GET_RUNNER_CONFIG])(Message, Known ? *Known : Forgotten);
     } else if (Message.mMethod == LAST_RECALLED_SCENE.mId) {
         if (Message.GetValues(Scene))
             LastSceneRecalledChanged(Scene);
@@ -90,6 +101,31 @@ void cConfigManager::EntrypointMessage(cZuNetMessage &Message)
     }
 }
 
+/// Null for one client too many.
+cConfigManager::sConfigPeer *cConfigManager::FindPeer(sObjectAddress Client)
+{
+    if (const auto Known = mPeers.find(Client); Known != mPeers.end())
+        return &Known->second;
+    const auto IsBeside = [&](const auto &Entry) { return Entry.first.mConnectionId == Client.mConnectionId; };
+    return std::ranges::count_if(mPeers, IsBeside) < MOST_CLIENTS_OF_A_CONNECTION ? &mPeers[Client] : nullptr;
+}
+
+bool cConfigManager::HasRight(const sConfigPeer &Peer, eRight Right) const
+{
+    if (!Peer.mUser)
+        return false;
+    const cUserProfile User = GetUserProfiles()[*Peer.mUser];
+    switch (Right) {
+    case RUN_LAYOUTS:
+        return User.mActive;
+    case READ_AND_REPLACE_ALL:
+        return User.mActive && !Peer.mHasOnlyToken && User.HasPermission(cUserProfile::CONFIG_PERMISSION);
+    case LEAVE_TOKENS:
+        return !Peer.mHasOnlyToken && Peer.mUser == ADMINISTRATOR;
+    }
+    return false;
+}
+
 void cConfigManager::ActionTick()
 {
     if (mSettleTicks > 0 && --mSettleTicks == 0)
@@ -97,11 +133,13 @@ void cConfigManager::ActionTick()
     if (mUpload)
         WatchUpload();
     mAuthenticators.remove_if(std::mem_fn(&cSecondaryUnitAuthenticator::IsFinished));
+    StartAuthenticators();
 }
 
 void cConfigManager::ConnectionTerminated(UWORD ConnectionId, bool LostComms)
 {
     std::erase_if(mPeers, [&](const auto &Entry) { return Entry.first.mConnectionId == ConnectionId; });
+    std::erase_if(mTokenRequests, [&](const auto &Request) { return Request.mRunner.mConnectionId == ConnectionId; });
     mReplyWorker.ConnectionEnded(ConnectionId);
     if (mUpload && mUpload->mOwner.mConnectionId == ConnectionId) {
         mUpload->mOwner = {};
@@ -145,15 +183,17 @@ void cConfigManager::AuthenticatePart2(const cZuNetMessage &Request, sConfigPeer
         return FromBase64(Proofs.mFirst) == SaltHash(Digests.mName, *Challenge) &&
                FromBase64(Proofs.mSecond) == SaltHash(Digests.mPassword, *Challenge);
     });
-    if (Proven != Users.end())
+    if (Proven != Users.end()) {
         Peer.mUser = Proven - Users.begin();
+        Peer.mHasOnlyToken = false;
+    }
     Reply(Request, Proven != Users.end());
 }
 
 void cConfigManager::GetRunnerLoginToken(const cZuNetMessage &Request, sConfigPeer &Peer)
 {
     const sObjectAddress Runner = sObjectAddress::SenderOf(Request);
-    if (!Peer.mUser)
+    if (!HasRight(Peer, RUN_LAYOUTS))
         return Send(Runner, M_REPLY_FAIL, sTokenFailure{FAIL_NOT_AUTHENTICATED});
 
     sTwoTexts Unit;
@@ -162,17 +202,37 @@ void cConfigManager::GetRunnerLoginToken(const cZuNetMessage &Request, sConfigPe
     const std::string Password = CanLookUp ? GetAdminPassword(File, Unit.mFirst) : std::string();
     if (Password.empty())
         return Send(Runner, M_REPLY_FAIL, sTokenFailure{FAIL_NO_UNIT_PASSWORD});
-    mAuthenticators.emplace_back(cSecondaryUnitAuthenticator::sRequest{.mRunner = Runner,
-                                                                       .mManagerHandle = GetHandle(),
-                                                                       .mUnitKey = Unit.mFirst,
-                                                                       .mUnitAddress = Unit.mSecond,
-                                                                       .mPasswordDigest = Password});
+
+    // Whoever answers at the address gets proofs of that password, and could log in with them elsewhere. So it is the
+    // one that this unit finds; what it is told counts only from somebody who may read the password anyway.
+    const bool MayGetDigest = HasRight(Peer, READ_AND_REPLACE_ALL);
+    const QHostAddress Found = cClientConnectionThreadWorker::ResolveHostName(Unit.mFirst);
+    const std::string Address = !Found.isNull() ? Found.toString().toStdString() : MayGetDigest ? Unit.mSecond : "";
+    const auto IsBeside = [&](const auto &Other) { return Other.mRunner.mConnectionId == Runner.mConnectionId; };
+    if (Address.empty() || std::ranges::count_if(mTokenRequests, IsBeside) >= MOST_WAITING_REQUESTS_OF_A_CONNECTION)
+        return Send(Runner, M_REPLY_FAIL, sTokenFailure{FAIL_UNIT_UNREACHABLE, Unit.mFirst});
+    mTokenRequests.push_back({.mRunner = Runner,
+                              .mManagerHandle = GetHandle(),
+                              .mUnitKey = Unit.mFirst,
+                              .mUnitAddress = Address,
+                              .mPasswordDigest = Password,
+                              .mMayGetDigest = MayGetDigest});
+    StartAuthenticators();
+}
+
+/// Each has a thread and opens a connection.
+void cConfigManager::StartAuthenticators()
+{
+    for (; !mTokenRequests.empty() && mAuthenticators.size() < MOST_AUTHENTICATORS; mTokenRequests.pop_front())
+        mAuthenticators.emplace_back(mTokenRequests.front());
 }
 
 void cConfigManager::SetRunnerLoginToken(const cZuNetMessage &Request, sConfigPeer &Peer)
 {
     sToken Token;
-    const bool Accepted = Peer.mUser && UnpackRecord(Request, Token);
+    const bool Accepted = HasRight(Peer, LEAVE_TOKENS) && UnpackRecord(Request, Token);
+    if (Accepted && mLoginTokens.count(Token.mFor) >= MOST_TOKENS_OF_AN_ADDRESS)
+        mLoginTokens.erase(mLoginTokens.lower_bound(Token.mFor));
     if (Accepted)
         mLoginTokens.emplace(Token.mFor, Token.mBytes);
     Reply(Request, Accepted);
@@ -192,6 +252,7 @@ void cConfigManager::AuthenticateByToken(const cZuNetMessage &Request, sConfigPe
     if (Stored == End)
         return Reply(Request, false);
     mLoginTokens.erase(Stored);
+    Peer.mHasOnlyToken |= !Peer.mUser;
     Peer.mUser = Peer.mUser.value_or(ADMINISTRATOR);
     Reply(Request, true);
 }
@@ -216,25 +277,26 @@ sUserList cConfigManager::GetUserList() const
 
 void cConfigManager::ReplyToGetFullConfig(const cZuNetMessage &Request, sConfigPeer &Peer)
 {
-    if (Peer.mUser && Request.mLength == 0)
-        return mReplyWorker.AddFullReplyToQueue(sObjectAddress::SenderOf(Request));
-    if (Peer.mUser)
+    const bool MayRead = HasRight(Peer, READ_AND_REPLACE_ALL);
+    if (MayRead && Request.mLength > 0)
         ERR_TRACE("Unexpected message size");
+    else if (MayRead && mReplyWorker.AddFullReplyToQueue(sObjectAddress::SenderOf(Request)))
+        return;
     Reply(Request, false);
 }
 
 void cConfigManager::ReplyToGetRunnerConfig(const cZuNetMessage &Request, sConfigPeer &Peer)
 {
     sRunnerRequest Wanted;
-    if (!Peer.mUser || !UnpackExactly(Request, Wanted))
-        return Reply(Request, false);
-    mReplyWorker.AddRunnerReplyToQueue(sObjectAddress::SenderOf(Request), RegisterRunner(Peer, Wanted.mDeviceType),
-                                       Wanted.mHeldResourceIds);
+    if (!HasRight(Peer, RUN_LAYOUTS) || !UnpackExactly(Request, Wanted) ||
+        !mReplyWorker.AddRunnerReplyToQueue(sObjectAddress::SenderOf(Request), RegisterRunner(Peer, Wanted.mDeviceType),
+                                            Wanted.mHeldResourceIds))
+        Reply(Request, false);
 }
 
 void cConfigManager::AddRunnerToInformList(const cZuNetMessage &Request, sConfigPeer &Peer)
 {
-    if (UBYTE DeviceType = 0; Peer.mUser && Request.GetValues(DeviceType))
+    if (UBYTE DeviceType = 0; HasRight(Peer, RUN_LAYOUTS) && Request.GetValues(DeviceType))
         RegisterRunner(Peer, DeviceType);
 }
 
@@ -248,14 +310,14 @@ sRunner cConfigManager::RegisterRunner(sConfigPeer &Peer, UBYTE DeviceType)
 
 void cConfigManager::AddSyncClientToInformList(const cZuNetMessage &, sConfigPeer &Peer)
 {
-    Peer.mIsSyncClient = Peer.mUser.has_value();
+    Peer.mIsSyncClient = HasRight(Peer, RUN_LAYOUTS);
 }
 
 void cConfigManager::StoreConfig(const cZuNetMessage &Request, sConfigPeer &Peer)
 {
     const sObjectAddress Client = sObjectAddress::SenderOf(Request);
     sEnvelope Envelope;
-    if (!Peer.mUser)
+    if (!HasRight(Peer, READ_AND_REPLACE_ALL))
         return Send(Client, M_MANAGER_STATUS, UWORD(STATUS_NOT_AUTHENTICATED));
     if (!UnpackExactly(Request, Envelope))
         return Send(Client, M_MANAGER_STATUS, UWORD(STATUS_SEQUENCE_ERROR));
@@ -313,13 +375,15 @@ void cConfigManager::ReplyToRequestNameParam(const cZuNetMessage &Request, sConf
         ERR_TRACE("Unexpected message size");
         return;
     }
+    const bool IsLoggedIn = HasRight(Peer, RUN_LAYOUTS);
     const sPathReply Answer = {Asked.mRequestId,
-                               Peer.mUser ? GetNetObjectNameAndParameter(Asked.mPath) : sResolution()};
+                               IsLoggedIn ? GetNetObjectNameAndParameter(Asked.mPath) : sResolution()};
     if (!FitsInMessage(Answer)) {
         ERR_TRACE("Message length error");
         return;
     }
-    Peer.mPaths.insert(Asked.mPath);
+    if (IsLoggedIn || (Peer.mPaths.size() < MOST_PATHS_BEFORE_LOGIN && Asked.mPath.size() <= LONGEST_PATH_BEFORE_LOGIN))
+        Peer.mPaths.insert(Asked.mPath);
     Send(sObjectAddress::SenderOf(Request), M_NAME_PARAM_REPLY, Answer);
 }
 
@@ -332,7 +396,7 @@ void cConfigManager::ForgetNameParam(const cZuNetMessage &Request, sConfigPeer &
 void cConfigManager::SendNameParamChanges(const tResolver &Before)
 {
     for (const auto &[Client, Peer] : mPeers) {
-        if (!Peer.mUser)
+        if (!HasRight(Peer, RUN_LAYOUTS))
             continue;
         for (const std::string &Path : Peer.mPaths) {
             const sPathUpdate Update = {Path, GetNetObjectNameAndParameter(Path)};

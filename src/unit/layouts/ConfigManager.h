@@ -6,6 +6,8 @@
 
 #include "model/identity/UserProfile.h"
 
+#include <deque>
+
 namespace CustomController {
 
 /// Tells clients which protocol the manager speaks.
@@ -54,8 +56,9 @@ protected:
 private:
     /// All that is known of a client; it goes with the client's connection.
     struct sConfigPeer {
-        /// Who has logged in.
+        /// Who has logged in, and whether with a token. That lets a runner in, and no further.
         std::optional<std::size_t> mUser;
+        bool mHasOnlyToken = false;
         /// Good for one answer.
         std::optional<QByteArray> mChallenge;
         /// As it first registered.
@@ -63,6 +66,12 @@ private:
         bool mIsSyncClient = false;
         std::set<std::string> mPaths;
     };
+    /// Each includes those before it.
+    enum eRight { RUN_LAYOUTS, READ_AND_REPLACE_ALL, LEAVE_TOKENS };
+
+    /// What it is now: rights are withdrawn while somebody is logged in.
+    bool HasRight(const sConfigPeer &Peer, eRight Right) const;
+    sConfigPeer *FindPeer(sObjectAddress Client);
 
     // Requests, in the order of their methods.
     void ReplyToGetRunnerConfig(const cZuNetMessage &Request, sConfigPeer &Peer);
@@ -81,6 +90,7 @@ private:
     sRunner RegisterRunner(sConfigPeer &Peer, UBYTE DeviceType);
     void WatchUpload();
     void UpdatedConfigFile(UWORD UploaderConnection);
+    void StartAuthenticators();
     void CheckForAllowUserLists();
     sUserList GetUserList() const;
 
@@ -106,6 +116,8 @@ private:
     cUserListServer mUserListServer{[this] { return GetUserList(); }};
     cConfigManagerVersion mVersion;
     std::list<cSecondaryUnitAuthenticator> mAuthenticators;
+    /// Until an authenticator has finished.
+    std::deque<cSecondaryUnitAuthenticator::sRequest> mTokenRequests;
 };
 
 } // namespace CustomController

@@ -3,6 +3,7 @@
 #include "ConfigDocument.h"
 
 #include "base/Trace.h"
+#include "unit/board/DiskUtilities.h"
 #include "zunet/objects/ActionTickDriver.h"
 
 #include <QDir>
@@ -37,6 +38,10 @@ bool cConfigUpload::CreateTempFile()
         return false;
     }
     QDir().mkpath(QFileInfo(mFile).path());
+    if (mLastPart * qint64(sEnvelope::FULL) > RoomForUpload(mFile.fileName())) {
+        ERR_TRACE("No room for the upload, Parts: %d", mLastPart + 1);
+        return false;
+    }
     if (!mFile.open(QFile::ReadWrite)) {
         ERR_TRACE("Unable to open temp file");
         return false;

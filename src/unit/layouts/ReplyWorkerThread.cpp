@@ -10,6 +10,7 @@ namespace CustomController {
 namespace {
 
 constexpr std::chrono::milliseconds CONGESTION_PAUSE{5};
+constexpr int MOST_ITEMS_OF_A_CONNECTION = 1000;
 
 std::map<QString, QString> AddressesOfFoundUnits()
 {
@@ -36,17 +37,17 @@ cReplyWorkerThread::~cReplyWorkerThread()
     mThread.join();
 }
 
-void cReplyWorkerThread::AddFullReplyToQueue(sObjectAddress Client)
+bool cReplyWorkerThread::AddFullReplyToQueue(sObjectAddress Client)
 {
     std::lock_guard Lock(mMutex);
-    Add({sQueueItem::FULL_CONFIG, Client});
+    return Add({sQueueItem::FULL_CONFIG, Client});
 }
 
-void cReplyWorkerThread::AddRunnerReplyToQueue(sObjectAddress Client, const sRunner &Runner,
+bool cReplyWorkerThread::AddRunnerReplyToQueue(sObjectAddress Client, const sRunner &Runner,
                                                const std::vector<UWORD> &HeldResourceIds)
 {
     std::lock_guard Lock(mMutex);
-    Add({sQueueItem::RUNNER_CONFIG, Client, Runner, HeldResourceIds});
+    return Add({sQueueItem::RUNNER_CONFIG, Client, Runner, HeldResourceIds});
 }
 
 void cReplyWorkerThread::SetCurrentSceneNumberAndName(const sCurrentScene &Scene, const tRunners &Runners)
@@ -65,10 +66,16 @@ void cReplyWorkerThread::ConnectionEnded(UWORD ConnectionId)
     std::erase_if(mRunnerLayouts, [&](const auto &Entry) { return Entry.first.mConnectionId == ConnectionId; });
 }
 
-void cReplyWorkerThread::Add(sQueueItem Item)
+bool cReplyWorkerThread::Add(sQueueItem Item)
 {
+    const auto IsBeside = [&](const tItem &Other) {
+        return Other->mClient.mConnectionId == Item.mClient.mConnectionId;
+    };
+    if (std::ranges::count_if(mQueue, IsBeside) >= MOST_ITEMS_OF_A_CONNECTION)
+        return false;
     mQueue.push_back(std::make_shared<sQueueItem>(std::move(Item)));
     mChanged.notify_one();
+    return true;
 }
 
 void cReplyWorkerThread::Run()

@@ -23,8 +23,9 @@ public:
     /// What can be sent without waiting for a client still goes out.
     ~cReplyWorkerThread();
 
-    void AddFullReplyToQueue(sObjectAddress Client);
-    void AddRunnerReplyToQueue(sObjectAddress Client, const sRunner &Runner, const std::vector<UWORD> &HeldResourceIds);
+    /// Both false when the connection has let too many requests pile up.
+    bool AddFullReplyToQueue(sObjectAddress Client);
+    bool AddRunnerReplyToQueue(sObjectAddress Client, const sRunner &Runner, const std::vector<UWORD> &HeldResourceIds);
     /// Tells those runners to whom the scene gives other layouts than they got last.
     void SetCurrentSceneNumberAndName(const sCurrentScene &Scene, const tRunners &Runners);
     /// After this nothing that was asked for over that connection is sent: its id will be somebody else's.
@@ -48,7 +49,7 @@ private:
     };
     using tItem = std::shared_ptr<sQueueItem>;
 
-    void Add(sQueueItem Item);
+    bool Add(sQueueItem Item);
     void Run();
     /// Null when it is time to end.
     tItem WaitForItem();

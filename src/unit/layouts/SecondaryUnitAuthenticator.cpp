@@ -1,11 +1,15 @@
 #include "SecondaryUnitAuthenticator.h"
 
+#include "zunet/objects/ActionTickDriver.h"
 #include "zunet/transport/NetworkConnection.h"
 #include "zunet/transport/TestDottedIPAddress.h"
 
 namespace CustomController {
 
 namespace {
+
+/// Another unit may take the connection and never say a word.
+constexpr int MOST_TICKS = 30000 / cActionTickDriver::TICK_MILLISECONDS;
 
 std::string GetNextNetObjectName()
 {
@@ -26,7 +30,8 @@ std::string AddressOfConnection(UWORD ConnectionId)
 cSecondaryUnitAuthenticator::cSecondaryUnitAuthenticator(const sRequest &Request)
     : cSeekObject(GetNextNetObjectName(), 0, true, 0), mRequest(Request),
       mReachabilityTest(std::make_unique<cTestDottedIPAddress>(nullptr, Request.mUnitAddress)),
-      mVersionClient(GetName(), std::bind_front(&cSecondaryUnitAuthenticator::VersionManagerCheckComplete, this))
+      mVersionClient(GetName(), std::bind_front(&cSecondaryUnitAuthenticator::VersionManagerCheckComplete, this)),
+      mTicksLeft(MOST_TICKS)
 {
     // Opening a connection holds up the syscall thread, so first it must be known that somebody is there.
     mReachabilityTest->Start();
@@ -60,11 +65,14 @@ void cSecondaryUnitAuthenticator::Finish(UWORD Method, const auto &Answer)
 
 void cSecondaryUnitAuthenticator::SendFailMessage(eReplyFailureCodes Code)
 {
-    Finish(M_REPLY_FAIL, sTokenFailure{Code, mRequest.mUnitKey, mRequest.mPasswordDigest});
+    Finish(M_REPLY_FAIL,
+           sTokenFailure{Code, mRequest.mUnitKey, mRequest.mMayGetDigest ? mRequest.mPasswordDigest : ""});
 }
 
 void cSecondaryUnitAuthenticator::ActionTick()
 {
+    if (--mTicksLeft == 0)
+        SendFailMessage(FAIL_UNIT_CONNECTION_LOST);
     if (mFinished || !mReachabilityTest || mReachabilityTest->GetState() == cTestDottedIPAddress::eRunning)
         return;
     if (std::exchange(mReachabilityTest, nullptr)->GetState() == cTestDottedIPAddress::eConnected)

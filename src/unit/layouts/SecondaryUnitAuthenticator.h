@@ -24,6 +24,8 @@ public:
         std::string mUnitAddress;
         /// In base64.
         std::string mPasswordDigest;
+        /// Or else a unit that is too old for tokens stays closed to the runner.
+        bool mMayGetDigest;
     };
 
     /// Starts at once.
@@ -55,6 +57,7 @@ private:
     sObjectAddress mRemoteManager;
     /// The method whose answer is awaited.
     std::optional<UWORD> mPendingRequest;
+    int mTicksLeft;
     bool mFinished = false;
 };
 

@@ -13,6 +13,8 @@ using namespace nEmbeddedRecall;
 namespace {
 
 constexpr int TICKS_PER_SECOND = 50;
+/// Anybody can ask for recalls that wait for minutes, and each is an object.
+constexpr std::size_t MOST_WORKERS = 1000;
 
 /// An address that nothing is connected to yet is tried first, which may take seconds.
 bool IsOtherUnit(const std::string &Target)
@@ -133,7 +135,9 @@ void cEmbeddedPatchRecall::SetStatus(const cZuNetMessage &Status, bool)
     sRecall Recall;
     if (!UnpackStatus(Status, STATUS_VERSION, "Mismatched version numbers", Recall) || Recall.mTarget == mUnitName)
         return;
-    if (Recall.mTarget == LOCAL_UNIT || IsOtherUnit(Recall.mTarget)) {
+    if (mWorkers.size() >= MOST_WORKERS) {
+        ERR_TRACE("Too many embedded recalls wait");
+    } else if (Recall.mTarget == LOCAL_UNIT || IsOtherUnit(Recall.mTarget)) {
         const std::string Name = FormatText("Embedded Scene Recall Worker %02zu", mWorkers.size() + 1);
         mWorkers.push_back(std::make_unique<cEmbeddedPatchRecallWorker>(Name, Recall));
     }

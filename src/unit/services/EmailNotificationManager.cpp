@@ -147,17 +147,30 @@ void cEmailNotificationManager::EntrypointMessage(cZuNetMessage &Message)
         SendTestMessage(Message);
     } else if (Message.mMethod != SETTINGS.mId) {
         cUnitObject::EntrypointMessage(Message);
-    } else if (UnpackRecord(*this, Message, mSettings)) {
+    } else if (sEmailSettings New; UnpackRecord(*this, Message, New)) {
+        const bool HasPassword = New.mProfile.TakePasswordFrom(mSettings.mProfile);
+        mSettings = New;
         Store();
+        PackRecord(Message, Told());
         InformOtherObjects(Message);
+        // The sender sees that its password is to be typed again.
+        if (!HasPassword)
+            InformThisObject(Message);
     }
+}
+
+sEmailSettings cEmailNotificationManager::Told() const
+{
+    sEmailSettings Settings = mSettings;
+    Settings.mProfile.HidePassword();
+    return Settings;
 }
 
 void cEmailNotificationManager::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod,
                                                 UWORD SourceMethod)
 {
     if (SourceMethod == SETTINGS.mId)
-        SendValues(ConnectionId, Handle, DestinationMethod, mSettings);
+        SendValues(ConnectionId, Handle, DestinationMethod, Told());
 }
 
 void cEmailNotificationManager::GetStatus(cFieldWriter &Status) const
@@ -170,9 +183,12 @@ void cEmailNotificationManager::SetStatus(const cZuNetMessage &Status, bool)
     sStatus New{mSettings};
     if (!UnpackStatus(Status, VERSION1, "Version number mismatch, Version  = %d", New))
         return;
+    // Whoever sends a status may name any server.
+    New.mProfile.SetPassword(cEmailConnectionProfile::SAME_PASSWORD);
+    New.mProfile.TakePasswordFrom(mSettings.mProfile);
     mSettings = New;
     Store();
-    InformEverybody(SETTINGS.mId, mSettings);
+    InformEverybody(SETTINGS.mId, Told());
 }
 
 void cEmailNotificationManager::Store()
@@ -185,6 +201,8 @@ void cEmailNotificationManager::SendTestMessage(const cZuNetMessage &Message)
     sTestEmail Test;
     if (!mSender || !UnpackRecord(*this, Message, Test))
         return;
+    if (!Test.mProfile.TakePasswordFrom(mSettings.mProfile))
+        return InformEverybody(RESULT.mId, sResult{"The password was for another account: type it again."});
     mSender->SendEmails({{.mProfile = Test.mProfile,
                           .mRecipient = Test.mRecipient,
                           .mSubject = "Zem Test Message from " + mUnitName,

@@ -11,9 +11,10 @@
 
 class cEmailNotificationSender;
 
-/// "Email Notification Manager": keeps the e-mail settings. With a sender it also sends test mails, and mails the event
-/// log a second after an event that passes the trigger. What follows is collected for a minute, unless it is more
-/// urgent. The logs are read in the thread that has made it; all else happens under the poll lock.
+/// "Email Notification Manager": keeps the e-mail settings, whose password it tells nobody. With a sender it also sends
+/// test mails, and mails the event log a second after an event that passes the trigger. What follows is collected for a
+/// minute, unless it is more urgent. The logs are read in the thread that has made it; all else happens under the poll
+/// lock.
 class cEmailNotificationManager : public QObject, public cUnitObject {
 public:
     cEmailNotificationManager(const std::string &UnitName, cNonVolatileStorageManager &Storage);
@@ -34,6 +35,8 @@ private:
     enum eStage { eIdle, eCollecting, eCoolingDown, eCoolingDownAgain };
 
     void Store();
+    /// What others may see.
+    sEmailSettings Told() const;
     void SendTestMessage(const cZuNetMessage &Message);
     void EventOccurred(const sTraceEvent &Event);
     void CooldownTimeout();

@@ -10,6 +10,12 @@
 
 #include <optional>
 
+namespace {
+
+constexpr int MOST_WAITING_TESTS = 3;
+
+} // namespace
+
 cEmailNotificationSender::cEmailNotificationSender(const QString &AuthoritiesPattern)
     : mAuthoritiesPattern(AuthoritiesPattern)
 {
@@ -26,10 +32,20 @@ cEmailNotificationSender::~cEmailNotificationSender()
 
 void cEmailNotificationSender::SendEmails(const std::vector<sEmail> &Emails)
 {
+    bool IsRefused = false;
     {
         const std::lock_guard Lock(mMutex);
-        mQueue.insert(mQueue.end(), Emails.begin(), Emails.end());
+        for (const sEmail &Email : Emails) {
+            const bool IsTooMuch = Email.mPassToUser && mWaitingTests == MOST_WAITING_TESTS;
+            IsRefused |= IsTooMuch;
+            if (IsTooMuch)
+                continue;
+            mWaitingTests += Email.mPassToUser;
+            mQueue.push_back(Email);
+        }
     }
+    if (IsRefused)
+        emit messageResult(true, true, "Other test mails are still being sent: wait for their results.");
     QMetaObject::invokeMethod(&mWorker, [this] { SendMessages(); });
 }
 
@@ -58,6 +74,10 @@ void cEmailNotificationSender::SendMessages()
             DIAGNOSTIC_TRACE("%s", FAILURE_TRACES[Outcome.mStep]);
         else if (Outcome.mStep == cSMTPClient::eSend)
             TRACE("Failed to send mail!");
+        {
+            const std::lock_guard Lock(mMutex);
+            mWaitingTests -= Email.mPassToUser;
+        }
         emit messageResult(Email.mPassToUser || Outcome.mStep == cSMTPClient::eLookUp,
                            Outcome.mStep != cSMTPClient::eDone, Outcome.mText);
     }

@@ -22,7 +22,8 @@ public:
     explicit cEmailNotificationSender(const QString &AuthoritiesPattern = {});
     ~cEmailNotificationSender() override;
 
-    /// Any thread. Those of one call that follow each other with the same profile share a session.
+    /// Any thread. Those of one call that follow each other with the same profile share a session. Of mails for whose
+    /// result somebody waits only a few are taken: any number of tests must not hold up an alarm.
     void SendEmails(const std::vector<sEmail> &Emails);
 
 signals:
@@ -36,6 +37,7 @@ private:
     const QString mAuthoritiesPattern;
     std::mutex mMutex;
     std::vector<sEmail> mQueue;
+    int mWaitingTests = 0;
     QThread mThread;
     /// Lives in mThread.
     QObject mWorker;

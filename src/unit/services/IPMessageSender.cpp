@@ -9,86 +9,102 @@
 #include <QUdpSocket>
 
 #include <mutex>
-#include <vector>
 
 namespace {
 
 /// For the connection, and then for the bytes.
 constexpr int TIME_LIMIT_MILLISECONDS = 4000;
+/// Anybody can ask for messages to hosts that are silent: each holds a socket until its time is over.
+constexpr int MOST_ON_THEIR_WAY = 100;
 
-using tFinished = std::shared_ptr<std::atomic<bool>>;
+std::atomic<int> OnTheirWay = 0;
 
-class cIPMessageWorker : public cThreadWorker {
+/// Finished when nobody holds it any more, sent or not.
+class cIPMessage {
 public:
-    cIPMessageWorker(const sCustomIPMessageForPresets &Message, const tFinished &Finished)
+    cIPMessage(const sCustomIPMessageForPresets &Message, const std::shared_ptr<std::atomic<bool>> &Finished)
         : mMessage(Message), mFinished(Finished)
     {
     }
-    /// Also when the thread is stopped before it has sent anything.
-    ~cIPMessageWorker() override { *mFinished = true; }
-
-    void InitOnThread() override
+    ~cIPMessage()
     {
-        if (!IsStringADottedIPAddress(mMessage.mAddress)) {
-            ERR_TRACE("Invalid IP address - %s", mMessage.mAddress.c_str());
-            thread()->quit();
-        } else if (mMessage.mSendType == 0) {
-            SendTCP();
-        } else if (mMessage.mSendType == 1) {
-            if (QUdpSocket().writeDatagram(Payload(), Address(), mMessage.mPort) != mMessage.mLength)
-                Fail();
-            thread()->quit();
-        } else {
-            ERR_TRACE("Unknown send type = %d", mMessage.mSendType);
-            thread()->quit();
-        }
+        --OnTheirWay;
+        *mFinished = true;
     }
+    cIPMessage(const cIPMessage &) = delete;
+    cIPMessage &operator=(const cIPMessage &) = delete;
 
-private:
     QByteArray Payload() const { return {reinterpret_cast<const char *>(mMessage.mPayload), mMessage.mLength}; }
     QHostAddress Address() const { return QHostAddress(QString::fromStdString(mMessage.mAddress)); }
-
-    void SendTCP()
-    {
-        auto *Socket = new QTcpSocket(this);
-        auto *TimeLimit = new QTimer(this);
-        connect(Socket, &QTcpSocket::connected, this, [this, Socket, TimeLimit] {
-            TimeLimit->start();
-            Socket->write(Payload());
-            Socket->disconnectFromHost();
-        });
-        connect(Socket, &QTcpSocket::disconnected, this, [this] { thread()->quit(); });
-        connect(Socket, &QTcpSocket::errorOccurred, this, &cIPMessageWorker::Fail);
-        connect(TimeLimit, &QTimer::timeout, this, &cIPMessageWorker::Fail);
-        TimeLimit->start(TIME_LIMIT_MILLISECONDS);
-        Socket->connectToHost(Address(), mMessage.mPort);
-    }
-
-    void Fail()
+    void TraceFailure() const
     {
         DIAGNOSTIC_TRACE("Custom IP message to %s:%d not sent", mMessage.mAddress.c_str(), mMessage.mPort);
-        thread()->quit();
     }
 
     const sCustomIPMessageForPresets mMessage;
-    const tFinished mFinished;
+    const bool mHasRoom = ++OnTheirWay <= MOST_ON_THEIR_WAY;
+
+private:
+    const std::shared_ptr<std::atomic<bool>> mFinished;
+};
+
+using tMessage = std::shared_ptr<const cIPMessage>;
+
+/// Has all messages on one thread: none waits for the host of another.
+class cIPMessageWorker : public cThreadWorker {
+public:
+    void Send(const tMessage &Message)
+    {
+        if (!IsStringADottedIPAddress(Message->mMessage.mAddress))
+            ERR_TRACE("Invalid IP address - %s", Message->mMessage.mAddress.c_str());
+        else if (Message->mMessage.mSendType == 0)
+            SendTCP(Message);
+        else if (Message->mMessage.mSendType != 1)
+            ERR_TRACE("Unknown send type = %d", Message->mMessage.mSendType);
+        else if (QUdpSocket().writeDatagram(Message->Payload(), Message->Address(), Message->mMessage.mPort) !=
+                 Message->mMessage.mLength)
+            Message->TraceFailure();
+    }
+
+private:
+    /// The socket's connections hold the message, and go with it.
+    void SendTCP(const tMessage &Message)
+    {
+        auto *Socket = new QTcpSocket(this);
+        auto *TimeLimit = new QTimer(Socket);
+        const auto Fail = [Message, Socket] {
+            Message->TraceFailure();
+            Socket->deleteLater();
+        };
+        connect(Socket, &QTcpSocket::connected, Socket, [Message, Socket, TimeLimit] {
+            TimeLimit->start();
+            Socket->write(Message->Payload());
+            Socket->disconnectFromHost();
+        });
+        connect(Socket, &QTcpSocket::disconnected, Socket, &QObject::deleteLater);
+        connect(Socket, &QTcpSocket::errorOccurred, Socket, Fail);
+        connect(TimeLimit, &QTimer::timeout, Socket, Fail);
+        TimeLimit->start(TIME_LIMIT_MILLISECONDS);
+        Socket->connectToHost(Message->Address(), Message->mMessage.mPort);
+    }
 };
 
 class cIPMessageThread : public cThreadController {
 public:
-    cIPMessageThread(const sCustomIPMessageForPresets &Message, const tFinished &Finished)
-        : cThreadController(QThread::InheritPriority)
+    cIPMessageThread() : cThreadController(QThread::InheritPriority) { SetThreadWorkerAndStartThread(mWorker); }
+
+    void Send(const tMessage &Message)
     {
-        SetThreadWorkerAndStartThread(new cIPMessageWorker(Message, Finished));
+        QMetaObject::invokeMethod(mWorker, [Message, Worker = mWorker] { Worker->Send(Message); });
     }
 
-    bool HasEnded() const { return mThread.isFinished(); }
+private:
+    /// Goes with the thread.
+    cIPMessageWorker *const mWorker = new cIPMessageWorker;
 };
 
-using tThreads = std::vector<std::unique_ptr<cIPMessageThread>>;
-
-std::mutex ThreadsMutex;
-tThreads Threads;
+std::mutex ThreadMutex;
+std::unique_ptr<cIPMessageThread> Thread;
 
 } // namespace
 
@@ -96,14 +112,19 @@ cIPMessageSender::cIPMessageSender(const sCustomIPMessageForPresets &Message)
 {
     const auto Finished = std::make_shared<std::atomic<bool>>(false);
     mFinished = Finished;
-    std::lock_guard Lock(ThreadsMutex);
-    std::erase_if(Threads, [](const auto &Thread) { return Thread->HasEnded(); });
-    Threads.push_back(std::make_unique<cIPMessageThread>(Message, Finished));
+    const auto OnItsWay = std::make_shared<const cIPMessage>(Message, Finished);
+    if (!OnItsWay->mHasRoom) {
+        OnItsWay->TraceFailure();
+        return;
+    }
+    std::lock_guard Lock(ThreadMutex);
+    if (!Thread)
+        Thread = std::make_unique<cIPMessageThread>();
+    Thread->Send(OnItsWay);
 }
 
 void cIPMessageSender::StopAll()
 {
-    tThreads Stopped;
-    std::lock_guard Lock(ThreadsMutex);
-    Stopped.swap(Threads);
+    std::lock_guard Lock(ThreadMutex);
+    Thread.reset();
 }

@@ -3,6 +3,7 @@
 #include "base/FileLocations.h"
 #include "base/ReplaceFile.h"
 #include "base/Version.h"
+#include "unit/board/DiskUtilities.h"
 
 using namespace nUpdate;
 
@@ -32,7 +33,7 @@ cUpdateUploader::cUpdateUploader(const std::string &ControllerVersion, const cUs
                                  cCommandRunner &CommandRunner)
     : cNetObject(OBJECT.mName, OBJECT.mParameters, true), mRunning{VERSION_TEXT, ControllerVersion},
       mUserProfiles(UserProfiles), mCommandRunner(CommandRunner), mBase(cFileLocations::FirmwareUpdateBase()),
-      mReceiver(mBase + INCOMING_FOLDER)
+      mReceiver(mBase + INCOMING_FOLDER, RoomForUpload)
 {
 }
 
@@ -45,7 +46,7 @@ void cUpdateUploader::EntrypointMessage(cZuNetMessage &Message)
     case BEGIN.mId:
         return BeginUpdate(Message.mConnectionId);
     case CANCEL.mId:
-        return CancelUpdate();
+        return CancelUpdate(Message.mConnectionId);
     case PACKET.mId:
         return TakePacket(Message);
     case AUTHORISE.mId:
@@ -66,8 +67,8 @@ void cUpdateUploader::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD De
 
 void cUpdateUploader::ActionTick()
 {
-    if (mReceiver.ActionTick())
-        UploadFailed();
+    if (const UWORD Sender = mReceiver.GetConnection(); mReceiver.ActionTick())
+        UploadFailed(Sender);
 }
 
 void cUpdateUploader::ConnectionTerminated(UWORD ConnectionId, bool LostComms)
@@ -78,7 +79,7 @@ void cUpdateUploader::ConnectionTerminated(UWORD ConnectionId, bool LostComms)
     if (mAccepted == ConnectionId)
         mAccepted = INVALID_CONNECTION;
     if (mReceiver.ConnectionTerminated(ConnectionId))
-        UploadFailed();
+        UploadFailed(ConnectionId);
 }
 
 void cUpdateUploader::CheckAdminAuthorisation(const cZuNetMessage &Message)
@@ -88,42 +89,46 @@ void cUpdateUploader::CheckAdminAuthorisation(const cZuNetMessage &Message)
         Digest == mUserProfiles.GetUserProfile(cUserProfileManager::ADMINISTRATOR).mPassword)
         mAuthorised.insert(Message.mConnectionId);
     else
-        InformEverybody(REFUSED.mId, sReason{"Incorrect Admin password"});
+        InformConnection(Message.mConnectionId, REFUSED.mId, sReason{"Incorrect Admin password"});
 }
 
 void cUpdateUploader::TakePacket(const cZuNetMessage &Packet)
 {
+    if (mAuthorised.contains(Packet.mConnectionId) && !mAuthorised.contains(mReceiver.GetConnection()))
+        mReceiver.Cancel();
     if (!mReceiver.IsReceiving() && Packet.mLength > 0) {
-        ClearFirmwareFiles();
+        // The password may still come: until then what lies here is safe.
+        ClearIncomingFile();
         QDir().mkpath(mBase + INCOMING_FOLDER);
         HISTORY_TRACE("Firmware Upload beginning...");
     }
     const eFilePacket Result = mReceiver.TakePacket(Packet);
     Reply(Packet, cUploadReceiver::IsTaken(Result));
     if (Result == eFileFailed)
-        UploadFailed();
+        UploadFailed(Packet.mConnectionId);
     else if (Result == eFileReceived)
         ExtractAndNotify(Packet.mConnectionId);
 }
 
-void cUpdateUploader::UploadFailed()
+void cUpdateUploader::UploadFailed(UWORD ConnectionId)
 {
     HISTORY_TRACE("Firmware Upload error");
-    Refuse("File upload error");
+    Refuse(ConnectionId, "File upload error");
 }
 
 void cUpdateUploader::ExtractAndNotify(UWORD ConnectionId)
 {
     if (!mAuthorised.contains(ConnectionId)) {
         HISTORY_TRACE("Firmware update halted - incorrect admin password received from SystemManager");
-        ClearFirmwareFiles();
-        return Refuse("Authentication Error");
+        ClearIncomingFile();
+        return Refuse(ConnectionId, "Authentication Error");
     }
+    ClearPackage();
     if (!QFile::rename(mReceiver.Path(), mBase + PACKAGE))
-        return UploadFailed();
+        return UploadFailed(ConnectionId);
     sFirmware Uploaded;
     if (const QString Error = Extract(Uploaded); !Error.isEmpty())
-        return Refuse(Error);
+        return Refuse(ConnectionId, Error);
 
     mAccepted = ConnectionId;
     InformEverybody(ACCEPTED.mId, sVersions{mRunning, Uploaded});
@@ -158,7 +163,7 @@ QString cUpdateUploader::Extract(sFirmware &Uploaded)
 void cUpdateUploader::BeginUpdate(UWORD ConnectionId)
 {
     if (ConnectionId != mAccepted || !mAuthorised.contains(ConnectionId))
-        return Refuse("Authentication Error");
+        return Refuse(ConnectionId, "Authentication Error");
     mAuthorised.clear();
     HISTORY_TRACE("Firmware update confirmed, starting update...");
     for (const char *Mark : MARKS) {
@@ -167,23 +172,35 @@ void cUpdateUploader::BeginUpdate(UWORD ConnectionId)
     }
 }
 
-void cUpdateUploader::CancelUpdate()
+void cUpdateUploader::CancelUpdate(UWORD ConnectionId)
 {
+    const bool IsAdministrator = mAuthorised.erase(ConnectionId) > 0;
+    const bool OwnsUpload = mReceiver.GetConnection() == ConnectionId;
+    const bool OwnsPackage = mAccepted == ConnectionId;
+    if (!IsAdministrator && !OwnsUpload && !OwnsPackage)
+        return;
     HISTORY_TRACE("Firmware update cancelled...");
-    mReceiver.Cancel();
-    ClearFirmwareFiles();
-    mAuthorised.clear();
+    if (IsAdministrator || OwnsUpload) {
+        mReceiver.Cancel();
+        ClearIncomingFile();
+    }
+    if (IsAdministrator || OwnsPackage)
+        ClearPackage();
 }
 
-void cUpdateUploader::ClearFirmwareFiles()
+void cUpdateUploader::ClearIncomingFile()
+{
+    QDir(mBase + INCOMING_FOLDER).removeRecursively();
+}
+
+void cUpdateUploader::ClearPackage()
 {
     mAccepted = INVALID_CONNECTION;
-    QDir(mBase + INCOMING_FOLDER).removeRecursively();
     QDir(mBase + UNPACKED_FOLDER).removeRecursively();
     QFile::remove(mBase + PACKAGE);
 }
 
-void cUpdateUploader::Refuse(const QString &Reason)
+void cUpdateUploader::Refuse(UWORD ConnectionId, const QString &Reason)
 {
-    InformEverybody(REFUSED.mId, sReason{("Error: " + Reason).toLatin1().toStdString()});
+    InformConnection(ConnectionId, REFUSED.mId, sReason{("Error: " + Reason).toLatin1().toStdString()});
 }

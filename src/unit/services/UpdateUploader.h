@@ -24,14 +24,15 @@ public:
 private:
     void CheckAdminAuthorisation(const cZuNetMessage &Message);
     void TakePacket(const cZuNetMessage &Packet);
-    void UploadFailed();
+    void UploadFailed(UWORD ConnectionId);
     void ExtractAndNotify(UWORD ConnectionId);
     /// What has gone wrong; empty when the versions have been read.
     QString Extract(nUpdate::sFirmware &Uploaded);
     void BeginUpdate(UWORD ConnectionId);
-    void CancelUpdate();
-    void ClearFirmwareFiles();
-    void Refuse(const QString &Reason);
+    void CancelUpdate(UWORD ConnectionId);
+    void ClearIncomingFile();
+    void ClearPackage();
+    void Refuse(UWORD ConnectionId, const QString &Reason);
 
     const nUpdate::sFirmware mRunning;
     const cUserProfileManager &mUserProfiles;

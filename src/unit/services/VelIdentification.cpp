@@ -59,7 +59,7 @@ cVelIdentification::cVelIdentification(const cLinuxGPIO &GPIO, cCommandRunner &C
                                        eZemUnitType UnitType, const std::string &BoxType, const std::string &UnitName)
     : cNetObject(nIdentity::OBJECT.mName, nIdentity::OBJECT.mParameters, true), mGPIO(GPIO), mCommands(Commands),
       mBootStatus(Failure), mBoxType(BoxType), mUnitName(CutText(UnitName, MAX_NAME_LENGTH)),
-      mUpload(cFileLocations::TLSUploadDirectory())
+      mUpload(cFileLocations::TLSUploadDirectory(), RoomForUpload)
 {
     if (UnitName.empty())
         LoadUnitName(UnitType);
@@ -168,6 +168,9 @@ void cVelIdentification::EntrypointMessage(cZuNetMessage &Message)
         UploadSSLCert(Message);
         break;
     case nIdentity::CANCEL_TLS_UPLOAD.mId:
+        if (const UWORD Sender = mFirstFileFrom != INVALID_CONNECTION ? mFirstFileFrom : mUpload.GetConnection();
+            Sender != INVALID_CONNECTION && Sender != Message.mConnectionId)
+            break;
         ForgetUploadedFiles();
         InformUploadFailed("Upload Cancelled");
         break;

@@ -32,7 +32,35 @@ struct sSubscription {
     }
 };
 
+/// A program that shows a whole unit needs a fifth of it.
+constexpr int MOST_REMEMBERED = 500000;
+/// By connection; the last one is for those that are none any more.
+int Remembered[NUMBER_OF_CONNECTIONS + 2] = {};
+
+int &RememberedOf(UWORD ConnectionId)
+{
+    return Remembered[std::min<std::size_t>(ConnectionId, NUMBER_OF_CONNECTIONS + 1)];
+}
+
 } // namespace
+
+cNetObject::cRemembered::cRemembered(const sAddress &Address) : mAddress(Address)
+{
+    ++RememberedOf(Address.mConnectionId);
+}
+
+cNetObject::cRemembered::~cRemembered()
+{
+    --RememberedOf(mAddress.mConnectionId);
+}
+
+bool cNetObject::cRemembered::HasRoomFor(const sAddress &Address)
+{
+    if (Address.mConnectionId == LOCAL_CONNECTION || RememberedOf(Address.mConnectionId) < MOST_REMEMBERED)
+        return true;
+    ERR_TRACE("Connection %d has too many subscriptions", Address.mConnectionId);
+    return false;
+}
 
 cNetObject::cNetObject(const std::string &Name, UWORD NumberOfParameters, bool Scan, bool TockScan)
     : mInformLists(NumberOfParameters)
@@ -281,9 +309,9 @@ void cNetObject::AddObjectToInformList(const cZuNetMessage &Message)
     const bool Known = std::any_of(List->begin(), List->end(), [&](const sSubscriber &Entry) {
         return Entry.mAddress == Subscriber && Entry.mMethod == Wanted.mDestinationMethod;
     });
-    if (Known)
+    if (Known || !cRemembered::HasRoomFor(Subscriber))
         return;
-    List->push_front({Subscriber, Wanted.mDestinationMethod, Wanted.mDatagram != 0, Wanted.mSync != 0});
+    List->emplace_front(Subscriber, Wanted.mDestinationMethod, Wanted.mDatagram != 0, Wanted.mSync != 0);
     mSendMessage.SetLength(0);
     DeliverTo(Wanted.mConnectionId, Wanted.mHandle, M_OBJECT_ADD_TO_DELETE_LIST);
     if (Wanted.mSync)
@@ -327,7 +355,8 @@ void cNetObject::AddObjectToDeleteList(const cZuNetMessage &Message)
         mDeleteList.splice_after(mDeleteList.before_begin(), mDeleteList, Before);
         return;
     }
-    mDeleteList.push_front({Sender, 1});
+    if (cRemembered::HasRoomFor(Sender))
+        mDeleteList.emplace_front(Sender);
 }
 
 void cNetObject::DecrementDeleteListRefCount(const cZuNetMessage &Message)

@@ -79,6 +79,20 @@ protected:
     /// The same with the data that mSendMessage has.
     void InformEverybodyOf(UWORD Method);
 
+    /// Tells the subscribers behind one connection, for what concerns nobody else.
+    template <class... tValues>
+    void InformConnection(UWORD ConnectionId, UWORD Method, const tValues &...Values)
+    {
+        const tInformList *List = InformListOf(Method);
+        if (!List)
+            return;
+        mSendMessage.SetValues(Values...);
+        for (const sSubscriber &Subscriber : *List) {
+            if (Subscriber.mAddress.mConnectionId == ConnectionId)
+                Inform(mSendMessage, Subscriber);
+        }
+    }
+
     /// For a parameter that is told again and again, changed or not: tells the same values as last time. Objects of
     /// this process that have asked for the present value still hold them, and are spared.
     template <class... tValues>
@@ -121,17 +135,37 @@ private:
         bool operator==(const sAddress &) const = default;
     };
 
-    struct sSubscriber {
-        sAddress mAddress;
-        UWORD mMethod;
-        bool mDatagram;
-        bool mSync;
+    /// An object that this one remembers because it has asked for that. Those behind one connection can make a process
+    /// remember only so much. Under the poll lock.
+    class cRemembered {
+    public:
+        explicit cRemembered(const sAddress &Address);
+        ~cRemembered();
+        cRemembered(const cRemembered &) = delete;
+        cRemembered &operator=(const cRemembered &) = delete;
+
+        /// False, with a trace, when there is no room for one more.
+        static bool HasRoomFor(const sAddress &Address);
+
+        const sAddress mAddress;
+    };
+
+    struct sSubscriber : cRemembered {
+        sSubscriber(const sAddress &Address, UWORD Method, bool Datagram, bool Sync)
+            : cRemembered(Address), mMethod(Method), mDatagram(Datagram), mSync(Sync)
+        {
+        }
+
+        const UWORD mMethod;
+        const bool mDatagram;
+        const bool mSync;
     };
 
     /// An object whose inform lists hold this one, and how often.
-    struct sInformer {
-        sAddress mAddress;
-        UWORD mSubscriptions;
+    struct sInformer : cRemembered {
+        using cRemembered::cRemembered;
+
+        UWORD mSubscriptions = 1;
     };
 
     using tInformList = std::forward_list<sSubscriber>;

@@ -278,6 +278,10 @@ void cRegistryRouter::WaitForMessages(const std::atomic<bool> &Running)
 
 void cRegistryRouter::EntrypointMessage(cZuNetMessage &Message)
 {
+    // Time passes for this process alone: with another one's ticks whatever waits here would time out.
+    const bool IsClock = Message.mMethod == M_REG_TICK || Message.mMethod == M_REG_TOCK;
+    if (IsClock && Message.mConnectionId != LOCAL_CONNECTION)
+        return;
     switch (Message.mMethod) {
     case M_REG_TICK:
         mScanList.Call(&cNetObject::ActionTick);

@@ -23,6 +23,8 @@ public:
     UWORD GetConnectionID() const { return mConnectionId; }
     std::string GetHostName() const;
     virtual std::string GetHostDescription() const { return GetHostName(); }
+    /// Whether the peer has shown that it speaks the protocol; one that was called has.
+    virtual bool HasSaidHello() const { return true; }
     QHostAddress GetRemoteAddress() const;
     bool WasSocketErrorReported() const { return mSocketError != NO_SOCKET_ERROR; }
     QAbstractSocket::SocketError GetSocketError() const { return QAbstractSocket::SocketError(int(mSocketError)); }

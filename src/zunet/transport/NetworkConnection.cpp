@@ -83,6 +83,8 @@ cNetworkConnection::~cNetworkConnection()
         SetNetworkConnection(nullptr);
     }
     qDeleteAll(mEnding);
+    for (qintptr Newcomer : mNewcomers)
+        close(int(Newcomer));
 }
 
 UWORD cNetworkConnection::AcquireNextAvaiableConnectionID()
@@ -92,15 +94,35 @@ UWORD cNetworkConnection::AcquireNextAvaiableConnectionID()
         std::lock_guard Lock(gConnectionTableMutex);
         const auto Free = std::find_if(mSlots.begin(), mSlots.end(), [](const sSlot &Slot) { return !Slot.mInUse; });
         if (Free != mSlots.end()) {
-            *Free = {.mInUse = true, .mSerial = Free->mSerial + 1};
+            *Free = {.mInUse = true, .mSerial = ++mLastSerial};
             ConnectionId = UWORD(Free - mSlots.begin() + 1);
         }
     }
-    if (ConnectionId == INVALID_CONNECTION)
-        ERR_TRACE("All availible connections are in use");
-    else
+    if (ConnectionId != INVALID_CONNECTION)
         emit NumberOfConnectionsChanged(GetNumberOfConnections());
     return ConnectionId;
+}
+
+bool cNetworkConnection::TakeDownOldestSilentPeer()
+{
+    UWORD Oldest = INVALID_CONNECTION;
+    {
+        std::lock_guard Lock(gConnectionTableMutex);
+        for (UWORD ConnectionId = 1; ConnectionId <= NUMBER_OF_CONNECTIONS; ++ConnectionId) {
+            const sSlot &Slot = mSlots[ConnectionId - 1u];
+            const cConnectionThreadWorkerBase *Connection = ConnectionAt(ConnectionId);
+            if (Connection && !Connection->HasSaidHello() && Slot.mTearDownSerial != Slot.mSerial &&
+                (Oldest == INVALID_CONNECTION || Slot.mSerial < mSlots[Oldest - 1u].mSerial))
+                Oldest = ConnectionId;
+        }
+    }
+    if (Oldest == INVALID_CONNECTION || !MarkForTearDown(Oldest)) {
+        ERR_TRACE("All availible connections are in use");
+        return false;
+    }
+    // Nobody waits for its goodbye.
+    emit CallDisconnectAtIndex(Oldest - 1, true);
+    return true;
 }
 
 void cNetworkConnection::ReleaseConnectionID(UWORD ConnectionId)
@@ -138,6 +160,8 @@ UWORD cNetworkConnection::OutgoingRemoteConnection(const std::string &HostName)
 {
     const UWORD ConnectionId = AcquireNextAvaiableConnectionID();
     if (ConnectionId == INVALID_CONNECTION) {
+        // Whoever tries again finds room.
+        TakeDownOldestSilentPeer();
         DIAGNOSTIC_TRACE("Outgoing Remote Connection rejected: \"%s\"", HostName.c_str());
         return INVALID_CONNECTION;
     }
@@ -192,7 +216,10 @@ void cNetworkConnection::IncomingRemoteConnection(qintptr SocketDescriptor)
     DIAGNOSTIC_TRACE("Incoming Remote Connection");
     const UWORD ConnectionId = AcquireNextAvaiableConnectionID();
     if (ConnectionId == INVALID_CONNECTION) {
-        close(int(SocketDescriptor));
+        if (TakeDownOldestSilentPeer())
+            mNewcomers.push_back(SocketDescriptor);
+        else
+            close(int(SocketDescriptor));
         return;
     }
     auto *Controller = new cServerConnectionThreadController(ConnectionId, SocketDescriptor);
@@ -405,6 +432,11 @@ void cNetworkConnection::ConnectionThreadHasEnded(cConnectionThreadControllerBas
     // Again: a late answer to Hello may have registered it after its end.
     TellLostCommsOfClosedConnection(ConnectionId);
     ReleaseConnectionID(ConnectionId);
+    if (!mNewcomers.empty()) {
+        const qintptr Newcomer = mNewcomers.front();
+        mNewcomers.pop_front();
+        IncomingRemoteConnection(Newcomer);
+    }
 }
 
 void cNetworkConnection::InitialiseLostComms(int SecondMilliseconds)

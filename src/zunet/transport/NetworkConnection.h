@@ -5,6 +5,7 @@
 #include "zunet/objects/ConnectionTable.h"
 
 #include <array>
+#include <deque>
 
 Q_DECLARE_METATYPE(std::string)
 
@@ -32,7 +33,8 @@ public:
 
     /// Blocks the caller until the attempt has ended.
     UWORD OutgoingRemoteConnection(const std::string &HostName) override;
-    /// Takes over an accepted socket, or closes it when all ids are in use.
+    /// Takes over an accepted socket. When all ids are in use it gets that of the oldest peer that has never said
+    /// Hello; without such a one it is closed. Main thread.
     void IncomingRemoteConnection(qintptr SocketDescriptor);
     /// Lets a blocked OutgoingRemoteConnection return. Any thread.
     void AbortPendingClientConnection();
@@ -82,8 +84,8 @@ private:
         /// None while a connection is being opened, and while it says goodbye.
         cConnectionThreadControllerBase *mController = nullptr;
         bool mInUse = false;
-        /// Raised whenever the id is handed out: a request to take the connection down means only the one for which it
-        /// was made.
+        /// Higher with every id that is handed out: a request to take the connection down means only the one for which
+        /// it was made.
         ULONG mSerial = 0;
         ULONG mTearDownSerial = 0;
         /// Whoever hears of the end may ask for it once more.
@@ -94,6 +96,8 @@ private:
     ~cNetworkConnection() override;
 
     UWORD AcquireNextAvaiableConnectionID();
+    /// Of a peer that has taken an id and never said what for; false when there is none.
+    bool TakeDownOldestSilentPeer();
     void ReleaseConnectionID(UWORD ConnectionId);
     /// Under the table's lock; null for an id without a connection.
     cConnectionThreadWorkerBase *ConnectionAt(UWORD ConnectionId);
@@ -108,6 +112,9 @@ private:
     void TellLostCommsOfClosedConnection(UWORD ConnectionId);
 
     std::array<sSlot, NUMBER_OF_CONNECTIONS> mSlots;
+    ULONG mLastSerial = 0;
+    /// Accepted, until the silent peers in whose place they come have gone.
+    std::deque<qintptr> mNewcomers;
     /// Frames for each connection, under the poll lock.
     std::array<cFrameBuffer, NUMBER_OF_CONNECTIONS> mGathered;
     bool mHasGathered = false;

@@ -32,7 +32,7 @@ void cServerConnectionThreadWorker::InitOnThread()
 
 void cServerConnectionThreadWorker::RemoteUDPPortReceived(UWORD Port)
 {
-    if (std::exchange(mHelloReceived, true))
+    if (mHelloReceived.exchange(true))
         return;
     cUDPConnection &UDPConnection = StartUDP(UWORD(FIRST_UDP_PORT + GetConnectionID()));
     UDPConnection.SetRemotePortNumber(Port);

@@ -13,6 +13,7 @@ public:
     ~cServerConnectionThreadWorker() override;
 
     std::string GetHostDescription() const override { return GetHostName() + " - Server Side"; }
+    bool HasSaidHello() const override { return mHelloReceived; }
 
 public slots:
     void InitOnThread() override;
@@ -22,7 +23,7 @@ private:
 
     const int mSocketDescriptor;
     cTCPConnection *mStream = nullptr;
-    bool mHelloReceived = false;
+    std::atomic<bool> mHelloReceived = false;
 };
 
 class cServerConnectionThreadController : public cConnectionThreadControllerBase {

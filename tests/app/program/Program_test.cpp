@@ -5,8 +5,11 @@
 
 #include <gtest/gtest.h>
 #include <QApplication>
+#include <QNetworkAccessManager>
+#include <QNetworkReply>
 #include <QQmlContext>
 #include <QQuickWindow>
+#include <QTcpServer>
 #include <QTimer>
 
 #include <sanitizer/lsan_interface.h>
@@ -37,4 +40,19 @@ TEST(cProgramTest, StartsAndEndsAgainAndAgain)
         EXPECT_EQ(Program.Run(SinceStart), 0);
     }
     qInstallMessageHandler(nullptr);
+}
+
+TEST(cProgramTest, ItsPagesFetchNothingFromTheNetwork)
+{
+    QTcpServer Server;
+    ASSERT_TRUE(Server.listen(QHostAddress::LocalHost));
+    const cPortsLock Ports;
+    cProgram Program;
+    QQmlEngine Engine;
+    Program.PrepareEngine(Engine);
+    const QUrl Address(QString("http://127.0.0.1:%1/picture.png").arg(Server.serverPort()));
+    const std::unique_ptr<QNetworkReply> Reply(Engine.networkAccessManager()->get(QNetworkRequest(Address)));
+    EXPECT_TRUE(WaitUntil([&] { return Reply->isFinished() || Server.hasPendingConnections(); }));
+    EXPECT_NE(Reply->error(), QNetworkReply::NoError);
+    EXPECT_FALSE(Server.hasPendingConnections());
 }

@@ -128,6 +128,33 @@ TEST_F(cUnitConnectionTest, ReportsAnAddressWhereNoUnitIs)
     EXPECT_FALSE(mManager.isBusy());
 }
 
+TEST_F(cUnitConnectionTest, RightsThatAnAdministratorWithdrawsAreGoneAtOnce)
+{
+    mManager.runOfflineMobbet();
+    ASSERT_TRUE(ConnectionEnds());
+    auto *Users = qobject_cast<cUIUserProfileManager *>(mManager.userProfileManager());
+    ASSERT_TRUE(Users->setUserActive(1, "", true));
+    mManager.changeUser("User 2", "");
+    auto *Permissions = qobject_cast<cUserPermissionsQuery *>(mManager.currentUserPermissions());
+    EXPECT_TRUE(Permissions->hasPermission(cUserProfile::CONFIG_PERMISSION));
+
+    cPeer Administrator;
+    Administrator.Find("User Profile Manager");
+    ASSERT_TRUE(WaitUntil([&] { return !Administrator.mMessages.empty(); }));
+    const auto Handle = UWORD(Administrator.mMessages[0][1] << 8 | Administrator.mMessages[0][2]);
+    const auto Allow = [&](bool Active) {
+        Administrator.Send(Handle, 0x1001,
+                           cUserProfile("User 2", "", cEncryption::GetBlankPassword(), {false}, Active));
+    };
+    Allow(true);
+    EXPECT_TRUE(WaitUntil([&] { return !Permissions->hasPermission(cUserProfile::CONFIG_PERMISSION); }));
+    EXPECT_TRUE(mManager.connectedToUnit());
+    Allow(false);
+    EXPECT_TRUE(WaitUntil([&] { return !mManager.connectedToUnit(); }));
+    EXPECT_THAT(Dialogs(),
+                ElementsAre("User 2 may not use Offline Zem-16 any more. Its administrator can change that."));
+}
+
 TEST_F(cUnitConnectionTest, OpensAnOfflineUnitThatHasAPasswordForOthers)
 {
     mManager.runOfflineMobbet();

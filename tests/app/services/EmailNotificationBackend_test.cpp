@@ -8,17 +8,17 @@ using EmailSettings = cRunningUnitTest;
 
 TEST_F(EmailSettings, WhatWasAppliedIsThereAfterARestartAndWhatWasNotIsGone)
 {
-    const QVariantMap Applied = {{"smtpAddressString", "mail.example.org"},
-                                 {"smtpPort", 587},
-                                 {"connectionType", 2},
-                                 {"loginName", "hall"},
-                                 {"password", "sésame"},
-                                 {"senderEmail", "hall@example.org"},
-                                 {"senderName", "Saal Süd"},
-                                 {"authType", 1},
-                                 {"loggingLevel", 3},
-                                 {"receiverEmail", "zoe@example.org"},
-                                 {"receiverName", "Zoë"}};
+    QVariantMap Applied = {{"smtpAddressString", "mail.example.org"},
+                           {"smtpPort", 587},
+                           {"connectionType", 2},
+                           {"loginName", "hall"},
+                           {"password", "sésame"},
+                           {"senderEmail", "hall@example.org"},
+                           {"senderName", "Saal Süd"},
+                           {"authType", 1},
+                           {"loggingLevel", 3},
+                           {"receiverEmail", "zoe@example.org"},
+                           {"receiverName", "Zoë"}};
     Start();
     std::optional<cEmailNotificationBackend> Backend(std::in_place, Context());
     Run();
@@ -40,8 +40,32 @@ TEST_F(EmailSettings, WhatWasAppliedIsThereAfterARestartAndWhatWasNotIsGone)
     Start();
     Backend.emplace(Context());
     Run();
+    Applied["password"] = cEmailConnectionProfile::SAME_PASSWORD;
     for (const QString &Name : Applied.keys())
         EXPECT_EQ(Backend->property(qPrintable(Name)), Applied[Name]) << qPrintable(Name);
+}
+
+TEST_F(EmailSettings, APasswordIsTypedAnewForAnotherAccountAndNeverInPart)
+{
+    Start();
+    std::optional<cEmailNotificationBackend> Backend(std::in_place, Context());
+    Run();
+    Backend->SetsmtpAddressString("mail");
+    Backend->Setpassword("sesame");
+    Backend->applyUnitSettings();
+    Backend.emplace(Context());
+    Run();
+    const QString Hidden = Backend->password();
+    EXPECT_FALSE(Hidden.isEmpty());
+    Backend->SetsmtpAddressString("mails");
+    EXPECT_EQ(Backend->password(), "");
+    Backend->SetsmtpAddressString("mail");
+    EXPECT_EQ(Backend->password(), Hidden);
+    Backend->Setpassword(Hidden + 'a');
+    EXPECT_EQ(Backend->password(), "a");
+    Backend->revertSettings();
+    Backend->Setpassword(Hidden.chopped(1));
+    EXPECT_EQ(Backend->password(), "");
 }
 
 TEST_F(EmailSettings, ALongNameIsCutBetweenItsLetters)

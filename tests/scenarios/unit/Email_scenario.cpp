@@ -202,6 +202,15 @@ TEST_F(cEmailScenario, FailuresAreToldAndLoggedWithoutThePassword)
                             Not(HasSubstr("sesame"))));
 }
 
+TEST_F(cEmailScenario, AProgramThatKnowsNoPasswordTriesTheStoredOneOnlyWithItsAccount)
+{
+    SetTrigger(0);
+    tProfile Account = Profile(tProfile::eTCP, tProfile::SAME_PASSWORD);
+    EXPECT_EQ(Test(Account), "Message sent");
+    Account.mServer = "localhost";
+    EXPECT_EQ(Test(Account), "The password was for another account: type it again.");
+}
+
 TEST_F(cEmailScenario, TheScheduleMailsTheLogsWhateverTheTrigger)
 {
     SetTrigger(0);

@@ -53,9 +53,10 @@ TEST_F(cLoginTokensScenario, TwoRunnersAtOnceGetIntoAnotherUnitAndNoConnectionIs
         const QByteArray Answer = Runner->Next(true);
         ASSERT_EQ(Answer.left(2) + Answer.mid(2 + 64), OK + Text("Foyer"));
         cLayoutsPeer AtFoyer(cNetworkConnection::TCP_PORT);
-        EXPECT_EQ(AtFoyer.Ask(257), FAIL);
+        const QByteArray Desktop = QByteArray(1, 0) + Word(0);
+        EXPECT_EQ(AtFoyer.Ask(256, Desktop), FAIL);
         EXPECT_EQ(AtFoyer.Ask(266, Answer.mid(2, 64)), OK);
-        EXPECT_EQ(AtFoyer.Upload(ConfigOfSize(70000)), 0);
+        EXPECT_EQ(AtFoyer.Download(256, Desktop), "");
     }
     EXPECT_TRUE(HasConnections(2));
 }

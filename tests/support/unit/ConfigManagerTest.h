@@ -167,10 +167,11 @@ protected:
 
     quint16 Port() const { return mServer.serverPort(); }
 
-    void AddUser(int Number, const QString &Name, const QString &Password, bool Active = true)
+    void AddUser(int Number, const QString &Name, const QString &Password, bool Active = true, bool Configures = true)
     {
         cZuNetMessage Message;
-        cUserProfile::PackZuNetMessage({Name, "", cEncryption::EncryptPassword(Password), {true}, Active}, Message);
+        cUserProfile::PackZuNetMessage({Name, "", cEncryption::EncryptPassword(Password), {Configures}, Active},
+                                       Message);
         Send("User Profile Manager", UWORD(0x1000 + Number), Message);
     }
 

@@ -6,6 +6,8 @@
 #include "ui/theme/UISettings.h"
 
 #include <gtest/gtest.h>
+#include <QDirIterator>
+#include <QRegularExpression>
 
 TEST(Theme, TracesThatItIsMissing)
 {
@@ -13,6 +15,23 @@ TEST(Theme, TracesThatItIsMissing)
     EXPECT_EQ(cThemeColours::Instance(), nullptr);
     ExpectErrorTrace("gUISettings is NULL");
     EXPECT_EQ(cUISettings::UISettingsSingletonProvider(nullptr, nullptr), nullptr);
+}
+
+/// Names come from the network: none may be read as markup. PlainText and Label see to that.
+TEST(Theme, NoPageUsesATextThatReadsMarkup)
+{
+    const QRegularExpression BARE_TEXT(R"((^|[ :])(Text|T\.Label) \{)", QRegularExpression::MultilineOption);
+    int Pages = 0;
+    for (QDirIterator Next(":/", {"*.qml"}, QDir::Files, QDirIterator::Subdirectories); Next.hasNext();) {
+        QFile File(Next.next());
+        if (File.fileName().startsWith(":/qt-project.org") || !File.open(QIODevice::ReadOnly))
+            continue;
+        const QString Text = File.readAll();
+        EXPECT_TRUE(!Text.contains(BARE_TEXT) || Text.contains("textFormat: Text.PlainText"))
+            << qPrintable(Next.filePath());
+        ++Pages;
+    }
+    EXPECT_GT(Pages, 200);
 }
 
 TEST(Theme, OnlyItsScaleCanChange)

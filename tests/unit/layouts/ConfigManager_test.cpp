@@ -1,6 +1,8 @@
 #include "ConfigManagerTest.h"
 #include "FullDisk.h"
 
+#include <QDir>
+
 using testing::ElementsAre;
 
 namespace {
@@ -110,6 +112,33 @@ TEST_F(ConfigManager, WithoutALoginNothingIsReadReplacedOrToldLater)
     EXPECT_TRUE(mOther.HasHeardNothing());
 }
 
+TEST_F(ConfigManager, WhoMayNotConfigureOnlyRunsLayouts)
+{
+    ASSERT_EQ(mEditor.Upload(HALL), 0);
+    AddUser(3, "Ann", "", true, false);
+    const QByteArray Token(64, 't');
+    const QByteArray Here = cNetworkConnection::Instance()->GetHostNameFromConnectionID(2).c_str();
+    cLayoutsPeer TokenHolder(Port());
+    ASSERT_TRUE(mOther.LogIn("Ann"));
+    ASSERT_EQ(mEditor.Ask(265, Token + Text(Here)), OK);
+    ASSERT_EQ(TokenHolder.Ask(266, Token), OK);
+    for (cLayoutsPeer *Runner : {&mOther, &TokenHolder}) {
+        EXPECT_EQ(Runner->Ask(257), FAIL);
+        EXPECT_EQ(Runner->Upload(ConfigOfSize(200)), 3);
+        EXPECT_EQ(Runner->Ask(265, Token + Text(Here)), FAIL);
+        // To an address of its own choice no proof of the other unit's password goes.
+        EXPECT_EQ(Runner->Ask(264, Text("Foyer") + Text("127.0.0.1")), FAIL + Word(2) + Text("Foyer"));
+        EXPECT_TRUE(Runner->Download(256, DESKTOP).contains("<Layout "));
+        EXPECT_EQ(Runner->Ask(259, "id.." + Text("mute/ip/5")), Word(257) + "id.." + Resolved("Mixer", 28805));
+    }
+    // Somebody else may configure, but he is not the administrator.
+    AddUser(3, "Ann", "");
+    EXPECT_EQ(mOther.Download(), HALL);
+    EXPECT_EQ(mOther.Ask(265, Token + Text(Here)), FAIL);
+    AddUser(3, "Ann", "", false);
+    EXPECT_EQ(mOther.Ask(256, DESKTOP), FAIL) << "not active any more";
+}
+
 TEST_F(ConfigManager, ARunnerGetsItsUsersLayoutsWithoutPasswordsAndHearsOfNewOnes)
 {
     AddUser(3, "Ann", "secret");
@@ -198,6 +227,34 @@ TEST_F(ConfigManager, SubscribersOfAPathHearWhenItStandsForSomethingElse)
     Send("Automatic Mic Mixer", 4161, UBYTE(2));
     EXPECT_EQ(mEditor.Next(), Word(258) + Text("amminout/1") + Resolved("Automatic Mic Mixer", 4436));
     EXPECT_TRUE(mEditor.HasHeardNothing());
+}
+
+TEST_F(ConfigManager, PathsCountFromBeforeTheLoginButOnlySoMany)
+{
+    cLayoutsPeer Greedy(Port());
+    for (int i = 0; i < 100; ++i)
+        Greedy.Ask(259, "id.." + Text(QByteArray::number(i)));
+    for (cLayoutsPeer *Peer : {&Greedy, &mOther}) {
+        Peer->Ask(259, "id.." + Text("mute/ip/5"));
+        ASSERT_TRUE(Peer->LogIn());
+    }
+    cMixerConfiguration Paired(mUnit->GetAudioCore().GetMixerConfiguration());
+    Paired.SetInputPairStereo(2, true);
+    Configure(Paired);
+    EXPECT_EQ(mOther.Next(), Word(258) + Text("mute/ip/5") + Resolved("Mixer", 28804));
+    EXPECT_TRUE(Greedy.HasHeardNothing());
+}
+
+TEST_F(ConfigManager, AFloodOfTokenRequestsIsRefusedAtOnce)
+{
+    ASSERT_EQ(mEditor.Upload(HALL), 0);
+    const QByteArray Request = Text("Foyer") + Text("127.0.0.9");
+    const auto Threads = [] { return QDir("/proc/self/task").count(); };
+    const auto Before = Threads();
+    for (int i = 0; i < 14; ++i)
+        mEditor.Tell(264, Request);
+    EXPECT_EQ(mEditor.Ask(264, Request), FAIL + Word(2) + Text("Foyer"));
+    EXPECT_LE(Threads(), Before + 4);
 }
 
 TEST_F(ConfigManager, WhatAConnectionAskedForEndsWithIt)
@@ -341,7 +398,7 @@ TEST_F(ConfigManager, ATokenWorksOnceAndOnlyFromItsAddress)
     EXPECT_EQ(mOther.Ask(266, Foreign), FAIL);
     EXPECT_EQ(mOther.Ask(266, Mine.left(63)), FAIL);
     EXPECT_EQ(mOther.Ask(266, Mine), OK);
-    EXPECT_EQ(mOther.Download(), "");
+    EXPECT_EQ(mOther.Download(256, DESKTOP), "");
     EXPECT_EQ(mOther.Ask(266, Mine), FAIL);
 }
 

@@ -8,6 +8,7 @@
 #include <QTcpSocket>
 #include <QUdpSocket>
 
+#include <filesystem>
 #include <thread>
 
 using testing::ElementsAre;
@@ -87,6 +88,28 @@ TEST_F(cCustomIPTest, StopsWhatStillWaits)
     const cIPMessageSender Strange(Message(2, 9));
     while (!Lost.GetFinished() || !Strange.GetFinished())
         std::this_thread::yield();
+}
+
+int Threads()
+{
+    return int(std::distance(std::filesystem::directory_iterator("/proc/self/task"), {}));
+}
+
+TEST_F(cCustomIPTest, AFloodForASilentHostStartsNoThreadsAndEnds)
+{
+    cListener Listener;
+    const int Before = Threads();
+    std::vector<cIPMessageSender> Senders;
+    for (int i = 0; i < 600; ++i)
+        Senders.emplace_back(Message(0, 9, "192.0.2.1"));
+    EXPECT_LE(Threads(), Before + 1);
+    EXPECT_TRUE(Senders.back().GetFinished()) << "given up";
+    EXPECT_FALSE(Senders.front().GetFinished());
+
+    cIPMessageSender::StopAll();
+    EXPECT_TRUE(std::ranges::all_of(Senders, &cIPMessageSender::GetFinished));
+    cIPMessageSender(Message(0, Listener.Port()));
+    EXPECT_EQ(Listener.Receive(), "on");
 }
 
 TEST_F(cCustomIPTest, AButtonsMessageIsOneForScenes)

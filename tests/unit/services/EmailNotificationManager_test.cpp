@@ -20,9 +20,9 @@ TEST_F(EmailNotificationManager, ItsStatusHoldsNoPasswordAndLeavesTheStoredOne)
     const std::vector<int> Saved = Status(MANAGER);
     EXPECT_THAT(Saved, ElementsAre(1, 's', 0, 0x01, 0xD1, 0, 0, 'l', 0, 0, 0, 2, 'z', 0, 'Z', 0, 2));
 
-    sEmailSettings Later;
-    Later.mProfile.SetPassword("sesame");
-    Send(MANAGER, 0x1000, Later);
+    Settings.mProfile.SetPassword("sesame");
+    Settings.mTrigger = 0;
+    Send(MANAGER, 0x1000, Settings);
     cRecordingObject Page("Page");
     Link({0x1000, 0x1000, MANAGER, "Page"});
     const std::vector<UBYTE> Bytes(Saved.begin(), Saved.end());
@@ -31,8 +31,53 @@ TEST_F(EmailNotificationManager, ItsStatusHoldsNoPasswordAndLeavesTheStoredOne)
     ASSERT_THAT(Page.Received(0x1000), ElementsAre(SizeIs(271)));
     sEmailSettings Told;
     Page.mMessages.back().GetValues(Told);
-    EXPECT_EQ(Told.mProfile.mServer, "s");
-    EXPECT_EQ(Told.mProfile.GetPassword(), "sesame");
+    EXPECT_EQ(Told.mTrigger, 2);
+    EXPECT_EQ(Told.mProfile.GetPassword(), cEmailConnectionProfile::SAME_PASSWORD);
+}
+
+/// What is told is worth nothing: it stands for the stored password, and that stays with its account.
+TEST_F(EmailNotificationManager, ItTellsNobodyThePasswordAndSendsItToNoOtherAccount)
+{
+    const auto With = [](const std::string &Password, auto Change) {
+        sEmailSettings Settings;
+        Settings.mProfile.mServer = "mail";
+        Settings.mProfile.mLogin = "hall";
+        Settings.mProfile.mConnectionType = cEmailConnectionProfile::eSSL;
+        Settings.mProfile.SetPassword(Password);
+        Change(Settings.mProfile);
+        return Settings;
+    };
+    const std::string SAME = cEmailConnectionProfile::SAME_PASSWORD;
+    const struct {
+        const char *mWhat;
+        std::function<void(cEmailConnectionProfile &)> mChange;
+        bool mIsKept;
+    } CASES[] = {
+        {"another sender",
+         [](auto &Profile) {
+             Profile.mSender = {"a", "b"};
+         },
+         true},
+        {"another server", [](auto &Profile) { Profile.mServer = "evil"; }, false},
+        {"another port", [](auto &Profile) { Profile.mPort = 1; }, false},
+        {"another login", [](auto &Profile) { Profile.mLogin = "x"; }, false},
+        {"in the clear", [](auto &Profile) { Profile.mConnectionType = cEmailConnectionProfile::eTCP; }, false},
+    };
+    Start(nZemUnitType::ZEM_16_MOBBET);
+    cRecordingObject Page("Page"), Other("Other");
+    for (const char *Name : {"Page", "Other"})
+        Link({0x1000, 0x1000, MANAGER, Name});
+    const auto Told = [](const cRecordingObject &Client) {
+        sEmailSettings Settings;
+        Client.mMessages.back().GetValues(Settings);
+        return Settings.mProfile.GetPassword();
+    };
+    for (const auto &Case : CASES) {
+        Send(MANAGER, 0x1000, With("sesame", [](auto &) {}));
+        EXPECT_EQ(Told(Other), SAME) << Case.mWhat;
+        Send(MANAGER, 0x1000, With(SAME, Case.mChange));
+        EXPECT_EQ(Told(Other), Case.mIsKept ? SAME : "") << Case.mWhat;
+    }
 }
 
 } // namespace

@@ -32,11 +32,24 @@ protected:
         Deliver();
     }
     void Authorise() { Send(0x1005, cEncryption::GetBlankPassword()); }
-    void Upload(const std::map<QString, QByteArray> &Files, const QString &Name = "Any name")
+    cZuNetMessage Package(const std::map<QString, QByteArray> &Files, const QString &Name = "Any name")
     {
         cZuNetMessage Packet;
         cOutgoingFile::Open(WriteFirmwarePackage(mFolder.filePath(Name), Files))->PackMessage(Packet);
+        return Packet;
+    }
+    void Upload(const std::map<QString, QByteArray> &Files, const QString &Name = "Any name")
+    {
+        const cZuNetMessage Packet = Package(Files, Name);
         Send(0x1002, std::span<const UBYTE>(Packet.mData.get(), Packet.mLength));
+    }
+    /// From somebody who has proved nothing.
+    void SendAsGuest(UWORD Method, cZuNetMessage Message = {})
+    {
+        Message.mConnectionId = 3;
+        Message.mMethod = Method;
+        mUploader.EntrypointMessage(Message);
+        Deliver();
     }
     /// The last message of that kind, with a bar for each NUL.
     std::string Last(UWORD Method) const
@@ -89,16 +102,46 @@ TEST_F(cUpdateUploaderTest, OnlyTheConnectionWhosePackageWasAcceptedBegins)
     EXPECT_THAT(Files(), IsEmpty());
 
     Upload(VERSIONS);
-    cZuNetMessage Begin;
-    Begin.mMethod = 0x1000;
-    Begin.mConnectionId = 3;
-    mUploader.EntrypointMessage(Begin);
+    SendAsGuest(0x1000);
     EXPECT_THAT(Files(), ElementsAre("Firmware.tar.xz"));
 
     Send(0x1001);
     Send(0x1000);
     EXPECT_THAT(Files(), IsEmpty());
     EXPECT_FALSE(QDir(mBase + "Firmware").exists());
+}
+
+TEST_F(cUpdateUploaderTest, AGuestNeitherCancelsNorReplacesNorBlocks)
+{
+    cZuNetMessage Endless;
+    Endless.SetValues(UWORD(10), UWORD(9), ULONG(9), 'a', '\0');
+    const std::pair<const char *, std::function<void()>> DEEDS[] = {
+        {"cancels", [&] { SendAsGuest(0x1001); }},
+        {"uploads",
+         [&] {
+             SendAsGuest(0x1002, Package({{"VarrowUnitVersion", "bad"}}));
+         }},
+        {"cancels its own upload",
+         [&] {
+             SendAsGuest(0x1002, Endless);
+             SendAsGuest(0x1001);
+         }},
+        {"names a wrong password", [&] { SendAsGuest(0x1005, Endless); }},
+        {"never ends its upload", [&] { SendAsGuest(0x1002, Endless); }},
+    };
+    Authorise();
+    Upload(VERSIONS);
+    Send(0x1000);
+    for (const auto &[What, Do] : DEEDS) {
+        Do();
+        EXPECT_TRUE(Files().contains("Firmware.tar.xz")) << What;
+        EXPECT_TRUE(QFile::exists(mBase + "Firmware/VarrowM4Version")) << What;
+        EXPECT_EQ(Last(0x1004), "") << What;
+    }
+    Authorise();
+    Upload(VERSIONS);
+    EXPECT_THAT(mPage.Received(0x1003), testing::SizeIs(2));
+    EXPECT_THAT(mRunner.mCommands, testing::SizeIs(2));
 }
 
 TEST_F(cUpdateUploaderTest, WhatOutlivesItsConnectionDoesNothing)

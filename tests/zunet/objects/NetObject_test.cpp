@@ -98,6 +98,28 @@ TEST_F(cNetObjectTest, SubscriptionsOutOfRangeAndShortOnesAreRefused)
     EXPECT_EQ(0, mSource.GetNumberOfInformListItems(4095));
 }
 
+TEST_F(cNetObjectTest, AConnectionCannotMakeItRememberWithoutEnd)
+{
+    constexpr int MOST = 500000;
+    const UWORD Rack = mUnits.Add("Rack", {});
+    cRecordingObject Large("Large", MAX_PARAMETERS);
+    const auto SubscribeOnce = [&](UWORD ConnectionId, int Which) {
+        cZuNetMessage Message;
+        Message.SetValues(ConnectionId, UWORD(Which / MAX_PARAMETERS), VALUE, UWORD(VALUE + Which % MAX_PARAMETERS),
+                          false, false);
+        Message.mMethod = M_OBJECT_ADD_TO_INFORM_LIST;
+        Large.EntrypointMessage(Message);
+        return std::exchange(mUnits.mMessages, {}).size();
+    };
+    for (int i = 0; i < MOST; ++i)
+        ASSERT_EQ(SubscribeOnce(Rack, i), 1);
+    ExpectErrorTrace("Connection 1 has too many subscriptions");
+    EXPECT_EQ(SubscribeOnce(Rack, MOST), 0);
+    EXPECT_EQ(SubscribeOnce(mUnits.Add("Bar", {}), MOST), 1) << "others have their own room";
+    Large.ConnectionTerminated(Rack, false);
+    EXPECT_EQ(SubscribeOnce(Rack, MOST), 1);
+}
+
 TEST_F(cNetObjectTest, TheOriginatorOfAChangeKnowsItAlready)
 {
     const UWORD Rack = mUnits.Add("Rack", {});

@@ -201,6 +201,18 @@ TEST_F(cRegistryRouterTest, ObjectsComeAndGoDuringATick)
     EXPECT_EQ(2, New->mTocks);
 }
 
+TEST_F(cRegistryRouterTest, OtherProcessesDoNotMoveItsTime)
+{
+    cTickedObject Ticked("Ticked", [] {});
+    for (UWORD ConnectionId : {UWORD(3), INVALID_CONNECTION}) {
+        mUnits.Send(ConnectionId, ROUTER_HANDLE, M_REG_TICK);
+        mUnits.Send(ConnectionId, ROUTER_HANDLE, M_REG_TOCK);
+    }
+    Deliver();
+    EXPECT_EQ(0, Ticked.mTicks);
+    EXPECT_EQ(0, Ticked.mTocks);
+}
+
 TEST_F(cRegistryRouterTest, AnObjectThatHasPausedItsTicksKeepsItsPlace)
 {
     std::string Order;

@@ -20,6 +20,7 @@ namespace {
 
 constexpr UWORD VALUE = PARAMETER_BASE;
 const std::vector<UBYTE> BYE = {'B', 'Y', 'E'};
+const std::vector<UBYTE> HELLO = {1, 3, 0, 9};
 
 /// Keeps one value and tells it to new subscribers.
 class cFader : public cRecordingObject {
@@ -212,6 +213,7 @@ TEST_F(cNetworkConnectionTest, TheTwentyFirstPeerIsRefused)
     std::vector<std::unique_ptr<cPeer>> Peers;
     for (int i = 0; i < NUMBER_OF_CONNECTIONS; ++i) {
         Peers.push_back(std::make_unique<cPeer>());
+        Peers.back()->SendUtil(HELLO);
         EXPECT_TRUE(Answers(*Peers.back()));
     }
     ExpectErrorTrace("All availible connections are in use");
@@ -293,6 +295,27 @@ TEST_F(cNetworkConnectionTest, PeersThatNeverSayHelloMakeRoomAgain)
     mNetwork.UninitialiseLostComms();
     cPeer Peer;
     EXPECT_TRUE(Answers(Peer));
+}
+
+TEST_F(cNetworkConnectionTest, ANewcomerReplacesTheOldestPeerThatNeverSaidHello)
+{
+    std::vector<std::unique_ptr<cPeer>> Peers;
+    for (int i = 0; i < NUMBER_OF_CONNECTIONS; ++i) {
+        Peers.push_back(std::make_unique<cPeer>());
+        if (i == 0)
+            Peers.back()->SendUtil(HELLO);
+        EXPECT_TRUE(Answers(*Peers.back()));
+    }
+    // Silent ones that keep coming replace each other.
+    for (int i = 0; i < 2 * NUMBER_OF_CONNECTIONS; ++i) {
+        Peers.push_back(std::make_unique<cPeer>());
+        EXPECT_TRUE(Answers(*Peers.back()));
+    }
+    cPeer Newcomer;
+    Newcomer.SendUtil(HELLO);
+    EXPECT_TRUE(Answers(Newcomer));
+    EXPECT_TRUE(Answers(*Peers.front()));
+    EXPECT_FALSE(Peers[1]->IsConnected());
 }
 
 TEST_F(cNetworkConnectionTest, AUnitIsReachedByItsNameInAPath)
