@@ -65,8 +65,7 @@ cVelBox::~cVelBox() = default;
 void cVelBox::Initialise(const std::string &UnitName, bool RescanScenes)
 {
     mIdentification =
-        std::make_unique<cVelIdentification>(mHardware.mLinuxGPIO, *mHardware.mCommandRunner, NO_HARDWARE_FAILURE,
-                                             mUnitType, BoxTypeOf(mUnitType), UnitName);
+        std::make_unique<cVelIdentification>(mHardware, NO_HARDWARE_FAILURE, mUnitType, BoxTypeOf(mUnitType), UnitName);
     if (mUnitType == ZEM_64_VARROW)
         mPlaybackManager = std::make_unique<cVarrowPlaybackManager>(mStorage);
     else
@@ -76,7 +75,7 @@ void cVelBox::Initialise(const std::string &UnitName, bool RescanScenes)
     mExpansion =
         std::make_unique<cExpansion>(mUnitType, mHardware, mStorage, mAudioCore->GetChannelMapper(), mFollowers);
     const cSoftControlManager::sUnit ForSurfaces = {mStorage, mAudioCore->GetMixerConfiguration(), mFollowers};
-    mWallControllers = std::make_unique<cIPCtlrManagerHolderBase>(ForSurfaces, mUnitType);
+    mWallControllers = std::make_unique<cIPCtlrManagerHolderBase>(ForSurfaces, mUnitType, !mHardware.mIsInRack);
     mMIDISoftControls = std::make_unique<cMIDISoftControlManager>(ForSurfaces);
     mMIDIManager =
         std::make_unique<cUnitMIDIManager>(mAudioCore->GetMIDITargets(), *mPlaybackManager, *mMIDISoftControls);
@@ -121,13 +120,15 @@ void cVelBox::Initialise(const std::string &UnitName, bool RescanScenes)
         SwitchOutputsOn();
 }
 
-QString cVelBox::StartTCPMIDIServer(const QHostAddress &Address, cVelIdentification::eTCPMIDISecurity Security)
+QString cVelBox::StartTCPMIDIServer(const QHostAddress &Address,
+                                    std::optional<cVelIdentification::eTCPMIDISecurity> Security)
 {
-    if (Security != cVelIdentification::NO_TCP_MIDI)
-        mTCPMIDIServer = std::make_unique<cTCPMidiServerThread>(Security == cVelIdentification::TCP_MIDI_TLS,
-                                                                mUserProfiles, Address);
+    const auto Wanted = Security.value_or(mIdentification->GetTCPMIDISecurity());
+    if (Wanted != cVelIdentification::NO_TCP_MIDI)
+        mTCPMIDIServer =
+            std::make_unique<cTCPMidiServerThread>(Wanted == cVelIdentification::TCP_MIDI_TLS, mUserProfiles, Address);
     const QString Refusal = mTCPMIDIServer ? mTCPMIDIServer->GetRefusal() : QString();
-    mIdentification->SetActiveTCPMIDISecurity(Refusal.isEmpty() ? Security : cVelIdentification::NO_TCP_MIDI);
+    mIdentification->SetActiveTCPMIDISecurity(Refusal.isEmpty() ? Wanted : cVelIdentification::NO_TCP_MIDI);
     return Refusal;
 }
 

@@ -51,10 +51,10 @@ public:
     /// date, which takes its time.
     void Initialise(const std::string &UnitName, bool RescanScenes = false);
     /// After Initialise, under the poll lock: lets MIDI controllers connect at this address of the computer, as the
-    /// security allows. If the port is not to be had the unit runs on without, and the answer says why; else it is
-    /// empty.
+    /// security allows: without one, that which the unit keeps. If the port is not to be had the unit runs on without,
+    /// and the answer says why; else it is empty.
     QString StartTCPMIDIServer(const QHostAddress &Address,
-                               cVelIdentification::eTCPMIDISecurity Security = cVelIdentification::TCP_MIDI_PLAIN);
+                               std::optional<cVelIdentification::eTCPMIDISecurity> Security = {});
     /// Ends the unit's own threads. They may want the poll lock, so call it without that, before the unit is deleted.
     void DestroyEmailNotificationManagerThread();
 

@@ -55,14 +55,19 @@ std::string IPAddressOf(const QNetworkInterface &Interface)
 
 } // namespace
 
-cVelIdentification::cVelIdentification(const cLinuxGPIO &GPIO, cCommandRunner &Commands, eHardwareFailure Failure,
-                                       eZemUnitType UnitType, const std::string &BoxType, const std::string &UnitName)
-    : cNetObject(nIdentity::OBJECT.mName, nIdentity::OBJECT.mParameters, true), mGPIO(GPIO), mCommands(Commands),
+cVelIdentification::cVelIdentification(const sUnitHardware &Hardware, eHardwareFailure Failure, eZemUnitType UnitType,
+                                       const std::string &BoxType, const std::string &UnitName)
+    : cNetObject(nIdentity::OBJECT.mName, nIdentity::OBJECT.mParameters, true), mHardware(Hardware),
       mBootStatus(Failure), mBoxType(BoxType), mUnitName(CutText(UnitName, MAX_NAME_LENGTH)),
       mUpload(cFileLocations::TLSUploadDirectory())
 {
     if (UnitName.empty())
         LoadUnitName(UnitType);
+    if (!mHardware.mIsInRack)
+        return;
+    ReadNetworkSettingsFromFile(mNetworkSettings);
+    ReadDNSSettingsFromFile(mNetworkSettings);
+    LoadSecuritySettings();
 }
 
 cVelIdentification::~cVelIdentification()
@@ -75,7 +80,7 @@ void cVelIdentification::LoadUnitName(eZemUnitType UnitType)
 {
     mUnitName = DefaultUnitName(UnitType);
     QFile File(cFileLocations::UnitNameFilePath());
-    if (!File.exists() || mGPIO.mDIPSwitches[0])
+    if (!File.exists() || mHardware.mLinuxGPIO.mDIPSwitches[0])
         SetUnitName(mUnitName);
     else if (File.open(QIODevice::ReadOnly | QIODevice::Text))
         mUnitName = CutText(File.readLine().split('\n').first().toStdString(), MAX_NAME_LENGTH);
@@ -142,7 +147,7 @@ void cVelIdentification::EntrypointMessage(cZuNetMessage &Message)
         break;
     case M_GET_DIP_SWITCH_SETTINGS: {
         bool On[cLinuxGPIO::NUMBER_OF_DIP_SWITCHES];
-        std::copy(std::begin(mGPIO.mDIPSwitches), std::end(mGPIO.mDIPSwitches), On);
+        std::ranges::copy(mHardware.mLinuxGPIO.mDIPSwitches, On);
         ReplyValue(On);
         break;
     }
@@ -156,13 +161,10 @@ void cVelIdentification::EntrypointMessage(cZuNetMessage &Message)
         // That is for a unit of its own: the computer is its user's.
         break;
     case M_REBOOT:
-        mCommands.Run({"reboot"});
+        mHardware.mCommandRunner->Run({"reboot"});
         break;
     case nIdentity::TCP_MIDI_SECURITY.mId:
-        if (UBYTE Security = 0; Message.GetValues(Security)) {
-            mTCPMIDISecurity = eTCPMIDISecurity(Security);
-            InformOtherObjects(Message);
-        }
+        SetTCPMIDISecurity(Message);
         break;
     case nIdentity::UPLOAD_TLS_CREDENTIALS.mId:
         UploadSSLCert(Message);
@@ -235,6 +237,33 @@ void cVelIdentification::SetNetworkSettings(const cZuNetMessage &Message)
     }
     WriteNetworkSettingsToFile(mNetworkSettings);
     WriteDNSSettingsToFile(mNetworkSettings);
+}
+
+void cVelIdentification::LoadSecuritySettings()
+{
+    QFile File(cFileLocations::NetworkSecuritySettingsFilePath());
+    if (!File.exists())
+        return;
+    File.open(QIODevice::ReadOnly);
+    bool IsNumber = false;
+    mTCPMIDISecurity = eTCPMIDISecurity(File.readAll().toUInt(&IsNumber));
+    if (IsNumber)
+        return;
+    // A unit that was closed to MIDI must not open because its file is spoilt.
+    mTCPMIDISecurity = NO_TCP_MIDI;
+    ERR_TRACE("No MIDI is taken: could not read file %s", qPrintable(File.fileName()));
+}
+
+void cVelIdentification::SetTCPMIDISecurity(const cZuNetMessage &Message)
+{
+    UBYTE Security = 0;
+    if (!Message.GetValues(Security))
+        return;
+    mTCPMIDISecurity = eTCPMIDISecurity(Security);
+    const QString Path = cFileLocations::NetworkSecuritySettingsFilePath();
+    if (mHardware.mIsInRack && !ReplaceFile(Path, QByteArray::number(Security)))
+        ERR_TRACE("Could not open file, %s, for writing", qPrintable(Path));
+    InformOtherObjects(Message);
 }
 
 bool cVelIdentification::HasCredentials() const
