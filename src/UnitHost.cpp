@@ -16,7 +16,6 @@
 #include "unit/assembly/VelBox.h"
 #include "zunet/LiveMessagingCore.h"
 #include "zunet/objects/PollLocked.h"
-#include "zunet/transport/FindMe.h"
 #include "zunet/transport/MultiUnitFinder.h"
 #include "zunet/transport/ServerConnectionThread.h"
 
@@ -68,11 +67,8 @@ int main(int argc, char *argv[])
         Unit->DestroyEmailNotificationManagerThread();
         return 1;
     }
-    const QString Details = R"({"V":["1","3","0"], "N":"%1", "REV":" Rev. 75914", "T":"%2"})";
-    std::optional<cFindMe> FindMe;
     if (!qEnvironmentVariableIsSet("ZEM_NO_BROADCAST"))
-        FindMe.emplace("Varrow Find", QString::fromLatin1(Unit->GetUnitName().c_str()),
-                       Details.arg(UNIT_MODEL_NAMES[UnitType], UNIT_TYPE_NAMES[UnitType]), nullptr, true);
+        Unit->StartFindMe();
 
     std::cout << "ready" << std::endl;
     const int Status = QCoreApplication::exec();

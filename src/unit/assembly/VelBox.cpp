@@ -2,6 +2,7 @@
 
 #include "base/FileLocations.h"
 #include "base/UnitTypeNames.h"
+#include "base/Version.h"
 #include "unit/automix/ExpansionModule.h"
 #include "unit/expansion/Expansion.h"
 #include "unit/layouts/ConfigManagerVarrow.h"
@@ -19,6 +20,7 @@
 #include "unit/surfaces/GPIODriver.h"
 #include "unit/surfaces/IPCtlrManagerHolderBase.h"
 #include "unit/surfaces/LevelSensingSoftSwitches.h"
+#include "zunet/transport/FindMe.h"
 
 using namespace nZemUnitType;
 
@@ -130,6 +132,20 @@ QString cVelBox::StartTCPMIDIServer(const QHostAddress &Address,
     const QString Refusal = mTCPMIDIServer ? mTCPMIDIServer->GetRefusal() : QString();
     mIdentification->SetActiveTCPMIDISecurity(Refusal.isEmpty() ? Wanted : cVelIdentification::NO_TCP_MIDI);
     return Refusal;
+}
+
+void cVelBox::StartFindMe()
+{
+    const char *const Digits = VERSION_NUMBER + 1;
+    const QString Details = QString(R"({"V":["%1","%2","%3"], "N":"%4", "REV":"%5", "T":"%6"})")
+                                .arg(QChar(Digits[0]), QChar(Digits[2]), QChar(Digits[3]), UNIT_MODEL_NAMES[mUnitType],
+                                     VERSION_TEXT + std::size(VERSION_NUMBER) - 1, UNIT_TYPE_NAMES[mUnitType]);
+    const cPollLock Lock;
+    const auto Name = [this] { return QString::fromLatin1(GetUnitName().c_str()); };
+    mFindMe = std::make_unique<cFindMe>("Varrow Find", Name(), Details, nullptr, true);
+    mIdentification->WhenRenamed([=, this] {
+        QMetaObject::invokeMethod(mFindMe.get(), [FindMe = mFindMe.get(), New = Name()] { FindMe->SetUnitName(New); });
+    });
 }
 
 void cVelBox::DestroyEmailNotificationManagerThread()

@@ -95,8 +95,8 @@ void cVelIdentification::SetUnitName(const std::string &Name)
     const QString Path = cFileLocations::UnitNameFilePath();
     if (!ReplaceFile(Path, QByteArray::fromStdString(mUnitName)))
         ERR_TRACE("Could not open file %s", qPrintable(Path));
-    if (mRenamed)
-        mRenamed();
+    for (const auto &Renamed : mRenamed)
+        Renamed();
 }
 
 std::string cVelIdentification::GetMACAddress()

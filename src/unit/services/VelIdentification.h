@@ -20,8 +20,8 @@ public:
 
     const std::string &GetUnitName() const { return mUnitName; }
     void SetUnitName(const std::string &Name);
-    /// For the one who shows the name.
-    void WhenRenamed(std::function<void()> Renamed) { mRenamed = std::move(Renamed); }
+    /// For those who show the name to others. They live as long as the unit.
+    void WhenRenamed(std::function<void()> Renamed) { mRenamed.push_back(std::move(Renamed)); }
     /// None until it is set.
     void SetExpansionModuleType(eExpansionModuleType Type) { mExpansionModuleType = Type; }
     /// "Unknown" until it is set.
@@ -64,7 +64,7 @@ private:
     const eHardwareFailure mBootStatus;
     const std::string mBoxType;
     std::string mUnitName;
-    std::function<void()> mRenamed;
+    std::vector<std::function<void()>> mRenamed;
     std::string mControllerVersion = "Unknown";
     eExpansionModuleType mExpansionModuleType = EXPANSION_MODULE_NONE;
     sNetworkSettings mNetworkSettings;
