@@ -27,6 +27,7 @@ using namespace nZemUnitType;
 
 int main(int argc, char *argv[])
 {
+    LetNoOutputWait();
     // The front panel draws its display, which needs fonts but no screen.
     qputenv("QT_QPA_PLATFORM", "offscreen");
     QGuiApplication Application(argc, argv);
