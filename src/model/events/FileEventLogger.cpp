@@ -165,6 +165,7 @@ void cFileEventLogger::ReadLogFiles()
         }
     }
     mWritten = mEvents.size();
+    mNextSequenceNumber = std::min(mNextSequenceNumber, mWritten);
     for (int i = 0; i < mWritten; ++i)
         mEvents[i].mSequenceNumber = i - mWritten;
     Append({});
