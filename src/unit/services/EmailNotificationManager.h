@@ -34,13 +34,15 @@ private:
     enum eStage { eIdle, eCollecting, eCoolingDown, eCoolingDownAgain };
 
     void Store();
+    QString UnitName() const { return QString::fromLatin1(mUnitName.c_str()); }
     void SendTestMessage(const cZuNetMessage &Message);
     void EventOccurred(const sTraceEvent &Event);
     void CooldownTimeout();
     void EventLogsCopied();
     void MessageResult(bool PassToUser, bool Error, const QString &Text);
 
-    const QString mUnitName;
+    /// The unit's, which may be renamed.
+    const std::string &mUnitName;
     cStoredBlock mBlock;
     UBYTE *const mStored;
     sEmailSettings mSettings;
