@@ -34,23 +34,29 @@ std::string DefaultUnitName(eZemUnitType UnitType)
     }
 }
 
-/// Those that lead to other computers.
-QList<QNetworkInterface> NetworkInterfaces()
-{
-    QList<QNetworkInterface> Interfaces = QNetworkInterface::allInterfaces();
-    Interfaces.erase(std::remove_if(Interfaces.begin(), Interfaces.end(),
-                                    [](const QNetworkInterface &Interface) {
-                                        return Interface.flags().testFlag(QNetworkInterface::IsLoopBack);
-                                    }),
-                     Interfaces.end());
-    return Interfaces;
-}
-
-/// Empty for an interface without addresses.
+/// Empty for an interface without one.
 std::string IPAddressOf(const QNetworkInterface &Interface)
 {
-    const auto Entries = Interface.addressEntries();
-    return Entries.isEmpty() ? "" : QHostAddress(Entries.first().ip().toIPv4Address()).toString().toStdString();
+    for (const QNetworkAddressEntry &Entry : Interface.addressEntries()) {
+        if (Entry.ip().protocol() == QAbstractSocket::IPv4Protocol)
+            return Entry.ip().toString().toStdString();
+    }
+    return {};
+}
+
+/// The first that leads to other computers; one without an address only when none has one.
+QNetworkInterface MainInterface()
+{
+    QNetworkInterface Main;
+    for (const QNetworkInterface &Interface : QNetworkInterface::allInterfaces()) {
+        if (Interface.flags().testFlag(QNetworkInterface::IsLoopBack))
+            continue;
+        if (!IPAddressOf(Interface).empty())
+            return Interface;
+        if (!Main.isValid())
+            Main = Interface;
+    }
+    return Main;
 }
 
 } // namespace
@@ -101,16 +107,12 @@ void cVelIdentification::SetUnitName(const std::string &Name)
 
 std::string cVelIdentification::GetMACAddress()
 {
-    return NetworkInterfaces().value(0).hardwareAddress().toStdString();
+    return MainInterface().hardwareAddress().toStdString();
 }
 
 std::string cVelIdentification::GetDHCPIPAddress()
 {
-    for (const QNetworkInterface &Interface : NetworkInterfaces()) {
-        if (const std::string Address = IPAddressOf(Interface); !Address.empty())
-            return Address;
-    }
-    return {};
+    return IPAddressOf(MainInterface());
 }
 
 void cVelIdentification::EntrypointMessage(cZuNetMessage &Message)
@@ -199,9 +201,9 @@ void cVelIdentification::ReplyText(const cZuNetMessage &Request, const std::stri
 
 void cVelIdentification::ReplyAddresses(const cZuNetMessage &Request)
 {
-    if (const auto Interfaces = NetworkInterfaces(); !Interfaces.isEmpty()) {
-        mMACAddress = Interfaces.first().hardwareAddress().toStdString();
-        if (const std::string Address = IPAddressOf(Interfaces.first()); !Address.empty())
+    if (const QNetworkInterface Interface = MainInterface(); Interface.isValid()) {
+        mMACAddress = Interface.hardwareAddress().toStdString();
+        if (const std::string Address = IPAddressOf(Interface); !Address.empty())
             mIPAddress = Address;
     }
     mSendMessage.SetLength(IP_ADDRESS_FIELD_SIZE + MAC_ADDRESS_FIELD_SIZE);
