@@ -3,9 +3,9 @@
 #include "MIDILaws.h"
 
 #include "base/Trace.h"
-#include "model/mixer/ChannelMapperBase.h"
 #include "model/protocol/MIDI.h"
 #include "unit/mixer/AnalogueInput.h"
+#include "unit/mixer/ChannelMapper.h"
 #include "unit/surfaces/QueueLink.h"
 
 #include <algorithm>

@@ -242,6 +242,10 @@ TEST_F(cMIDIScenario, ThePreampsOfBothPortsAreSetAndReported)
     const tClient Client = Connect();
     SendBytes("Unit Tether Analogue Input, Number 06", 0x1003, {1});
     EXPECT_EQ(Say(Client, ""), "B0 63 00 62 1B 06 7F B0 63 02 62 1B 06 7F");
+    // The fourth input gets the source of the first.
+    std::copy_n(Patch.begin(), 3, Patch.begin() + 9);
+    SendBytes("Channel Mapper", 0x1000, Patch);
+    EXPECT_EQ(Say(Client, ""), "B0 63 03 62 19 06 00 B0 63 03 62 1A 06 3F B0 63 03 62 1B 06 7F");
     Say(Client, "B0 63 01 62 19 06 7F");
     EXPECT_THAT(Shown("Port B Analogue Input, Number 06", 0x1001), ElementsAre(0xBC, 0));
 }
