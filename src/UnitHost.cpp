@@ -4,7 +4,7 @@
 //
 // It says "ready" when clients can connect, and ends in order on SIGTERM. With ZEM_ADDRESS set it takes clients only
 // at that address of the computer. With "tls" it takes MIDI only over TLS, with key.pem and key.key from its folder of
-// network settings.
+// network settings; without, as it was last told to.
 
 #include "base/FileLocations.h"
 #include "base/Trace.h"
@@ -16,7 +16,6 @@
 #include "unit/assembly/VelBox.h"
 #include "zunet/LiveMessagingCore.h"
 #include "zunet/objects/PollLocked.h"
-#include "zunet/transport/FindMe.h"
 #include "zunet/transport/MultiUnitFinder.h"
 #include "zunet/transport/ServerConnectionThread.h"
 
@@ -28,6 +27,7 @@ using namespace nZemUnitType;
 
 int main(int argc, char *argv[])
 {
+    LetNoOutputWait();
     // The front panel draws its display, which needs fonts but no screen.
     qputenv("QT_QPA_PLATFORM", "offscreen");
     QGuiApplication Application(argc, argv);
@@ -50,14 +50,13 @@ int main(int argc, char *argv[])
     cLiveMessagingCore MessagingCore;
     const cPollLocked<cEventLogServer> EventLogServer(nEventLog::OBJECT.mName);
     const QHostAddress Address(qEnvironmentVariable("ZEM_ADDRESS", "0.0.0.0"));
-    cPollLocked<cVelBox> Unit(UnitType);
-    std::string UnitName;
+    cPollLocked<cVelBox> Unit(UnitType, sUnitHardware{.mIsInRack = true});
     {
         const cPollLock Lock;
         Unit->Initialise({});
-        UnitName = Unit->GetUnitName();
-        const auto Security =
-            Arguments.value(3) == "tls" ? cVelIdentification::TCP_MIDI_TLS : cVelIdentification::TCP_MIDI_PLAIN;
+        std::optional<cVelIdentification::eTCPMIDISecurity> Security;
+        if (Arguments.value(3) == "tls")
+            Security = cVelIdentification::TCP_MIDI_TLS;
         if (const QString Refusal = Unit->StartTCPMIDIServer(Address, Security); !Refusal.isEmpty())
             ERR_TRACE("%s", qUtf8Printable(Refusal));
     }
@@ -69,11 +68,8 @@ int main(int argc, char *argv[])
         Unit->DestroyEmailNotificationManagerThread();
         return 1;
     }
-    const QString Details = R"({"V":["1","3","0"], "N":"%1", "REV":" Rev. 75914", "T":"%2"})";
-    std::optional<cFindMe> FindMe;
     if (!qEnvironmentVariableIsSet("ZEM_NO_BROADCAST"))
-        FindMe.emplace("Varrow Find", QString::fromLatin1(UnitName.c_str()),
-                       Details.arg(UNIT_MODEL_NAMES[UnitType], UNIT_TYPE_NAMES[UnitType]), nullptr, true);
+        Unit->StartFindMe();
 
     std::cout << "ready" << std::endl;
     const int Status = QCoreApplication::exec();

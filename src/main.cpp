@@ -1,6 +1,7 @@
 #include "app/program/Program.h"
 #include "app/program/RegisterMetaTypes.h"
 #include "base/FileLocations.h"
+#include "base/Trace.h"
 
 #include <QApplication>
 #include <QFont>
@@ -12,6 +13,7 @@ int main(int argc, char *argv[])
 {
     QElapsedTimer SinceStart;
     SinceStart.start();
+    LetNoOutputWait();
 
     QApplication::setAttribute(Qt::AA_EnableHighDpiScaling);
     QApplication::setFont(QFont("Arial", 17));

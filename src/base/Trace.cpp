@@ -4,7 +4,13 @@
 
 #include <QDebug>
 
+#include <fcntl.h>
+#include <poll.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
 #include <atomic>
+#include <csignal>
 #include <cstdarg>
 #include <cstdio>
 #include <mutex>
@@ -14,8 +20,8 @@ namespace {
 
 constexpr int TRACE_TEXT_SIZE = 512;
 
-/// Keeps the lines of several threads whole.
-std::recursive_mutex TraceMutex;
+/// Between the look whether there is room and the line that takes it.
+std::mutex TraceMutex;
 
 std::atomic<fErrorTraceObserver> ErrorTraceObserver = nullptr;
 
@@ -30,12 +36,14 @@ std::string MakeLine(const char *Prefix, const sTraceText &Text, const char *Fil
     return std::string(Prefix) + Text.mText + "\t(file:///" + File + ":" + std::to_string(Line) + ":)";
 }
 
-void WriteLine(const std::string &Line)
+void WriteLine(std::string Line)
 {
+    Line += '\n';
+    pollfd Output = {STDOUT_FILENO, POLLOUT, 0};
     std::lock_guard Lock(TraceMutex);
-    fwrite(Line.data(), 1, Line.size(), stdout);
-    fputc('\n', stdout);
-    fflush(stdout);
+    if (poll(&Output, 1, 0) == 0)
+        return;
+    [[maybe_unused]] const auto Written = write(STDOUT_FILENO, Line.data(), Line.size());
 }
 
 void Report(void (cEventLogger::*ReportOperation)(const char *), const char *Text)
@@ -47,6 +55,23 @@ void Report(void (cEventLogger::*ReportOperation)(const char *), const char *Tex
 }
 
 } // namespace
+
+void LetNoOutputWait()
+{
+    std::signal(SIGPIPE, SIG_IGN);
+    for (const int Output : {STDOUT_FILENO, STDERR_FILENO}) {
+        struct stat Status;
+        if (fstat(Output, &Status) != 0 || S_ISREG(Status.st_mode))
+            continue;
+        // Opened anew: other programs that have the same output may rely on its waiting.
+        const std::string Path = "/dev/fd/" + std::to_string(Output);
+        const int Own = open(Path.c_str(), O_WRONLY | O_NONBLOCK | O_NOCTTY | O_CLOEXEC);
+        if (Own < 0)
+            continue;
+        dup2(Own, Output);
+        close(Own);
+    }
+}
 
 void SetErrorTraceObserver(fErrorTraceObserver Observer)
 {

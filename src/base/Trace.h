@@ -1,8 +1,8 @@
 #pragma once
 
 /// Printf-style diagnostics from any thread: a line on standard output, a record in the event log, or both. Texts are
-/// cut at 511 characters. Call them through the macros below, which add the caller's place and let the compiler check
-/// the format.
+/// cut at 511 characters. No trace waits: a line for which the output has no room is lost. Call them through the macros
+/// below, which add the caller's place and let the compiler check the format.
 #define TRACE_FORMAT __attribute__((format(printf, 4, 5)))
 
 void DebugTrace(const char *File, int Line, const char *Function, const char *Format, ...) TRACE_FORMAT;
@@ -21,6 +21,10 @@ void DebugDiagnosticTrace(const char *File, int Line, const char *Function, cons
 #define HISTORY_TRACE(...) DebugHistoryTrace(__FILE__, __LINE__, __func__, __VA_ARGS__)
 /// The event log only.
 #define DIAGNOSTIC_TRACE(...) DebugDiagnosticTrace(__FILE__, __LINE__, __func__, __VA_ARGS__)
+
+/// For the start of a program: whatever else it prints does not wait, either, for somebody who has stopped reading. Who
+/// has gone does not end it.
+void LetNoOutputWait();
 
 /// Sees the text of every error trace before it is written; null for none. Tests fail on traces that they don't expect.
 using fErrorTraceObserver = void (*)(const char *Text);

@@ -6,6 +6,8 @@
 #include <gmock/gmock.h>
 #include <QtGlobal>
 
+#include <unistd.h>
+
 namespace {
 
 /// Both what the event logger and what Qt's debug output got.
@@ -90,6 +92,19 @@ INSTANTIATE_TEST_SUITE_P(
         sTraceCase{"History", DebugHistoryTrace, NOTIFICATION_LINE, {"history: Unit 7"}, {NO_LOGGER, "Unit 7"}},
         sTraceCase{"Diagnostic", DebugDiagnosticTrace, "", {"event: Unit 7"}, {NO_LOGGER, "Unit 7"}}),
     [](const auto &Case) { return Case.param.mName; });
+
+TEST(Trace, NeverWaitsForSomebodyToRead)
+{
+    int Ends[2];
+    ASSERT_EQ(pipe(Ends), 0);
+    const int Before = dup(STDOUT_FILENO);
+    dup2(Ends[1], STDOUT_FILENO);
+    for (int Line = 0; Line < 10000; ++Line)
+        TRACE("%d", Line);
+    dup2(Before, STDOUT_FILENO);
+    for (const int Descriptor : {Before, Ends[0], Ends[1]})
+        close(Descriptor);
+}
 
 TEST(Trace, ALongTextIsCut)
 {

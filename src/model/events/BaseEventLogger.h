@@ -47,8 +47,11 @@ protected:
     virtual void CopyEventLogsSlot() = 0;
     virtual void ArchiveEventLogsSlot(const QString &ArchivePath) = 0;
 
+    void RunLater(std::function<void()> Request);
+
     /// The most recent events, oldest first.
     QList<sTraceEvent> mEvents;
+    SLONG mNextSequenceNumber = 0;
     std::atomic<bool> mErrorLogged = false;
 
 private:
@@ -65,7 +68,6 @@ private:
     };
 
     void AddEvent(const char *Text, EventLogger::eEventLogLevel Level);
-    void RunLater(std::function<void()> Request);
     /// For requests that those of their kind which wait already will fulfil.
     void RunLaterUnlessFlooded(std::atomic<int> &Waiting, void (cBaseEventLogger::*Request)());
     /// Under the mutex.
@@ -73,7 +75,6 @@ private:
     void RunJobs();
     void Log(qint64 Time, EventLogger::eEventLogLevel Level, const char *Text);
 
-    SLONG mNextSequenceNumber = 0;
     std::atomic<int> mWaitingRemovals = 0;
     std::atomic<int> mWaitingCopies = 0;
     std::mutex mMutex;

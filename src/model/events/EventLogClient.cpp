@@ -90,6 +90,7 @@ void cEventLogClient::EntrypointMessage(cZuNetMessage &Message)
     case M_EVENT_LOG_HISTORIC_EVENTS:
         break;
     case M_EVENT_LOG_CLEARED:
+        mLastSequenceNumber = BEFORE_THE_FIRST;
         emit EventLogsCleared();
         break;
     case M_EVENT_LOG_COPIED:

@@ -69,7 +69,8 @@ private:
     bool mPriorEventsComplete = false;
     /// They came before the recent ones were complete.
     QList<sTraceEvent> mPendingEvents;
-    SLONG mLastSequenceNumber = 0;
+    static constexpr SLONG BEFORE_THE_FIRST = -1;
+    SLONG mLastSequenceNumber = BEFORE_THE_FIRST;
     /// Belongs to the client's own thread, so that no disk holds up the messages.
     std::optional<sDownload> mDownload;
 };

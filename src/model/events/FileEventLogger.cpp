@@ -25,7 +25,8 @@ QStringList FilesBelow(const QDir &Folder)
     return Names;
 }
 
-/// Each copy replaces a file of its name. Stops at the first that can't be made; returns why, or nothing.
+/// Each copy replaces a file of its name. Stops at the first that can't be made; returns why, in the words of
+/// COPY_FAILURES, or nothing.
 QString CopyFiles(const QDir &Source, const QStringList &Names, const QDir &Target)
 {
     for (const QString &Name : Names) {
@@ -33,10 +34,11 @@ QString CopyFiles(const QDir &Source, const QStringList &Names, const QDir &Targ
         const QString Copy = Target.absoluteFilePath(Name);
         const QString Folder = QFileInfo(Copy).path();
         if (!QDir().mkpath(Folder))
-            return QString("Failed to create directory '%1'").arg(Folder);
+            return QString("%1 '%2'").arg(cFileEventLogger::COPY_FAILURES[0], Folder);
         QFile::remove(Copy);
         if (!File.copy(Copy))
-            return QString("Failed to copy file '%1' to '%2' %3").arg(File.fileName(), Copy, File.errorString());
+            return QString("%1 '%2' to '%3' %4")
+                .arg(cFileEventLogger::COPY_FAILURES[1], File.fileName(), Copy, File.errorString());
     }
     return {};
 }
@@ -165,6 +167,7 @@ void cFileEventLogger::ReadLogFiles()
         }
     }
     mWritten = mEvents.size();
+    mNextSequenceNumber = std::min(mNextSequenceNumber, mWritten);
     for (int i = 0; i < mWritten; ++i)
         mEvents[i].mSequenceNumber = i - mWritten;
     Append({});
@@ -193,9 +196,13 @@ void cFileEventLogger::CopyEventLogsSlot()
 {
     Flush();
     const QString Error = CopyFiles(mLogDirectory, FilesBelow(mLogDirectory), mExportDirectory);
-    if (!Error.isEmpty())
-        ERR_TRACE("%s", qPrintable(Error));
-    emit EventLogsCopied();
+    if (Error.isEmpty()) {
+        emit EventLogsCopied();
+        return;
+    }
+    // Whoever waits for the copies hears first why there are none.
+    ERR_TRACE("%s", qPrintable(Error));
+    RunLater([this] { emit EventLogsCopied(); });
 }
 
 void cFileEventLogger::ArchiveEventLogsSlot(const QString &ArchivePath)

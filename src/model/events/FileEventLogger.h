@@ -10,6 +10,9 @@ class cFileEventLogger : public cBaseEventLogger {
     Q_OBJECT
 
 public:
+    /// How the traces of logs that can't be copied begin.
+    static constexpr const char *COPY_FAILURES[] = {"Failed to create directory", "Failed to copy file"};
+
     cFileEventLogger(const QDir &LogDirectory, const QString &LogFileName, const QDir &ExportDirectory);
     /// Writes what is not yet in the file.
     ~cFileEventLogger() override;

@@ -31,10 +31,10 @@ enum eParameter : UWORD {
 };
 inline constexpr UWORD PARAMETERS = END_OF_PARAMETERS - CHANNEL_COLOUR;
 
-/// The states come with their widgets, and the meter comes by itself.
+/// The states come with their widgets.
 constexpr bool IsSynced(UWORD Parameter)
 {
-    return Parameter != NORTH_STATE && Parameter != SOUTH_STATE && Parameter != EAST_METER;
+    return Parameter != NORTH_STATE && Parameter != SOUTH_STATE;
 }
 
 /// What stands at the top or at the bottom; only there may it be a gain or a pan.

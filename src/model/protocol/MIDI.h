@@ -11,7 +11,7 @@ inline constexpr sBlock OF_CONNECTION{"TCP MIDI Manager ", 2};
 
 /// Whole MIDI messages, in either direction.
 inline constexpr sRecordParameter BYTES{0x1000};
-/// The same, but the unit's reports don't go there.
+/// The same for the controllers alone: the unit does not act on them.
 inline constexpr sRecordParameter OTHER_BYTES{0x1001};
 /// Only told: the scene that a program change asks for.
 inline constexpr sWordParameter SCENE_RECALL{0x1002};

@@ -112,7 +112,7 @@ inline constexpr sWallControllerManager MODELS[] = {REMO_6, REMO_8, REMO_1, REMO
 
 inline constexpr sObject HOLDER{"IP Controller Holder", 209};
 /// Of the holder: it leaves all controllers alone. So it is after every start.
-inline constexpr sFlagParameter INHIBIT{4304, true};
+inline constexpr sFlagParameter INHIBIT{4304};
 
 struct sSlotStatus {
     eIPConnectionState mState = IP_NOT_CONNECTED;

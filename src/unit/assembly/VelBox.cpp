@@ -2,6 +2,7 @@
 
 #include "base/FileLocations.h"
 #include "base/UnitTypeNames.h"
+#include "base/Version.h"
 #include "unit/automix/ExpansionModule.h"
 #include "unit/expansion/Expansion.h"
 #include "unit/layouts/ConfigManagerVarrow.h"
@@ -19,6 +20,7 @@
 #include "unit/surfaces/GPIODriver.h"
 #include "unit/surfaces/IPCtlrManagerHolderBase.h"
 #include "unit/surfaces/LevelSensingSoftSwitches.h"
+#include "zunet/transport/FindMe.h"
 
 using namespace nZemUnitType;
 
@@ -65,8 +67,7 @@ cVelBox::~cVelBox() = default;
 void cVelBox::Initialise(const std::string &UnitName, bool RescanScenes)
 {
     mIdentification =
-        std::make_unique<cVelIdentification>(mHardware.mLinuxGPIO, *mHardware.mCommandRunner, NO_HARDWARE_FAILURE,
-                                             mUnitType, BoxTypeOf(mUnitType), UnitName);
+        std::make_unique<cVelIdentification>(mHardware, NO_HARDWARE_FAILURE, mUnitType, BoxTypeOf(mUnitType), UnitName);
     if (mUnitType == ZEM_64_VARROW)
         mPlaybackManager = std::make_unique<cVarrowPlaybackManager>(mStorage);
     else
@@ -76,7 +77,7 @@ void cVelBox::Initialise(const std::string &UnitName, bool RescanScenes)
     mExpansion =
         std::make_unique<cExpansion>(mUnitType, mHardware, mStorage, mAudioCore->GetChannelMapper(), mFollowers);
     const cSoftControlManager::sUnit ForSurfaces = {mStorage, mAudioCore->GetMixerConfiguration(), mFollowers};
-    mWallControllers = std::make_unique<cIPCtlrManagerHolderBase>(ForSurfaces, mUnitType);
+    mWallControllers = std::make_unique<cIPCtlrManagerHolderBase>(ForSurfaces, mUnitType, !mHardware.mIsInRack);
     mMIDISoftControls = std::make_unique<cMIDISoftControlManager>(ForSurfaces);
     mMIDIManager =
         std::make_unique<cUnitMIDIManager>(mAudioCore->GetMIDITargets(), *mPlaybackManager, *mMIDISoftControls);
@@ -121,14 +122,30 @@ void cVelBox::Initialise(const std::string &UnitName, bool RescanScenes)
         SwitchOutputsOn();
 }
 
-QString cVelBox::StartTCPMIDIServer(const QHostAddress &Address, cVelIdentification::eTCPMIDISecurity Security)
+QString cVelBox::StartTCPMIDIServer(const QHostAddress &Address,
+                                    std::optional<cVelIdentification::eTCPMIDISecurity> Security)
 {
-    if (Security != cVelIdentification::NO_TCP_MIDI)
-        mTCPMIDIServer = std::make_unique<cTCPMidiServerThread>(Security == cVelIdentification::TCP_MIDI_TLS,
-                                                                mUserProfiles, Address);
+    const auto Wanted = Security.value_or(mIdentification->GetTCPMIDISecurity());
+    if (Wanted != cVelIdentification::NO_TCP_MIDI)
+        mTCPMIDIServer =
+            std::make_unique<cTCPMidiServerThread>(Wanted == cVelIdentification::TCP_MIDI_TLS, mUserProfiles, Address);
     const QString Refusal = mTCPMIDIServer ? mTCPMIDIServer->GetRefusal() : QString();
-    mIdentification->SetActiveTCPMIDISecurity(Refusal.isEmpty() ? Security : cVelIdentification::NO_TCP_MIDI);
+    mIdentification->SetActiveTCPMIDISecurity(Refusal.isEmpty() ? Wanted : cVelIdentification::NO_TCP_MIDI);
     return Refusal;
+}
+
+void cVelBox::StartFindMe()
+{
+    const char *const Digits = VERSION_NUMBER + 1;
+    const QString Details = QString(R"({"V":["%1","%2","%3"], "N":"%4", "REV":"%5", "T":"%6"})")
+                                .arg(QChar(Digits[0]), QChar(Digits[2]), QChar(Digits[3]), UNIT_MODEL_NAMES[mUnitType],
+                                     VERSION_TEXT + std::size(VERSION_NUMBER) - 1, UNIT_TYPE_NAMES[mUnitType]);
+    const cPollLock Lock;
+    const auto Name = [this] { return QString::fromLatin1(GetUnitName().c_str()); };
+    mFindMe = std::make_unique<cFindMe>("Varrow Find", Name(), Details, nullptr, true);
+    mIdentification->WhenRenamed([=, this] {
+        QMetaObject::invokeMethod(mFindMe.get(), [FindMe = mFindMe.get(), New = Name()] { FindMe->SetUnitName(New); });
+    });
 }
 
 void cVelBox::DestroyEmailNotificationManagerThread()

@@ -20,6 +20,7 @@ class cEmailNotificationManager;
 class cEmailNotificationSender;
 class cEmbeddedPatchRecall;
 class cExpansionModule;
+class cFindMe;
 class cFrontPanel;
 class cExpansion;
 class cGPIODriver;
@@ -51,10 +52,12 @@ public:
     /// date, which takes its time.
     void Initialise(const std::string &UnitName, bool RescanScenes = false);
     /// After Initialise, under the poll lock: lets MIDI controllers connect at this address of the computer, as the
-    /// security allows. If the port is not to be had the unit runs on without, and the answer says why; else it is
-    /// empty.
+    /// security allows: without one, that which the unit keeps. If the port is not to be had the unit runs on without,
+    /// and the answer says why; else it is empty.
     QString StartTCPMIDIServer(const QHostAddress &Address,
-                               cVelIdentification::eTCPMIDISecurity Security = cVelIdentification::TCP_MIDI_PLAIN);
+                               std::optional<cVelIdentification::eTCPMIDISecurity> Security = {});
+    /// After Initialise, without the poll lock: from now on the unit announces itself, and answers who looks for it.
+    void StartFindMe();
     /// Ends the unit's own threads. They may want the poll lock, so call it without that, before the unit is deleted.
     void DestroyEmailNotificationManagerThread();
 
@@ -94,6 +97,7 @@ private:
 
     // From here on by Initialise.
     std::unique_ptr<cVelIdentification> mIdentification;
+    std::unique_ptr<cFindMe> mFindMe;
     std::unique_ptr<cPlaybackManager> mPlaybackManager;
     std::unique_ptr<cAudioCoreDM> mAudioCore;
     std::unique_ptr<cExpansion> mExpansion;

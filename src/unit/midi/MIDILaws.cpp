@@ -17,7 +17,11 @@ struct sScale {
     int mSpan;
 
     int FromByte(UBYTE Byte) const { return mLowest + Byte * mSpan / STEPS; }
-    UBYTE ToByte(int Gain) const { return UBYTE(std::clamp((Gain - mLowest) * STEPS / mSpan, 0, STEPS)); }
+    /// Rounds, so that a byte comes back as it was. What lies in the middle, as 0 dB of trim, belongs to the lower one.
+    UBYTE ToByte(int Gain) const
+    {
+        return UBYTE(std::clamp((2 * (Gain - mLowest) * STEPS + mSpan - 1) / (2 * mSpan), 0, STEPS));
+    }
 };
 constexpr sScale LEVEL = {-48 * dB, 58 * dB};
 constexpr sScale TRIM = {-24 * dB, 48 * dB};

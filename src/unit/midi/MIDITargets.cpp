@@ -4,6 +4,7 @@
 
 #include "unit/channels/InputChannel.h"
 #include "unit/mixer/AnalogueInput.h"
+#include "unit/mixer/ChannelMapper.h"
 #include "unit/mixer/SourceSelectorController.h"
 
 using enum eMIDIValue;
@@ -27,6 +28,7 @@ cAnalogueInput::eSetting PreampSetting(eMIDIValue Value)
 
 void sMIDITargets::ReportTo(cMIDIReports &Reports) const
 {
+    mPatchBay.ReportTo(Reports);
     mMixer.ReportTo(Reports, eInput);
     mZoneSends.ReportTo(Reports, eZone);
     for (int Input = 0; const auto &Channel : mInputs)

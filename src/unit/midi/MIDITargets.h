@@ -7,7 +7,7 @@
 #include <span>
 
 class cAnalogueInput;
-class cChannelMapperBase;
+class cChannelMapper;
 class cInputChannel;
 class cInputDriverBase;
 class cMixer;
@@ -32,7 +32,7 @@ struct sMIDITargets {
     cAnalogueInput *PreampOf(int Input) const;
 
     const cMixerConfigurationBase &mConfiguration;
-    const cChannelMapperBase &mPatchBay;
+    cChannelMapper &mPatchBay;
     cMixer &mMixer;
     cSendMatrix &mZoneSends;
     std::span<const std::unique_ptr<cInputChannel>> mInputs;

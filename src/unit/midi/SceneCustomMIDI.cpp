@@ -7,7 +7,7 @@ using namespace nSceneMIDI;
 
 cSceneCustomMIDI::cSceneCustomMIDI() : cUnitObject(OBJECT.mName, OBJECT.mParameters)
 {
-    QueueLink({OBJECT.mName, RECALLED_BYTES.mId}, {nMIDI::OBJECT.mName, nMIDI::BYTES.mId});
+    QueueLink({OBJECT.mName, RECALLED_BYTES.mId}, {nMIDI::OBJECT.mName, nMIDI::OTHER_BYTES.mId});
 }
 
 void cSceneCustomMIDI::EntrypointMessage(cZuNetMessage &Message)

@@ -3,7 +3,7 @@
 #include "model/protocol/SceneMIDI.h"
 #include "unit/objects/UnitObject.h"
 
-/// "Scene Custom MIDI": holds a string of MIDI bytes; recalling a scene sends the scene's to the MIDI manager.
+/// "Scene Custom MIDI": holds a string of MIDI bytes; recalling a scene sends the scene's to all MIDI controllers.
 class cSceneCustomMIDI : public cUnitObject {
 public:
     cSceneCustomMIDI();

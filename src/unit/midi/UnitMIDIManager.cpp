@@ -3,9 +3,9 @@
 #include "MIDILaws.h"
 
 #include "base/Trace.h"
-#include "model/mixer/ChannelMapperBase.h"
 #include "model/protocol/MIDI.h"
 #include "unit/mixer/AnalogueInput.h"
+#include "unit/mixer/ChannelMapper.h"
 #include "unit/surfaces/QueueLink.h"
 
 #include <algorithm>
@@ -24,6 +24,9 @@ constexpr int SCENES_PER_BANK = 128;
 constexpr int HIGHEST_SCENE = 500;
 /// One more pushes out the oldest.
 constexpr std::size_t MOST_WAITING_RECALLS = 32;
+
+/// As many as fit a message.
+constexpr std::size_t MOST_BYTES_OF_REPORTS = 30000;
 
 /// More key presses than fit into what a connection reads in a tick.
 constexpr int MOST_ACTIONS_PER_TICK = 100;
@@ -55,7 +58,10 @@ void cUnitMIDIManager::EntrypointMessage(cZuNetMessage &Message)
 {
     if (Message.mMethod == M_OBJECT_DELETED)
         mSenders.erase({Message.mConnectionId, Message.mSource});
-    if (Message.mMethod == nMIDI::CURRENT_SCENE.mId) {
+    if (Message.mMethod == nMIDI::OTHER_BYTES.mId) {
+        // They are for the controllers only: a preset's program change must not recall the next preset, or itself.
+        InformOtherObjects(Message);
+    } else if (Message.mMethod == nMIDI::CURRENT_SCENE.mId) {
         if (Message.GetValues(mLastScene))
             SendScene();
     } else if (Message.mMethod != nMIDI::SCENE_RECALL.mId) {
@@ -78,13 +84,38 @@ void cUnitMIDIManager::ActionTock()
     if (mIsRecalling) {
         InformEverybody(nMIDI::SCENE_RECALL.mId, mRecalls.front());
         mRecalls.pop_front();
-        return;
+    } else {
+        ApplyPending();
     }
+    TellChanges();
+}
+
+void cUnitMIDIManager::ApplyPending()
+{
     for (const auto &[Target, Byte] : std::exchange(mPending, {})) {
         // The zones may have become fewer.
         if (mTargets.Has(Target))
             mTargets.Set(Target, LawOf(Target.mValue).mFromByte(Byte));
     }
+}
+
+void cUnitMIDIManager::TellChanges()
+{
+    if (mChanged.empty())
+        return;
+    mReports.emplace();
+    for (const sMIDITarget &Target : std::exchange(mChanged, {})) {
+        // What waits is told when it is set.
+        if (!mTargets.Has(Target) || mPending.contains(Target))
+            continue;
+        const int Value = mTargets.Get(Target);
+        const auto Known = mKnown.find(Target);
+        if (Known == mKnown.end() || Known->second != LawOf(Target.mValue).mToByte(Value))
+            SendValue(Target, Value);
+    }
+    const std::vector<UBYTE> Reports = *std::exchange(mReports, {});
+    if (!Reports.empty())
+        SendOffNodeMessage(Reports);
 }
 
 void cUnitMIDIManager::ProcessMessage(tMIDIBytes Bytes, const cZuNetMessage &Sent)
@@ -135,8 +166,11 @@ bool cUnitMIDIManager::MayAct(sSender &Sender)
 
 void cUnitMIDIManager::SetLater(const sMIDITarget &Target, UBYTE Byte)
 {
-    if (mTargets.Has(Target))
-        mPending[mTargets.LeftOf(Target)] = Byte;
+    if (!mTargets.Has(Target))
+        return;
+    const sMIDILaw &Law = LawOf(Target.mValue);
+    mKnown[Target] = Law.mToByte(Law.mFromByte(Byte));
+    mPending[mTargets.LeftOf(Target)] = Byte;
 }
 
 void cUnitMIDIManager::StepLater(const sMIDITarget &Target, UBYTE Direction)
@@ -148,21 +182,11 @@ void cUnitMIDIManager::StepLater(const sMIDITarget &Target, UBYTE Direction)
     Byte = UBYTE(std::clamp<int>(Byte + (Direction == STEP_UP ? 1 : -1), 0, MIDI_HIGHEST_DATA));
 }
 
-void cUnitMIDIManager::Report(const sMIDITarget &Target, int Value)
-{
-    if (!mTargets.Has(Target))
-        return;
-    // The later change wins, but a mute that waits is never lost.
-    if (Target.mValue != eMute && Target.mValue != eSendMute)
-        mPending.erase(Target);
-    SendValue(Target, Value);
-}
-
-void cUnitMIDIManager::ReportPreamp(const sAudioSource &Socket, eMIDIValue Which, int Value)
+void cUnitMIDIManager::ReportPreamp(const sAudioSource &Socket, eMIDIValue Which)
 {
     for (int Input = 0; mTargets.Has(eStripKind::eInput, Input); ++Input) {
         if (mTargets.mPatchBay.GetInputChannelSource(UBYTE(Input)) == Socket)
-            Report({eStripKind::eInput, Input, Which}, Value);
+            Report({eStripKind::eInput, Input, Which});
     }
 }
 
@@ -182,6 +206,7 @@ void cUnitMIDIManager::SendValue(const sMIDITarget &Target, int Value)
 {
     const sMIDILaw &Law = LawOf(Target.mValue);
     const UBYTE Byte = Law.mToByte(Value);
+    mKnown[Target] = Byte;
     const int Channel = int(Target.mKind);
     if (Law.mNRPN)
         Send({MIDI_CONTROL_CHANGE + Channel, NRPN_MSB, Target.mStrip, NRPN_LSB, *Law.mNRPN, DATA_ENTRY, Byte});
@@ -202,7 +227,11 @@ void cUnitMIDIManager::SendScene()
     Send({MIDI_CONTROL_CHANGE, BANK_SELECT, mBank, MIDI_PROGRAM_CHANGE, mLastScene % SCENES_PER_BANK});
 }
 
-void cUnitMIDIManager::Send(std::initializer_list<int> Bytes)
+void cUnitMIDIManager::Send(const std::vector<UBYTE> &Bytes)
 {
-    SendOffNodeMessage(std::vector<UBYTE>(Bytes.begin(), Bytes.end()));
+    if (!mReports)
+        return SendOffNodeMessage(Bytes);
+    if (mReports->size() + Bytes.size() > MOST_BYTES_OF_REPORTS)
+        SendOffNodeMessage(std::exchange(*mReports, {}));
+    mReports->insert(mReports->end(), Bytes.begin(), Bytes.end());
 }

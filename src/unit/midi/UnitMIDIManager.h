@@ -6,12 +6,14 @@
 #include "model/protocol/Scenes.h"
 
 #include <deque>
+#include <optional>
+#include <set>
 
 class cMIDISoftControlManager;
 
 /// "MIDI Manager": lets controllers work the unit, and tells them what changes. Inputs are on MIDI channel 1, zones on
 /// 2, control groups on 3. Of the values that arrive for one target the last is applied, at the end of the tick in
-/// which the connections have read them.
+/// which the connections have read them. Then all hear of the values that have changed, unless one of them has set it.
 class cUnitMIDIManager : public cMIDIManager, private cMIDIReports {
 public:
     cUnitMIDIManager(sMIDITargets Targets, const cNetObject &Playback, cMIDISoftControlManager &SoftControls);
@@ -41,12 +43,15 @@ private:
     /// Counts a key press or a choice of source: its own MIDI string may ask for the next one without end.
     static bool MayAct(sSender &Sender);
 
-    void Report(const sMIDITarget &Target, int Value) override;
-    void ReportPreamp(const sAudioSource &Socket, eMIDIValue Which, int Value) override;
+    void Report(const sMIDITarget &Target) override { mChanged.insert(Target); }
+    void ReportPreamp(const sAudioSource &Socket, eMIDIValue Which) override;
+    void ApplyPending();
+    void TellChanges();
     void Answer(const sMIDITarget &Target);
     void SendValue(const sMIDITarget &Target, int Value);
     void SendScene();
-    void Send(std::initializer_list<int> Bytes);
+    void Send(std::initializer_list<int> Bytes) { Send(std::vector<UBYTE>(Bytes.begin(), Bytes.end())); }
+    void Send(const std::vector<UBYTE> &Bytes);
 
     // The unit's own system-exclusive messages, in UnitMIDISysex.cpp.
     void ProcessSysex(tMIDIBytes Bytes, sSender &Sender);
@@ -64,6 +69,12 @@ private:
     std::map<std::pair<UWORD, UWORD>, sSender> mSenders;
     /// Data bytes that wait for the tock.
     std::map<sMIDITarget, UBYTE> mPending;
+    /// Values that controllers may not know.
+    std::set<sMIDITarget> mChanged;
+    /// Data bytes as the controllers last had them, from here or from one of them.
+    std::map<sMIDITarget, UBYTE> mKnown;
+    /// Reports of one tick leave together.
+    std::optional<std::vector<UBYTE>> mReports;
     std::deque<UWORD> mRecalls;
     bool mIsRecalling = false;
     UWORD mLastScene = NO_SCENE;

@@ -184,5 +184,5 @@ void cUnitMIDIManager::SendSysex(eStripKind Kind, UBYTE Command, const std::vect
     for (const int Byte : Data)
         Message.push_back(UBYTE(std::min<int>(Byte, MIDI_HIGHEST_DATA)));
     Message.push_back(MIDI_END_OF_SYSEX);
-    SendOffNodeMessage(Message);
+    Send(Message);
 }

@@ -20,10 +20,10 @@ void cInputDriverBase::ReportTo(cMIDIReports &Reports, eAudioSourceType Sockets)
     mSockets = Sockets;
 }
 
-void cInputDriverBase::SendMIDI(UWORD Input, eMIDIValue Which, int Value)
+void cInputDriverBase::SendMIDI(UWORD Input, eMIDIValue Which)
 {
     if (mMIDI)
-        mMIDI->ReportPreamp({mSockets, Input}, Which, Value);
+        mMIDI->ReportPreamp({mSockets, Input}, Which);
 }
 
 const sSettingsTable cAnalogueInput::TABLE = {
@@ -46,15 +46,15 @@ void cAnalogueInput::Apply(int Setting)
     switch (Setting) {
     case eGain:
         mDriver.SetGain(mInput, GAIN(Value(eGain)));
-        mDriver.SendMIDI(mInput, eMIDIValue::ePreampGain, Value(eGain));
+        mDriver.SendMIDI(mInput, eMIDIValue::ePreampGain);
         break;
     case ePhantomPower:
         mDriver.SetPhPwr(mInput, Value(ePhantomPower));
-        mDriver.SendMIDI(mInput, eMIDIValue::ePhantomPower, Value(ePhantomPower));
+        mDriver.SendMIDI(mInput, eMIDIValue::ePhantomPower);
         break;
     case ePad:
         mDriver.SetPad(mInput, Value(ePad));
-        mDriver.SendMIDI(mInput, eMIDIValue::ePad, Value(ePad));
+        mDriver.SendMIDI(mInput, eMIDIValue::ePad);
         break;
     }
 }

@@ -23,7 +23,7 @@ public:
 
     /// From now on MIDI hears of the preamps' changes, as those of such sockets.
     void ReportTo(cMIDIReports &Reports, eAudioSourceType Sockets);
-    void SendMIDI(UWORD Input, eMIDIValue Which, int Value);
+    void SendMIDI(UWORD Input, eMIDIValue Which);
 
 private:
     cMIDIReports *mMIDI = nullptr;

@@ -60,6 +60,10 @@ bool cChannelMapper::SetTable(ePatchType Type, cFieldReader &Reader, int Entries
         Changed = true;
         if (IsInsertReturn(Type) && mInsertPatchChanged)
             mInsertPatchChanged(Type, UBYTE(Index));
+        if (Type != eInputChannel || !mMIDI)
+            continue;
+        for (const eMIDIValue Value : {eMIDIValue::ePreampGain, eMIDIValue::ePad, eMIDIValue::ePhantomPower})
+            mMIDI->Report({eStripKind::eInput, Index, Value});
     }
     return AllAccepted;
 }

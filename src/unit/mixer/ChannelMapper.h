@@ -1,5 +1,7 @@
 #pragma once
 
+#include "MIDIReports.h"
+
 #include "model/mixer/ChannelMapperBase.h"
 #include "model/mixer/MixerConfiguration.h"
 #include "model/scenes/UnitSceneSafesOrRecallFilter.h"
@@ -24,6 +26,9 @@ public:
     cChannelMapper(cNonVolatileStorageManager &Storage, const cMixerConfigurationBase &Configuration,
                    UBYTE NumberOfMicPreamps, fInsertPatchChanged InsertPatchChanged);
     ~cChannelMapper() override;
+
+    /// From now on MIDI hears when an input has other preamp settings because it has another source.
+    void ReportTo(cMIDIReports &Reports) { mMIDI = &Reports; }
 
     bool Is64Channel() const { return mSize.mInputs == 64; }
     bool Is16Channel() const { return mSize.mInputs == 16; }
@@ -71,6 +76,7 @@ private:
 
     const cMixerConfigurationBase &mConfiguration;
     const fInsertPatchChanged mInsertPatchChanged;
+    cMIDIReports *mMIDI = nullptr;
     cStoredBlock mBlock;
     sChannelMapperSceneSafeRecallFilter mSafeFlags;
     std::map<std::tuple<bool, eAudioChannelType, UBYTE>, tKey> mSideChainKeys;

@@ -27,13 +27,13 @@ struct sMIDITarget {
     auto operator<=>(const sMIDITarget &) const = default;
 };
 
-/// How the audio objects tell MIDI controllers of a change. They are built before it, and report nothing until they are
-/// given it.
+/// How the audio objects tell MIDI controllers that a setting has changed, whoever has changed it: the value is read
+/// when it is sent. They are built before it, and report nothing until they are given it.
 class cMIDIReports {
 public:
-    virtual void Report(const sMIDITarget &Target, int Value) = 0;
+    virtual void Report(const sMIDITarget &Target) = 0;
     /// For every input that the socket feeds.
-    virtual void ReportPreamp(const sAudioSource &Socket, eMIDIValue Which, int Value) = 0;
+    virtual void ReportPreamp(const sAudioSource &Socket, eMIDIValue Which) = 0;
     virtual void ReportSource(const cSourceSelectorController &Selector) = 0;
 
 protected:

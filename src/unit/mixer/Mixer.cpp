@@ -109,8 +109,8 @@ void cMixer::EntrypointMessage(cZuNetMessage &Message)
             TraceShortMessage(Message);
         } else {
             if (Address->mStrip < NumberOf(Address->mKind) && !IsRight(Address->mKind, Address->mStrip))
-                EditStrip(*Address,
-                          IsWord ? Message.GetDataBufferUWORD(0) : UBYTEToBool(Message.GetDataBufferUBYTE(0)));
+                SetStripValue(*Address,
+                              IsWord ? Message.GetDataBufferUWORD(0) : UBYTEToBool(Message.GetDataBufferUBYTE(0)));
             InformOtherObjects(Message);
         }
     } else if (const auto Cell = nMixer::SEND_GROUPS.CellOf(Message.mMethod)) {
@@ -192,6 +192,7 @@ void cMixer::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD Destination
 
 void cMixer::SetStripValue(const sAddress &Address, UWORD Value)
 {
+    const sStrip Before = mStrips[Address.mKind][Address.mStrip];
     const int Last = Address.mStrip + (IsLeft(Address.mKind, Address.mStrip) ? 1 : 0);
     for (int Strip = Address.mStrip; Strip <= Last; ++Strip) {
         sStrip &Changed = mStrips[Address.mKind][Strip];
@@ -220,15 +221,16 @@ void cMixer::SetStripValue(const sAddress &Address, UWORD Value)
         if (Address.mValue != eFadeTime)
             CalculateStrip(Address.mKind, Strip);
     }
+    ReportChanges(Address.mKind, Address.mStrip, Before);
 }
 
-void cMixer::EditStrip(const sAddress &Address, UWORD Value)
+void cMixer::ReportChanges(eStripKind Kind, int Strip, const sStrip &Before)
 {
-    SetStripValue(Address, Value);
-    if (mMIDI && Address.mValue == eLevel)
-        mMIDI->Report({Address.mKind, Address.mStrip, eMIDIValue::eLevel}, UWORDToGain(Value));
-    else if (mMIDI && Address.mValue == eMute)
-        mMIDI->Report({Address.mKind, Address.mStrip, eMIDIValue::eMute}, Value);
+    const sStrip &Now = mStrips[Kind][Strip];
+    if (mMIDI && Now.mGain.mTarget != Before.mGain.mTarget)
+        mMIDI->Report({Kind, Strip, eMIDIValue::eLevel});
+    if (mMIDI && Now.mMute != Before.mMute)
+        mMIDI->Report({Kind, Strip, eMIDIValue::eMute});
 }
 
 void cMixer::SetLevel(eStripKind Kind, int Strip, GAIN Level)
@@ -461,6 +463,7 @@ void cMixer::SetStrip(eStripKind Kind, int Strip, const sStrip &Wanted, bool Rec
     }
     if (IsLeft(Kind, Strip))
         mStrips[Kind][Strip + 1] = Changed;
+    ReportChanges(Kind, Strip, Before);
     const bool Sounds = Changed.mGain.mCurrent != Before.mGain.mCurrent || Changed.mMute != Before.mMute ||
                         Changed.mBalance != Before.mBalance || Changed.mGroups != Before.mGroups;
     for (int Member = Strip; Sounds && Member <= Strip + (IsLeft(Kind, Strip) ? 1 : 0); ++Member)

@@ -29,7 +29,7 @@ public:
     GAIN GetLevel(eStripKind Kind, int Strip) const { return mStrips[Kind][Strip].mGain.mTarget; }
     bool IsMuted(eStripKind Kind, int Strip) const { return mStrips[Kind][Strip].mMute; }
     bool IsRight(eStripKind Kind, int Strip) const;
-    /// For the unit's own code: they set a strip that is not the right one of a pair, and tell everybody but MIDI.
+    /// For the unit's own code: they set a strip that is not the right one of a pair, and tell everybody.
     void SetLevel(eStripKind Kind, int Strip, GAIN Level);
     void SetMute(eStripKind Kind, int Strip, bool Mute);
 
@@ -104,8 +104,7 @@ private:
     /// The right member takes what the left one has. When there is no pair, it tells what pages do not fetch again.
     void StripPairChanged(eStripKind Kind, int Pair);
     void SetStripValue(const sAddress &Address, UWORD Value);
-    /// The same, and MIDI hears of it.
-    void EditStrip(const sAddress &Address, UWORD Value);
+    void ReportChanges(eStripKind Kind, int Strip, const sStrip &Before);
     void SetStrip(eStripKind Kind, int Strip, const sStrip &Wanted, bool Recall);
     sSafeStrip SafeFlagsOfStrip(eStripKind Kind, int Strip) const;
     /// Makes the groups, a byte for each, the data of the next message.

@@ -59,12 +59,7 @@ void cSendMatrix::EntrypointMessage(cZuNetMessage &Message)
         return;
     }
     if (Exists(Address->mSender, Address->mMix) && !IsPartner(Address->mSender, Address->mMix)) {
-        const UWORD Word = IsWord ? Message.GetDataBufferUWORD(0) : UBYTEToBool(Message.GetDataBufferUBYTE(0));
-        Edit(*Address, Word);
-        if (mMIDI && Address->mFamily == eGain)
-            mMIDI->Report({mKindOfSenders, Address->mSender, eMIDIValue::eSendLevel, Address->mMix}, UWORDToGain(Word));
-        else if (mMIDI && Address->mFamily == eMute)
-            mMIDI->Report({mKindOfSenders, Address->mSender, eMIDIValue::eSendMute, Address->mMix}, Word);
+        Edit(*Address, IsWord ? Message.GetDataBufferUWORD(0) : UBYTEToBool(Message.GetDataBufferUBYTE(0)));
     }
     InformOtherObjects(Message);
 }
@@ -75,8 +70,18 @@ void cSendMatrix::ReportTo(cMIDIReports &Reports, eStripKind Senders)
     mKindOfSenders = Senders;
 }
 
+void cSendMatrix::ReportChanges(int Sender, int Mix, const sSend &Before)
+{
+    const sSend &Now = SendAt(Sender, Mix);
+    if (mMIDI && Now.mGain.mTarget != Before.mGain.mTarget)
+        mMIDI->Report({mKindOfSenders, Sender, eMIDIValue::eSendLevel, Mix});
+    if (mMIDI && Now.mMute != Before.mMute)
+        mMIDI->Report({mKindOfSenders, Sender, eMIDIValue::eSendMute, Mix});
+}
+
 void cSendMatrix::Edit(const sAddress &Address, UWORD Word)
 {
+    const sSend Before = SendAt(Address.mSender, Address.mMix);
     ForPartners(Address.mSender, Address.mMix, [&](int Sender, int Mix) {
         sSend &Send = SendAt(Sender, Mix);
         if (Address.mFamily == eGain)
@@ -89,6 +94,7 @@ void cSendMatrix::Edit(const sAddress &Address, UWORD Word)
             Send.mPaged = false;
         CalculateSend(Sender, Mix);
     });
+    ReportChanges(Address.mSender, Address.mMix, Before);
 }
 
 sGridCell cSendMatrix::LeftOf(int Sender, int Mix) const
@@ -278,6 +284,7 @@ void cSendMatrix::ActionTick()
 void cSendMatrix::SetSend(int Sender, int Mix, const sSend &Wanted, bool Recall)
 {
     sSend &Send = SendAt(Sender, Mix);
+    const sSend Before = Send;
     const sSafe Safe = Recall ? SafeFlagsOf(Sender, Mix) : sSafe{};
     if (!Safe.mFadeTime && std::exchange(Send.mGain.mFadeTime, Wanted.mGain.mFadeTime) != Wanted.mGain.mFadeTime)
         InformFadeTime(Sender, Mix);
@@ -299,4 +306,5 @@ void cSendMatrix::SetSend(int Sender, int Mix, const sSend &Wanted, bool Recall)
         SendAt(PartnerSender, PartnerMix) = SendAt(Sender, Mix);
         CalculateSend(PartnerSender, PartnerMix);
     });
+    ReportChanges(Sender, Mix, Before);
 }

@@ -51,7 +51,7 @@ public:
     /// The flags live as long as the unit.
     void SetRecallFilters(const cUnitSceneSafesOrRecallFilter *SafeFlags) { mSafeFlags = SafeFlags; }
 
-    /// From now on MIDI hears of the levels and mutes that messages set.
+    /// From now on MIDI hears of levels and mutes that change.
     void ReportTo(cMIDIReports &Reports, eStripKind Senders);
 
     /// For the unit's own code: they set a crosspoint, or the stereo pairs that it is in, and tell everybody. One that
@@ -148,6 +148,7 @@ private:
     /// Sets a crosspoint and its stereo partners to a value as it travels.
     void Edit(const sAddress &Address, UWORD Word);
     void InformFadeTime(int Sender, int Mix);
+    void ReportChanges(int Sender, int Mix, const sSend &Before);
     void StandAlone(int Sender, int Mix);
 
     const sSendParameters mParameters;

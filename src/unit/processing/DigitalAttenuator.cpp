@@ -36,5 +36,5 @@ void cDigitalAttenuator::Apply(int Setting)
 {
     mProcessor.WriteCoefficientMemory(mAddress, COEFF_LOOKUP.GetCoeffS3d24(GAIN(Value(eTrim)), Value(ePolarity) != 0));
     if (mMIDI && Setting == eTrim)
-        mMIDI->Report({eStripKind::eInput, mInput, eMIDIValue::eTrim}, Value(eTrim));
+        mMIDI->Report({eStripKind::eInput, mInput, eMIDIValue::eTrim});
 }

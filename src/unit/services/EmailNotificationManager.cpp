@@ -3,6 +3,7 @@
 #include "EmailNotificationSender.h"
 
 #include "base/FileLocations.h"
+#include "model/events/FileEventLogger.h"
 #include "model/protocol/Email.h"
 #include "model/protocol/EventLog.h"
 #include "model/protocol/Schedule.h"
@@ -108,7 +109,7 @@ void RemoveCopiedLogs()
 } // namespace
 
 cEmailNotificationManager::cEmailNotificationManager(const std::string &UnitName, cNonVolatileStorageManager &Storage)
-    : cUnitObject(OBJECT.mName, OBJECT.mParameters, true), mUnitName(QString::fromLatin1(UnitName.c_str())),
+    : cUnitObject(OBJECT.mName, OBJECT.mParameters, true), mUnitName(UnitName),
       mBlock(Storage, SENTINEL_BEGINNING, SENTINEL_END), mStored(mBlock.Take<UBYTE>(STORED_SIZE))
 {
     if (mBlock.HoldsValues()) {
@@ -205,7 +206,7 @@ void cEmailNotificationManager::SendTestMessage(const cZuNetMessage &Message)
         return InformEverybody(RESULT.mId, sResult{"The password was for another account: type it again."});
     mSender->SendEmails({{.mProfile = Test.mProfile,
                           .mRecipient = Test.mRecipient,
-                          .mSubject = "Zem Test Message from " + mUnitName,
+                          .mSubject = "Zem Test Message from " + UnitName(),
                           .mBody = "This is an Zem test message.",
                           .mPassToUser = true}});
 }
@@ -213,6 +214,11 @@ void cEmailNotificationManager::SendTestMessage(const cZuNetMessage &Message)
 void cEmailNotificationManager::EventOccurred(const sTraceEvent &Event)
 {
     const auto Says = [&](const char *Text) { return Event.mText.find(Text) != std::string::npos; };
+    // The mail that waits for the logs says why it has none. It would be no better for the next one.
+    if (!mEventsBeingSent.isEmpty() && std::ranges::any_of(cFileEventLogger::COPY_FAILURES, Says)) {
+        mEventsBeingSent.append(Event);
+        return;
+    }
     const int Level = KindOf(Event).mLevel;
     // Or else a mail that fails would prompt the next one, for ever.
     const bool IsAboutMail =
@@ -267,7 +273,7 @@ void cEmailNotificationManager::EventLogsCopied()
     const QString Body = "Email prompted by:\n" + LogEntries(std::exchange(mEventsBeingSent, {})) + Logs;
     if (mSender)
         mSender->SendEmails(
-            {{mSettings.mProfile, mSettings.mRecipient, "Zem Event Notification from " + mUnitName, Body}});
+            {{mSettings.mProfile, mSettings.mRecipient, "Zem Event Notification from " + UnitName(), Body}});
 }
 
 void cEmailNotificationManager::MessageResult(bool PassToUser, bool Error, const QString &Text)

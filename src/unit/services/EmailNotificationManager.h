@@ -37,13 +37,15 @@ private:
     void Store();
     /// What others may see.
     sEmailSettings Told() const;
+    QString UnitName() const { return QString::fromLatin1(mUnitName.c_str()); }
     void SendTestMessage(const cZuNetMessage &Message);
     void EventOccurred(const sTraceEvent &Event);
     void CooldownTimeout();
     void EventLogsCopied();
     void MessageResult(bool PassToUser, bool Error, const QString &Text);
 
-    const QString mUnitName;
+    /// The unit's, which may be renamed.
+    const std::string &mUnitName;
     cStoredBlock mBlock;
     UBYTE *const mStored;
     sEmailSettings mSettings;

@@ -22,6 +22,12 @@ void WriteSettingsFile(const QString &Path, const std::string &Text)
         ERR_TRACE("Could not open file, %s, for writing", qPrintable(Path));
 }
 
+/// As one word of a shell command, whatever is in it.
+std::string Quoted(QString Path)
+{
+    return "'" + Path.replace("'", "'\\''").toStdString() + "'";
+}
+
 /// When the line has the key: the word behind it.
 void ReadValue(const std::string &Line, const std::string &Key, std::string &Value)
 {
@@ -52,8 +58,7 @@ void WriteNetworkSettingsToFile(const sNetworkSettings &Settings)
                       HEADER_COMMENT + SHELL_STRING + Dynamic + DHCP_STRING_PREFIX + " --background\n" + Static +
                           IFCONFIG_STRING + " " + Settings.mIPAddress + " " + NETMASK_STRING + " " + Settings.mNetmask +
                           " up\n" + Static + ROUTE_DEFAULT_GW_STRING + " " + Settings.mGateway + " eth0\n" + Static +
-                          "cp " + cFileLocations::NetworkSettingsDirectory().toStdString() +
-                          "DNSSettings /etc/resolv.conf\n");
+                          "cp " + Quoted(cFileLocations::DNSSettingsFilePath()) + " /etc/resolv.conf\n");
 }
 
 void WriteDNSSettingsToFile(const sNetworkSettings &Settings)
@@ -70,7 +75,8 @@ void ReadNetworkSettingsFromFile(sNetworkSettings &Settings)
 {
     QFile File(cFileLocations::NetworkSettingsFilePath());
     if (!File.exists()) {
-        ERR_TRACE("Cannot find Network Settings file. Will now create the file and write default settings to it...");
+        DIAGNOSTIC_TRACE(
+            "Cannot find Network Settings file. Will now create the file and write default settings to it...");
         Settings = {};
         WriteNetworkSettingsToFile(Settings);
         return;

@@ -9,7 +9,9 @@ using namespace nSchedule;
 namespace {
 
 constexpr UBYTE STATUS_VERSION = 1;
-constexpr int TICKS_BETWEEN_CHECKS = 25;
+constexpr int TICKS_BETWEEN_LOOKS = 25;
+/// A look may be late, and a clock be corrected, by so many seconds without a difference to any event.
+constexpr int TOLERANCE = 60;
 
 struct sAllEvents {
     cScheduledEvent mEvents[NUMBER_OF_EVENTS];
@@ -17,9 +19,19 @@ struct sAllEvents {
     static void Fields(auto &Record, auto &Fields) { Fields.Field(Record.mEvents); }
 };
 
-QTime TimeOf(const cScheduledEvent &Event)
+/// What the clock on the wall shows, in whole seconds. It has no summer time: UTC only lets us calculate with it.
+QDateTime OnTheWall(const QDateTime &Time)
 {
-    return {Event.mHour, Event.mMinute, Event.mSecond};
+    return {Time.date(), QTime(Time.time().hour(), Time.time().minute(), Time.time().second()), Qt::UTC};
+}
+
+/// When the event was last due, today or yesterday; invalid when it was not.
+QDateTime LastTimeOf(const cScheduledEvent &Event, const QDateTime &Now)
+{
+    const QTime TimeOfDay(Event.mHour, Event.mMinute, Event.mSecond);
+    const QDate Day = Now.date().addDays(TimeOfDay <= Now.time() ? 0 : -1);
+    const bool IsDue = Event.mActive && TimeOfDay.isValid() && Event.mDays[Day.dayOfWeek() - 1];
+    return IsDue ? QDateTime(Day, TimeOfDay, Qt::UTC) : QDateTime();
 }
 
 } // namespace
@@ -36,7 +48,8 @@ cScheduledEventManager::cScheduledEventManager(cNonVolatileStorageManager &Stora
     gSystemBuilder->AddLinkCommandToList({RECALL_SCENE.mId, P_SCENE_RECALL, OBJECT.mName, nScenes::OBJECT.mName});
     gSystemBuilder->AddLinkCommandToList(
         {START_PLAYING.mId, nPlayback::START_PLAYING.mId, OBJECT.mName, nPlayback::OBJECT.mName});
-    EventsChanged();
+    mLastLook = mClock.Now();
+    mDoneUntil = OnTheWall(mLastLook);
 }
 
 void cScheduledEventManager::EntrypointMessage(cZuNetMessage &Message)
@@ -44,8 +57,11 @@ void cScheduledEventManager::EntrypointMessage(cZuNetMessage &Message)
     cScheduledEvent *const Event = EventOf(Message.mMethod);
     if (!Event) {
         cUnitObject::EntrypointMessage(Message);
-    } else if (UnpackRecord(Message, *Event)) {
-        EventsChanged();
+        return;
+    }
+    // An edit counts from now on.
+    LookAtClock();
+    if (UnpackRecord(Message, *Event)) {
         InformOtherObjects(Message);
     } else {
         ERR_TRACE("Unreadable scheduled event, Method: %d, Length: %d", Message.mMethod, Message.mLength);
@@ -63,21 +79,38 @@ void cScheduledEventManager::UpdateNewObject(UWORD ConnectionId, UWORD Handle, U
 
 void cScheduledEventManager::ActionTick()
 {
-    if (++mTicks < TICKS_BETWEEN_CHECKS)
+    if (++mTicks < TICKS_BETWEEN_LOOKS)
         return;
     mTicks = 0;
-    const QDateTime Time = Now();
-    if (Time == mLastCheck)
-        return;
-    // What was chosen for another day is void, however that day was left: by midnight, by sleep or by hand.
-    if (Time < mLastCheck || Time.date() != mDay)
-        FindNextEventToday(Time);
-    mLastCheck = Time;
-    if (!mNext || Time.time() < TimeOf(*mNext))
-        return;
-    mLastFired = Time;
-    ActionEvent(*mNext);
-    FindNextEventToday(Time.addSecs(1));
+    LookAtClock();
+}
+
+void cScheduledEventManager::LookAtClock()
+{
+    const QDateTime Time = mClock.Now();
+    const QDateTime Now = OnTheWall(Time);
+    // Only a clock that is set back repeats events, not the hour that the end of summer time repeats.
+    if (Time.addSecs(TOLERANCE) < std::exchange(mLastLook, Time))
+        mDoneUntil = Now.addSecs(-1);
+
+    std::vector<std::pair<QDateTime, cScheduledEvent *>> Due;
+    QDateTime LastPreset;
+    for (cScheduledEvent &Event : mEvents) {
+        const QDateTime When = LastTimeOf(Event, Now);
+        if (!When.isValid() || When <= mDoneUntil)
+            continue;
+        Due.emplace_back(When, &Event);
+        if (Event.mType == cScheduledEvent::eSceneRecall && When.date() == Now.date())
+            LastPreset = std::max(LastPreset, When);
+    }
+    mDoneUntil = std::max(mDoneUntil, Now);
+
+    std::ranges::stable_sort(Due, {}, [](const auto &Entry) { return Entry.first; });
+    for (const auto &[When, Event] : Due) {
+        // Of what the clock has jumped over, the day's last preset still holds. The rest is past.
+        if (When.secsTo(Now) <= TOLERANCE || (Event->mType == cScheduledEvent::eSceneRecall && When == LastPreset))
+            ActionEvent(*Event);
+    }
 }
 
 void cScheduledEventManager::GetStatus(cFieldWriter &Status) const
@@ -90,42 +123,17 @@ void cScheduledEventManager::SetStatus(const cZuNetMessage &Status, bool)
     sAllEvents New;
     if (!UnpackStatus(Status, STATUS_VERSION, "Version number mismatch, Version  = %d", New))
         return;
+    LookAtClock();
     for (std::size_t Index = 0; Index < mEvents.size(); ++Index) {
         if (std::exchange(mEvents[Index], New.mEvents[Index]) != New.mEvents[Index])
             InformOfEvent(mEvents[Index]);
     }
-    EventsChanged();
-}
-
-QDateTime cScheduledEventManager::Now() const
-{
-    const QDateTime Time = mClock.Now();
-    return Time.addMSecs(-Time.time().msec());
 }
 
 cScheduledEvent *cScheduledEventManager::EventOf(UWORD Method) const
 {
     const auto Index = EVENT.IndexOf(Method);
     return Index ? &mEvents[std::size_t(*Index)] : nullptr;
-}
-
-void cScheduledEventManager::EventsChanged()
-{
-    mLastCheck = Now();
-    // An edit in the second in which an event has fired does not fire it again.
-    FindNextEventToday(mLastCheck.addSecs(mLastCheck == mLastFired ? 1 : 0));
-}
-
-void cScheduledEventManager::FindNextEventToday(const QDateTime &From)
-{
-    mDay = From.date();
-    mNext = nullptr;
-    for (cScheduledEvent &Event : mEvents) {
-        const QTime Time = TimeOf(Event);
-        const bool IsDue = Event.mActive && Event.mDays[mDay.dayOfWeek() - 1] && Time.isValid() && Time >= From.time();
-        if (IsDue && (!mNext || Time < TimeOf(*mNext)))
-            mNext = &Event;
-    }
 }
 
 void cScheduledEventManager::ActionEvent(cScheduledEvent &Event)

@@ -5,8 +5,8 @@
 #include "unit/objects/StoredBlock.h"
 #include "unit/objects/UnitObject.h"
 
-/// "Scheduled Events Manager": keeps the unit's events, and fires each at its time. Of two at the same second only the
-/// one with the lower number fires.
+/// "Scheduled Events Manager": keeps the unit's events, and fires each at its time by the clock on the wall. When the
+/// clock jumps forward, the unit takes the preset that it would have by then.
 class cScheduledEventManager : public cUnitObject {
 public:
     cScheduledEventManager(cNonVolatileStorageManager &Storage, const cSystemClock &Clock);
@@ -21,12 +21,10 @@ protected:
     void SetStatus(const cZuNetMessage &Status, bool Recall) override;
 
 private:
-    /// In whole seconds.
-    QDateTime Now() const;
     /// Null for a method that is no event's.
     cScheduledEvent *EventOf(UWORD Method) const;
-    void EventsChanged();
-    void FindNextEventToday(const QDateTime &From);
+    /// Fires what has come due since the last look.
+    void LookAtClock();
     void ActionEvent(cScheduledEvent &Event);
     void InformOfEvent(const cScheduledEvent &Event);
 
@@ -35,9 +33,7 @@ private:
     const std::span<cScheduledEvent> mEvents;
 
     int mTicks = 0;
-    QDateTime mLastCheck;
-    QDateTime mLastFired;
-    /// The next one of mDay; null when that has none left.
-    cScheduledEvent *mNext = nullptr;
-    QDate mDay;
+    QDateTime mLastLook;
+    /// By the clock on the wall: what came up to this second has fired.
+    QDateTime mDoneUntil;
 };

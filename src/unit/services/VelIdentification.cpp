@@ -34,35 +34,46 @@ std::string DefaultUnitName(eZemUnitType UnitType)
     }
 }
 
-/// Those that lead to other computers.
-QList<QNetworkInterface> NetworkInterfaces()
-{
-    QList<QNetworkInterface> Interfaces = QNetworkInterface::allInterfaces();
-    Interfaces.erase(std::remove_if(Interfaces.begin(), Interfaces.end(),
-                                    [](const QNetworkInterface &Interface) {
-                                        return Interface.flags().testFlag(QNetworkInterface::IsLoopBack);
-                                    }),
-                     Interfaces.end());
-    return Interfaces;
-}
-
-/// Empty for an interface without addresses.
+/// Empty for an interface without one.
 std::string IPAddressOf(const QNetworkInterface &Interface)
 {
-    const auto Entries = Interface.addressEntries();
-    return Entries.isEmpty() ? "" : QHostAddress(Entries.first().ip().toIPv4Address()).toString().toStdString();
+    for (const QNetworkAddressEntry &Entry : Interface.addressEntries()) {
+        if (Entry.ip().protocol() == QAbstractSocket::IPv4Protocol)
+            return Entry.ip().toString().toStdString();
+    }
+    return {};
+}
+
+/// The first that leads to other computers; one without an address only when none has one.
+QNetworkInterface MainInterface()
+{
+    QNetworkInterface Main;
+    for (const QNetworkInterface &Interface : QNetworkInterface::allInterfaces()) {
+        if (Interface.flags().testFlag(QNetworkInterface::IsLoopBack))
+            continue;
+        if (!IPAddressOf(Interface).empty())
+            return Interface;
+        if (!Main.isValid())
+            Main = Interface;
+    }
+    return Main;
 }
 
 } // namespace
 
-cVelIdentification::cVelIdentification(const cLinuxGPIO &GPIO, cCommandRunner &Commands, eHardwareFailure Failure,
-                                       eZemUnitType UnitType, const std::string &BoxType, const std::string &UnitName)
-    : cNetObject(nIdentity::OBJECT.mName, nIdentity::OBJECT.mParameters, true), mGPIO(GPIO), mCommands(Commands),
+cVelIdentification::cVelIdentification(const sUnitHardware &Hardware, eHardwareFailure Failure, eZemUnitType UnitType,
+                                       const std::string &BoxType, const std::string &UnitName)
+    : cNetObject(nIdentity::OBJECT.mName, nIdentity::OBJECT.mParameters, true), mHardware(Hardware),
       mBootStatus(Failure), mBoxType(BoxType), mUnitName(CutText(UnitName, MAX_NAME_LENGTH)),
       mUpload(cFileLocations::TLSUploadDirectory(), RoomForUpload)
 {
     if (UnitName.empty())
         LoadUnitName(UnitType);
+    if (!mHardware.mIsInRack)
+        return;
+    ReadNetworkSettingsFromFile(mNetworkSettings);
+    ReadDNSSettingsFromFile(mNetworkSettings);
+    LoadSecuritySettings();
 }
 
 cVelIdentification::~cVelIdentification()
@@ -75,7 +86,7 @@ void cVelIdentification::LoadUnitName(eZemUnitType UnitType)
 {
     mUnitName = DefaultUnitName(UnitType);
     QFile File(cFileLocations::UnitNameFilePath());
-    if (!File.exists() || mGPIO.mDIPSwitches[0])
+    if (!File.exists() || mHardware.mLinuxGPIO.mDIPSwitches[0])
         SetUnitName(mUnitName);
     else if (File.open(QIODevice::ReadOnly | QIODevice::Text))
         mUnitName = CutText(File.readLine().split('\n').first().toStdString(), MAX_NAME_LENGTH);
@@ -90,22 +101,18 @@ void cVelIdentification::SetUnitName(const std::string &Name)
     const QString Path = cFileLocations::UnitNameFilePath();
     if (!ReplaceFile(Path, QByteArray::fromStdString(mUnitName)))
         ERR_TRACE("Could not open file %s", qPrintable(Path));
-    if (mRenamed)
-        mRenamed();
+    for (const auto &Renamed : mRenamed)
+        Renamed();
 }
 
 std::string cVelIdentification::GetMACAddress()
 {
-    return NetworkInterfaces().value(0).hardwareAddress().toStdString();
+    return MainInterface().hardwareAddress().toStdString();
 }
 
 std::string cVelIdentification::GetDHCPIPAddress()
 {
-    for (const QNetworkInterface &Interface : NetworkInterfaces()) {
-        if (const std::string Address = IPAddressOf(Interface); !Address.empty())
-            return Address;
-    }
-    return {};
+    return IPAddressOf(MainInterface());
 }
 
 void cVelIdentification::EntrypointMessage(cZuNetMessage &Message)
@@ -142,7 +149,7 @@ void cVelIdentification::EntrypointMessage(cZuNetMessage &Message)
         break;
     case M_GET_DIP_SWITCH_SETTINGS: {
         bool On[cLinuxGPIO::NUMBER_OF_DIP_SWITCHES];
-        std::copy(std::begin(mGPIO.mDIPSwitches), std::end(mGPIO.mDIPSwitches), On);
+        std::ranges::copy(mHardware.mLinuxGPIO.mDIPSwitches, On);
         ReplyValue(On);
         break;
     }
@@ -156,13 +163,10 @@ void cVelIdentification::EntrypointMessage(cZuNetMessage &Message)
         // That is for a unit of its own: the computer is its user's.
         break;
     case M_REBOOT:
-        mCommands.Run({"reboot"});
+        mHardware.mCommandRunner->Run({"reboot"});
         break;
     case nIdentity::TCP_MIDI_SECURITY.mId:
-        if (UBYTE Security = 0; Message.GetValues(Security)) {
-            mTCPMIDISecurity = eTCPMIDISecurity(Security);
-            InformOtherObjects(Message);
-        }
+        SetTCPMIDISecurity(Message);
         break;
     case nIdentity::UPLOAD_TLS_CREDENTIALS.mId:
         UploadSSLCert(Message);
@@ -200,9 +204,9 @@ void cVelIdentification::ReplyText(const cZuNetMessage &Request, const std::stri
 
 void cVelIdentification::ReplyAddresses(const cZuNetMessage &Request)
 {
-    if (const auto Interfaces = NetworkInterfaces(); !Interfaces.isEmpty()) {
-        mMACAddress = Interfaces.first().hardwareAddress().toStdString();
-        if (const std::string Address = IPAddressOf(Interfaces.first()); !Address.empty())
+    if (const QNetworkInterface Interface = MainInterface(); Interface.isValid()) {
+        mMACAddress = Interface.hardwareAddress().toStdString();
+        if (const std::string Address = IPAddressOf(Interface); !Address.empty())
             mIPAddress = Address;
     }
     mSendMessage.SetLength(IP_ADDRESS_FIELD_SIZE + MAC_ADDRESS_FIELD_SIZE);
@@ -238,6 +242,33 @@ void cVelIdentification::SetNetworkSettings(const cZuNetMessage &Message)
     }
     WriteNetworkSettingsToFile(mNetworkSettings);
     WriteDNSSettingsToFile(mNetworkSettings);
+}
+
+void cVelIdentification::LoadSecuritySettings()
+{
+    QFile File(cFileLocations::NetworkSecuritySettingsFilePath());
+    if (!File.exists())
+        return;
+    File.open(QIODevice::ReadOnly);
+    bool IsNumber = false;
+    mTCPMIDISecurity = eTCPMIDISecurity(File.readAll().toUInt(&IsNumber));
+    if (IsNumber)
+        return;
+    // A unit that was closed to MIDI must not open because its file is spoilt.
+    mTCPMIDISecurity = NO_TCP_MIDI;
+    ERR_TRACE("No MIDI is taken: could not read file %s", qPrintable(File.fileName()));
+}
+
+void cVelIdentification::SetTCPMIDISecurity(const cZuNetMessage &Message)
+{
+    UBYTE Security = 0;
+    if (!Message.GetValues(Security))
+        return;
+    mTCPMIDISecurity = eTCPMIDISecurity(Security);
+    const QString Path = cFileLocations::NetworkSecuritySettingsFilePath();
+    if (mHardware.mIsInRack && !ReplaceFile(Path, QByteArray::number(Security)))
+        ERR_TRACE("Could not open file, %s, for writing", qPrintable(Path));
+    InformOtherObjects(Message);
 }
 
 bool cVelIdentification::HasCredentials() const

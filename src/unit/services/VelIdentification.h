@@ -3,8 +3,7 @@
 #include "base/ZemUnitType.h"
 #include "model/identity/NetworkSettings.h"
 #include "model/protocol/Identity.h"
-#include "unit/board/CommandRunner.h"
-#include "unit/board/LinuxGPIO.h"
+#include "unit/board/UnitHardware.h"
 #include "zunet/objects/NetObject.h"
 #include "zunet/transport/UploadReceiver.h"
 
@@ -15,14 +14,14 @@
 class cVelIdentification : public cNetObject {
 public:
     /// Without a unit name the unit has that of its last run.
-    cVelIdentification(const cLinuxGPIO &GPIO, cCommandRunner &Commands, eHardwareFailure Failure,
-                       nZemUnitType::eZemUnitType UnitType, const std::string &BoxType, const std::string &UnitName);
+    cVelIdentification(const sUnitHardware &Hardware, eHardwareFailure Failure, nZemUnitType::eZemUnitType UnitType,
+                       const std::string &BoxType, const std::string &UnitName);
     ~cVelIdentification() override;
 
     const std::string &GetUnitName() const { return mUnitName; }
     void SetUnitName(const std::string &Name);
-    /// For the one who shows the name.
-    void WhenRenamed(std::function<void()> Renamed) { mRenamed = std::move(Renamed); }
+    /// For those who show the name to others. They live as long as the unit.
+    void WhenRenamed(std::function<void()> Renamed) { mRenamed.push_back(std::move(Renamed)); }
     /// None until it is set.
     void SetExpansionModuleType(eExpansionModuleType Type) { mExpansionModuleType = Type; }
     /// "Unknown" until it is set.
@@ -30,9 +29,10 @@ public:
 
     /// How the unit takes MIDI over TCP.
     enum eTCPMIDISecurity : UBYTE { TCP_MIDI_PLAIN = 0, TCP_MIDI_TLS = 1, NO_TCP_MIDI = 2 };
+    /// What the next start is to begin with.
     eTCPMIDISecurity GetTCPMIDISecurity() const { return mTCPMIDISecurity; }
     /// What the unit has started with.
-    void SetActiveTCPMIDISecurity(eTCPMIDISecurity Security) { mTCPMIDISecurity = mActiveTCPMIDISecurity = Security; }
+    void SetActiveTCPMIDISecurity(eTCPMIDISecurity Security) { mActiveTCPMIDISecurity = Security; }
     /// Tells everybody the active security and whether it has credentials.
     void InformSSLStatus();
 
@@ -51,6 +51,8 @@ private:
     void ReplyAddresses(const cZuNetMessage &Request);
     void SetUnitName(const cZuNetMessage &Message);
     void SetNetworkSettings(const cZuNetMessage &Message);
+    void LoadSecuritySettings();
+    void SetTCPMIDISecurity(const cZuNetMessage &Message);
 
     bool HasCredentials() const;
     void UploadSSLCert(const cZuNetMessage &Message);
@@ -58,12 +60,11 @@ private:
     /// A private key must not stay on the disk.
     void ForgetUploadedFiles();
 
-    const cLinuxGPIO &mGPIO;
-    cCommandRunner &mCommands;
+    const sUnitHardware &mHardware;
     const eHardwareFailure mBootStatus;
     const std::string mBoxType;
     std::string mUnitName;
-    std::function<void()> mRenamed;
+    std::vector<std::function<void()>> mRenamed;
     std::string mControllerVersion = "Unknown";
     eExpansionModuleType mExpansionModuleType = EXPANSION_MODULE_NONE;
     sNetworkSettings mNetworkSettings;

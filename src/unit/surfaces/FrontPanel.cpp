@@ -44,10 +44,7 @@ cFrontPanel::cFrontPanel(const sUnit &Unit, cVelIdentification &Identification, 
     Start();
 }
 
-cFrontPanel::~cFrontPanel()
-{
-    mIdentification.WhenRenamed(nullptr);
-}
+cFrontPanel::~cFrontPanel() = default;
 
 void cFrontPanel::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &SafeFlags)
 {

@@ -20,8 +20,8 @@ cIPCtlrLCDScreenManager::cIPCtlrLCDScreenManager(const std::string &Name) : cNet
 
 void cIPCtlrLCDScreenManager::Set(eParameter Parameter, UBYTE Value)
 {
-    mBytes[Parameter - PARAMETER_BASE] = Value;
-    InformEverybody(Parameter, Value);
+    if (std::exchange(mBytes[Parameter - PARAMETER_BASE], Value) != Value)
+        InformEverybody(Parameter, Value);
 }
 
 void cIPCtlrLCDScreenManager::SetText(eParameter Line, const std::string &Text)
@@ -41,7 +41,9 @@ void cIPCtlrLCDScreenManager::SetWidget(eParameter Side, const sWidget &Widget)
 void cIPCtlrLCDScreenManager::SetWidgetState(eParameter Side, bool IsOn)
 {
     WidgetAt(Side).mIsOn = IsOn;
-    Set(Side == NORTH_WIDGET ? NORTH_STATE : SOUTH_STATE, IsOn);
+    const UWORD State = Side == NORTH_WIDGET ? NORTH_STATE : SOUTH_STATE;
+    mBytes[State - PARAMETER_BASE] = IsOn;
+    InformEverybody(State, IsOn);
 }
 
 void cIPCtlrLCDScreenManager::PackWidget(UWORD Side)

@@ -10,7 +10,7 @@ public:
     explicit cIPCtlrLCDScreenManager(const std::string &Name);
     ~cIPCtlrLCDScreenManager() override { Unregister(); }
 
-    /// A colour, the east widget's type or a level.
+    /// A colour, the east widget's type or a level. Only what differs is sent: meters bring readings all the time.
     void Set(nLCDScreen::eParameter Parameter, UBYTE Value);
     void SetText(nLCDScreen::eParameter Line, const std::string &Text);
     void SetWidget(nLCDScreen::eParameter Side, const nLCDScreen::sWidget &Widget);

@@ -222,6 +222,14 @@ void cIPCtlrManager::Shift(int Screen, bool Shifted, bool Cancelled)
     }
 }
 
+void cIPCtlrManager::ShowControls(int Control)
+{
+    for (int Index = Control % Screens(); Index < Controls(); Index += Screens()) {
+        if (const auto &Function = mControls[Index].mFunction)
+            Function->Show();
+    }
+}
+
 void cIPCtlrManager::CancelChoice(int Control)
 {
     InformEverybody(Model().mShifts[Control % Screens()].mId, false);

@@ -47,6 +47,7 @@ private:
     void SetContinuousControllerRange(int Control, const sLevelRange &Range) override;
     void CancelChoice(int Control) override;
     void ShowWidgets(int Control) override;
+    void ShowControls(int Control) override;
     std::string SceneName(int Scene) const override;
 
     int Screens() const { return Model().mScreens; }

@@ -82,10 +82,9 @@ void cIPCtlrManagerBase::SetTargetHostName(const std::string &NewTarget)
     mVersionBeforeUpdate.reset();
 }
 
-void cIPCtlrManagerBase::SetInhibitConnection(bool Inhibit)
+void cIPCtlrManagerBase::InhibitChanged()
 {
-    mInhibited = Inhibit;
-    if (Inhibit)
+    if (mSlot.mHolder.IsInhibited())
         Disconnect();
 }
 
@@ -146,7 +145,8 @@ void cIPCtlrManagerBase::ConnectionTerminated(UWORD ConnectionId, bool LostComms
 
 void cIPCtlrManagerBase::ActionTick()
 {
-    if (mInhibited || mTarget[0] == 0 || mStatus.mState >= IP_UPDATING || mStatus.mError || mTicksUntilAttempt-- > 0)
+    if (mSlot.mHolder.IsInhibited() || mTarget[0] == 0 || mStatus.mState >= IP_UPDATING || mStatus.mError ||
+        mTicksUntilAttempt-- > 0)
         return;
     mTicksUntilAttempt = TICKS_BETWEEN_ATTEMPTS;
     if (!DoesNetworkConnectionExist(Target()) && !mSlot.mHolder.HasConnectionLeft()) {

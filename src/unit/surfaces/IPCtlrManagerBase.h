@@ -18,6 +18,8 @@ public:
     virtual bool IsTargetShared(const cIPCtlrManagerBase &Manager) const = 0;
     /// Whether the slots may open one more.
     virtual bool HasConnectionLeft() const = 0;
+    /// Whether no slot may call its controller.
+    virtual bool IsInhibited() const = 0;
 
 protected:
     ~cIPCtlrSlotHolder() = default;
@@ -44,7 +46,7 @@ public:
     std::string Target() const;
     /// Both restart a connected controller that the slot lets go of.
     void SetTargetHostName(const std::string &Target);
-    void SetInhibitConnection(bool Inhibit);
+    void InhibitChanged();
     /// Or is about to open one.
     bool HoldsConnection() const;
 
@@ -89,7 +91,6 @@ private:
     void InitialiseValues();
 
     char *const mTarget;
-    bool mInhibited = nWallControllers::INHIBIT.mDefault;
     nWallControllers::sSlotStatus mStatus;
     int mTicksUntilAttempt;
     std::unique_ptr<cTestDottedIPAddress> mReachability;

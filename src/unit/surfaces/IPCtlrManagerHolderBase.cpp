@@ -13,8 +13,8 @@ constexpr UBYTE STATUS_VERSION = 1;
 } // namespace
 
 cIPCtlrManagerHolderBase::cIPCtlrManagerHolderBase(const cSoftControlManager::sUnit &Unit,
-                                                   nZemUnitType::eZemUnitType UnitType)
-    : cUnitObject(HOLDER.mName, HOLDER.mParameters), mUnitType(UnitType),
+                                                   nZemUnitType::eZemUnitType UnitType, bool Inhibited)
+    : cUnitObject(HOLDER.mName, HOLDER.mParameters), mUnitType(UnitType), mInhibited(Inhibited),
       mSceneHeaders("IP Controller Scene Header Getter",
                     [this](UWORD Scene) {
                         for (cIPCtlrManager *Manager : mShowingScenes)
@@ -60,7 +60,7 @@ void cIPCtlrManagerHolderBase::EntrypointMessage(cZuNetMessage &Message)
         cUnitObject::EntrypointMessage(Message);
     } else if (Message.GetValues(mInhibited)) {
         for (cIPCtlrManagerBase *Each : SlotsOfStatus())
-            Each->SetInhibitConnection(mInhibited);
+            Each->InhibitChanged();
         InformOtherObjects(Message);
     }
 }

@@ -10,7 +10,9 @@ class cIPCtlrManager;
 /// "IP Controller Holder": all slots for wall controllers, which controller each has, and how it fares.
 class cIPCtlrManagerHolderBase : public cUnitObject, private cIPCtlrSlotHolder {
 public:
-    cIPCtlrManagerHolderBase(const cSoftControlManager::sUnit &Unit, nZemUnitType::eZemUnitType UnitType);
+    /// Inhibited slots call no controller until somebody allows it.
+    cIPCtlrManagerHolderBase(const cSoftControlManager::sUnit &Unit, nZemUnitType::eZemUnitType UnitType,
+                             bool Inhibited);
     ~cIPCtlrManagerHolderBase() override { Unregister(); }
 
     void EntrypointMessage(cZuNetMessage &Message) override;
@@ -24,13 +26,14 @@ private:
     void UnitNameChanged(const cIPCtlrManagerBase &Manager) override;
     bool IsTargetShared(const cIPCtlrManagerBase &Manager) const override;
     bool HasConnectionLeft() const override;
+    bool IsInhibited() const override { return mInhibited; }
 
     /// Null when the parameter is not among those of any model.
     cIPCtlrManagerBase *SlotOf(UWORD Parameter, auto sWallControllerManager::*Parameters) const;
     std::vector<cIPCtlrManagerBase *> SlotsOfStatus() const;
 
     const nZemUnitType::eZemUnitType mUnitType;
-    bool mInhibited = nWallControllers::INHIBIT.mDefault;
+    bool mInhibited;
     cZerodBInput mZerodBInput;
     cEnginebaySceneHeaderGetter mSceneHeaders;
     /// By eIPControllerManagerType.

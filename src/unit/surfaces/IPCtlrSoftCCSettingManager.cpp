@@ -70,8 +70,7 @@ public:
             mOwner.SetContinuousControllerValue(mIndex, Value);
     }
 
-private:
-    void ShiftChanged(bool) override
+    void Show() override
     {
         if (mShifted == mIsSecond)
             mScreen.SetText(MID_TEXT_2, "");
@@ -105,7 +104,15 @@ public:
     void ActionTick() override
     {
         if (mTicksOfValue > 0 && --mTicksOfValue == 0 && !mShifted)
-            mScreen.SetText(MID_TEXT_2, mName);
+            mOwner.ShowControls(mIndex);
+    }
+
+    void Show() override
+    {
+        if (mIsSecond)
+            return;
+        mScreen.SetText(MID_TEXT_2, mName);
+        mScreen.Set(CHANNEL_COLOUR, mColour);
     }
 
     void EntrypointMessage(cZuNetMessage &Message) override
@@ -120,11 +127,11 @@ public:
         case NAME:
             mName = Message.GetDataBufferString(0);
             if (!mShifted)
-                mScreen.SetText(MID_TEXT_2, mName);
+                mOwner.ShowControls(mIndex);
             break;
         case COLOUR:
             if (Message.GetValues(mColour) && !mShifted)
-                mScreen.Set(CHANNEL_COLOUR, mColour);
+                mOwner.ShowControls(mIndex);
             break;
         case METER:
             if (GAIN Level = 0; Message.GetValues(Level))
@@ -156,14 +163,6 @@ private:
     {
         if (!mIsSecond)
             mScreen.Set(EAST_FADER, PositionOf(Gain, GainWordOf(-59), GainWordOf(10)));
-    }
-
-    void ShiftChanged(bool) override
-    {
-        if (mIsSecond)
-            return;
-        mScreen.SetText(MID_TEXT_2, mName);
-        mScreen.Set(CHANNEL_COLOUR, mColour);
     }
 
     const cFaderLookup mLaw{TOP_POSITION};
@@ -238,6 +237,8 @@ public:
         }
     }
 
+    void Show() override { Point(mPending); }
+
 private:
     static constexpr int STEP = nWallControllers::STEP_OF_SOURCES;
 
@@ -286,7 +287,15 @@ public:
     {
         mIdleTicks = 0;
         mScene = Value / STEP;
-        Draw();
+        Show();
+    }
+
+    void Show() override
+    {
+        DrawNeighbours("Preset Sel", mScene == mFirst ? "" : mOwner.SceneName(mScene - 1),
+                       mScene == mLast ? "" : mOwner.SceneName(mScene + 1));
+        if (mShifted)
+            mScreen.SetText(MID_TEXT_2, mOwner.SceneName(mScene));
     }
 
 private:
@@ -297,15 +306,7 @@ private:
         mIdleTicks = 0;
         if (!mShifted && !Cancelled && mScene < NUMBER_OF_SCENES)
             InformEverybody(SCENE, UWORD(mScene));
-        Draw();
-    }
-
-    void Draw()
-    {
-        DrawNeighbours("Preset Sel", mScene == mFirst ? "" : mOwner.SceneName(mScene - 1),
-                       mScene == mLast ? "" : mOwner.SceneName(mScene + 1));
-        if (mShifted)
-            mScreen.SetText(MID_TEXT_2, mOwner.SceneName(mScene));
+        Show();
     }
 
     const int mFirst = mSetting.mRangeMinimum / STEP;

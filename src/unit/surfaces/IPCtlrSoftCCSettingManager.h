@@ -17,6 +17,8 @@ public:
     virtual void CancelChoice(int Control) = 0;
     /// The control has used the top and the bottom of its screen, and gives them back to the keys.
     virtual void ShowWidgets(int Control) = 0;
+    /// Draws what the controls of that control's screen show together: the shifted one has the last word.
+    virtual void ShowControls(int Control) = 0;
     /// Empty for a scene that no unit has.
     virtual std::string SceneName(int Scene) const = 0;
 
@@ -48,11 +50,13 @@ public:
     virtual void ContinuousControllerValueChanged(UWORD Value) = 0;
     /// The shift has begun or ended. What was chosen meanwhile counts, unless it is cancelled.
     void RotarySwitchStateChanged(bool Shifted, bool Cancelled);
+    /// Draws its part of the screen.
+    virtual void Show() = 0;
 
 protected:
     cIPCtlrSoftCCSettingManager(const sControl &Control, const cIPCtlrContinuousControllerSetting &Setting, bool Scan);
 
-    virtual void ShiftChanged(bool Cancelled) = 0;
+    virtual void ShiftChanged(bool /*Cancelled*/) { Show(); }
 
     sLinkEnd Own(UWORD Parameter) const { return {GetName(), Parameter}; }
     sLevelRange RangeOfSetting() const;

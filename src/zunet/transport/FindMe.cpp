@@ -35,8 +35,9 @@ void cFindMe::UDPRead()
 {
     while (mListeningSocket.hasPendingDatagrams()) {
         const QNetworkDatagram Request = mListeningSocket.receiveDatagram();
+        // Not as a reply from the address that was asked: no datagram may come from that of a broadcast.
         if (Request.data() == mFindName.toUtf8())
-            mListeningSocket.writeDatagram(Request.makeReply(mReply));
+            mListeningSocket.writeDatagram(mReply, Request.senderAddress(), quint16(Request.senderPort()));
     }
 }
 

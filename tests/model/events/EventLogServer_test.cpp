@@ -264,6 +264,22 @@ TEST_F(EventLogClient, CopiesAndRemovesTheLogs)
     EXPECT_EQ(mServer->GetNumberOfInformListItems(0x1002), 1) << "the historic events";
 }
 
+TEST_F(EventLogClient, HearsTheFirstEventAfterTheLogsAreRemoved)
+{
+    DIAGNOSTIC_TRACE("old event");
+    DIAGNOSTIC_TRACE("another");
+    cEventLogClient Client("Page");
+    Client.LinkToServer("Event Log Server", true);
+    Settle();
+    std::string New;
+    QObject::connect(&Client, &cEventLogClient::EventOccurred, [&](const auto &Event) { New += Event.mText; });
+    Client.RemoveAllEvents();
+    Settle();
+    DIAGNOSTIC_TRACE("the first");
+    Settle();
+    EXPECT_EQ(New, "the first");
+}
+
 TEST_F(EventLogClient, DownloadsTheArchiveWholeOrNotAtAll)
 {
     ASSERT_TRUE(ReplaceFile(mFolder.filePath("Received"), "older"));

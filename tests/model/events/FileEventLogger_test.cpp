@@ -251,7 +251,7 @@ TEST_F(EventLog, IsRemoved)
     EXPECT_THAT(LogFiles(), ElementsAre("M"));
     ASSERT_EQ(Events.size(), 1);
     EXPECT_EQ(Events[0].mText, "Removed 2 dump files from " + mFolder.filePath("Logs").toStdString());
-    EXPECT_EQ(Events[0].mSequenceNumber, 1) << "clients take a number that they know for an old event";
+    EXPECT_EQ(Events[0].mSequenceNumber, 0);
 }
 
 TEST_F(EventLog, IsArchived)

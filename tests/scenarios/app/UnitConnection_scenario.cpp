@@ -54,6 +54,8 @@ TEST_F(cUnitConnectionScenario, AUnitKeepsItsNewName)
     EXPECT_EQ(NameAtNextConnection(), "Zem-16");
     mManager.changeUnitName("Chapel");
     EXPECT_TRUE(WaitUntil([&] { return NameAtNextConnection() == "Chapel"; }));
+    const auto IsAnnounced = [this] { return !mFinder.GetHostAddressByUnitName("Varrow Find", "Chapel").isNull(); };
+    EXPECT_TRUE(qEnvironmentVariableIsSet("ZEM_NO_BROADCAST") || WaitUntil(IsAnnounced));
     EXPECT_TRUE(Disconnects());
     StopUnit();
 

@@ -10,6 +10,7 @@
 #include "model/events/FileEventLogger.h"
 #include "model/protocol/Schedule.h"
 #include "unit/services/EmailNotificationSender.h"
+#include "unit/services/VelIdentification.h"
 #include "zunet/objects/PollLocked.h"
 
 #include <QCoreApplication>
@@ -183,6 +184,30 @@ TEST_F(cEmailScenario, AServerThatCannotBeVerifiedGetsNoPassword)
     Test(Profile());
     EXPECT_TRUE(Next().contains("login"));
     EXPECT_TRUE(Next().contains("subject"));
+}
+
+TEST_F(cEmailScenario, LogsThatCannotBeCopiedPromptNoMailAfterTheFirstWhichNamesTheUnitAsItIsCalledNow)
+{
+    const char NAME[] = "Chapel";
+    Send("Box Identification", M_SET_UNIT_NAME, std::span(NAME, sizeof NAME));
+    QDir().rmdir(cFileLocations::EventExportDirectory());
+    ASSERT_TRUE(QFile(QDir(cFileLocations::EventExportDirectory()).path()).open(QFile::WriteOnly));
+    ExpectErrorTrace("Supply lost");
+    ExpectErrorTrace("Failed to create directory");
+    SetTrigger(1);
+    ERR_TRACE("Supply lost");
+    auto Mail = MailOfLogs();
+    EXPECT_EQ(Mail["subject"], "Zem Event Notification from Chapel");
+    EXPECT_THAT(Mail["body"], AllOf(HasSubstr("Supply lost"), HasSubstr("Failed to create directory")));
+
+    int Copies = 0;
+    QObject Receiver;
+    QObject::connect(cBaseEventLogger::BaseEventLoggerInstance(), &cBaseEventLogger::EventLogsCopied, &Receiver,
+                     [&] { ++Copies; });
+    WaitForLog();
+    Tick(3 * 60 * 50);
+    WaitForLog();
+    EXPECT_EQ(Copies, 0);
 }
 
 TEST_F(cEmailScenario, FailuresAreToldAndLoggedWithoutThePassword)

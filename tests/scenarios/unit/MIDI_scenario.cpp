@@ -242,6 +242,10 @@ TEST_F(cMIDIScenario, ThePreampsOfBothPortsAreSetAndReported)
     const tClient Client = Connect();
     SendBytes("Unit Tether Analogue Input, Number 06", 0x1003, {1});
     EXPECT_EQ(Say(Client, ""), "B0 63 00 62 1B 06 7F B0 63 02 62 1B 06 7F");
+    // The fourth input gets the source of the first.
+    std::copy_n(Patch.begin(), 3, Patch.begin() + 9);
+    SendBytes("Channel Mapper", 0x1000, Patch);
+    EXPECT_EQ(Say(Client, ""), "B0 63 03 62 19 06 00 B0 63 03 62 1A 06 3F B0 63 03 62 1B 06 7F");
     Say(Client, "B0 63 01 62 19 06 7F");
     EXPECT_THAT(Shown("Port B Analogue Input, Number 06", 0x1001), ElementsAre(0xBC, 0));
 }
@@ -296,20 +300,25 @@ TEST_F(cMIDIScenario, MessagesMayBeCutAnywhereAndTwoClientsMayInterleave)
     EXPECT_THAT(Shown("Mixer", 0x4107), ElementsAre(1));
 }
 
-TEST_F(cMIDIScenario, APresetIsRecalledAndItsStringArrives)
+TEST_F(cMIDIScenario, APresetIsRecalledOnceAndControllersHearItsStringAndWhatHasChanged)
 {
-    SendBytes("Scene Custom MIDI", 0x100, {3, 0x90, 0x00, 0x7F});
+    // The string mutes the first input of outside gear, and takes it to the preset of the same number.
+    SendBytes("Scene Custom MIDI", 0x100, {8, 0x90, 0x00, 0x7F, 0xB0, 0x00, 0x01, 0xC0, 0x02});
     Send("Unit Scene Manager", M_SCENE_STORE, UWORD(130));
     Tick(5);
     const char NAME[] = "Scene Custom MIDI";
     Send("Unit Scene Manager", M_SCENE_ADD_OBJECT, UWORD(130), std::span(NAME, sizeof NAME));
     Tick(5);
+    SendBytes("Mixer", 0x7005, {0x80, 0});
+    SendBytes("Mixer", 0x7083, {1});
     Listen();
     const tClient Client = Connect();
-    const QByteArray Heard = Say(Client, "B0 00 01 B0 00 04 C0 02 90 01 7F");
-    EXPECT_THAT(Heard.toStdString(), HasSubstr("90 00 7F"));
-    EXPECT_THAT(Heard.toStdString(), HasSubstr("B0 00 01 C0 02"));
-    EXPECT_THAT(Shown("Mixer", 0x7080), ElementsAre(1));
+    QByteArray Heard = Say(Client, "B0 00 01 B0 00 04 C0 02 90 01 7F");
+    for (QByteArray More; !(More = Say(Client, "")).isEmpty() && Heard.size() < 10000;)
+        Heard += " " + More;
+    for (const char *Once : {"90 00 7F B0 00 01 C0 02", "B0 63 05 62 17 06 00", "90 03 3F 03 00"})
+        EXPECT_EQ(Heard.count(Once), 1) << Once << " in " << Heard.toStdString();
+    EXPECT_THAT(Shown("Mixer", 0x7080), ElementsAre(0));
     EXPECT_THAT(Shown("Mixer", 0x7081), ElementsAre(1));
     EXPECT_EQ(Say(Client, "B0 00 03 C0 75 S 00 01 0C F7"), "B0 00 01 C0 02");
 }

@@ -313,4 +313,20 @@ TEST_F(WallControllers, TheSlotFollowsARenameAndKnowsAnotherModelAndTheInhibit)
     EXPECT_EQ(StatusOf(REMO_8), 0);
 }
 
+TEST_F(WallControllers, AfterARestartOnlyAUnitInARackCallsThem)
+{
+    cScriptedController Controller("Bar", 4);
+    Assign(REMO_8, "Bar");
+    for (const bool IsInRack : {true, false}) {
+        Stop();
+        EXPECT_TRUE(Until([&] { return Controller.Connections() == 0; }));
+        mHardware.mIsInRack = IsInRack;
+        Start(nZemUnitType::ZEM_32_TINDLE);
+        if (IsInRack)
+            EXPECT_TRUE(IsLinked(Controller));
+        Tick(600);
+        EXPECT_EQ(Controller.Connections(), IsInRack);
+    }
+}
+
 } // namespace

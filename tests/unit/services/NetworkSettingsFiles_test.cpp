@@ -33,8 +33,8 @@ TEST_F(cNetworkSettingsFilesTest, TheScriptSetsTheNetworkUpEitherWay)
                              "%1/sbin/udhcpc eth0 --background\n"
                              "%2ifconfig eth0 192.168.1.90 netmask 255.255.255.0 up\n"
                              "%2route add default gw 192.168.1.254 eth0\n"
-                             "%2cp " +
-                             cFileLocations::NetworkSettingsDirectory() + "DNSSettings /etc/resolv.conf\n";
+                             "%2cp '" +
+                             cFileLocations::NetworkSettingsDirectory() + "DNSSettings' /etc/resolv.conf\n";
     WriteNetworkSettingsToFile({});
     EXPECT_EQ(Script(), Expected.arg("#", ""));
     WriteNetworkSettingsToFile({.mDHCP = true});
@@ -57,7 +57,6 @@ TEST_F(cNetworkSettingsFilesTest, WhatIsWrittenIsReadAgain)
 TEST_F(cNetworkSettingsFilesTest, FilesThatAreMissingOrSpoiltGiveNothingNew)
 {
     sNetworkSettings Settings = {.mIPAddress = "10.0.0.5"};
-    ExpectErrorTrace("Cannot find Network Settings file");
     ReadNetworkSettingsFromFile(Settings);
     EXPECT_EQ(Settings, sNetworkSettings());
     EXPECT_TRUE(Script().contains("192.168.1.90"));

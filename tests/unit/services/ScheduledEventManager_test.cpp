@@ -4,6 +4,8 @@
 #include "unit/services/ScheduledEventManager.h"
 #include "zunet/objects/SystemBuilder.h"
 
+#include <ctime>
+
 using namespace testing;
 
 namespace {
@@ -73,16 +75,26 @@ TEST_F(cScheduledEventManagerTest, EventsFireOnTheirDayAtTheirTime)
          {Recall(1, 1, 18), Recall(2, 1, 13), Recall(3, 1, 11)},
          {At(1, "13:00:00"), At(1, "13:00:01"), At(1, "18:00:00")},
          {2, 1}},
-        {"the first of two", {Recall(1, 1, 18), Recall(2, 1, 18)}, {At(1, "18:00:00"), At(1, "18:00:01")}, {1}},
+        {"two in a second", {Recall(1, 1, 18), Recall(2, 1, 18)}, {At(1, "18:00:00"), At(1, "18:00:01")}, {1, 2}},
+        {"a late look",
+         {Recall(2, 1, 18, 0, 1), Recall(1, 1, 18), Recall(3, 1, 18, 0, 4)},
+         {At(1, "17:59:59"), At(1, "18:00:03"), At(1, "18:00:04")},
+         {1, 2, 3}},
         {"across midnight",
          {Recall(1, 2, 0), Recall(2, 1, 23, 59, 59)},
          {At(1, "23:59:59"), At(2, "00:00:00"), At(2, "00:00:01")},
+         {2, 1}},
+        {"a late look across midnight",
+         {Recall(1, 2, 0), Recall(2, 1, 23, 59, 59)},
+         {At(1, "23:59:58"), At(2, "00:00:01"), At(2, "00:00:02")},
          {2, 1}},
         {"asleep into the next day",
          {Recall(1, 1, 18), Recall(2, 2, 9)},
          {At(2, "08:00:00"), At(2, "09:00:00"), At(2, "19:00:00")},
          {2}},
-        {"set forward by a week", {Recall(1, 1, 18)}, {At(8, "19:00:00"), At(8, "19:00:01")}, {}},
+        {"set forward over two", {Recall(1, 1, 14), Recall(2, 1, 13)}, {At(1, "17:00:00"), At(1, "17:00:01")}, {1}},
+        {"set forward by a week", {Recall(1, 1, 18)}, {At(8, "19:00:00"), At(8, "19:00:01")}, {1}},
+        {"set right by a second", {Recall(1, 1, 18)}, {At(1, "18:00:00"), At(1, "17:59:59"), At(1, "18:00:00")}, {1}},
         {"set back by an hour", {Recall(1, 1, 18)}, {At(1, "18:00:00"), At(1, "17:00:00"), At(1, "18:00:00")}, {1, 1}},
         {"set back to another day", {Recall(1, 2, 18)}, {At(2, "12:00:00"), At(1, "19:00:00")}, {}},
         {"no such time", {Recall(1, 1, 24), Recall(2, 1, 13)}, {At(1, "13:00:00"), At(1, "23:59:59")}, {2}},
@@ -100,6 +112,34 @@ TEST_F(cScheduledEventManagerTest, EventsFireOnTheirDayAtTheirTime)
             Recalled.push_back(Scene[1]);
         EXPECT_EQ(Recalled, Case.mRecalled) << Case.mWhat;
     }
+}
+
+TEST_F(cScheduledEventManagerTest, SummerTimeNeitherLosesNorRepeatsAPreset)
+{
+    const QByteArray Before = qgetenv("TZ");
+    const auto SetZone = [](const QByteArray &Zone) {
+        qputenv("TZ", Zone);
+        tzset();
+    };
+    SetZone("CET-1CEST,M3.5.0,M10.5.0/3");
+    const auto PassOn = [this](const char *Begin, int Minutes) {
+        const QDateTime Start = QDateTime::fromString(Begin, Qt::ISODate);
+        mClock.Set(Start);
+        // Both are Sundays.
+        for (UWORD Index = 0; Index < 3; ++Index)
+            Send(0x1000 + Index, Recall(UBYTE(Index), 7, 2 + Index / 2, 15 + 30 * (Index % 2)));
+        mScenes.mMessages.clear();
+        std::vector<int> Recalled;
+        for (int Minute = 1; Minute <= Minutes; ++Minute)
+            PassTo(Start.addSecs(60 * Minute));
+        for (const auto &Scene : mScenes.Received(0x1000))
+            Recalled.push_back(Scene[1]);
+        return Recalled;
+    };
+    EXPECT_THAT(PassOn("2024-03-31T00:30:00Z", 60), ElementsAre(1, 2)) << "02:00 to 03:00 is left out";
+    EXPECT_THAT(PassOn("2024-10-26T23:30:00Z", 180), ElementsAre(0, 1, 2)) << "02:00 to 03:00 comes twice";
+    Before.isNull() ? qunsetenv("TZ") : qputenv("TZ", Before);
+    tzset();
 }
 
 TEST_F(cScheduledEventManagerTest, AnEditDoesNotFireAnEventAgain)

@@ -27,16 +27,17 @@ class cVelIdentificationTest : public cUnitTest {
 protected:
     ~cVelIdentificationTest() override
     {
-        for (const QString &Path : {cFileLocations::UnitNameFilePath(), cFileLocations::NetworkSettingsFilePath(),
-                                    cFileLocations::DNSSettingsFilePath()})
+        for (const QString &Path :
+             {cFileLocations::UnitNameFilePath(), cFileLocations::NetworkSettingsFilePath(),
+              cFileLocations::DNSSettingsFilePath(), cFileLocations::NetworkSecuritySettingsFilePath()})
             QFile::remove(Path);
     }
 
     void Start(const std::string &UnitName = "Offline Zem-32")
     {
         mIdentity.reset();
-        mIdentity = std::make_unique<cVelIdentification>(mGPIO, mCommands, NO_HARDWARE_FAILURE,
-                                                         nZemUnitType::ZEM_32_TINDLE, "Zem-32-Unit", UnitName);
+        mIdentity = std::make_unique<cVelIdentification>(mHardware, NO_HARDWARE_FAILURE, nZemUnitType::ZEM_32_TINDLE,
+                                                         "Zem-32-Unit", UnitName);
     }
 
     std::string Ask(UWORD Method)
@@ -72,9 +73,8 @@ protected:
         return mClient.Received(M_REPLY_OK).size() == 1;
     }
 
-    cLinuxGPIO mGPIO;
+    sUnitHardware mHardware;
     cRecordingObject mClient{"Client"};
-    cCommandRunner mCommands;
     std::unique_ptr<cVelIdentification> mIdentity;
 };
 
@@ -95,7 +95,7 @@ std::string SettingsRecord(bool DHCP, std::array<std::string, 5> Addresses)
 TEST_F(cVelIdentificationTest, TellsClientsWhatTheUnitIs)
 {
     Start();
-    mGPIO.mDIPSwitches[4] = 7;
+    mHardware.mLinuxGPIO.mDIPSwitches[4] = 7;
     EXPECT_EQ(Ask(M_GET_BOX_TYPE), Padded("Zem-32-Unit V1.30 - Rev. 75914", 31));
     EXPECT_EQ(Ask(M_GET_BOOT_STATUS), Padded("", 1));
     EXPECT_EQ(Ask(M_GET_VERSION_STRING), Padded("V1.30 - Rev. 75914", 19));
@@ -122,7 +122,7 @@ TEST_F(cVelIdentificationTest, KeepsItsName)
     Send(M_SET_UNIT_NAME, "Cut");
     EXPECT_EQ(Ask(M_GET_UNIT_NAME), Padded("Ballroom, first ", 17));
 
-    mGPIO.mDIPSwitches[0] = 1;
+    mHardware.mLinuxGPIO.mDIPSwitches[0] = 1;
     Start("");
     EXPECT_EQ(Ask(M_GET_UNIT_NAME), Padded("Zem-32", 17));
     EXPECT_EQ(ContentOf(cFileLocations::UnitNameFilePath()), "Zem-32");
@@ -147,6 +147,35 @@ TEST_F(cVelIdentificationTest, TakesNetworkSettings)
         Send(M_SET_NETWORK_SETTINGS, SettingsRecord(false, {"10.0.0.5", Address, "", "", ""}));
         EXPECT_EQ(Ask(M_GET_NETWORK_SETTINGS), Dynamic) << Address;
     }
+}
+
+TEST_F(cVelIdentificationTest, OnlyInARackItGoesOnWithTheNetworkAndTheSecurityThatItWasGiven)
+{
+    const std::string Default = SettingsRecord(false, {"192.168.1.90", "255.255.255.0", "192.168.1.254", "", ""});
+    const std::string Given = SettingsRecord(false, {"10.0.0.5", "255.0.0.0", "10.0.0.1", "8.8.8.8", "9.9.9.9"});
+    mHardware.mIsInRack = true;
+    Start();
+    EXPECT_EQ(Ask(M_GET_NETWORK_SETTINGS), Default);
+    EXPECT_EQ(mIdentity->GetTCPMIDISecurity(), cVelIdentification::TCP_MIDI_PLAIN);
+    Send(M_SET_NETWORK_SETTINGS, Given);
+    Send(0x1002, "\x02");
+    Start();
+    EXPECT_EQ(Ask(M_GET_NETWORK_SETTINGS), Given);
+    EXPECT_EQ(mIdentity->GetTCPMIDISecurity(), cVelIdentification::NO_TCP_MIDI);
+
+    mHardware.mIsInRack = false;
+    Start();
+    EXPECT_EQ(Ask(M_GET_NETWORK_SETTINGS), Default);
+    EXPECT_EQ(mIdentity->GetTCPMIDISecurity(), cVelIdentification::TCP_MIDI_PLAIN);
+    Send(0x1002, std::string(1, 1));
+
+    mHardware.mIsInRack = true;
+    Start();
+    EXPECT_EQ(mIdentity->GetTCPMIDISecurity(), cVelIdentification::NO_TCP_MIDI);
+    ASSERT_TRUE(QFile::resize(cFileLocations::NetworkSecuritySettingsFilePath(), 0));
+    ExpectErrorTrace("No MIDI is taken");
+    Start();
+    EXPECT_EQ(mIdentity->GetTCPMIDISecurity(), cVelIdentification::NO_TCP_MIDI);
 }
 
 TEST_F(cVelIdentificationTest, TellsTheSecurityOfMIDIOverTCP)

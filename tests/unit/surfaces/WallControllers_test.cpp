@@ -109,6 +109,33 @@ TEST_F(WallControllers, ASourceIsChosenWhileTheRotaryIsShiftedOrNotAtAll)
     EXPECT_EQ(Line(4098, 1) + Line(4100) + Line(4101), "Tuner 2");
 }
 
+TEST_F(WallControllers, AScreenAtRestShowsTheSourceOfItsZoneAlsoAfterATurnAndARename)
+{
+    tBytes Sources = {1, 0, 0, 0};
+    Sources.resize(80);
+    Set({"Source Select Controller 03", 0x1000}, Sources);
+    Set(FIRST, Rotary(2, 2));
+    Set(SECOND, {1, 3, 0, 0, 0, 0, 255, 255, 0, 2, 0, 0});
+    WaitForLinks();
+    EXPECT_EQ(Line(4101), "Source0");
+    Set(FIRST_VALUE, {0, 0});
+    EXPECT_EQ(Line(4101), "-Inf ");
+    Tick(75);
+    EXPECT_EQ(Line(4101), "Source0");
+    Set({"Zone Channel Name Colour Manager", 0x1002}, Text("Bar"));
+    EXPECT_EQ(Line(4101), "Source0");
+}
+
+TEST_F(WallControllers, AMeterMovesOnlyWhenItsPositionChanges)
+{
+    Set(FIRST, Rotary(1, 3));
+    WaitForLinks();
+    Link({4104, 0x1002, SCREEN, "Client"});
+    for (const UBYTE Level : {0xD8, 0xD8, 0xD8, 0xB0, 0xA0, 0xA0})
+        Set({"Remo6 - 2 Continuous Controller Manager 01", 4141}, {Level, 0});
+    EXPECT_THAT(mClient.Received(0x1002), ElementsAre(ElementsAre(127), ElementsAre(0)));
+}
+
 TEST_F(WallControllers, PresetsAreChosenAndShownByName)
 {
     Set({REMO_6, 4417}, {3, 1, 0, 2});

@@ -85,7 +85,7 @@ TEST_F(cMultiUnitFinderTest, MoreThan256UnitsAreNotWatched)
     EXPECT_THAT(mFinder.GetFoundUnits(), IsEmpty());
 }
 
-TEST(cFindMeTest, AnswersWhoAsksForExactlyItsFindName)
+TEST(cFindMeTest, AnswersWhoAsksEverybodyForExactlyItsFindName)
 {
     const cPortsLock Ports;
     const cFindMe Unit("Remo 1 Find", "Café", "", nullptr, true);
@@ -93,7 +93,7 @@ TEST(cFindMeTest, AnswersWhoAsksForExactlyItsFindName)
     Asker.bind(QHostAddress(QHostAddress::LocalHost));
     for (const QByteArray &Request :
          {QByteArray("Remo 1 Find\0V2", 15), QByteArray("Remo 6 Find"), QByteArray("Remo 1 Find")})
-        Asker.writeDatagram(Request, QHostAddress(QHostAddress::LocalHost), cUnitFinder::FIND_REQUEST_PORT);
+        Asker.writeDatagram(Request, QHostAddress("127.255.255.255"), cUnitFinder::FIND_REQUEST_PORT);
     EXPECT_TRUE(WaitUntil([&] { return Asker.hasPendingDatagrams(); }));
     EXPECT_EQ(Asker.receiveDatagram().data(), QByteArray("Caf\xE9", 5));
     EXPECT_FALSE(Asker.hasPendingDatagrams());
