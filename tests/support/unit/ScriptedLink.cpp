@@ -13,6 +13,28 @@ std::vector<sScriptedExpander::tBytes> sScriptedExpander::Got(UBYTE Command) con
     return Payloads;
 }
 
+bool sScriptedExpander::HasPhantomPower(int Input) const
+{
+    const int Socket = Input % 8;
+    const auto Card = mPreamps.find(Input / 8);
+    if (Card == mPreamps.end())
+        return false;
+    const tBytes &Bytes = Card->second;
+    if (Bytes[0] == 23)
+        return Bytes[std::size_t(17 - 2 * Socket)] & 8;
+    if (mVersion[0] < '0')
+        return Bytes[std::size_t(17 - 2 * Socket)] & 2;
+    return Bytes[Socket < 4 ? 9 : 4] >> 2 * (Socket % 4) & 1;
+}
+
+void sScriptedExpander::Restart()
+{
+    mSlot.reset();
+    mPreamps.clear();
+    if (mRestarts)
+        mRestarts();
+}
+
 sScriptedExpander &cScriptedLink::Add(sScriptedExpander Expander)
 {
     Expander.mSerial = UBYTE(0x41 + mExpanders.size());
@@ -23,7 +45,7 @@ void cScriptedLink::PullCable()
 {
     mPHY = NO_CABLE;
     for (sScriptedExpander &Expander : mExpanders)
-        Expander.mSlot.reset();
+        Expander.Restart();
 }
 
 void cScriptedLink::Transfer(UBYTE *Data, ULONG Count)
@@ -92,8 +114,14 @@ void cScriptedLink::Deliver(const tBytes &Message, sScriptedExpander &Expander)
 
     const UBYTE Slot = *Expander.mSlot;
     Expander.mReceived.emplace_back(Command, Payload);
+    if (Command == 9 || Command == 23) {
+        tBytes &Preamps = Expander.mPreamps[Payload[0]] = Payload;
+        Preamps.insert(Preamps.begin(), Command);
+    }
+    const bool IsEndOfImage = Command == 6 && Payload[0] == 1;
     if (Command != 8) {
-        Reply(14, {Slot});
+        if (!IsEndOfImage || Expander.mConfirmsEnd)
+            Reply(14, {Slot});
     } else if (Expander.mModel == 9) {
         Reply(26, {Slot, 0, 1, 0, 0, 0, 0, 0, Expander.mPortsWithoutLink});
     } else if (Expander.mModel == 48) {
@@ -106,10 +134,10 @@ void cScriptedLink::Deliver(const tBytes &Message, sScriptedExpander &Expander)
     if (Command == 6 && Payload[0] == 0 && Payload[1] == 2) {
         for (ULONG Byte = 0; Byte < 16; ++Byte)
             Expander.mFlash[ULONG(Payload[2] << 16 | Payload[3] << 8 | Payload[4]) + Byte] = Payload[5 + Byte];
-    } else if (Command == 6) {
+    } else if (IsEndOfImage) {
         Expander.mVersion = Expander.mVersionOfImage;
-        Expander.mSlot.reset();
+        Expander.Restart();
     } else if (Command == 1) {
-        Expander.mSlot.reset();
+        Expander.Restart();
     }
 }

@@ -4,6 +4,7 @@
 
 #include <array>
 #include <deque>
+#include <functional>
 #include <list>
 #include <map>
 #include <optional>
@@ -15,6 +16,10 @@ struct sScriptedExpander {
 
     /// The payloads that it has got with that command, oldest first.
     std::vector<tBytes> Got(UBYTE Command) const;
+    /// Whether it supplies the socket, which counts within the device.
+    bool HasPhantomPower(int Input) const;
+    /// It forgets its slot and all that it was told.
+    void Restart();
 
     UBYTE mModel;
     std::array<UBYTE, 2> mVersion;
@@ -29,6 +34,8 @@ struct sScriptedExpander {
     bool mIsReachable = true;
     /// For a command: how many of the next replies are lost.
     std::map<UBYTE, int> mLostReplies = {};
+    /// Or it restarts at once when its new image is whole.
+    bool mConfirmsEnd = true;
     /// What it says once it has restarted with a new image.
     std::array<UBYTE, 2> mVersionOfImage = {};
 
@@ -37,6 +44,10 @@ struct sScriptedExpander {
     std::optional<UBYTE> mSlot = {};
     std::map<ULONG, UBYTE> mFlash = {};
     std::vector<std::pair<UBYTE, tBytes>> mReceived = {};
+    /// Called when it restarts: devices behind it lose their link.
+    std::function<void()> mRestarts = {};
+    /// What each card was last told of its preamps, with the command before it.
+    std::map<int, tBytes> mPreamps = {};
 };
 
 /// A link's FPGA with its registers, its PHY and its buffers, and the expanders at the end of its cable.
