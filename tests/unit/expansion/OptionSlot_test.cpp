@@ -165,6 +165,47 @@ TEST_F(cOptionSlotTest, DantePreampsFollowTheUnitAndTheUnitFollowsThem)
     EXPECT_EQ(mSlot.mMessages.back().back(), 3) << "Flags that the unit does not know are not sent back";
 }
 
+TEST_F(cOptionSlotTest, ADanteCardsReportNeverUndoesAnEditThatItCrosses)
+{
+    const std::string First = "Port B Analogue Input, Number 01";
+    const tBytes Edited = {'D', 'N', 'T', 'E', 0, 8, 0, 1, 0, 0, 0, 0, 0, 0, 0xA8, 0};
+    const auto Edit = [&] {
+        Send(First, 0x1001, {0x86, 0});
+        Send(First, 0x1003, {1});
+        Run(2);
+        Send(First, 0x1001, {0xA8, 0});
+        Send(First, 0x1003, {0});
+    };
+    const auto ExpectEdited = [&] {
+        RunSeconds(2);
+        EXPECT_THAT(Value(First, 0x1001), ElementsAre(0xA8, 0));
+        EXPECT_THAT(Value(First, 0x1003), ElementsAre(0));
+        EXPECT_EQ(mSlot.mMessages.back(), Edited);
+    };
+    StartWith(0x27);
+    RunSeconds(2);
+
+    Edit();
+    mSlot.DanteSays(1, {0, 0x86, 0, 2});
+    ExpectEdited();
+
+    Edit();
+    Run(1);
+    mSlot.mMessages.clear();
+    mSlot.DanteSays(1, {0, 0x86, 0, 2});
+    ExpectEdited();
+    EXPECT_THAT(mSlot.mMessages, SizeIs(1));
+
+    // A card that keeps its own value has the last word.
+    Send(First, 0x1001, {0xA9, 0});
+    for (int Reports = 0; Reports < 2; ++Reports) {
+        Run(5);
+        mSlot.DanteSays(1, {0, 0xA8, 0, 0});
+        Run(25);
+    }
+    EXPECT_THAT(Value(First, 0x1001), ElementsAre(0xA8, 0));
+}
+
 TEST_F(cOptionSlotTest, WhatTheDanteCardGetsWrongIsDropped)
 {
     StartWith(0x25);
