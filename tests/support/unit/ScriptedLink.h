@@ -16,8 +16,15 @@ struct sScriptedExpander {
 
     /// The payloads that it has got with that command, oldest first.
     std::vector<tBytes> Got(UBYTE Command) const;
-    /// Whether it supplies the socket, which counts within the device.
-    bool HasPhantomPower(int Input) const;
+    struct sPreamp {
+        /// Of a deluxe preamp the gain in dB.
+        int mGainCode = 0;
+        bool mPad = false;
+        bool mPhantomPower = false;
+    };
+    /// As it works just now. Inputs count within the device; the cards of Drift devices don't.
+    sPreamp Preamp(int Input, int FirstCard = 0) const;
+    bool HasPhantomPower(int Input) const { return Preamp(Input).mPhantomPower; }
     /// It forgets its slot and all that it was told.
     void Restart();
 
@@ -31,7 +38,12 @@ struct sScriptedExpander {
     UBYTE mCardsThatAsk = 0;
     /// Of a hub.
     UBYTE mPortsWithoutLink = 0;
+    /// It has power and its cable.
+    bool mIsPlugged = true;
+    /// It answers.
     bool mIsReachable = true;
+    /// The hub or the device of a chain through which it is reached; none when it is the unit itself.
+    const sScriptedExpander *mWay = nullptr;
     /// For a command: how many of the next replies are lost.
     std::map<UBYTE, int> mLostReplies = {};
     /// Or it restarts at once when its new image is whole.
@@ -85,5 +97,7 @@ public:
 private:
     /// The buffers of the other protocol are dead.
     int TransmitRegister() { return mRegisters[0x1900] == tBytes{3} ? 0x0900 : 0x1700; }
+    static bool Reaches(const sScriptedExpander *Expander);
+    bool HasLink(const sScriptedExpander &Way, int Port) const;
     void Deliver(const tBytes &Message, sScriptedExpander &Expander);
 };
