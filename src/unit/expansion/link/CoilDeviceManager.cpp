@@ -97,10 +97,10 @@ void SetPortNumberStarts(sDiscoveredCoilDevice &Device)
 
 } // namespace
 
-cCoilDeviceManager::cCoilDeviceManager(const sUnitHardware &Hardware, cLinkFPGA::ePlace Place,
-                                       cCoilSocketSettings::fDigitalGain DigitalGain)
-    : mFPGA(*Hardware.mSPIMaster, Place), mSockets(mDevices, mTransport, std::move(DigitalGain)),
-      mUpdate(mTransport, Hardware.mImages, *Hardware.mSPIMaster)
+cCoilDeviceManager::cCoilDeviceManager(const sUnitHardware &Hardware, cLinkFPGA::ePlace Place, tOwners Owners,
+                                       cCoilSocketSettings::sPort Port)
+    : mFPGA(*Hardware.mSPIMaster, Place), mSockets(mDevices, mTransport, std::move(Port)),
+      mUpdate(mTransport, Hardware.mImages, *Hardware.mSPIMaster), mOwners(Owners)
 {
     for (UBYTE Slot = 0; Slot < SLOTS; ++Slot)
         mDevices[Slot].mSlot = Slot;
@@ -335,7 +335,7 @@ std::optional<cCoilDeviceManager::sWayIn> cCoilDeviceManager::WayInOf(const sDis
 
 sDiscoveredCoilDevice *cCoilDeviceManager::OldSlot(const sGuest &Guest)
 {
-    const auto Slot = std::size_t(std::ranges::find(mOwners, Guest.Address()) - std::begin(mOwners));
+    const auto Slot = std::size_t(std::ranges::find(mOwners, Guest.Address()) - mOwners.begin());
     if (Slot == SLOTS || mDevices[Slot].IsOccupied())
         return nullptr;
     const int Pair = int(Slot / 2), OfWay = Guest.mWay.mPair;

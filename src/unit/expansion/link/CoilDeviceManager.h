@@ -10,8 +10,11 @@
 /// the settings of the sockets, under the poll lock.
 class cCoilDeviceManager final : cCoilTransport::cListener {
 public:
-    cCoilDeviceManager(const sUnitHardware &Hardware, cLinkFPGA::ePlace Place,
-                       cCoilSocketSettings::fDigitalGain DigitalGain);
+    /// The address of the device whose slot each was last. It outlives the unit's program.
+    using tOwners = std::span<std::uint64_t, nCoilLink::SLOTS>;
+
+    cCoilDeviceManager(const sUnitHardware &Hardware, cLinkFPGA::ePlace Place, tOwners Owners,
+                       cCoilSocketSettings::sPort Port);
     virtual ~cCoilDeviceManager() = default;
 
     cLinkFPGA &FPGA() { return mFPGA; }
@@ -91,8 +94,7 @@ private:
     std::vector<sDiscoveryReply> mAnswers;
     /// Those without an old slot among the answers to the one before.
     std::vector<sGuest> mNewcomers;
-    /// The address of the device whose slot each was last.
-    std::uint64_t mOwners[nCoilLink::SLOTS] = {};
+    const tOwners mOwners;
     /// Where the link is in its round of a second.
     int mTick = 0;
 };

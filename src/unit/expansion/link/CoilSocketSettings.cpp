@@ -25,8 +25,8 @@ constexpr int SOCKETS_OF_SMALL_CARD = 8;
 
 } // namespace
 
-cCoilSocketSettings::cCoilSocketSettings(const tCoilSlots &Slots, cCoilTransport &Transport, fDigitalGain DigitalGain)
-    : mSlots(Slots), mTransport(Transport), mDigitalGain(std::move(DigitalGain))
+cCoilSocketSettings::cCoilSocketSettings(const tCoilSlots &Slots, cCoilTransport &Transport, sPort Port)
+    : mSlots(Slots), mTransport(Transport), mPort(std::move(Port))
 {
     std::ranges::fill(mRates, RATE_96K);
 }
@@ -92,7 +92,7 @@ void cCoilSocketSettings::SetSampleRate(int Pair, UBYTE Rate)
 void cCoilSocketSettings::MuteInput(int Input)
 {
     if (const auto Card = FindInput(Input); Card && Card->HasPreamps())
-        mDigitalGain(Input, GAIN_OFF);
+        mPort.mSetDigitalGain(Input, GAIN_OFF);
 }
 
 void cCoilSocketSettings::UpdateMicPreData()
@@ -109,9 +109,9 @@ void cCoilSocketSettings::UpdateDigitalGain(int Input)
     // An input that needs no help must not keep that of the card which was there before.
     const int dB = mPreamps[Input].mdB;
     if (!Card->HasPreamps() || Card->Kind() == sExpanderCard::DELUXE_MIC_IN)
-        mDigitalGain(Input, 0);
+        mPort.mSetDigitalGain(Input, 0);
     else
-        mDigitalGain(Input, Card->mDevice.IsDrift() ? DriftTrimOf(dB) : PREAMP_GAINS[dB].mTrim);
+        mPort.mSetDigitalGain(Input, Card->mDevice.IsDrift() ? DriftTrimOf(dB) : PREAMP_GAINS[dB].mTrim);
 }
 
 void cCoilSocketSettings::ConfigureNewCard(const sDiscoveredCoilDevice &Device, int Card)
@@ -127,6 +127,8 @@ void cCoilSocketSettings::ConfigureNewCard(const sDiscoveredCoilDevice &Device, 
         break;
     case sExpanderCard::MIC_IN:
     case sExpanderCard::DELUXE_MIC_IN:
+        for (int Socket = 0; Socket < Type.mSockets; ++Socket)
+            mPort.mHasPreamp(Input + Socket, Type.mCode);
         SendMicPreMessage(Input);
         break;
     case sExpanderCard::DIGITAL_IN:
