@@ -11,7 +11,7 @@ Packages="clang lld cmake ninja-build ccache
     qml-module-qt-labs-platform qml-module-qt-labs-settings qml-module-qt-labs-folderlistmodel
     fonts-roboto-unhinted xvfb imagemagick"
 if [ "$1" = test ]; then
-    Packages="$Packages clang-format libclang-rt-dev llvm valgrind libgtest-dev libgmock-dev qml-module-qttest git bzip2
+    Packages="$Packages clang-format libclang-rt-dev llvm valgrind libgtest-dev libgmock-dev librapidcheck-dev qml-module-qttest git bzip2
         iproute2 python3-aiosmtpd xz-utils openssl"
 fi
 

@@ -26,7 +26,8 @@ Item {
             StatusItem {
                 anchors.verticalCenter: parent.verticalCenter
                 good: page.backend !== null && page.backend.connectionsStatusGood
-                text: good ? "" : qsTr("A device has no audio sync")
+                text: good ? "" : page.backend && page.backend.lacksPatchedSocket ? qsTr("A patched socket is missing")
+                                                                                  : qsTr("A device has no audio sync")
             }
         }
         Remark {
@@ -61,7 +62,8 @@ Item {
         id: nothing
         anchors.centerIn: parent
         visible: page.backend === null || !page.backend.hasConnections
-        text: qsTr("No devices present")
+        text: page.backend && page.backend.lacksPatchedSocket && !systemManager.isRunningOffline
+              ? qsTr("No devices present, though sockets of theirs are patched") : qsTr("No devices present")
         color: Style.secondaryText
     }
 }

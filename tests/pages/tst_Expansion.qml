@@ -75,6 +75,7 @@ PageTest {
         keyClick(Qt.Key_Escape)
         sees("This source has no preamp.")
         sees("Tether Input 1")
+        until(() => find("Tether status") !== null && !systemManager.coilStatusBackendUnit.connectionsStatusGood)
 
         rack.ask("plug")
         until(() => find("48V", item => item.on) !== null)

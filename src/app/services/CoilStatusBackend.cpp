@@ -57,9 +57,10 @@ cCoilDeviceStatusBackend Describe(int Slot, const sCoilDeviceStatus &Status, boo
 
 } // namespace
 
-cCoilStatusBackend::cCoilStatusBackend(const std::string &Name, const std::string &LinkPath)
-    : mMirror(Name, LinkPath, OF_UNIT.mParameters)
+cCoilStatusBackend::cCoilStatusBackend(const std::string &Name, const cPageContext &Context, const sPort &Port)
+    : mPatchBay(Context.mChannelMapper), mPort(Port), mMirror(Name, Context.Path(Port.mLink), OF_UNIT.mParameters)
 {
+    connect(&mPatchBay, &cChannelMapperManager::combinedChanged, this, &cCoilStatusBackend::statusChanged);
     for (int Slot = 0; Slot < SLOTS; ++Slot) {
         const auto Receive = [this, Slot](const sCoilDeviceStatus &Status) {
             if (Status.mPresent && Status.mProductType > NO_PRODUCT)
@@ -98,9 +99,24 @@ bool cCoilStatusBackend::hasConnections() const
     return std::ranges::any_of(mDevices.mSlots, &sCoilDeviceStatus::mPresent);
 }
 
+bool cCoilStatusBackend::lacksPatchedSocket() const
+{
+    for (const auto Type : cChannelMapperBase::TABLES) {
+        for (int Point = 0; Point < mPatchBay.ShownPoints(Type); ++Point) {
+            const sAudioSource Source = mPatchBay.SourceOf({Type, Point});
+            if (Source.mSourceType == mPort.mInputs && !IsInputConnected(Source.mSourceNumber))
+                return true;
+            if (Type == mPort.mOutputs && Source.mSourceType != eAudioSourceType::eNoSource &&
+                !IsOutputConnected(Point))
+                return true;
+        }
+    }
+    return false;
+}
+
 bool cCoilStatusBackend::connectionsStatusGood() const
 {
-    return std::ranges::all_of(Devices(), [](const cCoilDeviceStatusBackend &Device) {
+    return !lacksPatchedSocket() && std::ranges::all_of(Devices(), [](const cCoilDeviceStatusBackend &Device) {
         return !Device.mShowAudioSyncLocked || Device.mAudioSyncLocked;
     });
 }

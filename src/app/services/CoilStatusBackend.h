@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/context/ChannelStatusBackend.h"
+#include "app/context/PageContext.h"
 #include "app/hub/UnitMirror.h"
 #include "model/expansion/CoilDevices.h"
 
@@ -42,16 +42,30 @@ class cCoilStatusBackend : public cQObjectCppOwned, public cChannelLink {
     /// Hubs first. Another unit on the link counts as a connection, but is not listed.
     Q_PROPERTY(QVariantList deviceBackends READ deviceBackends NOTIFY statusChanged)
     Q_PROPERTY(bool hasConnections READ hasConnections NOTIFY statusChanged)
-    /// Every device that tells of its audio sync has it.
+    /// Every device that tells of its audio sync has it, and no patched socket is missing.
     Q_PROPERTY(bool connectionsStatusGood READ connectionsStatusGood NOTIFY statusChanged)
+    /// An expander is away whose sockets are patched.
+    Q_PROPERTY(bool lacksPatchedSocket READ lacksPatchedSocket NOTIFY statusChanged)
 
 public:
-    cCoilStatusBackend(const std::string &Name, const std::string &LinkPath);
+    /// Where a link is, and the sockets that are its.
+    struct sPort {
+        const char *mLink;
+        eAudioSourceType mInputs;
+        cChannelMapperBase::ePatchType mOutputs;
+    };
+    static constexpr sPort TETHER = {nCoilLink::OF_UNIT.mName, eAudioSourceType::eTetherInput,
+                                     cChannelMapperBase::eTetherOutput};
+    static constexpr sPort IO_PORT = {nCoilLink::OF_IO_PORT.mName, eAudioSourceType::eIOPortInput,
+                                      cChannelMapperBase::eIOPortOutput};
+
+    cCoilStatusBackend(const std::string &Name, const cPageContext &Context, const sPort &Port);
 
     std::vector<cCoilDeviceStatusBackend> Devices() const;
     QVariantList deviceBackends() const;
     bool hasConnections() const;
     bool connectionsStatusGood() const;
+    bool lacksPatchedSocket() const;
 
     bool IsInputConnected(int Channel) const override { return mDevices.IsInputConnected(Channel); }
     int InputType(int Channel) const override { return mDevices.InputType(Channel); }
@@ -62,6 +76,8 @@ signals:
     void statusChanged();
 
 private:
+    const cChannelMapperManager &mPatchBay;
+    const sPort mPort;
     sCoilDevices mDevices;
     cUnitMirror mMirror;
 };

@@ -30,8 +30,7 @@ void cPortBBackend::CardFound(int Id)
         mVersion = mNetworkCard->Driver(nDante::VERSION);
         connect(mVersion, &cParamHubStringDriver::valueChanged, this, &cPortBBackend::optionCardVersionChanged);
     } else if (tetherCardPresent()) {
-        mLink =
-            std::make_unique<cCoilStatusBackend>("SM COIL BACKEND PORTB", mContext.Path(nCoilLink::OF_IO_PORT.mName));
+        mLink = std::make_unique<cCoilStatusBackend>("SM COIL BACKEND PORTB", mContext, cCoilStatusBackend::IO_PORT);
         connect(mLink.get(), &cCoilStatusBackend::statusChanged, this, [this] { mChannelsChanged.Schedule(); });
     } else if (madiCardPresent()) {
         mMADI = std::make_unique<cMADIBackend>(mContext.Path(nMADI::OBJECT.mName));

@@ -2,8 +2,6 @@
 
 #include "CoilStatusBackend.h"
 
-#include "app/context/PageContext.h"
-
 /// The expanders on the unit's own Tether port. Pages see it only where the unit has one.
 class cTetherPortBackend {
 public:
@@ -11,7 +9,7 @@ public:
     {
         if (Context.mUnit.mType != nZemUnitType::ZEM_64_VARROW)
             return;
-        mLink.emplace("SM COIL BACKEND UNIT", Context.Path(nCoilLink::OF_UNIT.mName));
+        mLink.emplace("SM COIL BACKEND UNIT", Context, cCoilStatusBackend::TETHER);
         QObject::connect(&*mLink, &cCoilStatusBackend::statusChanged, &mChannelStatus,
                          &cChannelStatusBackend::StatusChanged);
         mChannelStatus.SetTether(&*mLink);

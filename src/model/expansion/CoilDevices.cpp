@@ -12,11 +12,10 @@ struct sSocket {
 std::optional<sSocket> Find(const sCoilDevices &Devices, int Number, auto Holds, auto CardOf)
 {
     for (const sCoilDeviceStatus &Device : Devices.mSlots) {
-        if (!Device.mPresent || !Holds(Device, Number))
-            continue;
         const sSoundbayProduct &Product = ProductOf(Device.mProductType);
-        const UBYTE Code = Product.HasLocalIO() ? Device.mIOCards[CardOf(Device, Number)] : sExpanderCard::NOT_FITTED;
-        return sSocket{Product.Is(sSoundbayProduct::MODULAR), ExpanderCardOf(Code)};
+        if (Device.mPresent && Product.HasLocalIO() && Holds(Device, Number))
+            return sSocket{Product.Is(sSoundbayProduct::MODULAR),
+                           ExpanderCardOf(Device.mIOCards[CardOf(Device, Number)])};
     }
     return {};
 }

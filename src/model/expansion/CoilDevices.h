@@ -5,7 +5,7 @@
 #include <array>
 
 /// The slots of a link as it has told them, and what follows for its sockets. A socket belongs to the first device
-/// that is present and holds its number.
+/// that is present and holds its number; a hub has none.
 struct sCoilDevices {
     bool IsInputConnected(int Input) const;
     bool IsOutputConnected(int Output) const;

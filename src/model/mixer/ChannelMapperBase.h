@@ -33,6 +33,11 @@ public:
         NUMBER_OF_PATCH_TYPES
     };
 
+    /// In the order of their parameters.
+    static constexpr ePatchType TABLES[] = {eInputChannel,     eInputInsertReturn1, eInputInsertReturn2,
+                                            eZoneInsertReturn, eLocalOutput,        eiMX6Input,
+                                            eIOPortOutput,     eTetherOutput,       eExpansionModuleInput};
+
     /// Whoever derives gives it the tables.
     cChannelMapperBase(const std::string &Name, const sPatchBaySize &Size)
         : cNetObject(Name, nPatchBay::OBJECT.mParameters), mSize(Size)
@@ -53,11 +58,6 @@ public:
     static std::optional<ePatchType> TypeOf(UWORD Method);
 
 protected:
-    /// In the order of their parameters.
-    static constexpr ePatchType TABLES[] = {eInputChannel,     eInputInsertReturn1, eInputInsertReturn2,
-                                            eZoneInsertReturn, eLocalOutput,        eiMX6Input,
-                                            eIOPortOutput,     eTetherOutput,       eExpansionModuleInput};
-
     const sPatchBaySize mSize;
     std::span<sAudioSource> mTables[NUMBER_OF_PATCH_TYPES];
 };

@@ -41,11 +41,13 @@ public:
             TraceTooShort(*this, Message);
             return;
         }
+        cAECController::tFarEnds Inputs = cAECController::NoFarEnds();
         for (UBYTE Channel = 0; Channel < nEchoCanceller::CHANNELS; ++Channel) {
             const sAudioSource &FarEnd = Points[std::size_t(nEchoCanceller::FarEndPoint(Channel))];
             if (FarEnd.mSourceType == eAudioSourceType::eInputInsertBSend)
-                mController.SetFarEndSourceChannel(Channel, UBYTE(FarEnd.mSourceNumber));
+                Inputs[Channel] = UBYTE(FarEnd.mSourceNumber);
         }
+        mController.SetFarEndSources(Inputs);
     }
 
 private:
@@ -56,8 +58,6 @@ cAECController::cAECController(cSPIMasterBase &SPIMaster, cNonVolatileStorageMan
     : cUnitFollower(Followers), mModule{SPIMaster, CHIP_SELECT_EXPANSION_MODULE, 2000},
       mGangingObject(std::make_unique<cAECGangingNetObject>(*this))
 {
-    // Each its own, and none an input.
-    std::iota(mFarEndSource.begin(), mFarEndSource.end(), UBYTE(nMixer::MOST_INPUTS));
     for (UBYTE Channel = 0; Channel < nEchoCanceller::CHANNELS; ++Channel)
         mChannels.push_back(std::make_unique<cAECNetObject>(*this, Channel, Storage));
 }
@@ -89,11 +89,26 @@ void cAECController::PushBatteryBackedSettings()
         Channel->AddAllParametersToControllerQueue();
 }
 
-void cAECController::SetFarEndSourceChannel(UBYTE Channel, UBYTE Reference)
+cAECController::tFarEnds cAECController::NoFarEnds()
 {
-    mFarEndSource[Channel] = Reference;
-    if (Reference < nMixer::MOST_INPUTS)
-        mChannels[Channel]->SendGangedParameters();
+    tFarEnds Inputs;
+    std::iota(Inputs.begin(), Inputs.end(), UBYTE(nMixer::MOST_INPUTS));
+    return Inputs;
+}
+
+void cAECController::SetFarEndSources(const tFarEnds &Inputs)
+{
+    const tFarEnds Before = std::exchange(mFarEndSource, Inputs);
+    const auto FirstWith = [&](UBYTE FarEnd) {
+        std::size_t Channel = 0;
+        while (Channel < Inputs.size() && (Inputs[Channel] != FarEnd || Before[Channel] != FarEnd))
+            ++Channel;
+        return Channel < Inputs.size() ? Channel : std::size_t(std::ranges::find(Inputs, FarEnd) - Inputs.begin());
+    };
+    for (std::size_t Channel = 0; Channel < Inputs.size(); ++Channel) {
+        if (Inputs[Channel] != Before[Channel])
+            mChannels[Channel]->TakeFarEndSettings(*mChannels[FirstWith(Inputs[Channel])]);
+    }
 }
 
 void cAECController::TickEvent()

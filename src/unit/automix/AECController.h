@@ -40,8 +40,12 @@ public:
     void AddCommandToQueue(UBYTE Channel, AECHostCommunication::eHostCommand Command, ULONG Value, bool Gang);
     /// Queues the settings of all channels again.
     void PushBatteryBackedSettings();
-    /// The input that is the channel's far end.
-    void SetFarEndSourceChannel(UBYTE Channel, UBYTE Reference);
+    /// For each channel the input that is its far end. A channel that joins others takes over what they have set for
+    /// it.
+    using tFarEnds = std::array<UBYTE, nEchoCanceller::CHANNELS>;
+    void SetFarEndSources(const tFarEnds &Inputs);
+    /// Each channel has its own, and none is an input.
+    static tFarEnds NoFarEnds();
     /// Serves the FPGAs in turn: two commands out, all meters in.
     void TickEvent();
 
@@ -67,7 +71,7 @@ private:
     UBYTE mCurrentFPGA = 0;
     std::array<ULONG, nEchoCanceller::CHANNELS *nEchoCanceller::PLACES_PER_CHANNEL> mMeterData = {};
     std::deque<sHostCommand> mCommandQueue[FPGAS];
-    std::array<UBYTE, nEchoCanceller::CHANNELS> mFarEndSource;
+    tFarEnds mFarEndSource = NoFarEnds();
     std::unique_ptr<cAECGangingNetObject> mGangingObject;
     std::vector<std::unique_ptr<cAECNetObject>> mChannels;
 };

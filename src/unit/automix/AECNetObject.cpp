@@ -101,10 +101,12 @@ void cAECNetObject::AddAllParametersToControllerQueue()
         Queue(Row.mParameter, false);
 }
 
-void cAECNetObject::SendGangedParameters()
+void cAECNetObject::TakeFarEndSettings(const cAECNetObject &Model)
 {
-    Queue(AGC_ON.mId, true);
-    Queue(FAR_END_TRIM.mId, true);
+    for (const UWORD Parameter : {AGC_ON.mId, FAR_END_TRIM.mId}) {
+        const int Setting = SettingOf(Parameter);
+        SetAndInform(Setting, Model.Value(Setting));
+    }
 }
 
 void cAECNetObject::Apply(int Setting)

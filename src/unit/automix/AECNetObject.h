@@ -11,8 +11,8 @@ public:
     ~cAECNetObject() override { Unregister(); }
 
     void AddAllParametersToControllerQueue();
-    /// Those of the far end, for all channels that have the same one.
-    void SendGangedParameters();
+    /// Keeps them, too: the pages show what is in force.
+    void TakeFarEndSettings(const cAECNetObject &Model);
 
     void EntrypointMessage(cZuNetMessage &Message) override;
 

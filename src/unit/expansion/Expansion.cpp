@@ -6,6 +6,8 @@ cExpansion::cExpansion(nZemUnitType::eZemUnitType UnitType, const sUnitHardware 
                                         std::bind_front(&cPortBSocketType::UpdatePortBSocketTypes, &mSocketTypes)),
       mSlot(Hardware, Storage, mSocketTypes, mIOPort.Link())
 {
+    for (int Input = 0; Input < mSlot.NumberOfPreamps(); ++Input)
+        mIOPort.Equip(Input, cExpanderPort::DANTE_CARD);
     if (UnitType == nZemUnitType::ZEM_64_VARROW)
         mTether.emplace(cExpanderPort::sParts{Hardware, Storage, ChannelMapper});
 }

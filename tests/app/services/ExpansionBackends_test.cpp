@@ -27,7 +27,7 @@ TEST_F(cExpansionBackendsTest, StrandsBehindAGableCountFromOneAndOnlyFittedSocke
     mBus->mTether.Add(cScriptedLink::GableAlpha());
     mBus->mTether.Add(cScriptedLink::StrandAlpha({1, 0, 3, 4})).mPort = 2;
     Start(nZemUnitType::ZEM_64_VARROW, 64);
-    const cCoilStatusBackend Link("Link", "Gable Net Object");
+    const cCoilStatusBackend Link("Link", Context(), cCoilStatusBackend::TETHER);
     RunSeconds(6);
 
     std::vector<std::string> Texts;
@@ -51,6 +51,33 @@ TEST_F(cExpansionBackendsTest, StrandsBehindAGableCountFromOneAndOnlyFittedSocke
         EXPECT_EQ(Link.InputType(Socket.mSocket), Socket.mInputType);
         EXPECT_EQ(Link.IsOutputConnected(Socket.mSocket), Socket.mHasOutput);
         EXPECT_EQ(Link.IsDigitalOutput(Socket.mSocket), Socket.mIsDigitalOutput);
+    }
+}
+
+TEST_F(cExpansionBackendsTest, APatchedSocketThatIsMissingIsNoGoodSign)
+{
+    mBus->mTether.mPHY = cScriptedLink::MBIT_1000;
+    sScriptedExpander &Hub = mBus->mTether.Add(cScriptedLink::StrandHub());
+    sScriptedExpander &Beta = mBus->mTether.Add(cScriptedLink::StrandBeta());
+    Beta.mWay = &Hub;
+    Start(nZemUnitType::ZEM_64_VARROW, 64);
+    const cCoilStatusBackend Link("Link", Context(), cCoilStatusBackend::TETHER);
+    const auto Plug = [&](bool IsPlugged) {
+        Beta.mIsPlugged = IsPlugged;
+        Beta.Restart();
+        RunSeconds(6);
+        EXPECT_EQ(Link.IsInputConnected(0), IsPlugged);
+        EXPECT_EQ(Link.IsOutputConnected(0), IsPlugged);
+        return Link.connectionsStatusGood();
+    };
+    const sPatchPoint Points[] = {{cChannelMapperBase::eInputChannel, 3}, {cChannelMapperBase::eTetherOutput, 2}};
+    for (const sPatchPoint Point : Points) {
+        EXPECT_TRUE(Plug(true));
+        EXPECT_TRUE(Plug(false));
+        Context().mChannelMapper.SetSourceForPatch(Point, {eAudioSourceType::eTetherInput, 0});
+        EXPECT_FALSE(Plug(false));
+        EXPECT_TRUE(Plug(true));
+        Context().mChannelMapper.SetSourceForPatch(Point, {});
     }
 }
 

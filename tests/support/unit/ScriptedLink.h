@@ -4,6 +4,7 @@
 
 #include <array>
 #include <deque>
+#include <functional>
 #include <list>
 #include <map>
 #include <optional>
@@ -15,6 +16,17 @@ struct sScriptedExpander {
 
     /// The payloads that it has got with that command, oldest first.
     std::vector<tBytes> Got(UBYTE Command) const;
+    struct sPreamp {
+        /// Of a deluxe preamp the gain in dB.
+        int mGainCode = 0;
+        bool mPad = false;
+        bool mPhantomPower = false;
+    };
+    /// As it works just now. Inputs count within the device; the cards of Drift devices don't.
+    sPreamp Preamp(int Input, int FirstCard = 0) const;
+    bool HasPhantomPower(int Input) const { return Preamp(Input).mPhantomPower; }
+    /// It forgets its slot and all that it was told.
+    void Restart();
 
     UBYTE mModel;
     std::array<UBYTE, 2> mVersion;
@@ -26,9 +38,16 @@ struct sScriptedExpander {
     UBYTE mCardsThatAsk = 0;
     /// Of a hub.
     UBYTE mPortsWithoutLink = 0;
+    /// It has power and its cable.
+    bool mIsPlugged = true;
+    /// It answers.
     bool mIsReachable = true;
+    /// The hub or the device of a chain through which it is reached; none when it is the unit itself.
+    const sScriptedExpander *mWay = nullptr;
     /// For a command: how many of the next replies are lost.
     std::map<UBYTE, int> mLostReplies = {};
+    /// Or it restarts at once when its new image is whole.
+    bool mConfirmsEnd = true;
     /// What it says once it has restarted with a new image.
     std::array<UBYTE, 2> mVersionOfImage = {};
 
@@ -37,6 +56,10 @@ struct sScriptedExpander {
     std::optional<UBYTE> mSlot = {};
     std::map<ULONG, UBYTE> mFlash = {};
     std::vector<std::pair<UBYTE, tBytes>> mReceived = {};
+    /// Called when it restarts: devices behind it lose their link.
+    std::function<void()> mRestarts = {};
+    /// What each card was last told of its preamps, with the command before it.
+    std::map<int, tBytes> mPreamps = {};
 };
 
 /// A link's FPGA with its registers, its PHY and its buffers, and the expanders at the end of its cable.
@@ -74,5 +97,7 @@ public:
 private:
     /// The buffers of the other protocol are dead.
     int TransmitRegister() { return mRegisters[0x1900] == tBytes{3} ? 0x0900 : 0x1700; }
+    static bool Reaches(const sScriptedExpander *Expander);
+    bool HasLink(const sScriptedExpander &Way, int Port) const;
     void Deliver(const tBytes &Message, sScriptedExpander &Expander);
 };

@@ -2,6 +2,7 @@
 #include "ScriptedAECModule.h"
 #include "VelBoxTest.h"
 
+#include "base/FormatText.h"
 #include "unit/automix/AEC16ModuleDriver.h"
 
 namespace {
@@ -115,6 +116,21 @@ protected:
         TickHardware(70);
     }
 
+    /// The other channels get a near end there, or nothing.
+    void Patch(const std::map<int, int> &FarEnds)
+    {
+        cZuNetMessage Table;
+        Table.SetLength(768);
+        cFieldWriter Points(Table.mData.get(), Table.mLength);
+        for (int Point = 0; Point < 256; ++Point) {
+            const auto FarEnd = Point % 4 == 0 ? FarEnds.find(Point / 4) : FarEnds.end();
+            const bool IsPatched = FarEnd != FarEnds.end();
+            Points.Field(UBYTE(IsPatched ? 13 : Point == 12 ? 12 : 1));
+            Points.Field(UWORD(IsPatched ? FarEnd->second : Point == 12 ? 5 : 0));
+        }
+        Send("Channel Mapper", 0x1008, Table);
+    }
+
     SLONG InFPGA(int Channel, int Command)
     {
         TickHardware(12);
@@ -150,15 +166,7 @@ TEST_F(cEchoCancellerTest, TheModuleGetsAllSettingsOnceItRunsAndGivesItsMeters)
 
 TEST_F(cEchoCancellerTest, ChannelsWithOneFarEndShareItsTrim)
 {
-    cZuNetMessage Table;
-    Table.SetLength(768);
-    cFieldWriter Points(Table.mData.get(), Table.mLength);
-    for (int Point = 0; Point < 256; ++Point) {
-        const bool IsPatched = Point == 8 || Point == 28 || Point == 12;
-        Points.Field(UBYTE(!IsPatched ? 1 : Point == 12 ? 12 : 13));
-        Points.Field(UWORD(IsPatched ? 5 : 0));
-    }
-    Send("Channel Mapper", 0x1008, Table);
+    Patch({{2, 5}, {7, 5}});
     Send("AEC Channel 3", 4097, UWORD(0x7A00));
     Send("AEC Channel 3", 4114, UWORD(9));
     EXPECT_EQ(InFPGA(2, 1), -1536);
@@ -166,6 +174,31 @@ TEST_F(cEchoCancellerTest, ChannelsWithOneFarEndShareItsTrim)
     EXPECT_EQ(InFPGA(3, 1), 0);
     EXPECT_EQ(InFPGA(7, 19), 4);
     EXPECT_EQ(Status("AEC Channel 8").at(2), 0x80);
+}
+
+TEST_F(cEchoCancellerTest, TheTrimInForceIsTheOneThatPagesShowAlsoAfterChannelsWereRegrouped)
+{
+    for (int Channel = 0; Channel < 12; ++Channel)
+        Send(FormatText("AEC Channel %d", Channel + 1), 4097, UWORD(0x8000 + 0x100 * Channel));
+    const auto Shown = [&](int Channel) {
+        return 256 * (Status(FormatText("AEC Channel %d", Channel + 1)).at(2) - 0x80);
+    };
+    const struct {
+        std::map<int, int> mFarEnds;
+        /// Whose trim each of the first four channels has then.
+        std::vector<int> mTrims;
+    } STEPS[] = {
+        {{{1, 5}, {3, 5}}, {0, 1, 2, 1}},
+        {{{0, 5}, {1, 5}, {2, 9}}, {1, 1, 2, 1}},
+        {{{0, 5}, {1, 9}, {2, 9}, {3, 5}}, {1, 2, 2, 1}},
+    };
+    for (const auto &Step : STEPS) {
+        Patch(Step.mFarEnds);
+        for (int Channel = 0; Channel < 4; ++Channel) {
+            EXPECT_EQ(Shown(Channel), 256 * Step.mTrims[std::size_t(Channel)]) << Channel;
+            EXPECT_EQ(InFPGA(Channel, 1), Shown(Channel)) << Channel;
+        }
+    }
 }
 
 TEST_F(cEchoCancellerTest, TheSmallestUnitHasNone)

@@ -253,7 +253,7 @@ TEST_F(cExpanderLinkTest, AMessageWithoutReplyIsSentAgainButNeverAfterANewerOne)
     EXPECT_THAT(Beta.Got(3), SizeIs(3));
     EXPECT_THAT(Present(), ElementsAre(0));
 
-    for (const auto &[Lost, Sent] : {std::pair(1, 2u), {100, 8u}}) {
+    for (const auto &[Lost, Sent] : {std::pair(1, 2u), {20, 21u}}) {
         Beta.mReceived.clear();
         Beta.mLostReplies[9] = Lost;
         SetPreamp(0, 30, false, false);
@@ -269,6 +269,74 @@ TEST_F(cExpanderLinkTest, AMessageWithoutReplyIsSentAgainButNeverAfterANewerOne)
     RunSeconds(2);
     ASSERT_THAT(Beta.Got(9), SizeIs(2));
     EXPECT_EQ(Beta.Got(9).back().back(), 0x64);
+}
+
+TEST_F(cExpanderLinkTest, ADeviceThatMissedASettingGetsItAsSoonAsItAnswers)
+{
+    for (const sScriptedExpander &Model : {cScriptedLink::StrandBeta(), cScriptedLink::Rook(0)}) {
+        auto &Expander = mLink.Add(Model);
+        RunSeconds(4);
+        SetPreamp(0, 30, false, true);
+        RunSeconds(1);
+        Expander.mIsReachable = false;
+        SetPreamp(0, 30, false, false);
+        RunSeconds(3);
+        Expander.mIsReachable = true;
+        RunSeconds(2);
+        EXPECT_FALSE(Expander.HasPhantomPower(0));
+
+        mLink.PullCable();
+        mLink.mExpanders.clear();
+        RunSeconds(2);
+    }
+}
+
+TEST_F(cExpanderLinkTest, ADeviceThatForgotItsSlotIsTakenAnew)
+{
+    auto &First = mLink.Add(cScriptedLink::StrandBeta());
+    auto &Second = mLink.Add(cScriptedLink::StrandBeta());
+    RunSeconds(5);
+    const auto ExpectSetUp = [&] {
+        EXPECT_THAT(Present(), ElementsAre(0, 1));
+        EXPECT_EQ(First.mSlot, 0);
+        EXPECT_EQ(Second.mSlot, 1);
+        EXPECT_TRUE(First.HasPhantomPower(0));
+        EXPECT_FALSE(Second.HasPhantomPower(0));
+    };
+    SetPreamp(0, 30, false, true);
+    RunSeconds(1);
+    ExpectSetUp();
+
+    // A cable that was out for less than the unit's look at it.
+    First.Restart();
+    Second.Restart();
+    RunSeconds(6);
+    ExpectSetUp();
+
+    // The unit's program has started anew, and the devices have not.
+    Start();
+    RunSeconds(6);
+    ExpectSetUp();
+}
+
+TEST_F(cExpanderLinkTest, ALostReplyDoesNotSwapTheDevicesOfAChain)
+{
+    auto &First = mLink.Add(cScriptedLink::StrandBeta());
+    auto &Second = mLink.Add(cScriptedLink::StrandBeta());
+    First.mLostReplies[2] = 1;
+    RunSeconds(6);
+    EXPECT_EQ(First.mSlot, 0);
+    EXPECT_EQ(Second.mSlot, 1);
+
+    for (const int Lost : {1, 3}) {
+        mLink.PullCable();
+        RunSeconds(2);
+        mLink.mPHY = cScriptedLink::MBIT_100;
+        First.mLostReplies[2] = Lost;
+        RunSeconds(7);
+        EXPECT_EQ(First.mSlot, 0);
+        EXPECT_EQ(Second.mSlot, 1);
+    }
 }
 
 TEST_F(cExpanderLinkTest, AnUpdateWritesTheWholeImageAndTheDeviceComesBack)
@@ -297,24 +365,74 @@ TEST_F(cExpanderLinkTest, AnUpdateWritesTheWholeImageAndTheDeviceComesBack)
 
 TEST_F(cExpanderLinkTest, AnImageWithAHoleIsNeverCalledComplete)
 {
-    auto &Rook = mLink.Add({.mModel = 0, .mVersion = {1, 0x31}});
+    auto &Rook = mLink.Add({.mModel = 0, .mVersion = {1, 0x31}, .mVersionOfImage = {1, 0x32}});
     mHardware.mImages[IMAGE_ROOK_ALPHA].resize(16);
     Rook.mLostReplies = {{39, 100}, {6, 8}};
-    RunSeconds(15);
-    EXPECT_EQ(Slot(0)[UPDATE_STATE], 4);
+    RunSeconds(10);
     EXPECT_THAT(Rook.Got(6),
                 testing::AllOf(SizeIs(8), testing::Each(testing::Truly([](auto &Data) { return !Data[0]; }))));
+    RunSeconds(5);
+    EXPECT_THAT(Rook.Got(6), SizeIs(10)) << "It is written again, from the start";
+    EXPECT_THAT(Present(), ElementsAre(0));
+    EXPECT_EQ(Slot(0)[UPDATE_STATE], 0);
 }
 
-TEST_F(cExpanderLinkTest, AnUpdateThatTakesTooLongDropsTheDevice)
+TEST_F(cExpanderLinkTest, ADeviceThatCannotBeUpdatedIsUsedAsItIs)
 {
-    auto &Beta = mLink.Add({.mModel = 4, .mVersion = {'4', '4'}, .mLostReplies = {{5, 100}}});
+    const struct {
+        const char *mName;
+        std::size_t mTries;
+        bool mConfirmsEnd = true;
+        std::map<UBYTE, int> mLostReplies = {};
+    } CASES[] = {
+        {"it is updated, but reports another version", 1},
+        {"it restarts without a word, and reports another version", 3, false},
+        {"it never enters the update mode", 3, true, {{5, 1000}}},
+    };
+    ExpectErrorTrace("The Strand-Beta in slot 0 still has other firmware after its update. It is used as it is.");
+    for (const auto &Case : CASES) {
+        SCOPED_TRACE(Case.mName);
+        mLink.mExpanders.clear();
+        Start();
+        auto &Beta = mLink.Add({.mModel = 4,
+                                .mVersion = {'4', '4'},
+                                .mCards = {9, 9},
+                                .mLostReplies = Case.mLostReplies,
+                                .mConfirmsEnd = Case.mConfirmsEnd,
+                                .mVersionOfImage = {'4', '4'}});
+        for (int Minute = 0; Minute < 15; ++Minute) {
+            RunSeconds(5);
+            mBus->Wait(std::chrono::seconds(55));
+        }
+        EXPECT_THAT(Beta.Got(5), SizeIs(Case.mTries));
+        EXPECT_THAT(Beta.Got(9), SizeIs(2));
+    }
+}
+
+TEST_F(cExpanderLinkTest, TheDevicesOfAChainAreUpdatedOneAfterTheOther)
+{
+    auto &First = mLink.Add({.mModel = 4, .mVersion = {'4', '4'}, .mCards = {9, 9}, .mVersionOfImage = {'4', '5'}});
+    auto &Second = mLink.Add(First);
+    First.mRestarts = [&] { Second.Restart(); };
+    RunSeconds(12);
+    EXPECT_THAT(Present(), ElementsAre(0, 1));
+    for (const sScriptedExpander *Device : {&First, &Second}) {
+        EXPECT_THAT(Device->Got(5), SizeIs(1));
+        EXPECT_THAT(Device->Got(9), SizeIs(2));
+    }
+}
+
+TEST_F(cExpanderLinkTest, AnUpdateThatHangsKeepsNobodyElseOut)
+{
+    mLink.Add({.mModel = 4, .mVersion = {'4', '4'}, .mLostReplies = {{5, 1}}});
     RunSeconds(4);
     EXPECT_EQ(Slot(0)[UPDATE_STATE], 2);
+    mLink.Add(cScriptedLink::StrandBeta());
+    RunSeconds(4);
+    EXPECT_THAT(Present(), ElementsAre(0, 1));
     mBus->Wait(std::chrono::seconds(200));
     Run(1);
-    EXPECT_EQ(Slot(0)[UPDATE_STATE], 4);
-    EXPECT_THAT(Beta.Got(1), SizeIs(1));
+    EXPECT_THAT(Present(), ElementsAre(1));
 }
 
 TEST_F(cExpanderLinkTest, WithoutAnImageADeviceKeepsItsFirmware)
@@ -344,6 +462,11 @@ TEST_F(cExpanderLinkTest, AFaultyLinkHangsAndOverwritesNothing)
     ExpectErrorTrace("Discovery reply from unknown device type 0x63");
     mLink.Add({99, {'4', '0'}});
     RunSeconds(4);
+    EXPECT_THAT(Present(), ElementsAre(0));
+
+    for (int Id = 0; Id < 255; ++Id)
+        mLink.mInbox.push_back({4, 0, UBYTE(Id), 14, 200});
+    RunSeconds(8);
     EXPECT_THAT(Present(), ElementsAre(0));
 }
 

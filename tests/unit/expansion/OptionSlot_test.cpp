@@ -98,6 +98,32 @@ TEST_F(cOptionSlotTest, SwappingCardsDamagesAndLosesNothing)
     EXPECT_THAT(Value(DANTE, 0x1181), ElementsAre(1));
 }
 
+TEST_F(cOptionSlotTest, AnotherKindOfCardStartsWithoutPhantomPower)
+{
+    const std::string First = "Port B Analogue Input, Number 01";
+    const auto Plug = [&](UBYTE Card, UBYTE InExpander = 0) {
+        mSlot.mLink.PullCable();
+        StartWith(Card);
+        if (InExpander)
+            mSlot.mLink.Add(cScriptedLink::StrandAlpha({InExpander, InExpander}));
+        RunSeconds(5);
+        return std::pair(Value(First, 0x1003).at(0), Value(First, 0x1001).at(0));
+    };
+    Plug(0x27);
+    Send(First, 0x1001, {0x9E, 0});
+    Send(First, 0x1003, {1});
+    EXPECT_EQ(Plug(0x2A), std::pair(1, 0x9E)) << "It has no preamps";
+    EXPECT_EQ(Plug(0x24), std::pair(1, 0x9E));
+    EXPECT_EQ(Plug(0x28), std::pair(1, 0x9E)) << "Nothing is behind it yet";
+    EXPECT_EQ(Plug(0x28, 1), std::pair(0, 0x9E));
+    for (const tBytes &Preamps : mSlot.mLink.mExpanders.front().Got(9))
+        EXPECT_EQ(Preamps.at(8) & 1, 0) << "Not even for a moment";
+
+    Send(First, 0x1003, {1});
+    EXPECT_EQ(Plug(0x28, 1), std::pair(1, 0x9E));
+    EXPECT_EQ(Plug(0x28, 7), std::pair(0, 0x9E));
+}
+
 TEST_F(cOptionSlotTest, MADISettingsReachTheCardAndItsStatusComesBack)
 {
     StartWith(0x2A);
@@ -163,6 +189,47 @@ TEST_F(cOptionSlotTest, DantePreampsFollowTheUnitAndTheUnitFollowsThem)
     Send(Fifth, 0x1003, {1});
     Run(2);
     EXPECT_EQ(mSlot.mMessages.back().back(), 3) << "Flags that the unit does not know are not sent back";
+}
+
+TEST_F(cOptionSlotTest, ADanteCardsReportNeverUndoesAnEditThatItCrosses)
+{
+    const std::string First = "Port B Analogue Input, Number 01";
+    const tBytes Edited = {'D', 'N', 'T', 'E', 0, 8, 0, 1, 0, 0, 0, 0, 0, 0, 0xA8, 0};
+    const auto Edit = [&] {
+        Send(First, 0x1001, {0x86, 0});
+        Send(First, 0x1003, {1});
+        Run(2);
+        Send(First, 0x1001, {0xA8, 0});
+        Send(First, 0x1003, {0});
+    };
+    const auto ExpectEdited = [&] {
+        RunSeconds(2);
+        EXPECT_THAT(Value(First, 0x1001), ElementsAre(0xA8, 0));
+        EXPECT_THAT(Value(First, 0x1003), ElementsAre(0));
+        EXPECT_EQ(mSlot.mMessages.back(), Edited);
+    };
+    StartWith(0x27);
+    RunSeconds(2);
+
+    Edit();
+    mSlot.DanteSays(1, {0, 0x86, 0, 2});
+    ExpectEdited();
+
+    Edit();
+    Run(1);
+    mSlot.mMessages.clear();
+    mSlot.DanteSays(1, {0, 0x86, 0, 2});
+    ExpectEdited();
+    EXPECT_THAT(mSlot.mMessages, SizeIs(1));
+
+    // A card that keeps its own value has the last word.
+    Send(First, 0x1001, {0xA9, 0});
+    for (int Reports = 0; Reports < 2; ++Reports) {
+        Run(5);
+        mSlot.DanteSays(1, {0, 0xA8, 0, 0});
+        Run(25);
+    }
+    EXPECT_THAT(Value(First, 0x1001), ElementsAre(0xA8, 0));
 }
 
 TEST_F(cOptionSlotTest, WhatTheDanteCardGetsWrongIsDropped)

@@ -9,6 +9,8 @@ namespace {
 constexpr int TICKS_PER_SLOT = 5;
 constexpr int TICKS_PER_ROUND = TICKS_PER_SLOT * SLOTS;
 constexpr int MOST_SILENT_ROUNDS = 10;
+constexpr int SILENT_ROUNDS_OF_ABSENT = 2;
+constexpr std::uint64_t NOBODY = 0;
 constexpr int SOCKETS_PER_SLOT = 16;
 constexpr char DISCOVERY_TEXT[] = "DiscoveryV2";
 
@@ -95,41 +97,10 @@ void SetPortNumberStarts(sDiscoveredCoilDevice &Device)
 
 } // namespace
 
-struct cCoilDeviceManager::sDiscoveryReply {
-    UBYTE mAddress[6];
-    UBYTE mDeviceId;
-    /// Of a Coil device two digits.
-    UBYTE mMajor;
-    UBYTE mMinor;
-    UBYTE mPort;
-    UBYTE mCards[CARDS];
-
-    static void Fields(auto &Record, auto &Fields)
-    {
-        Fields.Field(Record.mAddress, Record.mDeviceId, Record.mMajor, Record.mMinor, Record.mPort, Record.mCards);
-    }
-
-    sSoundbayProduct::eFamily Family() const { return mMajor < '0' ? sSoundbayProduct::DRIFT : sSoundbayProduct::COIL; }
-    bool HasOldFirmware() const { return UBYTE((mMajor - '0') * 10 + mMinor - '0') < 20; }
-
-    std::uint64_t MACAddress() const
-    {
-        std::uint64_t Address = 0;
-        for (std::size_t Byte = 0; Byte < std::size(mAddress); ++Byte)
-            Address |= std::uint64_t(mAddress[Byte]) << 8 * Byte;
-        return Address;
-    }
-    bool IsAddressSet() const
-    {
-        constexpr ULONG SERIAL_NUMBER = 0xFFFFFF;
-        return (MACAddress() & SERIAL_NUMBER) != 0 && (MACAddress() & SERIAL_NUMBER) != SERIAL_NUMBER;
-    }
-};
-
-cCoilDeviceManager::cCoilDeviceManager(const sUnitHardware &Hardware, cLinkFPGA::ePlace Place,
-                                       cCoilSocketSettings::fDigitalGain DigitalGain)
-    : mFPGA(*Hardware.mSPIMaster, Place), mSockets(mDevices, mTransport, std::move(DigitalGain)),
-      mUpdate(mTransport, Hardware.mImages, *Hardware.mSPIMaster)
+cCoilDeviceManager::cCoilDeviceManager(const sUnitHardware &Hardware, cLinkFPGA::ePlace Place, tOwners Owners,
+                                       cCoilSocketSettings::sPort Port)
+    : mFPGA(*Hardware.mSPIMaster, Place), mSockets(mDevices, mTransport, std::move(Port)),
+      mUpdate(mTransport, Hardware.mImages, *Hardware.mSPIMaster), mOwners(Owners)
 {
     for (UBYTE Slot = 0; Slot < SLOTS; ++Slot)
         mDevices[Slot].mSlot = Slot;
@@ -137,8 +108,10 @@ cCoilDeviceManager::cCoilDeviceManager(const sUnitHardware &Hardware, cLinkFPGA:
 
 bool cCoilDeviceManager::TickEvent()
 {
-    if (mUpdate.HasTimedOut())
+    if (mUpdate.HasTimedOut()) {
+        mUpdate.Failed(*mUpdate.Device());
         DisconnectDevice(mUpdate.Device()->mSlot, "Update timed out");
+    }
     mTransport.BeginTick();
 
     mTick = (mTick + 1) % TICKS_PER_ROUND;
@@ -177,27 +150,34 @@ void cCoilDeviceManager::AddLCDDataMessage(UBYTE Device, const sLCDData &Data)
     mTransport.AddMessageToQueue({nCoilMessage::LCD_DATA, Device, std::move(Payload)});
 }
 
+bool cCoilDeviceManager::HasOtherMaster() const
+{
+    return mDevices.front().IsOccupied() && mDevices.front().Product().Is(sSoundbayProduct::DUAL_MASTER);
+}
+
 void cCoilDeviceManager::Discover()
 {
-    if (mUpdate.Device() || !mFPGA.CanDiscover())
+    if (!mFPGA.CanDiscover())
         return;
+    // One that still believes itself in a slot would not answer. It may be another unit's, though.
+    for (const sDiscoveredCoilDevice &Device : mDevices) {
+        if (!Device.IsOccupied() && !HasOtherMaster())
+            mTransport.AddMessageToQueue({nCoilMessage::SOFT_RESET, Device.mSlot, {0}});
+    }
     mTransport.AddMessageToQueue(
         {nCoilMessage::DISCOVERY, ALL_COIL_DEVICES, {std::begin(DISCOVERY_TEXT), std::end(DISCOVERY_TEXT)}});
     const auto Wanting = std::ranges::find(mDevices, UPDATE_WANTED, &sCoilDeviceStatus::mUpdateState);
-    if (Wanting != mDevices.end())
+    if (Wanting != mDevices.end() && !mUpdate.Device())
         mUpdate.Start(*Wanting);
 }
 
-/// Only the primary hub is dropped for its silence; the others go with the port that leads to them.
+/// Most go with the port that leads to them. Not every loss is told, though.
 void cCoilDeviceManager::CountSilence()
 {
-    sDiscoveredCoilDevice &Hub = mDevices[PRIMARY_HUB];
-    if (!Hub.IsOccupied() || mUpdate.Device() == &Hub)
-        Hub.mSilentRounds = 0;
-    else if (Hub.mSilentRounds < MOST_SILENT_ROUNDS)
-        ++Hub.mSilentRounds;
-    else if (mFPGA.IsInCascadeMode() && !(mFPGA.IsCascadeLinkUp(0) && mFPGA.IsCascadeLinkUp(1)))
-        DisconnectDevice(PRIMARY_HUB, "Timed out");
+    for (sDiscoveredCoilDevice &Device : mDevices) {
+        if (Device.mPresent && ++Device.mSilentRounds > MOST_SILENT_ROUNDS && mUpdate.Device() != &Device)
+            DisconnectDevice(Device.mSlot, "Timed out");
+    }
 }
 
 bool cCoilDeviceManager::HasLink(int Port) const
@@ -216,16 +196,10 @@ void cCoilDeviceManager::CheckWays()
         for (int Slot = 0; Slot < PRIMARY_HUB; ++Slot)
             DisconnectDevice(Slot, "Lost Strand Hub");
     }
-    for (UBYTE Slot = 0; Slot < PRIMARY_HUB; Slot += 2) {
-        const sDiscoveredCoilDevice &Device = mDevices[Slot];
-        if (!Device.IsOccupied() || HasLink(Device.mPort))
-            continue;
-        if (HasHubs && Device.Product().Is(sSoundbayProduct::DUAL_MASTER))
-            continue;
-        if (!HasHubs && Device.mPort % 2 == 0)
-            mTransport.AddMessageToQueue({nCoilMessage::SOFT_RESET, Slot, {0}});
-        DisconnectDevice(Slot, HasHubs ? "Lost link on Strand Hub" : "Lost link");
-        DisconnectDevice(Slot + 1, "Cascaded device");
+    for (const sDiscoveredCoilDevice &Device : std::span(mDevices).first(PRIMARY_HUB)) {
+        const bool NeedsNoHub = HasHubs && Device.Product().Is(sSoundbayProduct::DUAL_MASTER);
+        if (!HasLink(Device.mPort) && !NeedsNoHub)
+            DisconnectDevice(Device.mSlot, HasHubs ? "Lost link on Strand Hub" : "Lost link");
     }
 }
 
@@ -245,163 +219,214 @@ void cCoilDeviceManager::DisconnectDevice(int Slot, const char *Reason)
     else if (Device.mUpdateState != UPDATE_COMPLETE)
         Device.mUpdateState = UPDATE_NONE;
 
-    mTransport.EndRetries([&](const sCoilMessage &Message) { return Message.mDestination == Slot; });
-    mTransport.Withdraw([&](const sCoilMessage &Message) {
-        return Message.mDestination == Slot && Message.mCommand != COIL_SOFT_RESET;
-    });
+    mTransport.Withdraw([&](const sCoilMessage &Message) { return Message.mDestination == Slot; });
     mTransport.AddMessageToQueue({nCoilMessage::SOFT_RESET, UBYTE(Slot), {0}});
 }
 
 void cCoilDeviceManager::Received(const sReceivedCoilMessage &Message, const sCoilMessage *Answered)
 {
-    if (Message.Sender() < SLOTS)
-        mDevices[Message.Sender()].mSilentRounds = 0;
-
-    if (Message.mCommand == COIL_DISCOVERY)
+    if (Message.mCommand == COIL_DISCOVERY) {
         ProcessDiscoveryCommand(Message);
-    else if (Message.mCommand == COIL_DISCOVERY_REPLY)
-        ProcessDiscoveryReply(Message.Payload<sDiscoveryReply>());
-    else if (Answered && Message.mCommand == COIL_CONFIRMATION)
-        ProcessConfirmation(*Answered);
-    else if (Answered)
-        ProcessStatus(Message);
+    } else if (Message.mCommand == COIL_DISCOVERY_REPLY) {
+        const auto Reply = Message.Payload<sDiscoveryReply>();
+        if (std::ranges::find(mAnswers, Reply.MACAddress(), &sDiscoveryReply::MACAddress) == mAnswers.end())
+            mAnswers.push_back(Reply);
+    } else {
+        if (Message.Sender() < SLOTS)
+            mDevices[Message.Sender()].mSilentRounds = 0;
+        if (Answered && Message.mCommand == COIL_CONFIRMATION)
+            ProcessConfirmation(*Answered);
+        else if (Answered)
+            ProcessStatus(Message);
+    }
 }
 
 void cCoilDeviceManager::GivenUp(const sCoilMessage &Message)
 {
-    if (Message.mCommand == COIL_ASSIGN_ID)
-        DisconnectDevice(Message.mPayload.back(), "Assign ID message timed out");
-    else if (cCoilFirmwareUpdate::IsEnd(Message)) // It may have restarted before it could answer.
+    if (Message.mCommand == COIL_DISCOVERY) {
+        GivePlaces();
+    } else if (Message.mCommand == COIL_ASSIGN_ID) {
+        DisconnectDevice(Message.mDestination, "Assign ID message timed out");
+    } else if (cCoilFirmwareUpdate::IsEnd(Message)) { // It may have restarted before it could answer.
         DisconnectDevice(Message.mDestination, "Update timed out");
-    else if (cCoilFirmwareUpdate::IsUpdateMessage(Message))
-        mUpdate.GivenUp(Message);
+    } else if (cCoilFirmwareUpdate::IsUpdateMessage(Message) && mUpdate.IsOverWithout(Message)) {
+        mUpdate.Failed(mDevices[Message.mDestination]);
+        DisconnectDevice(Message.mDestination, "Update failed");
+    }
 }
 
-void cCoilDeviceManager::ProcessDiscoveryReply(const sDiscoveryReply &Reply)
+void cCoilDeviceManager::GivePlaces()
 {
-    const bool IsDrift = Reply.Family() == sSoundbayProduct::DRIFT;
-    const auto IsInTheWay = [&](const sDiscoveredCoilDevice &Other) {
-        const auto Rival = IsDrift ? sSoundbayProduct::COIL : sSoundbayProduct::DRIFT;
-        return Other.IsOccupied() && (Other.mMACAddress == Reply.MACAddress() ||
-                                      (Other.mSlot < PRIMARY_HUB && Other.Product().mFamily == Rival));
-    };
-    if (mUpdate.Device() || std::ranges::any_of(mDevices, IsInTheWay))
+    std::vector<sGuest> Newcomers;
+    for (const sDiscoveryReply &Reply : std::exchange(mAnswers, {})) {
+        const std::optional<sGuest> Guest = Receive(Reply);
+        if (sDiscoveredCoilDevice *const Slot = Guest ? OldSlot(*Guest) : nullptr)
+            TakeIn(*Guest, *Slot);
+        else if (Guest)
+            Newcomers.push_back(*Guest);
+    }
+    // Where an answer was lost, the next device of a chain would take the place: two discoveries must agree.
+    const bool Agree = std::ranges::equal(Newcomers, mNewcomers, {}, &sGuest::Address, &sGuest::Address);
+    mNewcomers = Newcomers;
+    if (!Agree && !Newcomers.empty()) {
+        Discover();
         return;
+    }
+    for (const sGuest &Guest : Newcomers) {
+        sDiscoveredCoilDevice *const Slot = FreeSlot(*Guest.mModel, Guest.mWay);
+        if (Slot && SharesLinkWith(Guest.mReply.Family()))
+            TakeIn(Guest, *Slot);
+    }
+}
+
+bool cCoilDeviceManager::SharesLinkWith(sSoundbayProduct::eFamily Family) const
+{
+    const auto Rival = Family == sSoundbayProduct::DRIFT ? sSoundbayProduct::COIL : sSoundbayProduct::DRIFT;
+    return std::ranges::none_of(std::span(mDevices).first(PRIMARY_HUB), [&](const sDiscoveredCoilDevice &Device) {
+        return Device.IsOccupied() && Device.Product().mFamily == Rival;
+    });
+}
+
+std::optional<cCoilDeviceManager::sGuest> cCoilDeviceManager::Receive(const sDiscoveryReply &Reply)
+{
+    if (!SharesLinkWith(Reply.Family()))
+        return {};
+    for (const sDiscoveredCoilDevice &Device : mDevices) {
+        if (!Device.IsOccupied() || Device.mMACAddress != Reply.MACAddress())
+            continue;
+        // It has a slot, unless it no longer answers there: then it has forgotten it.
+        if (!Device.mPresent || Device.mSilentRounds < SILENT_ROUNDS_OF_ABSENT)
+            return {};
+        DisconnectDevice(Device.mSlot, "Slot forgotten");
+    }
 
     const sSoundbayDevice *const Model = FindSoundbayDevice(Reply.mDeviceId, Reply.Family());
     if (!Model) {
-        if (IsDrift)
+        if (Reply.Family() == sSoundbayProduct::DRIFT)
             ERR_TRACE("Discovery reply from unknown device type");
         else
             ERR_TRACE("Discovery reply from unknown device type 0x%02X", Reply.mDeviceId);
-        return;
+        return {};
     }
-    const sSoundbayProduct &Product = ProductOf(Model->mProductType);
     const std::optional<sWayIn> Way = WayInOf(Reply, *Model);
-    if (!Way)
-        return;
-    if (IsDrift)
-        mFPGA.RequestCoilProtocolChange(PROTOCOL_DRIFT);
-    else if (!Product.Is(sSoundbayProduct::HUB) && !mFPGA.IsInCascadeMode())
-        mFPGA.RequestCoilProtocolChange(PROTOCOL_COIL);
-    const sDiscoveredCoilDevice *const Free = FreeSlot(Product, *Way);
-    if (!Free)
-        return;
-
-    sDiscoveredCoilDevice &Device = Occupy(Free->mSlot, *Model);
-    Device.mPort = UBYTE(Way->mPort);
-    Device.mMACAddress = Reply.MACAddress();
-    if (IsDrift)
-        std::fill_n(Device.mIOCards, Product.mCards, sExpanderCard::OF_DRIFT_DEVICE);
-    else
-        std::ranges::copy(Reply.mCards, Device.mIOCards);
-    SetPortNumberStarts(Device);
-    Device.mNeedsUpdate = mUpdate.IsNeeded(*Model, UWORD(Reply.mMajor << 8 | Reply.mMinor));
-
-    std::vector<UBYTE> Assignment(std::begin(Reply.mAddress), std::end(Reply.mAddress));
-    Assignment.push_back(Device.mSlot);
-    mTransport.AddMessageToQueue({nCoilMessage::ASSIGN_ID, ALL_COIL_DEVICES, std::move(Assignment)});
-    if (cEventLogger *const Logger = Reply.IsAddressSet() ? nullptr : cEventLogger::Instance())
-        Logger->EventLoggerReportExplicitErrorEvent("Discovered Strand device MAC address is not set");
+    return Way ? std::optional(sGuest{Reply, Model, *Way}) : std::nullopt;
 }
 
 std::optional<cCoilDeviceManager::sWayIn> cCoilDeviceManager::WayInOf(const sDiscoveryReply &Reply,
                                                                       const sSoundbayDevice &Model) const
 {
     const int Port = Reply.mPort;
-    bool IsOpen = false;
-    if (Reply.Family() == sSoundbayProduct::DRIFT) {
-        IsOpen = Port < PORTS;
-    } else if (ProductOf(Model.mProductType).Is(sSoundbayProduct::HUB)) {
+    if (Reply.Family() == sSoundbayProduct::DRIFT)
+        return Port < PORTS ? std::optional(sWayIn{Port, Port}) : std::nullopt;
+    if (ProductOf(Model.mProductType).Is(sSoundbayProduct::HUB)) {
         const bool First = mFPGA.IsCascadeLinkUp(0), Second = mFPGA.IsCascadeLinkUp(1);
-        IsOpen = mDevices[PRIMARY_HUB].IsOccupied() ? First && Second : First || Second;
-    } else if (Reply.HasOldFirmware() && (Model.mProductType == STRAND_ALPHA || Model.mProductType == STRAND_BETA)) {
+        const bool IsOpen = mDevices[PRIMARY_HUB].IsOccupied() ? First && Second : First || Second;
+        return IsOpen ? std::optional(sWayIn{PRIMARY_HUB / 2, Port}) : std::nullopt;
+    }
+    if (Reply.HasOldFirmware() && (Model.mProductType == STRAND_ALPHA || Model.mProductType == STRAND_BETA)) {
         for (const int Linked : {2 * Port, 2 * Port + 1}) {
             if (HasLink(Linked))
                 return sWayIn{2 * Port, Linked, true};
         }
-    } else {
-        IsOpen = HasLink(Port);
+        return {};
     }
-    return IsOpen ? std::optional(sWayIn{Port, Port}) : std::nullopt;
+    return HasLink(Port) ? std::optional(sWayIn{Port, Port}) : std::nullopt;
 }
 
-sDiscoveredCoilDevice *cCoilDeviceManager::FreeSlot(const sSoundbayProduct &Product, const sWayIn &Way)
+sDiscoveredCoilDevice *cCoilDeviceManager::OldSlot(const sGuest &Guest)
 {
-    const bool IsHub = Product.Is(sSoundbayProduct::HUB);
-    const std::size_t First = IsHub ? PRIMARY_HUB : std::size_t(2 * Way.mPair);
+    const auto Slot = std::size_t(std::ranges::find(mOwners, Guest.Address()) - mOwners.begin());
+    if (Slot == SLOTS || mDevices[Slot].IsOccupied())
+        return nullptr;
+    const int Pair = int(Slot / 2), OfWay = Guest.mWay.mPair;
+    return Pair == OfWay || (Guest.mWay.mMayTakeNextPair && Pair == OfWay + 1) ? &mDevices[Slot] : nullptr;
+}
+
+sDiscoveredCoilDevice *cCoilDeviceManager::FreeSlot(const sSoundbayDevice &Model, const sWayIn &Way)
+{
+    const sSoundbayProduct &Product = ProductOf(Model.mProductType);
+    const auto First = std::size_t(2 * Way.mPair);
     if (!mDevices[First].IsOccupied())
         return &mDevices[First];
     if (!mDevices[First + 1].IsOccupied())
-        return IsHub || Product.Is(sSoundbayProduct::CASCADABLE) ? &mDevices[First + 1] : nullptr;
+        return Product.Is(sSoundbayProduct::HUB) || Product.Is(sSoundbayProduct::CASCADABLE) ? &mDevices[First + 1]
+                                                                                             : nullptr;
     if (Way.mMayTakeNextPair && HasLink(Way.mPair + 1))
-        return FreeSlot(Product, {Way.mPair + 1, Way.mPort});
+        return FreeSlot(Model, {Way.mPair + 1, Way.mPort});
     return nullptr;
 }
 
-sDiscoveredCoilDevice &cCoilDeviceManager::Occupy(int Slot, const sSoundbayDevice &Model)
+void cCoilDeviceManager::TakeIn(const sGuest &Guest, sDiscoveredCoilDevice &Device)
 {
-    sDiscoveredCoilDevice &Device = mDevices[std::size_t(Slot)];
+    const sDiscoveryReply &Reply = Guest.mReply;
+    Occupy(Device, *Guest.mModel);
+    Device.mPort = UBYTE(Guest.mWay.mPort);
+    Device.mMACAddress = Guest.Address();
+    if (Device.IsDrift()) {
+        mFPGA.RequestCoilProtocolChange(PROTOCOL_DRIFT);
+        std::fill_n(Device.mIOCards, Device.Product().mCards, sExpanderCard::OF_DRIFT_DEVICE);
+    } else {
+        if (!Device.Product().Is(sSoundbayProduct::HUB) && !mFPGA.IsInCascadeMode())
+            mFPGA.RequestCoilProtocolChange(PROTOCOL_COIL);
+        std::ranges::copy(Reply.mCards, Device.mIOCards);
+    }
+    SetPortNumberStarts(Device);
+    Device.mNeedsUpdate = mUpdate.IsNeeded(Device, UWORD(Reply.mMajor << 8 | Reply.mMinor));
+
+    std::vector<UBYTE> Assignment(std::begin(Reply.mAddress), std::end(Reply.mAddress));
+    Assignment.push_back(Device.mSlot);
+    mTransport.AddMessageToQueue({nCoilMessage::ASSIGN_ID, Device.mSlot, std::move(Assignment)});
+
+    std::ranges::replace(mOwners, Guest.Address(), NOBODY);
+    mOwners[Device.mSlot] = Reply.IsAddressSet() ? Guest.Address() : NOBODY;
+    if (cEventLogger *const Logger = Reply.IsAddressSet() ? nullptr : cEventLogger::Instance())
+        Logger->EventLoggerReportExplicitErrorEvent("Discovered Strand device MAC address is not set");
+}
+
+void cCoilDeviceManager::Occupy(sDiscoveredCoilDevice &Device, const sSoundbayDevice &Model)
+{
+    const UBYTE Slot = Device.mSlot;
     const bool IsStillToPublish = Device.mHasChanged;
     Device = {};
     Device.mHasChanged = IsStillToPublish;
-    Device.mSlot = Device.mDeviceId = Device.mSlotTag = UBYTE(Slot);
+    Device.mSlot = Device.mDeviceId = Device.mSlotTag = Slot;
     Device.mModel = &Model;
     Device.mBoardId = Model.mDeviceId;
     Device.mProductType = Model.mProductType;
-    return Device;
 }
 
 /// Another unit is looking for expanders on this link.
 void cCoilDeviceManager::ProcessDiscoveryCommand(const sReceivedCoilMessage &Message)
 {
-    if (mDevices.front().IsOccupied())
+    sDiscoveredCoilDevice &Device = mDevices.front();
+    if (HasOtherMaster())
+        Device.mSilentRounds = 0;
+    if (Device.IsOccupied())
         return;
     const bool SpeaksCoil = std::memcmp(Message.mPayload, DISCOVERY_TEXT, sizeof DISCOVERY_TEXT) == 0;
     const bool IsGigabit = mFPGA.IsCascadeLinkUp(0) || mFPGA.IsCascadeLinkUp(1);
     const auto Type = !SpeaksCoil ? DRIFT_DUAL_MASTER : IsGigabit ? GABLE_DUAL_MASTER : STRAND_DUAL_MASTER;
-    sDiscoveredCoilDevice &Device = Occupy(0, *GetSoundbayDevice(Type));
+    Occupy(Device, *GetSoundbayDevice(Type));
     std::ranges::fill(Device.mIOCards, sExpanderCard::OF_DUAL_MASTER);
     Device.mPresent = Device.mHasChanged = true;
 }
 
 void cCoilDeviceManager::ProcessConfirmation(const sCoilMessage &Message)
 {
-    if (Message.mCommand == COIL_SOFT_RESET) {
-        DisconnectDevice(Message.mDestination, "Soft reset");
-    } else if (cCoilFirmwareUpdate::IsEnd(Message)) {
-        DisconnectDevice(Message.mDestination, "Update complete");
+    if (Message.mDestination >= SLOTS)
+        return;
+    sDiscoveredCoilDevice &Device = mDevices[Message.mDestination];
+    if (cCoilFirmwareUpdate::IsEnd(Message)) {
+        mUpdate.Succeeded(Device);
+        DisconnectDevice(Device.mSlot, "Update complete");
     } else if (cCoilFirmwareUpdate::IsUpdateMessage(Message)) {
         mUpdate.Confirmed(Message);
     } else if (Message.mCommand == COIL_ASSIGN_ID) {
-        sDiscoveredCoilDevice &Device = mDevices[Message.mPayload.back()];
-        if (!Device.IsOccupied() || Device.mPresent)
-            return;
         Device.mPresent = Device.mHasChanged = true;
         mSockets.UpdateMicPreData();
         if (Device.mNeedsUpdate)
             Device.mUpdateState = UPDATE_WANTED;
-        else if (Device.Product().HasLocalIO())
+        else if (Device.IsInUse())
             SetupDeviceAtPosition(Device);
     }
 }

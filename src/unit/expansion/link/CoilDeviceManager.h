@@ -6,11 +6,15 @@
 #include "unit/board/UnitHardware.h"
 
 /// The devices of one expander link. It finds them, gives each a slot, sets it up, asks it for its status, and drops it
-/// when the way to it is lost. All of it, like the settings of the sockets, under the poll lock.
+/// when the way to it is lost. A device that comes back has its old slot again, and so its settings. All of it, like
+/// the settings of the sockets, under the poll lock.
 class cCoilDeviceManager final : cCoilTransport::cListener {
 public:
-    cCoilDeviceManager(const sUnitHardware &Hardware, cLinkFPGA::ePlace Place,
-                       cCoilSocketSettings::fDigitalGain DigitalGain);
+    /// The address of the device whose slot each was last. It outlives the unit's program.
+    using tOwners = std::span<std::uint64_t, nCoilLink::SLOTS>;
+
+    cCoilDeviceManager(const sUnitHardware &Hardware, cLinkFPGA::ePlace Place, tOwners Owners,
+                       cCoilSocketSettings::sPort Port);
     virtual ~cCoilDeviceManager() = default;
 
     cLinkFPGA &FPGA() { return mFPGA; }
@@ -33,7 +37,6 @@ public:
     void AddLCDDataMessage(UBYTE Device, const sLCDData &Data);
 
 private:
-    struct sDiscoveryReply;
     /// The pair of slots that belongs to a port, and the port under which a device there is watched.
     struct sWayIn {
         int mPair;
@@ -41,21 +44,38 @@ private:
         /// Old firmware counts ports in twos.
         bool mMayTakeNextPair = false;
     };
+    /// One that may have a slot.
+    struct sGuest {
+        sDiscoveryReply mReply;
+        const sSoundbayDevice *mModel;
+        sWayIn mWay;
+
+        std::uint64_t Address() const { return mReply.MACAddress(); }
+    };
 
     void Received(const sReceivedCoilMessage &Message, const sCoilMessage *Answered) override;
     void GivenUp(const sCoilMessage &Message) override;
     void HasRoom() override { mUpdate.AddUpdateDataMessage(); }
 
+    /// Another unit looks for expanders on this link.
+    bool HasOtherMaster() const;
     void Discover();
     void CountSilence();
     void CheckWays();
     bool HasLink(int Port) const;
     void DisconnectDevice(int Slot, const char *Reason);
 
-    void ProcessDiscoveryReply(const sDiscoveryReply &Reply);
+    /// When the time for answers to a discovery is over.
+    void GivePlaces();
+    /// False while there are devices of the other family.
+    bool SharesLinkWith(sSoundbayProduct::eFamily Family) const;
+    std::optional<sGuest> Receive(const sDiscoveryReply &Reply);
     std::optional<sWayIn> WayInOf(const sDiscoveryReply &Reply, const sSoundbayDevice &Model) const;
-    sDiscoveredCoilDevice *FreeSlot(const sSoundbayProduct &Product, const sWayIn &Way);
-    sDiscoveredCoilDevice &Occupy(int Slot, const sSoundbayDevice &Model);
+    /// Null when it has none, or another has that now.
+    sDiscoveredCoilDevice *OldSlot(const sGuest &Guest);
+    sDiscoveredCoilDevice *FreeSlot(const sSoundbayDevice &Model, const sWayIn &Way);
+    void TakeIn(const sGuest &Guest, sDiscoveredCoilDevice &Device);
+    void Occupy(sDiscoveredCoilDevice &Device, const sSoundbayDevice &Model);
     void ProcessDiscoveryCommand(const sReceivedCoilMessage &Message);
 
     void ProcessConfirmation(const sCoilMessage &Message);
@@ -70,6 +90,11 @@ private:
     tCoilSlots mDevices;
     cCoilSocketSettings mSockets;
     cCoilFirmwareUpdate mUpdate;
+    /// To the last discovery, in the order in which they came: that is the order of a chain.
+    std::vector<sDiscoveryReply> mAnswers;
+    /// Those without an old slot among the answers to the one before.
+    std::vector<sGuest> mNewcomers;
+    const tOwners mOwners;
     /// Where the link is in its round of a second.
     int mTick = 0;
 };

@@ -50,14 +50,25 @@ cCoilFirmwareUpdate::cCoilFirmwareUpdate(cCoilTransport &Transport, const tDevic
 {
 }
 
-bool cCoilFirmwareUpdate::IsNeeded(const sSoundbayDevice &Model, UWORD Version) const
+bool cCoilFirmwareUpdate::IsNeeded(const sDiscoveredCoilDevice &Device, UWORD Version)
 {
-    const sSoundbayFirmware &Firmware = GetFirmware(Model);
-    if (const auto Image = mImages.find(Firmware.mImage); Image != mImages.end() && !Image->second.empty())
-        return Version != Firmware.mVersion;
-    ERR_TRACE("Updating of %s devices is not supported. The system will attempt to work with the firmware already in "
-              "the unit.",
-              Model.mName);
+    const sSoundbayFirmware &Firmware = GetFirmware(*Device.mModel);
+    const auto Image = mImages.find(Firmware.mImage);
+    if (Image == mImages.end() || Image->second.empty()) {
+        ERR_TRACE("Updating of %s devices is not supported. The system will attempt to work with the firmware already "
+                  "in the unit.",
+                  Device.mModel->mName);
+        return false;
+    }
+    if (Version == Firmware.mVersion) {
+        mFailures.erase(Device.mMACAddress);
+        return false;
+    }
+    const auto Failures = mFailures.find(Device.mMACAddress);
+    if (Failures == mFailures.end() || Failures->second < MOST_FAILURES)
+        return true;
+    ERR_TRACE("The %s in slot %d still has other firmware after its update. It is used as it is.", Device.mModel->mName,
+              Device.mSlot);
     return false;
 }
 
@@ -90,27 +101,21 @@ bool cCoilFirmwareUpdate::IsEnd(const sCoilMessage &Message)
 
 void cCoilFirmwareUpdate::Confirmed(const sCoilMessage &Message)
 {
-    const bool IsOfThisUpdate = mDevice && Message.mDestination == mDevice->mSlot;
     if (Message.mCommand == COIL_UPDATE_DATA) {
         const bool HasRoomInFront = mTransport.PutAtFrontThisTick() < CHUNKS_AT_ONCE;
         AddUpdateDataMessage(HasRoomInFront ? cCoilTransport::AT_FRONT : cCoilTransport::AT_BACK);
-    } else if (!IsOfThisUpdate) {
-        // It must not stay in update mode for an image that no longer comes.
-        mTransport.AddMessageToQueue({nCoilMessage::SOFT_RESET, Message.mDestination, {0}});
     } else if (!std::exchange(mIsInUpdateMode, true)) {
-        mTransport.EndRetries([&](const sCoilMessage &Other) { return Other.mDestination == Message.mDestination; });
+        // The other question may still wait for its answer.
+        mTransport.Withdraw(IsUpdateMessage);
         mTransport.PollOften(true);
         for (int Chunk = 0; Chunk < CHUNKS_AT_ONCE; ++Chunk)
             AddUpdateDataMessage();
     }
 }
 
-void cCoilFirmwareUpdate::GivenUp(const sCoilMessage &Message)
+bool cCoilFirmwareUpdate::IsOverWithout(const sCoilMessage &Message)
 {
-    if (!mDevice || Message.mDestination != mDevice->mSlot)
-        return;
-    if (Message.mCommand == COIL_UPDATE_DATA || --mSpareQuestions < 0)
-        CancelUpdate();
+    return mDevice && (Message.mCommand == COIL_UPDATE_DATA || --mSpareQuestions < 0);
 }
 
 void cCoilFirmwareUpdate::AddUpdateDataMessage(cCoilTransport::ePlace Place)
@@ -127,6 +132,8 @@ void cCoilFirmwareUpdate::AddUpdateDataMessage(cCoilTransport::ePlace Place)
     } else if (mTransport.IsUnderWay([](const sCoilMessage &Other) { return Other.mCommand == COIL_UPDATE_DATA; })) {
         return;
     } else {
+        // Until it confirms: it may restart without a word.
+        Failed(*mDevice);
         Stop(nCoilLink::UPDATE_COMPLETE);
     }
     Message.mPayload.resize(DATA_PAYLOAD_SIZE);
@@ -136,7 +143,7 @@ void cCoilFirmwareUpdate::AddUpdateDataMessage(cCoilTransport::ePlace Place)
 void cCoilFirmwareUpdate::CancelUpdate()
 {
     DIAGNOSTIC_TRACE("Coil Device Update Failed.");
-    mTransport.EndRetries(IsUpdateMessage);
+    mTransport.Withdraw(IsUpdateMessage);
     mDevice->mHasChanged = true;
     Stop(nCoilLink::UPDATE_FAILED);
 }

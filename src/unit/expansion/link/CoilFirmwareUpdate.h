@@ -5,35 +5,46 @@
 
 #include "unit/board/DeviceImages.h"
 
+#include <map>
+
 /// Brings expanders to the firmware that goes with the unit, one at a time: into update mode, the image in chunks, the
-/// end. The device then restarts and is found anew.
+/// end. The device then restarts and is found anew, as it is after an update that failed.
 class cCoilFirmwareUpdate {
 public:
     /// The bus is its clock.
     cCoilFirmwareUpdate(cCoilTransport &Transport, const tDeviceImages &Images, const cSPIMasterBase &Bus);
 
-    /// False, with a trace, for a model whose image the unit lacks.
-    bool IsNeeded(const sSoundbayDevice &Model, UWORD Version) const;
+    /// False, with a trace, for a model whose image the unit lacks, and for a device that has kept another version
+    /// although it was updated, or could not be.
+    bool IsNeeded(const sDiscoveredCoilDevice &Device, UWORD Version);
 
     /// Null while none is being updated.
     const sDiscoveredCoilDevice *Device() const { return mDevice; }
     /// Of one that needs it.
     void Start(sDiscoveredCoilDevice &Device);
     bool HasTimedOut() const { return mDevice && mBus.Now() > mDeadline; }
+    /// The device has gone, or must.
     void CancelUpdate();
 
     static bool IsUpdateMessage(const sCoilMessage &Message);
     /// The one that tells a device that its image is whole.
     static bool IsEnd(const sCoilMessage &Message);
 
-    // For update messages other than the end.
+    /// What an update has come to: one that ended well is the last, and of the others there are a few.
+    void Succeeded(const sDiscoveredCoilDevice &Device) { mFailures[Device.mMACAddress] = MOST_FAILURES; }
+    void Failed(const sDiscoveredCoilDevice &Device) { ++mFailures[Device.mMACAddress]; }
+
+    /// Of an update message other than the end.
     void Confirmed(const sCoilMessage &Message);
-    void GivenUp(const sCoilMessage &Message);
+    /// It was given up. False when no update ends with that.
+    bool IsOverWithout(const sCoilMessage &Message);
 
     /// The next chunk, or the end once all are confirmed; nothing before the device is in update mode.
     void AddUpdateDataMessage(cCoilTransport::ePlace Place = cCoilTransport::AT_BACK);
 
 private:
+    static constexpr int MOST_FAILURES = 3;
+
     void Stop(nCoilLink::eUpdateState Outcome);
 
     cCoilTransport &mTransport;
@@ -48,4 +59,6 @@ private:
     /// What is still to send, and where it goes.
     std::span<const UBYTE> mRest;
     ULONG mAddress = 0;
+    /// By the device's address.
+    std::map<std::uint64_t, int> mFailures;
 };

@@ -28,33 +28,45 @@ enum eCoilCommand : UBYTE {
     COIL_ENTER_UPDATE_MODE_48K = 39,
 };
 
+/// On the link, what is for all devices. A device is addressed by its slot.
 inline constexpr UBYTE ALL_COIL_DEVICES = 0xFF;
 
 /// How a message is brought to its device. Every one wants a reply.
 struct sCoilMessageKind {
-    /// What it does to an older one for the same device and subject, which is the first byte of the payload.
-    enum eOlderOne { KEEPS, ENDS_RETRIES, REPLACES };
+    enum eTrait {
+        /// An older one for the same device and subject, which is the first byte of the payload, is not sent any more.
+        REPLACES = 1,
+        /// It says what the device is to hold: when it is lost, it is sent again as soon as the device answers.
+        MUST_ARRIVE = 2,
+        /// It is for one device, but all hear it.
+        IS_HEARD_BY_ALL = 4,
+    };
 
     eCoilCommand mCommand;
     int mTimeOutMs;
     int mRetries;
-    eOlderOne mOlderOne = KEEPS;
+    int mTraits = 0;
+
+    bool Is(eTrait Trait) const { return mTraits & Trait; }
 };
 
 namespace nCoilMessage {
 
+inline constexpr int SETTING = sCoilMessageKind::REPLACES | sCoilMessageKind::MUST_ARRIVE;
+
 inline constexpr sCoilMessageKind SOFT_RESET{COIL_SOFT_RESET, 400, 0};
 inline constexpr sCoilMessageKind DISCOVERY{COIL_DISCOVERY, 400, 0};
-inline constexpr sCoilMessageKind ASSIGN_ID{COIL_ASSIGN_ID, 400, 2};
+inline constexpr sCoilMessageKind ASSIGN_ID{COIL_ASSIGN_ID, 400, 2, sCoilMessageKind::IS_HEARD_BY_ALL};
 inline constexpr sCoilMessageKind GET_STATUS{COIL_GET_DEVICE_STATUS, 400, 2, sCoilMessageKind::REPLACES};
-inline constexpr sCoilMessageKind IO_CARD_TYPE{COIL_SET_IO_CARD_TYPE, 400, 7};
-inline constexpr sCoilMessageKind CONFIG{COIL_SET_DEVICE_CONFIG, 400, 7, sCoilMessageKind::ENDS_RETRIES};
-inline constexpr sCoilMessageKind LINE_OUT{COIL_CONFIGURE_LINE_OUT, 200, 7};
-inline constexpr sCoilMessageKind MIC_PRE{COIL_MIC_PRE_SETTINGS, 200, 7, sCoilMessageKind::REPLACES};
-inline constexpr sCoilMessageKind DRIFT_MIC_PRE{COIL_MIC_PRE_SETTINGS, 100, 7, sCoilMessageKind::REPLACES};
-inline constexpr sCoilMessageKind DELUXE_MIC_PRE{COIL_DELUXE_MIC_PRE_SETTINGS, 200, 7, sCoilMessageKind::REPLACES};
-inline constexpr sCoilMessageKind SRC_BYPASS{COIL_SET_SRC_BYPASS, 400, 7, sCoilMessageKind::REPLACES};
-inline constexpr sCoilMessageKind OUTPUT_RATE{COIL_SET_DIGITAL_OUTPUT_RATE, 400, 7, sCoilMessageKind::REPLACES};
+inline constexpr sCoilMessageKind IO_CARD_TYPE{COIL_SET_IO_CARD_TYPE, 400, 7, SETTING};
+inline constexpr sCoilMessageKind CONFIG{COIL_SET_DEVICE_CONFIG, 400, 7, SETTING};
+inline constexpr sCoilMessageKind LINE_OUT{COIL_CONFIGURE_LINE_OUT, 200, 7, SETTING};
+inline constexpr sCoilMessageKind MIC_PRE{COIL_MIC_PRE_SETTINGS, 200, 7, SETTING};
+inline constexpr sCoilMessageKind DRIFT_MIC_PRE{COIL_MIC_PRE_SETTINGS, 100, 7,
+                                                SETTING | sCoilMessageKind::IS_HEARD_BY_ALL};
+inline constexpr sCoilMessageKind DELUXE_MIC_PRE{COIL_DELUXE_MIC_PRE_SETTINGS, 200, 7, SETTING};
+inline constexpr sCoilMessageKind SRC_BYPASS{COIL_SET_SRC_BYPASS, 400, 7, SETTING};
+inline constexpr sCoilMessageKind OUTPUT_RATE{COIL_SET_DIGITAL_OUTPUT_RATE, 400, 7, SETTING};
 inline constexpr sCoilMessageKind LCD_DATA{COIL_LCD_DATA, 400, 7};
 inline constexpr sCoilMessageKind ENTER_UPDATE{COIL_ENTER_UPDATE_MODE, 30000, 7};
 inline constexpr sCoilMessageKind ENTER_UPDATE_48K{COIL_ENTER_UPDATE_MODE_48K, 30000, 7};
@@ -62,13 +74,15 @@ inline constexpr sCoilMessageKind UPDATE_DATA{COIL_UPDATE_DATA, 800, 7};
 
 } // namespace nCoilMessage
 
-/// A message on its way to a device. Its time-out and retries begin as those of its kind.
+/// A message on its way to a device.
 struct sCoilMessage : sCoilMessageKind {
+    /// A slot, or all devices.
     UBYTE mDestination;
     std::vector<UBYTE> mPayload = {};
     /// From its first sending until it is answered or given up.
     std::optional<UBYTE> mId = {};
     int mRetriesDone = 0;
+    int mExtraTimeMs = 0;
     int mElapsedMs = 0;
 
     UBYTE Subject() const { return mPayload.empty() ? 0 : mPayload.front(); }

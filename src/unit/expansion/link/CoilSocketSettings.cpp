@@ -25,8 +25,8 @@ constexpr int SOCKETS_OF_SMALL_CARD = 8;
 
 } // namespace
 
-cCoilSocketSettings::cCoilSocketSettings(const tCoilSlots &Slots, cCoilTransport &Transport, fDigitalGain DigitalGain)
-    : mSlots(Slots), mTransport(Transport), mDigitalGain(std::move(DigitalGain))
+cCoilSocketSettings::cCoilSocketSettings(const tCoilSlots &Slots, cCoilTransport &Transport, sPort Port)
+    : mSlots(Slots), mTransport(Transport), mPort(std::move(Port))
 {
     std::ranges::fill(mRates, RATE_96K);
 }
@@ -41,8 +41,8 @@ bool cCoilSocketSettings::sCard::HasPreamps() const
 std::optional<cCoilSocketSettings::sCard> cCoilSocketSettings::FindInput(int Input) const
 {
     const auto Device =
-        std::ranges::find_if(mSlots, [&](const auto &Slot) { return Slot.IsOccupied() && HoldsInput(Slot, Input); });
-    if (Device == mSlots.end() || !Device->Product().HasLocalIO())
+        std::ranges::find_if(mSlots, [&](const auto &Slot) { return Slot.IsInUse() && HoldsInput(Slot, Input); });
+    if (Device == mSlots.end())
         return {};
     const int Card = CardOfInput(*Device, Input), Sockets = Device->Product().InputsPerCard();
     return sCard{*Device, UBYTE(Card), Device->mFirstInputPort + Card * Sockets, Sockets};
@@ -51,8 +51,8 @@ std::optional<cCoilSocketSettings::sCard> cCoilSocketSettings::FindInput(int Inp
 std::optional<cCoilSocketSettings::sCard> cCoilSocketSettings::FindOutput(int Output) const
 {
     const auto Device =
-        std::ranges::find_if(mSlots, [&](const auto &Slot) { return Slot.IsOccupied() && HoldsOutput(Slot, Output); });
-    if (Device == mSlots.end() || !Device->Product().HasLocalIO())
+        std::ranges::find_if(mSlots, [&](const auto &Slot) { return Slot.IsInUse() && HoldsOutput(Slot, Output); });
+    if (Device == mSlots.end())
         return {};
     const int Card = CardOfOutput(*Device, Output), Sockets = Device->Product().OutputsPerCard();
     return sCard{*Device, UBYTE(Card), Device->mFirstOutputPort + Card * Sockets, Sockets};
@@ -80,21 +80,19 @@ void cCoilSocketSettings::SetPhPwr(int Input, bool On)
 void cCoilSocketSettings::SetSRCBypass(int Pair, bool On)
 {
     mSRCBypass[Pair] = On;
-    if (std::ranges::any_of(mSlots, &sCoilDeviceStatus::mPresent))
-        AddSRCBypassMessage(2 * Pair);
+    AddSRCBypassMessage(2 * Pair);
 }
 
 void cCoilSocketSettings::SetSampleRate(int Pair, UBYTE Rate)
 {
     mRates[Pair] = Rate;
-    if (std::ranges::any_of(mSlots, &sCoilDeviceStatus::mPresent))
-        AddDigitalOutputSampleRateMessage(2 * Pair);
+    AddDigitalOutputSampleRateMessage(2 * Pair);
 }
 
 void cCoilSocketSettings::MuteInput(int Input)
 {
     if (const auto Card = FindInput(Input); Card && Card->HasPreamps())
-        mDigitalGain(Input, GAIN_OFF);
+        mPort.mSetDigitalGain(Input, GAIN_OFF);
 }
 
 void cCoilSocketSettings::UpdateMicPreData()
@@ -111,9 +109,9 @@ void cCoilSocketSettings::UpdateDigitalGain(int Input)
     // An input that needs no help must not keep that of the card which was there before.
     const int dB = mPreamps[Input].mdB;
     if (!Card->HasPreamps() || Card->Kind() == sExpanderCard::DELUXE_MIC_IN)
-        mDigitalGain(Input, 0);
+        mPort.mSetDigitalGain(Input, 0);
     else
-        mDigitalGain(Input, Card->mDevice.IsDrift() ? DriftTrimOf(dB) : PREAMP_GAINS[dB].mTrim);
+        mPort.mSetDigitalGain(Input, Card->mDevice.IsDrift() ? DriftTrimOf(dB) : PREAMP_GAINS[dB].mTrim);
 }
 
 void cCoilSocketSettings::ConfigureNewCard(const sDiscoveredCoilDevice &Device, int Card)
@@ -129,6 +127,8 @@ void cCoilSocketSettings::ConfigureNewCard(const sDiscoveredCoilDevice &Device, 
         break;
     case sExpanderCard::MIC_IN:
     case sExpanderCard::DELUXE_MIC_IN:
+        for (int Socket = 0; Socket < Type.mSockets; ++Socket)
+            mPort.mHasPreamp(Input + Socket, Type.mCode);
         SendMicPreMessage(Input);
         break;
     case sExpanderCard::DIGITAL_IN:
@@ -146,11 +146,11 @@ void cCoilSocketSettings::ConfigureNewCard(const sDiscoveredCoilDevice &Device, 
 void cCoilSocketSettings::SendMicPreMessage(int Input)
 {
     const auto Card = FindInput(Input);
-    if (!Card || !Card->mDevice.mPresent || !Card->HasPreamps())
+    if (!Card || !Card->HasPreamps())
         return;
     const UBYTE Slot = Card->mDevice.mSlot;
     if (Card->mDevice.IsDrift())
-        mTransport.AddMessageToQueue({nCoilMessage::DRIFT_MIC_PRE, ALL_COIL_DEVICES, PackDriftMicPreMessage(*Card)});
+        mTransport.AddMessageToQueue({nCoilMessage::DRIFT_MIC_PRE, Slot, PackDriftMicPreMessage(*Card)});
     else if (Card->Kind() == sExpanderCard::DELUXE_MIC_IN)
         mTransport.AddMessageToQueue({nCoilMessage::DELUXE_MIC_PRE, Slot, PackCoilDeluxeMicPreMessage(*Card)});
     else

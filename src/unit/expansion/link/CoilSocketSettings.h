@@ -7,10 +7,15 @@
 /// Inputs are below nCoilLink::SOCKETS, pairs below half of it.
 class cCoilSocketSettings {
 public:
-    /// Gets what the unit must add to an input whose preamp has only coarse steps.
-    using fDigitalGain = std::function<void(int Input, GAIN Gain)>;
+    /// What the link has to tell the port that it serves.
+    struct sPort {
+        /// What the unit must add to an input whose preamp has only coarse steps.
+        std::function<void(int Input, GAIN Gain)> mSetDigitalGain;
+        /// An input has a preamp on a card of that kind, which is about to get its settings.
+        std::function<void(int Input, UBYTE CardKind)> mHasPreamp;
+    };
 
-    cCoilSocketSettings(const tCoilSlots &Slots, cCoilTransport &Transport, fDigitalGain DigitalGain);
+    cCoilSocketSettings(const tCoilSlots &Slots, cCoilTransport &Transport, sPort Port);
 
     void SetGain(int Input, GAIN Gain);
     void SetPad(int Input, bool On);
@@ -60,7 +65,7 @@ private:
 
     const tCoilSlots &mSlots;
     cCoilTransport &mTransport;
-    const fDigitalGain mDigitalGain;
+    const sPort mPort;
     sPreamp mPreamps[nCoilLink::SOCKETS];
     bool mSRCBypass[nCoilLink::SOCKETS / 2] = {};
     UBYTE mRates[nCoilLink::SOCKETS / 2];

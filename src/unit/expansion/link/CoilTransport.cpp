@@ -33,19 +33,18 @@ cCoilTransport::cCoilTransport(cLinkFPGA &FPGA, cListener &Listener) : mFPGA(FPG
 
 void cCoilTransport::AddMessageToQueue(sCoilMessage Message, ePlace Place)
 {
-    const auto IsOlderOne = [&](const sCoilMessage &Other) {
-        return Other.mCommand == Message.mCommand && Other.mDestination == Message.mDestination &&
-               Other.Subject() == Message.Subject();
-    };
-    if (Message.mOlderOne == sCoilMessage::REPLACES) {
+    if (Message.Is(sCoilMessage::REPLACES)) {
+        const auto IsOlderOne = [&](const sCoilMessage &Other) {
+            return Other.mCommand == Message.mCommand && Other.mDestination == Message.mDestination &&
+                   Other.Subject() == Message.Subject();
+        };
         if (const auto Older = std::ranges::find_if(mCoilMessageQueue, IsOlderOne); Older != mCoilMessageQueue.end()) {
             Message.mId = Older->mId;
             *Older = std::move(Message);
             return;
         }
+        Withdraw(IsOlderOne);
     }
-    if (Message.mOlderOne != sCoilMessage::KEEPS)
-        EndRetries(IsOlderOne);
     Enqueue(std::move(Message), Place);
 }
 
@@ -68,21 +67,18 @@ void cCoilTransport::ReturnMessageID(const sCoilMessage &Message)
         mMessageIDPool.push_back(*Message.mId);
 }
 
-void cCoilTransport::EndRetries(const fPick &Pick)
-{
-    for (sCoilMessage &Message : mCoilMessagesAwaitingReply) {
-        if (Pick(Message))
-            Message.mRetries = 0;
-    }
-}
-
 void cCoilTransport::Withdraw(const fPick &Pick)
 {
-    for (const sCoilMessage &Message : mCoilMessageQueue) {
-        if (Pick(Message))
-            ReturnMessageID(Message);
-    }
-    std::erase_if(mCoilMessageQueue, Pick);
+    const auto From = [&](auto &Messages) {
+        for (const sCoilMessage &Message : Messages) {
+            if (Pick(Message))
+                ReturnMessageID(Message);
+        }
+        std::erase_if(Messages, Pick);
+    };
+    From(mCoilMessageQueue);
+    From(mCoilMessagesAwaitingReply);
+    From(mMissed);
 }
 
 bool cCoilTransport::IsUnderWay(const fPick &Pick) const
@@ -98,7 +94,7 @@ void cCoilTransport::BeginTick()
 
     std::vector<sCoilMessage> GivenUp;
     for (sCoilMessage &Message : std::exchange(mCoilMessagesAwaitingReply, {})) {
-        if (Message.mElapsedMs < Message.mTimeOutMs) {
+        if (Message.mElapsedMs < Message.mTimeOutMs + Message.mExtraTimeMs) {
             Message.mElapsedMs += MS_PER_TICK;
             mCoilMessagesAwaitingReply.push_back(std::move(Message));
         } else if (Message.mRetriesDone < Message.mRetries) {
@@ -106,11 +102,24 @@ void cCoilTransport::BeginTick()
             Enqueue(std::move(Message), IsLastTry ? AT_FRONT : AT_BACK);
         } else {
             ReturnMessageID(Message);
-            GivenUp.push_back(std::move(Message));
+            Message.mId.reset();
+            (Message.Is(sCoilMessage::MUST_ARRIVE) ? mMissed : GivenUp).push_back(std::move(Message));
         }
     }
     for (const sCoilMessage &Message : GivenUp)
         mListener.GivenUp(Message);
+}
+
+void cCoilTransport::SendMissed(UBYTE Device)
+{
+    for (sCoilMessage &Message : std::exchange(mMissed, {})) {
+        if (Message.mDestination != Device) {
+            mMissed.push_back(std::move(Message));
+            continue;
+        }
+        Message.mRetriesDone = Message.mExtraTimeMs = 0;
+        Enqueue(std::move(Message), AT_BACK);
+    }
 }
 
 void cCoilTransport::Transfer()
@@ -160,10 +169,12 @@ bool cCoilTransport::SendNext()
         mMessageIDPool.pop_front();
     }
     // Messages that were lost together are not sent again together.
-    Message.mTimeOutMs += (*Message.mId % 5 - 1) * MS_PER_TICK;
+    Message.mExtraTimeMs += (*Message.mId % 5 - 1) * MS_PER_TICK;
     Message.mElapsedMs = 0;
 
-    cLinkFPGA::tBytes Bytes = {UBYTE(Size - 1), Message.mDestination, *Message.mId, Message.mCommand};
+    cLinkFPGA::tBytes Bytes = {UBYTE(Size - 1),
+                               Message.Is(sCoilMessage::IS_HEARD_BY_ALL) ? ALL_COIL_DEVICES : Message.mDestination,
+                               *Message.mId, Message.mCommand};
     Bytes.insert(Bytes.end(), Message.mPayload.begin(), Message.mPayload.end());
     mFPGA.SendCoilMessage(Bytes);
     mCoilMessagesAwaitingReply.push_back(std::move(Message));
@@ -184,10 +195,17 @@ void cCoilTransport::Read()
         return;
     }
     const sCoilMessage Answered = *Waiting;
+    // Another device may confirm a setting that it has only heard.
+    if (Answered.Is(sCoilMessage::IS_HEARD_BY_ALL) && Answered.Is(sCoilMessage::MUST_ARRIVE) &&
+        Message.Sender() != Answered.mDestination) {
+        mListener.Received(Message, nullptr);
+        return;
+    }
     // Any number of devices may answer a discovery.
     if (Answered.mCommand != COIL_DISCOVERY) {
         mCoilMessagesAwaitingReply.erase(Waiting);
         ReturnMessageID(Answered);
     }
+    SendMissed(Answered.mDestination);
     mListener.Received(Message, &Answered);
 }

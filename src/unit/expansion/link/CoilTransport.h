@@ -29,9 +29,7 @@ public:
     cCoilTransport(cLinkFPGA &FPGA, cListener &Listener);
 
     void AddMessageToQueue(sCoilMessage Message, ePlace Place = AT_BACK);
-    /// Those that have been sent are not sent again.
-    void EndRetries(const fPick &Pick);
-    /// Those in the queue are not sent.
+    /// They are not sent, or not again, and what they are answered is nobody's matter.
     void Withdraw(const fPick &Pick);
     /// In the queue, or waiting for its reply.
     bool IsUnderWay(const fPick &Pick) const;
@@ -48,6 +46,7 @@ public:
 private:
     void Enqueue(sCoilMessage Message, ePlace Place);
     void ReturnMessageID(const sCoilMessage &Message);
+    void SendMissed(UBYTE Device);
     bool TransferOnce();
     bool SendNext();
     void Read();
@@ -57,6 +56,8 @@ private:
     std::deque<sCoilMessage> mCoilMessageQueue;
     /// Each holds an id, so there are never more than ids.
     std::vector<sCoilMessage> mCoilMessagesAwaitingReply;
+    /// What must arrive, and waits until its device answers anything.
+    std::vector<sCoilMessage> mMissed;
     std::deque<UBYTE> mMessageIDPool;
 
     std::size_t mBytesSent = 0;

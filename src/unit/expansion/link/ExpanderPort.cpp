@@ -7,28 +7,35 @@ namespace {
 
 /// In the order of cLinkFPGA::ePlace.
 constexpr struct {
+    const char *mKnownEquipment;
     sObject mLink;
     sBlock mAnalogueInput;
     sBlock mDigitalInput;
     sBlock mDigitalOutput;
     cChannelMapper::eInputTable mGains;
 } PLACES[] = {
-    {nCoilLink::OF_UNIT, nMicPre::OF_TETHER, nDigitalInput::OF_TETHER, nDigitalOutput::OF_TETHER,
-     cChannelMapper::TETHER_INPUTS},
-    {nCoilLink::OF_IO_PORT, nMicPre::OF_IO_PORT, nDigitalInput::OF_IO_PORT, nDigitalOutput::OF_IO_PORT,
-     cChannelMapper::IO_PORT_INPUTS},
+    {"Equipment of the Tether port", nCoilLink::OF_UNIT, nMicPre::OF_TETHER, nDigitalInput::OF_TETHER,
+     nDigitalOutput::OF_TETHER, cChannelMapper::TETHER_INPUTS},
+    {"Equipment of the I/O port", nCoilLink::OF_IO_PORT, nMicPre::OF_IO_PORT, nDigitalInput::OF_IO_PORT,
+     nDigitalOutput::OF_IO_PORT, cChannelMapper::IO_PORT_INPUTS},
 };
 
 } // namespace
 
 cExpanderPort::cExpanderPort(cLinkFPGA::ePlace Place, const sParts &Parts,
                              cCoilNetObject::fNewDeviceStatus NewDeviceStatus)
-    : mManager(Parts.mHardware, Place,
-               [&Mapper = Parts.mChannelMapper, Place](int Input, GAIN Gain) {
-                   Mapper.SetInputCoefficient(PLACES[Place].mGains, UWORD(Input), COEFF_LOOKUP.GetCoeffS4d27(Gain));
-               }),
+    : mBlock(Parts.mStorage, PLACES[Place].mKnownEquipment), mKnown(*mBlock.Take<sKnownEquipment>()),
+      mManager(Parts.mHardware, Place, mKnown.mOwners,
+               {.mSetDigitalGain =
+                    [&Mapper = Parts.mChannelMapper, Place](int Input, GAIN Gain) {
+                        Mapper.SetInputCoefficient(PLACES[Place].mGains, UWORD(Input),
+                                                   COEFF_LOOKUP.GetCoeffS4d27(Gain));
+                    },
+                .mHasPreamp = std::bind_front(&cExpanderPort::Equip, this)}),
       mCoilNetObject(PLACES[Place].mLink, Parts.mStorage, mManager, std::move(NewDeviceStatus))
 {
+    if (!mBlock.HoldsValues())
+        mBlock.Keep();
     const auto &Names = PLACES[Place];
     for (UWORD Input = 0; Input < nCoilLink::SOCKETS; ++Input) {
         mAnalogueInputs.push_back(
@@ -40,6 +47,16 @@ cExpanderPort::cExpanderPort(cLinkFPGA::ePlace Place, const sParts &Parts,
         mDigitalOutputs.emplace_back(Names.mDigitalOutput.Name(Pair), cDigitalSocket::OUTPUT, Parts.mStorage,
                                      [this, Pair](UBYTE Rate) { mManager.Sockets().SetSampleRate(Pair, Rate); });
     }
+}
+
+void cExpanderPort::Equip(int Input, UBYTE Card)
+{
+    const UBYTE Before = std::exchange(mKnown.mCards[Input], Card);
+    // Boards of two types are one kind.
+    const bool IsOther = std::strcmp(ExpanderCardOf(Before).mText, ExpanderCardOf(Card).mText) != 0;
+    cAnalogueInput &Preamp = *mAnalogueInputs[std::size_t(Input)];
+    if (Before != sExpanderCard::NOT_FITTED && IsOther && Preamp.Value(cAnalogueInput::ePhantomPower))
+        Preamp.SetAndInform(cAnalogueInput::ePhantomPower, false);
 }
 
 void cExpanderPort::SetRecallFilters(std::span<const sIOSceneSafeRecallFilter> SafeFlags)

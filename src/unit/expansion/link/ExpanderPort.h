@@ -22,6 +22,11 @@ public:
     cExpanderPort(cLinkFPGA::ePlace Place, const sParts &Parts, cCoilNetObject::fNewDeviceStatus NewDeviceStatus = {});
 
     cCoilDeviceManager &Link() { return mManager; }
+    /// An input has a preamp on such a card, which is about to get the settings. Nobody has asked for phantom power on
+    /// other equipment than before.
+    void Equip(int Input, UBYTE Card);
+    /// Other than the codes of expanders' cards.
+    static constexpr UBYTE DANTE_CARD = 0xFC;
     /// One flag for each input; a digital pair has that of its second input.
     void SetRecallFilters(std::span<const sIOSceneSafeRecallFilter> SafeFlags);
 
@@ -34,6 +39,14 @@ public:
     cDigitalSocket *GetDigitalInput(UWORD Pair) override;
 
 private:
+    struct sKnownEquipment {
+        std::uint64_t mOwners[nCoilLink::SLOTS];
+        /// The last card of each input that had preamps.
+        UBYTE mCards[nCoilLink::SOCKETS];
+    };
+
+    cStoredBlock mBlock;
+    sKnownEquipment &mKnown;
     cCoilDeviceManager mManager;
     cCoilNetObject mCoilNetObject;
     std::vector<std::unique_ptr<cAnalogueInput>> mAnalogueInputs;

@@ -8,6 +8,8 @@ namespace {
 
 enum eCommand : UBYTE { SET_MIC_PRE, MIC_PRE_STATE, CHANNEL_STATUS, VERSION };
 
+constexpr int TICKS_TO_SETTLE = 25;
+
 constexpr struct {
     sIndexed<sFlagParameter> mOwn;
     sFlagParameter mOfPreamp;
@@ -40,13 +42,28 @@ cPortBPlusDanteNetObject::cPortBPlusDanteNetObject(cNonVolatileStorageManager &S
 
 std::optional<cPortBPlusDanteNetObject::sPreamp> cPortBPlusDanteNetObject::TakeChangedPreamp()
 {
-    for (const sPreamp &Preamp : mPreamps) {
-        if (mChanged[Preamp.mChannel]) {
-            mChanged.reset(Preamp.mChannel);
-            return Preamp;
-        }
-    }
-    return {};
+    for (const sPreamp &Preamp : mPreamps)
+        Settle(Preamp.mChannel);
+    const auto Edit = std::ranges::find(mEdits, true, &sEdit::mIsToSend);
+    if (Edit == std::end(mEdits))
+        return {};
+    Edit->mIsToSend = false;
+    Edit->mTicksToSettle = TICKS_TO_SETTLE;
+    return mPreamps[Edit - mEdits];
+}
+
+void cPortBPlusDanteNetObject::Settle(UBYTE Channel)
+{
+    sEdit &Edit = mEdits[Channel];
+    if (Edit.mIsToSend || Edit.mTicksToSettle == 0 || --Edit.mTicksToSettle > 0)
+        return;
+    const auto Report = std::exchange(Edit.mReport, {});
+    if (!Report || *Report == mPreamps[Channel])
+        return;
+    if (Edit.mIsRepeated)
+        Adopt(*Report);
+    else
+        Edit.mIsToSend = Edit.mIsRepeated = true;
 }
 
 void cPortBPlusDanteNetObject::Received(std::span<const UBYTE> Message)
@@ -81,6 +98,14 @@ void cPortBPlusDanteNetObject::MixPreRxed(cFieldReader &Payload)
     if (!Payload.Complete() || New.mChannel >= nDante::PREAMPS)
         return;
     New.mFlags &= SWITCHES[0].mBit | SWITCHES[1].mBit;
+    if (sEdit &Edit = mEdits[New.mChannel]; Edit.mIsToSend || Edit.mTicksToSettle > 0)
+        Edit.mReport = New;
+    else
+        Adopt(New);
+}
+
+void cPortBPlusDanteNetObject::Adopt(const sPreamp &New)
+{
     const sPreamp Old = std::exchange(mPreamps[New.mChannel], New);
     if (New.mGain != Old.mGain)
         InformEverybody(nDante::GAIN[New.mChannel].mId, New.mGain);
@@ -119,7 +144,7 @@ void cPortBPlusDanteNetObject::PackVersion()
 void cPortBPlusDanteNetObject::EntrypointMessage(cZuNetMessage &Message)
 {
     const auto Changed = [&](int Channel) {
-        mChanged.set(std::size_t(Channel));
+        mEdits[Channel] = {.mIsToSend = true};
         InformOtherObjects(Message);
     };
     if (const auto Channel = nDante::GAIN.IndexOf(Message.mMethod)) {

@@ -56,6 +56,7 @@ cPortBPlusManager::cPortBPlusManager(const sUnitHardware &Hardware, cNonVolatile
 
     const std::size_t StoredBegin = Storage.GetNextFreeAddress();
     const sOptionCardType Type = OptionCardTypeOf(CardId);
+    mPreamps = Type.mPreamps;
     mCard = MakeDriver(Type, Hardware, SocketTypes, Link);
     if (mCard) {
         if (!mCard->SetupCard())

@@ -14,11 +14,14 @@ public:
                       cCoilDeviceManager &Link);
     ~cPortBPlusManager();
 
+    /// How many remote preamps its card controls.
+    int NumberOfPreamps() const { return mPreamps; }
     void SetRecallFilter(bool Safe);
     void TickEvent();
 
 private:
     cHWGPIODriverBase &mGPIODriver;
+    int mPreamps = 0;
     std::unique_ptr<cOptionCardDriverBase> mCard;
     std::optional<cOptionCardDiscoveryNetObject> mDiscovery;
 };
