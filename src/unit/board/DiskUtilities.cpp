@@ -3,11 +3,18 @@
 #include "base/Trace.h"
 
 #include <QDir>
+#include <QFileInfo>
 #include <QStorageInfo>
 
 qint64 DetermineFreeDiskSpace(const QString &Path)
 {
     return QStorageInfo(Path).bytesAvailable();
+}
+
+qint64 RoomForUpload(const QString &Path)
+{
+    constexpr qint64 RESERVE = 50000 * 1024;
+    return DetermineFreeDiskSpace(QFileInfo(Path).path()) - RESERVE;
 }
 
 void RecursivelyRemoveDirectory(const QString &Folder)

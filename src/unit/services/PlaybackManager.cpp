@@ -7,7 +7,8 @@ using namespace nPlayback;
 
 cPlaybackManager::cPlaybackManager(cNonVolatileStorageManager &Storage)
     : cUnitObject(OBJECT.mName, OBJECT.mParameters, true), mBlock(Storage, 0x55F6, 0x45F4),
-      mSplitMono(mBlock.Take<bool>()), mTracks(cFileLocations::AudioFileDirectory()), mUpload(mTracks.Path())
+      mSplitMono(mBlock.Take<bool>()), mTracks(cFileLocations::AudioFileDirectory()),
+      mUpload(mTracks.Path(), std::bind_front(&cTrackFolder::RoomFor, &mTracks))
 {
     if (!mBlock.HoldsValues())
         mBlock.Keep();

@@ -13,8 +13,7 @@ namespace {
 constexpr int NUMBER_DIGITS = 5;
 constexpr int NAME_POSITION = 8;
 
-/// In kilobytes: what stays free for everything else, and what all tracks together may take.
-constexpr qint64 RESERVE = 50000;
+/// What all tracks together may take, in kilobytes.
 constexpr qint64 QUOTA = 0x280000;
 
 std::optional<UWORD> NumberOf(const QString &FileName)
@@ -42,14 +41,26 @@ sTrackList cTrackFolder::List() const
     return List;
 }
 
-sDiskUsage cTrackFolder::DiskUsage() const
+qint64 cTrackFolder::BytesUsed() const
 {
     qint64 Bytes = 0;
     for (const auto &[Number, File] : mTracks)
         Bytes += File.size();
-    const qint64 Used = (Bytes + 1023) / 1024;
-    const qint64 Free = DetermineFreeDiskSpace(Path()) / 1024;
-    return {SLONG(Used), SLONG(std::max<qint64>(std::min(Free - RESERVE, QUOTA - Used), 0))};
+    return Bytes;
+}
+
+sDiskUsage cTrackFolder::DiskUsage() const
+{
+    const qint64 Used = (BytesUsed() + 1023) / 1024;
+    const qint64 Free = RoomForUpload(mFolder.filePath(ARRIVING)) / 1024;
+    return {SLONG(Used), SLONG(std::max<qint64>(std::min(Free, QUOTA - Used), 0))};
+}
+
+qint64 cTrackFolder::RoomFor(const QString &ArrivingPath) const
+{
+    const auto Number = NumberOf(QFileInfo(ArrivingPath).fileName().mid(ARRIVING.size()));
+    const qint64 Replaced = Number && mTracks.contains(*Number) ? mTracks.at(*Number).size() : 0;
+    return std::min(RoomForUpload(ArrivingPath), QUOTA * 1024 - BytesUsed() + Replaced);
 }
 
 QString cTrackFolder::GetFilePath(UWORD Track) const

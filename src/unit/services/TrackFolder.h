@@ -18,6 +18,8 @@ public:
     QString Path() const { return mFolder.absolutePath(); }
     nPlayback::sTrackList List() const;
     nPlayback::sDiskUsage DiskUsage() const;
+    /// How many bytes a track may have that arrives there. It may take the place of an older one.
+    qint64 RoomFor(const QString &ArrivingPath) const;
     /// Both empty when there is no such track.
     QString GetFilePath(UWORD Track) const;
     std::string NameOf(UWORD Track) const;
@@ -30,6 +32,7 @@ public:
     void DeleteAllTracks();
 
 private:
+    qint64 BytesUsed() const;
     void Make();
     void RefreshTrackList();
 

@@ -1,5 +1,13 @@
 #include "UploadReceiver.h"
 
+#include <QFileInfo>
+#include <QStorageInfo>
+
+qint64 cUploadReceiver::RoomOnDisk(const QString &Path)
+{
+    return QStorageInfo(QFileInfo(Path).path()).bytesAvailable();
+}
+
 eFilePacket cUploadReceiver::TakePacket(const cZuNetMessage &Message, const QString &Prefix, bool IsHeader)
 {
     // The sender has gone, and its file with it, while this packet waited.
@@ -22,7 +30,7 @@ eFilePacket cUploadReceiver::TakePacket(const cZuNetMessage &Message, const QStr
             mFile.reset();
     } else {
         mFile.reset();
-        mFile = cIncomingFile::Open(Message, mFolder, Prefix);
+        mFile = cIncomingFile::Open(Message, mFolder, Prefix, mRoom);
         mConnectionId = Message.mConnectionId;
         mHandle = Message.mSource;
         if (mFile)

@@ -17,7 +17,10 @@ enum eFilePacket {
 /// IsTaken and M_REPLY_FAIL otherwise, and passes on ticks and ended connections.
 class cUploadReceiver {
 public:
-    explicit cUploadReceiver(const QString &Folder) : mFolder(Folder) { }
+    using tRoom = cIncomingFile::tRoom;
+
+    /// Without a rule for the room a file may fill the disk.
+    explicit cUploadReceiver(const QString &Folder, const tRoom &Room = RoomOnDisk) : mFolder(Folder), mRoom(Room) { }
 
     /// The prefix goes before the file's name. An object with a method of its own for first packets says so: such a
     /// packet ends any other transfer.
@@ -34,13 +37,18 @@ public:
     {
         return mFile && Packet.mConnectionId == mConnectionId && Packet.mSource == mHandle;
     }
+    /// Whose file it is; INVALID_CONNECTION while there is none.
+    UWORD GetConnection() const { return mFile ? mConnectionId : INVALID_CONNECTION; }
     /// Of the present file; 0 without one.
     float Progress() const { return mFile ? mFile->Progress() : 0.0F; }
     /// Where the present or last file lies when it is complete.
     const QString &Path() const { return mPath; }
 
 private:
+    static qint64 RoomOnDisk(const QString &Path);
+
     const QDir mFolder;
+    const tRoom mRoom;
     std::unique_ptr<cIncomingFile> mFile;
     QString mPath;
     UWORD mConnectionId = INVALID_CONNECTION;

@@ -81,7 +81,7 @@ bool cOutgoingFile::PackMessage(cZuNetMessage &Message)
 }
 
 std::unique_ptr<cIncomingFile> cIncomingFile::Open(const cZuNetMessage &Message, const QDir &Folder,
-                                                   const QString &Prefix)
+                                                   const QString &Prefix, const tRoom &Room)
 {
     sFileHeader Header;
     if (!ReadHeader(Message, Header)) {
@@ -94,6 +94,11 @@ std::unique_ptr<cIncomingFile> cIncomingFile::Open(const cZuNetMessage &Message,
         return nullptr;
     }
     std::unique_ptr<cIncomingFile> File(new cIncomingFile(Folder.absoluteFilePath(Prefix + Name)));
+    if (Header.mFileSize > Room(File->Path())) {
+        ERR_TRACE("No room for file %s, Size: %u, ConnectionId: %d", qPrintable(File->Path()), Header.mFileSize,
+                  Message.mConnectionId);
+        return nullptr;
+    }
     // Unbuffered, so that a full disk is noticed with the packet that fills it.
     if (!File->mFile.open(QIODevice::WriteOnly | QIODevice::Unbuffered)) {
         ERR_TRACE("Could not open file %s", qPrintable(File->Path()));

@@ -5,6 +5,8 @@
 #include <QDir>
 #include <QSaveFile>
 
+#include <functional>
+
 /// One file on its way from an object to another, packet by packet: a message each, and an answer before the next one.
 /// The first packet begins with the file's name and size. An empty message ends the transfer early.
 class cZuNetFileTransfer {
@@ -46,9 +48,13 @@ private:
 /// Appears in its folder, in place of an older one, when all of it is there.
 class cIncomingFile : public cZuNetFileTransfer {
 public:
+    /// How many bytes a file may have that arrives at a path.
+    using tRoom = std::function<qint64(const QString &Path)>;
+
     /// Takes the first packet. The file gets the sender's name behind the prefix. Null, with a trace, for a packet that
-    /// is no header and for a file that can't be written.
-    static std::unique_ptr<cIncomingFile> Open(const cZuNetMessage &Message, const QDir &Folder, const QString &Prefix);
+    /// is no header, for a file that announces more than there is room for, and for one that can't be written.
+    static std::unique_ptr<cIncomingFile> Open(const cZuNetMessage &Message, const QDir &Folder, const QString &Prefix,
+                                               const tRoom &Room);
 
     QString Path() const { return mFile.fileName(); }
     /// Takes the next packet. False, with a trace, when the file can't be written or has ended too early: give it up.

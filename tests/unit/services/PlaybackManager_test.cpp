@@ -130,6 +130,17 @@ TEST_F(cPlaybackManagerTest, AnUploadThatEndsEarlyLeavesNothingAndTakesNoMore)
     EXPECT_THAT(Files(), ElementsAre("00001 - b"));
 }
 
+TEST_F(cPlaybackManagerTest, ATrackIsRefusedByItsHeaderWhenThereIsNoRoom)
+{
+    Start();
+    ExpectErrorTrace("No room for file");
+    Send(NEW, UWORD(10), UWORD(60000), ULONG(0xF0000000), 'a', '\0', 'a');
+    EXPECT_EQ(LastAnswer(), M_REPLY_FAIL);
+    EXPECT_THAT(Files(), IsEmpty());
+    SendHeader(NEW, "a");
+    EXPECT_EQ(LastAnswer(), M_REPLY_OK);
+}
+
 TEST_F(cPlaybackManagerTest, SendsOneTrackBackAtATime)
 {
     Start({"00002 - a"});
