@@ -42,7 +42,11 @@ protected:
         Send("Unit Scene Manager", 268, Scene, std::span(Name.c_str(), Name.size() + 1));
     }
 
-    static bool HasUploadFile() { return QFile::exists(cFileLocations::CustomControllerConfigPath() + "_tmp"); }
+    static bool HasUploadFile()
+    {
+        const QString Name = cFileLocations::CustomControllerConfigFilename();
+        return !QDir(cFileLocations::DataDirectory()).entryList({Name + ".*"}, QDir::Files).isEmpty();
+    }
 
     cLayoutsPeer mEditor{Port()};
     cLayoutsPeer mOther{Port()};
