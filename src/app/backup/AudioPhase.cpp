@@ -97,7 +97,7 @@ void cAudioPhase::Download(const QDir &Backup)
                         Tracks);
     const auto Completed = [this](bool HasAllTracks) {
         mDownloader.reset();
-        emit Ended(HasAllTracks ? "" : NOT_SAVED);
+        emit Ended(HasAllTracks ? "" : NOT_SAVED + tr("\nIs there room for the tracks in %1?").arg(QDir::tempPath()));
     };
     connect(&**mDownloader, &cConfigAudioDownloader::progressChanged, this, &cBackupPhase::ProgressChanged);
     connect(&**mDownloader, &cConfigAudioDownloader::completed, this, Completed, Qt::QueuedConnection);

@@ -94,6 +94,26 @@ TEST_F(cBackupPhasesTest, ChosenPhasesRunInTurnAndShareTheProgress)
     EXPECT_THAT(mErrors, ElementsAre("No layouts"));
 }
 
+TEST_F(cBackupPhasesTest, AUnitThatGoesLeavesAWholeBackupOrAMessage)
+{
+    QObject::connect(&mMainView, &cMainView::ShowDialog, mKeepError);
+    const QString File = mFolder.filePath("Hall.cfg");
+    for (const bool IsCopied : {false, true}) {
+        cConfigurationBackups Backups(Context());
+        auto Last = std::make_unique<cScriptedPhase>(1, cBackupPhase::sShare{});
+        cScriptedPhase &Phase = *Last;
+        Backups.AddPhase(std::move(Last));
+        Backups.writeConfig(File, 1);
+        ASSERT_TRUE(RunsUntil([&] { return Phase.mStarts == 1; }));
+        if (IsCopied)
+            emit Phase.Ended();
+        Backups.UnitHasGone();
+    }
+    ASSERT_TRUE(WaitUntil([this] { return mErrors.size() == 2; }));
+    EXPECT_THAT(mErrors, ElementsAre(BACKUP_NOT_SAVED, "The backup was complete, and is written."));
+    EXPECT_TRUE(QFile::exists(File));
+}
+
 TEST_F(cBackupPhasesTest, ZonesThatTheUnitRefusesOrNeverTellsAreNotRestored)
 {
     const sBackupJob Job{.mRestore = true, .mConfiguration = {.mMixer = sStoredMixerConfiguration{{}, {}, 10, {}}}};
