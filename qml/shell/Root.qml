@@ -64,7 +64,11 @@ FocusScope {
 
     focus: true
     onIsLogOpenChanged: forgetEvents()
-    onConnectedChanged: goHome()
+    onConnectedChanged: {
+        questions.keep(question => !question.ofUnit)
+        files.close()
+        goHome()
+    }
     Component.onCompleted: {
         goHome()
         systemManager.announceEarlierEvents()
@@ -95,7 +99,7 @@ FocusScope {
             Shell.ask({
                 title: qsTr("Set the unit's clock to this computer's time?"),
                 text: qsTr("Unit: %1\nThis computer: %2").arg(clock.unitTimeString).arg(clock.localTimeString),
-                accept: qsTr("Set"), reject: qsTr("Leave it"), accepted: systemManager.syncUnitToLocalTime
+                accept: qsTr("Set"), reject: qsTr("Leave it"), ofUnit: true, accepted: systemManager.syncUnitToLocalTime
             })
         }
         function onCompletedWritingConfig(fileName) { Shell.tell(qsTr("The backup %1 is written.").arg(fileName), "check") }
@@ -112,7 +116,6 @@ FocusScope {
         target: Shell
         function onAsk(question) { questions.ask(question) }
         function onTell(text, sign) { logoBar.notice.show(text, sign, null) }
-        function onClosePopups() { files.close() }
         function onPick(model) { picker.open(model) }
         function onPickAgain(backend, create) {
             if (picker.opened && picker.model.resultObject() === backend)
