@@ -1,4 +1,5 @@
 #include "ConfigManagerTest.h"
+#include "FailingDisk.h"
 #include "FullDisk.h"
 
 using testing::ElementsAre;
@@ -293,6 +294,12 @@ TEST_F(ConfigManager, AnUploadThatFailsLeavesTheOldConfigurationAndBlocksNobody)
         EXPECT_EQ(mEditor.Upload(ConfigOfSize(40001)), 1);
     }
     EXPECT_TRUE(OldOneStays());
+    ExpectErrorTrace("Unable to move temp file");
+    for (const auto Failure : {cFailingDisk::eFlush, cFailingDisk::eReplace}) {
+        const cFailingDisk Disk(Failure);
+        EXPECT_EQ(mEditor.Upload(ConfigOfSize(200)), 1);
+        EXPECT_TRUE(OldOneStays());
+    }
 
     ExpectErrorTrace("Uploaded file is no custom controller configuration");
     for (const QByteArray &File : {QByteArray("a picture"), QByteArray("<html></html>"), HALL.chopped(3)}) {
