@@ -12,6 +12,8 @@ FocusScope {
 
     readonly property var areas: table.all.filter(area => area.tabs.length > 0)
     readonly property bool connected: systemManager.connectedToUnit
+    /// The unit may ask before its pages are there.
+    readonly property bool hasUnit: connected || systemManager.connectingToUnit
     /// The names of what is open.
     property string area: "unit"
     property string tab: "unit"
@@ -64,10 +66,12 @@ FocusScope {
 
     focus: true
     onIsLogOpenChanged: forgetEvents()
-    onConnectedChanged: {
+    onConnectedChanged: goHome()
+    onHasUnitChanged: {
+        if (hasUnit)
+            return
         questions.keep(question => !question.ofUnit)
         files.close()
-        goHome()
     }
     Component.onCompleted: {
         goHome()
