@@ -28,7 +28,8 @@ void RemoveNumber(QString &Path)
 } // namespace
 
 cAudioPhase::cAudioPhase(cPageContext &Context, cAudioPlaybackBackend &Playback)
-    : cBackupPhase(CONFIG_OPTIONS_AUDIO | CONFIG_OPTIONS_CLEAR_AUDIO_ON_RESTORE), mContext(Context), mPlayback(Playback)
+    : cBackupPhase(CONFIG_OPTIONS_AUDIO | CONFIG_OPTIONS_CLEAR_AUDIO_ON_RESTORE, tr("audio files")), mContext(Context),
+      mPlayback(Playback)
 {
     // While a backup is written, the user's own uploads may go on.
     const auto UnlessWriting = [this](auto Then) {

@@ -214,13 +214,23 @@ void cConfigurationBackups::PhaseEnded(const QString &Error)
     if (!Error.isEmpty()) {
         // The end of the connection closes all dialogs, and is followed by UnitHasGone.
         if (!HasConnectionEnded(mContext.mUnit))
-            End(Error);
+            End(Error + MissingParts());
         return;
     }
     mPercentDone += mPlan.front().mPercent;
     mPlan.pop_front();
     StartNextPhase();
     emit ProgressChanged();
+}
+
+QString cConfigurationBackups::MissingParts() const
+{
+    QStringList Parts;
+    for (auto Planned = mPlan.begin() + 1; Planned != mPlan.end(); ++Planned) {
+        if (!Planned->mPhase->mPart.isEmpty())
+            Parts += Planned->mPhase->mPart;
+    }
+    return mJob.mRestore && !Parts.isEmpty() ? tr("\nNot begun: %1").arg(Parts.join(", ")) : QString();
 }
 
 void cConfigurationBackups::Pack()

@@ -75,6 +75,8 @@ private:
     void StartNextPhase();
     bool IsRunning(const cBackupPhase *Phase) const { return !mPlan.empty() && mPlan.front().mPhase == Phase; }
     void PhaseEnded(const QString &Error);
+    /// Behind the phase that has failed, for the message about a restore.
+    QString MissingParts() const;
     void Pack();
     void Packed(const QString &Error);
     void End(const QString &Error);
