@@ -36,7 +36,7 @@ ApplicationWindow {
             systemManager.closingMainWindow()
         else
             Shell.ask({ title: qsTr("Quit now?"),
-                        text: doubt, accept: qsTr("Quit"), reject: qsTr("Cancel"), destructive: true,
+                        text: doubt, accept: qsTr("Quit"), reject: qsTr("Cancel"), destructive: true, ofUnit: true,
                         accepted: Qt.quit })
     }
 

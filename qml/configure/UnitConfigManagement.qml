@@ -35,7 +35,7 @@ ConfigureForm {
             return save(0)
         Shell.ask({
             title: qsTr("Write a backup"), text: qsTr("A backup always holds presets and settings. Also include:"),
-            accept: qsTr("Next..."), reject: qsTr("Cancel"), fields: parts,
+            accept: qsTr("Next..."), reject: qsTr("Cancel"), fields: parts, ofUnit: true,
             accepted: (...chosen) => save(bitsOf(parts, chosen))
         })
     }
@@ -43,7 +43,7 @@ ConfigureForm {
         Shell.ask({
             title: qsTr("Restore %1?").arg(source),
             text: qsTr("This replaces every preset and setting of %1.").arg(systemManager.connectedUnitName),
-            accept: qsTr("Restore"), reject: qsTr("Cancel"), destructive: true, accepted: accepted
+            accept: qsTr("Restore"), reject: qsTr("Cancel"), destructive: true, ofUnit: true, accepted: accepted
         })
     }
     function restore(file) {
@@ -63,7 +63,7 @@ ConfigureForm {
         ]
         Shell.ask({
             title: qsTr("Choose what to restore"), text: texts.filter(text => text !== "").join("\n"), fields: parts,
-            accept: qsTr("Restore"), reject: qsTr("Cancel"), destructive: true,
+            accept: qsTr("Restore"), reject: qsTr("Cancel"), destructive: true, ofUnit: true,
             accepted: (...chosen) => {
                 const bits = bitsOf(parts, chosen)
                 systemManager.continueRestoreConfig(bits & audio ? bits | replaceAudio : bits)

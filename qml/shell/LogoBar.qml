@@ -17,7 +17,7 @@ RowLayout {
             systemManager.disconnectFromUnit()
         else
             Shell.ask({ title: qsTr("Disconnect now?"),
-                        text: doubt, accept: qsTr("Disconnect"), reject: qsTr("Cancel"), destructive: true,
+                        text: doubt, accept: qsTr("Disconnect"), reject: qsTr("Cancel"), destructive: true, ofUnit: true,
                         accepted: systemManager.disconnectFromUnit })
     }
 

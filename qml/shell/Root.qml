@@ -12,6 +12,8 @@ FocusScope {
 
     readonly property var areas: table.all.filter(area => area.tabs.length > 0)
     readonly property bool connected: systemManager.connectedToUnit
+    /// The unit may ask before its pages are there.
+    readonly property bool hasUnit: connected || systemManager.connectingToUnit
     /// The names of what is open.
     property string area: "unit"
     property string tab: "unit"
@@ -65,6 +67,12 @@ FocusScope {
     focus: true
     onIsLogOpenChanged: forgetEvents()
     onConnectedChanged: goHome()
+    onHasUnitChanged: {
+        if (hasUnit)
+            return
+        questions.keep(question => !question.ofUnit)
+        files.close()
+    }
     Component.onCompleted: {
         goHome()
         systemManager.announceEarlierEvents()
@@ -95,7 +103,7 @@ FocusScope {
             Shell.ask({
                 title: qsTr("Set the unit's clock to this computer's time?"),
                 text: qsTr("Unit: %1\nThis computer: %2").arg(clock.unitTimeString).arg(clock.localTimeString),
-                accept: qsTr("Set"), reject: qsTr("Leave it"), accepted: systemManager.syncUnitToLocalTime
+                accept: qsTr("Set"), reject: qsTr("Leave it"), ofUnit: true, accepted: systemManager.syncUnitToLocalTime
             })
         }
         function onCompletedWritingConfig(fileName) { Shell.tell(qsTr("The backup %1 is written.").arg(fileName), "check") }
@@ -112,7 +120,6 @@ FocusScope {
         target: Shell
         function onAsk(question) { questions.ask(question) }
         function onTell(text, sign) { logoBar.notice.show(text, sign, null) }
-        function onClosePopups() { files.close() }
         function onPick(model) { picker.open(model) }
         function onPickAgain(backend, create) {
             if (picker.opened && picker.model.resultObject() === backend)

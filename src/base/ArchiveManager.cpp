@@ -1,5 +1,6 @@
 #include "ArchiveManager.h"
 
+#include "ReplaceFile.h"
 #include "Trace.h"
 
 #include <archive.h>
@@ -9,7 +10,6 @@
 
 #include <QDir>
 #include <QDirIterator>
-#include <QSaveFile>
 #include <QTemporaryDir>
 
 #include <array>
@@ -37,11 +37,11 @@ using tEntry = std::unique_ptr<archive_entry, sFree<archive_entry_free>>;
 
 la_ssize_t WritePiece(archive *Writer, void *File, const void *Piece, std::size_t Size)
 {
-    auto *Target = static_cast<QSaveFile *>(File);
-    const qint64 Written = Target->write(static_cast<const char *>(Piece), qint64(Size));
-    if (Written < 0)
-        archive_set_error(Writer, EIO, "%s", qPrintable(Target->errorString()));
-    return Written;
+    auto *Target = static_cast<QIODevice *>(File);
+    if (Target->write(static_cast<const char *>(Piece), qint64(Size)) == qint64(Size))
+        return la_ssize_t(Size);
+    archive_set_error(Writer, EIO, "%s", qPrintable(Target->errorString()));
+    return ARCHIVE_FATAL;
 }
 
 /// Counts for a listener, if there is one, from its making to its end.
@@ -91,12 +91,13 @@ bool AddEntry(archive *Writer, const QString &InputPath, const QString &ArchiveP
     const tEntry Entry(archive_entry_new());
     archive_entry_copy_stat(Entry.get(), &Status);
     archive_entry_set_pathname(Entry.get(), QFile::encodeName(ArchivePath));
-    // Owners travel by name: large numbers have no room in the header.
+    // Owners travel by name, as numbers mean somebody else on another computer.
     archive_entry_set_uid(Entry.get(), 0);
     archive_entry_set_gid(Entry.get(), 0);
     archive_entry_set_uname(Entry.get(), Info.owner().toLocal8Bit());
     archive_entry_set_gname(Entry.get(), Info.group().toLocal8Bit());
-    if (const int Result = archive_write_header(Writer, Entry.get())) {
+    // A name that the computer's language can't spell goes byte by byte, with a warning.
+    if (const int Result = archive_write_header(Writer, Entry.get()); Result < ARCHIVE_WARN) {
         ERR_TRACE("Error %d writing archive header %s", Result, archive_error_string(Writer));
         return false;
     }
@@ -200,24 +201,28 @@ bool CopyContent(archive *Reader, archive *Disk)
     return Result == ARCHIVE_EOF;
 }
 
-/// Puts the entry, and the one that it is a hard link to, below the folder. False for a path that names a place of its
-/// own; those that climb out are refused when they are written.
+/// Nothing else is in the archives that this program makes. In another's, a link leads to whatever its maker wants.
+bool IsFileOrFolder(archive_entry *Entry)
+{
+    const auto Type = archive_entry_filetype(Entry);
+    return !archive_entry_hardlink(Entry) && (Type == AE_IFREG || Type == AE_IFDIR);
+}
+
+/// Puts the entry below the folder. False for a path that names a place of its own; those that climb out are refused
+/// when they are written.
 bool MoveBelow(const QByteArray &Folder, archive_entry *Entry)
 {
     const char *Path = archive_entry_pathname(Entry);
-    const char *Link = archive_entry_hardlink(Entry);
-    if (!Path || *Path == '/' || (Link && *Link == '/'))
+    if (!Path || *Path == '/')
         return false;
     archive_entry_set_pathname(Entry, Folder + '/' + Path);
-    if (Link)
-        archive_entry_set_hardlink(Entry, Folder + '/' + Link);
     // A folder that its owner may not change could not be moved or removed.
     if (archive_entry_filetype(Entry) == AE_IFDIR)
         archive_entry_set_perm(Entry, archive_entry_perm(Entry) | S_IRWXU);
     return true;
 }
 
-bool Unpack(const QString &ArchiveFile, const QByteArray &Folder)
+bool Unpack(const QString &ArchiveFile, const QByteArray &Folder, cArchiveManager::sExtraction &Extraction)
 {
     cArchiveReader Reader(ArchiveFile);
     if (!Reader.Get())
@@ -228,10 +233,18 @@ bool Unpack(const QString &ArchiveFile, const QByteArray &Folder)
                                                    ARCHIVE_EXTRACT_SECURE_SYMLINKS | ARCHIVE_EXTRACT_SECURE_NODOTDOT);
     archive_write_disk_set_standard_lookup(Disk.get());
     while (archive_entry *Entry = Reader.NextEntry()) {
+        if (!IsFileOrFolder(Entry)) {
+            ++Extraction.mLeftOut;
+            continue;
+        }
+        archive_clear_error(Disk.get());
         // An owner that can't be restored is only a warning.
         if (!MoveBelow(Folder, Entry) || archive_write_header(Disk.get(), Entry) < ARCHIVE_WARN ||
             !CopyContent(Reader.Get(), Disk.get()) || archive_write_finish_entry(Disk.get()) < ARCHIVE_WARN) {
             ERR_TRACE("Fatal error: could not extract %s", archive_entry_pathname(Entry));
+            // Refused paths have no error number of the system.
+            if (const int Error = archive_errno(Disk.get()); Error > 0)
+                Extraction.mDiskError = qt_error_string(Error);
             return false;
         }
     }
@@ -257,6 +270,33 @@ std::error_code MoveContent(const std::filesystem::path &Source, const std::file
     return Error;
 }
 
+/// What lies below a folder, but for what is hidden.
+struct sTree {
+    explicit sTree(const QString &Folder) : mExists(QDir(Folder).exists())
+    {
+        const QDir Source = QDir(Folder).absolutePath();
+        if (!mExists)
+            ERR_TRACE("Input directory %s does not exist", qPrintable(Source.path()));
+        QDirIterator Paths(Source.path(), QDir::AllEntries | QDir::NoDotAndDotDot, QDirIterator::Subdirectories);
+        while (Paths.hasNext()) {
+            mInputPaths += Paths.next();
+            mArchivePaths += Source.dirName() + "/" + Source.relativeFilePath(mInputPaths.last());
+        }
+    }
+
+    const bool mExists;
+    QStringList mInputPaths;
+    QStringList mArchivePaths;
+};
+
+bool HaveSameLength(const QStringList &InputPaths, const QStringList &ArchivePaths)
+{
+    if (InputPaths.size() != ArchivePaths.size())
+        ERR_TRACE("InputFilePathList count %d does not match ArchiveFilePathList count %d", InputPaths.size(),
+                  ArchivePaths.size());
+    return InputPaths.size() == ArchivePaths.size();
+}
+
 } // namespace
 
 QString cArchiveManager::GetCompleteSuffix(eCompressionType Compression)
@@ -275,23 +315,21 @@ QString cArchiveManager::GetCompleteSuffix(eCompressionType Compression)
 bool cArchiveManager::ArchiveDirectory(const QString &Folder, const QString &ArchiveFile, eCompressionType Compression,
                                        cArchiveProgressListener *Listener)
 {
-    const QDir Source = QDir(Folder).absolutePath();
-    if (!Source.exists()) {
-        ERR_TRACE("Input directory %s does not exist", qPrintable(Source.path()));
+    const sTree Tree(Folder);
+    if (!Tree.mExists)
         return false;
-    }
     if (!QDir().mkpath(QFileInfo(ArchiveFile).path())) {
         ERR_TRACE("Archive destination doesn't exist. Failed to created it");
         return false;
     }
-    QStringList InputPaths;
-    QStringList ArchivePaths;
-    QDirIterator Paths(Source.path(), QDir::AllEntries | QDir::NoDotAndDotDot, QDirIterator::Subdirectories);
-    while (Paths.hasNext()) {
-        InputPaths += Paths.next();
-        ArchivePaths += Source.dirName() + "/" + Source.relativeFilePath(InputPaths.last());
-    }
-    return Archive(InputPaths, ArchivePaths, NameArchive(ArchiveFile, Compression), Compression, Listener);
+    return Archive(Tree.mInputPaths, Tree.mArchivePaths, NameArchive(ArchiveFile, Compression), Compression, Listener);
+}
+
+bool cArchiveManager::ArchiveDirectory(const QString &Folder, QIODevice &ArchiveFile, eCompressionType Compression,
+                                       cArchiveProgressListener *Listener)
+{
+    const sTree Tree(Folder);
+    return Tree.mExists && Archive(Tree.mInputPaths, Tree.mArchivePaths, ArchiveFile, Compression, Listener);
 }
 
 bool cArchiveManager::ArchiveFile(const QString &File, eCompressionType Compression)
@@ -303,53 +341,61 @@ bool cArchiveManager::Archive(const QStringList &InputPaths, const QStringList &
                               const QString &ArchiveFile, eCompressionType Compression,
                               cArchiveProgressListener *Listener)
 {
-    if (InputPaths.size() != ArchivePaths.size()) {
-        ERR_TRACE("InputFilePathList count %d does not match ArchiveFilePathList count %d", InputPaths.size(),
-                  ArchivePaths.size());
+    if (!HaveSameLength(InputPaths, ArchivePaths))
         return false;
-    }
+    cReplacementFile File(ArchiveFile);
+    const bool Complete = File.Create() && Archive(InputPaths, ArchivePaths, File, Compression, Listener);
+    // One that lacks some files is better than none.
+    if (File.isOpen() && File.Replace())
+        return Complete;
+    ERR_TRACE("Could not write archive %s: %s", qPrintable(ArchiveFile), qPrintable(File.errorString()));
+    return false;
+}
 
+bool cArchiveManager::Archive(const QStringList &InputPaths, const QStringList &ArchivePaths, QIODevice &ArchiveFile,
+                              eCompressionType Compression, cArchiveProgressListener *Listener)
+{
+    if (!HaveSameLength(InputPaths, ArchivePaths))
+        return false;
     cProgress Progress(Listener, InputPaths);
-    QSaveFile File(ArchiveFile);
-    bool Written = File.open(QIODevice::WriteOnly);
     const tWriter Writer(archive_write_new());
     if (Compression == eGzip)
         archive_write_add_filter_gzip(Writer.get());
     else if (Compression == eBzip2)
         archive_write_add_filter_bzip2(Writer.get());
-    archive_write_set_format_ustar(Writer.get());
+    // Plain tar, but for names that it has no room for.
+    archive_write_set_format_pax_restricted(Writer.get());
     archive_write_set_bytes_in_last_block(Writer.get(), 1);
-    Written = Written && archive_write_open(Writer.get(), &File, nullptr, WritePiece, nullptr) == ARCHIVE_OK;
-
-    bool Complete = true;
-    for (int i = 0; Written && i < InputPaths.size(); ++i) {
+    bool Complete = archive_write_open(Writer.get(), &ArchiveFile, nullptr, WritePiece, nullptr) == ARCHIVE_OK;
+    // A file that can't be read says nothing of the others, one that can't be written does.
+    for (int i = 0; i < InputPaths.size() && archive_errno(Writer.get()) != EIO; ++i)
         Complete &= AddEntry(Writer.get(), InputPaths[i], ArchivePaths[i], Progress);
-        Written = File.error() == QFileDevice::NoError;
-    }
-
-    // Commit does not notice when the last buffer finds the disk full.
-    if (!Written || archive_write_close(Writer.get()) != ARCHIVE_OK || !File.flush() || !File.commit()) {
-        ERR_TRACE("Could not write archive %s: %s", qPrintable(ArchiveFile), qPrintable(File.errorString()));
-        return false;
-    }
-    return Complete;
+    return archive_write_close(Writer.get()) == ARCHIVE_OK && Complete;
 }
 
-bool cArchiveManager::Extract(const QString &ArchiveFile, const QString &OutputFolder)
+bool cArchiveManager::Extract(const QString &ArchiveFile, const QString &OutputFolder, sExtraction *Extraction)
 {
+    sExtraction Unasked;
+    sExtraction &Result = Extraction ? *Extraction : Unasked;
     // Unpacked inside the folder, then moved into place: moving takes no room on the disk.
     const bool Made = QDir().mkpath(OutputFolder);
     const QTemporaryDir Unpacked(QFileInfo(OutputFolder).canonicalFilePath() + "/.extracting-XXXXXX");
     if (!Made || !Unpacked.isValid()) {
         ERR_TRACE("Could not make output directory %s", qPrintable(OutputFolder));
+        Result.mDiskError = Unpacked.errorString();
         return false;
     }
     const QByteArray Folder = QFile::encodeName(Unpacked.path());
-    if (!Unpack(ArchiveFile, Folder))
+    if (!Unpack(ArchiveFile, Folder, Result))
         return false;
+    if (Unasked.mLeftOut > 0) {
+        ERR_TRACE("Archive %s has more than files and folders", qPrintable(ArchiveFile));
+        return false;
+    }
     if (const std::error_code Error =
             MoveContent(Folder.toStdString(), QFile::encodeName(OutputFolder).toStdString())) {
         ERR_TRACE("Could not write to output directory %s: %s", qPrintable(OutputFolder), Error.message().c_str());
+        Result.mDiskError = QString::fromStdString(Error.message());
         return false;
     }
     return true;

@@ -2,6 +2,8 @@
 
 #include <QStringList>
 
+class QIODevice;
+
 /// Hears how far an archive has come, in bytes of the files' content.
 class cArchiveProgressListener {
 public:
@@ -26,12 +28,25 @@ public:
     static bool Archive(const QStringList &InputPaths, const QStringList &ArchivePaths, const QString &ArchiveFile,
                         eCompressionType Compression, cArchiveProgressListener *Listener = nullptr);
 
+    /// The same, to an open file.
+    static bool ArchiveDirectory(const QString &Folder, QIODevice &ArchiveFile, eCompressionType Compression,
+                                 cArchiveProgressListener *Listener = nullptr);
+    static bool Archive(const QStringList &InputPaths, const QStringList &ArchivePaths, QIODevice &ArchiveFile,
+                        eCompressionType Compression, cArchiveProgressListener *Listener = nullptr);
+
     /// An archive of this one file, beside it.
     static bool ArchiveFile(const QString &File, eCompressionType Compression);
 
+    struct sExtraction {
+        /// Links, pipes and whatever else is neither a file nor a folder.
+        int mLeftOut = 0;
+        /// Why the folder could not take what the archive holds; empty when that was not the reason.
+        QString mDiskError = {};
+    };
     /// Takes every kind of archive and compression. All or nothing: when the archive is damaged, has an entry that
-    /// would leave the folder or doesn't fit the disk, the folder stays as it was.
-    static bool Extract(const QString &ArchiveFile, const QString &OutputFolder);
+    /// would leave the folder or doesn't fit the disk, the folder stays as it was. An archive with anything but files
+    /// and folders is refused, unless the caller asks what was left out.
+    static bool Extract(const QString &ArchiveFile, const QString &OutputFolder, sExtraction *Extraction = nullptr);
 
     /// The paths of all entries.
     static QStringList GetFileList(const QString &ArchiveFile);

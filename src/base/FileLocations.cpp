@@ -58,6 +58,16 @@ void cFileLocations::SetRoot(const QString &Folder)
         Roots().mResources = Folder + "/Resources/";
 }
 
+bool cFileLocations::IsOwnFile(const QString &Path)
+{
+    return QFileInfo(Path).absoluteFilePath().startsWith(MakerDirectory());
+}
+
+void cFileLocations::ProtectOwnFiles()
+{
+    QFile::setPermissions(MakerDirectory(), QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
+}
+
 QString cFileLocations::DataDirectory()
 {
     return UnitDirectory("Data", mUnitType);

@@ -16,6 +16,11 @@ public:
     static void SetRoot(const QString &Folder);
     static void ConfigureForUnitType(nZemUnitType::eZemUnitType UnitType) { mUnitType = UnitType; }
 
+    /// Whether the path is below the folders for data.
+    static bool IsOwnFile(const QString &Path);
+    /// Keeps other users of the computer out of these folders, also from what older versions have left there.
+    static void ProtectOwnFiles();
+
     static QString DataDirectory();
     static QString ScenesDirectory() { return DataDirectory() + "Scenes/"; }
     static QString NonVolatileFilePath() { return DataDirectory() + "NonVolatile/NonVolatileRamFile"; }

@@ -1,17 +1,94 @@
 #include "ReplaceFile.h"
 
-#include <QDir>
-#include <QSaveFile>
+#include "FileLocations.h"
 
-bool ReplaceFile(const QString &Path, const QByteArray &Content)
+#include <QDir>
+#include <QRandomGenerator>
+
+#include <cerrno>
+#include <cstdio>
+#include <unistd.h>
+
+bool cReplacementFile::Create()
 {
-    return ReplaceFile(Path, [&](QIODevice &File) { return File.write(Content) == Content.size(); });
+    const QFileInfo Old(mPath);
+    if (Old.exists() && !(Old.isFile() && Old.isWritable())) {
+        setErrorString(qt_error_string(EACCES));
+        return false;
+    }
+    const bool IsOwnFile = cFileLocations::IsOwnFile(mPath);
+    // A link stays one.
+    if (Old.exists())
+        mPath = Old.canonicalFilePath();
+    const QFileInfo New(mPath);
+    // Begins like the other, but leaves room where that has the longest name.
+    constexpr int LENGTH_OF_BEGINNING = 40;
+    setFileName(New.dir().filePath(New.fileName().left(LENGTH_OF_BEGINNING) + '.' +
+                                   QString::number(QRandomGenerator::global()->generate(), 36)));
+    if (!open(WriteOnly | NewOnly | Unbuffered)) {
+        setFileName({});
+        return false;
+    }
+    if (IsOwnFile)
+        return setPermissions(ReadOwner | WriteOwner);
+    return !Old.exists() || setPermissions(Old.permissions());
 }
 
-bool ReplaceFile(const QString &Path, const std::function<bool(QIODevice &)> &Write)
+bool cReplacementFile::Replace(eWaiting Waiting)
+{
+    const bool Replaced = mWriteError.isEmpty() && (Waiting == eDontWait || fsync(handle()) == 0) &&
+                          std::rename(encodeName(fileName()), encodeName(mPath)) == 0;
+    if (Replaced) {
+        close();
+        setFileName({});
+    } else {
+        const QString Error = mWriteError.isEmpty() ? qt_error_string(errno) : mWriteError;
+        Drop();
+        setErrorString(Error);
+    }
+    return Replaced;
+}
+
+QString cReplacementFile::ErrorText() const
+{
+    return WriteErrorText(QFileInfo(mPath).path(), errorString());
+}
+
+qint64 cReplacementFile::writeData(const char *Data, qint64 Size)
+{
+    const qint64 Written = QFile::writeData(Data, Size);
+    if (Written != Size && mWriteError.isEmpty())
+        mWriteError = qt_error_string(errno);
+    if (!mWriteError.isEmpty())
+        setErrorString(mWriteError);
+    return Written;
+}
+
+void cReplacementFile::Drop()
+{
+    if (!fileName().isEmpty())
+        remove();
+}
+
+bool ReplaceFile(const QString &Path, const QByteArray &Content, cReplacementFile::eWaiting Waiting)
+{
+    return ReplaceFile(
+        Path, [&](QIODevice &File) { return File.write(Content) == Content.size(); }, Waiting);
+}
+
+bool ReplaceFile(const QString &Path, const std::function<bool(QIODevice &)> &Write, cReplacementFile::eWaiting Waiting)
 {
     QDir().mkpath(QFileInfo(Path).path());
-    QSaveFile File(Path);
-    // Unbuffered: a full disk is noticed only by what is really written.
-    return File.open(QIODevice::WriteOnly | QIODevice::Unbuffered) && Write(File) && File.commit();
+    cReplacementFile File(Path);
+    return File.Create() && Write(File) && File.Replace(Waiting);
+}
+
+QString WriteErrorText(const QString &Folder, const QString &Reason)
+{
+    return QObject::tr("Nothing more could be written to %1: %2.").arg(QDir::toNativeSeparators(Folder), Reason);
+}
+
+QString CompleteFileName(const QString &File, const QString &Suffix)
+{
+    return Suffix.isEmpty() || File.endsWith('.' + Suffix) ? File : File + '.' + Suffix;
 }

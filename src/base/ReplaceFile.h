@@ -1,12 +1,50 @@
 #pragma once
 
-#include <QString>
+#include <QFile>
 
 #include <functional>
 
-class QIODevice;
+/// A new file, beside the one that it replaces. It takes that one's place only when all of it is on the disk, else it
+/// goes. What lies in the program's own folders can be read by its owner alone.
+///
+/// Nothing is buffered: a full disk is noticed by the write that fills it.
+class cReplacementFile : public QFile {
+public:
+    /// Who loses nothing in a power cut need not wait for the disk.
+    enum eWaiting { eWaitForDisk, eDontWait };
+
+    explicit cReplacementFile(const QString &Path) : mPath(Path) { }
+    ~cReplacementFile() override { Drop(); }
+
+    /// Whom it replaces.
+    const QString &Path() const { return mPath; }
+    /// Begins it. Its folder must be there.
+    bool Create();
+    /// False, also after any write that has failed, leaves the older file as it was; errorString tells why.
+    bool Replace(eWaiting Waiting = eWaitForDisk);
+    /// For the user, after a failure.
+    QString ErrorText() const;
+
+protected:
+    qint64 writeData(const char *Data, qint64 Size) override;
+
+private:
+    void Drop();
+
+    QString mPath;
+    /// Of the first write that failed.
+    QString mWriteError;
+};
 
 /// Makes that the content of the file, and its folder when it is missing. False when that fails: the file is as it was.
-bool ReplaceFile(const QString &Path, const QByteArray &Content);
+bool ReplaceFile(const QString &Path, const QByteArray &Content,
+                 cReplacementFile::eWaiting Waiting = cReplacementFile::eWaitForDisk);
 /// The same with what Write gives to the file; false from it leaves the file as it was, too.
-bool ReplaceFile(const QString &Path, const std::function<bool(QIODevice &File)> &Write);
+bool ReplaceFile(const QString &Path, const std::function<bool(QIODevice &File)> &Write,
+                 cReplacementFile::eWaiting Waiting = cReplacementFile::eWaitForDisk);
+
+/// What the user calls the file, with its suffix: "Hall 1.2" has none yet.
+QString CompleteFileName(const QString &File, const QString &Suffix);
+
+/// For the user: where files had no room, and what the system says about it.
+QString WriteErrorText(const QString &Folder, const QString &Reason);

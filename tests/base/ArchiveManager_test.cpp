@@ -9,6 +9,8 @@
 #include <QProcess>
 #include <QTemporaryDir>
 
+#include <sys/stat.h>
+
 #include <map>
 
 using testing::ElementsAre;
@@ -130,12 +132,25 @@ TEST_F(Archives, OfTarExtractHere)
     QFile::setPermissions(At("archive/Read only"), QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
 }
 
+TEST_F(Archives, HaveRoomForEveryName)
+{
+    const QString Longest = QString("Ж").repeated(127);
+    Write(At("Logs/" + Longest), "a");
+    for (const auto Compression : {cArchiveManager::eNoCompression, cArchiveManager::eGzip}) {
+        const QString Archive = At("export." + cArchiveManager::GetCompleteSuffix(Compression));
+        EXPECT_TRUE(cArchiveManager::ArchiveDirectory(At("Logs"), Archive, Compression));
+        EXPECT_TRUE(cArchiveManager::Extract(Archive, At("Target")));
+        EXPECT_EQ(ContentOf(At("Target")), (tContent{{"Logs/" + Longest.toStdString(), "a"}}));
+    }
+}
+
 TEST_F(Archives, CannotWriteOutsideTheFolder)
 {
     Write(At("secret"), "secret");
     Write(At("x"), "x");
     QFile::link(mFolder.path(), At("link"));
     ASSERT_EQ(::link(QFile::encodeName(At("x")), QFile::encodeName(At("y"))), 0);
+    ASSERT_EQ(mkfifo(QFile::encodeName(At("pipe")), 0600), 0);
 
     struct {
         const char *mName;
@@ -146,8 +161,11 @@ TEST_F(Archives, CannotWriteOutsideTheFolder)
         {"through a link that the archive brings", {"--transform", "s,^x$,link/secret,", "link", "x"}},
         {"a hard link to a file outside", {"--transform", "s,^x$," + At("secret") + ",RSh", "x", "y"}},
         {"a hard link that climbs out", {"--transform", "s,^x$,../secret,RSh", "x", "y"}},
+        {"a link", {"link"}},
+        {"a pipe", {"pipe"}},
     };
     ExpectErrorTrace("Fatal error: could not extract ");
+    ExpectErrorTrace("has more than files and folders");
     for (const auto &[Name, Arguments] : Cases) {
         SCOPED_TRACE(Name);
         Tar(QStringList{"-cPf", "evil.tar", "secret"} + Arguments);

@@ -63,6 +63,26 @@ Item {
             tryVerify(() => !question.visible)
         }
 
+        function test_aQuestionAboutTheUnitStaysAsLongAsTheUnit() {
+            const log = []
+            const ask = () => question.ask({ text: "Which?", ofUnit: true, fields: [{ label: "Audio", checked: false }],
+                                             accepted: chosen => log.push(chosen) })
+            ask()
+            question.ask({ text: "May be gone", accepted: () => log.push("gone") })
+            tryVerify(() => question.opened)
+            question.enter(0, true)
+            Shell.closePopups()
+            tryVerify(() => question.opened && question.question.text === "Which?")
+            question.accept()
+            compare(log, [true])
+            tryVerify(() => !question.visible)
+
+            ask()
+            question.keep(other => !other.ofUnit)
+            tryVerify(() => !question.visible)
+            compare(log, [true])
+        }
+
         function test_aDialogOfAPage_data() {
             return [
                 { tag: "Enter with a refused entry", keys: [Qt.Key_Return], answers: [], isOpen: true },

@@ -7,6 +7,7 @@ import QtQuick.Controls 2.15
 ///   destructive           what is accepted cannot be undone
 ///   sign                  "warning" for what has gone wrong, "info" for what is only good to know
 ///   stays                 it is still true when pop-ups close, and waits until the user has seen it
+///   ofUnit                the same, but only as long as the unit is connected
 ///   fields                what to enter: each with a label, and a text or whether it is checked. A text may have
 ///                         password, maximumLength, and error(text, all values), which says in a sentence why it
 ///                         cannot be taken.
@@ -18,6 +19,8 @@ PageDialog {
     readonly property var question: waiting.length > 0 ? waiting[0] : ({})
     readonly property var fields: question.fields || []
     property var values: []
+    /// The question that they belong to: one that has to make room for a moment keeps them.
+    property var asked: null
 
     function errorOf(place) {
         const field = fields[place]
@@ -31,9 +34,9 @@ PageDialog {
         waiting = waiting.concat(question)
         showNext()
     }
-    /// Forgets every question that does not stay, without an answer.
-    function clear() {
-        waiting = waiting.filter(question => question.stays)
+    /// Forgets the other questions, without an answer.
+    function keep(filter) {
+        waiting = waiting.filter(filter)
         close()
         // Only after all pop-ups have closed.
         Qt.callLater(showNext)
@@ -43,7 +46,9 @@ PageDialog {
             show()
     }
     function show() {
-        values = fields.map(field => field.checked === undefined ? field.text || "" : field.checked)
+        if (asked !== question)
+            values = fields.map(field => field.checked === undefined ? field.text || "" : field.checked)
+        asked = question
         open()
         if (entries.count > 0)
             entries.itemAt(0).forceActiveFocus(Qt.TabFocusReason)
@@ -71,7 +76,7 @@ PageDialog {
 
     Connections {
         target: Shell
-        function onClosePopups() { popup.clear() }
+        function onClosePopups() { popup.keep(question => question.stays || question.ofUnit) }
     }
     Label {
         width: parent.width

@@ -93,7 +93,7 @@ Dialog {
     header: null
     footer: null
     onClosed: {
-        question.clear()
+        question.keep(() => false)
         model = null
     }
 

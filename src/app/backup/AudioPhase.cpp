@@ -28,7 +28,8 @@ void RemoveNumber(QString &Path)
 } // namespace
 
 cAudioPhase::cAudioPhase(cPageContext &Context, cAudioPlaybackBackend &Playback)
-    : cBackupPhase(CONFIG_OPTIONS_AUDIO | CONFIG_OPTIONS_CLEAR_AUDIO_ON_RESTORE), mContext(Context), mPlayback(Playback)
+    : cBackupPhase(CONFIG_OPTIONS_AUDIO | CONFIG_OPTIONS_CLEAR_AUDIO_ON_RESTORE, tr("audio files")), mContext(Context),
+      mPlayback(Playback)
 {
     // While a backup is written, the user's own uploads may go on.
     const auto UnlessWriting = [this](auto Then) {
@@ -97,7 +98,7 @@ void cAudioPhase::Download(const QDir &Backup)
                         Tracks);
     const auto Completed = [this](bool HasAllTracks) {
         mDownloader.reset();
-        emit Ended(HasAllTracks ? "" : NOT_SAVED);
+        emit Ended(HasAllTracks ? "" : NOT_SAVED + tr("\nIs there room for the tracks in %1?").arg(QDir::tempPath()));
     };
     connect(&**mDownloader, &cConfigAudioDownloader::progressChanged, this, &cBackupPhase::ProgressChanged);
     connect(&**mDownloader, &cConfigAudioDownloader::completed, this, Completed, Qt::QueuedConnection);

@@ -51,8 +51,9 @@ public:
         int mPercent = 0;
     };
 
-    /// The eConfigOptions with which the user asks for the phase; 0 for one that always runs.
-    explicit cBackupPhase(int Options = 0) : mOptions(Options) { }
+    /// The eConfigOptions with which the user asks for the phase, and what he calls its part; none for one that always
+    /// runs.
+    explicit cBackupPhase(int Options = 0, const QString &Part = {}) : mOptions(Options), mPart(Part) { }
 
     /// The options to offer: for what the unit has to save, and for what a backup holds.
     virtual int OptionsOfUnit() const { return 0; }
@@ -66,6 +67,7 @@ public:
     virtual double GetProgress() const { return 0; }
 
     const int mOptions;
+    const QString mPart;
 
 signals:
     /// Both are heard only while the phase runs, so they can be tied to a backend's signals for good.

@@ -5,6 +5,7 @@
 
 #include "app/context/PageContext.h"
 #include "base/FileLocations.h"
+#include "base/ReplaceFile.h"
 #include "base/Trace.h"
 #include "model/protocol/Metering.h"
 #include "zunet/objects/Syscall.h"
@@ -98,7 +99,7 @@ bool cConfigurationBackups::Start(eStep Step, const sBackupJob &Job)
 }
 
 template <class tWork, class tThen>
-void cConfigurationBackups::Run(tWork Work, tThen Then)
+auto cConfigurationBackups::Run(tWork Work, tThen Then)
 {
     auto *Watcher = new QFutureWatcher<std::invoke_result_t<tWork>>(this);
     connect(Watcher, &QFutureWatcherBase::finished, this, [=, this] {
@@ -106,18 +107,16 @@ void cConfigurationBackups::Run(tWork Work, tThen Then)
         std::invoke(Then, this, Watcher->result());
     });
     Watcher->setFuture(QtConcurrent::run(Work));
+    return Watcher->future();
 }
 
-void cConfigurationBackups::writeConfig(QString File, int Options)
+void cConfigurationBackups::writeConfig(const QString &File, int Options)
 {
     if (mStep != eIdle)
         return;
+    mFile = CompleteFileName(File, "cfg");
     // A location elsewhere has no path.
-    const bool IsLocal = !File.isEmpty();
-    if (!File.endsWith(".cfg"))
-        File += ".cfg";
-    mFile = File;
-    if (Start(eCopying, {.mOptions = Options}) && IsLocal)
+    if (Start(eCopying, {.mOptions = Options}) && !File.isEmpty())
         StartPhases();
     else
         End(BACKUP_NOT_SAVED);
@@ -215,13 +214,23 @@ void cConfigurationBackups::PhaseEnded(const QString &Error)
     if (!Error.isEmpty()) {
         // The end of the connection closes all dialogs, and is followed by UnitHasGone.
         if (!HasConnectionEnded(mContext.mUnit))
-            End(Error);
+            End(Error + MissingParts());
         return;
     }
     mPercentDone += mPlan.front().mPercent;
     mPlan.pop_front();
     StartNextPhase();
     emit ProgressChanged();
+}
+
+QString cConfigurationBackups::MissingParts() const
+{
+    QStringList Parts;
+    for (auto Planned = mPlan.begin() + 1; Planned != mPlan.end(); ++Planned) {
+        if (!Planned->mPhase->mPart.isEmpty())
+            Parts += Planned->mPhase->mPart;
+    }
+    return mJob.mRestore && !Parts.isEmpty() ? tr("\nNot begun: %1").arg(Parts.join(", ")) : QString();
 }
 
 void cConfigurationBackups::Pack()
@@ -232,15 +241,15 @@ void cConfigurationBackups::Pack()
         .mUnitType = mContext.mUnit.mType,
         .mMixer = sStoredMixerConfiguration{Mixer.GetInputsStereoConfig(), Mixer.GetZonesStereoConfig(),
                                             Mixer.Get().GetNumberOfZones(), Mixer.GetZonesXOverConfig()}};
-    Run([Configuration, Folder = mWorkFolder,
-         File = mFile] { return PackConfiguration(Folder->path(), Configuration, File); },
-        &cConfigurationBackups::Packed);
+    mPacking = Run([Configuration, Folder = mWorkFolder,
+                    File = mFile] { return PackConfiguration(Folder->path(), Configuration, File); },
+                   &cConfigurationBackups::Packed);
 }
 
-void cConfigurationBackups::Packed(bool Complete)
+void cConfigurationBackups::Packed(const QString &Error)
 {
-    End(Complete ? "" : BACKUP_NOT_SAVED);
-    if (Complete)
+    End(Error.isEmpty() ? "" : BACKUP_NOT_SAVED + ('\n' + Error));
+    if (Error.isEmpty())
         emit Written(QFileInfo(mFile).fileName());
 }
 
@@ -262,6 +271,18 @@ void cConfigurationBackups::UnitHasGone()
 {
     if (mStep == eCopying)
         Tell(mJob.mRestore ? BACKUP_NOT_RESTORED : BACKUP_NOT_SAVED);
+    if (mStep != ePacking)
+        return;
+    // That needs no unit, and goes on.
+    auto *const Watcher = new QFutureWatcher<QString>(&mContext.mMainView);
+    connect(Watcher, &QFutureWatcherBase::finished, &mContext.mMainView, [Watcher, &MainView = mContext.mMainView] {
+        Watcher->deleteLater();
+        if (const QString Error = Watcher->result(); Error.isEmpty())
+            emit MainView.ShowDialog(tr("The backup was complete, and is written."), false, {"Backup", false});
+        else
+            emit MainView.ShowDialog(BACKUP_NOT_SAVED + ('\n' + Error), false, {"Backup failed"});
+    });
+    Watcher->setFuture(mPacking);
 }
 
 void cConfigurationBackups::Tell(const QString &Error)

@@ -4,6 +4,7 @@
 
 #include "app/context/MainView.h"
 
+#include <QFuture>
 #include <QTemporaryDir>
 
 #include <deque>
@@ -24,6 +25,8 @@ public:
 
     bool IsWriting() const { return mStep != eIdle && !mJob.mRestore; }
     bool IsRestoring() const { return mStep != eIdle && mJob.mRestore; }
+    /// Before that, a restore can end without a trace.
+    bool IsChangingUnit() const { return mStep == eCopying && mJob.mRestore; }
     int GetProgress() const;
     /// The eConfigOptions that the user has chosen; while a restore asks for them, those that its backup offers.
     int GetOptions() const { return mJob.mOptions; }
@@ -32,7 +35,7 @@ public:
     /// Backups that come with the program, for units of this type.
     const QStringList &GetTemplates() const { return mTemplates; }
 
-    void writeConfig(QString File, int Options);
+    void writeConfig(const QString &File, int Options);
 
     /// Restores at once, or waits for the next two.
     void restoreConfig(const QString &File);
@@ -40,7 +43,7 @@ public:
     void cancelRestoreConfig();
     void restoreTemplateConfig(int Index);
 
-    /// Before it is deleted with the connection: says that what was being copied has failed.
+    /// Before it is deleted with the connection: says what becomes of the backup or restore that is under way.
     void UnitHasGone();
 
 signals:
@@ -65,15 +68,17 @@ private:
     bool Start(eStep Step, const sBackupJob &Job);
     /// Does the work in a thread of its own. Then is a member function that gets the result.
     template <class tWork, class tThen>
-    void Run(tWork Work, tThen Then);
+    auto Run(tWork Work, tThen Then);
 
     void Unpacked(const sStoredConfiguration &Configuration);
     void StartPhases();
     void StartNextPhase();
     bool IsRunning(const cBackupPhase *Phase) const { return !mPlan.empty() && mPlan.front().mPhase == Phase; }
     void PhaseEnded(const QString &Error);
+    /// Behind the phase that has failed, for the message about a restore.
+    QString MissingParts() const;
     void Pack();
-    void Packed(bool Complete);
+    void Packed(const QString &Error);
     void End(const QString &Error);
     void Tell(const QString &Error);
     void SetMetering(bool On);
@@ -88,6 +93,7 @@ private:
     QString mFile;
     /// Shared with work that is still under way when everything else has ended.
     std::shared_ptr<const QTemporaryDir> mWorkFolder;
+    QFuture<QString> mPacking;
 
     std::vector<std::unique_ptr<cBackupPhase>> mPhases;
     /// The phase that runs and those that follow it, and what the others have brought.

@@ -1,15 +1,13 @@
 #include "ConfigurationFile.h"
 
 #include "base/ArchiveManager.h"
+#include "base/ReplaceFile.h"
 #include "base/Trace.h"
 #include "base/UnitTypeNames.h"
 #include "base/Version.h"
 #include "model/scenes/Scene.h"
 
 #include <QDir>
-#include <QTemporaryDir>
-
-#include <filesystem>
 
 using namespace nZemUnitType;
 
@@ -24,15 +22,6 @@ constexpr char MIXER_FILE[] = "Mixer.cfg";
 QString UnitTypeFile(eZemUnitType UnitType)
 {
     return QString("UnitType_%1.txt").arg(UNIT_TYPE_NAMES[UnitType]);
-}
-
-bool WriteFile(const QString &Path, const QByteArray &Content)
-{
-    QFile File(Path);
-    if (File.open(QIODevice::WriteOnly) && File.write(Content) == Content.size() && File.flush())
-        return true;
-    ERR_TRACE("Could not write file %s", qPrintable(Path));
-    return false;
 }
 
 QByteArray PairsToText(const QList<bool> &Pairs)
@@ -103,7 +92,7 @@ bool CanReadScenes(const QDir &Folder)
     cUnitScene Scene;
     for (const QString &Name : Folder.entryList({"Scene*.dat", "CurrentSettings.dat"}, QDir::Files)) {
         QFile File(Folder.filePath(Name));
-        if (!File.open(QIODevice::ReadOnly) || !(File >> Scene)) {
+        if (!File.open(QIODevice::ReadOnly) || !(File >> Scene) || !Scene.mData.IsWhole()) {
             ERR_TRACE("Could not read file %s", qPrintable(Name));
             return false;
         }
@@ -113,26 +102,26 @@ bool CanReadScenes(const QDir &Folder)
 
 } // namespace
 
-bool PackConfiguration(const QString &WorkFolder, const sStoredConfiguration &Configuration, const QString &File)
+QString PackConfiguration(const QString &WorkFolder, const sStoredConfiguration &Configuration, const QString &File)
 {
     const QDir Folder(WorkFolder + '/' + BACKUP_FOLDER);
     const QByteArray Version = QByteArray::number(SHOW_VERSION_WRITTEN_TO_CONFIG) + '\n' + VERSION_TEXT + '\n';
-    if (!WriteFile(Folder.filePath(UnitTypeFile(Configuration.mUnitType)), "") ||
-        !WriteFile(Folder.filePath(VERSION_FILE), Version) ||
-        !WriteFile(Folder.filePath(MIXER_FILE), ToText(Configuration.mMixer.value())))
-        return false;
-
-    // Made beside the old file, which stays until the new one is complete.
-    const QTemporaryDir Beside(QFileInfo(File).absolutePath() + "/.saving-XXXXXX");
-    const QString Archive = Beside.filePath("archived.tar.gz");
-    std::error_code Error;
-    if (Beside.isValid() && cArchiveManager::ArchiveDirectory(Folder.path(), Archive, cArchiveManager::eGzip))
-        std::filesystem::rename(QFile::encodeName(Archive).toStdString(), QFile::encodeName(File).toStdString(), Error);
-    else
-        Error = std::make_error_code(std::errc::io_error);
-    if (Error)
-        ERR_TRACE("Could not write file %s: %s", qPrintable(File), Error.message().c_str());
-    return !Error;
+    const std::pair<QString, QByteArray> Files[] = {{UnitTypeFile(Configuration.mUnitType), ""},
+                                                    {VERSION_FILE, Version},
+                                                    {MIXER_FILE, ToText(Configuration.mMixer.value())}};
+    for (const auto &[Name, Content] : Files) {
+        cReplacementFile Part(Folder.filePath(Name));
+        if (!Part.Create() || Part.write(Content) != Content.size() || !Part.Replace(cReplacementFile::eDontWait)) {
+            ERR_TRACE("Could not write file %s", qPrintable(Part.Path()));
+            return WriteErrorText(QDir::tempPath(), Part.errorString());
+        }
+    }
+    cReplacementFile Archive(File);
+    if (Archive.Create() && cArchiveManager::ArchiveDirectory(Folder.path(), Archive, cArchiveManager::eGzip) &&
+        Archive.Replace())
+        return {};
+    ERR_TRACE("Could not write file %s: %s", qPrintable(File), qPrintable(Archive.errorString()));
+    return Archive.ErrorText();
 }
 
 sStoredConfiguration UnpackConfiguration(const QString &File, const QString &WorkFolder)
@@ -140,7 +129,11 @@ sStoredConfiguration UnpackConfiguration(const QString &File, const QString &Wor
     const QString REFUSAL = "Unable to restore configuration - %1";
     const sStoredConfiguration Damaged{.mRefusal = REFUSAL.arg("Damaged file")};
 
-    if (!cArchiveManager::Extract(File, WorkFolder))
+    cArchiveManager::sExtraction Extraction;
+    const bool Extracted = cArchiveManager::Extract(File, WorkFolder, &Extraction);
+    if (!Extraction.mDiskError.isEmpty())
+        return {.mRefusal = REFUSAL.arg(WriteErrorText(QDir::tempPath(), Extraction.mDiskError))};
+    if (!Extracted || Extraction.mLeftOut > 0)
         return Damaged;
     const QDir Folder(WorkFolder + '/' + BACKUP_FOLDER);
     if (!HasValidVersion(Folder))

@@ -28,7 +28,8 @@ inline constexpr char BACKUP_FOLDER[] = "archive";
 
 /// These two work for seconds.
 
-/// Makes a backup of the scenes that lie in the work folder. False leaves the file as it was.
-bool PackConfiguration(const QString &WorkFolder, const sStoredConfiguration &Configuration, const QString &File);
+/// Makes a backup of the scenes that lie in the work folder. When that fails, the file is as it was, and the user can
+/// be told why; empty for success.
+QString PackConfiguration(const QString &WorkFolder, const sStoredConfiguration &Configuration, const QString &File);
 /// Puts the scenes of a backup there, and makes sure that each of them can be read.
 sStoredConfiguration UnpackConfiguration(const QString &File, const QString &WorkFolder);

@@ -4,7 +4,7 @@
 #include "base/FileLocations.h"
 
 cCustomControllerPhase::cCustomControllerPhase(const sConnectedUnit &Unit)
-    : cBackupPhase(nConfigOptionsNameSpace::CONFIG_OPTIONS_CUSTOM_CONTROLLER), mUnit(Unit),
+    : cBackupPhase(nConfigOptionsNameSpace::CONFIG_OPTIONS_CUSTOM_CONTROLLER, tr("custom controllers")), mUnit(Unit),
       mTransfer(Unit.ConnectedUnitPath(CustomController::MANAGER.mName))
 {
     using tTransfer = cCustomControllerConfigTransferClient;

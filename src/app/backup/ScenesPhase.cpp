@@ -1,6 +1,14 @@
 #include "ScenesPhase.h"
 
 #include "app/context/PageContext.h"
+#include "base/ReplaceFile.h"
+
+namespace {
+
+/// That a message names.
+constexpr int MOST_NUMBERS = 10;
+
+} // namespace
 
 cScenesPhase::cScenesPhase(cPageContext &Context) : mContext(Context)
 {
@@ -37,12 +45,21 @@ QString cScenesPhase::ErrorText() const
 {
     if (!(*mArchiver)->HasFailed())
         return {};
-    if (mRestore)
-        return BACKUP_NOT_RESTORED;
-    const UWORD Refused = (*mArchiver)->GetRefusedScene();
-    if (Refused >= NUMBER_OF_SCENES)
-        return BACKUP_NOT_SAVED;
-    return QString("%1\nPreset %2 is damaged on the unit. Store it again or delete it, then save again.")
-        .arg(BACKUP_NOT_SAVED)
-        .arg(Refused + 1);
+    const QString Error = mRestore ? BACKUP_NOT_RESTORED : BACKUP_NOT_SAVED;
+    if (!(*mArchiver)->GetWriteError().isEmpty())
+        return Error + '\n' + WriteErrorText(QDir::tempPath(), (*mArchiver)->GetWriteError());
+    const std::vector<UWORD> &Refused = (*mArchiver)->GetRefusedScenes();
+    if (Refused.empty() || Refused.front() >= NUMBER_OF_SCENES)
+        return Error;
+    if (!mRestore)
+        return QString("%1\nPreset %2 is damaged on the unit. Store it again or delete it, then save again.")
+            .arg(Error)
+            .arg(Refused.front() + 1);
+    QStringList Numbers;
+    for (const UWORD SceneNumber : Refused)
+        Numbers +=
+            SceneNumber == CURRENT_SETTINGS_SCENE ? tr("the current settings") : QString::number(SceneNumber + 1);
+    if (Numbers.size() > MOST_NUMBERS)
+        Numbers = Numbers.mid(0, MOST_NUMBERS) << "...";
+    return Error + '\n' + tr("Presets that the unit has not stored: %1. Is its disk full?").arg(Numbers.join(", "));
 }

@@ -102,6 +102,11 @@ void cSystemManager::writeEventLogs(const QUrl &Location)
 
 QString cSystemManager::disconnectFromUnitConfirm() const
 {
+    if (writingConfig())
+        return "A backup is being written!\nDisconnecting will cancel it.\nDisconnect anyway?";
+    if (Pages() && Pages()->mBackups.IsChangingUnit())
+        return "A configuration is being restored!\nDisconnecting will leave the unit with only a part of it.\n"
+               "Disconnect anyway?";
     if (Pages() && Pages()->mScenes.mSceneManager.IsBusy())
         return "The unit is still working on presets!\nDisconnecting will cancel unfinished changes.\nDisconnect "
                "anyway?";

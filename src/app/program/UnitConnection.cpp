@@ -264,6 +264,13 @@ void cUnitConnection::TakeOverUnit()
     mUserProfiles = std::make_unique<cUIUserProfileManager>(mUnit);
     Then(*mUserProfiles, &cUIUserProfileManager::InitialInquiryCompleteSignal, &cUnitConnection::LogIn);
     Then(*mUserProfiles, &cUIUserProfileManager::CurrentUserRightsChanged, &cUnitConnection::FollowRights);
+    connect(mUserProfiles.get(), &cUIUserProfileManager::EditRefused, &mMainView, [this](const QString &UserName) {
+        emit mMainView.ShowDialog(
+            QString("The unit could not save the change of %1. What was valid before, also the password, still is.\n"
+                    "Is the unit's disk full?")
+                .arg(UserName),
+            false, {"Nothing was changed"});
+    });
 }
 
 void cUnitConnection::LogIn()

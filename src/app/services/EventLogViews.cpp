@@ -2,11 +2,11 @@
 
 #include "EventLogItem.h"
 
+#include "base/ReplaceFile.h"
 #include "base/Trace.h"
 #include "base/Version.h"
 #include "model/protocol/EventLog.h"
 
-#include <QSaveFile>
 #include <QTextStream>
 
 namespace {
@@ -216,23 +216,21 @@ void cEventLogViews::suppressOldEvents()
 
 bool cEventLogViews::writeEventLogs(const QString &FilePath, const QString &Unit) const
 {
-    QSaveFile File(FilePath);
-    if (File.open(QFile::WriteOnly | QFile::Text)) {
-        QTextStream Stream(&File);
-        Stream.setCodec("UTF-8");
-        Stream << "System Manager Event Logs " << VERSION_TEXT << '\n'
-               << (Unit.isEmpty() ? "Not connected to unit" : "Connected to unit " + Unit) << '\n'
-               << "Total System Manager Events: " << mLocal.mEvents.size() + mLocal.mCleared.size() << '\n'
-               << "Total Unit Events: " << mUnit.mEvents.size() + mUnit.mCleared.size() << "\n\n";
-        WriteSection(Stream, "System Manager Events", mLocal.mCleared + mLocal.mEvents, false);
-        if (!Unit.isEmpty()) {
-            WriteSection(Stream, "Unit Events", mUnit.mCleared + mUnit.mEvents, false);
-            WriteSection(Stream, "Combined Events (NOTE: omits cleared events)", mCombined, true);
-        }
-        Stream.flush();
-        if (File.flush() && File.commit())
-            return true;
+    QString Text;
+    QTextStream Stream(&Text);
+    Stream << "System Manager Event Logs " << VERSION_TEXT << '\n'
+           << (Unit.isEmpty() ? "Not connected to unit" : "Connected to unit " + Unit) << '\n'
+           << "Total System Manager Events: " << mLocal.mEvents.size() + mLocal.mCleared.size() << '\n'
+           << "Total Unit Events: " << mUnit.mEvents.size() + mUnit.mCleared.size() << "\n\n";
+    WriteSection(Stream, "System Manager Events", mLocal.mCleared + mLocal.mEvents, false);
+    if (!Unit.isEmpty()) {
+        WriteSection(Stream, "Unit Events", mUnit.mCleared + mUnit.mEvents, false);
+        WriteSection(Stream, "Combined Events (NOTE: omits cleared events)", mCombined, true);
     }
+    const QByteArray Bytes = Text.toUtf8();
+    cReplacementFile File(FilePath);
+    if (File.Create() && File.write(Bytes) == Bytes.size() && File.Replace())
+        return true;
     ERR_TRACE("Could not open file %s", qUtf8Printable(FilePath));
     return false;
 }

@@ -40,9 +40,16 @@ cUIUserProfileManager::cUIUserProfileManager(const sConnectedUnit &Unit)
 void cUIUserProfileManager::ProfileReceived(int UserId, const cUserProfile &Profile)
 {
     if (cUserProfileQObj *User = mProfiles.itemAt(UserId)) {
+        const bool IsRefusal =
+            Profile != User->GetProfile() && std::ranges::any_of(mEdits, [&](const sEdit &Edit) {
+                return Edit.mUserId == UserId && !Edit.mLatestRefusal.hasExpired() && Edit.mBefore == Profile;
+            });
+        std::erase_if(mEdits, [&](const sEdit &Edit) { return Edit.mUserId == UserId; });
         const auto Rights = [User] { return std::pair(User->isActive(), User->permissions()); };
         const auto Before = Rights();
         User->SetProfile(Profile);
+        if (IsRefusal)
+            emit EditRefused(User->userName());
         if (User == mCurrentUser && Rights() != Before)
             emit CurrentUserRightsChanged();
     }
@@ -73,7 +80,10 @@ bool cUIUserProfileManager::Edit(int UserId, const std::function<void(cUserProfi
     cUserProfileQObj *User = mProfiles.itemAt(UserId);
     if (!User || !mCurrentUser || !mCurrentUser->isAdmin())
         return false;
+    constexpr std::chrono::seconds LONGEST_WAY(10);
     cUserProfile Profile = User->GetProfile();
+    std::erase_if(mEdits, [](const sEdit &Edit) { return Edit.mLatestRefusal.hasExpired(); });
+    mEdits.push_back({UserId, Profile, QDeadlineTimer(LONGEST_WAY)});
     Change(Profile);
     User->SetProfile(Profile);
     mMirror.Send(nUsers::PROFILE[UserId].mId, Profile);

@@ -6,6 +6,8 @@
 #include "app/hub/UnitMirror.h"
 #include "ui/lists/QQmlObjectListModel.h"
 
+#include <QDeadlineTimer>
+
 /// The users of the connected unit, and which of them is logged in.
 class cUIUserProfileManager : public cQObjectCppOwned {
     Q_OBJECT
@@ -40,8 +42,17 @@ signals:
     void currentUserProfileChanged();
     /// Somebody else has changed what the user may do.
     void CurrentUserRightsChanged();
+    /// The unit could not save an edit, and the user is as before.
+    void EditRefused(const QString &UserName);
 
 private:
+    struct sEdit {
+        int mUserId;
+        cUserProfile mBefore;
+        /// Later, somebody else may have made the user what he was.
+        QDeadlineTimer mLatestRefusal;
+    };
+
     void ProfileReceived(int UserId, const cUserProfile &Profile);
     bool IsCurrentPassword(const QString &Password) const;
     bool Edit(int UserId, const std::function<void(cUserProfile &)> &Change);
@@ -49,5 +60,7 @@ private:
     QQmlObjectListModel<cUserProfileQObj> mProfiles;
     cUserProfileQObj *mCurrentUser = nullptr;
     bool mInitialInquiryComplete = false;
+    /// Those of a user since the unit last told him.
+    std::vector<sEdit> mEdits;
     cUnitMirror mMirror;
 };

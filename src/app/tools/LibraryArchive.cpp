@@ -34,17 +34,19 @@ bool nLibraryArchive::WriteFile(const QString &Path, const QByteArray &Bytes)
 
 bool nLibraryArchive::Export(const QStringList &Files, const QString &Archive)
 {
-    const QTemporaryDir Work(QDir::temp().filePath("systemmanagerexportlib-XXXXXX"));
-    QStringList Paths{Work.path()};
+    const QTemporaryDir Top;
+    QStringList Paths{Top.path()};
     QStringList Members{TOP_FOLDER};
     for (const QString &File : Files) {
         Paths += cFileLocations::UserLibraryPath() + File;
         Members += TOP_FOLDER + File;
     }
     // An archive in which a file is missing must not replace the old one.
-    QFile Packed(Work.filePath("libsarchived.tar.gz"));
-    return Work.isValid() && cArchiveManager::Archive(Paths, Members, Packed.fileName(), cArchiveManager::eGzip) &&
-           Packed.open(QIODevice::ReadOnly) && WriteFile(Archive, Packed.readAll());
+    cReplacementFile File(Archive);
+    if (File.Create() && cArchiveManager::Archive(Paths, Members, File, cArchiveManager::eGzip) && File.Replace())
+        return true;
+    ERR_TRACE("Could not write %s: %s", qPrintable(Archive), qPrintable(File.errorString()));
+    return false;
 }
 
 nLibraryArchive::sContent nLibraryArchive::Read(const QString &Archive)
@@ -54,17 +56,18 @@ nLibraryArchive::sContent nLibraryArchive::Read(const QString &Archive)
         ERR_TRACE("Unable to create temporary path for library restore");
         return {.mError = "Unable to create temporary path"};
     }
-    if (!cArchiveManager::Extract(Archive, Work.path()))
-        return {.mError = QObject::tr("The file is damaged or is no library archive, or the disk is full.")};
-
-    const QString Library = QDir(Work.path()).canonicalPath() + "/" + TOP_FOLDER;
-    sContent Content;
+    cArchiveManager::sExtraction Extraction;
+    if (!cArchiveManager::Extract(Archive, Work.path(), &Extraction)) {
+        if (!Extraction.mDiskError.isEmpty())
+            return {.mError = WriteErrorText(QDir::tempPath(), Extraction.mDiskError)};
+        return {.mError = QObject::tr("The file is damaged or is no library archive.")};
+    }
+    const QString Library = Work.filePath(TOP_FOLDER);
+    sContent Content{.mUnusable = Extraction.mLeftOut};
     for (int Type = 0; nLibraryEntryType::IsType(Type); ++Type) {
         for (const QString &Name : cLibraryEntry::NamesIn(Library, Type)) {
-            const QString Path = Library + cLibraryEntry::FileOf(Type, Name);
-            const bool IsBehindALink = QFileInfo(Path).canonicalFilePath() != Path;
             sLibraryFile File;
-            if (!IsBehindALink && File.Read(ReadFile(Path).value_or("")) == sLibraryFile::eRead)
+            if (File.Read(ReadFile(Library + cLibraryEntry::FileOf(Type, Name)).value_or("")) == sLibraryFile::eRead)
                 Content.mEntries[{Type, Name}] = File.Bytes();
             else
                 ++Content.mUnusable;

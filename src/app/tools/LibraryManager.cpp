@@ -2,6 +2,7 @@
 
 #include "app/context/PageContext.h"
 #include "base/FileLocations.h"
+#include "base/ReplaceFile.h"
 #include "model/scenes/LibraryFile.h"
 
 #include <QDir>
@@ -261,14 +262,12 @@ QString cLibraryManager::recallLibraryEntry(int InputChannel, int ZoneChannel, i
 
 void cLibraryManager::exportUserLibraries(const QUrl &Location)
 {
-    const QString SUFFIX = ".lba";
     QStringList Files;
     for (const cLibraryEntry *Entry : std::as_const(mEntries)) {
         if (Entry->mIsUserEntry && Entry->IsSelected())
             Files += Entry->File();
     }
-    const QString Archive = Location.toLocalFile();
-    if (Export(Files, Archive.endsWith(SUFFIX) ? Archive : Archive + SUFFIX))
+    if (Export(Files, CompleteFileName(Location.toLocalFile(), "lba")))
         TellSuccess("Export complete");
     else
         TellFault("Library export failed\n" + tr("Is the disk full, or the folder protected?"));

@@ -164,8 +164,7 @@ void cEventLogClient::EventLogPartReceived(const cZuNetMessage &Message)
     }
 
     auto &[File, Failed] = *mDownload;
-    // Unbuffered: a full disk is noticed only by what is really written.
-    if (!Failed && !File.isOpen() && !File.open(QIODevice::WriteOnly | QIODevice::Unbuffered)) {
+    if (!Failed && !File.isOpen() && !File.Create()) {
         ERR_TRACE("Unable to open event log temp file");
         Failed = true;
     }
@@ -176,7 +175,7 @@ void cEventLogClient::EventLogPartReceived(const cZuNetMessage &Message)
         Failed = true;
     }
     if (Remaining == 0)
-        EndDownload(!Failed && File.commit());
+        EndDownload(!Failed && File.Replace());
 }
 
 void cEventLogClient::EndDownload(bool Success)

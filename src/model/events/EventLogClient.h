@@ -2,10 +2,10 @@
 
 #include "TraceEvent.h"
 
+#include "base/ReplaceFile.h"
 #include "zunet/objects/NetObject.h"
 
 #include <QObject>
-#include <QSaveFile>
 
 #include <optional>
 
@@ -54,7 +54,7 @@ private:
     struct sDownload {
         explicit sDownload(const QString &Path) : mFile(Path) { }
 
-        QSaveFile mFile;
+        cReplacementFile mFile;
         /// The parts that are still to come are dropped.
         bool mFailed = false;
     };

@@ -78,6 +78,14 @@ bool cSceneData::FindObjectInScene(std::string_view Name, ULONG &Offset) const
     return false;
 }
 
+bool cSceneData::IsWhole() const
+{
+    ULONG End = 0;
+    for (auto Object = GetObject(0); Object; Object = GetObject(End))
+        End = Object->mEnd;
+    return End == GetLength();
+}
+
 bool cSceneData::AddObject(std::string_view Name, std::span<const UBYTE> Status)
 {
     return ReplaceRecord(GetLength(), GetLength(), Name, Status);

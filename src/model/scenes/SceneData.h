@@ -48,6 +48,9 @@ public:
     /// The offset of the object's first record, or where the records end.
     bool FindObjectInScene(std::string_view Name, ULONG &Offset) const;
 
+    /// Whether all of it can be read: a damaged record hides what lies behind it.
+    bool IsWhole() const;
+
     /// Adds a record behind the others; PutObject replaces the object's first one, if there is one. False, with nothing
     /// changed, when there is no room.
     bool AddObject(std::string_view Name, std::span<const UBYTE> Status);

@@ -78,14 +78,14 @@ void cScenesArchiverRestorer::GoOn()
 {
     while (!mScenesLeft.empty() && mRequests.size() < SCENES_AT_ONCE) {
         const UWORD SceneNumber = mScenesLeft.front();
-        if (!mRequests.empty() &&
-            (SceneNumber == CURRENT_SETTINGS_SCENE || mRequests.front().mSceneNumber == CURRENT_SETTINGS_SCENE))
+        const bool IsStored = SceneNumber != CURRENT_SETTINGS_SCENE;
+        if (!mRequests.empty() && (!IsStored || mRequests.front().mSceneNumber == CURRENT_SETTINGS_SCENE))
             return;
         mScenesLeft.pop_front();
         if (mRestore)
             RestoreScene(SceneNumber);
         else
-            Ask({SceneNumber, M_SCENE_DOWNLOAD});
+            Ask({SceneNumber, IsStored ? M_SCENE_GET_HEADER : M_SCENE_DOWNLOAD});
     }
     if (mRequests.empty())
         End(mFailed);
@@ -101,32 +101,32 @@ void cScenesArchiverRestorer::RestoreScene(UWORD SceneNumber)
 {
     const bool IsStored = SceneNumber != CURRENT_SETTINGS_SCENE;
     QFile File(SceneFilePath(SceneNumber));
-    if (!File.exists()) {
-        if (IsStored)
-            Ask({SceneNumber, M_SCENE_DELETE});
-        return;
-    }
+    const bool Exists = File.exists();
     auto Scene = std::make_unique<cUnitScene>();
-    if (!File.open(QIODevice::ReadOnly) || !(File >> *Scene)) {
+    if (Exists && (!File.open(QIODevice::ReadOnly) || !(File >> *Scene))) {
         ERR_TRACE("Could not read file %s", qPrintable(File.fileName()));
         mFailed = true;
+        mScenesCopied += IsStored;
         return;
     }
-    cSceneUploaderDownloader(*Scene).SendScene(mConnectionId, mHandle, SceneNumber);
-    // An upload is not answered, so a question follows it. Only the whole scene tells a new one from an old one of the
-    // same name. An empty one is known by its header, and the current settings leave nothing to read back.
-    if (!IsStored)
-        Ask({SceneNumber, M_SCENE_GET_HEADER});
-    else
-        Ask({SceneNumber, Scene->IsEmpty() ? M_SCENE_GET_HEADER : M_SCENE_DOWNLOAD, std::move(Scene)});
+    if (IsStored && Scene->IsEmpty()) {
+        Ask({SceneNumber, M_SCENE_DELETE});
+    } else if (Exists) {
+        cSceneUploaderDownloader(*Scene).SendScene(mConnectionId, mHandle, SceneNumber);
+        // An upload is not answered, so a question follows it. Only the whole scene tells a new one from an old one of
+        // the same name. The current settings leave nothing to read back.
+        if (IsStored)
+            Ask({SceneNumber, M_SCENE_DOWNLOAD, std::move(Scene)});
+        else
+            Ask({SceneNumber, M_SCENE_GET_HEADER});
+    }
 }
 
 void cScenesArchiverRestorer::TakeAnswer(const cZuNetMessage &Answer)
 {
     mSilentTicks = 0;
-    const sRequest &Request = mRequests.front();
-    const bool Ok = Answer.mMethod == M_REPLY_OK;
-    if (Ok && Request.mMethod == M_SCENE_DOWNLOAD) {
+    bool Ok = Answer.mMethod == M_REPLY_OK;
+    if (Ok && mRequests.front().mMethod == M_SCENE_DOWNLOAD) {
         const auto Progress = mTransfer.SceneGotInfo(Answer);
         // After a bad part nobody knows where the next scene begins.
         if (Progress == cSceneUploaderDownloader::eSceneRefused)
@@ -134,41 +134,54 @@ void cScenesArchiverRestorer::TakeAnswer(const cZuNetMessage &Answer)
         if (Progress != cSceneUploaderDownloader::eSceneComplete)
             return;
     }
-    if (mRestore) {
-        // The other scenes may still fit.
-        if (!Ok || !WasCarriedOut(Request, Answer))
-            mFailed = true;
-    } else if (!Ok || !StoreSceneToFile(Request.mSceneNumber)) {
-        mRefusedScene = Ok ? NO_SCENE : Request.mSceneNumber;
+    const sRequest Request = std::move(mRequests.front());
+    mRequests.pop_front();
+    if (Ok && Request.mSent)
+        Ok = HaveSameContent(mScene, *Request.mSent);
+    if (AsksAgain(Request, Answer)) {
+        GoOn();
+        return;
+    }
+    if (!Ok)
+        mRefusedScenes.push_back(Request.mSceneNumber);
+    // When a backup lacks a scene, it is none. Of a restore, the other scenes may still fit.
+    mFailed = mFailed || !Ok;
+    if (!mRestore && (!Ok || !StoreSceneToFile(Request.mSceneNumber))) {
         End(true);
         return;
     }
-    if (Request.mSceneNumber != CURRENT_SETTINGS_SCENE)
-        mScenesCopied = UWORD(Request.mSceneNumber + 1);
-    mRequests.pop_front();
+    mScenesCopied += Request.mSceneNumber != CURRENT_SETTINGS_SCENE;
     mTransfer.NewScene();
     GoOn();
 }
 
-bool cScenesArchiverRestorer::StoreSceneToFile(UWORD SceneNumber) const
+bool cScenesArchiverRestorer::AsksAgain(const sRequest &Request, const cZuNetMessage &Answer)
+{
+    const UWORD SceneNumber = Request.mSceneNumber;
+    cSceneHeader Header;
+    if (!mRestore && Request.mMethod == M_SCENE_GET_HEADER && Header.UnpackZuNetMessage(Answer) &&
+        Header != cSceneHeader()) {
+        Ask({SceneNumber, M_SCENE_DOWNLOAD});
+        return true;
+    }
+    // It may be locked. One that is replaced by another scene is not asked either.
+    if (Request.mMethod == M_SCENE_DELETE && Answer.mMethod == M_REPLY_FAIL && !Request.mIsSecondTry) {
+        SendValues(mConnectionId, mHandle, M_SCENE_SET_LOCKED, SceneNumber, false);
+        Ask({.mSceneNumber = SceneNumber, .mMethod = M_SCENE_DELETE, .mIsSecondTry = true});
+        return true;
+    }
+    return false;
+}
+
+bool cScenesArchiverRestorer::StoreSceneToFile(UWORD SceneNumber)
 {
     // Written in place: the folder counts only when the whole copy has succeeded.
     QFile File(SceneFilePath(SceneNumber));
     if (File.open(QIODevice::WriteOnly) && File << mScene && File.flush())
         return true;
     ERR_TRACE("Could not write file %s", qPrintable(File.fileName()));
+    mWriteError = File.errorString();
     return false;
-}
-
-/// A unit that could not store a scene answers with what it still has.
-bool cScenesArchiverRestorer::WasCarriedOut(const sRequest &Request, const cZuNetMessage &Answer) const
-{
-    if (!Request.mSent)
-        return true;
-    if (Request.mMethod == M_SCENE_DOWNLOAD)
-        return HaveSameContent(mScene, *Request.mSent);
-    cSceneHeader Held;
-    return Held.UnpackZuNetMessage(Answer) && Held == Request.mSent->mHeader;
 }
 
 void cScenesArchiverRestorer::End(bool Failed)

@@ -13,10 +13,11 @@
 /// from when it is built, and gives up on a unit that says nothing for 30 seconds. Its owner watches IsBusy(). Build it
 /// under a cPollLock.
 ///
-/// Several stored scenes are under way at once, and the unit answers in order. The current settings go alone.
+/// Several stored scenes are under way at once, and the unit answers in order. The current settings go alone. Empty
+/// scenes, as most are, don't travel.
 class cScenesArchiverRestorer : public cSeekObject {
 public:
-    /// Restoring deletes those scenes of the unit that have no file.
+    /// Restoring deletes those scenes of the unit that have no file, also locked ones.
     cScenesArchiverRestorer(const std::string &Name, const std::string &SceneManagerPath, const QString &Folder,
                             bool Restore);
     ~cScenesArchiverRestorer() override { Unregister(); }
@@ -25,10 +26,15 @@ public:
     bool IsBusy() const { return mBusy; }
     /// Of the stored ones.
     UWORD GetScenesCopied() const { return mScenesCopied; }
-    /// Something is missing in the copy. Valid when it is no longer busy.
+
+    // Valid when it is no longer busy.
+
+    /// Something is missing in the copy.
     bool HasFailed() const { return mFailed; }
-    /// The one that the unit would not give, which ended the copy; else NO_SCENE.
-    UWORD GetRefusedScene() const { return mRefusedScene; }
+    /// Those that the unit would not give, or take. The first that it would not give ends the copy.
+    const std::vector<UWORD> &GetRefusedScenes() const { return mRefusedScenes; }
+    /// Why a file could not be written, which ended the copy.
+    const QString &GetWriteError() const { return mWriteError; }
 
     void EntrypointMessage(cZuNetMessage &Message) override;
     void ActionTick() override;
@@ -43,6 +49,8 @@ private:
         eSceneMethod mMethod;
         /// What the answer must match, after an upload.
         std::unique_ptr<cUnitScene> mSent = {};
+        /// The scene was locked, and is not any more.
+        bool mIsSecondTry = false;
     };
 
     QString SceneFilePath(UWORD SceneNumber) const;
@@ -51,8 +59,9 @@ private:
     void Ask(sRequest Request);
     void RestoreScene(UWORD SceneNumber);
     void TakeAnswer(const cZuNetMessage &Answer);
-    bool StoreSceneToFile(UWORD SceneNumber) const;
-    bool WasCarriedOut(const sRequest &Request, const cZuNetMessage &Answer) const;
+    /// Whether the answer leads to another question for the same scene.
+    bool AsksAgain(const sRequest &Request, const cZuNetMessage &Answer);
+    bool StoreSceneToFile(UWORD SceneNumber);
     void End(bool Failed);
 
     const QDir mFolder;
@@ -68,7 +77,8 @@ private:
     int mSilentTicks = 0;
 
     std::atomic<UWORD> mScenesCopied = 0;
-    std::atomic<UWORD> mRefusedScene = NO_SCENE;
+    std::vector<UWORD> mRefusedScenes;
+    QString mWriteError;
     std::atomic<bool> mFailed = false;
     std::atomic<bool> mBusy = true;
 };

@@ -1,9 +1,46 @@
 #include "FileChooser.h"
 
+#include "base/ReplaceFile.h"
+
 #include <QFileDialog>
 #include <QGuiApplication>
+#include <QMessageBox>
 #include <QStandardPaths>
 #include <QWindow>
+
+namespace {
+
+/// Looks for a file to replace under the name that will be written. Qt takes the 2 of "Hall 1.2" for a suffix.
+class cDialog : public QFileDialog {
+public:
+    cDialog(const QString &Title, const QString &Folder, const QString &Filter, QString Suffix)
+        : QFileDialog(nullptr, Title, Folder, Filter), mSuffix(std::move(Suffix))
+    {
+        setOption(DontConfirmOverwrite);
+    }
+
+    void accept() override
+    {
+        const QFileInfo Chosen(selectedFiles().value(0));
+        const QFileInfo File(CompleteFileName(Chosen.filePath(), mSuffix));
+        if (acceptMode() == AcceptOpen || Chosen.isDir() || !File.exists() || IsToBeReplaced(File.fileName()))
+            QFileDialog::accept();
+        else
+            // The desktop's own dialog has closed by now.
+            show();
+    }
+
+private:
+    bool IsToBeReplaced(const QString &Name)
+    {
+        return QMessageBox::warning(this, windowTitle(), tr("%1 already exists.\nDo you want to replace it?").arg(Name),
+                                    QMessageBox::Yes | QMessageBox::No, QMessageBox::No) == QMessageBox::Yes;
+    }
+
+    const QString mSuffix;
+};
+
+} // namespace
 
 void cFileChooser::open(const QVariantMap &Choice)
 {
@@ -13,23 +50,24 @@ void cFileChooser::open(const QVariantMap &Choice)
         mFolder = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
 
     // A new one each time: a dialog that is only hidden may still show its list of completions, and take the keyboard.
-    mDialog = new QFileDialog(nullptr, Choice.value("title", Saves ? tr("Save") : tr("Open")).toString(),
-                              QDir(mFolder).exists() ? mFolder : QDir::homePath(), Choice["filter"].toString());
+    const QString Suffix = Choice["suffix"].toString();
+    mDialog = new cDialog(Choice.value("title", Saves ? tr("Save") : tr("Open")).toString(),
+                          QDir(mFolder).exists() ? mFolder : QDir::homePath(), Choice["filter"].toString(), Suffix);
     mDialog->setAcceptMode(Saves ? QFileDialog::AcceptSave : QFileDialog::AcceptOpen);
     mDialog->setFileMode(Saves                        ? QFileDialog::AnyFile
                          : Choice["several"].toBool() ? QFileDialog::ExistingFiles
                                                       : QFileDialog::ExistingFile);
-    mDialog->setDefaultSuffix(Choice["suffix"].toString());
     if (Choice.contains("name"))
-        mDialog->selectFile(Choice["name"].toString().replace('/', '-') + '.' + mDialog->defaultSuffix());
+        mDialog->selectFile(Choice["name"].toString().replace('/', '-') + '.' + Suffix);
     // The application's font is made for large controls.
     mDialog->setStyleSheet("* { font-size: 13px; }");
     mDialog->resize(720, 460);
 
-    connect(mDialog, &QDialog::finished, this, [this](int Result) {
+    connect(mDialog, &QDialog::finished, this, [=, this](int Result) {
         QVariantList Files;
         for (const QUrl &File : mDialog->selectedUrls())
-            Files.append(File);
+            Files.append(Saves && File.isLocalFile() ? QUrl::fromLocalFile(CompleteFileName(File.toLocalFile(), Suffix))
+                                                     : File);
         mFolder = mDialog->directory().path();
         std::exchange(mDialog, nullptr)->deleteLater();
         if (Result == QDialog::Accepted)

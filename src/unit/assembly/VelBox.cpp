@@ -57,6 +57,7 @@ cVelBox::cVelBox(eZemUnitType UnitType, sUnitHardware Hardware)
       mPSUDriver(MakePSUDriver(UnitType, *mHardware.mGPIODriver)), mRGBLED(std::make_unique<cTindleRGBLEDDriver>()),
       mMicPreamps(*mHardware.mSPIMaster, *mHardware.mGPIODriver, UnitType)
 {
+    cFileLocations::ProtectOwnFiles();
     std::ranges::fill(mSafeFlags.Entries(), false);
     if (UnitType == ZEM_64_VARROW)
         mDateTimeDriver->SyncDateTime();

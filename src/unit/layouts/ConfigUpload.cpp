@@ -8,8 +8,6 @@
 
 #include <QDir>
 
-#include <unistd.h>
-
 namespace CustomController {
 
 namespace {
@@ -19,7 +17,7 @@ constexpr int MOST_SILENT_TICKS = 30000 / cActionTickDriver::TICK_MILLISECONDS;
 } // namespace
 
 cConfigUpload::cConfigUpload(const QString &ConfigPath, sObjectAddress Owner, UWORD LastPart)
-    : mOwner(Owner), mConfigPath(ConfigPath), mLastPart(LastPart), mFile(ConfigPath + "_tmp")
+    : mOwner(Owner), mLastPart(LastPart), mFile(ConfigPath)
 {
 }
 
@@ -27,26 +25,6 @@ cConfigUpload::~cConfigUpload()
 {
     if (mOutcome.valid())
         mOutcome.wait();
-    // The file's own remove() gives up when what is still to be written does not fit on the disk.
-    QFile::remove(mFile.fileName());
-}
-
-bool cConfigUpload::CreateTempFile()
-{
-    if (mFile.exists() && !mFile.remove()) {
-        ERR_TRACE("Unable to delete temp file");
-        return false;
-    }
-    QDir().mkpath(QFileInfo(mFile).path());
-    if (mLastPart * qint64(sEnvelope::FULL) > RoomForUpload(mFile.fileName())) {
-        ERR_TRACE("No room for the upload, Parts: %d", mLastPart + 1);
-        return false;
-    }
-    if (!mFile.open(QFile::ReadWrite)) {
-        ERR_TRACE("Unable to open temp file");
-        return false;
-    }
-    return true;
 }
 
 eStatusCodes cConfigUpload::Take(const sEnvelope &Envelope)
@@ -55,15 +33,21 @@ eStatusCodes cConfigUpload::Take(const sEnvelope &Envelope)
         ERR_TRACE("Unexpected sequence number %d %d", Envelope.mPart, Envelope.mLast);
         return STATUS_SEQUENCE_ERROR;
     }
-    if (Envelope.mPart == 0 && !CreateTempFile())
+    if (Envelope.mPart == 0 && mLastPart * qint64(sEnvelope::FULL) > RoomForUpload(mFile.Path())) {
+        ERR_TRACE("No room for the upload, Parts: %d", mLastPart + 1);
         return STATUS_FILE_ERROR;
-    if (mFile.write(Envelope.mContent) != Envelope.mContent.size() || !mFile.flush()) {
+    }
+    if (Envelope.mPart == 0 && !(QDir().mkpath(QFileInfo(mFile.Path()).path()) && mFile.Create())) {
+        ERR_TRACE("Unable to open temp file");
+        return STATUS_FILE_ERROR;
+    }
+    if (mFile.write(Envelope.mContent) != Envelope.mContent.size()) {
         ERR_TRACE("Failed to write to temp file");
         return STATUS_FILE_ERROR;
     }
     mSilentTicks = 0;
     if (mNextPart++ == mLastPart)
-        mOutcome = std::async(std::launch::async, &cConfigUpload::CommitTempFile, this);
+        mOutcome = std::async(std::launch::async, &cConfigUpload::Store, this);
     return STATUS_OK;
 }
 
@@ -79,18 +63,14 @@ std::optional<eStatusCodes> cConfigUpload::TakeOutcome()
     return mOutcome.get();
 }
 
-eStatusCodes cConfigUpload::CommitTempFile()
+eStatusCodes cConfigUpload::Store()
 {
-    if (mFile.size() > 0 && !IsConfigDocument(mFile)) {
+    QFile Content(mFile.fileName());
+    if (!Content.open(QIODevice::ReadOnly) || (Content.size() > 0 && !IsConfigDocument(Content))) {
         ERR_TRACE("Uploaded file is no custom controller configuration");
         return STATUS_INVALID_CONFIG;
     }
-    if (fsync(mFile.handle()) != 0) {
-        ERR_TRACE("Failed to write to temp file");
-        return STATUS_FILE_ERROR;
-    }
-    // Unlike QFile's, this one replaces its target in one step.
-    if (std::rename(QFile::encodeName(mFile.fileName()), QFile::encodeName(mConfigPath)) != 0) {
+    if (!mFile.Replace()) {
         ERR_TRACE("Unable to move temp file");
         return STATUS_FILE_ERROR;
     }

@@ -1,8 +1,7 @@
 #pragma once
 
+#include "base/ReplaceFile.h"
 #include "model/layouts/ConfigRecords.h"
-
-#include <QFile>
 
 #include <future>
 
@@ -28,14 +27,12 @@ public:
     sObjectAddress mOwner;
 
 private:
-    bool CreateTempFile();
-    eStatusCodes CommitTempFile();
+    eStatusCodes Store();
 
-    const QString mConfigPath;
     const UWORD mLastPart;
     int mNextPart = 0;
     int mSilentTicks = 0;
-    QFile mFile;
+    cReplacementFile mFile;
     std::future<eStatusCodes> mOutcome;
 };
 

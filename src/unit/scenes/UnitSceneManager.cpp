@@ -19,7 +19,9 @@ constexpr UWORD M_KEEP_SETTINGS = 283;
 cSceneHeader HeaderOf(UWORD SceneNumber)
 {
     cSceneHeader Header;
-    cUnitSceneStorageManager::LoadSceneHeader(SceneNumber, Header);
+    // One that can't be read is no empty scene.
+    if (!cUnitSceneStorageManager::LoadSceneHeader(SceneNumber, Header))
+        Header.mHasData = true;
     return Header;
 }
 
@@ -367,10 +369,10 @@ void cUnitSceneManager::TakeUpload(const cZuNetMessage &Part)
     if (Progress == cSceneUploaderDownloader::eMoreToCome)
         return;
     const auto Upload = mUploads.extract(Found);
-    if (Progress == cSceneUploaderDownloader::eSceneRefused)
-        return;
     const UWORD SceneNumber = Upload.mapped().mSceneNumber;
     cUnitScene &Scene = Upload.mapped().mScene;
+    if (Progress == cSceneUploaderDownloader::eSceneRefused || !Scene.mData.IsWhole())
+        return;
     if (SceneNumber == CURRENT_SETTINGS_SCENE) {
         SetCurrentScene(NO_SCENE);
         RecallUnfiltered(Scene.mData);

@@ -73,13 +73,10 @@ bool cUnitSceneStorageManager::HasScene(UWORD SceneNumber)
 bool cUnitSceneStorageManager::LoadScene(UWORD SceneNumber, cUnitScene &Scene)
 {
     Scene.Reset();
-    if (!ReadFile(SceneNumber, [&](QFile &File) { return File >> Scene; })) {
-        Scene.Reset();
-        return false;
-    }
-    // What lies behind a damaged record can't be found, and neither could what is added behind it.
-    Scene.mData.RemoveObjects([](const sSceneObject &) { return false; });
-    return true;
+    if (ReadFile(SceneNumber, [&](QFile &File) { return File >> Scene; }) && Scene.mData.IsWhole())
+        return true;
+    Scene.Reset();
+    return false;
 }
 
 bool cUnitSceneStorageManager::LoadSceneHeader(UWORD SceneNumber, cSceneHeader &Header)

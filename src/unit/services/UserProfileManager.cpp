@@ -51,22 +51,13 @@ QByteArray TextOf(const cUserProfile &Profile)
                                      std::to_string(Profile.HasPermission(cUserProfile::CONFIG_PERMISSION)) + "\n");
 }
 
-bool WriteUserProfile(int UserId, const cUserProfile &Profile)
+bool WriteUserProfile(int UserId, const cUserProfile &Profile,
+                      cReplacementFile::eWaiting Waiting = cReplacementFile::eWaitForDisk)
 {
-    if (ReplaceFile(FilePath(UserId), TextOf(Profile)))
+    if (ReplaceFile(FilePath(UserId), TextOf(Profile), Waiting))
         return true;
     ERR_TRACE("Could not open file %s", qPrintable(FilePath(UserId)));
     return false;
-}
-
-/// Doesn't wait for the disk: there is nothing to lose yet, and the first start creates them all.
-void CreateUserProfile(int UserId, const cUserProfile &Profile)
-{
-    QFile File(FilePath(UserId));
-    if (!File.open(QIODevice::WriteOnly))
-        ERR_TRACE("Could not open file %s", qPrintable(File.fileName()));
-    else
-        File.write(TextOf(Profile));
 }
 
 bool ReadUserProfile(int UserId, cUserProfile &Profile)
@@ -129,7 +120,8 @@ void cUserProfileManager::ReadOrCreate(int UserId)
     cUserProfile Profile;
     if (!QFile::exists(FilePath(UserId)) || !ReadUserProfile(UserId, Profile)) {
         Profile = DefaultProfile(UserId);
-        CreateUserProfile(UserId, Profile);
+        // The first start makes them all, and nothing is lost yet.
+        WriteUserProfile(UserId, Profile, cReplacementFile::eDontWait);
     }
     Store(UserId, Profile);
 }

@@ -97,10 +97,13 @@ void cVelIdentification::LoadUnitName(eZemUnitType UnitType)
 
 void cVelIdentification::SetUnitName(const std::string &Name)
 {
-    mUnitName = CutText(Name, MAX_NAME_LENGTH);
+    const std::string NewName = CutText(Name, MAX_NAME_LENGTH);
     const QString Path = cFileLocations::UnitNameFilePath();
-    if (!ReplaceFile(Path, QByteArray::fromStdString(mUnitName)))
+    if (!ReplaceFile(Path, QByteArray::fromStdString(NewName))) {
         ERR_TRACE("Could not open file %s", qPrintable(Path));
+        return;
+    }
+    mUnitName = NewName;
     for (const auto &Renamed : mRenamed)
         Renamed();
 }

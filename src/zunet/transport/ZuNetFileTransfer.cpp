@@ -99,8 +99,7 @@ std::unique_ptr<cIncomingFile> cIncomingFile::Open(const cZuNetMessage &Message,
                   Message.mConnectionId);
         return nullptr;
     }
-    // Unbuffered, so that a full disk is noticed with the packet that fills it.
-    if (!File->mFile.open(QIODevice::WriteOnly | QIODevice::Unbuffered)) {
+    if (!File->mFile.Create()) {
         ERR_TRACE("Could not open file %s", qPrintable(File->Path()));
         return nullptr;
     }
@@ -115,7 +114,7 @@ bool cIncomingFile::Write(const cZuNetMessage &Message, UWORD Offset)
     const char *const Data = reinterpret_cast<const char *>(Message.mData.get()) + Offset;
     mBytesLeft -= Bytes;
     ++mPacketsDone;
-    if (mFile.write(Data, Bytes) != Bytes || (IsFinished() && (mBytesLeft > 0 || !mFile.commit()))) {
+    if (mFile.write(Data, Bytes) != Bytes || (IsFinished() && (mBytesLeft > 0 || !mFile.Replace()))) {
         ERR_TRACE("Could not write file %s", qPrintable(Path()));
         return false;
     }

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "base/ReplaceFile.h"
 #include "zunet/objects/ZuNetMessage.h"
 
 #include <QDir>
-#include <QSaveFile>
 
 #include <functional>
 
@@ -56,7 +56,7 @@ public:
     static std::unique_ptr<cIncomingFile> Open(const cZuNetMessage &Message, const QDir &Folder, const QString &Prefix,
                                                const tRoom &Room);
 
-    QString Path() const { return mFile.fileName(); }
+    QString Path() const { return mFile.Path(); }
     /// Takes the next packet. False, with a trace, when the file can't be written or has ended too early: give it up.
     bool UnpackMessage(const cZuNetMessage &Message) { return Write(Message, 0); }
 
@@ -65,5 +65,5 @@ private:
 
     bool Write(const cZuNetMessage &Message, UWORD Offset);
 
-    QSaveFile mFile;
+    cReplacementFile mFile;
 };

@@ -135,7 +135,8 @@ TEST_F(cAudioPhaseTest, ABackupWithoutOneOfItsTracksIsNotSaved)
     // The unit still lists it.
     QFile::remove(cFileLocations::AudioFileDirectory() + "/00001 - Gong.wav");
     Write();
-    EXPECT_THAT(Dialogs(), ElementsAre("Error while downloading audio from unit...\nConfiguration not saved"));
+    EXPECT_THAT(Dialogs(),
+                ElementsAre(StartsWith("Error while downloading audio from unit...\nConfiguration not saved")));
     EXPECT_FALSE(QFile::exists(mBackup));
 }
 

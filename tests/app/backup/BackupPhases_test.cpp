@@ -13,7 +13,7 @@ namespace {
 /// Its part of a backup is a file. It ends when the test says so.
 class cScriptedPhase : public cBackupPhase {
 public:
-    cScriptedPhase(int Option, sShare Share) : cBackupPhase(Option), mShare(Share) { }
+    cScriptedPhase(int Option, sShare Share) : cBackupPhase(Option, QString("part %1").arg(Option)), mShare(Share) { }
 
     int OptionsOfUnit() const override { return mOptions; }
     int OptionsOfBackup(const QDir &Folder) const override { return Folder.exists(Name()) ? mOptions : 0; }
@@ -91,7 +91,33 @@ TEST_F(cBackupPhasesTest, ChosenPhasesRunInTurnAndShareTheProgress)
     EXPECT_EQ(Backups.GetProgress(), 97);
     emit Layouts.Ended("No layouts");
     EXPECT_FALSE(Backups.IsRestoring() || mMainView.IsBusy());
-    EXPECT_THAT(mErrors, ElementsAre("No layouts"));
+
+    Backups.restoreConfig(File);
+    ASSERT_TRUE(RunsUntil([&] { return !mMainView.IsBusy(); }));
+    Backups.continueRestoreConfig(5);
+    ASSERT_TRUE(RunsUntil([&] { return Audio.mStarts == 2; }));
+    emit Audio.Ended("No audio");
+    EXPECT_THAT(mErrors, ElementsAre("No layouts", "No audio\nNot begun: part 4"));
+}
+
+TEST_F(cBackupPhasesTest, AUnitThatGoesLeavesAWholeBackupOrAMessage)
+{
+    QObject::connect(&mMainView, &cMainView::ShowDialog, mKeepError);
+    const QString File = mFolder.filePath("Hall.cfg");
+    for (const bool IsCopied : {false, true}) {
+        cConfigurationBackups Backups(Context());
+        auto Last = std::make_unique<cScriptedPhase>(1, cBackupPhase::sShare{});
+        cScriptedPhase &Phase = *Last;
+        Backups.AddPhase(std::move(Last));
+        Backups.writeConfig(File, 1);
+        ASSERT_TRUE(RunsUntil([&] { return Phase.mStarts == 1; }));
+        if (IsCopied)
+            emit Phase.Ended();
+        Backups.UnitHasGone();
+    }
+    ASSERT_TRUE(WaitUntil([this] { return mErrors.size() == 2; }));
+    EXPECT_THAT(mErrors, ElementsAre(BACKUP_NOT_SAVED, "The backup was complete, and is written."));
+    EXPECT_TRUE(QFile::exists(File));
 }
 
 TEST_F(cBackupPhasesTest, ZonesThatTheUnitRefusesOrNeverTellsAreNotRestored)

@@ -1,4 +1,5 @@
 #include "ErrorTraces.h"
+#include "FailingDisk.h"
 #include "FullDisk.h"
 #include "SystemManagerTest.h"
 
@@ -14,6 +15,7 @@
 using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::SizeIs;
+using testing::StartsWith;
 
 namespace {
 
@@ -157,7 +159,8 @@ TEST_F(cConfigurationBackupsTest, ABackupMakesAnotherUnitTheSame)
 
 TEST_F(cConfigurationBackupsTest, AFailedBackupLeavesTheOldFile)
 {
-    constexpr char FAILURE[] = "Error while saving configuration...\nConfiguration not saved";
+    const std::string NOT_SAVED = "Error while saving configuration...\nConfiguration not saved";
+    const std::string FAILURE = NOT_SAVED + "\nNothing more could be written to ";
 
     Run("Hall");
     Write(PathOf("Old"), "old");
@@ -166,11 +169,18 @@ TEST_F(cConfigurationBackupsTest, AFailedBackupLeavesTheOldFile)
         const cFullDisk Disk(1000);
         mManager.writeConfig(Url("Old"), 0);
         EXPECT_TRUE(Ends());
-        EXPECT_THAT(Dialogs(), ElementsAre(FAILURE));
+        EXPECT_THAT(Dialogs(), ElementsAre(StartsWith(FAILURE + QDir::tempPath().toStdString())));
     }
     mManager.writeConfig(Url("missing/Old"), 0);
     EXPECT_TRUE(Ends());
-    EXPECT_THAT(Dialogs(), ElementsAre(FAILURE));
+    EXPECT_THAT(Dialogs(),
+                ElementsAre(FAILURE + mFolder.filePath("missing: No such file or directory.").toStdString()));
+    for (const auto Failure : {cFailingDisk::eFlush, cFailingDisk::eReplace}) {
+        const cFailingDisk Disk(Failure);
+        mManager.writeConfig(Url("Old"), 0);
+        EXPECT_TRUE(Ends());
+        EXPECT_THAT(Dialogs(), ElementsAre(StartsWith(FAILURE)));
+    }
 
     // However fast the unit is: the backup looks for its end by a timer, and these are only posted events.
     mManager.writeConfig(Url("Old"), 0);
@@ -178,7 +188,7 @@ TEST_F(cConfigurationBackupsTest, AFailedBackupLeavesTheOldFile)
     while (mManager.connectedToUnit())
         QCoreApplication::sendPostedEvents();
     EXPECT_FALSE(mManager.writingConfig());
-    EXPECT_THAT(Dialogs(), ElementsAre("Disconnected from Offline Zem-16", FAILURE));
+    EXPECT_THAT(Dialogs(), ElementsAre("Disconnected from Offline Zem-16", NOT_SAVED));
     EXPECT_EQ(Read(PathOf("Old")), "old");
 
     Run("Hall");
@@ -289,7 +299,8 @@ TEST_F(cConfigurationBackupsTest, AUnitWhoseDiskIsFullHasNotBeenRestored)
     const cFullDisk Disk(30000);
     mManager.continueRestoreConfig(0);
     EXPECT_TRUE(Ends());
-    EXPECT_THAT(Dialogs(), ElementsAre("Error while restoring configuration...\nConfiguration not fully restored"));
+    EXPECT_THAT(Dialogs(), ElementsAre("Error while restoring configuration...\nConfiguration not fully restored\n"
+                                       "Presets that the unit has not stored: 1. Is its disk full?"));
     EXPECT_EQ(Read(Scene), Newer);
 }
 

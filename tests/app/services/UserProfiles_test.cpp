@@ -1,3 +1,4 @@
+#include "FullDisk.h"
 #include "MessagingCoreTest.h"
 
 #include "app/services/UIUserProfileManager.h"
@@ -75,6 +76,26 @@ TEST_F(cUserProfilesTest, TheAdministratorEditsUsersWhoThenLogIn)
     Users->changeComment(3, "Boss");
     Exchange();
     EXPECT_EQ(Unit->GetUserProfile(3), Ann);
+}
+
+TEST_F(cUserProfilesTest, AnEditThatTheUnitCouldNotSaveIsTakenBackAndTold)
+{
+    cPollLocked<cUserProfileManager> Unit(false);
+    cPollLocked<cUIUserProfileManager> Users(sConnectedUnit{.mType = ZEM_16_MOBBET});
+    Exchange();
+    ASSERT_TRUE(Users->VerifyCredentialsAndSetCurrentUser("Admin", Digest("")));
+    QStringList Refused;
+    QObject::connect(&*Users, &cUIUserProfileManager::EditRefused, [&](const QString &Name) { Refused += Name; });
+
+    Users->changeComment(3, "Front of house");
+    Exchange();
+    ExpectErrorTrace("Could not open file");
+    const cFullDisk Disk(5);
+    EXPECT_TRUE(Users->changeUserPassword(3, "", "stage"));
+    EXPECT_TRUE(Users->changeUserPassword(0, "", "secret"));
+    Exchange();
+    EXPECT_EQ(Refused, QStringList({"User 4", "Admin"}));
+    EXPECT_TRUE(Users->VerifyCredentialsAndSetCurrentUser("Admin", Digest("")));
 }
 
 } // namespace

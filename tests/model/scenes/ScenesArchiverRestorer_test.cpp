@@ -6,6 +6,7 @@
 #include <QTemporaryDir>
 
 #include <numeric>
+#include <set>
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -35,8 +36,13 @@ public:
     {
         switch (Message.mMethod) {
         case M_SCENE_DELETE:
-            mDeleted.push_back(Message.GetDataBufferUWORD(0));
-            Reply(Message, mMood == eAnswer);
+            if (mMood != eRefuse && !mLocked.contains(Message.GetDataBufferUWORD(0)))
+                mDeleted.push_back(Message.GetDataBufferUWORD(0));
+            Reply(Message, !mDeleted.empty() && mDeleted.back() == Message.GetDataBufferUWORD(0));
+            break;
+        case M_SCENE_SET_LOCKED:
+            EXPECT_EQ(Message.mData[2], 0);
+            mLocked.erase(Message.GetDataBufferUWORD(0));
             break;
         case M_SCENE_GET_HEADER:
             SendHeader(Message);
@@ -61,6 +67,7 @@ public:
 
     std::map<UWORD, std::pair<std::string, ULONG>> mScenes;
     std::vector<UWORD> mDeleted;
+    std::set<UWORD> mLocked;
     /// What it does with the request for a scene.
     enum { eAnswer, eRefuse, eStaySilent, eSendShortPart, eForget } mMood = eAnswer;
 
@@ -128,16 +135,15 @@ TEST_F(cScenesArchiverRestorerTest, AnotherUnitGetsWhatWasArchived)
     const QDir Folder(mFolder.path());
     EXPECT_EQ(Folder.entryList(QDir::Files).size(), 501);
     EXPECT_TRUE(Folder.exists("Scene500.dat"));
-    // Most scenes are empty: one of them is enough for the way back.
+    // Most scenes are empty, and go no other way than those that the folder lacks.
     for (int Scene = 3; Scene < 500; ++Scene)
         QFile::remove(Folder.filePath(QString("Scene%1.dat").arg(Scene)));
 
     cSceneManager Other;
+    Other.mLocked = {1, 7};
     EXPECT_EQ(Restore(), (sResult{false, false, NUMBER_OF_SCENES}));
-    tScenes Expected = Scenes;
-    Expected[1] = {"", 0};
-    EXPECT_EQ(Other.mScenes, Expected);
-    EXPECT_THAT(Other.mDeleted, SizeIs(497));
+    EXPECT_EQ(Other.mScenes, Scenes);
+    EXPECT_THAT(Other.mDeleted, SizeIs(498));
 }
 
 TEST_F(cScenesArchiverRestorerTest, ADamagedFileIsNeitherSentNorTakenForADeletedScene)

@@ -82,7 +82,8 @@ TEST_F(cCustomControllersScenario, AUnitThatRefusesThemOrDiesOnTheWayIsReportedA
 {
     cFileLocations::SetRoot(mFolder.filePath("Unit"));
     cFileLocations::ConfigureForUnitType(nZemUnitType::ZEM_16_MOBBET);
-    ASSERT_TRUE(QDir().mkpath(cFileLocations::CustomControllerConfigPath() + "_tmp"));
+    QFile::remove(cFileLocations::CustomControllerConfigPath());
+    ASSERT_TRUE(QDir().mkpath(cFileLocations::CustomControllerConfigPath()));
     mManager.restoreConfig(mBackup);
     EXPECT_TRUE(Ends());
     EXPECT_THAT(

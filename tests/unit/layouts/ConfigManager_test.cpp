@@ -1,4 +1,5 @@
 #include "ConfigManagerTest.h"
+#include "FailingDisk.h"
 #include "FullDisk.h"
 
 #include <QDir>
@@ -44,7 +45,11 @@ protected:
         Send("Unit Scene Manager", 268, Scene, std::span(Name.c_str(), Name.size() + 1));
     }
 
-    static bool HasUploadFile() { return QFile::exists(cFileLocations::CustomControllerConfigPath() + "_tmp"); }
+    static bool HasUploadFile()
+    {
+        const QString Name = cFileLocations::CustomControllerConfigFilename();
+        return !QDir(cFileLocations::DataDirectory()).entryList({Name + ".*"}, QDir::Files).isEmpty();
+    }
 
     cLayoutsPeer mEditor{Port()};
     cLayoutsPeer mOther{Port()};
@@ -346,6 +351,12 @@ TEST_F(ConfigManager, AnUploadThatFailsLeavesTheOldConfigurationAndBlocksNobody)
         EXPECT_EQ(mEditor.Upload(ConfigOfSize(40001)), 1);
     }
     EXPECT_TRUE(OldOneStays());
+    ExpectErrorTrace("Unable to move temp file");
+    for (const auto Failure : {cFailingDisk::eFlush, cFailingDisk::eReplace}) {
+        const cFailingDisk Disk(Failure);
+        EXPECT_EQ(mEditor.Upload(ConfigOfSize(200)), 1);
+        EXPECT_TRUE(OldOneStays());
+    }
 
     ExpectErrorTrace("Uploaded file is no custom controller configuration");
     for (const QByteArray &File : {QByteArray("a picture"), QByteArray("<html></html>"), HALL.chopped(3)}) {

@@ -270,34 +270,27 @@ TEST_F(cUnitSceneManagerTest, KeepsTheOldSceneWhenTheDiskIsFull)
 
 TEST_F(cUnitSceneManagerTest, LeavesAFileAloneThatItCantRead)
 {
-    const QByteArray Damaged = BeginOfFile("Hall", QByteArray("\0\1\1\1\0\0\0", 7)) + "...";
-    WriteFile(1, Damaged);
+    const QByteArray Begin = BeginOfFile("Hall", QByteArray("\0\1\1\1\0\0\0", 7));
+    const QByteArray RecordThenRubbish("\0\0\0\xC\0\x08Mixer\0\1\5\x77\x77I", 17);
+    ExpectErrorTrace("Damaged record in scene data");
     ExpectErrorTrace("Scene");
-    EXPECT_EQ(Request(M_SCENE_SET_NAME, UWORD(0), "Ball"), FAIL);
-    EXPECT_EQ(Request(M_SCENE_ADD_OBJECT, UWORD(0), "Mixer"), FAIL);
-    Request(M_SCENE_SET_LOCKED, UWORD(0), true);
     ExpectErrorTrace("Preset 1 is damaged and was not recalled");
     Listen({P_SCENE_CURRENT, P_SCENE_RECALL_STARTED, P_SCENE_RECALL_COMPLETE});
-    for (const UWORD Method : {0x1000, 0x1002, 261, 271}) {
-        EXPECT_EQ(Request(Method, UWORD(0)), FAIL) << Method;
-        EXPECT_THAT(Heard(), IsEmpty()) << Method;
+    for (const QByteArray &Damaged : {Begin + "...", Begin + RecordThenRubbish}) {
+        WriteFile(1, Damaged);
+        EXPECT_EQ(Request(M_SCENE_SET_NAME, UWORD(0), "Ball"), FAIL);
+        EXPECT_EQ(Request(M_SCENE_ADD_OBJECT, UWORD(0), "Mixer"), FAIL);
+        Request(M_SCENE_SET_LOCKED, UWORD(0), true);
+        for (const UWORD Method : {0x1000, 0x1002, 261, 271}) {
+            EXPECT_EQ(Request(Method, UWORD(0)), FAIL) << Method;
+            EXPECT_THAT(Heard(), IsEmpty()) << Method;
+        }
+        Request(P_SCENE_POWER_UP, UWORD(0));
+        EXPECT_FALSE(mManager->RecallPowerupScene());
+        EXPECT_EQ(ReadFile(1), Damaged);
     }
-    Request(P_SCENE_POWER_UP, UWORD(0));
-    EXPECT_FALSE(mManager->RecallPowerupScene());
-    EXPECT_EQ(ReadFile(1), Damaged);
     EXPECT_EQ(Request(M_SCENE_STORE, UWORD(0)), OK);
     EXPECT_EQ(ValueIn(0, "Mixer"), 3);
-}
-
-TEST_F(cUnitSceneManagerTest, KeepsWhatLiesBeforeADamagedRecord)
-{
-    cValueObject Embedded(EMBEDDED_RECALL, 4);
-    const QByteArray Records("\0\x08Mixer\0\1\5\x77\x77", 12);
-    WriteFile(1, BeginOfFile("Hall", QByteArray("\0\1\1\1\0\0\0", 7)) + QByteArray("\0\0\0\xC", 4) + Records + 'I');
-    ExpectErrorTrace("Damaged record in scene data");
-    EXPECT_EQ(Request(M_SCENE_ADD_OBJECT, UWORD(0), "Embedded Scene Recall"), OK);
-    EXPECT_EQ(ValueIn(0, "Mixer"), 5);
-    EXPECT_EQ(ValueIn(0, EMBEDDED_RECALL), 4);
 }
 
 TEST_F(cUnitSceneManagerTest, EditsStoredScenes)
