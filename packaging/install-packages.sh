@@ -12,7 +12,7 @@ Packages="clang lld cmake ninja-build ccache
     fonts-roboto-unhinted xvfb imagemagick"
 if [ "$1" = test ]; then
     Packages="$Packages clang-format libclang-rt-dev llvm valgrind libgtest-dev libgmock-dev qml-module-qttest git bzip2
-        iproute2 python3-aiosmtpd xz-utils openssl"
+        iproute2 locales python3-aiosmtpd xz-utils openssl"
 fi
 
 if ! command -v apt-get >/dev/null; then
