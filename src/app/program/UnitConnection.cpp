@@ -4,6 +4,7 @@
 
 #include "app/finding/RecentUnits.h"
 #include "app/services/EventLogViews.h"
+#include "base/FileLocations.h"
 #include "base/Trace.h"
 #include "base/UnitTypeNames.h"
 #include "model/protocol/EchoCanceller.h"
@@ -162,6 +163,11 @@ void cUnitConnection::RunOffline(eZemUnitType UnitType)
                                   false);
         return;
     }
+    if (!mOfflineUnit->KeepsSettings())
+        emit mMainView.ShowDialog(tr("This offline unit forgets everything when you disconnect, because nothing can be "
+                                     "written to %1. A backup in another folder keeps your work.")
+                                      .arg(QDir::cleanPath(cFileLocations::DataDirectory())),
+                                  false, {"Nothing will be kept"});
     DIAGNOSTIC_TRACE("Connecting to Offline %s...", UNIT_MODEL_NAMES[UnitType]);
     connectToUnit({}, "Admin", {});
 }
