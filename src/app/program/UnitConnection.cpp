@@ -181,7 +181,7 @@ void cUnitConnection::connectToUnit(const QString &UnitNameOrAddress, const QStr
         DIAGNOSTIC_TRACE("Attempting connection to %s...", qUtf8Printable(UnitNameOrAddress));
     mUserName = UserName;
     mPassword = cEncryption::EncryptPassword(Password);
-    mUnit.mPathPrefix = UnitNameOrAddress.toLatin1().left(cDiscoveryObject::MAX_UNIT_NAME_LENGTH).toStdString();
+    mUnit.mPathPrefix = cTexts::UNIT_NAME.Bytes(UnitNameOrAddress);
     if (!mOfflineUnit)
         mUnit.mPathPrefix += '/';
     SetUnitName(UnitNameOrAddress, UnitNameOrAddress);
