@@ -11,8 +11,8 @@ Packages="clang lld cmake ninja-build ccache
     qml-module-qt-labs-platform qml-module-qt-labs-settings qml-module-qt-labs-folderlistmodel
     fonts-roboto-unhinted xvfb imagemagick"
 if [ "$1" = test ]; then
-    Packages="$Packages clang-format libclang-rt-dev llvm valgrind libgtest-dev libgmock-dev librapidcheck-dev qml-module-qttest git bzip2
-        iproute2 python3-aiosmtpd xz-utils openssl"
+    Packages="$Packages clang-format libclang-rt-dev llvm valgrind libgtest-dev libgmock-dev librapidcheck-dev
+        qml-module-qttest git bzip2 iproute2 locales python3-aiosmtpd xz-utils openssl"
 fi
 
 if ! command -v apt-get >/dev/null; then

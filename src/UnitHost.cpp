@@ -7,6 +7,7 @@
 // network settings; without, as it was last told to.
 
 #include "base/FileLocations.h"
+#include "base/FileLock.h"
 #include "base/Trace.h"
 #include "base/UnitTypeNames.h"
 #include "base/UnixSignalManager.h"
@@ -41,6 +42,12 @@ int main(int argc, char *argv[])
     if (Arguments.size() > 2)
         cFileLocations::SetRoot(Arguments[2]);
     cFileLocations::ConfigureForUnitType(UnitType);
+    const auto Files = cFileLock::Take(cFileLocations::UnitLockPath(UnitType));
+    if (!Files) {
+        std::cerr << "Another unit works with the files in " << qUtf8Printable(cFileLocations::DataDirectory())
+                  << ". End it, also an offline one, or give this one a folder of its own.\n";
+        return 1;
+    }
 
     const cUnixSignalManager SignalManager;
     cUnixSignalManager::SetUpUnixHandler();

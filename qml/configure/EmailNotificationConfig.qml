@@ -1,5 +1,6 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
+import Varrow 1.0
 import VarrowComponents 1.0
 
 /// Whom the unit mails its event log, when, and through which server. All settings go to the unit at once.
@@ -34,6 +35,7 @@ PageDialog {
 
         width: dialog.half
         text: dialog.settings[setting]
+        limits: Texts.email
         field.maximumLength: dialog.settings.maxEmailAddressStringLength
         onEdited: dialog.settings[setting] = text
     }

@@ -1,6 +1,7 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
 import QtQuick.Layouts 1.15
+import Varrow 1.0
 import VarrowComponents 1.0
 
 /// The unit's users. Its administrator changes them, others see who there is.
@@ -12,7 +13,7 @@ ConfigureForm {
     property int row: 0
     readonly property QtObject user: users === null ? null : users.userProfiles.get(row)
 
-    readonly property var passwordField: ({ label: qsTr("Your password"), password: true, maximumLength: 16 })
+    readonly property var passwordField: ({ label: qsTr("Your password"), password: true, maximumLength: Texts.password.bytes })
 
     function nameOf(user) {
         return user.userName || "-"
@@ -25,7 +26,7 @@ ConfigureForm {
         Shell.ask({
             title: qsTr("Rename %1").arg(nameOf(user)), accept: qsTr("Rename"), reject: qsTr("Cancel"),
             fields: [{
-                label: qsTr("Name"), text: user.userName, maximumLength: 16,
+                label: qsTr("Name"), text: user.userName, limits: Texts.userName,
                 error: name => users.verifyNewUserName(row, name) ? "" : qsTr("The name is empty or already in use.")
             }, passwordField],
             accepted: (name, password) => check(users.changeUserName(row, password, name))
@@ -36,9 +37,9 @@ ConfigureForm {
             title: qsTr("New password for %1").arg(nameOf(user)), accept: qsTr("Change"), reject: qsTr("Cancel"),
             fields: [
                 passwordField,
-                { label: qsTr("New password"), password: true, maximumLength: 16 },
+                { label: qsTr("New password"), password: true, limits: Texts.password },
                 {
-                    label: qsTr("New password again"), password: true, maximumLength: 16,
+                    label: qsTr("New password again"), password: true, limits: Texts.password,
                     error: (again, values) => again === values[1] ? "" : qsTr("The passwords do not match.")
                 }
             ],
@@ -150,8 +151,8 @@ ConfigureForm {
                     width: parent.width
                     label: qsTr("Comment")
                     text: page.user.comment
-                    field.maximumLength: 154
-                    field.onEditingFinished: {
+                    limits: Texts.userComment
+                    onFinished: {
                         if (text !== page.user.comment)
                             page.users.changeComment(page.row, text)
                     }

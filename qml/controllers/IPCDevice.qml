@@ -1,5 +1,6 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
+import Varrow 1.0
 import VarrowComponents 1.0
 
 /// Which device the selected slot has, and that device's own name and addresses.
@@ -29,12 +30,12 @@ Panel {
         })
     }
     function askForName() {
-        const error = name => !systemManager.isIPControllerNameValid(name) ? qsTr("Type a name without / or \\.")
+        const error = name => name === "" ? qsTr("Type a name.")
                             : hub.isIPControllerNameCurrentlyInUse(name) ? qsTr("Name already in use.") : ""
         Shell.ask({
             title: qsTr("Rename the controller"), text: qsTr("It restarts, and connects again by itself."),
             accept: qsTr("Rename"), reject: qsTr("Cancel"),
-            fields: [{ label: qsTr("Name"), text: manager.assignedUnitName, maximumLength: 16, error }],
+            fields: [{ label: qsTr("Name"), text: manager.assignedUnitName, limits: Texts.unitName, error }],
             accepted: name => whileConnected(() => manager.updateUnitName(name))
         })
     }

@@ -1,6 +1,7 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
 import QtQuick.Layouts 1.15
+import Varrow 1.0
 import VarrowComponents 1.0
 
 /// The unit's presets, and all that can be done with the chosen one.
@@ -211,8 +212,8 @@ FocusScope {
                         enabled: !page.preset.locked
                         label: qsTr("Name")
                         text: page.preset.name
-                        field.maximumLength: 20
-                        field.onEditingFinished: {
+                        limits: Texts.presetName
+                        onFinished: {
                             page.preset.name = text
                             text = Qt.binding(() => page.preset.name)
                         }
@@ -234,8 +235,6 @@ FocusScope {
                         TextArea.flickable: TextArea {
                             id: description
 
-                            readonly property int maximumLength: 300
-
                             function send() {
                                 page.preset.description = text
                                 text = Qt.binding(() => page.preset.description)
@@ -245,9 +244,10 @@ FocusScope {
                             text: page.preset.description
                             Accessible.name: qsTr("Description")
                             onEditingFinished: send()
-                            onLengthChanged: {
-                                if (length > maximumLength)
-                                    Qt.callLater(() => remove(cursorPosition - Math.max(0, length - maximumLength), cursorPosition))
+                            onTextChanged: {
+                                const excess = length - Texts.presetDescription.kept(text).length
+                                if (excess > 0)
+                                    Qt.callLater(() => remove(cursorPosition - excess, cursorPosition))
                             }
                             Keys.onReturnPressed: send()
                             Keys.onEnterPressed: send()

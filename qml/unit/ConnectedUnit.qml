@@ -16,9 +16,8 @@ ConfigureForm {
                                                  : qsTr("The unit takes its new name at the next connection."),
             accept: qsTr("Rename"), reject: qsTr("Cancel"),
             fields: [{
-                label: qsTr("Name"), text: systemManager.connectedUnitName, maximumLength: 16,
-                error: name => systemManager.isUnitNameValid(name)
-                               ? "" : qsTr("A name has 1 to 16 characters and no slashes.")
+                label: qsTr("Name"), text: systemManager.connectedUnitName, limits: Texts.unitName,
+                error: name => name === "" ? qsTr("Type a name.") : ""
             }],
             accepted: systemManager.changeUnitName
         })

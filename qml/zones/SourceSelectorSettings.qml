@@ -1,6 +1,7 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
 import QtQuick.Layouts 1.15
+import Varrow 1.0
 import VarrowComponents 1.0
 import "qrc:/qml/ZuQml/ZuNet"
 
@@ -24,7 +25,7 @@ Box {
     NameColourFields {
         id: fields
         channel: settings.source
-        nameLength: 16
+        limits: Texts.sourceName
     }
     Label {
         height: Style.touchSize

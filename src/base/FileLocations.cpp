@@ -73,6 +73,11 @@ QString cFileLocations::DataDirectory()
     return UnitDirectory("Data", mUnitType);
 }
 
+QString cFileLocations::UnitLockPath(eZemUnitType UnitType)
+{
+    return UnitDirectory("Data", UnitType) + ".lock";
+}
+
 QString cFileLocations::PersistentDataDirectory()
 {
     return UnitDirectory("PersistentData", mUnitType);

@@ -27,6 +27,9 @@ public:
     static QString CustomControllerConfigPath() { return DataDirectory() + CustomControllerConfigFilename(); }
     static QString CustomControllerConfigFilename() { return "CustomControllerConfig.xml"; }
 
+    /// Whoever runs a unit with the files of this type holds it.
+    static QString UnitLockPath(nZemUnitType::eZemUnitType UnitType);
+
     static QString PersistentDataDirectory();
     static QString UnitNameFilePath() { return PersistentDataDirectory() + "UnitName.dat"; }
     static QString FirmwareHistoryFilePath() { return PersistentDataDirectory() + "UnitFirmwareHistory.dat"; }

@@ -20,6 +20,8 @@ public:
     /// Without a usable file there is memory all the same, but it starts empty and is lost at the end.
     cNonVolatileStorageManager(const QString &FilePath, qint64 Size, bool Clear, bool Align);
 
+    bool IsKept() const { return !mPrivateArea; }
+
     /// The next block: zeros, or what was last written there. It lives as long as the manager.
     UBYTE *AllocateBBSRAM(std::size_t Size);
     /// The same for the block of that name, at most 59 bytes long, which keeps its size in all later versions.

@@ -1,6 +1,8 @@
 #include "Trace.h"
 
 #include "EventLogger.h"
+#include "Fields.h"
+#include "FormatText.h"
 
 #include <QDebug>
 
@@ -11,29 +13,22 @@
 
 #include <atomic>
 #include <csignal>
-#include <cstdarg>
 #include <cstdio>
 #include <mutex>
 #include <string>
 
 namespace {
 
-constexpr int TRACE_TEXT_SIZE = 512;
+constexpr std::size_t MOST_BYTES = 511;
 
 /// Between the look whether there is room and the line that takes it.
 std::mutex TraceMutex;
 
 std::atomic<fErrorTraceObserver> ErrorTraceObserver = nullptr;
 
-struct sTraceText {
-    char mText[TRACE_TEXT_SIZE];
-
-    sTraceText(const char *Format, va_list Arguments) { vsnprintf(mText, sizeof mText, Format, Arguments); }
-};
-
-std::string MakeLine(const char *Prefix, const sTraceText &Text, const char *File, int Line)
+std::string MakeLine(const char *Prefix, const std::string &Text, const char *File, int Line)
 {
-    return std::string(Prefix) + Text.mText + "\t(file:///" + File + ":" + std::to_string(Line) + ":)";
+    return Prefix + Text + "\t(file:///" + File + ":" + std::to_string(Line) + ":)";
 }
 
 void WriteLine(std::string Line)
@@ -78,12 +73,11 @@ void SetErrorTraceObserver(fErrorTraceObserver Observer)
     ErrorTraceObserver = Observer;
 }
 
-// A va_list can't be handed to a constructor without naming it, hence the three
-// lines that each function repeats.
-#define FORMAT_TRACE_TEXT(Text)               \
-    va_list Arguments;                        \
-    va_start(Arguments, Format);              \
-    const sTraceText Text(Format, Arguments); \
+// A va_list can't be handed on without naming it, hence the three lines that each function repeats.
+#define FORMAT_TRACE_TEXT(Text)                                                       \
+    va_list Arguments;                                                                \
+    va_start(Arguments, Format);                                                      \
+    const std::string Text = CutText(FormatArguments(Format, Arguments), MOST_BYTES); \
     va_end(Arguments)
 
 void DebugTrace(const char *File, int Line, const char *, const char *Format, ...)
@@ -96,7 +90,7 @@ void DebugErrTrace(const char *File, int Line, const char *, const char *Format,
 {
     FORMAT_TRACE_TEXT(Text);
     if (fErrorTraceObserver Observer = ErrorTraceObserver)
-        Observer(Text.mText);
+        Observer(Text.c_str());
     const std::string Whole = MakeLine("ERROR: ", Text, File, Line);
     WriteLine(Whole);
     Report(&cEventLogger::EventLoggerReportErrorEvent, Whole.c_str());
@@ -106,18 +100,18 @@ void DebugNotifTrace(const char *File, int Line, const char *, const char *Forma
 {
     FORMAT_TRACE_TEXT(Text);
     WriteLine(MakeLine("Notification: ", Text, File, Line));
-    Report(&cEventLogger::EventLoggerReportNotification, Text.mText);
+    Report(&cEventLogger::EventLoggerReportNotification, Text.c_str());
 }
 
 void DebugHistoryTrace(const char *File, int Line, const char *, const char *Format, ...)
 {
     FORMAT_TRACE_TEXT(Text);
     WriteLine(MakeLine("Notification: ", Text, File, Line));
-    Report(&cEventLogger::EventLoggerReportHistory, Text.mText);
+    Report(&cEventLogger::EventLoggerReportHistory, Text.c_str());
 }
 
 void DebugDiagnosticTrace(const char *, int, const char *, const char *Format, ...)
 {
     FORMAT_TRACE_TEXT(Text);
-    Report(&cEventLogger::EventLoggerReportEvent, Text.mText);
+    Report(&cEventLogger::EventLoggerReportEvent, Text.c_str());
 }

@@ -1,5 +1,6 @@
 #include "RegisterUiTypes.h"
 
+#include "model/protocol/Texts.h"
 #include "ui/drivers/AdaptingDrivers.h"
 #include "ui/drivers/QtSignalSlotContinuousControllerDriver.h"
 #include "ui/drivers/QtSignalSlotMeterDriver.h"
@@ -24,7 +25,8 @@ void RegisterUiTypes()
     qRegisterMetaType<GAIN>("GAIN");
     qRegisterMetaType<SLONG>("SLONG");
 
-    // What invokable functions return to QML.
+    // What properties and invokable functions give to QML.
+    qRegisterMetaType<sTextLimits>();
     qRegisterMetaType<cGridSelectionTabsBackend *>();
     qRegisterMetaType<cAdaptingCCDriver *>();
     qRegisterMetaType<cAdaptingBoolDriver *>();
@@ -43,6 +45,8 @@ void RegisterUiTypes()
                                           cUISettings::UISettingsSingletonProvider);
     qmlRegisterType<cDragArea>("ZuQml", 2, 0, "DragArea");
 
+    qmlRegisterSingletonType<cTexts>("Varrow", 1, 0, "Texts",
+                                     [](QQmlEngine *, QJSEngine *) -> QObject * { return new cTexts; });
     qmlRegisterType<cDoubleClickThief>("Varrow", 1, 0, "DoubleClickThief");
     qmlRegisterType<cFileChooser>("Varrow", 1, 0, "FileChooser");
     qRegisterMetaType<QPainterPath>("QPainterPath");

@@ -51,6 +51,16 @@ PageTest {
         until(() => systemManager.sceneManager.sceneNameBackend.sceneLabelForIndex(12) === "13: Party")
         compare(preset(14).name, "")
     }
+    function test_2_a_name_is_as_long_as_the_unit_keeps_it() {
+        click("15: ")
+        mouseClick(field("Name"))
+        field("Name").insert(0, "Café Zoë, été à")
+        keys("m")
+        sees("Too long: the unit keeps only \"Café Zoë, été à\".")
+        compare(preset(15).name, "")
+        click("16: ")
+        tryCompare(preset(15), "name", "Café Zoë, été à")
+    }
     function test_3_the_recall_scope() {
         choose(12)
         click("Recall Scope")

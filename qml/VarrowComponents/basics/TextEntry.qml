@@ -6,8 +6,11 @@ FocusScope {
     id: entry
 
     property string label: ""
+    /// What the unit can keep here: one of Texts. A text that it would not keep as it is never counts as edited or
+    /// finished; whoever leaves it finds the last one that it would.
+    property var limits: null
     /// In a sentence, why the text cannot be taken.
-    property string error: ""
+    property string error: limits ? limits.fault(text) : ""
     /// Stands in the error's place while there is none. By default it tells where a short text ends, while one types.
     property string hint: field.activeFocus && field.maximumLength <= 64
                           ? qsTr("Up to %1 characters").arg(field.maximumLength) : ""
@@ -16,6 +19,8 @@ FocusScope {
 
     signal accepted()
     signal edited()
+    /// The user has left the field, or pressed Enter.
+    signal finished()
 
     implicitWidth: field.implicitWidth
     implicitHeight: field.height + 7 * Style.unit
@@ -29,14 +34,37 @@ FocusScope {
     }
     TextField {
         id: field
+
+        property string taken: ""
+
         y: 4 * Style.unit
         width: parent.width
         focus: true
         refused: entry.error !== ""
+        maximumLength: entry.limits ? entry.limits.bytes : 32767
         Accessible.name: entry.label
         Accessible.description: entry.error
         onAccepted: entry.accepted()
-        onTextEdited: entry.edited()
+        onTextChanged: {
+            if (entry.limits && entry.limits.fault(text) === "")
+                taken = text
+        }
+        onTextEdited: {
+            if (!entry.limits || !refused)
+                entry.edited()
+        }
+        onEditingFinished: {
+            if (!refused)
+                entry.finished()
+        }
+        onActiveFocusChanged: {
+            if (activeFocus || !entry.limits || !refused)
+                return
+            const last = taken
+            remove(0, length)
+            insert(0, last)
+            entry.finished()
+        }
     }
     Label {
         anchors.top: field.bottom

@@ -1,5 +1,6 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
+import Varrow 1.0
 
 /// Names a channel and gives it one of the eight colours. Both show at once wherever the channel does.
 Column {
@@ -7,7 +8,7 @@ Column {
 
     /// Or anything else that has a name and a colour; null while there is nothing to name.
     required property QtObject channel
-    property int nameLength: 8
+    property var limits: Texts.channelName
 
     /// Enter in the name.
     signal accepted()
@@ -24,7 +25,7 @@ Column {
         width: colours.width
         label: qsTr("Name")
         text: fields.channel ? fields.channel.name : ""
-        field.maximumLength: fields.nameLength
+        limits: fields.limits
         hint: qsTr("Up to %1 characters").arg(field.maximumLength)
         onEdited: fields.channel.name = text
         onAccepted: fields.accepted()

@@ -9,8 +9,8 @@ import QtQuick.Controls 2.15
 ///   stays                 it is still true when pop-ups close, and waits until the user has seen it
 ///   ofUnit                the same, but only as long as the unit is connected
 ///   fields                what to enter: each with a label, and a text or whether it is checked. A text may have
-///                         password, maximumLength, and error(text, all values), which says in a sentence why it
-///                         cannot be taken.
+///                         password, limits, which are one of Texts, or else maximumLength, and error(text, all
+///                         values), which says in a sentence why it cannot be taken.
 ///   accepted(...), rejected()     with the value of each field
 PageDialog {
     id: popup
@@ -24,7 +24,9 @@ PageDialog {
 
     function errorOf(place) {
         const field = fields[place]
-        return field && field.error && place < values.length ? field.error(values[place], values) : ""
+        if (!field || place >= values.length)
+            return ""
+        return field.limits && field.limits.fault(values[place]) || field.error && field.error(values[place], values) || ""
     }
     function enter(place, value) {
         values = values.map((present, other) => other === place ? value : present)
@@ -109,7 +111,7 @@ PageDialog {
                     text: modelData.text || ""
                     error: isTouched ? popup.errorOf(index) : ""
                     field.echoMode: modelData.password ? TextInput.Password : TextInput.Normal
-                    field.maximumLength: modelData.maximumLength || 32767
+                    field.maximumLength: modelData.limits ? modelData.limits.bytes : modelData.maximumLength || 32767
                     onEdited: {
                         isTouched = true
                         popup.enter(index, text)

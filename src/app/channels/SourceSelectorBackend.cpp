@@ -14,11 +14,6 @@ struct sName {
     static void Fields(auto &Name, auto &Fields) { Fields.Text(Name.mBytes, NAME_LENGTH + 1); }
 };
 
-QString CutName(const QString &Name)
-{
-    return QString::fromStdString(CutText(Name.toStdString(), NAME_LENGTH));
-}
-
 } // namespace
 
 cSourceSelectorBackend::cSourceSelectorBackend(cPageContext &Context, sPlace Place)
@@ -154,7 +149,7 @@ void cSourceSelectorBackend::SendList()
 
 void cSourceSelectorBackend::SendName(int Which)
 {
-    mMirror.Edit(NAME[Which], sName{CutName(mSlots[Which].mName).toStdString()});
+    mMirror.Edit(NAME[Which], sName{cTexts::SOURCE_NAME.Bytes(mSlots[Which].mName)});
 }
 
 void cSourceSelectorBackend::UpdateAllToNW()
@@ -205,7 +200,7 @@ void cSourceSelectorBackend::setOffFadeTime(int Time)
 
 void cSourceSelectorBackend::setSourceName(int Which, const QString &Name)
 {
-    if (Has(Which) && Show(Which, &sSourceSlot::mName, CutName(Name), &tItem::nameChanged))
+    if (Has(Which) && Show(Which, &sSourceSlot::mName, cTexts::SOURCE_NAME.kept(Name), &tItem::nameChanged))
         SendName(Which);
 }
 
@@ -232,7 +227,8 @@ void cSourceSelectorBackend::addSource(eSourceSelectorChannelTypes Type, int Cha
 {
     if (Count() == MOST_SOURCES || mSlotsAre == AWAITED_FOR_SHOWING)
         return;
-    mSlots[Count()] = {.mSource = {true, Type, UWORD(Channel)}, .mName = CutName(Name), .mColour = UBYTE(Colour)};
+    mSlots[Count()] = {
+        .mSource = {true, Type, UWORD(Channel)}, .mName = cTexts::SOURCE_NAME.kept(Name), .mColour = UBYTE(Colour)};
     ReplaceItems(Count(), Count() + 1);
     UpdateAllToNW();
 }

@@ -39,8 +39,9 @@ QColor cKnownChannel::Colour() const
 
 void cKnownChannel::SetName(const QString &Name)
 {
-    if (mName)
-        mName->setValue(Name.left(sNamesAndColours::NAME_LENGTH));
+    const QString Kept = cTexts::CHANNEL_NAME.kept(Name);
+    if (mName && cTexts::CHANNEL_NAME.fault(Kept).isEmpty())
+        mName->setValue(Kept);
 }
 
 void cKnownChannel::SetColourIndex(int Index)

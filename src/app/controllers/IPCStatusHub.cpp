@@ -130,9 +130,9 @@ void cIPCStatusHub::AssignUnitToSlot(int Type, int Slot, const QString &Name)
     cIPCStatusManager *Row = SlotAt(Type, Slot);
     if (!Row)
         return;
-    const QByteArray Letters = Name.toLatin1().left(NAME_LENGTH);
-    Row->AssignName(QString::fromLatin1(Letters));
-    mHolder.Send(MODELS[Type].mTargets[Slot], std::span(Letters.constData(), Letters.size() + 1));
+    const std::string Letters = cTexts::UNIT_NAME.Bytes(Name);
+    Row->AssignName(QString::fromLatin1(Letters.c_str()));
+    mHolder.Send(MODELS[Type].mTargets[Slot], std::span(Letters.c_str(), Letters.size() + 1));
 }
 
 void cIPCStatusHub::setDevice(const QString &Name)

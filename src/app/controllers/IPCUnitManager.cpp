@@ -252,10 +252,10 @@ void cIPCUnitManager::ApplyContinuousControlSettingBeingConfigured()
 
 void cIPCUnitManager::updateUnitName(const QString &UnitName)
 {
-    const QString Name = UnitName.left(nWallControllers::NAME.mLength);
+    const QString Name = cTexts::UNIT_NAME.kept(UnitName);
     if (mModel.IsExternal() && std::exchange(mDevice.mName, Name) != Name) {
-        const QByteArray Letters = Name.toLatin1();
-        mMirror->Send(nWallControllers::NAME, std::span(Letters.constData(), Letters.size() + 1));
+        const std::string Letters = cTexts::UNIT_NAME.Bytes(Name);
+        mMirror->Send(nWallControllers::NAME, std::span(Letters.c_str(), Letters.size() + 1));
     }
     emit unitConfigChanged();
 }

@@ -22,36 +22,34 @@ void cRecentUnits::ReadLastConnectedUnits()
         mNames = QString::fromUtf8(File.readAll()).split('\n', Qt::SkipEmptyParts);
 }
 
-void cRecentUnits::WriteLastConnectedUnits() const
+QStringList cRecentUnits::NamesWithout(const QString &Name)
 {
-    const QString Lines = mNames.isEmpty() ? QString() : mNames.join('\n') + '\n';
-    if (!ReplaceFile(mFilePath, Lines.toUtf8()))
-        ERR_TRACE("Could not open file %s", qUtf8Printable(mFilePath));
-}
-
-void cRecentUnits::Store(const QStringList &Names)
-{
-    mNames = Names;
-    WriteLastConnectedUnits();
-    emit Changed();
+    ReadLastConnectedUnits();
+    QStringList Names = mNames;
+    Names.removeAll(Name);
+    return Names;
 }
 
 void cRecentUnits::UpdateLastConnected(const QString &Name)
 {
-    QStringList Names = mNames;
-    Names.removeAll(Name);
-    Names.prepend(Name);
-    Store(Names.mid(0, MAX_RECENT_UNITS));
+    Store((QStringList(Name) + NamesWithout(Name)).mid(0, MAX_RECENT_UNITS));
 }
 
 void cRecentUnits::Remove(const QString &Name)
 {
-    QStringList Names = mNames;
-    Names.removeAll(Name);
-    Store(Names);
+    Store(NamesWithout(Name));
 }
 
 void cRecentUnits::Clear()
 {
     Store({});
+}
+
+void cRecentUnits::Store(const QStringList &Names)
+{
+    mNames = Names;
+    const QString Lines = mNames.isEmpty() ? QString() : mNames.join('\n') + '\n';
+    if (!ReplaceFile(mFilePath, Lines.toUtf8()))
+        ERR_TRACE("Could not open file %s", qUtf8Printable(mFilePath));
+    emit Changed();
 }

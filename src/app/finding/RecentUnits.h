@@ -3,7 +3,8 @@
 #include <QObject>
 #include <QStringList>
 
-/// The names of the units that were connected last, newest first. They outlast the program in a file.
+/// The names of the units that were connected last, newest first. They outlast the program in a file, which all its
+/// windows share.
 class cRecentUnits : public QObject {
     Q_OBJECT
 
@@ -22,7 +23,8 @@ signals:
 
 private:
     void ReadLastConnectedUnits();
-    void WriteLastConnectedUnits() const;
+    /// Of the list as other windows have left it.
+    QStringList NamesWithout(const QString &Name);
     void Store(const QStringList &Names);
 
     /// An offline unit moves the program's data folders to its own; this file stays where the next start looks for it.

@@ -13,7 +13,7 @@ const sUnitInformation &cConnectedUnitSettings::Get() const
 
 void cConnectedUnitSettings::changeUnitName(const QString &Name) const
 {
-    const std::string Latin1Name = Name.toLatin1().left(cDiscoveryObject::MAX_UNIT_NAME_LENGTH).toStdString();
+    const std::string Latin1Name = cTexts::UNIT_NAME.Bytes(Name);
     if (mConnection.IsConnected() && Latin1Name != Get().mUnitName)
         mConnection.GetIdentity()->SetUnitName(Latin1Name);
 }
@@ -26,8 +26,7 @@ void cConnectedUnitSettings::changeNetworkConfig(const sNetworkSettings &Setting
 
 bool cConnectedUnitSettings::isUnitNameValid(const QString &Name)
 {
-    return !Name.isEmpty() && Name.size() <= int(cDiscoveryObject::MAX_UNIT_NAME_LENGTH) && !Name.contains('/') &&
-           !Name.contains('\\');
+    return !Name.isEmpty() && cTexts::UNIT_NAME.fault(Name).isEmpty();
 }
 
 bool cConnectedUnitSettings::isIPAddressValid(const QString &Address)

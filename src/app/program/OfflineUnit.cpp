@@ -1,7 +1,7 @@
 #include "OfflineUnit.h"
 
 #include "base/FileLocations.h"
-#include "base/InstanceKey.h"
+#include "base/FileLock.h"
 #include "base/Trace.h"
 #include "base/UnitTypeNames.h"
 #include "unit/assembly/VelBox.h"
@@ -12,15 +12,13 @@ using namespace nZemUnitType;
 
 std::unique_ptr<cOfflineUnit> cOfflineUnit::Start(eZemUnitType UnitType)
 {
-    constexpr const char *KEYS[] = {"", "Zem64OfflineRunning", "Zem32OfflineRunning", "Zem16OfflineRunning"};
-
-    auto Key = std::make_unique<QSharedMemory>();
-    if (!TakeInstanceKey(*Key, KEYS[UnitType]))
+    auto Files = cFileLock::Take(cFileLocations::UnitLockPath(UnitType));
+    if (!Files)
         return nullptr;
     cFileLocations::ConfigureForUnitType(UnitType);
     DIAGNOSTIC_TRACE("Running Offline... %d", UnitType);
 
-    std::unique_ptr<cOfflineUnit> Offline(new cOfflineUnit(std::move(Key)));
+    std::unique_ptr<cOfflineUnit> Offline(new cOfflineUnit(std::move(Files)));
     const cPollLock Lock;
     Offline->mUnit = std::make_unique<cVelBox>(UnitType);
     Offline->mUnit->Initialise(std::string("Offline ") + UNIT_MODEL_NAMES[UnitType]);
@@ -32,8 +30,13 @@ std::unique_ptr<cOfflineUnit> cOfflineUnit::Start(eZemUnitType UnitType)
     return Offline;
 }
 
-cOfflineUnit::cOfflineUnit(std::unique_ptr<QSharedMemory> Key) : mKey(std::move(Key))
+cOfflineUnit::cOfflineUnit(std::unique_ptr<cFileLock> Files) : mFiles(std::move(Files))
 {
+}
+
+bool cOfflineUnit::KeepsSettings() const
+{
+    return mUnit->KeepsSettings();
 }
 
 cOfflineUnit::~cOfflineUnit()

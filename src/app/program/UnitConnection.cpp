@@ -4,6 +4,7 @@
 
 #include "app/finding/RecentUnits.h"
 #include "app/services/EventLogViews.h"
+#include "base/FileLocations.h"
 #include "base/Trace.h"
 #include "base/UnitTypeNames.h"
 #include "model/protocol/EchoCanceller.h"
@@ -162,6 +163,11 @@ void cUnitConnection::RunOffline(eZemUnitType UnitType)
                                   false);
         return;
     }
+    if (!mOfflineUnit->KeepsSettings())
+        emit mMainView.ShowDialog(tr("This offline unit forgets everything when you disconnect, because nothing can be "
+                                     "written to %1. A backup in another folder keeps your work.")
+                                      .arg(QDir::cleanPath(cFileLocations::DataDirectory())),
+                                  false, {"Nothing will be kept"});
     DIAGNOSTIC_TRACE("Connecting to Offline %s...", UNIT_MODEL_NAMES[UnitType]);
     connectToUnit({}, "Admin", {});
 }
@@ -175,7 +181,7 @@ void cUnitConnection::connectToUnit(const QString &UnitNameOrAddress, const QStr
         DIAGNOSTIC_TRACE("Attempting connection to %s...", qUtf8Printable(UnitNameOrAddress));
     mUserName = UserName;
     mPassword = cEncryption::EncryptPassword(Password);
-    mUnit.mPathPrefix = UnitNameOrAddress.toLatin1().left(cDiscoveryObject::MAX_UNIT_NAME_LENGTH).toStdString();
+    mUnit.mPathPrefix = cTexts::UNIT_NAME.Bytes(UnitNameOrAddress);
     if (!mOfflineUnit)
         mUnit.mPathPrefix += '/';
     SetUnitName(UnitNameOrAddress, UnitNameOrAddress);

@@ -1,18 +1,17 @@
 #include "SceneBackend.h"
 
-#include "base/Fields.h"
 #include "model/protocol/Scenes.h"
 
 void cSceneBackend::setNameFromUI(const QString &Name)
 {
-    SetText(&cSceneHeader::mName, CutText(Name.toStdString(), cSceneHeader::MAX_NAME_LENGTH), M_SCENE_SET_NAME,
+    SetText(&cSceneHeader::mName, cTexts::PRESET_NAME.Bytes(Name), M_SCENE_SET_NAME,
             tr("Preset %1 could not be renamed."));
 }
 
 void cSceneBackend::setDescriptionFromUI(const QString &Description)
 {
-    SetText(&cSceneHeader::mComment, CutText(Description.toStdString(), cSceneHeader::MAX_COMMENT_LENGTH),
-            M_SCENE_SET_DESCRIPTION, tr("The description of preset %1 could not be changed."));
+    SetText(&cSceneHeader::mComment, cTexts::PRESET_DESCRIPTION.Bytes(Description), M_SCENE_SET_DESCRIPTION,
+            tr("The description of preset %1 could not be changed."));
 }
 
 void cSceneBackend::SetText(std::string cSceneHeader::*Field, const std::string &Text, UWORD Method,

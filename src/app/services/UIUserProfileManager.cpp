@@ -59,9 +59,11 @@ void cUIUserProfileManager::ProfileReceived(int UserId, const cUserProfile &Prof
 
 bool cUIUserProfileManager::VerifyCredentialsAndSetCurrentUser(const QString &UserName, ULONG Password)
 {
+    // Units have names that were cut when they were given.
+    const QString Kept = cTexts::USER_NAME.kept(UserName);
     for (int UserId = 0; UserId < mProfiles.count(); ++UserId) {
         cUserProfileQObj *User = mProfiles.itemAt(UserId);
-        if (User->isActive() && User->userName() == UserName && User->GetProfile().mPassword == Password) {
+        if (User->isActive() && User->userName() == Kept && User->GetProfile().mPassword == Password) {
             mCurrentUser = User;
             emit currentUserProfileChanged();
             return true;
@@ -92,22 +94,19 @@ bool cUIUserProfileManager::Edit(int UserId, const std::function<void(cUserProfi
 
 bool cUIUserProfileManager::changeUserPassword(int UserID, const QString &CurrentPassword, const QString &NewPassword)
 {
-    return IsCurrentPassword(CurrentPassword) &&
+    return IsCurrentPassword(CurrentPassword) && cTexts::PASSWORD.fault(NewPassword).isEmpty() &&
            Edit(UserID, [&](cUserProfile &Profile) { Profile.mPassword = cEncryption::EncryptPassword(NewPassword); });
 }
 
 bool cUIUserProfileManager::changeUserName(int UserID, const QString &CurrentPassword, const QString &NewName)
 {
-    return IsCurrentPassword(CurrentPassword) && Edit(UserID, [&](cUserProfile &Profile) {
-               Profile.mName = CutText(NewName.toStdString(), cUserProfile::MAX_NAME_LENGTH);
-           });
+    return IsCurrentPassword(CurrentPassword) &&
+           Edit(UserID, [&](cUserProfile &Profile) { Profile.mName = cTexts::USER_NAME.Bytes(NewName); });
 }
 
 void cUIUserProfileManager::changeComment(int UserID, const QString &Comment)
 {
-    Edit(UserID, [&](cUserProfile &Profile) {
-        Profile.mComment = CutText(Comment.toStdString(), cUserProfile::MAX_COMMENT_LENGTH);
-    });
+    Edit(UserID, [&](cUserProfile &Profile) { Profile.mComment = cTexts::USER_COMMENT.Bytes(Comment); });
 }
 
 bool cUIUserProfileManager::setUserActive(int UserID, const QString &CurrentPassword, bool Active)

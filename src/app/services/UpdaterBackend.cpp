@@ -96,7 +96,7 @@ void cUpdaterBackend::UploadFirmwareFile(const QString &UnitName, const QString 
     if (mMirror)
         ERR_TRACE("Attempting to begin upload of update file while still linked to previous update unit");
     Release();
-    mUnitName = UnitName.left(cDiscoveryObject::MAX_UNIT_NAME_LENGTH);
+    mUnitName = cTexts::UNIT_NAME.kept(UnitName);
     mPath = Path;
     mDigest = cEncryption::EncryptPassword(AdminPassword);
     mCurrentUnit = mCurrentController = mUploadedUnit = mUploadedController = "";

@@ -1,6 +1,5 @@
 #include "TraceEvent.h"
 
-#include <QLocale>
 #include <QtEndian>
 #include <QTextStream>
 
@@ -86,7 +85,7 @@ UWORD sTraceEvent::UnpackZuNetMessage(const cZuNetMessage &Message, UWORD Offset
 
 QTextStream &operator<<(QTextStream &Stream, const sTraceEvent &Event)
 {
-    return Stream << QLocale::c().toString(Event.mDateTime, DATE_FORMAT) << SEPARATOR
+    return Stream << Event.mDateTime.toString(DATE_FORMAT) << SEPARATOR
                   << EscapeEventlogCharacters(QString::fromStdString(Event.mText)) << SEPARATOR << int(Event.mLevel)
                   << SEPARATOR << Event.mValue << '\n';
 }
@@ -98,7 +97,7 @@ QTextStream &operator>>(QTextStream &Stream, sTraceEvent &Event)
         Event.mText.clear();
         return Stream;
     }
-    Event.mDateTime = QLocale::c().toDateTime(Parts[0], DATE_FORMAT);
+    Event.mDateTime = QDateTime::fromString(Parts[0], DATE_FORMAT);
     Event.mText = CutText(UnescapeEventlogCharacters(Parts[1]).toStdString(), sTraceEvent::MAX_TEXT_LENGTH);
     Event.mLevel = EventLogger::eEventLogLevel(Parts.value(2).toInt());
     Event.mValue = Parts.size() > 3 ? Parts[3].toInt() : -1;

@@ -4,6 +4,7 @@
 
 #include "base/ZemUnitType.h"
 #include "model/protocol/Identity.h"
+#include "model/protocol/Texts.h"
 #include "zunet/objects/SeekObject.h"
 
 /// What a unit says of itself.
@@ -39,7 +40,7 @@ struct sUnitInformation {
 /// Asks a unit who it is, one question after another. Finding the unit's identity object opens the connection.
 class cDiscoveryObjectBase : public cSeekObject {
 public:
-    static constexpr std::size_t MAX_UNIT_NAME_LENGTH = 16;
+    static constexpr std::size_t MAX_UNIT_NAME_LENGTH = cTexts::UNIT_NAME.mBytes;
 
     /// Begins at once. Without a unit name it asks the unit of this process.
     cDiscoveryObjectBase(const std::string &Name, const std::string &UnitName, const std::string &IdentityObjectName,

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Types.h"
+#include "model/protocol/Texts.h"
 
 #include <array>
 #include <string>
@@ -8,7 +9,7 @@
 /// An address and whose it is, in UTF-8.
 struct sRecipient {
     /// Of every text of the e-mail settings, in bytes.
-    static constexpr std::size_t MAX_LENGTH = 255;
+    static constexpr std::size_t MAX_LENGTH = cTexts::EMAIL.mBytes;
 
     std::string mAddress;
     std::string mName;

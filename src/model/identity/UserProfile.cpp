@@ -17,8 +17,8 @@ bool IsPermission(int Permission)
 
 cUserProfile::cUserProfile(const QString &Name, const QString &Comment, ULONG Password, const QList<bool> &Permissions,
                            bool Active)
-    : mName(CutText(Name.toStdString(), MAX_NAME_LENGTH)), mComment(CutText(Comment.toStdString(), MAX_COMMENT_LENGTH)),
-      mPassword(Password), mActive(Active)
+    : mName(cTexts::USER_NAME.Bytes(Name)), mComment(cTexts::USER_COMMENT.Bytes(Comment)), mPassword(Password),
+      mActive(Active)
 {
     for (int i = 0; i < NUMBER_OF_PERMISSIONS; ++i)
         mPermissions[i] = Permissions.value(i);

@@ -2,6 +2,8 @@
 
 #include "Encryption.h"
 
+#include "model/protocol/Texts.h"
+
 #include <string>
 
 #include <QList>
@@ -13,8 +15,8 @@ class cZuNetMessage;
 class cUserProfile {
     Q_GADGET
 public:
-    static constexpr std::size_t MAX_NAME_LENGTH = 16;
-    static constexpr std::size_t MAX_COMMENT_LENGTH = 154;
+    static constexpr std::size_t MAX_NAME_LENGTH = cTexts::USER_NAME.mBytes;
+    static constexpr std::size_t MAX_COMMENT_LENGTH = cTexts::USER_COMMENT.mBytes;
 
     enum eUserPermissions { CONFIG_PERMISSION = 0, NUMBER_OF_PERMISSIONS = 1 };
     Q_ENUM(eUserPermissions)

@@ -1,10 +1,11 @@
 #pragma once
 
 #include "Mixer.h"
+#include "Texts.h"
 
 /// The names and colours of one kind of channel.
 struct sNamesAndColours {
-    static constexpr int NAME_LENGTH = 8;
+    static constexpr int NAME_LENGTH = cTexts::CHANNEL_NAME.mBytes;
 
     sObject mObject;
     sIndexed<sTextParameter> mName;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Object.h"
+#include "Texts.h"
 
 /// A zone's list of sources, of which one is heard. That of a stereo pair is the left zone's.
 namespace nSourceSelector {
@@ -8,8 +9,7 @@ namespace nSourceSelector {
 inline constexpr sBlock OF_ZONE{"Source Select Controller ", 86};
 
 inline constexpr int MOST_SOURCES = 20;
-/// In bytes of UTF-8.
-inline constexpr int NAME_LENGTH = 16;
+inline constexpr int NAME_LENGTH = cTexts::SOURCE_NAME.mBytes;
 
 enum eSourceSelectorChannelTypes : UBYTE { INPUT_SOURCE, GROUP_SOURCE, PRESET_SOURCE };
 /// In place of a channel: selecting it only turns the other sources off.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "SoftControls.h"
+#include "Texts.h"
 
 #include "base/ZemUnitType.h"
 
@@ -50,7 +51,7 @@ struct sWallControllerManager {
 
 namespace nWallControllers {
 
-inline constexpr int NAME_LENGTH = 16;
+inline constexpr int NAME_LENGTH = cTexts::UNIT_NAME.mBytes;
 /// Of a unit's twenty connections controllers get no more: whoever sets the unit up must always get in.
 inline constexpr int MOST_CONNECTED = 18;
 

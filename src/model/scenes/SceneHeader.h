@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Types.h"
+#include "model/protocol/Texts.h"
 
 #include <string>
 
@@ -10,8 +11,8 @@ class cZuNetMessage;
 /// What lists show of a scene.
 class cSceneHeader {
 public:
-    static constexpr std::size_t MAX_NAME_LENGTH = 20;
-    static constexpr std::size_t MAX_COMMENT_LENGTH = 300;
+    static constexpr std::size_t MAX_NAME_LENGTH = cTexts::PRESET_NAME.mBytes;
+    static constexpr std::size_t MAX_COMMENT_LENGTH = cTexts::PRESET_DESCRIPTION.mBytes;
 
     void Reset() { *this = {}; }
     bool operator==(const cSceneHeader &) const = default;

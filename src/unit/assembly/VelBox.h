@@ -68,6 +68,8 @@ public:
     /// What the filter leaves out ignores the next recall.
     void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter);
 
+    /// False where its files can't be written: the next start knows nothing of this one.
+    bool KeepsSettings() const { return mStorage.IsKept(); }
     const std::string &GetUnitName() const { return mIdentification->GetUnitName(); }
     cAudioCoreDM &GetAudioCore() { return *mAudioCore; }
     /// Null on a Zem-64.

@@ -8,7 +8,6 @@
 #include "unit/services/UserProfileManager.h"
 
 #include <QFile>
-#include <QNetworkProxy>
 #include <QSslKey>
 #include <QSslSocket>
 #include <QTimer>
@@ -43,7 +42,6 @@ cTCPMidiServer::cTCPMidiServer(bool TLS, const cUserProfileManager &Users, const
         return;
     }
     const UWORD Port = TLS ? nMIDI::TLS_PORT : nMIDI::PLAIN_PORT;
-    setProxy(QNetworkProxy::NoProxy);
     if (!listen(Address, Port))
         mRefusal = QString("MIDI cannot listen on TCP %1: %2").arg(Port).arg(errorString());
     else if (TLS)

@@ -5,6 +5,7 @@
 #include "base/FileLocations.h"
 #include "base/Trace.h"
 #include "base/Version.h"
+#include "model/protocol/Texts.h"
 #include "unit/board/DiskUtilities.h"
 
 #include <QDir>
@@ -17,7 +18,7 @@ namespace {
 /// No upload is accepted, so no other credentials wait.
 constexpr bool CREDENTIALS_WAIT = false;
 
-constexpr std::size_t MAX_NAME_LENGTH = 16;
+constexpr std::size_t MAX_NAME_LENGTH = cTexts::UNIT_NAME.mBytes;
 constexpr std::size_t LPC_VERSION_FIELD_SIZE = 13;
 constexpr std::size_t IP_ADDRESS_FIELD_SIZE = 16;
 constexpr std::size_t MAC_ADDRESS_FIELD_SIZE = 18;

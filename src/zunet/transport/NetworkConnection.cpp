@@ -8,6 +8,7 @@
 #include "zunet/objects/Syscall.h"
 
 #include <QCoreApplication>
+#include <QNetworkProxy>
 
 #include <algorithm>
 #include <unistd.h>
@@ -24,7 +25,15 @@ bool OnMainThread()
     return QThread::currentThread() == QCoreApplication::instance()->thread();
 }
 
+/// Units and what works with them are on the computer's own network. A company's proxy leads only out of it.
+void ReachUnitsDirectly()
+{
+    QNetworkProxy::setApplicationProxy(QNetworkProxy::NoProxy);
+}
+
 } // namespace
+
+Q_COREAPP_STARTUP_FUNCTION(ReachUnitsDirectly)
 
 cNetworkConnection *cNetworkConnection::Instance()
 {

@@ -85,6 +85,18 @@ TEST_F(cUnitListsTest, RecentUnitsOutlastTheProgram)
     EXPECT_EQ(RecentUnitsFile(), "");
 }
 
+TEST_F(cUnitListsTest, WindowsShareTheRecentUnits)
+{
+    cRecentUnits First;
+    cRecentUnits Second;
+    First.UpdateLastConnected("Hall");
+    Second.UpdateLastConnected("Foyer");
+    First.UpdateLastConnected("Court");
+    EXPECT_THAT(First.GetNames(), ElementsAre("Court", "Foyer", "Hall"));
+    Second.Remove("Hall");
+    EXPECT_THAT(cRecentUnits().GetNames(), ElementsAre("Court", "Foyer"));
+}
+
 TEST_F(cUnitListsTest, AListThatCannotBeWrittenIsTraced)
 {
     const QString Folder = QFileInfo(cFileLocations::RecentUnitsFilePath()).path();

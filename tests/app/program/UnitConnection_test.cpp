@@ -1,6 +1,8 @@
+#include "ErrorTraces.h"
 #include "SystemManagerTest.h"
 
-#include "base/InstanceKey.h"
+#include "base/FileLocations.h"
+#include "base/FileLock.h"
 
 #include <QCoreApplication>
 #include <QDeadlineTimer>
@@ -8,6 +10,7 @@
 
 using namespace nZemUnitType;
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 
 namespace {
@@ -81,10 +84,10 @@ TEST_F(cUnitConnectionTest, StartsOneConnectionAtATime)
     EXPECT_THAT(Dialogs(), IsEmpty());
 }
 
-TEST_F(cUnitConnectionTest, RunsAnOfflineTypeOnlyOnceOnAMachine)
+TEST_F(cUnitConnectionTest, RunsAnOfflineTypeOnlyOnceWithItsFiles)
 {
-    QSharedMemory OtherProgram;
-    EXPECT_TRUE(TakeInstanceKey(OtherProgram, "Zem32OfflineRunning"));
+    const auto OtherProgram = cFileLock::Take(cFileLocations::UnitLockPath(nZemUnitType::ZEM_32_TINDLE));
+    EXPECT_TRUE(OtherProgram);
     mManager.runOfflineTindle();
     EXPECT_FALSE(mManager.connectingToUnit());
     EXPECT_THAT(Dialogs(), ElementsAre("Unable to run offline unit of type Zem-32\n"
@@ -92,6 +95,22 @@ TEST_F(cUnitConnectionTest, RunsAnOfflineTypeOnlyOnceOnAMachine)
     mManager.runOfflineMobbet();
     EXPECT_TRUE(ConnectionEnds());
     EXPECT_EQ(mManager.connectedUnitName(), "Offline Zem-16");
+}
+
+TEST_F(cUnitConnectionTest, AnOfflineUnitThatKeepsNothingSaysSo)
+{
+    cFileLocations::ConfigureForUnitType(ZEM_16_MOBBET);
+    const QString Folder = QFileInfo(cFileLocations::NonVolatileFilePath()).path();
+    QDir(Folder).removeRecursively();
+    QDir().mkpath(QFileInfo(Folder).path());
+    QFile InTheWay(Folder);
+    EXPECT_TRUE(InTheWay.open(QFile::WriteOnly));
+    ExpectErrorTrace("Could not create SRAM File: ");
+    mManager.runOfflineMobbet();
+    EXPECT_TRUE(ConnectionEnds());
+    EXPECT_TRUE(mManager.isRunningOffline());
+    EXPECT_THAT(Dialogs(), ElementsAre(HasSubstr("forgets everything")));
+    InTheWay.remove();
 }
 
 TEST_F(cUnitConnectionTest, OthersReachTheOfflineUnitWhileItRuns)

@@ -1,7 +1,8 @@
 #include "ErrorTraces.h"
 #include "FullDisk.h"
 
-#include "base/InstanceKey.h"
+#include "base/FileLocations.h"
+#include "base/FileLock.h"
 #include "base/Trace.h"
 #include "model/events/EventLoggerController.h"
 #include "model/events/EventLoggerFactory.h"
@@ -289,9 +290,10 @@ TEST_F(EventLog, IsArchived)
 
 TEST(EventLogSuffix, NumbersTheInstances)
 {
-    std::deque<QSharedMemory> Others;
+    std::deque<std::unique_ptr<cFileLock>> Others;
     for (int i = 1; i <= 9; ++i)
-        ASSERT_TRUE(TakeInstanceKey(Others.emplace_back(), QString("ZemSystemManagerLog V1.30 %1").arg(i)));
+        ASSERT_TRUE(Others.emplace_back(
+            cFileLock::Take(cFileLocations::EventLogDirectory() + ".instance" + QString::number(i))));
     const std::pair<std::size_t, QString> Cases[] = {{9, ".instance10"}, {2, ".instance3"}, {0, ""}};
     for (const auto &[Running, Suffix] : Cases) {
         while (Others.size() > Running)
