@@ -5,9 +5,10 @@ cd "$1"
 
 awk '/^[a-z]/ { sub(":", "", $1); for (i = 2; i <= NF; ++i) print $1, $i }' rooms.txt | tsort >/dev/null
 
-grep -rn --include='*.h' --include='*.cpp' '^#include "[^"]*/' -- */ | awk '
+grep -rn --include='*.h' --include='*.cpp' '^#include "' -- */ | awk '
     function library(path) { sub("/.*", "", path); return path }
     function room(path,    part) {
+        sub(/\.(h|cpp)$/, "", path)
         split(path, part, "/")
         return (part[1] "/" part[2]) in uses ? part[1] "/" part[2] : part[1]
     }
@@ -32,7 +33,12 @@ grep -rn --include='*.h' --include='*.cpp' '^#include "[^"]*/' -- */ | awk '
         split($0, place, ":")
         split($0, quoted, "\"")
         user = room(place[1])
-        used = room(quoted[2])
+        used = quoted[2]
+        if (used !~ "/") {
+            used = place[1]
+            sub("[^/]*$", quoted[2], used)
+        }
+        used = room(used)
         if (user in divided)
             fault = "its folder has no line in src/rooms.txt"
         else if (quoted[2] ~ /\.\./)

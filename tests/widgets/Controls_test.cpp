@@ -4,6 +4,7 @@
 #include "widgets/controls/SwitchWidget.h"
 #include "widgets/quick/MeterClipItem.h"
 #include "widgets/text/LabeledComponent.h"
+#include "widgets/text/UIUtility.h"
 
 using cControlsTest = cWidgetsTest;
 

@@ -5,9 +5,9 @@
 #include "widgets/controls/SwitchWidget.h"
 #include "widgets/drivers/ComboBoxSwitchDriverQObject.h"
 #include "widgets/drivers/UserControlDriverWrapper.h"
+#include "widgets/drivers/WidgetWithValue.h"
 #include "widgets/quick/QMLContinuousControllerBackend.h"
 #include "widgets/quick/QMLListBoxBackend.h"
-#include "widgets/text/LabeledComponent.h"
 
 #include <QAbstractItemView>
 #include <QHBoxLayout>

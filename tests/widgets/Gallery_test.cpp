@@ -4,7 +4,7 @@
 #include "widgets/controls/RotaryWidget.h"
 #include "widgets/controls/SwitchWidget.h"
 #include "widgets/drivers/UserControlDriverWrapper.h"
-#include "widgets/text/LabeledComponent.h"
+#include "widgets/drivers/WidgetWithValue.h"
 
 #include <QGridLayout>
 #include <QPainter>

@@ -1,9 +1,9 @@
 #include "AvailableUnit.h"
 
 #include "base/UnitTypeNames.h"
+#include "base/Version.h"
 
 #include <algorithm>
-#include <array>
 
 using namespace nZemUnitType;
 
@@ -33,16 +33,14 @@ eZemUnitType UnitTypeOf(const QString &TypeName)
 cAvailableUnit::cAvailableUnit(const QString &UnitName, const QString &Details)
     : mUnitName(UnitName), mRevision(TextField(Details, "REV")), mUnitType(UnitTypeOf(TextField(Details, "T")))
 {
-    using tDigits = std::array<uchar, 3>;
-    constexpr tDigits MY_VERSION = {'1', '3', '0'};
-
     // Units write each digit at the same place.
-    tDigits Version = {'0', '0', 'X'};
+    std::array<uchar, 3> Version = {'0', '0', 'X'};
     if (Details.size() >= 16)
         Version = {uchar(Details[7].toLatin1()), uchar(Details[11].toLatin1()), uchar(Details[15].toLatin1())};
     mVersion = QString(QChar(Version[0])) + '.' + QChar(Version[1]) + QChar(Version[2]);
-    mRequiresUpdate = Version != MY_VERSION;
-    mIsLaterVersionThanMe = Version > MY_VERSION && Version != tDigits{'1', '3', 'X'};
+    mRequiresUpdate = Version != VERSION_DIGITS;
+    mIsLaterVersionThanMe =
+        Version > VERSION_DIGITS && Version != std::array<uchar, 3>{VERSION_DIGITS[0], VERSION_DIGITS[1], 'X'};
 }
 
 QString cAvailableUnit::unitTypeString() const

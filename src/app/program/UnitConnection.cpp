@@ -7,6 +7,7 @@
 #include "base/FileLocations.h"
 #include "base/Trace.h"
 #include "base/UnitTypeNames.h"
+#include "base/Version.h"
 #include "model/protocol/EchoCanceller.h"
 #include "model/protocol/EventLog.h"
 #include "zunet/transport/NetworkConnection.h"
@@ -50,8 +51,9 @@ bool IsDottedAddress(const QString &Text)
 /// Units of a model that we know, of this program's version and all of its test versions.
 bool IsCompatible(const sUnitInformation &Unit)
 {
-    return Unit.mUnitType != NUMBER_OF_ZEM_UNIT_TYPES && Unit.mVersionMajor == 1 &&
-           (Unit.mVersionLetter != 0 || (Unit.mVersionMinor == 3 && Unit.mVersionThird == 0));
+    const auto IsOurs = [](int Digit, int Place) { return Digit == VERSION_DIGITS[Place] - '0'; };
+    return Unit.mUnitType != NUMBER_OF_ZEM_UNIT_TYPES && IsOurs(Unit.mVersionMajor, 0) &&
+           (Unit.mVersionLetter != 0 || (IsOurs(Unit.mVersionMinor, 1) && IsOurs(Unit.mVersionThird, 2)));
 }
 
 QString HardwareFailureText(UBYTE BootStatus)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "SquishableWidget.h"
+#include "widgets/text/SquishableWidget.h"
 
 class QTouchEvent;
 

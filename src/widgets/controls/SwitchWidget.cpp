@@ -4,7 +4,7 @@
 #include "ui/images/DrawingUtility.h"
 #include "ui/images/SwitchImageFactory.h"
 #include "widgets/text/TextDisplay.h"
-#include "widgets/UIUtility.h"
+#include "widgets/text/UIUtility.h"
 
 #include <QPainter>
 #include <QPainterPath>

@@ -5,7 +5,7 @@
 #include "ui/theme/ThemeColours.h"
 #include "ui/theme/UISettings.h"
 #include "widgets/text/LabeledComponent.h"
-#include "widgets/UIUtility.h"
+#include "widgets/text/UIUtility.h"
 
 #include <QWheelEvent>
 

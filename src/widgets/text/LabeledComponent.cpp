@@ -1,16 +1,5 @@
 #include "LabeledComponent.h"
 
-namespace {
-
-void Stack(QWidget *Parent, QWidget *Label, QWidget *Component, int Spacing, eLabelAlignment Alignment)
-{
-    auto *Layout = new cLabeledComponentLayout(Spacing, Alignment, Parent);
-    Layout->SetLabel(Label);
-    Layout->SetComponent(Component);
-}
-
-} // namespace
-
 cLabeledComponentLayout::cLabeledComponentLayout(int Spacing, eLabelAlignment Alignment, QWidget *Parent)
     : cTwoItemLayout(Parent), mLabelAlignment(Alignment)
 {
@@ -72,15 +61,8 @@ QWidget *cLabeledComponent::Init(const QString &Text, const sFontStyle &Style, Q
 QWidget *cLabeledComponent::Init(QWidget *Label, QWidget *Component, int Spacing, eLabelAlignment Alignment)
 {
     Label->setObjectName(objectName() + "Label");
-    Stack(this, Label, Component, Spacing, Alignment);
+    auto *Layout = new cLabeledComponentLayout(Spacing, Alignment, this);
+    Layout->SetLabel(Label);
+    Layout->SetComponent(Component);
     return Label;
-}
-
-cWidgetWithValue::cWidgetWithValue(QWidget *Component, cValueInterpreterQObject *Interpreter,
-                                   const sFontStyle &ValueStyle, const sFontStyle &UnitsStyle, int Spacing,
-                                   eLabelAlignment Alignment, QWidget *Parent)
-    : QWidget(Parent), mTwinText(new cTwinTextWidget(ValueStyle, UnitsStyle, this))
-{
-    Stack(this, mTwinText, Component, Spacing, Alignment);
-    mTwinText->ConnectToValueInterpreter(Interpreter);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "TwinTextWidget.h"
+#include "TextDisplay.h"
+#include "TwoItemLayout.h"
 
 enum eLabelAlignment { LABEL_ALIGNMENT_TOP, LABEL_ALIGNMENT_BOTTOM };
 
@@ -39,19 +40,4 @@ public:
     QWidget *Init(const QString &Text, const sFontStyle &Style, QWidget *Component, int Spacing = 2,
                   eLabelAlignment Alignment = LABEL_ALIGNMENT_TOP);
     QWidget *Init(QWidget *Label, QWidget *Component, int Spacing = 2, eLabelAlignment Alignment = LABEL_ALIGNMENT_TOP);
-};
-
-/// A widget with its value and unit.
-class cWidgetWithValue : public QWidget {
-    Q_OBJECT
-
-public:
-    cWidgetWithValue(QWidget *Component, cValueInterpreterQObject *Interpreter, const sFontStyle &ValueStyle,
-                     const sFontStyle &UnitsStyle, int Spacing, eLabelAlignment Alignment, QWidget *Parent = nullptr);
-
-    cTwinTextWidget *GetTwinText() const { return mTwinText; }
-    void SetTwinTextBackground(QColor Colour) { mTwinText->SetBackground(Colour); }
-
-private:
-    cTwinTextWidget *const mTwinText;
 };

@@ -1,7 +1,8 @@
 #include "TextDisplay.h"
 
+#include "UIUtility.h"
+
 #include "ui/images/DrawingUtility.h"
-#include "widgets/UIUtility.h"
 
 #include <QPainter>
 #include <QStyle>

@@ -1,7 +1,8 @@
 #pragma once
 
+#include "SquishableWidget.h"
+
 #include "ui/theme/FontManager.h"
-#include "widgets/controls/SquishableWidget.h"
 
 /// A label with a rounded border and a background. It draws into a pixmap, and again only when its look changes.
 class cTextDisplay : public cSquishableWidget {

@@ -2,6 +2,8 @@
 
 #include "zunet/transport/NetworkConnection.h"
 
+#include <QThreadPool>
+
 cSystemManagerTest::cSystemManagerTest() : mMessagingCore(100), mManager(mFinder, mMessagingCore.GetNetwork())
 {
     gMultiUnitFinder = &mFinder;
@@ -14,6 +16,8 @@ cSystemManagerTest::~cSystemManagerTest()
 {
     mMessagingCore.GetNetwork().StopOpeningConnections();
     gMultiUnitFinder = nullptr;
+    // A backup that is being unpacked outlives its connection, and must not meet the next test's full disk.
+    QThreadPool::globalInstance()->waitForDone();
 }
 
 void cSystemManagerTest::RecordDialogs()

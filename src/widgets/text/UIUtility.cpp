@@ -1,8 +1,8 @@
 #include "UIUtility.h"
 
+#include "LabeledComponent.h"
+
 #include "base/Trace.h"
-#include "widgets/text/LabeledComponent.h"
-#include "widgets/text/TextDisplay.h"
 
 #include <QCoreApplication>
 

@@ -1,7 +1,8 @@
 #include "TwinTextWidget.h"
 
+#include "ValueInterpreterQObject.h"
+
 #include "widgets/controls/UserControl.h"
-#include "widgets/drivers/ValueInterpreterQObject.h"
 
 void cTwinTextLayout::SetTextDisplays(cTextDisplay *First, cTextDisplay *Second, cUIUtility::eAlignment Alignment)
 {

@@ -1,9 +1,8 @@
 #pragma once
 
-#include "TextDisplay.h"
-#include "TwoItemLayout.h"
-
-#include "widgets/UIUtility.h"
+#include "widgets/text/TextDisplay.h"
+#include "widgets/text/TwoItemLayout.h"
+#include "widgets/text/UIUtility.h"
 
 class cUserControl;
 class cValueInterpreterQObject;
