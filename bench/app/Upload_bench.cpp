@@ -3,6 +3,7 @@
 
 #include "app/services/AudioPlaybackBackend.h"
 
+#include <QSaveFile>
 #include <QTcpServer>
 #include <QTcpSocket>
 

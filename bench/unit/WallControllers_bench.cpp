@@ -73,7 +73,7 @@ sCost OfSlots()
     cUnitFollower::tList Followers;
     return CostOf([&] {
         return std::make_unique<cIPCtlrManagerHolderBase>(cSoftControlManager::sUnit{Storage, Configuration, Followers},
-                                                          nZemUnitType::ZEM_64_VARROW);
+                                                          nZemUnitType::ZEM_64_VARROW, true);
     });
 }
 

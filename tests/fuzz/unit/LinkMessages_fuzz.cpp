@@ -49,8 +49,9 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t *Data, std::size_t Size
     Bus->mRest = {Data, Size};
     Bus->mPHY = Bus->Take();
     const sUnitHardware Hardware{.mSPIMaster = Bus, .mImages = {{IMAGE_STRAND_BETA, {1, 2, 3}}}};
-    cCoilDeviceManager Manager(Hardware, Bus->mPHY & 1 ? cLinkFPGA::ON_OPTION_CARD : cLinkFPGA::ON_MAIN_BOARD,
-                               [](int, GAIN) {});
+    std::uint64_t Owners[nCoilLink::SLOTS] = {};
+    cCoilDeviceManager Manager(Hardware, Bus->mPHY & 1 ? cLinkFPGA::ON_OPTION_CARD : cLinkFPGA::ON_MAIN_BOARD, Owners,
+                               {.mSetDigitalGain = [](int, GAIN) {}, .mHasPreamp = [](int, UBYTE) {}});
     Manager.CheckLink();
     for (int Tick = 0; Tick < MOST_TICKS && !Bus->mRest.empty(); ++Tick) {
         if (Manager.TickEvent())
