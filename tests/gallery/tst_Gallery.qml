@@ -50,7 +50,7 @@ Item {
                 fields: [{ label: "Name", text: "Evening", error: text => "At most 4 letters fit." }]
             })
             draw("question")
-            question.clear()
+            question.keep(() => false)
         }
         function test_picker() {
             picker.open(doubles.picker(backend, 0))
