@@ -33,7 +33,7 @@ struct sSubscription {
 };
 
 /// A program that shows a whole unit needs a fifth of it.
-constexpr int MOST_REMEMBERED = 500000;
+constexpr int MOST_REMEMBERED = 300000;
 /// By connection; the last one is for those that are none any more.
 int Remembered[NUMBER_OF_CONNECTIONS + 2] = {};
 
