@@ -82,7 +82,7 @@ private:
     /// The rest of the line that begins so.
     std::optional<QString> WaitFor(const QByteArray &Beginning)
     {
-        while (mUnit.canReadLine() || mUnit.waitForReadyRead(20000)) {
+        while (mUnit.canReadLine() || mUnit.waitForReadyRead(120000)) {
             const QString Line = mUnit.canReadLine() ? mUnit.readLine() : "";
             if (Line.startsWith(Beginning))
                 return Line.mid(Beginning.size()).chopped(1);

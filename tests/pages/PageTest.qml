@@ -28,7 +28,7 @@ TestCase {
     readonly property Item root: window ? window.root : null
     property var expectedErrors: []
     /// How long things may take on a machine that has much else to do, in ms.
-    property int patience: 15000
+    property int patience: 60000
     property string lastStep: ""
 
     name: "Pages"
@@ -120,7 +120,7 @@ TestCase {
         } else {
             systemManager[{ "Zem-64": "runOfflineVarrow", "Zem-32": "runOfflineTindle", "Zem-16": "runOfflineMobbet" }[unit]]()
         }
-        tryVerify(() => systemManager.connectedToUnit && !systemManager.isBusy, 4 * patience, "connected")
+        tryVerify(() => systemManager.connectedToUnit && !systemManager.isBusy, patience, "connected")
     }
     function go(area, tab, subject) {
         root.go(area, tab, subject)

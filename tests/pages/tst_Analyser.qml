@@ -6,7 +6,7 @@ PageTest {
 
     function connectToRack() {
         systemManager.connectToUnit("127.0.0.1", "Admin", "")
-        tryVerify(() => systemManager.connectedToUnit && !systemManager.isBusy, 4 * patience)
+        tryVerify(() => systemManager.connectedToUnit && !systemManager.isBusy, patience)
     }
     /// In whole dB: the bar that stands over this label.
     function level(side, label) {

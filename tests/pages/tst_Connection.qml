@@ -40,7 +40,7 @@ PageTest {
     }
     function test_3_aSilentUnit() {
         keyClick(Qt.Key_Return)
-        tryVerify(() => systemManager.connectedToUnit, 4 * patience)
+        tryVerify(() => systemManager.connectedToUnit, patience)
         const banner = systemManager.connectedUnitName
                      + " does not answer. What you see may be out of date, and changes may not arrive."
         until(() => systemManager.eventLogUnit.length > 0)

@@ -12,7 +12,7 @@ PageTest {
         leave()
         verify(rack.switchOnWithCard(id))
         systemManager.connectToUnit("127.0.0.1", "Admin", "")
-        tryVerify(() => systemManager.connectedToUnit && !systemManager.isBusy, 4 * patience, "connected")
+        tryVerify(() => systemManager.connectedToUnit && !systemManager.isBusy, patience, "connected")
         go("configure", "port")
     }
     function arrives(word, bytes) {

@@ -20,7 +20,7 @@ PageTest {
         helpShows("unit.htm#login")
         activate()
         click("Run Offline Zem-16")
-        tryVerify(() => systemManager.connectedToUnit && !systemManager.isBusy, 4 * patience, "connected")
+        tryVerify(() => systemManager.connectedToUnit && !systemManager.isBusy, patience, "connected")
         helpShows("presets.htm#presets")
         compare(root.newErrors, 0)
     }

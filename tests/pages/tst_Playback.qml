@@ -46,7 +46,7 @@ PageTest {
         click("Next...")
         chooseFile("audio.cfg")
         until(() => systemManager.writingConfig)
-        tryVerify(() => !systemManager.writingConfig && !systemManager.isBusy, 4 * patience)
+        tryVerify(() => !systemManager.writingConfig && !systemManager.isBusy, patience)
 
         go("playback", "tracks")
         click("Delete all...")
@@ -60,7 +60,7 @@ PageTest {
         click("Restore")
         click("Audio files")
         click("Restore")
-        tryVerify(() => !systemManager.restoringConfig, 4 * patience)
+        tryVerify(() => !systemManager.restoringConfig, patience)
         compare(playback.trackListStringsWithID.join(), "1: Welcome.wav,3: Fire alarm.wav")
         compare(systemManager.monitorPointInfo, "Off")
     }

@@ -10,7 +10,7 @@ PageTest {
     function test_1_aSlowClockAsksToBeSet() {
         verify(rack.switchOnWithPlayer())
         systemManager.connectToUnit("127.0.0.1", "Admin", "")
-        tryVerify(() => systemManager.connectedToUnit, 4 * patience)
+        tryVerify(() => systemManager.connectedToUnit, patience)
         sees("Set the unit's clock to this computer's time?")
         const clock = systemManager.dateTimeManager, slow = clock.unitTimeString
         draw("time-question")

@@ -11,6 +11,7 @@
 #include "model/protocol/EchoCanceller.h"
 #include "model/protocol/EventLog.h"
 #include "zunet/transport/NetworkConnection.h"
+#include "zunet/transport/TestDottedIPAddress.h"
 
 using namespace nZemUnitType;
 
@@ -42,11 +43,6 @@ private:
     const std::function<void()> mThen;
     int mTicksLeft = 5;
 };
-
-bool IsDottedAddress(const QString &Text)
-{
-    return Text.count('.') == 3 && QHostAddress().setAddress(Text);
-}
 
 /// Units of a model that we know, of this program's version and all of its test versions.
 bool IsCompatible(const sUnitInformation &Unit)
@@ -191,7 +187,7 @@ void cUnitConnection::connectToUnit(const QString &UnitNameOrAddress, const QStr
     mEventLogs.ForgetUnit();
     mProgress.Restart();
     mBusy.Set(true);
-    if (IsDottedAddress(UnitNameOrAddress))
+    if (IsStringADottedIPAddress(UnitNameOrAddress.toStdString()))
         CheckAddress();
     else
         Enquire();

@@ -1,13 +1,6 @@
 #include "NetworkSettings.h"
 
-#include <QHostAddress>
-
-bool IsStringADottedIPAddress(const std::string &Text)
-{
-    return std::count(Text.begin(), Text.end(), '.') == 3 &&
-           Text.find_first_not_of(".0123456789") == std::string::npos &&
-           QHostAddress().setAddress(QString::fromStdString(Text));
-}
+#include "zunet/transport/TestDottedIPAddress.h"
 
 bool sNetworkSettings::AreAddressesValid() const
 {

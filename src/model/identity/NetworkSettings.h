@@ -4,9 +4,6 @@
 
 #include <algorithm>
 
-/// Plain IPv4 only: nothing but digits and dots, so that it is safe in any text.
-bool IsStringADottedIPAddress(const std::string &Text);
-
 /// How a unit takes part in the network. The addresses stay while DHCP is on.
 struct sNetworkSettings {
     static constexpr std::size_t ADDRESS_FIELD_SIZE = 16;

@@ -1,7 +1,6 @@
 #include "EmbeddedPatchRecall.h"
 
 #include "base/FormatText.h"
-#include "model/identity/NetworkSettings.h"
 #include "model/protocol/Scenes.h"
 #include "zunet/objects/SeekObject.h"
 #include "zunet/transport/MultiUnitFinder.h"

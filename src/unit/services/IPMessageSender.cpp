@@ -2,7 +2,7 @@
 
 #include "base/ThreadController.h"
 #include "base/Trace.h"
-#include "model/identity/NetworkSettings.h"
+#include "zunet/transport/TestDottedIPAddress.h"
 
 #include <QTcpSocket>
 #include <QTimer>

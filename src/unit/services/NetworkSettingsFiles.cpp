@@ -3,6 +3,7 @@
 #include "base/FileLocations.h"
 #include "base/Trace.h"
 #include "unit/board/DiskUtilities.h"
+#include "zunet/transport/TestDottedIPAddress.h"
 
 #include <QFile>
 

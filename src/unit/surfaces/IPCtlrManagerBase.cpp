@@ -36,11 +36,6 @@ constexpr struct {
 constexpr sBlock SOFT_SWITCH{"IP Controller Soft Switch "};
 constexpr sBlock SOFT_LED{"IP Controller Soft LED "};
 
-bool IsStringADottedIPAddress(const std::string &Text)
-{
-    return std::ranges::count(Text, '.') == 3 && QHostAddress().setAddress(QString::fromStdString(Text));
-}
-
 cSoftControlBank::sOptions OfSlot(const cIPCtlrManagerBase::sSlot &Slot, cSoftControlBank::sOptions Options)
 {
     Options.mParameters = MODELS[Slot.mType].mKeys;

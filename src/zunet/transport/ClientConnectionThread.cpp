@@ -2,6 +2,7 @@
 
 #include "MultiUnitFinder.h"
 #include "NetworkConnection.h"
+#include "TestDottedIPAddress.h"
 
 #include "base/Trace.h"
 
@@ -37,11 +38,8 @@ void cClientConnectionThreadWorker::InitOnThread()
 
 QHostAddress cClientConnectionThreadWorker::ResolveHostName(const std::string &HostName)
 {
-    if (std::count(HostName.begin(), HostName.end(), '.') == 3) {
-        QHostAddress Address;
-        if (Address.setAddress(QString::fromStdString(HostName)))
-            return Address;
-    }
+    if (IsStringADottedIPAddress(HostName))
+        return QHostAddress(QString::fromStdString(HostName));
     if (!gMultiUnitFinder)
         return {};
     for (const sUnit &Unit : gMultiUnitFinder->GetFoundUnits()) {

@@ -36,6 +36,13 @@ private:
 
 } // namespace
 
+bool IsStringADottedIPAddress(const std::string &Text)
+{
+    return std::count(Text.begin(), Text.end(), '.') == 3 &&
+           Text.find_first_not_of(".0123456789") == std::string::npos &&
+           QHostAddress().setAddress(QString::fromStdString(Text));
+}
+
 cTestDottedIPAddress::cTestDottedIPAddress(QObject *Parent, const std::string &Address)
     : cThreadController(QThread::InheritPriority), mAddress(Address)
 {

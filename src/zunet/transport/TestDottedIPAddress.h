@@ -6,6 +6,9 @@
 #include <mutex>
 #include <string>
 
+/// Plain IPv4 only: nothing but digits and dots, so that it is safe in any text.
+bool IsStringADottedIPAddress(const std::string &Text);
+
 /// Tells whether something at an address takes ZuNet connections: connects, says goodbye and closes. One object does
 /// one test, on a thread of its own, and has a result after four seconds at the latest.
 class cTestDottedIPAddress : public cThreadController {

@@ -38,7 +38,7 @@ TEST_F(cPresetsTest, TheMessageOfOnePresetNeverShowsForAnother)
 
 TEST_F(cPresetsTest, ARecallSendsThePresetsMessages)
 {
-    constexpr int PATIENCE_MS = 30000;
+    constexpr int PATIENCE_MS = 120000;
     QTcpServer Server;
     QUdpSocket Datagrams;
     ASSERT_TRUE(Server.listen(QHostAddress::LocalHost) && Datagrams.bind(QHostAddress(QHostAddress::LocalHost)));

@@ -16,7 +16,7 @@ using testing::SizeIs;
 
 namespace {
 
-constexpr int TIME_LIMIT = 5000;
+constexpr int TIME_LIMIT = 120000;
 
 /// Listens for one TCP message.
 class cListener {

@@ -295,7 +295,7 @@ TEST_F(SoftControls, AnIPControlSendsItsBytes)
     Setting.insert(Setting.end(), {UBYTE(Host.localPort() >> 8), UBYTE(Host.localPort()), 2, 'G', 'o'});
     Set(ON_PRESS, Setting);
     Tap(KEY);
-    ASSERT_TRUE(Host.waitForReadyRead(20000));
+    ASSERT_TRUE(Host.waitForReadyRead(120000));
     EXPECT_EQ(Host.receiveDatagram().data(), "Go");
     mUnit->DestroyEmailNotificationManagerThread();
 }

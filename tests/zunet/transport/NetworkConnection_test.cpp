@@ -203,7 +203,8 @@ TEST_F(cNetworkConnectionTest, APeerThatDoesNotReadIsCutOff)
     EXPECT_TRUE(WaitUntil([&] { return !mNetwork.GetRemoteAddressFromHostName("127.0.0.1").isNull(); }));
     cZuNetMessage Message(60000);
     Message.mConnectionId = 1;
-    for (int i = 0; i < 500; ++i)
+    // More than two full queues, one of which may just be on its way, and the system's buffers hold together.
+    for (int i = 0; i < 1500; ++i)
         SyscallSendMessage(Message);
     EXPECT_TRUE(AllHaveGone());
 }
