@@ -7,6 +7,10 @@
 class cAvailableUnit : public cQObjectCppOwned {
     Q_OBJECT
     Q_PROPERTY(QString unitName MEMBER mUnitName CONSTANT)
+    /// Only when another unit has the same name.
+    Q_PROPERTY(QString address MEMBER mAddress CONSTANT)
+    /// What to connect to, to reach this one and no other.
+    Q_PROPERTY(QString target READ target CONSTANT)
     Q_PROPERTY(QString unitNameAndVersion READ unitNameAndVersion CONSTANT)
     Q_PROPERTY(QString version MEMBER mVersion CONSTANT)
     Q_PROPERTY(QString unitTypeString READ unitTypeString CONSTANT)
@@ -16,13 +20,15 @@ class cAvailableUnit : public cQObjectCppOwned {
 public:
     /// Details are what units announce about themselves: {"V":["1","3","0"], "N":"Zem-64", "REV":"...", "T":"..."}.
     /// Other units may say less.
-    cAvailableUnit(const QString &UnitName, const QString &Details);
+    cAvailableUnit(const QString &UnitName, const QString &Details, const QString &Address = {});
 
+    QString target() const { return mAddress.isEmpty() ? mUnitName : mAddress; }
     QString unitNameAndVersion() const;
     QString unitTypeString() const;
 
 private:
     const QString mUnitName;
+    const QString mAddress;
     const QString mRevision;
     const nZemUnitType::eZemUnitType mUnitType;
     QString mVersion;
