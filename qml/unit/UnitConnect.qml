@@ -155,11 +155,6 @@ FocusScope {
                                 elide: Text.ElideRight
                             }
                             Label {
-                                visible: modelData.address !== ""
-                                Layout.preferredWidth: 30 * Style.unit
-                                text: modelData.address
-                            }
-                            Label {
                                 Layout.preferredWidth: 19 * Style.unit
                                 text: modelData.model
                                 color: Style.secondaryText
@@ -168,6 +163,11 @@ FocusScope {
                                 Layout.preferredWidth: 19 * Style.unit
                                 text: modelData.version
                                 color: Style.secondaryText
+                            }
+                            Label {
+                                visible: modelData.address !== ""
+                                Layout.preferredWidth: 30 * Style.unit
+                                text: modelData.address
                             }
                             Label {
                                 Layout.fillWidth: true

@@ -7,15 +7,15 @@
 class cAvailableUnit : public cQObjectCppOwned {
     Q_OBJECT
     Q_PROPERTY(QString unitName MEMBER mUnitName CONSTANT)
-    /// Only when another unit has the same name.
-    Q_PROPERTY(QString address MEMBER mAddress CONSTANT)
-    /// What to connect to, to reach this one and no other.
-    Q_PROPERTY(QString target READ target CONSTANT)
     Q_PROPERTY(QString unitNameAndVersion READ unitNameAndVersion CONSTANT)
     Q_PROPERTY(QString version MEMBER mVersion CONSTANT)
     Q_PROPERTY(QString unitTypeString READ unitTypeString CONSTANT)
     Q_PROPERTY(bool requiresUpdate MEMBER mRequiresUpdate CONSTANT)
     Q_PROPERTY(bool isLaterVersionThanMe MEMBER mIsLaterVersionThanMe CONSTANT)
+    /// Only when another unit has the same name.
+    Q_PROPERTY(QString address MEMBER mAddress CONSTANT)
+    /// What to connect to, to reach this one and no other.
+    Q_PROPERTY(QString target READ target CONSTANT)
 
 public:
     /// Details are what units announce about themselves: {"V":["1","3","0"], "N":"Zem-64", "REV":"...", "T":"..."}.
