@@ -100,7 +100,7 @@ Item {
         acceptText: qsTr("Upload")
         acceptable: unitEntry.text !== "" && unitEntry.error === "" && (update.file !== "" || updater.hasPackagedFirmware)
         onAboutToShow: {
-            seen.model = systemManager.availableUnitsForConnection.toVarArray().map(unit => unit.unitName)
+            seen.model = systemManager.availableUnitsForConnection.toVarArray().map(unit => unit.target)
             const next = unitEntry.text === "" ? unitEntry : passwordEntry
             next.forceActiveFocus()
         }

@@ -13,16 +13,17 @@ FocusScope {
     /// The chosen one, whether it is in the list or not.
     property alias unit: unitEntry.text
     property alias user: userEntry.text
-    readonly property int place: units.findIndex(entry => entry.name === unit)
+    readonly property int place: units.findIndex(entry => entry.target === unit)
     readonly property bool isWrongAddress: /^\d+(\.\d+){3}$/.test(unit) && !systemManager.isIPAddressValid(unit)
-    readonly property bool mayConnect: unit !== "" && !isWrongAddress
+    readonly property bool isSharedName: units.some(entry => entry.name === unit && entry.target !== unit)
+    readonly property bool mayConnect: unit !== "" && !isWrongAddress && !isSharedName
 
     signal connecting()
 
     function listed() {
         const rows = (units, heading) => units.map((unit, place) => ({
             heading: place === 0 ? heading : "",
-            name: unit.unitName, model: unit.unitTypeString, version: "V" + unit.version, isHere: true,
+            name: unit.unitName, address: unit.address, target: unit.target, model: unit.unitTypeString, version: "V" + unit.version, isHere: true,
             isOld: unit.requiresUpdate && !unit.isLaterVersionThanMe,
             note: unit.isLaterVersionThanMe ? qsTr("newer than this program")
                 : unit.requiresUpdate ? qsTr("needs an update") : ""
@@ -30,7 +31,7 @@ FocusScope {
         const recent = rows(systemManager.availableRecentUnits.toVarArray(), qsTr("Recent"))
         const missing = systemManager.unavailableRecentUnits.map((name, place) => ({
             heading: place + recent.length === 0 ? qsTr("Recent") : "",
-            name: name, model: "", version: "", isHere: false, isOld: false, note: qsTr("not seen")
+            name: name, address: "", target: name, model: "", version: "", isHere: false, isOld: false, note: qsTr("not seen")
         }))
         return recent.concat(missing, rows(systemManager.availableUnitsExcludingRecent.toVarArray(),
                                            qsTr("Other units on this network")))
@@ -47,7 +48,7 @@ FocusScope {
 
     Connections {
         target: systemManager
-        function onAvailableUnitsChanged() { page.units = page.listed() }
+        function onAvailableUnitsChanged() { list.keepInPlace(() => page.units = page.listed()) }
     }
 
     FirmwareUpdate { id: firmwareUpdate }
@@ -83,8 +84,21 @@ FocusScope {
                 function choose(place) {
                     if (place < 0 || place >= count)
                         return
-                    page.unit = page.units[place].name
+                    page.unit = page.units[place].target
                     positionViewAtIndex(place, ListView.Contain)
+                }
+                /// Units come and go, but the row at the top stays there.
+                function keepInPlace(change) {
+                    const top = indexAt(0, contentY)
+                    const target = top < 0 ? "" : page.units[top].target
+                    const offset = top < 0 ? 0 : contentY - itemAtIndex(top).y
+                    change()
+                    const place = page.units.findIndex(entry => entry.target === target)
+                    if (place < 0)
+                        return
+                    positionViewAtIndex(place, ListView.Beginning)
+                    contentY += offset
+                    returnToBounds()
                 }
 
                 anchors.fill: parent
@@ -123,7 +137,7 @@ FocusScope {
                         horizontalPadding: 2 * Style.unit
                         focusPolicy: Qt.NoFocus
                         highlighted: index === page.place
-                        Accessible.name: [modelData.name, modelData.model, modelData.version, modelData.note].join(" ")
+                        Accessible.name: [modelData.name, modelData.address, modelData.model, modelData.version, modelData.note].join(" ")
                         onClicked: {
                             list.forceActiveFocus(Qt.MouseFocusReason)
                             list.choose(index)
@@ -151,6 +165,11 @@ FocusScope {
                                 color: Style.secondaryText
                             }
                             Label {
+                                visible: modelData.address !== ""
+                                Layout.preferredWidth: 30 * Style.unit
+                                text: modelData.address
+                            }
+                            Label {
                                 Layout.fillWidth: true
                                 text: modelData.note
                                 color: modelData.isHere ? Style.warning : Style.secondaryText
@@ -161,7 +180,7 @@ FocusScope {
                                 focusPolicy: Qt.NoFocus
                                 flat: true
                                 text: qsTr("Update...")
-                                onClicked: firmwareUpdate.start(modelData.name)
+                                onClicked: firmwareUpdate.start(modelData.target)
                             }
                             IconButton {
                                 visible: !modelData.isHere
@@ -207,7 +226,8 @@ FocusScope {
                         width: parent.width
                         label: qsTr("Unit")
                         field.placeholderText: qsTr("Name or IP address")
-                        error: page.isWrongAddress ? qsTr("Numbers go up to 255, the last one up to 254.") : ""
+                        error: page.isWrongAddress ? qsTr("Numbers go up to 255, the last one up to 254.")
+                            : page.isSharedName ? qsTr("Several units have this name: choose one in the list.") : ""
                         onAccepted: page.connect()
                     }
                     TextEntry {

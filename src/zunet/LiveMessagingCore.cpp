@@ -13,8 +13,6 @@ cLiveMessagingCore::cLiveMessagingCore(int SecondMilliseconds) : mNetwork(Initia
 cLiveMessagingCore::~cLiveMessagingCore()
 {
     SyscallSetStartTicks(false);
-    // The syscall thread may be opening a connection.
-    mNetwork->StopOpeningConnections();
     mTickDriver.reset();
     mSyscallThread.reset();
     mNetwork->UninitialiseLostComms();

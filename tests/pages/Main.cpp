@@ -27,11 +27,12 @@ class cRack : public QObject {
     Q_OBJECT
 
 public:
-    Q_INVOKABLE void announce(const QString &Name, const QString &Version, const QString &Model)
+    Q_INVOKABLE void announce(const QString &Name, const QString &Version, const QString &Model,
+                              const QString &Address = "10.20.30.2")
     {
         const QString Details = QString(R"({"V":["%1","%2","%3"], "N":"", "REV":" - Rev. 75914", "T":"%4-Unit"})")
                                     .arg(Version[0], Version[1], Version[2], Model);
-        gMultiUnitFinder->UnitSeen({QHostAddress("10.20.30.2"), Name, "Varrow Find", Details});
+        gMultiUnitFinder->UnitSeen({QHostAddress(Address), Name, "Varrow Find", Details});
     }
 
     /// A wall controller on the network; for the type 0, none any more.

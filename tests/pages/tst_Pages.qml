@@ -23,6 +23,24 @@ PageTest {
         draw("refused")
         click("OK")
     }
+    function test_1_unitsOfTheSameNameInALongList() {
+        for (let place = 10; place < 40; ++place)
+            rack.announce("Zem-" + (place < 12 ? 64 : place), "130", "Zem-64", "10.20.30." + place)
+        mouseClick(wanted("10.20.30.11"))
+        compare(find("Unit", item => item.selectAll !== undefined).text, "10.20.30.11")
+        picture("equal-names")
+        const list = wanted("Units", item => item.contentY !== undefined)
+        list.positionViewAtIndex(20, ListView.Beginning)
+        list.contentY += 7
+        const row = list.itemAtIndex(22), place = row.mapToItem(list, 0, 0).y
+        const name = list.model[22].name
+        rack.announce("Zem-1", "130", "Zem-64", "10.20.30.99")
+        sees(name)
+        compare(list.itemAtIndex(22).mapToItem(list, 0, 0).y, place)
+        type("Unit", "Zem-64")
+        sees("Several units have this name: choose one in the list.")
+        verify(!find("Connect").enabled)
+    }
     function test_2_fromTheFirstScreenToAnOfflineUnit() {
         click("Clear recent")
         type("Unit", "")

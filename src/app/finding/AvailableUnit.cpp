@@ -30,8 +30,9 @@ eZemUnitType UnitTypeOf(const QString &TypeName)
 
 } // namespace
 
-cAvailableUnit::cAvailableUnit(const QString &UnitName, const QString &Details)
-    : mUnitName(UnitName), mRevision(TextField(Details, "REV")), mUnitType(UnitTypeOf(TextField(Details, "T")))
+cAvailableUnit::cAvailableUnit(const QString &UnitName, const QString &Details, const QString &Address)
+    : mUnitName(UnitName), mAddress(Address), mRevision(TextField(Details, "REV")),
+      mUnitType(UnitTypeOf(TextField(Details, "T")))
 {
     // Units write each digit at the same place.
     std::array<uchar, 3> Version = {'0', '0', 'X'};

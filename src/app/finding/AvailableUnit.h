@@ -12,17 +12,23 @@ class cAvailableUnit : public cQObjectCppOwned {
     Q_PROPERTY(QString unitTypeString READ unitTypeString CONSTANT)
     Q_PROPERTY(bool requiresUpdate MEMBER mRequiresUpdate CONSTANT)
     Q_PROPERTY(bool isLaterVersionThanMe MEMBER mIsLaterVersionThanMe CONSTANT)
+    /// Only when another unit has the same name.
+    Q_PROPERTY(QString address MEMBER mAddress CONSTANT)
+    /// What to connect to, to reach this one and no other.
+    Q_PROPERTY(QString target READ target CONSTANT)
 
 public:
     /// Details are what units announce about themselves: {"V":["1","3","0"], "N":"Zem-64", "REV":"...", "T":"..."}.
     /// Other units may say less.
-    cAvailableUnit(const QString &UnitName, const QString &Details);
+    cAvailableUnit(const QString &UnitName, const QString &Details, const QString &Address = {});
 
+    QString target() const { return mAddress.isEmpty() ? mUnitName : mAddress; }
     QString unitNameAndVersion() const;
     QString unitTypeString() const;
 
 private:
     const QString mUnitName;
+    const QString mAddress;
     const QString mRevision;
     const nZemUnitType::eZemUnitType mUnitType;
     QString mVersion;

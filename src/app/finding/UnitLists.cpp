@@ -20,9 +20,12 @@ void cUnitLists::Refresh()
     QList<cAvailableUnit *> All;
     mUnavailableRecent = mRecentUnits.GetNames();
     for (const sUnit &Found : mFinder.GetFoundUnitsOfFindString("Varrow Find")) {
-        auto *Unit = new cAvailableUnit(Found.mUnitName, Found.mDetails);
+        const bool IsNameShared = mFinder.GetAddressesOf(Found.mFindName, Found.mUnitName.toStdString()).size() > 1;
+        auto *Unit =
+            new cAvailableUnit(Found.mUnitName, Found.mDetails, IsNameShared ? Found.mAddress.toString() : QString());
         All.append(Unit);
-        (mUnavailableRecent.removeAll(Found.mUnitName) > 0 ? Recent : Others).append(Unit);
+        (mRecentUnits.GetNames().contains(Found.mUnitName) ? Recent : Others).append(Unit);
+        mUnavailableRecent.removeAll(Found.mUnitName);
     }
     for (cAvailableUnitList *List : {&mRecent, &mOthers, &mAvailable})
         List->clear();

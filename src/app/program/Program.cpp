@@ -62,12 +62,6 @@ cProgram::cProgram()
     PrepareEngine(mEngine);
 }
 
-cProgram::~cProgram()
-{
-    // What follows takes the poll lock, which is held while a connection is being opened.
-    mMessagingCore.GetNetwork().StopOpeningConnections();
-}
-
 void cProgram::PrepareEngine(QQmlEngine &Engine)
 {
     static cNoNetworkForPages NoNetwork;

@@ -36,7 +36,6 @@ private:
 class cProgram {
 public:
     cProgram();
-    ~cProgram();
 
     /// Shows the root page and returns when the program has been asked to end; -1 at once when there is no such page.
     int Run(const QElapsedTimer &SinceStart);

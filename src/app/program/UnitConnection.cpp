@@ -86,11 +86,7 @@ cUnitConnection::cUnitConnection(cNetworkConnection &Network, cMainView &MainVie
                                  cEventLogViews &EventLogs)
     : mNetwork(Network), mMainView(MainView), mRecentUnits(RecentUnits), mEventLogs(EventLogs)
 {
-    connect(&mSilence, &QTimer::timeout, this, [this] {
-        // An attempt to reach the unit holds the poll lock.
-        mNetwork.AbortPendingClientConnection();
-        TimedOut();
-    });
+    connect(&mSilence, &QTimer::timeout, this, &cUnitConnection::TimedOut);
     connect(&Network, &cNetworkConnection::LostComms, this, &cUnitConnection::HostLostComms, Qt::QueuedConnection);
     connect(
         &Network, &cNetworkConnection::UnitLowTTLWarning, this,
@@ -455,6 +451,7 @@ void cUnitConnection::ClearModels()
     gSystemBuilder->DropCommands([&Unit](const sParameterLinkingCommand &Link) {
         return UnitPartOfPath(Link.mSourcePath) + UnitPartOfPath(Link.mDestinationPath) == Unit;
     });
+    mNetwork.StopOpening(Unit);
     if (mNetwork.GetConnectionIDFromHostName(Unit) != INVALID_CONNECTION)
         mNetwork.ImmediateDisconnectFromHost(Unit);
 

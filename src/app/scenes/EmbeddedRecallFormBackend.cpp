@@ -18,7 +18,8 @@ constexpr UWORD LONGEST_DELAY = 240 * DELAY_STEPS_PER_SECOND;
 
 cEmbeddedRecallFormBackend::cEmbeddedRecallFormBackend(cPageContext &Context, cSceneRequests &Requests,
                                                        const QQmlObjectListModel<cSceneBackend> &Scenes)
-    : mContext(Context), mRequests(Requests), mScenes(Scenes), mUnitNames{THIS_UNIT, CUSTOM},
+    : mContext(Context), mRequests(Requests),
+      mScenes(Scenes), mUnitNames{THIS_UNIT, CUSTOM}, mTargets{{THIS_UNIT, LOCAL_UNIT}},
       mSceneNumber({}, {1, NUMBER_OF_SCENES}, this), mDelay({}, {0, LONGEST_DELAY}, this)
 {
     connect(&mSceneNumber, &cQtSignalSlotContinuousControllerDriver::ValuePropertyChanged, this,
@@ -61,8 +62,13 @@ void cEmbeddedRecallFormBackend::PopulateUnitsCombo()
     QStringList Names = {THIS_UNIT, CUSTOM};
     for (const sUnit &Unit :
          gMultiUnitFinder ? gMultiUnitFinder->GetFoundUnitsOfFindString("Varrow Find") : QList<sUnit>()) {
-        if (!Unit.HasName(mContext.mUnit.mName) && !Names.contains(Unit.mUnitName))
-            Names.append(Unit.mUnitName);
+        const std::string Name = Unit.mUnitName.toLatin1().toStdString();
+        const QString Address = Unit.mAddress.toString();
+        const bool IsNameShared = gMultiUnitFinder->GetAddressesOf(Unit.mFindName, Name).size() > 1;
+        if (Name == mContext.mUnit.mName && (!IsNameShared || Address.toStdString() == mContext.mUnit.mAddress))
+            continue;
+        Names.append(IsNameShared ? QString("%1 (%2)").arg(Unit.mUnitName, Address) : Unit.mUnitName);
+        mTargets[Names.last()] = IsNameShared ? Address.toStdString() : Name;
     }
     if (Names == mUnitNames)
         return;
@@ -84,8 +90,8 @@ void cEmbeddedRecallFormBackend::newUnitSelected(int Index)
     mOtherNames.reset();
     emit currentIndexChanged();
     emit selectedSceneNameChanged();
-    const QString Unit = Index == eCustom ? mCustomAddress : mUnitNames[Index];
-    const QHostAddress Address = cClientConnectionThreadWorker::ResolveHostName(Unit.toStdString());
+    const std::string Unit = TargetOf(mUnitNames[Index]);
+    const QHostAddress Address = cClientConnectionThreadWorker::ResolveHostName(Unit);
     if (Index == eThisUnit || Address.isNull())
         return;
     mAddressCheck = std::make_unique<cDottedIPAddressConnectionCheck>(Address.toString());
@@ -96,10 +102,17 @@ void cEmbeddedRecallFormBackend::newUnitSelected(int Index)
     mAddressCheck->RunTest();
 }
 
-void cEmbeddedRecallFormBackend::FetchNamesOf(const QString &Unit)
+std::string cEmbeddedRecallFormBackend::TargetOf(const QString &UnitName) const
 {
-    mOtherNames =
-        std::make_unique<cSceneNameBackend>("Embedded Recall Scene Name Getter", Unit.toStdString() + "/", true);
+    if (UnitName == CUSTOM)
+        return mCustomAddress.toStdString();
+    const auto Target = mTargets.find(UnitName);
+    return Target == mTargets.end() ? UnitName.toLatin1().toStdString() : Target->second;
+}
+
+void cEmbeddedRecallFormBackend::FetchNamesOf(const std::string &Unit)
+{
+    mOtherNames = std::make_unique<cSceneNameBackend>("Embedded Recall Scene Name Getter", Unit + "/", true);
     connect(mOtherNames.get(), &cSceneNameBackend::NamesChanged, this, &cSelf::selectedSceneNameChanged);
     emit selectedSceneNameChanged();
 }
@@ -124,8 +137,7 @@ QString cEmbeddedRecallFormBackend::selectedSceneName() const
 
 sRecall cEmbeddedRecallFormBackend::NewRecall(const QString &UnitName) const
 {
-    const QString Target = UnitName == THIS_UNIT ? LOCAL_UNIT : UnitName == CUSTOM ? mCustomAddress : UnitName;
-    return {UWORD(mSceneNumber.GetNetworkValue() - 1), UWORD(mDelay.GetNetworkValue()), Target.toStdString()};
+    return {UWORD(mSceneNumber.GetNetworkValue() - 1), UWORD(mDelay.GetNetworkValue()), TargetOf(UnitName)};
 }
 
 void cEmbeddedRecallFormBackend::checkForLoops(int HostScene, const QString &UnitName)

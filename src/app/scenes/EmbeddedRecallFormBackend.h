@@ -4,6 +4,7 @@
 #include "SceneBackend.h"
 
 #include "ui/drivers/QtSignalSlotContinuousControllerDriver.h"
+#include "zunet/transport/MultiUnitFinder.h"
 
 /// A row of the list of a scene's embedded recalls.
 class cEmbeddedRecallInfo : public cQObjectCppOwned {
@@ -15,8 +16,8 @@ class cEmbeddedRecallInfo : public cQObjectCppOwned {
 
 public:
     cEmbeddedRecallInfo(const nEmbeddedRecall::sRecall &Recall, int Place)
-        : mUnitName(QString::fromStdString(Recall.mTarget)), mSceneName(QString("Preset %1").arg(Recall.mScene + 1)),
-          mDelay(Recall.mDelay), mPlace(Place)
+        : mUnitName(cMultiUnitFinder::NameOf(QByteArray::fromStdString(Recall.mTarget))),
+          mSceneName(QString("Preset %1").arg(Recall.mScene + 1)), mDelay(Recall.mDelay), mPlace(Place)
     {
     }
 
@@ -30,7 +31,8 @@ public:
 /// Lists the embedded recalls of one preset, the host, and adds and removes them. It works from initialise to close.
 class cEmbeddedRecallFormBackend : public cQObjectCppOwned {
     Q_OBJECT
-    /// "This Zem", "Custom" for one that is given by its address, and the others on the network.
+    /// "This Zem", "Custom" for one that is given by its address, and the others on the network. Behind a name that
+    /// several have stands the address.
     Q_PROPERTY(QStringList unitNames READ unitNames NOTIFY unitNamesChanged)
     Q_PROPERTY(int currentIndex READ currentIndex NOTIFY currentIndexChanged)
     Q_PROPERTY(QString customIpAddress READ customIpAddress WRITE setCustomIpAddress NOTIFY customIpAddressChanged)
@@ -85,7 +87,8 @@ signals:
 
 private:
     void PopulateUnitsCombo();
-    void FetchNamesOf(const QString &Unit);
+    std::string TargetOf(const QString &UnitName) const;
+    void FetchNamesOf(const std::string &Unit);
     nEmbeddedRecall::sRecall NewRecall(const QString &UnitName) const;
     void CheckRemoval(int HostScene);
     void ReadHost();
@@ -97,6 +100,8 @@ private:
     const QQmlObjectListModel<cSceneBackend> &mScenes;
 
     QStringList mUnitNames;
+    /// What a recall holds for each of them, and for those that have gone.
+    std::map<QString, std::string> mTargets;
     int mCurrentIndex = 0;
     QString mCustomAddress;
     std::unique_ptr<cDottedIPAddressConnectionCheck> mAddressCheck;

@@ -32,8 +32,8 @@ cEmbeddedRecallReader::cEmbeddedRecallReader(const std::string &Unit, UWORD Scen
         Ask();
         return;
     }
-    // Opening a connection to an address where nobody is would hold up all net objects, and with them the window.
-    // A unit that announces itself may be out of reach, too: in another subnet, or switched off just now.
+    // The time limit is for the answers. A unit that announces itself may be out of reach, too: in another subnet, or
+    // switched off just now.
     cDottedIPAddressConnectionCheck &Check = mAddressCheck.emplace(Address.toString());
     connect(&Check, &cDottedIPAddressConnectionCheck::ConnectedSuccessSignal, this, [this] { Ask(); });
     connect(&Check, &cDottedIPAddressConnectionCheck::ConnectionFailureSignal, this, [this] { End({}); });

@@ -9,6 +9,8 @@ inline constexpr sObject OBJECT{"Embedded Scene Recall"};
 
 /// An sRecall, for the scene to which this object is added next. Not answered.
 inline constexpr UWORD M_SET = 0x100;
+/// From the unit's scene manager only, before it recalls a scene: its sCause.
+inline constexpr UWORD M_CAUSE = 0x101;
 
 inline constexpr char LOCAL_UNIT[] = "Local Unit";
 inline constexpr std::size_t MAX_TARGET_LENGTH = 16;
@@ -18,7 +20,7 @@ inline constexpr int DELAY_STEPS_PER_SECOND = 256;
 struct sRecall {
     UWORD mScene = 0;
     UWORD mDelay = 0;
-    /// LOCAL_UNIT, a unit's name or a dotted address.
+    /// LOCAL_UNIT, a unit's name in Latin-1, as in paths, or a dotted address. Older scenes have names in UTF-8.
     std::string mTarget;
 
     bool operator==(const sRecall &) const = default;
@@ -30,5 +32,16 @@ struct sRecall {
     }
 };
 inline constexpr UBYTE STATUS_VERSION = 1;
+
+/// What has led to the recall of a scene. P_SCENE_EMBEDDED_RECALL brings it along; older units send only the scene.
+struct sCause {
+    UWORD mScene = 0;
+    /// Made up by the unit on which somebody has recalled a scene. All recalls that follow from that have it.
+    ULONG mChain = 0;
+    /// How many recalls lie between.
+    UWORD mDepth = 0;
+
+    static void Fields(auto &Record, auto &Fields) { Fields.Field(Record.mScene, Record.mChain, Record.mDepth); }
+};
 
 } // namespace nEmbeddedRecall

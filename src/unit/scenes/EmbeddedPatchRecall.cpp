@@ -5,7 +5,8 @@
 #include "zunet/objects/SeekObject.h"
 #include "zunet/transport/MultiUnitFinder.h"
 #include "zunet/transport/TemporaryConnection.h"
-#include "zunet/transport/TestDottedIPAddress.h"
+
+#include <QNetworkInterface>
 
 using namespace nEmbeddedRecall;
 
@@ -14,86 +15,137 @@ namespace {
 constexpr int TICKS_PER_SECOND = 50;
 /// Anybody can ask for recalls that wait for minutes, and each is an object.
 constexpr std::size_t MOST_WORKERS = 1000;
+/// A connection is opened that long before it is needed.
+constexpr int TICKS_AHEAD = 2 * TICKS_PER_SECOND;
+constexpr int TICKS_BETWEEN_ATTEMPTS = TICKS_PER_SECOND;
+/// After a power cut the other unit, or the news of it, may come later than the recall.
+constexpr int TICKS_UNTIL_GIVING_UP = 30 * TICKS_PER_SECOND;
 
-/// An address that nothing is connected to yet is tried first, which may take seconds.
-bool IsOtherUnit(const std::string &Target)
+QString TextOf(const std::string &Target)
 {
-    if (IsStringADottedIPAddress(Target)) {
-        if (DoesNetworkConnectionExist(Target))
-            return true;
-        cTestDottedIPAddress Test(nullptr, Target);
-        Test.Start();
-        Test.WaitUntilFinished();
-        return Test.GetState() == cTestDottedIPAddress::eConnected;
-    }
-    return gMultiUnitFinder && std::ranges::any_of(gMultiUnitFinder->GetFoundUnitsOfFindString("Varrow Find"),
-                                                   [&](const sUnit &Unit) { return Unit.HasName(Target); });
+    return cMultiUnitFinder::NameOf(QByteArray::fromStdString(Target));
 }
 
 } // namespace
 
-/// One recall on its way: seeks the target's scene manager while the delay runs. When the connection ends meanwhile, it
-/// seeks once more after the delay: the other unit may only have closed one that it had opened.
+/// One recall on its way: seeks the target's scene manager, tells it the scene when the delay is over, and seeks it
+/// once more. A unit answers in order, so the second answer is the receipt. Until that comes a recall that was cut off
+/// is sent again: a unit that stands on the scene already knows it by its chain.
 class cEmbeddedPatchRecallWorker : public cSeekObject {
 public:
-    cEmbeddedPatchRecallWorker(const std::string &Name, const sRecall &Recall)
-        : cSeekObject(Name, 0, true, 0), mRecall(Recall),
+    cEmbeddedPatchRecallWorker(const std::string &Name, const sRecall &Recall, const sCause &Cause)
+        : cSeekObject(Name, 0, false, 0), mRecall(Recall), mCause(Cause),
           mTicksLeft(Recall.mDelay * TICKS_PER_SECOND / DELAY_STEPS_PER_SECOND)
     {
-        SeekTarget();
     }
     ~cEmbeddedPatchRecallWorker() override { Unregister(); }
 
     bool IsDone() const { return mDone; }
-
-    void ActionTick() override
+    bool IsDue() const { return mTicksLeft <= 0; }
+    /// Whether it was due first. That unit must be told in order.
+    bool GoesBefore(const cEmbeddedPatchRecallWorker &Other) const
     {
-        if (mTicksLeft > 0) {
-            --mTicksLeft;
-        } else if (mDone || IsSeeking()) {
-            return;
-        } else if (mConnectionId != INVALID_CONNECTION) {
-            SendValues(mConnectionId, mSceneManager, P_SCENE_EMBEDDED_RECALL, mRecall.mScene);
-            mDone = true;
-        } else if (mWasCut && !std::exchange(mHasSoughtAgain, true) && IsOtherUnit(mRecall.mTarget)) {
+        return mTicksLeft < Other.mTicksLeft && !mDone && mRecall.mTarget == Other.mRecall.mTarget;
+    }
+
+    /// One tick. MayRecall is false while an earlier recall is on its way to that unit.
+    void GoOn(bool MayRecall)
+    {
+        --mTicksLeft;
+        if (mTicksLeft < -TICKS_UNTIL_GIVING_UP)
+            GiveUp(mWhyNot);
+        else if (mTicksLeft < TICKS_AHEAD && --mTicksUntilAttempt <= 0 && mConnectionId == INVALID_CONNECTION)
             SeekTarget();
-        } else {
-            mDone = true;
-        }
+        else if (mTicksLeft < 0 && MayRecall && mConnectionId != INVALID_CONNECTION && !mIsSent)
+            Send();
     }
 
     void ConnectionTerminated(UWORD ConnectionId, bool LostComms) override
     {
         cSeekObject::ConnectionTerminated(ConnectionId, LostComms);
-        if (NetworkGetHostNameFromConnId(ConnectionId) != mRecall.mTarget)
+        if (NetworkGetHostNameFromConnId(ConnectionId) != UnitPartOfPath(mPath))
             return;
-        // The id may soon be another unit's.
-        mConnectionId = INVALID_CONNECTION;
-        mWasCut = true;
+        StartAgain();
+        mTicksUntilAttempt = 0;
     }
 
 protected:
     void FoundObject(const std::string &, UWORD ConnectionId, UWORD Handle) override
     {
+        if (ConnectionId == INVALID_CONNECTION) {
+            StartAgain();
+            return;
+        }
+        mDone = mIsSent;
         mConnectionId = ConnectionId;
         mSceneManager = Handle;
-        mDone = ConnectionId == INVALID_CONNECTION && !mWasCut;
+        mWhyNot = "it does not answer";
     }
 
 private:
+    /// The address is what tells units apart. Empty when it isn't known.
+    std::string FindAddress()
+    {
+        if (IsStringADottedIPAddress(mRecall.mTarget))
+            return mRecall.mTarget;
+        const QList<QHostAddress> Addresses =
+            gMultiUnitFinder ? gMultiUnitFinder->GetAddressesOf("Varrow Find", mRecall.mTarget) : QList<QHostAddress>();
+        if (Addresses.size() > 1)
+            GiveUp("several units have that name. Choose one by its address, or rename them");
+        return Addresses.size() == 1 ? Addresses.first().toString().toStdString() : std::string();
+    }
+
     void SeekTarget()
     {
-        cTemporaryConnection::Keep(mRecall.mTarget);
-        SeekObject((mRecall.mTarget == LOCAL_UNIT ? "" : mRecall.mTarget + "/") + nScenes::OBJECT.mName);
+        if (IsSeeking())
+            return;
+        mTicksUntilAttempt = TICKS_BETWEEN_ATTEMPTS;
+        mPath = nScenes::OBJECT.mName;
+        if (mRecall.mTarget != LOCAL_UNIT) {
+            const std::string Address = FindAddress();
+            if (Address.empty())
+                return;
+            mWhyNot = "it can't be reached";
+            mConnection = cTemporaryConnection::To(Address);
+            mPath = Address + "/" + mPath;
+        }
+        SeekObject(mPath);
+    }
+
+    void Send()
+    {
+        mIsSent = true;
+        SendValues(mConnectionId, mSceneManager, P_SCENE_EMBEDDED_RECALL, mRecall.mScene, mCause.mChain,
+                   UWORD(mCause.mDepth + 1));
+        SeekObject(mPath);
+    }
+
+    void StartAgain()
+    {
+        mConnectionId = INVALID_CONNECTION;
+        mIsSent = false;
+        mConnection.reset();
+    }
+
+    void GiveUp(const char *Reason)
+    {
+        if (!std::exchange(mDone, true))
+            ERR_TRACE("Preset %d did not recall preset %d on %s: %s", mCause.mScene + 1, mRecall.mScene + 1,
+                      qUtf8Printable(TextOf(mRecall.mTarget)), Reason);
     }
 
     const sRecall mRecall;
+    const sCause mCause;
+    /// Until the recall is due; below 0 it is late.
     int mTicksLeft;
+    int mTicksUntilAttempt = 0;
+    std::shared_ptr<cTemporaryConnection> mConnection;
+    std::string mPath;
     UWORD mConnectionId = INVALID_CONNECTION;
     UWORD mSceneManager = INVALID_HANDLE;
-    bool mWasCut = false;
-    bool mHasSoughtAgain = false;
+    bool mIsSent = false;
     bool mDone = false;
+    const char *mWhyNot = "no unit of that name is on the network";
 };
 
 cEmbeddedPatchRecall::cEmbeddedPatchRecall(const std::string &UnitName)
@@ -108,14 +160,26 @@ cEmbeddedPatchRecall::~cEmbeddedPatchRecall()
 
 void cEmbeddedPatchRecall::EntrypointMessage(cZuNetMessage &Message)
 {
-    if (Message.mMethod != M_SET)
+    if (Message.mMethod == M_CAUSE && Message.mConnectionId == LOCAL_CONNECTION) {
+        UnpackRecord(Message, mCause);
+    } else if (Message.mMethod != M_SET) {
         cUnitObject::EntrypointMessage(Message);
-    else if (!UnpackRecord(Message, mSettings))
+    } else if (!UnpackRecord(Message, mSettings)) {
         TraceShortMessage(Message);
+    }
 }
 
 void cEmbeddedPatchRecall::ActionTick()
 {
+    // Of those that are due together the first ones have been counted down already.
+    const auto MayRecall = [this](const cEmbeddedPatchRecallWorker &Worker) {
+        return Worker.IsDue() &&
+               std::ranges::none_of(mWorkers, [&](const auto &Other) { return Other && Other->GoesBefore(Worker); });
+    };
+    for (const auto &Worker : mWorkers) {
+        if (Worker)
+            Worker->GoOn(MayRecall(*Worker));
+    }
     for (auto &Worker : mWorkers) {
         if (Worker && Worker->IsDone())
             Worker.reset();
@@ -129,15 +193,29 @@ void cEmbeddedPatchRecall::GetStatus(cFieldWriter &Status) const
     Status.Field(STATUS_VERSION, mSettings);
 }
 
+bool cEmbeddedPatchRecall::IsThisUnit(const std::string &Target) const
+{
+    return TextOf(Target) == QString::fromLatin1(mUnitName.c_str()) ||
+           (IsStringADottedIPAddress(Target) &&
+            QNetworkInterface::allAddresses().contains(QHostAddress(QString::fromStdString(Target))));
+}
+
 void cEmbeddedPatchRecall::SetStatus(const cZuNetMessage &Status, bool)
 {
     sRecall Recall;
-    if (!UnpackStatus(Status, STATUS_VERSION, "Mismatched version numbers", Recall) || Recall.mTarget == mUnitName)
+    if (!UnpackStatus(Status, STATUS_VERSION, "Mismatched version numbers", Recall))
         return;
+    // A scene for all units of a site names this one, too, on which it has just been recalled.
+    if (IsThisUnit(Recall.mTarget)) {
+        if (Recall.mScene != mCause.mScene)
+            ERR_TRACE("Preset %d did not recall preset %d on %s: that is this unit. Choose \"This Zem\" for it",
+                      mCause.mScene + 1, Recall.mScene + 1, qUtf8Printable(TextOf(Recall.mTarget)));
+        return;
+    }
     if (mWorkers.size() >= MOST_WORKERS) {
         ERR_TRACE("Too many embedded recalls wait");
-    } else if (Recall.mTarget == LOCAL_UNIT || IsOtherUnit(Recall.mTarget)) {
-        const std::string Name = FormatText("Embedded Scene Recall Worker %02zu", mWorkers.size() + 1);
-        mWorkers.push_back(std::make_unique<cEmbeddedPatchRecallWorker>(Name, Recall));
+        return;
     }
+    const std::string Name = FormatText("Embedded Scene Recall Worker %02zu", mWorkers.size() + 1);
+    mWorkers.push_back(std::make_unique<cEmbeddedPatchRecallWorker>(Name, Recall, mCause));
 }

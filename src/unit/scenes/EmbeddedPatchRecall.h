@@ -5,7 +5,8 @@
 
 class cEmbeddedPatchRecallWorker;
 
-/// "Embedded Scene Recall": each of its states in a scene that is recalled recalls another scene, after its delay.
+/// "Embedded Scene Recall": each of its states in a scene that is recalled recalls another scene, after its delay. That
+/// happens in the background: the unit waits for nobody. A recall that can't be delivered leaves one line in the log.
 class cEmbeddedPatchRecall : public cUnitObject {
 public:
     /// The name is the unit's own, and follows a rename.
@@ -20,8 +21,11 @@ protected:
     void SetStatus(const cZuNetMessage &Status, bool Recall) override;
 
 private:
+    bool IsThisUnit(const std::string &Target) const;
+
     const std::string &mUnitName;
     nEmbeddedRecall::sRecall mSettings;
+    nEmbeddedRecall::sCause mCause;
     /// A worker is named after its place: one that is done leaves a gap until those behind it are done, too.
     std::vector<std::unique_ptr<cEmbeddedPatchRecallWorker>> mWorkers;
 };

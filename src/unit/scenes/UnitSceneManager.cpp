@@ -7,7 +7,11 @@
 #include "base/Trace.h"
 #include "zunet/objects/RegistryRouter.h"
 
+#include <QRandomGenerator>
+
 #include <algorithm>
+
+using nEmbeddedRecall::sCause;
 
 namespace {
 
@@ -283,7 +287,7 @@ bool cUnitSceneManager::RemoveObjects(const cZuNetMessage &Request)
         std::string Name;
         Reader.Field(SceneNumber);
         Reader.TerminatedText(Name, cRegistryRouter::MAX_NAME_LENGTH);
-        if (!Reader.Complete() || !OpenScene(SceneNumber))
+        if (!Reader.Complete() || !OpenScene(SceneNumber) || mScene.mHeader.mIsLocked)
             return false;
         bool Found = false;
         mScene.mData.RemoveObjects(
@@ -400,6 +404,7 @@ void cUnitSceneManager::RecallWithUndo(UWORD SceneNumber, const cZuNetMessage &R
 {
     if (!OpenForRecall(SceneNumber))
         return;
+    MayRecall({SceneNumber, QRandomGenerator::global()->generate()});
     if (SceneNumber == CURRENT_SETTINGS_SCENE) {
         // What the unit plays already leaves nothing to undo.
         InformOtherObjects(Request);
@@ -421,14 +426,35 @@ void cUnitSceneManager::RecallWithUndo(UWORD SceneNumber, const cZuNetMessage &R
 
 void cUnitSceneManager::RecallEmbedded(UWORD SceneNumber, const cZuNetMessage &Request)
 {
-    if (!OpenForRecall(SceneNumber))
+    sCause Cause = {SceneNumber, QRandomGenerator::global()->generate()};
+    const bool IsFromOlderUnit = Request.mLength == sizeof SceneNumber;
+    if ((!IsFromOlderUnit && !UnpackRecord(Request, Cause)) || !MayRecall(Cause) || !OpenForRecall(SceneNumber))
         return;
     mLastEmbeddedRecall = SceneNumber;
     InformEverybody(P_SCENE_LAST_EMBEDDED_RECALL, SceneNumber);
     if (*mTrackEmbeddedRecalls)
         SetCurrentScene(SceneNumber);
-    InformOtherObjects(Request);
+    cZuNetMessage Recalled(Request);
+    Recalled.SetLength(sizeof SceneNumber);
+    InformOtherObjects(Recalled);
     RecallScene(SceneNumber);
+}
+
+bool cUnitSceneManager::MayRecall(const sCause &Cause)
+{
+    const auto IsSame = [&](const sCause &Other) {
+        return Other.mScene == Cause.mScene && Other.mChain == Cause.mChain;
+    };
+    // One that the unit stands on has been sent twice, or by several units that have copies of the same scenes.
+    const auto Recalled = std::ranges::find_if(mCauses, IsSame);
+    if (Recalled != mCauses.end() && (Cause.mDepth > Recalled->mDepth || IsSame(mCauses.back()))) {
+        HISTORY_TRACE("Preset %d is not recalled once more by the same recall", Cause.mScene + 1);
+        return false;
+    }
+    mCauses.push_back(Cause);
+    if (mCauses.size() > NUMBER_OF_SCENES)
+        mCauses.pop_front();
+    return true;
 }
 
 bool cUnitSceneManager::OpenForRecall(UWORD SceneNumber)
@@ -452,6 +478,8 @@ void cUnitSceneManager::RecallScene(UWORD SceneNumber)
     const bool IsFiltered = SceneNumber != UNDO_SCENE;
     if (IsFiltered && mScene.mData.GetLength() > 0)
         mSetRecallFilters(mScene.mRecallFilters);
+    PackRecord(mSendMessage, mCauses.back());
+    SendTo(LOCAL_CONNECTION, gRegistryRouter->GetObjectHandle(EMBEDDED_RECALL), nEmbeddedRecall::M_CAUSE);
     Recall(mScene.mData, IsFiltered ? M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED : M_ALL_SET_CURRENT_STORE);
     WhenHandled([this, SceneNumber](bool) {
         InformEverybody(P_SCENE_RECALL_COMPLETE, SceneNumber);

@@ -72,6 +72,8 @@ private:
     bool OpenForRecall(UWORD SceneNumber);
     /// The open one.
     void RecallScene(UWORD SceneNumber);
+    /// False when a chain of recalls has led back to a scene that it has recalled already.
+    bool MayRecall(const nEmbeddedRecall::sCause &Cause);
     /// Gives objects their states also where a filter would leave them out.
     void RecallUnfiltered(const cSceneData &States);
     void AskForCurrentSettings(std::function<void(bool Complete)> Done);
@@ -87,6 +89,8 @@ private:
     UWORD mCurrentScene = NO_SCENE;
     UWORD mPreviousScene = NO_SCENE;
     UWORD mLastEmbeddedRecall = NO_SCENE;
+    /// The last recalls, the present one at the end.
+    std::deque<nEmbeddedRecall::sCause> mCauses;
     /// The unit before the last recall.
     cSceneData mUndo;
     /// Waits here while the states for an undo are gathered.

@@ -7,6 +7,8 @@
 
 /// In place of a connection's id, which no sender can do: messages of the connection mSource wait to be delivered.
 inline constexpr UWORD MESSAGES_ARRIVED = 0xFFFE;
+/// Likewise: the attempt to connect to the host that the data name has ended.
+inline constexpr UWORD ATTEMPT_ENDED = 0xFFFD;
 
 /// What net objects need of the process's connections to others. The network
 /// connection implements it.
@@ -28,9 +30,11 @@ public:
 
     /// INVALID_CONNECTION when there is none.
     virtual UWORD GetConnectionIDFromHostName(const std::string &HostName) = 0;
-    /// Opens a connection and waits until the attempt has ended;
-    /// INVALID_CONNECTION when it failed.
-    virtual UWORD OutgoingRemoteConnection(const std::string &HostName) = 0;
+    /// Begins to open a connection, unless that is under way already, and waits for nothing. TellAttemptEnded follows,
+    /// whatever comes of it.
+    virtual void OutgoingRemoteConnection(const std::string &HostName) = 0;
+    /// Ends the connection to a host soon, or the attempt to open one.
+    virtual void LeaveHost(const std::string &HostName) = 0;
     /// Empty when there is no such connection.
     virtual std::string GetHostNameFromConnectionID(UWORD ConnectionId) = 0;
 };
@@ -41,6 +45,9 @@ extern std::recursive_mutex gConnectionTableMutex;
 /// Null while there is no table. Set and cleared under the poll lock and the
 /// mutex above.
 void SetNetworkConnection(cConnectionTable *Table);
+
+/// For the table, from any thread: the router goes on with the look-ups that wait for that host.
+void TellAttemptEnded(const std::string &HostName);
 
 /// Any thread. Who sends megabytes pauses while this is true: a connection whose peer falls too far behind is cut.
 bool NetworkIsCongested(UWORD ConnectionId);

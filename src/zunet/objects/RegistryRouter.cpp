@@ -208,6 +208,8 @@ void cRegistryRouter::Deliver(cZuNetMessage &Message)
 {
     if (Message.mConnectionId == MESSAGES_ARRIVED)
         NetworkDeliverMessages(Message.mSource);
+    else if (Message.mConnectionId == ATTEMPT_ENDED)
+        GoOnWithLookUps(Message.GetDataBufferString(0));
     else if (Message.mDestination == ROUTER_HANDLE)
         EntrypointMessage(Message);
     else if (cNetObject *Object = ObjectAt(Message.mDestination))
@@ -314,22 +316,47 @@ void cRegistryRouter::FindObject(const cZuNetMessage &Message)
 {
     const std::string Path = Message.GetDataBufferString(0);
     const std::string Unit = UnitPartOfPath(Path);
-
     // The other unit's answer comes to this process: only objects of this process may ask that far.
-    if (!Unit.empty() && Message.mConnectionId == LOCAL_CONNECTION) {
-        cZuNetMessage Request(Message);
-        Request.mConnectionId = NetworkFindConnection(Unit);
-        if (Request.mConnectionId != INVALID_CONNECTION) {
-            Request.SetDataBufferString(Path.c_str() + Unit.size() + 1, 0);
-            Request.SetLength(UWORD(Path.size() - Unit.size()));
-            SyscallSendMessage(Request);
-            return;
-        }
-    }
+    const bool AskFurther = !Unit.empty() && Message.mConnectionId == LOCAL_CONNECTION;
+    if (AskFurther && AskUnit(Unit, Message))
+        return;
+    if (AskFurther && NetworkOpenConnection(Unit))
+        mWaitingLookUps.push_back(Message);
+    else
+        AnswerLookUp(Message, Unit.empty() ? GetObjectHandle(Path) : INVALID_HANDLE);
+}
 
-    const UWORD Handle = Unit.empty() ? GetObjectHandle(Path) : INVALID_HANDLE;
-    mReplyMessage.mConnectionId = Message.mConnectionId;
-    mReplyMessage.mDestination = Message.mSource;
+bool cRegistryRouter::AskUnit(const std::string &Unit, const cZuNetMessage &LookUp)
+{
+    cZuNetMessage Request(LookUp);
+    Request.mConnectionId = NetworkFindConnection(Unit);
+    if (Request.mConnectionId == INVALID_CONNECTION)
+        return false;
+    const std::string Object = LookUp.GetDataBufferString(int(Unit.size()) + 1);
+    if (Object.empty()) {
+        AnswerLookUp(LookUp, Request.mConnectionId);
+        return true;
+    }
+    Request.SetValues(std::span(Object.c_str(), Object.size() + 1));
+    SyscallSendMessage(Request);
+    return true;
+}
+
+void cRegistryRouter::GoOnWithLookUps(const std::string &Unit)
+{
+    std::erase_if(mWaitingLookUps, [&](const cZuNetMessage &LookUp) {
+        if (UnitPartOfPath(LookUp.GetDataBufferString(0)) != Unit)
+            return false;
+        if (!AskUnit(Unit, LookUp))
+            AnswerLookUp(LookUp, INVALID_HANDLE);
+        return true;
+    });
+}
+
+void cRegistryRouter::AnswerLookUp(const cZuNetMessage &LookUp, UWORD Handle)
+{
+    mReplyMessage.mConnectionId = LookUp.mConnectionId;
+    mReplyMessage.mDestination = LookUp.mSource;
     mReplyMessage.mSource = ROUTER_HANDLE;
     if (Handle != INVALID_HANDLE) {
         mReplyMessage.mMethod = M_REPLY_OK;
@@ -368,7 +395,7 @@ void cRegistryRouter::DropLinkMessagesOfConnection(UWORD ConnectionId)
 
 bool cRegistryRouter::IsLookUpWaiting(UWORD Handle)
 {
-    bool Waiting = false;
+    bool Waiting = std::ranges::count(mWaitingLookUps, Handle, &cZuNetMessage::mSource) > 0;
     ForEachWaitingMessage([&](const cZuNetMessage &Message) {
         Waiting |= Message.mMethod == M_REG_FIND_OBJECT && Message.mConnectionId == LOCAL_CONNECTION &&
                    Message.mDestination == ROUTER_HANDLE && Message.mSource == Handle;

@@ -86,7 +86,8 @@ public:
     /// Answers, look-ups and subscriptions of an ended connection that still wait must not reach objects any more: its
     /// id may soon be another peer's. Changed parameters do.
     void DropLinkMessagesOfConnection(UWORD ConnectionId);
-    /// Whether a look-up that the object has asked for still waits to be delivered. Under the poll lock.
+    /// Whether a look-up that the object has asked for still waits to be delivered, here or to the other unit. Under
+    /// the poll lock.
     bool IsLookUpWaiting(UWORD Handle);
 
 private:
@@ -101,6 +102,10 @@ private:
     template <class tOperation>
     void ForEachWaitingMessage(tOperation Operation);
     void FindObject(const cZuNetMessage &Message);
+    /// Who asks for no object of the unit gets its connection. False when the unit is not connected.
+    bool AskUnit(const std::string &Unit, const cZuNetMessage &LookUp);
+    void GoOnWithLookUps(const std::string &Unit);
+    void AnswerLookUp(const cZuNetMessage &LookUp, UWORD Handle);
     void PrintMesspools();
     std::string DescribeObject(UWORD Handle) const;
     void ReportPoolsFull(const cZuNetMessage &Message);
@@ -117,6 +122,8 @@ private:
     cScanList mScanList;
     cScanList mTockScanList;
     cZuNetMessage mReplyMessage;
+    /// For objects of units to which a connection is being opened.
+    std::vector<cZuNetMessage> mWaitingLookUps;
     bool mPrintoutIsFull = false;
     /// The poll takes the whole queue at once, so that it seldom meets the posters.
     tMessages mDelivery;

@@ -86,24 +86,35 @@ ULONG SyscallGetNumberOfMessagesInBuffer()
 
 UWORD NetworkFindConnection(const std::string &HostName)
 {
-    cConnectionTable *Opener = nullptr;
-    if (cLockedTable Table; Table) {
-        const UWORD ConnectionId = Table->GetConnectionIDFromHostName(HostName);
-        if (ConnectionId != INVALID_CONNECTION)
-            return ConnectionId;
-        Opener = NetworkConnection;
-    }
-    if (Opener && Handling)
-        Opener->SendGatheredMessages(false);
-    // The attempt may last: the table's lock is not held. The caller's poll lock
-    // keeps the table alive.
-    return Opener ? Opener->OutgoingRemoteConnection(HostName) : INVALID_CONNECTION;
+    cLockedTable Table;
+    return Table ? Table->GetConnectionIDFromHostName(HostName) : INVALID_CONNECTION;
+}
+
+bool NetworkOpenConnection(const std::string &HostName)
+{
+    // The poll lock keeps the table alive.
+    if (NetworkConnection)
+        NetworkConnection->OutgoingRemoteConnection(HostName);
+    return NetworkConnection != nullptr;
+}
+
+void NetworkLeaveHost(const std::string &HostName)
+{
+    if (NetworkConnection)
+        NetworkConnection->LeaveHost(HostName);
+}
+
+void TellAttemptEnded(const std::string &HostName)
+{
+    cZuNetMessage Message;
+    Message.SetValues(std::span(HostName.c_str(), HostName.size() + 1));
+    Message.mConnectionId = ATTEMPT_ENDED;
+    gRegistryRouter->PostLocalMessage(Message);
 }
 
 bool DoesNetworkConnectionExist(const std::string &HostName)
 {
-    cLockedTable Table;
-    return Table && Table->GetConnectionIDFromHostName(HostName) != INVALID_CONNECTION;
+    return NetworkFindConnection(HostName) != INVALID_CONNECTION;
 }
 
 std::string NetworkGetHostNameFromConnId(UWORD ConnectionId)

@@ -41,9 +41,13 @@ public:
 
 ULONG SyscallGetNumberOfMessagesInBuffer();
 
-/// The connection to a host, opened when there is none yet, which blocks the
-/// caller; INVALID_CONNECTION when that fails.
+/// The connection to a host; INVALID_CONNECTION when there is none.
 UWORD NetworkFindConnection(const std::string &HostName);
+/// Under the poll lock: opens one in the background. The router hears of the attempt's end. False when this process has
+/// no network.
+bool NetworkOpenConnection(const std::string &HostName);
+/// Under the poll lock: ends the connection to a host, or the attempt to open one.
+void NetworkLeaveHost(const std::string &HostName);
 bool DoesNetworkConnectionExist(const std::string &HostName);
 /// Empty when there is no such connection.
 std::string NetworkGetHostNameFromConnId(UWORD ConnectionId);

@@ -335,16 +335,15 @@ void cSystemBuilder::ConnectionTerminated(UWORD ConnectionId, bool LostComms)
     }
 }
 
-/// Asks at once for all that the waiting links need of the unit.
+/// Asks at once for all that the waiting links need of the unit. If that is not connected yet, the router comes first.
 void cSystemBuilder::AskUnitOf(const std::string &Path)
 {
     const std::string Unit = UnitPartOfPath(Path);
     mAskedConnection = NetworkFindConnection(Unit);
     if (mAskedConnection == INVALID_CONNECTION) {
-        // Each further attempt would block this thread again.
-        ERR_TRACE("Can't find = \"%s\"", Path.c_str());
-        GiveUpLinksToUnit(Unit);
-        PostMakeNextLink();
+        mAskedConnection = LOCAL_CONNECTION;
+        mQuestions.push_back(Path);
+        AskForObject(LOCAL_CONNECTION, Unit + "/");
         return;
     }
     {
@@ -369,6 +368,16 @@ void cSystemBuilder::TakeAnswer(const cZuNetMessage &Answer)
 {
     if (mQuestions.empty() || Answer.mConnectionId != mAskedConnection)
         return;
+    if (mAskedConnection == LOCAL_CONNECTION) {
+        const std::string Path = mQuestions.front();
+        mQuestions.clear();
+        if (Answer.mMethod == M_REPLY_FAIL) {
+            ERR_TRACE("Can't find = \"%s\"", Path.c_str());
+            GiveUpLinksToUnit(UnitPartOfPath(Path));
+        }
+        PostMakeNextLink();
+        return;
+    }
     mRemoteObjects[mQuestions.front()] = {mAskedConnection, FoundHandle(Answer)};
     mQuestions.pop_front();
     if (mQuestions.empty())

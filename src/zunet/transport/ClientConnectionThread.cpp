@@ -6,8 +6,16 @@
 
 #include "base/Trace.h"
 
+#include <QTimer>
+
 #include <algorithm>
 #include <fcntl.h>
+
+namespace {
+
+constexpr int TIME_LIMIT_MILLISECONDS = 4000;
+
+} // namespace
 
 cClientConnectionThreadWorker::cClientConnectionThreadWorker(UWORD ConnectionId, const std::string &HostName)
     : cConnectionThreadWorkerBase(ConnectionId, HostName)
@@ -16,7 +24,6 @@ cClientConnectionThreadWorker::cClientConnectionThreadWorker(UWORD ConnectionId,
 
 cClientConnectionThreadWorker::~cClientConnectionThreadWorker()
 {
-    AttemptHasFinished();
     Disconnect();
     if (mSocketConnected)
         DIAGNOSTIC_TRACE("%s Disconnected (ZuNet)", GetHostDescription().c_str());
@@ -26,13 +33,17 @@ void cClientConnectionThreadWorker::InitOnThread()
 {
     const QHostAddress Address = ResolveHostName(GetHostName());
     if (Address.isNull()) {
-        AttemptHasFinished();
+        emit AttemptEnded();
         return;
     }
     mHostNameResolved = true;
     mSocket = new QTcpSocket(this);
     connect(mSocket, &QTcpSocket::connected, this, &cClientConnectionThreadWorker::TCPSocketConnected);
-    connect(mSocket, &QTcpSocket::errorOccurred, this, &cClientConnectionThreadWorker::TCPSocketError);
+    connect(mSocket, &QTcpSocket::errorOccurred, this, &cClientConnectionThreadWorker::AttemptHasFailed);
+    QTimer::singleShot(TIME_LIMIT_MILLISECONDS, mSocket, [this] {
+        if (!mSocketConnected)
+            AttemptHasFailed(QAbstractSocket::SocketTimeoutError);
+    });
     mSocket->connectToHost(Address, cNetworkConnection::TCP_PORT);
 }
 
@@ -62,14 +73,16 @@ void cClientConnectionThreadWorker::TCPSocketConnected()
     cUDPConnection &UDPConnection = StartUDP(0);
     connect(&TCPConnection, &cTCPConnection::HelloAckReceived, &UDPConnection, &cUDPConnection::SetRemotePortNumber);
     TCPConnection.SendHello(UDPConnection.GetLocalPortNumber());
-    AttemptHasFinished();
+    emit AttemptEnded();
 }
 
-void cClientConnectionThreadWorker::TCPSocketError(QAbstractSocket::SocketError Error)
+void cClientConnectionThreadWorker::AttemptHasFailed(int Error)
 {
     TraceFailure(mSocket->errorString().toUtf8().constData());
     mSocketErrorValue = Error;
-    AttemptHasFinished();
+    mSocket->disconnect(this);
+    mSocket->deleteLater();
+    emit AttemptEnded();
 }
 
 void cClientConnectionThreadWorker::TraceFailure(const char *Reason)
@@ -77,39 +90,8 @@ void cClientConnectionThreadWorker::TraceFailure(const char *Reason)
     DIAGNOSTIC_TRACE("TCP Connection Failed: \"%s\" -- \"%s\"", Reason, GetHostName().c_str());
 }
 
-void cClientConnectionThreadWorker::AbortPendingConnectionAttempt()
-{
-    {
-        std::lock_guard Lock(mAttemptMutex);
-        if (mFinishedAttemptingConnection)
-            return;
-    }
-    if (mSocket)
-        mSocket->abort();
-    AttemptHasFinished();
-}
-
-void cClientConnectionThreadWorker::AttemptHasFinished()
-{
-    std::lock_guard Lock(mAttemptMutex);
-    mFinishedAttemptingConnection = true;
-    mAttemptCondition.notify_all();
-}
-
-void cClientConnectionThreadWorker::WaitForSocketAttemptingConnection()
-{
-    std::unique_lock Lock(mAttemptMutex);
-    mAttemptCondition.wait(Lock, [this] { return mFinishedAttemptingConnection; });
-}
-
 cClientConnectionThreadController::cClientConnectionThreadController(UWORD ConnectionId, const std::string &HostName)
     : cConnectionThreadControllerBase(new cClientConnectionThreadWorker(ConnectionId, HostName), QThread::LowPriority),
       mClient(static_cast<cClientConnectionThreadWorker *>(&Worker()))
 {
-}
-
-void cClientConnectionThreadController::AbortPendingConnectionAttempt()
-{
-    QMetaObject::invokeMethod(mClient, &cClientConnectionThreadWorker::AbortPendingConnectionAttempt,
-                              Qt::QueuedConnection);
 }

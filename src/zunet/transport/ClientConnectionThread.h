@@ -14,8 +14,7 @@ public:
     cClientConnectionThreadWorker(UWORD ConnectionId, const std::string &HostName);
     ~cClientConnectionThreadWorker() override;
 
-    /// Blocks until the attempt has succeeded, failed or been aborted.
-    void WaitForSocketAttemptingConnection();
+    // Any thread.
     bool IsSocketConnected() const { return mSocketConnected; }
     int GetSocketErrorValue() const { return mSocketErrorValue; }
     bool DidHostNameResolve() const { return mHostNameResolved; }
@@ -26,23 +25,21 @@ public:
 
 public slots:
     void InitOnThread() override;
-    void AbortPendingConnectionAttempt();
+
+signals:
+    /// Once, after four seconds at the latest.
+    void AttemptEnded();
 
 private:
     void TCPSocketConnected();
-    void TCPSocketError(QAbstractSocket::SocketError Error);
     void TraceFailure(const char *Reason);
-    void AttemptHasFinished();
+    void AttemptHasFailed(int Error);
 
     /// Only for the attempt.
     QTcpSocket *mSocket = nullptr;
     std::atomic<bool> mSocketConnected = false;
     std::atomic<int> mSocketErrorValue = NO_ATTEMPT_ERROR;
     std::atomic<bool> mHostNameResolved = false;
-
-    std::mutex mAttemptMutex;
-    std::condition_variable mAttemptCondition;
-    bool mFinishedAttemptingConnection = false;
 };
 
 class cClientConnectionThreadController : public cConnectionThreadControllerBase {
@@ -52,8 +49,6 @@ public:
     cClientConnectionThreadController(UWORD ConnectionId, const std::string &HostName);
 
     cClientConnectionThreadWorker &Client() { return *mClient; }
-    /// Any thread; does nothing once the attempt has ended.
-    void AbortPendingConnectionAttempt();
 
 private:
     cClientConnectionThreadWorker *const mClient;

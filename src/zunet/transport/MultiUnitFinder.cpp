@@ -106,17 +106,30 @@ QHostAddress cMultiUnitFinder::GetHostAddressByUnitName(const QString &FindName,
     return {};
 }
 
+QList<QHostAddress> cMultiUnitFinder::GetAddressesOf(const QString &FindName, const std::string &UnitName) const
+{
+    QList<QHostAddress> Addresses;
+    std::lock_guard Lock(mFoundUnitsMutex);
+    for (const sUnit &Unit : mFoundUnits + mNamesakes) {
+        if (Unit.mFindName == FindName && Unit.HasName(UnitName) && !Addresses.contains(Unit.mAddress))
+            Addresses.append(Unit.mAddress);
+    }
+    return Addresses;
+}
+
+QString cMultiUnitFinder::NameOf(const QByteArray &Bytes)
+{
+    const QString Name = QString::fromUtf8(Bytes);
+    return Name.contains(QChar::ReplacementCharacter) ? QString::fromLatin1(Bytes) : Name;
+}
+
 bool cMultiUnitFinder::TakeStringFromDatagram(const QByteArray &Datagram, int &Position, QString &Result)
 {
     if (Position >= Datagram.size())
         return false;
     const int Nul = Datagram.indexOf('\0', Position);
     const int End = Nul < 0 ? Datagram.size() : Nul;
-    const QByteArray Bytes = Datagram.mid(Position, End - Position);
-    Result = QString::fromUtf8(Bytes);
-    // A wall controller announces its name as it was given it, which is Latin-1.
-    if (Result.contains(QChar::ReplacementCharacter))
-        Result = QString::fromLatin1(Bytes);
+    Result = NameOf(Datagram.mid(Position, End - Position));
     Position = End + (Nul < 0 ? 0 : 1);
     return true;
 }
@@ -147,6 +160,9 @@ void cMultiUnitFinder::UnitSeen(sUnit Unit)
                                     [&](const sWatchedUnit &Watched) { return Watched.mUnit.IsSameUnit(Unit); });
     if (Known != mWatchedUnits.end()) {
         Known->mTicksLeft = TICKS_UNTIL_LOST;
+        // Those behind it came later. As it still announces itself, none of them is the same unit with a new address.
+        for (auto Later = std::next(Known); Later != mWatchedUnits.end(); ++Later)
+            NoteNamesakes(Known->mUnit, Later->mUnit);
         return;
     }
     if (mWatchedUnits.size() >= MAX_UNITS)
@@ -155,8 +171,25 @@ void cMultiUnitFinder::UnitSeen(sUnit Unit)
     {
         std::lock_guard Lock(mFoundUnitsMutex);
         mFoundUnits.append(Unit);
+        // It may have been renamed.
+        mNamesakes.erase(std::remove_if(mNamesakes.begin(), mNamesakes.end(),
+                                        [&](const sUnit &Other) {
+                                            return Other.mAddress == Unit.mAddress && Other.mFindName == Unit.mFindName;
+                                        }),
+                         mNamesakes.end());
     }
     emit UnitFound(Unit);
+}
+
+void cMultiUnitFinder::NoteNamesakes(const sUnit &Unit, const sUnit &Other)
+{
+    if (Unit.mFindName != Other.mFindName || Unit.mUnitName != Other.mUnitName)
+        return;
+    std::lock_guard Lock(mFoundUnitsMutex);
+    for (const sUnit &Namesake : {Unit, Other}) {
+        if (std::ranges::none_of(mNamesakes, [&](const sUnit &Noted) { return Noted.IsSameUnit(Namesake); }))
+            mNamesakes.append(Namesake);
+    }
 }
 
 void cMultiUnitFinder::TimerFired()

@@ -58,6 +58,11 @@ public:
     /// Null when there is no such unit.
     QHostAddress GetHostAddressByUnitName(const QString &FindName, const QString &UnitName) const;
 
+    /// Where units of that name are. More than one: nobody can tell which is meant, not even when one of them is off.
+    QList<QHostAddress> GetAddressesOf(const QString &FindName, const std::string &UnitName) const;
+
+    /// Paths and stored recalls carry names as Latin-1, announcements as UTF-8. Some did it the other way round.
+    static QString NameOf(const QByteArray &Bytes);
     /// One field of a datagram, up to its NUL or the end; false at the end.
     static bool TakeStringFromDatagram(const QByteArray &Datagram, int &Position, QString &Result);
 
@@ -80,6 +85,7 @@ private:
     };
 
     void Bind();
+    void NoteNamesakes(const sUnit &Unit, const sUnit &Other);
     void ForgetUnit(const sUnit &Unit);
 
     QList<cUnitFinder *> mUnitFinders;
@@ -91,6 +97,8 @@ private:
     /// Guards the found units, which other threads copy.
     mutable std::mutex mFoundUnitsMutex;
     QList<sUnit> mFoundUnits;
+    /// Units, also lost ones, whose names others had at the same time.
+    QList<sUnit> mNamesakes;
 };
 
 /// The program's one listener; null before it is created.

@@ -80,11 +80,15 @@ cNetworkConnection::cNetworkConnection()
 
 cNetworkConnection::~cNetworkConnection()
 {
-    StopOpeningConnections();
     blockSignals(true);
     {
         // Objects that outlive the table must not keep subscribers behind connections that are gone.
         cPollLock PollLock;
+        {
+            std::lock_guard Lock(gConnectionTableMutex);
+            while (!mOpening.isEmpty())
+                GiveUpAttempt(*mOpening.first());
+        }
         for (UWORD ConnectionId = 1; ConnectionId <= NUMBER_OF_CONNECTIONS; ++ConnectionId) {
             if (MarkForTearDown(ConnectionId))
                 DisconnectAtIndex(ConnectionId - 1, false);
@@ -149,75 +153,105 @@ UBYTE cNetworkConnection::GetNumberOfConnections()
     return UBYTE(std::count_if(mSlots.begin(), mSlots.end(), [](const sSlot &Slot) { return Slot.mInUse; }));
 }
 
-void cNetworkConnection::StoreController(cConnectionThreadControllerBase *Controller, UWORD ConnectionId)
+void cNetworkConnection::Follow(cConnectionThreadControllerBase &Controller)
 {
-    WatchForSilence(ConnectionId);
     using tController = cConnectionThreadControllerBase;
-    std::lock_guard Lock(gConnectionTableMutex);
-    mSlots[ConnectionId - 1u].mController = Controller;
-    connect(Controller, &tController::ConnectionThreadDisconnected, this,
+    connect(&Controller, &tController::ConnectionThreadDisconnected, this,
             &cNetworkConnection::ConnectionThreadHasDisconnected);
-    connect(Controller, &tController::ConnectionThreadEnded, this,
-            [=, this] { ConnectionThreadHasEnded(Controller, ConnectionId); });
-    // What the connection reports waits until here and then finds the controller in its slot. Messages that came before
-    // could not be delivered.
-    Controller->moveToThread(thread());
-    Controller->Worker().GetEntrance()->AskForDelivery();
+    connect(&Controller, &tController::ConnectionThreadEnded, this,
+            [&, this, ConnectionId = Controller.Worker().GetConnectionID()] {
+                ConnectionThreadHasEnded(Controller, ConnectionId);
+            });
+    Controller.moveToThread(thread());
 }
 
-UWORD cNetworkConnection::OutgoingRemoteConnection(const std::string &HostName)
+void cNetworkConnection::StoreController(cConnectionThreadControllerBase &Controller)
 {
+    const UWORD ConnectionId = Controller.Worker().GetConnectionID();
+    std::lock_guard Lock(gConnectionTableMutex);
+    mSlots[ConnectionId - 1u].mController = &Controller;
+    // Messages that came before could not be delivered.
+    Controller.Worker().GetEntrance()->AskForDelivery();
+}
+
+void cNetworkConnection::OutgoingRemoteConnection(const std::string &HostName)
+{
+    {
+        std::lock_guard Lock(gConnectionTableMutex);
+        if (std::ranges::any_of(mOpening, [&](auto *Opening) { return Opening->Worker().GetHostName() == HostName; }))
+            return;
+        // An attempt may have succeeded just now.
+        if (GetConnectionIDFromHostName(HostName) != INVALID_CONNECTION) {
+            TellAttemptEnded(HostName);
+            return;
+        }
+    }
     const UWORD ConnectionId = AcquireNextAvaiableConnectionID();
     if (ConnectionId == INVALID_CONNECTION) {
         // Whoever tries again finds room.
         TakeDownOldestSilentPeer();
         DIAGNOSTIC_TRACE("Outgoing Remote Connection rejected: \"%s\"", HostName.c_str());
-        return INVALID_CONNECTION;
+        TellAttemptEnded(HostName);
+        return;
     }
     DIAGNOSTIC_TRACE("Outgoing Remote Connection: %d - \"%s\"", ConnectionId, HostName.c_str());
-
-    auto Controller = std::make_unique<cClientConnectionThreadController>(ConnectionId, HostName);
-    cClientConnectionThreadWorker &Client = Controller->Client();
+    auto *Controller = new cClientConnectionThreadController(ConnectionId, HostName);
+    connect(
+        &Controller->Client(), &cClientConnectionThreadWorker::AttemptEnded, this,
+        [this, Controller] { AttemptHasEnded(*Controller); }, Qt::DirectConnection);
+    Follow(*Controller);
     {
-        std::lock_guard Lock(mPendingConnectionMutex);
-        if (mPendingClientConnection)
-            ERR_TRACE("Pending thread already set");
-        mPendingClientConnection = Controller.get();
-        if (mClosing)
-            Controller->AbortPendingConnectionAttempt();
+        std::lock_guard Lock(gConnectionTableMutex);
+        mOpening.append(Controller);
     }
     Controller->Start();
-    Client.WaitForSocketAttemptingConnection();
-    {
-        std::lock_guard Lock(mPendingConnectionMutex);
-        mPendingClientConnection = nullptr;
-    }
-    if (Client.IsSocketConnected()) {
-        StoreController(Controller.release(), ConnectionId);
-        return ConnectionId;
-    }
-
-    DIAGNOSTIC_TRACE("Unsuccessful Connection: %d, Code: %d, Resolved: %s - \"%s\"", ConnectionId,
-                     Client.GetSocketErrorValue(), Client.DidHostNameResolve() ? "True" : "False", HostName.c_str());
-    Controller.reset();
-    ReleaseConnectionID(ConnectionId);
-    return INVALID_CONNECTION;
 }
 
-void cNetworkConnection::AbortPendingClientConnection()
+void cNetworkConnection::AttemptHasEnded(cClientConnectionThreadController &Controller)
 {
-    std::lock_guard Lock(mPendingConnectionMutex);
-    if (mPendingClientConnection)
-        mPendingClientConnection->AbortPendingConnectionAttempt();
+    const cClientConnectionThreadWorker &Client = Controller.Client();
+    const UWORD ConnectionId = Client.GetConnectionID();
+    const std::string HostName = Client.GetHostName();
+    if (Client.IsSocketConnected())
+        WatchForSilence(ConnectionId);
+    else
+        DIAGNOSTIC_TRACE("Unsuccessful Connection: %d, Code: %d, Resolved: %s - \"%s\"", ConnectionId,
+                         Client.GetSocketErrorValue(), Client.DidHostNameResolve() ? "True" : "False",
+                         HostName.c_str());
+    std::lock_guard Lock(gConnectionTableMutex);
+    if (!mOpening.contains(&Controller))
+        return;
+    if (!Client.IsSocketConnected()) {
+        GiveUpAttempt(Controller);
+        return;
+    }
+    mOpening.removeOne(&Controller);
+    StoreController(Controller);
+    TellAttemptEnded(HostName);
 }
 
-void cNetworkConnection::StopOpeningConnections()
+void cNetworkConnection::GiveUpAttempt(cClientConnectionThreadController &Controller)
 {
-    {
-        std::lock_guard Lock(mPendingConnectionMutex);
-        mClosing = true;
-    }
-    AbortPendingClientConnection();
+    mOpening.removeOne(&Controller);
+    mEnding.append(&Controller);
+    Controller.End();
+    TellAttemptEnded(Controller.Worker().GetHostName());
+}
+
+void cNetworkConnection::StopOpening(const std::string &HostName)
+{
+    std::lock_guard Lock(gConnectionTableMutex);
+    const auto Opening = std::ranges::find_if(
+        mOpening, [&](auto *Controller) { return Controller->Worker().GetHostName() == HostName; });
+    if (Opening != mOpening.end())
+        GiveUpAttempt(**Opening);
+}
+
+void cNetworkConnection::LeaveHost(const std::string &HostName)
+{
+    StopOpening(HostName);
+    if (const UWORD ConnectionId = GetConnectionIDFromHostName(HostName); ConnectionId != INVALID_CONNECTION)
+        DisconnectConnectionID(ConnectionId);
 }
 
 void cNetworkConnection::IncomingRemoteConnection(qintptr SocketDescriptor)
@@ -232,7 +266,9 @@ void cNetworkConnection::IncomingRemoteConnection(qintptr SocketDescriptor)
         return;
     }
     auto *Controller = new cServerConnectionThreadController(ConnectionId, SocketDescriptor);
-    StoreController(Controller, ConnectionId);
+    Follow(*Controller);
+    WatchForSilence(ConnectionId);
+    StoreController(*Controller);
     Controller->Start();
 }
 
@@ -431,13 +467,13 @@ void cNetworkConnection::DisconnectAtIndex(UWORD Index, bool HasLostComms)
 }
 
 /// Only now may the id become another connection's.
-void cNetworkConnection::ConnectionThreadHasEnded(cConnectionThreadControllerBase *Controller, UWORD ConnectionId)
+void cNetworkConnection::ConnectionThreadHasEnded(cConnectionThreadControllerBase &Controller, UWORD ConnectionId)
 {
     {
         std::lock_guard Lock(gConnectionTableMutex);
-        mEnding.removeOne(Controller);
+        mEnding.removeOne(&Controller);
     }
-    Controller->deleteLater();
+    Controller.deleteLater();
     // Again: a late answer to Hello may have registered it after its end.
     TellLostCommsOfClosedConnection(ConnectionId);
     ReleaseConnectionID(ConnectionId);

@@ -31,15 +31,13 @@ public:
     /// poll lock, after UninitialiseLostComms.
     static void DeleteInstance();
 
-    /// Blocks the caller until the attempt has ended.
-    UWORD OutgoingRemoteConnection(const std::string &HostName) override;
+    void OutgoingRemoteConnection(const std::string &HostName) override;
+    /// Nobody waits for that host any more. Any thread.
+    void StopOpening(const std::string &HostName);
+    void LeaveHost(const std::string &HostName) override;
     /// Takes over an accepted socket. When all ids are in use it gets that of the oldest peer that has never said
     /// Hello; without such a one it is closed. Main thread.
     void IncomingRemoteConnection(qintptr SocketDescriptor);
-    /// Lets a blocked OutgoingRemoteConnection return. Any thread.
-    void AbortPendingClientConnection();
-    /// The same for every later one, too: the program ends.
-    void StopOpeningConnections();
 
     UWORD GetConnectionIDFromHostName(const std::string &HostName) override;
     std::string GetHostNameFromConnectionID(UWORD ConnectionId) override;
@@ -101,13 +99,19 @@ private:
     void ReleaseConnectionID(UWORD ConnectionId);
     /// Under the table's lock; null for an id without a connection.
     cConnectionThreadWorkerBase *ConnectionAt(UWORD ConnectionId);
-    void StoreController(cConnectionThreadControllerBase *Controller, UWORD ConnectionId);
+    /// Before the controller starts.
+    void Follow(cConnectionThreadControllerBase &Controller);
+    void StoreController(cConnectionThreadControllerBase &Controller);
+    /// On the connection's thread.
+    void AttemptHasEnded(cClientConnectionThreadController &Controller);
+    /// Under the table's lock.
+    void GiveUpAttempt(cClientConnectionThreadController &Controller);
     void SendDatagram(const cFrameBuffer &Frame, UWORD ConnectionId);
     /// Notes which connection is meant; false when there is none.
     bool MarkForTearDown(UWORD ConnectionId);
     void ConnectionThreadHasDisconnected(UWORD ConnectionId);
     void DisconnectAtIndex(UWORD Index, bool HasLostComms);
-    void ConnectionThreadHasEnded(cConnectionThreadControllerBase *Controller, UWORD ConnectionId);
+    void ConnectionThreadHasEnded(cConnectionThreadControllerBase &Controller, UWORD ConnectionId);
     void WatchForSilence(UWORD ConnectionId);
     void TellLostCommsOfClosedConnection(UWORD ConnectionId);
 
@@ -118,13 +122,10 @@ private:
     /// Frames for each connection, under the poll lock.
     std::array<cFrameBuffer, NUMBER_OF_CONNECTIONS> mGathered;
     bool mHasGathered = false;
+    /// The attempts that are under way.
+    QList<cClientConnectionThreadController *> mOpening;
     /// Connections that still say goodbye.
     QList<cConnectionThreadControllerBase *> mEnding;
-
-    std::mutex mPendingConnectionMutex;
-    cClientConnectionThreadController *mPendingClientConnection = nullptr;
-    /// No attempt may begin any more.
-    bool mClosing = false;
 
     std::mutex mLostCommsMutex;
     std::unique_ptr<cLostCommsSenderController> mLostCommsSender;

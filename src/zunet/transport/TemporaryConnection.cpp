@@ -1,7 +1,5 @@
 #include "TemporaryConnection.h"
 
-#include "NetworkConnection.h"
-
 #include "zunet/objects/Syscall.h"
 
 std::shared_ptr<cTemporaryConnection> cTemporaryConnection::To(const std::string &Host)
@@ -15,15 +13,8 @@ std::shared_ptr<cTemporaryConnection> cTemporaryConnection::To(const std::string
     return Opened;
 }
 
-void cTemporaryConnection::Keep(const std::string &Host)
-{
-    if (const auto Shared = mAll.find(Host); Shared != mAll.end())
-        Shared->second.lock()->mIsKept = true;
-}
-
 cTemporaryConnection::~cTemporaryConnection()
 {
     mAll.erase(mHost);
-    if (!mIsKept && DoesNetworkConnectionExist(mHost))
-        cNetworkConnection::Instance()->DisconnectFromHost(mHost);
+    NetworkLeaveHost(mHost);
 }

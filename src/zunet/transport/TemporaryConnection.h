@@ -9,8 +9,6 @@ class cTemporaryConnection {
 public:
     /// Before the first seek behind that host. Null when the host is connected for another reason.
     static std::shared_ptr<cTemporaryConnection> To(const std::string &Host);
-    /// For whoever else begins to use the connection to that host: it stays when the errands have ended.
-    static void Keep(const std::string &Host);
 
     explicit cTemporaryConnection(const std::string &Host) : mHost(Host) { }
     ~cTemporaryConnection();
@@ -18,5 +16,4 @@ public:
 private:
     static inline std::map<std::string, std::weak_ptr<cTemporaryConnection>> mAll;
     const std::string mHost;
-    bool mIsKept = false;
 };

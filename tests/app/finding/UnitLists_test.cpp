@@ -26,16 +26,16 @@ protected:
     cUnitListsTest() { cFileLocations::ConfigureForUnitType(nZemUnitType::ZEM_64_VARROW); }
     ~cUnitListsTest() override { QDir(QFileInfo(cFileLocations::RecentUnitsFilePath()).path()).removeRecursively(); }
 
-    void Announce(const QString &Name, const QString &FindName = "Varrow Find")
+    void Announce(const QString &Name, const QString &FindName = "Varrow Find", const char *Address = "10.0.0.1")
     {
-        mFinder.UnitSeen({QHostAddress("10.0.0.1"), Name, FindName, {}});
+        mFinder.UnitSeen({QHostAddress(Address), Name, FindName, {}});
     }
 
-    static std::vector<QString> Names(const cAvailableUnitList &List)
+    static std::vector<QString> Names(const cAvailableUnitList &List, const char *Property = "unitName")
     {
         std::vector<QString> Names;
         for (int i = 0; i < List.count(); ++i)
-            Names.push_back(List.itemAt(i)->property("unitName").toString());
+            Names.push_back(List.itemAt(i)->property(Property).toString());
         return Names;
     }
 
@@ -62,6 +62,19 @@ TEST_F(cUnitListsTest, SortUnitsByWhetherTheyAreRecentAndThere)
 
     Recent.Remove("Foyer");
     EXPECT_THAT(Names(Lists.mOthers), ElementsAre("Hall", "Foyer"));
+}
+
+TEST_F(cUnitListsTest, UnitsOfTheSameNameAreToldApartByTheirAddresses)
+{
+    cRecentUnits Recent;
+    Recent.UpdateLastConnected("Zem-64");
+    const cUnitLists Lists(mFinder, Recent);
+    for (const char *Address : {"10.0.0.1", "10.0.0.2"})
+        Announce("Zem-64", "Varrow Find", Address);
+    Announce("Hall", "Varrow Find", "10.0.0.3");
+    EXPECT_THAT(Names(Lists.mRecent, "target"), ElementsAre("10.0.0.1", "10.0.0.2"));
+    EXPECT_THAT(Names(Lists.mOthers, "target"), ElementsAre("Hall"));
+    EXPECT_THAT(Names(Lists.mOthers, "address"), ElementsAre(""));
 }
 
 TEST_F(cUnitListsTest, RecentUnitsOutlastTheProgram)

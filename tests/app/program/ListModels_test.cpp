@@ -44,7 +44,8 @@ TEST(cListModelsTest, HaveTheRolesThatPagesRead)
                                          "minimumPixelSize dimmedText hoveredInfoString hasBorderColour borderColour"),
         Model<cQtBooleanSwitchDriver>("netObjectName value"),
         Model<cQtIntegerSwitchDriver>("netObjectName integerValue value"),
-        Model<cAvailableUnit>("unitName unitNameAndVersion version unitTypeString requiresUpdate isLaterVersionThanMe"),
+        Model<cAvailableUnit>(
+            "unitName unitNameAndVersion version unitTypeString requiresUpdate isLaterVersionThanMe address target"),
         Model<cGroupBackend>(
             "isInputChannel isZoneChannel isZoneInputCross isZoneZoneCross isZoneExpanderCross isGroup "
             "channelNumber isStereoLHS isStereoRHS name numberedName colourIndex colour groupNumber "

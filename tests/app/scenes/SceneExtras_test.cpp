@@ -1,5 +1,6 @@
 #include "ErrorTraces.h"
 #include "FullDisk.h"
+#include "Peer.h"
 #include "PresetsTest.h"
 
 #include <QNetworkDatagram>
@@ -106,7 +107,10 @@ protected:
                          [&](int Status) { Result = Status; });
         mForm.sceneNumberDriver()->SetNetworkValue(Target);
         mForm.checkForLoops(Host - 1, "This Zem");
-        Settle();
+        EXPECT_TRUE(WaitUntil([&] {
+            Settle();
+            return Result >= 0;
+        }));
         return Result;
     }
 
@@ -118,7 +122,7 @@ TEST_F(cEmbeddedRecallsTest, TheListIsWhatTheUnitHolds)
     mForm.setHostScene(0);
     mForm.delayControlDriver()->SetNetworkValue(61440);
     Add(1, 2);
-    Add(1, 500, "Foyer");
+    Add(1, 500, "Café Müllergasse");
     ASSERT_EQ(mForm.embeddedRecalls()->count(), 2);
     EXPECT_EQ(mForm.embeddedRecalls()->itemAt(0)->mUnitName, "Local Unit");
     mForm.deleteEmbeddedRecall(0, 0);
@@ -126,7 +130,7 @@ TEST_F(cEmbeddedRecallsTest, TheListIsWhatTheUnitHolds)
     Settle();
     ASSERT_EQ(mForm.embeddedRecalls()->count(), 1);
     const cEmbeddedRecallInfo &Left = *mForm.embeddedRecalls()->itemAt(0);
-    EXPECT_EQ(Left.mUnitName + Left.mSceneName + QString::number(Left.mDelay), "FoyerPreset 50061440");
+    EXPECT_EQ(Left.mUnitName + Left.mSceneName + QString::number(Left.mDelay), "Café MüllergassePreset 50061440");
     EXPECT_FALSE(mForm.reading());
     EXPECT_THAT(mDialogs, IsEmpty());
 }

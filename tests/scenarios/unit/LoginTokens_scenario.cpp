@@ -69,6 +69,11 @@ TEST_F(cLoginTokensScenario, EachFailureHasItsCodeAndAConnectionThatWasThereStay
     EXPECT_EQ(mRunner.Next(true), FAIL + Word(2) + Text("Foyer"));
 
     StartFoyer();
+    {
+        const cPollLock Lock;
+        NetworkOpenConnection("127.0.0.2");
+    }
+    ASSERT_TRUE(DeliverUntil([] { return DoesNetworkConnectionExist("127.0.0.2"); }));
     const UWORD InUse = NetworkFindConnection("127.0.0.2");
     AskForToken(mRunner, "Changed");
     EXPECT_EQ(mRunner.Next(true), FAIL + Word(6) + Text("Changed"));
@@ -85,7 +90,7 @@ TEST_F(cLoginTokensScenario, AConnectionThatAnEmbeddedRecallBeginsToUseStays)
     ASSERT_TRUE(DeliverUntil([] { return DoesNetworkConnectionExist("127.0.0.2"); }));
     const UWORD Opened = NetworkFindConnection("127.0.0.2");
     const QByteArray Address = Text("127.0.0.2");
-    Send("Embedded Scene Recall", 14, UBYTE(1), UWORD(6), UWORD(0xF000), std::span(Address.begin(), Address.end()));
+    Send("Embedded Scene Recall", 14, UBYTE(1), UWORD(6), UWORD(256), std::span(Address.begin(), Address.end()));
     EXPECT_EQ(mRunner.Next(true).left(2), OK);
     Tick(2);
     QCoreApplication::processEvents();

@@ -14,7 +14,6 @@ cSystemManagerTest::cSystemManagerTest() : mMessagingCore(100), mManager(mFinder
 
 cSystemManagerTest::~cSystemManagerTest()
 {
-    mMessagingCore.GetNetwork().StopOpeningConnections();
     gMultiUnitFinder = nullptr;
     // A backup that is being unpacked outlives its connection, and must not meet the next test's full disk.
     QThreadPool::globalInstance()->waitForDone();

@@ -59,16 +59,12 @@ UWORD cOtherUnits::GetConnectionIDFromHostName(const std::string &HostName)
     return Unit == mUnits.end() ? INVALID_CONNECTION : Unit->first;
 }
 
-UWORD cOtherUnits::OutgoingRemoteConnection(const std::string &HostName)
+void cOtherUnits::OutgoingRemoteConnection(const std::string &HostName)
 {
     ++mConnectionAttempts;
-    for (auto &[ConnectionId, Unit] : mUnits) {
-        if (Unit.mName == HostName) {
-            Unit.mConnected = true;
-            return ConnectionId;
-        }
-    }
-    return INVALID_CONNECTION;
+    for (auto &[ConnectionId, Unit] : mUnits)
+        Unit.mConnected |= Unit.mName == HostName;
+    TellAttemptEnded(HostName);
 }
 
 std::string cOtherUnits::GetHostNameFromConnectionID(UWORD ConnectionId)

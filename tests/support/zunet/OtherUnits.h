@@ -41,11 +41,14 @@ public:
     /// False: look-ups get no answer.
     bool mAnswering = true;
     int mConnectionAttempts = 0;
+    /// Who is not needed any more. The connection stays.
+    std::vector<std::string> mLeft;
 
     void SendNetworkMessage(const cZuNetMessage &Message) override;
     void SendNetworkDatagramMessage(const cZuNetMessage &Message) override { mDatagrams.push_back(Message); }
     UWORD GetConnectionIDFromHostName(const std::string &HostName) override;
-    UWORD OutgoingRemoteConnection(const std::string &HostName) override;
+    void OutgoingRemoteConnection(const std::string &HostName) override;
+    void LeaveHost(const std::string &HostName) override { mLeft.push_back(HostName); }
     std::string GetHostNameFromConnectionID(UWORD ConnectionId) override;
 
 private:

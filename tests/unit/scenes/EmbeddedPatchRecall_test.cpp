@@ -16,13 +16,31 @@ std::span<const char> Terminated(const std::string &Text)
 
 class cEmbeddedPatchRecallTest : public cMessagingCoreTest {
 protected:
-    void Recall(const std::string &Target, UWORD Delay = 0)
+    void Recall(const std::string &Target, UWORD Delay = 0, UWORD Scene = 12)
     {
-        mScenes.Send(mRecall, 14, UBYTE(1), UWORD(12), Delay, Terminated(Target));
+        mScenes.Send(mRecall, 14, UBYTE(1), Scene, Delay, Terminated(Target));
         Deliver();
     }
 
+    void Announce(const QString &Name, const char *Address)
+    {
+        mFinder.UnitSeen({QHostAddress(Address), Name, "Varrow Find", {}});
+    }
+
+    /// The scenes that the other units have been told to recall, each behind its unit's connection.
+    std::vector<std::pair<int, int>> Told() const
+    {
+        std::vector<std::pair<int, int>> Scenes;
+        for (const cZuNetMessage &Message : mUnits.mMessages) {
+            EXPECT_EQ(Message.mMethod, 0x1002);
+            Scenes.emplace_back(Message.mConnectionId, Message.GetDataBufferUWORD(0));
+        }
+        return Scenes;
+    }
+
     const std::string mUnitName = "Hall";
+    cApplicationUnitFinder mFinder;
+    cOtherUnits mUnits;
     cRecordingObject mScenes{"Unit Scene Manager"};
     cEmbeddedPatchRecall mRecall{mUnitName};
 };
@@ -34,54 +52,85 @@ TEST_F(cEmbeddedPatchRecallTest, EachRecallWaitsForItsOwnDelay)
     Tick(50);
     EXPECT_THAT(mScenes.Received(0x1002), IsEmpty());
     Tick(50);
-    EXPECT_THAT(mScenes.Received(0x1002), ElementsAre(ElementsAre(0, 12)));
+    EXPECT_THAT(mScenes.Received(0x1002), ElementsAre(ElementsAre(0, 12, 0, 0, 0, 0, 0, 1)));
     Tick();
     EXPECT_THAT(mScenes.Received(0x1002), SizeIs(2));
     Tick();
     EXPECT_EQ(mScenes.Find("Embedded Scene Recall Worker 01"), INVALID_HANDLE);
 }
 
-TEST_F(cEmbeddedPatchRecallTest, OnlyOtherUnitsThatAnnounceThemselvesAreAsked)
+TEST_F(cEmbeddedPatchRecallTest, UnitsAreToldByNameOrAddressInOrder)
 {
-    cOtherUnits Units;
-    cApplicationUnitFinder Finder;
-    for (const char *Name : {"Hall", "Bar", "Foyer", "Hidden"})
-        Units.Add(Name, {"Unit Scene Manager"});
-    for (const char *Name : {"Hall", "Bar", "Foyer"})
-        Finder.UnitSeen({QHostAddress("10.0.0.2"), Name, "Varrow Find", {}});
-    for (const char *Name : {"Hall", "Bar", "Foyer", "Hidden"})
-        Recall(Name, 256);
-    Units.Lose("Foyer");
-    Tick(60);
-    EXPECT_THAT(Units.mLookUps, ElementsAre("Bar/Unit Scene Manager", "Foyer/Unit Scene Manager"));
-    EXPECT_THAT(Units.mMessages, ElementsAre(Field(&cZuNetMessage::mMethod, 0x1002)));
+    const UWORD Cafe = mUnits.Add("10.0.0.2", {"Unit Scene Manager"});
+    const UWORD Bar = mUnits.Add("10.0.0.3", {"Another object", "Unit Scene Manager"});
+    Announce("Café Müllergasse", "10.0.0.2");
+    Recall("Caf\xE9 M\xFCllergasse");
+    Recall("10.0.0.3", 0, 1);
+    Recall("10.0.0.3", 128, 3);
+    Recall("10.0.0.3", 0, 2);
+    // Itself, for which it has just recalled the scene.
+    for (const char *Own : {"Hall", "127.0.0.1"})
+        Recall(Own, 0, 0);
+    Tick(50);
+    EXPECT_THAT(Told(), UnorderedElementsAre(Pair(Cafe, 12), Pair(Bar, 1), Pair(Bar, 2), Pair(Bar, 3)));
+    EXPECT_EQ(Told().back(), std::pair(int(Bar), 3));
+    EXPECT_THAT(mUnits.mLeft, UnorderedElementsAre("10.0.0.2", "10.0.0.3"));
 }
 
-TEST_F(cEmbeddedPatchRecallTest, AUnitWhoseConnectionEndsDuringTheDelayIsSoughtOnceMore)
+TEST_F(cEmbeddedPatchRecallTest, AUnitThatComesLateIsToldOnce)
 {
-    cOtherUnits Units;
-    cApplicationUnitFinder Finder;
-    Finder.UnitSeen({QHostAddress("10.0.0.2"), "Foyer", "Varrow Find", {}});
-    Units.Add("Foyer", {"Unit Scene Manager"});
-    Recall("Foyer", 256);
-    Units.Lose("Foyer");
-    const UWORD Again = Units.Add("Foyer", {"Another object", "Unit Scene Manager"});
-    Tick(60);
-    ASSERT_THAT(Units.mMessages, SizeIs(1));
-    EXPECT_EQ(Units.mMessages[0].mConnectionId, Again);
-    EXPECT_EQ(Units.mMessages[0].mDestination, 2);
-
-    Units.mAnswering = false;
-    Units.mLookUps.clear();
     Recall("Foyer");
-    for (int Cut = 0; Cut < 2; ++Cut) {
-        Units.Lose("Foyer");
-        Units.Add("Foyer", {"Unit Scene Manager"});
-        Tick(5);
+    Tick(200);
+    // It announces itself before it can be reached, and is cut off before it has answered.
+    Announce("Foyer", "10.0.0.2");
+    Tick(100);
+    UWORD Foyer = mUnits.Add("10.0.0.2", {"Unit Scene Manager"});
+    mUnits.mAnswering = false;
+    Tick(100);
+    mUnits.Lose("10.0.0.2");
+    mUnits.mAnswering = true;
+    Foyer = mUnits.Add("10.0.0.2", {"Unit Scene Manager"});
+    Tick(1500);
+    EXPECT_THAT(Told(), ElementsAre(Pair(Foyer, 12)));
+}
+
+struct sUndelivered {
+    const char *mName;
+    const char *mTarget;
+    const char *mReason;
+};
+
+class cUndeliveredRecallTest : public cEmbeddedPatchRecallTest, public WithParamInterface<sUndelivered> { };
+
+TEST_P(cUndeliveredRecallTest, EndsInOneLineOfTheLog)
+{
+    Announce("Bar", "10.0.0.2");
+    Announce("Zem-64", "10.0.0.3");
+    Announce("Zem-64", "10.0.0.4");
+    // Both are there, and then one is off.
+    Announce("Zem-64", "10.0.0.3");
+    for (int Second = 0; Second < 5; ++Second) {
+        Announce("Zem-64", "10.0.0.4");
+        Announce("Bar", "10.0.0.2");
+        mFinder.TimerFired();
     }
-    EXPECT_THAT(Units.mLookUps, SizeIs(2));
+    mUnits.Add("10.0.0.4", {"Unit Scene Manager"});
+    mUnits.Add("10.0.0.5", {"Another object"});
+    const std::string Line = std::string("Preset 1 did not recall preset 13 on ") + GetParam().mTarget + ": ";
+    ExpectErrorTrace(Line + GetParam().mReason);
+    Recall(GetParam().mTarget);
+    Tick(1600);
+    EXPECT_THAT(Told(), IsEmpty());
     EXPECT_EQ(mScenes.Find("Embedded Scene Recall Worker 01"), INVALID_HANDLE);
 }
+
+INSTANTIATE_TEST_SUITE_P(, cUndeliveredRecallTest,
+                         Values(sUndelivered{"Unknown", "Attic", "no unit of that name is on the network"},
+                                sUndelivered{"Off", "Bar", "it can't be reached"},
+                                sUndelivered{"Ambiguous", "Zem-64", "several units have that name"},
+                                sUndelivered{"NoUnit", "10.0.0.5", "it can't be reached"},
+                                sUndelivered{"ItselfForAnotherScene", "Hall", "that is this unit"}),
+                         [](const auto &Info) { return std::string(Info.param.mName); });
 
 using cScenesOfAUnitTest = cVelBoxTest;
 
@@ -95,6 +144,39 @@ TEST_F(cScenesOfAUnitTest, ASceneRecallsTheOneThatWasAddedToIt)
     Send("Unit Scene Manager", 0x1000, UWORD(0));
     Tick(5);
     EXPECT_THAT(mClient.Received(0x1000), ElementsAre(ElementsAre(0, 0), ElementsAre(0, 7)));
+}
+
+TEST_F(cScenesOfAUnitTest, RecallsThatLeadBackToTheirSceneEnd)
+{
+    Start(nZemUnitType::ZEM_16_MOBBET);
+    for (const UWORD Scene : {0, 1}) {
+        Send("Unit Scene Manager", 258, Scene);
+        Send("Embedded Scene Recall", 256, UWORD(1 - Scene), UWORD(0), Terminated("Local Unit"));
+        Send("Unit Scene Manager", 256, Scene, Terminated("Embedded Scene Recall"));
+    }
+    Link({0x1006, 0x1000, "Unit Scene Manager", "Client"});
+    for (int Recall = 0; Recall < 2; ++Recall) {
+        mClient.mMessages.clear();
+        Send("Unit Scene Manager", 0x1000, UWORD(0));
+        Tick(50);
+        EXPECT_THAT(mClient.Received(0x1000), ElementsAre(ElementsAre(0, 1)));
+    }
+    // Other units have the same scenes for all halls, and a scene may hold one several times.
+    constexpr struct {
+        UWORD mScene;
+        ULONG mChain;
+        UWORD mDepth;
+        bool mIsRecalled;
+    } ORDERS[] = {{5, 7, 1, true},  {5, 7, 1, false}, {5, 7, 2, false}, {6, 7, 1, true},
+                  {5, 7, 2, false}, {5, 7, 1, true},  {5, 8, 3, true}};
+    for (const auto &Order : ORDERS) {
+        mClient.mMessages.clear();
+        Send("Unit Scene Manager", 0x1002, Order.mScene, Order.mChain, Order.mDepth);
+        EXPECT_EQ(mClient.Received(0x1000).size(), Order.mIsRecalled) << &Order - ORDERS;
+    }
+    // Older ones tell no more than the scene.
+    Send("Unit Scene Manager", 0x1002, UWORD(5));
+    EXPECT_THAT(mClient.Received(0x1000), ElementsAre(ElementsAre(0, 5), ElementsAre(0, 5)));
 }
 
 TEST_F(cScenesOfAUnitTest, AGetterFetchesAllHeadersAndThenThoseThatChange)

@@ -83,6 +83,29 @@ protected:
                   VALUE, Datagram, true);
     }
 
+    /// The fader asks for the one of that unit.
+    void LookUp(const std::string &Unit)
+    {
+        const std::string Path = Unit + "/Fader";
+        cZuNetMessage Request;
+        Request.SetValues(std::span(Path.c_str(), Path.size() + 1));
+        Request.mConnectionId = LOCAL_CONNECTION;
+        Request.mDestination = ROUTER_HANDLE;
+        Request.mSource = mFader.GetHandle();
+        Request.mMethod = M_REG_FIND_OBJECT;
+        SyscallSendMessage(Request);
+        Deliver();
+    }
+
+    /// For a unit that can't be reached.
+    UWORD Seek(const std::string &Unit)
+    {
+        mFader.mMessages.clear();
+        LookUp(Unit);
+        EXPECT_TRUE(DeliverUntil([&] { return !mFader.Received(M_REPLY_FAIL).empty(); }));
+        return NetworkFindConnection(Unit);
+    }
+
     bool AllHaveGone()
     {
         return WaitUntil([this] { return mNetwork.GetNumberOfConnections() == 0; });
@@ -329,13 +352,16 @@ TEST_F(cNetworkConnectionTest, AUnitIsReachedByItsNameInAPath)
     Finder.UnitSeen({QHostAddress(QHostAddress::LocalHost), "Café", "Varrow Find", {}});
 
     const std::string Name = "Caf\xE9";
-    EXPECT_EQ(NetworkFindConnection("Bar"), INVALID_CONNECTION);
-    EXPECT_EQ(NetworkFindConnection(Name), 1);
-    EXPECT_EQ(NetworkFindConnection(Name), 1);
+    EXPECT_EQ(Seek("Bar"), INVALID_CONNECTION);
+    LookUp(Name);
+    LookUp(Name);
     EXPECT_TRUE(WaitUntil([&] { return Unit.hasPendingConnections(); }));
     cPeer Peer(Unit.nextPendingConnection());
     EXPECT_TRUE(WaitUntil([&] { return !Peer.mPayloads.empty(); }));
     EXPECT_THAT(Peer.mPayloads, ElementsAre(ElementsAre(1, 3, testing::_, testing::_)));
+    EXPECT_TRUE(DeliverUntil([&] { return Peer.mMessages.size() == 2; }));
+    EXPECT_THAT(Peer.mMessages, testing::Each(ElementsAre(M_REG_FIND_OBJECT, 'F', 'a', 'd', 'e', 'r', 0)));
+    EXPECT_EQ(NetworkFindConnection(Name), 1);
 
     mNetwork.DisconnectFromHost(Name);
     EXPECT_TRUE(WaitUntil([&] { return Peer.mPayloads.size() == 2; }));
@@ -343,11 +369,11 @@ TEST_F(cNetworkConnectionTest, AUnitIsReachedByItsNameInAPath)
     EXPECT_TRUE(AllHaveGone());
     EXPECT_THAT(mSignals, ElementsAre("disconnected 1 " + Name));
     Unit.close();
-    EXPECT_EQ(NetworkFindConnection(Name), INVALID_CONNECTION);
+    EXPECT_EQ(Seek(Name), INVALID_CONNECTION);
     gMultiUnitFinder = nullptr;
 }
 
-TEST_F(cNetworkConnectionTest, AnAttemptEndsWithTheTable)
+TEST_F(cNetworkConnectionTest, NobodyWaitsForAUnitThatDoesNotAnswer)
 {
     // Its queue holds one connection; the next attempt gets no answer.
     mServer.close();
@@ -361,15 +387,19 @@ TEST_F(cNetworkConnectionTest, AnAttemptEndsWithTheTable)
     ASSERT_EQ(listen(Busy, 0), 0);
     cPeer First;
 
-    UWORD ConnectionId = 0;
-    std::thread Caller([&] {
-        cPollLock PollLock;
-        ConnectionId = NetworkFindConnection("127.0.0.1");
-    });
-    EXPECT_TRUE(WaitUntil([&] { return mNetwork.GetNumberOfConnections() == 1; }));
+    LookUp("127.0.0.1");
+    LookUp("127.0.0.2");
+    mFader.Send(mFader, VALUE, UBYTE(3));
+    Deliver();
+    EXPECT_EQ(mNetwork.GetNumberOfConnections(), 2);
+    EXPECT_THAT(mFader.Received(VALUE), ElementsAre(ElementsAre(3)));
+    EXPECT_THAT(mFader.Received(M_REPLY_FAIL), IsEmpty());
+    mNetwork.StopOpening("127.0.0.1");
+    Deliver();
+    EXPECT_THAT(mFader.Received(M_REPLY_FAIL), testing::SizeIs(1));
     cNetworkConnection::DeleteInstance();
-    Caller.join();
-    EXPECT_EQ(ConnectionId, INVALID_CONNECTION);
+    Deliver();
+    EXPECT_THAT(mFader.Received(M_REPLY_FAIL), testing::SizeIs(2));
     close(Busy);
 }
 
