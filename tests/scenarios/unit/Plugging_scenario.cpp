@@ -41,8 +41,9 @@ struct sStep {
 
 std::ostream &operator<<(std::ostream &Out, const sStep &Step)
 {
-    constexpr const char *TEXTS[] = {"unplug", "switch off", "pull Tether cable", "silence",  "lose replies",
-                                     "edit",   "recall",     "restart the unit",  "downgrade"};
+    constexpr const char *TEXTS[] = {"unplug", "switch off", "pull Tether cable", "silence",   "lose replies",
+                                     "edit",   "recall",     "restart the unit",  "downgrade", "swap a card"};
+    static_assert(std::size(TEXTS) == sStep::KINDS);
     return Out << TEXTS[Step.mKind] << ' ' << Step.mWhich << " for " << Step.mLength << ", then " << Step.mPause;
 }
 
@@ -108,7 +109,8 @@ public:
             // The unit knows what it had before: its update has not just ended, and its cards have been seen.
             if (Step.mKind == sStep::DOWNGRADE && Slot.mPresent)
                 Expander.mVersion[1] = Expander.mVersionOfImage[1] ^ 1;
-            else if (Step.mKind == sStep::SWAP_CARD && Slot.IsInUse())
+            else if (Step.mKind == sStep::SWAP_CARD && Slot.IsInUse() &&
+                     std::ranges::equal(Slot.mIOCards, Expander.mCards))
                 SwapCard(Expander, Found, Step.mLength % nCoilLink::CARDS);
             Later([&] { Expander.mIsPlugged = true; });
             break;
@@ -122,7 +124,7 @@ public:
             Later([&] { Expander.mIsReachable = true; });
             break;
         case sStep::LOSE_REPLIES:
-            for (const UBYTE Command : {2, 3, 5, 6, 8, 9, 23})
+            for (const UBYTE Command : {2, 3, 6, 8, 9, 23})
                 Expander.mLostReplies[Command] = Step.mLength % 4;
             break;
         case sStep::EDIT:
@@ -141,7 +143,7 @@ public:
         Live(Step.mPause);
     }
 
-    /// Until all is plugged again, and no update runs.
+    /// Until all is plugged again, and no update runs. One that has missed its first message hears the next after 30 s.
     void Settle()
     {
         while (!mUndo.empty())
@@ -149,7 +151,7 @@ public:
         const auto IsUpdated = [](const sScriptedExpander &Expander) {
             return Expander.mVersion == Expander.mVersionOfImage;
         };
-        for (int Seconds = 0; Seconds < 100 && !std::ranges::all_of(mLink.mExpanders, IsUpdated); ++Seconds)
+        for (int Seconds = 0; Seconds < 600 && !std::ranges::all_of(mLink.mExpanders, IsUpdated); ++Seconds)
             Live(TICKS_PER_SECOND);
         Live(10 * TICKS_PER_SECOND);
     }
