@@ -126,7 +126,9 @@ void cVelBox::Initialise(const std::string &UnitName, bool RescanScenes)
 QString cVelBox::StartTCPMIDIServer(const QHostAddress &Address,
                                     std::optional<cVelIdentification::eTCPMIDISecurity> Security)
 {
-    const auto Wanted = Security.value_or(mIdentification->GetTCPMIDISecurity());
+    if (Security)
+        mIdentification->SetTCPMIDISecurity(*Security);
+    const auto Wanted = mIdentification->GetTCPMIDISecurity();
     if (Wanted != cVelIdentification::NO_TCP_MIDI)
         mTCPMIDIServer =
             std::make_unique<cTCPMidiServerThread>(Wanted == cVelIdentification::TCP_MIDI_TLS, mUserProfiles, Address);

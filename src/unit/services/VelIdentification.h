@@ -31,6 +31,8 @@ public:
     enum eTCPMIDISecurity : UBYTE { TCP_MIDI_PLAIN = 0, TCP_MIDI_TLS = 1, NO_TCP_MIDI = 2 };
     /// What the next start is to begin with.
     eTCPMIDISecurity GetTCPMIDISecurity() const { return mTCPMIDISecurity; }
+    /// For this run only.
+    void SetTCPMIDISecurity(eTCPMIDISecurity Security) { mTCPMIDISecurity = Security; }
     /// What the unit has started with.
     void SetActiveTCPMIDISecurity(eTCPMIDISecurity Security) { mActiveTCPMIDISecurity = Security; }
     /// Tells everybody the active security and whether it has credentials.
