@@ -32,8 +32,8 @@ struct sSubscription {
     }
 };
 
-/// A program that shows a whole unit needs a fifth of it.
-constexpr int MOST_REMEMBERED = 500000;
+/// A program that shows a whole Zem-64 needs 40,000.
+constexpr int MOST_REMEMBERED = 300000;
 /// By connection; the last one is for those that are none any more.
 int Remembered[NUMBER_OF_CONNECTIONS + 2] = {};
 

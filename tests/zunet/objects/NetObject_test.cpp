@@ -100,7 +100,7 @@ TEST_F(cNetObjectTest, SubscriptionsOutOfRangeAndShortOnesAreRefused)
 
 TEST_F(cNetObjectTest, AConnectionCannotMakeItRememberWithoutEnd)
 {
-    constexpr int MOST = 500000;
+    constexpr int MOST = 300000;
     const UWORD Rack = mUnits.Add("Rack", {});
     cRecordingObject Large("Large", MAX_PARAMETERS);
     const auto SubscribeOnce = [&](UWORD ConnectionId, int Which) {
