@@ -9,6 +9,16 @@
 #include <cstdio>
 #include <unistd.h>
 
+namespace {
+
+/// A disk that can't be asked is trusted.
+bool IsOnDisk(int File)
+{
+    return fsync(File) == 0 || errno == EINVAL || errno == ENOTSUP;
+}
+
+} // namespace
+
 bool cReplacementFile::Create()
 {
     const QFileInfo Old(mPath);
@@ -29,14 +39,15 @@ bool cReplacementFile::Create()
         setFileName({});
         return false;
     }
-    if (IsOwnFile)
-        return setPermissions(ReadOwner | WriteOwner);
-    return !Old.exists() || setPermissions(Old.permissions());
+    // A disk that knows no permissions takes the file all the same.
+    if (IsOwnFile || Old.exists())
+        setPermissions(IsOwnFile ? ReadOwner | WriteOwner : Old.permissions());
+    return true;
 }
 
 bool cReplacementFile::Replace(eWaiting Waiting)
 {
-    const bool Replaced = mWriteError.isEmpty() && (Waiting == eDontWait || fsync(handle()) == 0) &&
+    const bool Replaced = mWriteError.isEmpty() && (Waiting == eDontWait || IsOnDisk(handle())) &&
                           std::rename(encodeName(fileName()), encodeName(mPath)) == 0;
     if (Replaced) {
         close();
