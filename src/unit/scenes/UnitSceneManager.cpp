@@ -28,7 +28,7 @@ cSceneHeader HeaderOf(UWORD SceneNumber)
 } // namespace
 
 cUnitSceneManager::cUnitSceneManager(cNonVolatileStorageManager &Storage, const cMixerConfigurationBase &Configuration,
-                                     std::function<void(const cUnitSceneSafesOrRecallFilter &)> SetRecallFilters)
+                                     fSetRecallFilters SetRecallFilters)
     : cSceneUpdater(Configuration), mSetRecallFilters(std::move(SetRecallFilters)), mBlock(Storage, 0xA6A5, 0x46A7),
       mPowerUpScene(mBlock.Take<UWORD>()), mTrackEmbeddedRecalls(mBlock.Take<bool>())
 {
@@ -73,6 +73,7 @@ void cUnitSceneManager::FinishInterruptedChange()
 
 void cUnitSceneManager::RestoreCurrentSettings()
 {
+    mSetRecallFilters({}, ZonesOf(mScene.mData));
     cZuNetMessage Status;
     for (auto Object = mScene.mData.GetObject(0); Object; Object = mScene.mData.GetObject(Object->mEnd)) {
         Status.mConnectionId = LOCAL_CONNECTION;
@@ -450,8 +451,8 @@ void cUnitSceneManager::RecallScene(UWORD SceneNumber)
         InformEverybody(P_SCENE_RECALL_STARTED, SceneNumber);
     }
     const bool IsFiltered = SceneNumber != UNDO_SCENE;
-    if (IsFiltered && mScene.mData.GetLength() > 0)
-        mSetRecallFilters(mScene.mRecallFilters);
+    if (mScene.mData.GetLength() > 0)
+        mSetRecallFilters(IsFiltered ? mScene.mRecallFilters : cUnitSceneSafesOrRecallFilter(), ZonesOf(mScene.mData));
     Recall(mScene.mData, IsFiltered ? M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED : M_ALL_SET_CURRENT_STORE);
     WhenHandled([this, SceneNumber](bool) {
         InformEverybody(P_SCENE_RECALL_COMPLETE, SceneNumber);
@@ -462,6 +463,7 @@ void cUnitSceneManager::RecallScene(UWORD SceneNumber)
 
 void cUnitSceneManager::RecallUnfiltered(const cSceneData &States)
 {
+    mSetRecallFilters({}, ZonesOf(States));
     Recall(States, M_ALL_SET_CURRENT_STORE);
     WhenHandled([](bool) {});
 }
