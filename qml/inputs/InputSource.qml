@@ -18,6 +18,7 @@ RowLayout {
 
         property alias fader: fader
         property alias meter: meter.driver
+        property alias remark: remark.text
         default property alias switches: switchRow.data
 
         anchors.fill: parent
@@ -51,6 +52,14 @@ RowLayout {
             id: switchRow
             Layout.alignment: Qt.AlignHCenter
             spacing: Style.smallSpacing
+        }
+        Label {
+            id: remark
+            Layout.fillWidth: true
+            visible: text !== ""
+            color: Style.warning
+            wrapMode: Text.Wrap
+            horizontalAlignment: Text.AlignHCenter
         }
     }
     component Section: Panel {
@@ -92,6 +101,7 @@ RowLayout {
                 colour: Style.warning
                 driver: form.channel.micPre48VDriver
             }
+            remark: form.channel.differingPreamp
         }
         Column {
             width: parent.width
@@ -133,7 +143,7 @@ RowLayout {
                     meter: half.meterPostDigitalAttenDriver
                     fader {
                         label: index === 0 ? qsTr("Trim") : qsTr("Right trim")
-                        ticks: [24, 12, 0, -12, -24]
+                        ticks: [18, 12, 0, -12, -24]
                         driver: half.trimDriver
                     }
                     ToggleSwitch {
