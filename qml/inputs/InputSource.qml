@@ -74,7 +74,8 @@ RowLayout {
         Button {
             width: parent.width
             height: 16 * Style.unit
-            text: form.channel.sourceString
+            // The sockets of a pair, if they are not side by side, have a line each.
+            text: form.channel.sourceString.replace(", ", "\n")
             font.pixelSize: Style.valueText
             Accessible.description: qsTr("Choose the source")
             onClicked: Shell.pick(form.channel.createSourceSelectGrid())
