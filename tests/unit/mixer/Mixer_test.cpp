@@ -259,6 +259,14 @@ TEST_F(cMixerTest, APriorityInputDucksWhatElseItsZonePlays)
         mPage.Send(*mDucker, NON_PARAMETER_BASE + 4, SWORD(-60 * 256));
     Deliver();
     EXPECT_EQ(mDucker->GetDuckerDepth(9, 0), 0);
+
+    // Its page counts from the nominal level, 18 dB below full scale.
+    mPage.Send(*mDucker, 0x1004, dB(12));
+    for (const auto &[Level, Depth] : {std::pair(-7, 0), std::pair(-6, -5120)}) {
+        mPage.Send(*mDucker, NON_PARAMETER_BASE + 4, SWORD(Level * 256));
+        Deliver();
+        EXPECT_EQ(mDucker->GetDuckerDepth(9, 0), Depth) << Level;
+    }
 }
 
 TEST_F(cMixerTest, TheLeftHalfOfAPairSpeaksForBothInTheDucker)
