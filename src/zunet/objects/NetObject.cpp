@@ -255,6 +255,14 @@ void cNetObject::InformEverybodyOf(UWORD Method)
     }
 }
 
+void cNetObject::InformEverybodyAnew(UWORD Method)
+{
+    if (const tInformList *List = InformListOf(Method)) {
+        for (const sSubscriber &Subscriber : *List)
+            UpdateNewObject(Subscriber.mAddress.mConnectionId, Subscriber.mAddress.mHandle, Subscriber.mMethod, Method);
+    }
+}
+
 void cNetObject::AskForObject(UWORD ConnectionId, const std::string &Path)
 {
     mSendMessage.SetLength(UWORD(Path.size() + 1));
