@@ -29,6 +29,8 @@ protected:
 
     void Stop()
     {
+        if (mUnit)
+            mUnit->DestroyEmailNotificationManagerThread();
         const cPollLock Lock;
         mContext.reset();
         mUnit.reset();
