@@ -245,15 +245,13 @@ TEST_F(WallControllers, OneThatFallsSilentWhilePagingIsGivenUpAndComesBack)
     Set({"RemoGPIO Manager 01", 4114}, Paging(3, {1}));
     Set(SendMute, {1});
     cScriptedController Controller("Desk", 8);
-    cNetworkConnection::Instance()->InitialiseLostComms(40);
+    // Patience lasts 6 seconds: a busy machine must not use it up.
+    cNetworkConnection::Instance()->InitialiseLostComms(200);
     Assign(GPIO, "Desk");
-    // So short a patience may run out by itself on a busy machine: the key is pressed until that is heard.
-    EXPECT_TRUE(Until([&] {
-        if (Number(SendMute) == 0)
-            return true;
-        Controller.Move("Soft Switch 01", {1});
-        return false;
-    }));
+    ASSERT_TRUE(IsLinked(Controller, "Soft LED 08"));
+    WaitForLinks();
+    Controller.Move("Soft Switch 01", {1});
+    EXPECT_TRUE(Becomes(SendMute, 0));
     Controller.FallSilent();
     EXPECT_TRUE(Becomes(SendMute, 1));
     cNetworkConnection::Instance()->UninitialiseLostComms();
