@@ -18,6 +18,7 @@ RowLayout {
 
         property alias fader: fader
         property alias meter: meter.driver
+        property alias remark: remark.text
         default property alias switches: switchRow.data
 
         anchors.fill: parent
@@ -52,6 +53,14 @@ RowLayout {
             Layout.alignment: Qt.AlignHCenter
             spacing: Style.smallSpacing
         }
+        Label {
+            id: remark
+            Layout.fillWidth: true
+            visible: text !== ""
+            color: Style.warning
+            wrapMode: Text.Wrap
+            horizontalAlignment: Text.AlignHCenter
+        }
     }
     component Section: Panel {
         Layout.fillWidth: true
@@ -65,7 +74,8 @@ RowLayout {
         Button {
             width: parent.width
             height: 16 * Style.unit
-            text: form.channel.sourceString
+            // The sockets of a pair, if they are not side by side, have a line each.
+            text: form.channel.sourceString.replace(", ", "\n")
             font.pixelSize: Style.valueText
             Accessible.description: qsTr("Choose the source")
             onClicked: Shell.pick(form.channel.createSourceSelectGrid())
@@ -92,6 +102,7 @@ RowLayout {
                 colour: Style.warning
                 driver: form.channel.micPre48VDriver
             }
+            remark: form.channel.differingPreamp
         }
         Column {
             width: parent.width
@@ -133,7 +144,7 @@ RowLayout {
                     meter: half.meterPostDigitalAttenDriver
                     fader {
                         label: index === 0 ? qsTr("Trim") : qsTr("Right trim")
-                        ticks: [24, 12, 0, -12, -24]
+                        ticks: [18, 12, 0, -12, -24]
                         driver: half.trimDriver
                     }
                     ToggleSwitch {

@@ -1,7 +1,5 @@
 #include "FileLocations.h"
 
-#include "Version.h"
-
 #include <QCoreApplication>
 #include <QDir>
 #include <QStandardPaths>
@@ -45,7 +43,8 @@ QString TypeSuffix(eZemUnitType UnitType)
 
 QString UnitDirectory(const char *Kind, eZemUnitType UnitType)
 {
-    return MakerDirectory() + "Zem " + VERSION_NUMBER + "/" + Kind + "/Unit" + TypeSuffix(UnitType) + "/";
+    // Named after the version that first made it: every later one goes on with what is there.
+    return MakerDirectory() + "Zem V1.30/" + Kind + "/Unit" + TypeSuffix(UnitType) + "/";
 }
 
 } // namespace

@@ -20,7 +20,11 @@ cInputChannelBackend::cInputChannelBackend(cPageContext &Context, int Input)
       mPad(*mMicPre.Driver(nMicPre::PAD), [this] { return OfRightMicPre(nMicPre::PAD); }),
       mPhantomPower(*mMicPre.Driver(nMicPre::PHANTOM_POWER), [this] { return OfRightMicPre(nMicPre::PHANTOM_POWER); })
 {
-    connect(this, &cPairedChannel::isStereoLHSChanged, this, &cInputChannelBackend::sourceStringChanged);
+    connect(this, &cPairedChannel::isStereoLHSChanged, this, &cInputChannelBackend::PairChanged);
+    connect(this, &cInputChannelBackend::sourceStringChanged, this, &cInputChannelBackend::preampChanged);
+    connect(&mGain, &cAdaptingCCDriver::networkValueChanged, this, &cInputChannelBackend::preampChanged);
+    connect(&mPad, &cAdaptingBoolDriver::valueChanged, this, &cInputChannelBackend::preampChanged);
+    connect(&mPhantomPower, &cAdaptingBoolDriver::valueChanged, this, &cInputChannelBackend::preampChanged);
     connect(&Context.mChannelStatus, &cChannelStatusBackend::audioSourceInputTypesChanged, this, [this] {
         if (const auto Type = Source().mSourceType;
             Type == eAudioSourceType::eTetherInput || Type == eAudioSourceType::eIOPortInput)
@@ -36,7 +40,41 @@ sAudioSource cInputChannelBackend::Source() const
 
 QString cInputChannelBackend::sourceString() const
 {
-    return SourceString(Source(), isStereoLHS());
+    const sAudioSource Left = Source();
+    const cInputChannelBackend *const Right = this->Right();
+    if (!Right || Right->Source() == Left)
+        return SourceString(Left, false);
+    if (Right->Source() == sAudioSource{Left.mSourceType, UWORD(Left.mSourceNumber + 1)})
+        return SourceString(Left, true);
+    return SourceString(Left, false) + ", " + SourceString(Right->Source(), false);
+}
+
+void cInputChannelBackend::PairChanged()
+{
+    if (cInputChannelBackend *const Right = this->Right()) {
+        connect(Right, &cInputChannelBackend::sourceStringChanged, this, &cInputChannelBackend::sourceStringChanged,
+                Qt::UniqueConnection);
+        connect(Right, &cInputChannelBackend::preampChanged, this, &cInputChannelBackend::preampChanged,
+                Qt::UniqueConnection);
+    }
+    emit sourceStringChanged();
+}
+
+QString cInputChannelBackend::differingPreamp() const
+{
+    const cInputChannelBackend *const Right = this->Right();
+    if (!Right || !micPreActive())
+        return {};
+    if (!Right->micPreActive())
+        return tr("No preamp on the right");
+    QStringList Differing;
+    if (mGain.networkValue() != Right->mGain.networkValue())
+        Differing.append(tr("gain"));
+    if (mPad.value() != Right->mPad.value())
+        Differing.append(tr("pad"));
+    if (mPhantomPower.value() != Right->mPhantomPower.value())
+        Differing.append(tr("48V"));
+    return Differing.isEmpty() ? QString() : tr("Other on the right: %1").arg(Differing.join(", "));
 }
 
 bool cInputChannelBackend::micPreActive() const

@@ -47,6 +47,8 @@ class cInputChannelBackend : public cPairedChannel {
     Q_PROPERTY(cAdaptingCCDriver *micPreGainDriver READ micPreGainDriver CONSTANT)
     Q_PROPERTY(cAdaptingBoolDriver *micPrePadDriver READ micPrePadDriver CONSTANT)
     Q_PROPERTY(cAdaptingBoolDriver *micPre48VDriver READ micPre48VDriver CONSTANT)
+    /// What the right half's preamp has otherwise; empty when the halves agree.
+    Q_PROPERTY(QString differingPreamp READ differingPreamp NOTIFY preampChanged)
     Q_PROPERTY(QObject *ammInputBackend READ ammInputBackend NOTIFY ammInputBackendChanged)
     /// The echo canceller's channel whose near end, and whose far end, the input is; else null.
     Q_PROPERTY(QObject *aecChannelInsertA READ aecChannelInsertA NOTIFY insertsChanged)
@@ -63,6 +65,7 @@ public:
     cAdaptingCCDriver *micPreGainDriver() { return &mGain; }
     cAdaptingBoolDriver *micPrePadDriver() { return &mPad; }
     cAdaptingBoolDriver *micPre48VDriver() { return &mPhantomPower; }
+    QString differingPreamp() const;
 
     QObject *ammInputBackend() const { return mAMMInput; }
     void SetAMMInput(QObject *Backend);
@@ -77,15 +80,18 @@ public:
 
 signals:
     void sourceStringChanged();
+    void preampChanged();
     void ammInputBackendChanged();
 
 private:
     cInsertPoint &Insert(int Index) override { return Index == cInsertPoint::A ? *insertA() : *insertB(); }
     sAudioSource Source() const;
     /// Null unless this is the left half of a pair.
+    cInputChannelBackend *Right() const { return static_cast<cInputChannelBackend *>(stereoRHSBackend()); }
+    void PairChanged();
     auto *OfRightMicPre(const auto &Parameter) const
     {
-        auto *Right = static_cast<cInputChannelBackend *>(stereoRHSBackend());
+        cInputChannelBackend *const Right = this->Right();
         return Right ? Right->mMicPre.Driver(Parameter) : nullptr;
     }
 

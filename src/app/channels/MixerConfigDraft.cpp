@@ -175,19 +175,22 @@ QString cMixerConfigDraft::losses() const
         if (mZones.mWays[Zone] > 0)
             WaysShifted.append(WaysLost.last());
     }
-    // A unit that only joins or parts zones starts their blocks anew; one that rebuilds its zones keeps their settings.
+    // A unit that only joins zones starts their blocks anew; one that rebuilds its zones keeps their settings.
     const bool Rebuilds = mZones.mCount != Present.mCount || mZones.mWays != Present.mWays;
     QStringList Reset;
     for (int Left = 0; !Rebuilds && Left + 1 < Kept; Left += 2) {
-        if (mZones.IsStereo(Left) != Present.IsStereo(Left))
+        if (mZones.IsStereo(Left) && !Present.IsStereo(Left))
             Reset.append(NumberText(Left, true));
     }
     const QString Removed = Kept == Present.mCount       ? QString()
                             : Kept + 1 == Present.mCount ? QString::number(Present.mCount)
                                                          : tr("%1 to %2").arg(Kept + 1).arg(Present.mCount);
+    const QString InputPairs = NewPairs(mContext.mUnit.mNumberOfInputs, mInputPairs, InputPairsOfUnit());
     const std::pair<QString, QString> Losses[] = {
-        {tr("Inputs %1: the right channel takes the settings of the left one."),
-         NewPairs(mContext.mUnit.mNumberOfInputs, mInputPairs, InputPairsOfUnit())},
+        {tr("Inputs %1: the right channel takes the settings of the left one. Sources, preamps and 48V stay."),
+         InputPairs},
+        {tr("Inputs %1: the right channel leaves all source selectors. Both leave the mic mixers and stay open."),
+         InputPairs},
         {tr("Zones %1: the right channel takes the settings of the left one."),
          NewPairs(Kept, mZones.mPairs, Present.mPairs)},
         {tr("Zones %1: the processing of both channels goes back to its defaults."), Reset.join(", ")},

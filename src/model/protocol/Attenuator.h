@@ -7,7 +7,7 @@ namespace nAttenuator {
 
 inline constexpr sBlock OF_INPUT{"Digital Attenuator Input Channel ", 2};
 
-inline constexpr sGainParameter TRIM{.mId = 0x1000, .mMin = -24, .mMax = 24};
+inline constexpr sGainParameter TRIM{.mId = 0x1000, .mMin = -24, .mMax = 18};
 inline constexpr sFlagParameter POLARITY{0x1001};
 
 } // namespace nAttenuator

@@ -2,8 +2,8 @@
 
 #include "Mixer.h"
 
-/// A copy of an input's signal that can be patched to outputs. It has no intermediate: the page of a stereo pair sends
-/// the trim to both.
+/// A copy of an input's signal that can be patched to outputs. It has no intermediate: that of a stereo pair's right
+/// half follows the left one's trim, which pages send to both.
 namespace nDirectOutput {
 
 inline constexpr sBlock OF_INPUT{"Direct Output, Input Channel ", 6};

@@ -46,6 +46,9 @@ inline constexpr sGrid<sGainParameter> SEND_TOTAL{{0x6000}, MOST_INPUTS, MOST_MI
 /// Within the unit, an sPagingData: these sends are about to be unmuted only for an announcement.
 inline constexpr sRecordParameter PAGING_BEGINS{0x100};
 
+/// Within the unit: the level in force, which a fade still takes to INPUT_LEVEL.
+inline constexpr sIndexed<sGainParameter> INPUT_FADER{{0x1000}, MOST_INPUTS};
+
 inline constexpr sIndexed<sGainParameter> INPUT_LEVEL{Fader(0x7000), MOST_INPUTS};
 inline constexpr sIndexed<sWordParameter> INPUT_FADE_TIME{{0x7040}, MOST_INPUTS};
 inline constexpr sIndexed<sFlagParameter> INPUT_MUTE{{0x7080}, MOST_INPUTS};

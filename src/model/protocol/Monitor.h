@@ -53,7 +53,7 @@ inline constexpr sObject OBJECT{"Monitor Manager", 3};
 
 /// An sSource; read it with ReadFields, since its length varies. Off after every start of the unit.
 inline constexpr sRecordParameter SOURCE{0x1000};
-inline constexpr sGainParameter LEVEL = Fader(0x1001);
+inline constexpr sGainParameter LEVEL{.mId = 0x1001, .mMin = -60, .mMax = 6, .mZeroAtMin = true};
 inline constexpr sFlagParameter MUTE{0x1002};
 
 } // namespace nMonitor

@@ -45,11 +45,13 @@ inline constexpr sWordParameter ON_FADE_TIME{.mId = 0x103D, .mMax = 500};
 inline constexpr sWordParameter OFF_FADE_TIME{.mId = 0x103E, .mMax = 500};
 /// Only told.
 inline constexpr sByteParameter NUMBER_OF_SOURCES{0x103F};
-/// Sending it selects: a preset is recalled, also when it is the current source already.
+/// Sending it selects: a preset is recalled, also when it is the current source already. The unit tells NO_SOURCE when
+/// none plays.
 inline constexpr sByteParameter CURRENT_SOURCE{0x1040};
+inline constexpr UBYTE NO_SOURCE = 0xFF;
 /// Between the selector and the scene manager: the preset to recall, or that was recalled.
 inline constexpr sWordParameter PRESET{0x1041};
-/// Where the source's gain is on its way.
+/// The gain in the mixer that the source stands for.
 inline constexpr sIndexed<sGainParameter> PRESENT_LEVEL{{.mId = 0x1042, .mDefault = dB_OFF}, MOST_SOURCES};
 
 } // namespace nSourceSelector

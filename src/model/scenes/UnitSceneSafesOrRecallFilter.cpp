@@ -42,6 +42,20 @@ std::span<UBYTE> DataFrom(const cZuNetMessage &Message, int Offset)
 
 } // namespace
 
+void cUnitSceneSafesOrRecallFilter::SetZone(int Zone, bool Flag)
+{
+    std::ranges::fill(mMixes[Zone].mEntries, Flag);
+    mANC[Zone] = Flag;
+    const auto SetSends = [&](auto &Senders) {
+        for (auto &Sender : Senders) {
+            for (const int First : {Sender.eZoneCrosspoints, Sender.eZoneOns, Sender.eZoneMutes})
+                Sender[First + Zone] = Flag;
+        }
+    };
+    SetSends(mInputs);
+    SetSends(mMixes);
+}
+
 bool cUnitSceneSafesOrRecallFilter::operator==(const cUnitSceneSafesOrRecallFilter &Other) const
 {
     return std::memcmp(this, &Other, sizeof Other) == 0;

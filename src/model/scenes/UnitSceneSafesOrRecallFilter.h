@@ -140,6 +140,9 @@ public:
     std::span<bool> Entries() { return {reinterpret_cast<bool *>(this), NUMBER_OF_ENTRIES}; }
     std::span<const bool> Entries() const { return {reinterpret_cast<const bool *>(this), NUMBER_OF_ENTRIES}; }
 
+    /// Sets the flags of all that belongs to a zone, the sends into it included.
+    void SetZone(int Zone, bool Flag);
+
     /// Both look only at what the configuration has: its zones, and of a stereo pair the left channel.
     bool AreAnyFiltersSet(const cMixerConfigurationBase &Configuration) const { return Has(true, Configuration); }
     bool AreAllFiltersSet(const cMixerConfigurationBase &Configuration) const { return !Has(false, Configuration); }

@@ -53,9 +53,13 @@ cAudioCoreDM::cAudioCoreDM(nZemUnitType::eZemUnitType UnitType, cNonVolatileStor
         mSourceSelectors.push_back(
             std::make_unique<cSourceSelectorController>(Zone, Storage, mMixerConfiguration, mMixer, Followers));
     }
+    mMixer.WhenLevelsChange([this] {
+        for (const auto &Selector : mSourceSelectors)
+            Selector->LevelsChanged();
+    });
     for (UBYTE Zone = 0; Zone < nAmbientCompensator::COUNT; ++Zone) {
         mAmbientCompensators.push_back(
-            std::make_unique<cAmbientNoiseCompensator>(Zone, Storage, mMixerConfiguration, Followers));
+            std::make_unique<cAmbientNoiseCompensator>(Zone, Storage, mMixerConfiguration, mMixer, Followers));
     }
 
     mMicPreamps.CreateNetObjects(Storage, mChannelMapper);
@@ -99,13 +103,14 @@ void cAudioCoreDM::CreateMixChannels()
     const std::size_t NextFreeAddress = mStorage.GetNextFreeAddress();
     mStorage.SetNextFreeAddress(mMixChannelsAddress);
 
+    const cMixerConfigurationBase &Now = mMixerConfiguration;
     const std::vector<sMixUse> OldUses = std::move(mMixUses);
     mMixUses.clear();
     for (int Mix = 0; Mix < mMixerConfiguration.GetNumberOfMixes(); ++Mix) {
         mMixUses.push_back(sMixUse::Of(UBYTE(Mix), mMixerConfiguration));
         const bool IsUsedAnew = !OldUses.empty() && OldUses[std::size_t(Mix)] != mMixUses.back();
         mMixChannels.push_back(std::make_unique<cMixChannel>(
-            UBYTE(Mix), mMixUses.back(), mMixerConfiguration.IsZonePairStereo(Mix / 2),
+            UBYTE(Mix), mMixUses.back(), (mConfigurationBefore ? *mConfigurationBefore : Now).IsZonePairStereo(Mix / 2),
             sMixChannelParts{mStorage, mMixProc, mDelayUnit, mChannelMapper}, IsUsedAnew));
         SetMixRecallFilter(Mix);
         AssignInsert(cChannelMapper::eZoneInsertReturn, UBYTE(Mix));
@@ -160,12 +165,7 @@ void cAudioCoreDM::InputStereoChanged(UBYTE Pair)
     const int Left = 2 * Pair;
     mInputIntermediates.erase(Left);
     mInputIntermediates.erase(Left + 1);
-    for (const int Input : {Left, Left + 1})
-        mInputChannels[std::size_t(Input)]->SetStereo(mMixerConfiguration.IsInputPairStereo(Pair));
-    if (mMixerConfiguration.IsInputPairStereo(Pair))
-        mInputChannels[std::size_t(Left + 1)]->TakeDirectOutputOf(*mInputChannels[std::size_t(Left)]);
-    mDucker.InputStereoChanged(Pair);
-    mMixer.InputStereoChanged(Pair);
+    InputPairChanged(Pair);
     CreateInputIntermediates(Left);
     CreateInputIntermediates(Left + 1);
 }
@@ -175,16 +175,49 @@ void cAudioCoreDM::ZoneStereoChanged(UBYTE Pair)
     const int Left = 2 * Pair;
     for (const int Zone : {Left, Left + 1}) {
         mZoneIntermediates.erase(Zone);
-        mMixChannels[std::size_t(Zone)]->Reset();
-        mMixChannels[std::size_t(Zone)]->SetStereo(mMixerConfiguration.IsZonePairStereo(Pair));
+        if (mMixerConfiguration.IsZonePairStereo(Pair))
+            mMixChannels[std::size_t(Zone)]->Reset();
     }
+    ZonePairChanged(Pair);
+    CreateZoneIntermediates(Left);
+    CreateZoneIntermediates(Left + 1);
+    LinkXOverLevels();
+}
+
+void cAudioCoreDM::InputPairChanged(UBYTE Pair)
+{
+    for (const int Input : {2 * Pair, 2 * Pair + 1})
+        mInputChannels[std::size_t(Input)]->SetStereo(mMixerConfiguration.IsInputPairStereo(Pair));
+    mDucker.InputStereoChanged(Pair);
+    mMixer.InputStereoChanged(Pair);
+    RefreshSideChainSources();
+}
+
+void cAudioCoreDM::ZonePairChanged(UBYTE Pair)
+{
+    const std::size_t Left = 2 * Pair, Right = Left + 1;
+    const bool Stereo = mMixerConfiguration.IsZonePairStereo(Pair);
+    for (const std::size_t Zone : {Left, Right})
+        mMixChannels[Zone]->SetStereo(Stereo);
     mDucker.ZoneStereoChanged(Pair);
     mMixer.ZoneStereoChanged(Pair);
     mMixMixer.ZoneStereoChanged(Pair);
     mExpanderReturnMixer.ZoneStereoChanged(Pair);
-    CreateZoneIntermediates(Left);
-    CreateZoneIntermediates(Left + 1);
-    LinkXOverLevels();
+    if (!Stereo) {
+        // In a right half these have slept, and the left ones have worked for both.
+        mXOverLevels[Right]->TakeOver(*mXOverLevels[Left]);
+        mSourceSelectors[Right]->TakeOver(*mSourceSelectors[Left]);
+        mAmbientCompensators[Right]->TakeOver(*mAmbientCompensators[Left]);
+    }
+    RefreshSideChainSources();
+}
+
+void cAudioCoreDM::RefreshSideChainSources()
+{
+    for (const auto &Channel : mInputChannels)
+        Channel->RefreshSideChainSources();
+    for (const auto &Channel : mMixChannels)
+        Channel->RefreshSideChainSources();
 }
 
 void cAudioCoreDM::MixerConfigAboutToChange()
@@ -197,27 +230,20 @@ void cAudioCoreDM::MixerConfigAboutToChange()
 void cAudioCoreDM::MixerConfigChanged()
 {
     CreateMixChannels();
-    mDucker.MixerConfigurationChanged();
     mMixer.MixerConfigurationChanged();
     mMixMixer.MixerConfigurationChanged();
     mExpanderReturnMixer.MixerConfigurationChanged();
-    for (const auto &Channel : mInputChannels)
-        Channel->RefreshSideChainSources();
-    for (const auto &Channel : mMixChannels)
-        Channel->RefreshSideChainSources();
+    RefreshSideChainSources();
     LinkXOverLevels();
 }
 
-void cAudioCoreDM::ResetSideChainsOfChangedPairs()
+void cAudioCoreDM::SettingsAreBack()
 {
-    for (int Zone = 0; Zone < mMixerConfiguration.GetNumberOfZones(); ++Zone) {
-        if (mMixerConfiguration.IsZonePairStereo(Zone / 2) != mConfigurationBefore->IsZonePairStereo(Zone / 2))
-            mMixChannels[std::size_t(Zone)]->ResetSideChainSource();
+    for (UBYTE Pair = 0; Pair < mMixerConfiguration.GetNumberOfMixes() / 2; ++Pair) {
+        if (mMixerConfiguration.IsZonePairStereo(Pair) != mConfigurationBefore->IsZonePairStereo(Pair))
+            ZonePairChanged(Pair);
     }
-}
-
-void cAudioCoreDM::SilenceFormerWays()
-{
+    // A way's level is 0 dB as a rule, and would make a zone with old sends come back loud.
     for (UBYTE Mix = 0; Mix < mMixUses.size(); ++Mix) {
         if (sMixUse::Of(Mix, *mConfigurationBefore).IsXOverWay() && !mMixUses[Mix].IsXOverWay())
             mMixer.SilenceMix(Mix);

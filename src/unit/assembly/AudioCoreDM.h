@@ -55,10 +55,8 @@ public:
     /// Takes down what hangs on the mixes; MixerConfigChanged builds it again.
     void MixerConfigAboutToChange();
     void MixerConfigChanged();
-    /// When the rebuilt mixes have their settings back: a zone that has left a pair must not listen to its partner.
-    void ResetSideChainsOfChangedPairs();
-    /// Then, too: a way's level is 0 dB as a rule, and would make a zone with old sends come back loud.
-    void SilenceFormerWays();
+    /// When the rebuilt mixes have their settings back.
+    void SettingsAreBack();
 
     /// What the flags name ignores recalls. They live as long as the unit.
     void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &SafeFlags);
@@ -70,6 +68,10 @@ private:
     void CreateInputIntermediates(int Input);
     void CreateMixChannels();
     void CreateZoneIntermediates(int Zone);
+    /// What the right halves of pairs take over, and keep. Their blocks follow through the intermediates.
+    void InputPairChanged(UBYTE Pair);
+    void ZonePairChanged(UBYTE Pair);
+    void RefreshSideChainSources();
     void SetMixRecallFilter(int Mix);
     void LinkXOverLevels();
     /// Tells an insert whether its return is patched.

@@ -95,7 +95,7 @@ void cVelBox::Initialise(const std::string &UnitName, bool RescanScenes)
     }
     mEmbeddedRecall = std::make_unique<cEmbeddedPatchRecall>(mIdentification->GetUnitName());
     mSceneManager = std::make_unique<cUnitSceneManager>(mStorage, mAudioCore->GetMixerConfiguration(),
-                                                        [this](const auto &Filter) { SetRecallFilters(Filter); });
+                                                        std::bind_front(&cVelBox::SetRecallFilters, this));
     if (RescanScenes)
         mSceneManager->RescanAllScenes();
     mScheduledEvents = std::make_unique<cScheduledEventManager>(mStorage, *mHardware.mClock);
@@ -169,11 +169,14 @@ void cVelBox::TickEvent()
     mExpansion->TickEvent();
 }
 
-void cVelBox::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter)
+void cVelBox::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter, int ZonesOfScene)
 {
     // A filter names what is recalled, the objects want to know what is safe.
     std::ranges::transform(Filter.Entries(), mSafeFlags.Entries().begin(), std::logical_not());
+    for (int Zone = ZonesOfScene; Zone < mAudioCore->GetMixerConfiguration().GetNumberOfZones(); ++Zone)
+        mSafeFlags.SetZone(Zone, true);
     mAudioCore->SetRecallFilters(mSafeFlags);
+    mAudioCore->GetChannelMapper().KeepOutputsBehind(ZonesOfScene);
     for (cUnitFollower *Follower : mFollowers)
         Follower->SetRecallFilters(mSafeFlags);
     if (mFrontPanelBrightness)
@@ -216,8 +219,7 @@ void cVelBox::MixerConfigChanged(bool AtOnce)
     mAudioCore->MixerConfigChanged();
     if (!AtOnce)
         mSceneManager->RestoreCurrentSettings();
-    mAudioCore->ResetSideChainsOfChangedPairs();
-    mAudioCore->SilenceFormerWays();
+    mAudioCore->SettingsAreBack();
     for (cUnitFollower *Follower : mFollowers)
         Follower->NewMixerConfiguration(mAudioCore->GetMixerConfiguration());
 }

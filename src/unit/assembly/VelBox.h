@@ -65,8 +65,8 @@ public:
     /// Nothing gives it on a desktop.
     void TickEvent();
 
-    /// What the filter leaves out ignores the next recall.
-    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter);
+    /// What the filter leaves out ignores the next recall, and so do zones behind those that the scene has.
+    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter, int ZonesOfScene = nMixer::MOST_MIXES);
 
     /// False where its files can't be written: the next start knows nothing of this one.
     bool KeepsSettings() const { return mStorage.IsKept(); }

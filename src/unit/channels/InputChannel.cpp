@@ -53,11 +53,6 @@ void cInputChannel::SetStereo(bool Stereo)
     mCompressorSource.Object().SetStereo(Stereo);
 }
 
-void cInputChannel::TakeDirectOutputOf(const cInputChannel &Left)
-{
-    mDirectOutput.SetAndInform(cDirectOutput::eTrim, Left.mDirectOutput.Value(cDirectOutput::eTrim));
-}
-
 void cInputChannel::RefreshSideChainSources()
 {
     mGateSource.Object().RefreshSource();

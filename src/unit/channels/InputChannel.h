@@ -29,8 +29,6 @@ public:
     cDigitalAttenuator &GetAttenuator() { return mAttenuator; }
 
     void SetStereo(bool Stereo);
-    /// For the right half of a new pair. Its other blocks follow through their intermediates.
-    void TakeDirectOutputOf(const cInputChannel &Left);
     /// Insert 0 is A, 1 is B.
     void AssignInsert(int Insert, bool Assigned) { mInserts[Insert].AssignInsert(Assigned); }
     /// Channels that others listened to may have gone.

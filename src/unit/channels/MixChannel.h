@@ -45,7 +45,6 @@ public:
     void Reset();
     void SetStereo(bool Stereo) { mCompressorSource.Object().SetStereo(Stereo); }
     void AssignInsert(bool Assigned) { mInsert.AssignInsert(Assigned); }
-    void ResetSideChainSource() { mCompressorSource.Reset(); }
     /// Lets the compressor listen to its own channel again when the one that it listened to has gone.
     void RefreshSideChainSources() { mCompressorSource.Object().RefreshSource(); }
     void SetRecallFilter(const sMixSceneSafeRecallFilter &SafeFlags);

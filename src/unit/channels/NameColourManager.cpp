@@ -171,14 +171,14 @@ bool cNameColourManager::ReadStatus(const cZuNetMessage &Status, std::vector<std
     return Reader.Complete();
 }
 
-void cNameColourManager::SetStatus(const cZuNetMessage &Status, bool Recall)
+void cNameColourManager::SetStatus(const cZuNetMessage &Status, bool)
 {
     std::vector<std::string> Names;
     std::vector<UBYTE> Colours;
     if (!ReadStatus(Status, Names, Colours))
         return;
     for (UBYTE Channel = 0; Channel < mNumberOfChannels; ++Channel) {
-        if (Recall && mChannels[Channel].mSafe)
+        if (mChannels[Channel].mSafe)
             continue;
         SetChannelName(Channel, Names[Channel]);
         SetChannelColour(Channel, Colours[Channel]);

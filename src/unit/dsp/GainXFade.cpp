@@ -1,10 +1,5 @@
 #include "GainXFade.h"
 
-#include "base/Trace.h"
-
-#include <algorithm>
-#include <limits>
-
 namespace {
 
 /// Fades from and to silence pass through here: -72 dB.
@@ -17,37 +12,23 @@ int FadeEnd(GAIN Gain)
 
 } // namespace
 
-bool sGainXFade::SetGain(GAIN Target, bool Fade)
+bool sGainXFade::FadeTo(GAIN Target, UWORD Ticks)
 {
     mTarget = Target;
-    if (!Fade || mFadeTime == 0) {
+    mTicksLeft = Ticks;
+    if (Ticks == 0)
         mCurrent = Target;
-        return false;
-    }
-    CalculateFrameDelta();
-    return true;
-}
-
-void sGainXFade::CalculateFrameDelta()
-{
-    if (mFadeTime == 0) {
-        ERR_TRACE("No Crossfade time set");
-        return;
-    }
-    const int Distance = FadeEnd(mTarget) - FadeEnd(mCurrent);
-    int Delta = TICKS_PER_STEP * Distance / mFadeTime;
-    if (Delta == 0)
-        Delta = Distance < 0 ? -1 : 1;
-    mDelta = GAIN(std::clamp<int>(Delta, std::numeric_limits<GAIN>::min(), std::numeric_limits<GAIN>::max()));
+    return IsFading();
 }
 
 void sGainXFade::RampGain()
 {
-    const int Next = FadeEnd(mCurrent) + mDelta;
-    const int End = FadeEnd(mTarget);
-    const bool Arrived = mDelta < 0 ? Next <= End : Next >= End;
-    if (mTarget == GAIN_OFF)
-        mCurrent = Next < NEARLY_OFF || mDelta > 0 ? GAIN_OFF : GAIN(Next);
-    else
-        mCurrent = Arrived ? mTarget : GAIN(Next);
+    if (mTicksLeft <= TICKS_PER_STEP) {
+        mCurrent = mTarget;
+        return;
+    }
+    // Each step takes its share of what is left, so that nothing is lost by rounding.
+    const int From = FadeEnd(mCurrent);
+    mCurrent = GAIN(From + TICKS_PER_STEP * (FadeEnd(mTarget) - From) / mTicksLeft);
+    mTicksLeft -= TICKS_PER_STEP;
 }

@@ -33,9 +33,10 @@ constexpr int LAST_KNOWN_METER_TYPE = 20;
 } // namespace
 
 cAmbientNoiseCompensator::cAmbientNoiseCompensator(UBYTE Zone, cNonVolatileStorageManager &Storage,
-                                                   const cMixerConfigurationBase &Configuration, tList &Followers)
+                                                   const cMixerConfigurationBase &Configuration, const cMixer &Mixer,
+                                                   tList &Followers)
     : cUnitSettings(OF_ZONE.Name(Zone), TABLE, Storage, OF_ZONE.mParameters - std::size(SETTINGS)),
-      cUnitFollower(Followers), mZone(Zone), mConfiguration(Configuration)
+      cUnitFollower(Followers), mZone(Zone), mConfiguration(Configuration), mMixer(Mixer)
 {
     Start();
 }
@@ -146,6 +147,9 @@ void cAmbientNoiseCompensator::UpdateLinks()
     }
     if (std::exchange(mLinked, Active) == Active)
         return;
+    // It goes on from where the fader stands.
+    if (Active)
+        mGain = WithinLimits(GainToUWORD(mMixer.GetLevel(cMixer::eZone, mZone)));
     LinkMeter(GetMeteringParameter(eMeterZonePostLimiter, mZone), PROGRAMME_METER.mId, !Active);
     gSystemBuilder->AddLinkCommandToList({.mSourceParam = PRESENT_GAIN.mId,
                                           .mDestParam = nMixer::ZONE_LEVEL[mZone].mId,

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Mixer.h"
+
 #include "unit/objects/UnitFollower.h"
 #include "unit/objects/UnitSettings.h"
 
@@ -10,7 +12,7 @@ public:
     enum eSetting { ePointType, ePointIndex, eReference, eThreshold, eGapTime, eMinimum, eMaximum, eStep, eEnable };
 
     cAmbientNoiseCompensator(UBYTE Zone, cNonVolatileStorageManager &Storage,
-                             const cMixerConfigurationBase &Configuration, tList &Followers);
+                             const cMixerConfigurationBase &Configuration, const cMixer &Mixer, tList &Followers);
     ~cAmbientNoiseCompensator() override;
 
     /// Switches off when the ambient meter's channel has gone, and rests while its zone is none of its own.
@@ -41,6 +43,7 @@ private:
 
     const UBYTE mZone;
     const cMixerConfigurationBase &mConfiguration;
+    const cMixer &mMixer;
     bool mLinked = false;
     /// The parameter of the metering repeater that is linked; 0 for none.
     UWORD mAmbientMeter = 0;

@@ -17,6 +17,20 @@ bool IsInsertReturn(tPatchType Type)
     return Type >= tPatchType::eInputInsertReturn1 && Type <= tPatchType::eZoneInsertReturn;
 }
 
+/// -1 for what comes from no zone.
+int ZoneOf(const sAudioSource &Source)
+{
+    switch (Source.mSourceType) {
+    case eAudioSourceType::eZone:
+    case eAudioSourceType::eZoneInsertSend:
+        return Source.mSourceNumber;
+    case eAudioSourceType::eXOverWay:
+        return Source.mSourceNumber / 256;
+    default:
+        return -1;
+    }
+}
+
 } // namespace
 
 cChannelMapper::cChannelMapper(cNonVolatileStorageManager &Storage, const cMixerConfigurationBase &Configuration,
@@ -44,13 +58,14 @@ cChannelMapper::~cChannelMapper()
     Unregister();
 }
 
-bool cChannelMapper::SetTable(ePatchType Type, cFieldReader &Reader, int Entries, bool &Changed)
+bool cChannelMapper::SetTable(ePatchType Type, cFieldReader &Reader, int Entries, bool &Changed, int Zones)
 {
     bool AllAccepted = true;
     for (int Index = 0; Index < Entries; ++Index) {
         sAudioSource Source;
         sAudioSource::Fields(Source, Reader);
-        if (std::size_t(Index) >= mTables[Type].size() || mTables[Type][std::size_t(Index)] == Source)
+        if (std::size_t(Index) >= mTables[Type].size() || mTables[Type][std::size_t(Index)] == Source ||
+            ZoneOf(mTables[Type][std::size_t(Index)]) >= Zones)
             continue;
         if (!HasSource(Source)) {
             AllAccepted = false;
@@ -149,7 +164,7 @@ void cChannelMapper::SetStatus(const cZuNetMessage &Status, bool Recall)
             continue;
         }
         bool Changed = false;
-        SetTable(Type, Reader, EntriesInRecord(Type), Changed);
+        SetTable(Type, Reader, EntriesInRecord(Type), Changed, mZonesOfScene);
         if (Changed) {
             PackTable(Type);
             InformEverybodyOf(MethodOf(Type));
@@ -160,6 +175,13 @@ void cChannelMapper::SetStatus(const cZuNetMessage &Status, bool Recall)
 bool cChannelMapper::IsInsertAssigned(ePatchType Type, UBYTE Index) const
 {
     return Index < mTables[Type].size() && mTables[Type][Index].mSourceType != eAudioSourceType::eNoSource;
+}
+
+UBYTE cChannelMapper::SpeakerOf(eAudioChannelType Type, UBYTE Channel) const
+{
+    const bool IsRight = (Type == INPUT_CHANNEL && mConfiguration.IsInputStereoRight(Channel)) ||
+                         (Type == ZONE_CHANNEL && mConfiguration.IsZoneStereoRight(Channel));
+    return UBYTE(Channel - IsRight);
 }
 
 bool cChannelMapper::SetSideChainSelect(bool Second, eAudioChannelType DestinationType, UBYTE Destination,
@@ -180,9 +202,7 @@ bool cChannelMapper::SetSideChainSelect(bool Second, eAudioChannelType Destinati
         ERR_TRACE("Side chain of channel %d can't listen to channel %d: %s", Destination, Source, Fault);
         return false;
     }
-    const bool IsRight = SourceType == INPUT_CHANNEL ? mConfiguration.IsInputStereoRight(Source)
-                                                     : mConfiguration.IsZoneStereoRight(Source);
-    mSideChainKeys[{Second, DestinationType, Destination}] = {SourceType, UBYTE(Source - IsRight)};
+    mSideChainKeys[{Second, DestinationType, Destination}] = {SourceType, Source};
     return true;
 }
 

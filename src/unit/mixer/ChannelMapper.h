@@ -36,10 +36,12 @@ public:
     /// Whether something feeds the return; with only a send patched the channel keeps passing its own signal.
     bool IsInsertAssigned(ePatchType Type, UBYTE Index) const;
 
+    /// The channel itself, or the left half of its pair.
+    UBYTE SpeakerOf(eAudioChannelType Type, UBYTE Channel) const;
     /// Lets a dynamics processor listen to another channel. False, with a trace, when the unit can't patch that.
     bool SetSideChainSelect(bool Second, eAudioChannelType DestinationType, UBYTE Destination,
                             eAudioChannelType SourceType, UBYTE Source);
-    /// The channel that was last patched to a side chain; of a stereo pair its left half.
+    /// The channel that was last patched to a side chain.
     using tKey = std::pair<eAudioChannelType, UBYTE>;
     std::optional<tKey> GetSideChainKey(bool Second, eAudioChannelType Type, UBYTE Channel) const;
 
@@ -55,6 +57,8 @@ public:
     void SetMonitorSource(eMonitorSource Source) { mMonitorSource = Source; }
     eMonitorSource GetMonitorSource() const { return mMonitorSource; }
 
+    /// Recalls leave alone what carries a zone from this one on.
+    void KeepOutputsBehind(int Zones) { mZonesOfScene = Zones; }
     void SetRecallFilters(const sChannelMapperSceneSafeRecallFilter &SafeFlags) { mSafeFlags = SafeFlags; }
 
     void EntrypointMessage(cZuNetMessage &Message) override;
@@ -70,13 +74,14 @@ private:
         bool mChanged = false;
     };
 
-    /// Takes what is acceptable; false when something was not.
-    bool SetTable(ePatchType Type, cFieldReader &Reader, int Entries, bool &Changed);
+    /// Takes what is acceptable, but in place of zones behind the first ones; false when something was not.
+    bool SetTable(ePatchType Type, cFieldReader &Reader, int Entries, bool &Changed, int Zones = nMixer::MOST_MIXES);
     void PackTable(ePatchType Type);
 
     const cMixerConfigurationBase &mConfiguration;
     const fInsertPatchChanged mInsertPatchChanged;
     cMIDIReports *mMIDI = nullptr;
+    int mZonesOfScene = nMixer::MOST_MIXES;
     cStoredBlock mBlock;
     sChannelMapperSceneSafeRecallFilter mSafeFlags;
     std::map<std::tuple<bool, eAudioChannelType, UBYTE>, tKey> mSideChainKeys;

@@ -54,13 +54,6 @@ void cMixMixer::ZoneStereoChanged(UBYTE Pair)
     cSendMatrix::ZoneStereoChanged(Pair);
 }
 
-void cMixMixer::MixerConfigurationChanged()
-{
-    for (int Pair = 0; Pair < NumberOfSenders() / 2; ++Pair)
-        SenderPairChanged(Pair);
-    cSendMatrix::MixerConfigurationChanged();
-}
-
 GAIN cMixMixer::SendGain(int Sender, int Mix)
 {
     return IsZone(Sender) ? cSendMatrix::SendGain(Sender, Mix) : GAIN_OFF;
@@ -111,7 +104,7 @@ void cMixMixer::GetStatus(cFieldWriter &Status) const
     for (int Sender = 0; Sender < NumberOfSenders(); ++Sender) {
         for (int Mix = 0; Mix < NumberOfMixes(); ++Mix) {
             const sSend &Send = SendAt(Sender, Mix);
-            Status.Field(sSendRecord{Send.mGain.mCurrent, Send.mGain.mFadeTime, Send.mMute, Send.mOn});
+            Status.Field(sSendRecord{Send.mGain.mTarget, Send.mGain.mFadeTime, Send.mMute, Send.mOn});
         }
     }
 }

@@ -13,7 +13,6 @@ public:
     ~cMixMixer() override;
 
     void ZoneStereoChanged(UBYTE Pair);
-    void MixerConfigurationChanged() override;
 
     void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
 

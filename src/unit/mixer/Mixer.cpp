@@ -43,6 +43,7 @@ cMixer::cMixer(cNonVolatileStorageManager &Storage, cFPGAMixer &FPGAMixer, cFPGA
     }
     for (auto &Totals : mTotals)
         std::fill(std::begin(Totals), std::end(Totals), GAIN_OFF);
+    std::ranges::fill(mFaders, GAIN_OFF);
     CalculateEverything();
 }
 
@@ -69,13 +70,21 @@ bool cMixer::IsRight(eStripKind Kind, int Strip) const
 }
 
 const cMixer::sStripParameters cMixer::STRIP_PARAMETERS[] = {
-    {eInput, eLevel, nMixer::INPUT_LEVEL},        {eInput, eFadeTime, nMixer::INPUT_FADE_TIME},
-    {eInput, eMute, nMixer::INPUT_MUTE},          {eInput, eTotal, nMixer::INPUT_TOTAL},
-    {eZone, eLevel, nMixer::ZONE_LEVEL},          {eZone, ePolarity, nMixer::ZONE_POLARITY},
-    {eZone, eFadeTime, nMixer::ZONE_FADE_TIME},   {eZone, eMute, nMixer::ZONE_MUTE},
-    {eZone, eTotal, nMixer::ZONE_TOTAL},          {eZone, eBalance, nMixer::ZONE_BALANCE},
-    {eGroup, eLevel, nMixer::GROUP_LEVEL},        {eGroup, eFadeTime, nMixer::GROUP_FADE_TIME},
-    {eGroup, eMute, nMixer::GROUP_MUTE},          {eInput, eGroupAssign, nMixer::INPUT_IN_GROUP},
+    {eInput, eFader, nMixer::INPUT_FADER},
+    {eInput, eLevel, nMixer::INPUT_LEVEL},
+    {eInput, eFadeTime, nMixer::INPUT_FADE_TIME},
+    {eInput, eMute, nMixer::INPUT_MUTE},
+    {eInput, eTotal, nMixer::INPUT_TOTAL},
+    {eZone, eLevel, nMixer::ZONE_LEVEL},
+    {eZone, ePolarity, nMixer::ZONE_POLARITY},
+    {eZone, eFadeTime, nMixer::ZONE_FADE_TIME},
+    {eZone, eMute, nMixer::ZONE_MUTE},
+    {eZone, eTotal, nMixer::ZONE_TOTAL},
+    {eZone, eBalance, nMixer::ZONE_BALANCE},
+    {eGroup, eLevel, nMixer::GROUP_LEVEL},
+    {eGroup, eFadeTime, nMixer::GROUP_FADE_TIME},
+    {eGroup, eMute, nMixer::GROUP_MUTE},
+    {eInput, eGroupAssign, nMixer::INPUT_IN_GROUP},
     {eZone, eGroupAssign, nMixer::ZONE_IN_GROUP},
 };
 
@@ -101,7 +110,7 @@ void cMixer::EntrypointMessage(cZuNetMessage &Message)
 {
     if (const auto Address = FindStrip(Message.mMethod)) {
         const bool IsWord = Address->mValue == eLevel || Address->mValue == eFadeTime || Address->mValue == eBalance;
-        if (Address->mValue == eTotal) {
+        if (Address->mValue == eTotal || Address->mValue == eFader) {
             // A zone's total is passed on without effect.
             if (Address->mKind == eZone)
                 InformOtherObjects(Message);
@@ -173,8 +182,10 @@ void cMixer::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD Destination
     const sStrip Strip = Exists ? mStrips[Address->mKind][Address->mStrip] : sStrip();
     const auto Send = [&](auto Value) { SendValues(ConnectionId, Handle, DestinationMethod, Value); };
     switch (Address->mValue) {
-    case eLevel:
+    case eFader:
         return Send(GainToUWORD(Strip.mGain.mCurrent));
+    case eLevel:
+        return Send(GainToUWORD(Strip.mGain.mTarget));
     case eFadeTime:
         return Send(Strip.mGain.mFadeTime);
     case eMute:
@@ -215,9 +226,13 @@ void cMixer::SetStripValue(const sAddress &Address, UWORD Value)
         case eGroupAssign:
             Changed.mGroups = (Changed.mGroups & ~(1u << Address.mGroup)) | (ULONG(Value != 0) << Address.mGroup);
             break;
+        case eFader:
         case eTotal:
             break;
         }
+        // The mic mixer listens to each half of a pair.
+        if (Strip != Address.mStrip && Address.mValue == eMute)
+            InformEverybodyAnew(ParameterOf(Address.mKind, Address.mValue, Strip, Address.mGroup));
         if (Address.mValue != eFadeTime)
             CalculateStrip(Address.mKind, Strip);
     }
@@ -231,6 +246,17 @@ void cMixer::ReportChanges(eStripKind Kind, int Strip, const sStrip &Before)
         mMIDI->Report({Kind, Strip, eMIDIValue::eLevel});
     if (mMIDI && Now.mMute != Before.mMute)
         mMIDI->Report({Kind, Strip, eMIDIValue::eMute});
+}
+
+void cMixer::FadeGroup(int Group, GAIN Level, UWORD Ticks)
+{
+    const sStrip Before = mStrips[eGroup][Group];
+    if (Before.mGain.mTarget == Level)
+        return;
+    mStripsFading |= mStrips[eGroup][Group].mGain.FadeTo(Level, Ticks);
+    CalculateStrip(eGroup, Group);
+    InformEverybody(nMixer::GROUP_LEVEL[Group].mId, GainToUWORD(Level));
+    ReportChanges(eGroup, Group, Before);
 }
 
 void cMixer::SetLevel(eStripKind Kind, int Strip, GAIN Level)
@@ -277,6 +303,7 @@ GAIN cMixer::SendTotal(int Sender, int Mix) const
 
 GAIN cMixer::SendGain(int Sender, int Mix)
 {
+    mLevelsChanged = true;
     const GAIN Total = SendTotal(Sender, Mix);
     GAIN &Last = mSendTotals[std::size_t(Sender * NumberOfMixes() + Mix)];
     if (std::exchange(Last, Total) != Total)
@@ -293,14 +320,18 @@ void cMixer::CalculateStrip(eStripKind Kind, int Strip)
     const GAIN Total = TotalOf(Kind, Strip);
     if (std::exchange(mTotals[Kind][Strip], Total) != Total)
         InformEverybody(ParameterOf(Kind, eTotal, Strip), GainToUWORD(Total));
-    if (Kind == eInput)
+    if (Kind == eInput) {
+        const GAIN Fader = mStrips[eInput][Strip].mGain.mCurrent;
+        if (std::exchange(mFaders[Strip], Fader) != Fader)
+            InformEverybody(nMixer::INPUT_FADER[Strip].mId, GainToUWORD(Fader));
         CalculateSender(Strip);
-    else
+    } else
         WriteOutput(Strip);
 }
 
 void cMixer::CalculateGroupMembers(int Group)
 {
+    mLevelsChanged = true;
     const ULONG Mask = 1u << Group;
     for (const eStripKind Kind : {eInput, eZone}) {
         for (int Strip = 0; Strip < NumberOf(Kind); ++Strip) {
@@ -341,14 +372,17 @@ void cMixer::WriteCoefficient(UBYTE Sender, UBYTE Mix, ULONG Coefficient)
 void cMixer::StripPairChanged(eStripKind Kind, int Pair)
 {
     const int Right = 2 * Pair + 1;
-    sStrip &Strip = mStrips[Kind][Right];
-    if (IsRight(Kind, Right)) {
-        Strip = mStrips[Kind][Right - 1];
-        return;
+    if (IsRight(Kind, Right))
+        mStrips[Kind][Right] = mStrips[Kind][Right - 1];
+    InformStrip(Kind, Right);
+}
+
+void cMixer::InformStrip(eStripKind Kind, int Strip)
+{
+    for (const sStripParameters &Parameters : STRIP_PARAMETERS) {
+        for (int Group = 0; Parameters.mKind == Kind && Group < Parameters.mNumbers.mColumns; ++Group)
+            InformEverybodyAnew(Parameters.mNumbers[Strip][Group].mId);
     }
-    InformEverybody(ParameterOf(Kind, eFadeTime, Right), Strip.mGain.mFadeTime);
-    if (Kind == eZone)
-        InformEverybody(ParameterOf(Kind, eBalance, Right), UWORD(Strip.mBalance));
 }
 
 void cMixer::InputStereoChanged(UBYTE Pair)
@@ -369,8 +403,6 @@ void cMixer::ZoneStereoChanged(UBYTE Pair)
 
 void cMixer::MixerConfigurationChanged()
 {
-    for (int Pair = 0; Pair < NumberOfMixes() / 2; ++Pair)
-        StripPairChanged(eZone, Pair);
     // Zones have no control that would undo the polarity of the way that their mix has carried.
     const int Zones = mConfiguration.GetNumberOfZones();
     for (int Mix = std::exchange(mNumberOfZones, Zones); Mix < Zones; ++Mix) {
@@ -392,6 +424,8 @@ void cMixer::SilenceMix(int Mix)
 void cMixer::ActionTick()
 {
     cSendMatrix::ActionTick();
+    if (std::exchange(mLevelsChanged, false) && mTellOfLevels)
+        mTellOfLevels();
     if (!mStripsFading || --mTicksUntilStep > 0)
         return;
     mTicksUntilStep = sGainXFade::TICKS_PER_STEP;
@@ -404,9 +438,14 @@ void cMixer::ActionTick()
             Gain.RampGain();
             mStripsFading = true;
             CalculateStrip(Kind, Strip);
-            InformEverybody(ParameterOf(Kind, eLevel, Strip), GainToUWORD(Gain.mCurrent));
         }
     }
+}
+
+void cMixer::InformSend(int Sender, int Mix)
+{
+    cSendMatrix::InformSend(Sender, Mix);
+    InformEverybodyAnew(nMixer::SEND_GROUPS[Sender][Mix].mId);
 }
 
 cSendMatrix::sSafe cMixer::SafeFlagsOf(int Sender, int Mix) const
@@ -439,15 +478,13 @@ void cMixer::SetStrip(eStripKind Kind, int Strip, const sStrip &Wanted, bool Rec
 {
     sStrip &Changed = mStrips[Kind][Strip];
     const sStrip Before = Changed;
-    const sSafeStrip Safe = Recall ? SafeFlagsOfStrip(Kind, Strip) : sSafeStrip{};
+    const sSafeStrip Safe = SafeFlagsOfStrip(Kind, Strip);
     if (!Safe.mGain) {
         if (std::exchange(Changed.mGain.mFadeTime, Wanted.mGain.mFadeTime) != Wanted.mGain.mFadeTime)
             InformEverybody(ParameterOf(Kind, eFadeTime, Strip), Wanted.mGain.mFadeTime);
         if (Changed.mGain.mTarget != Wanted.mGain.mTarget) {
-            if (Changed.mGain.SetGain(Wanted.mGain.mTarget, Recall))
-                mStripsFading = true;
-            else
-                InformEverybody(ParameterOf(Kind, eLevel, Strip), GainToUWORD(Changed.mGain.mCurrent));
+            mStripsFading |= Changed.mGain.SetGain(Wanted.mGain.mTarget, Recall);
+            InformEverybody(ParameterOf(Kind, eLevel, Strip), GainToUWORD(Changed.mGain.mTarget));
         }
     }
     if (!Safe.mMute && std::exchange(Changed.mMute, Wanted.mMute) != Wanted.mMute)
@@ -461,8 +498,10 @@ void cMixer::SetStrip(eStripKind Kind, int Strip, const sStrip &Wanted, bool Rec
                 InformEverybody(ParameterOf(Kind, eGroupAssign, Strip, Group), UBYTE(Wanted.mGroups >> Group & 1));
         }
     }
-    if (IsLeft(Kind, Strip))
+    if (IsLeft(Kind, Strip) && mStrips[Kind][Strip + 1] != Changed) {
         mStrips[Kind][Strip + 1] = Changed;
+        InformStrip(Kind, Strip + 1);
+    }
     ReportChanges(Kind, Strip, Before);
     const bool Sounds = Changed.mGain.mCurrent != Before.mGain.mCurrent || Changed.mMute != Before.mMute ||
                         Changed.mBalance != Before.mBalance || Changed.mGroups != Before.mGroups;

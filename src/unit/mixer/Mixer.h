@@ -20,18 +20,21 @@ public:
 
     void InputStereoChanged(UBYTE Pair);
     void ZoneStereoChanged(UBYTE Pair);
-    void MixerConfigurationChanged() override;
+    void MixerConfigurationChanged();
     /// Pulls the mix's fader down, unless it follows the left half of its pair.
     void SilenceMix(int Mix);
 
-    GAIN GetGroupGain(int Group) const { return mStrips[eGroup][Group].mGain.mCurrent; }
-    /// Where the level is, or fades to.
     GAIN GetLevel(eStripKind Kind, int Strip) const { return mStrips[Kind][Strip].mGain.mTarget; }
     bool IsMuted(eStripKind Kind, int Strip) const { return mStrips[Kind][Strip].mMute; }
     bool IsRight(eStripKind Kind, int Strip) const;
     /// For the unit's own code: they set a strip that is not the right one of a pair, and tell everybody.
     void SetLevel(eStripKind Kind, int Strip, GAIN Level);
     void SetMute(eStripKind Kind, int Strip, bool Mute);
+    /// Called on the tick after levels of sends or groups may have changed, or after somebody asks to be told of them.
+    void WhenLevelsChange(std::function<void()> Tell) { mTellOfLevels = std::move(Tell); }
+    void TellOfLevels() { mLevelsChanged = true; }
+    /// As FadeSend.
+    void FadeGroup(int Group, GAIN Level, UWORD Ticks);
 
     void EntrypointMessage(cZuNetMessage &Message) override;
     void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
@@ -45,6 +48,7 @@ protected:
     sSafe SafeFlagsOf(int Sender, int Mix) const override;
     UBYTE DuckerInput(UBYTE Sender) const override { return Sender; }
     GAIN SendGain(int Sender, int Mix) override;
+    void InformSend(int Sender, int Mix) override;
 
 private:
     /// An input, a zone or a group, as stored memory keeps it.
@@ -54,10 +58,12 @@ private:
         UBYTE mBalance = nMixer::ZONE_BALANCE[0].mDefault;
         /// The control groups that act on it, as bits.
         ULONG mGroups = 0;
+
+        bool operator==(const sStrip &) const = default;
     };
 
     /// What a strip has.
-    enum eStripValue { eLevel, eFadeTime, eMute, eBalance, ePolarity, eTotal, eGroupAssign };
+    enum eStripValue { eFader, eLevel, eFadeTime, eMute, eBalance, ePolarity, eTotal, eGroupAssign };
     /// The numbers of one value of all strips, by [strip][group]; only group assignments have more than one column.
     struct sNumbers : sGrid<sRecordParameter> {
         template <class tParameter>
@@ -101,8 +107,9 @@ private:
 
     int NumberOf(eStripKind Kind) const;
     bool IsLeft(eStripKind Kind, int Strip) const;
-    /// The right member takes what the left one has. When there is no pair, it tells what pages do not fetch again.
+    /// As those of the sends.
     void StripPairChanged(eStripKind Kind, int Pair);
+    void InformStrip(eStripKind Kind, int Strip);
     void SetStripValue(const sAddress &Address, UWORD Value);
     void ReportChanges(eStripKind Kind, int Strip, const sStrip &Before);
     void SetStrip(eStripKind Kind, int Strip, const sStrip &Wanted, bool Recall);
@@ -123,11 +130,14 @@ private:
     cStoredBlock mBlock;
     sStrip *mStrips[NUMBER_OF_STRIP_KINDS];
     bool mPolarity[MOST_MIXES] = {};
-    /// The totals as they were last informed.
+    /// The faders and totals as they were last informed.
+    GAIN mFaders[nMixer::MOST_INPUTS];
     GAIN mTotals[NUMBER_OF_STRIP_KINDS][MOST_MIXES];
     std::vector<GAIN> mSendTotals;
     /// As of the last change of the configuration.
     int mNumberOfZones;
     bool mStripsFading = false;
+    std::function<void()> mTellOfLevels;
+    bool mLevelsChanged = false;
     int mTicksUntilStep = sGainXFade::TICKS_PER_STEP;
 };

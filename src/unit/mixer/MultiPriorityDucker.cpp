@@ -4,6 +4,7 @@
 
 #include "base/Trace.h"
 #include "model/protocol/Metering.h"
+#include "unit/dsp/CoeffLookup.h"
 #include "zunet/objects/SystemBuilder.h"
 
 #include <algorithm>
@@ -18,6 +19,9 @@ constexpr sIndexed<sGainParameter> INPUT_WORDS[] = {THRESHOLD, DEPTH, RELEASE};
 
 /// Method FIRST_METER + i brings the level of input i.
 constexpr UWORD FIRST_METER = NON_PARAMETER_BASE;
+
+/// Pages count levels from the nominal level, meters from full scale.
+constexpr GAIN HEADROOM = GainOf(18);
 
 /// Depths and releases are dB above this word.
 constexpr UWORD NOTHING = 0x8000;
@@ -90,8 +94,14 @@ void cMultiPriorityDucker::InputStereoChanged(UBYTE Pair)
     for (int Word = 0; Word < NUMBER_OF_INPUT_WORDS; ++Word) {
         if (mConfiguration.IsInputPairStereo(Pair))
             mInputs[Right][Word] = mInputs[Right - 1][Word];
-        else
-            InformEverybody(INPUT_WORDS[Word][Right].mId, mInputs[Right][Word]);
+        InformEverybody(INPUT_WORDS[Word][Right].mId, mInputs[Right][Word]);
+    }
+    // Zones that have named the right half name the pair now.
+    for (int Zone = 0; Zone < mConfiguration.GetNumberOfMixes(); ++Zone) {
+        for (int Priority = 0; Priority < PRIORITIES; ++Priority) {
+            if (SetPriorityInput(Zone, Priority, mZones[Zone][Priority]))
+                InformEverybody(PRIORITY_INPUT[Priority][Zone].mId, mZones[Zone][Priority]);
+        }
     }
 }
 
@@ -101,15 +111,8 @@ void cMultiPriorityDucker::ZoneStereoChanged(UBYTE Pair)
     for (int Priority = 0; Priority < PRIORITIES; ++Priority) {
         if (mConfiguration.IsZonePairStereo(Pair))
             SetPriorityInput(Right, Priority, mZones[Right - 1][Priority]);
-        else
-            InformEverybody(PRIORITY_INPUT[Priority][Right].mId, mZones[Right][Priority]);
+        InformEverybody(PRIORITY_INPUT[Priority][Right].mId, mZones[Right][Priority]);
     }
-}
-
-void cMultiPriorityDucker::MixerConfigurationChanged()
-{
-    for (UBYTE Pair = 0; Pair < mConfiguration.GetNumberOfMixes() / 2; ++Pair)
-        ZoneStereoChanged(Pair);
 }
 
 bool cMultiPriorityDucker::SetInputWord(int Input, int Word, UWORD Value)
@@ -125,8 +128,7 @@ bool cMultiPriorityDucker::SetPriorityInputOfPair(int Zone, int Priority, UBYTE 
 {
     if (Zone >= mConfiguration.GetNumberOfMixes() || mConfiguration.IsZoneStereoRight(Zone))
         return false;
-    const bool Changes = mZones[Zone][Priority] != Input;
-    SetPriorityInput(Zone, Priority, Input);
+    const bool Changes = SetPriorityInput(Zone, Priority, Input);
     if (mConfiguration.IsZoneStereoLeft(Zone))
         SetPriorityInput(Zone + 1, Priority, Input);
     return Changes;
@@ -148,11 +150,13 @@ void cMultiPriorityDucker::LinkMeter(UBYTE Input, bool Remove)
                                           .mRemove = Remove});
 }
 
-void cMultiPriorityDucker::SetPriorityInput(int Zone, int Priority, UBYTE Input)
+bool cMultiPriorityDucker::SetPriorityInput(int Zone, int Priority, UBYTE Input)
 {
     const UBYTE Old = mZones[Zone][Priority];
+    if (Input < mConfiguration.GetNumberOfInputs() && mConfiguration.IsInputStereoRight(Input))
+        --Input;
     if (Old == Input)
-        return;
+        return false;
     const bool IsNew = Input < mConfiguration.GetNumberOfInputs() && !IsPriorityInput(Input);
     mZones[Zone][Priority] = Input;
     if (IsNew)
@@ -160,6 +164,7 @@ void cMultiPriorityDucker::SetPriorityInput(int Zone, int Priority, UBYTE Input)
     if (Old < mConfiguration.GetNumberOfInputs() && !IsPriorityInput(Old))
         LinkMeter(Old, true);
     SetReduction(Zone, Priority, 0);
+    return true;
 }
 
 void cMultiPriorityDucker::NewLevel(UBYTE Input, GAIN Level)
@@ -171,8 +176,9 @@ void cMultiPriorityDucker::NewLevel(UBYTE Input, GAIN Level)
                 continue;
             const int Depth = std::max(0, Words[eDepth] - NOTHING);
             const int Step = std::max(1, (Words[eRelease] - NOTHING) / METERS_A_SECOND);
-            const int Reduction =
-                Level >= UWORDToGain(Words[eThreshold]) ? -Depth : std::min(0, mReductions[Zone][Priority] + Step);
+            const int Reduction = Level >= AddGains(UWORDToGain(Words[eThreshold]), -HEADROOM)
+                                      ? -Depth
+                                      : std::min(0, mReductions[Zone][Priority] + Step);
             SetReduction(Zone, Priority, SWORD(std::max<int>(Reduction, REDUCTION.mFirst.mMin)));
         }
     }
@@ -238,7 +244,7 @@ void cMultiPriorityDucker::GetStatus(cFieldWriter &Status) const
         Status.Field(mZones[Zone]);
 }
 
-void cMultiPriorityDucker::SetStatus(const cZuNetMessage &Status, bool Recall)
+void cMultiPriorityDucker::SetStatus(const cZuNetMessage &Status, bool)
 {
     cFieldReader Reader(Status.mData.get(), Status.mLength);
     UBYTE Version = 0, NumberOfInputs = 0, NumberOfMixes = 0;
@@ -253,7 +259,7 @@ void cMultiPriorityDucker::SetStatus(const cZuNetMessage &Status, bool Recall)
     for (int Input = 0; Input < NumberOfInputs; ++Input) {
         tInputWords Words;
         Reader.Field(Words);
-        if (Recall && mInputsSafe)
+        if (mInputsSafe)
             continue;
         for (int Word = 0; Word < NUMBER_OF_INPUT_WORDS; ++Word) {
             if (SetInputWord(Input, Word, Words[Word]))
@@ -263,11 +269,11 @@ void cMultiPriorityDucker::SetStatus(const cZuNetMessage &Status, bool Recall)
     for (int Zone = 0; Zone < NumberOfMixes; ++Zone) {
         tPriorityInputs Inputs;
         Reader.Field(Inputs);
-        if (Zone >= mConfiguration.GetNumberOfMixes() || (Recall && mZonesSafe[Zone]))
+        if (Zone >= mConfiguration.GetNumberOfMixes() || mZonesSafe[Zone])
             continue;
         for (int Priority = 0; Priority < PRIORITIES; ++Priority) {
             if (SetPriorityInputOfPair(Zone, Priority, Inputs[Priority]))
-                InformEverybody(PRIORITY_INPUT[Priority][Zone].mId, Inputs[Priority]);
+                InformEverybody(PRIORITY_INPUT[Priority][Zone].mId, mZones[Zone][Priority]);
         }
     }
 }

@@ -22,7 +22,6 @@ public:
     /// before those of the mixers.
     void InputStereoChanged(UBYTE Pair);
     void ZoneStereoChanged(UBYTE Pair);
-    void MixerConfigurationChanged();
 
     /// How far a zone lowers an input now: 0 or less. What is no input asks as nPriorityDucker::NO_INPUT.
     GAIN GetDuckerDepth(UBYTE Input, UBYTE Zone) const;
@@ -43,10 +42,10 @@ private:
     using tInputWords = UWORD[NUMBER_OF_INPUT_WORDS];
     using tPriorityInputs = UBYTE[PRIORITIES];
 
-    /// The left member speaks for a pair, and the right one is ignored. Both are true when the value has changed.
+    /// The left member speaks for a pair, and the right one is ignored. All are true when the value has changed.
     bool SetInputWord(int Input, int Word, UWORD Value);
     bool SetPriorityInputOfPair(int Zone, int Priority, UBYTE Input);
-    void SetPriorityInput(int Zone, int Priority, UBYTE Input);
+    bool SetPriorityInput(int Zone, int Priority, UBYTE Input);
     bool IsPriorityInput(UBYTE Input) const;
     void LinkMeter(UBYTE Input, bool Remove);
     void NewLevel(UBYTE Input, GAIN Level);

@@ -121,6 +121,20 @@ void cSendMatrix::SetSendMute(int Sender, int Mix, bool Mute)
     InformEverybody(mParameters.mMute[Row][Column].mId, Mute);
 }
 
+void cSendMatrix::FadeSend(int Sender, int Mix, GAIN Gain, UWORD Ticks)
+{
+    const auto [Row, Column] = LeftOf(Sender, Mix);
+    if (!Exists(Row, Column) || SendAt(Row, Column).mGain.mTarget == Gain)
+        return;
+    const sSend Before = SendAt(Row, Column);
+    ForPartners(Row, Column, [&](int PartnerSender, int PartnerMix) {
+        mFading |= SendAt(PartnerSender, PartnerMix).mGain.FadeTo(Gain, Ticks);
+        CalculateSend(PartnerSender, PartnerMix);
+    });
+    InformEverybody(mParameters.mLevel[Row][Column].mId, GainToUWORD(Gain));
+    ReportChanges(Row, Column, Before);
+}
+
 GAIN cSendMatrix::MatrixGain(int Sender, int Mix) const
 {
     return Exists(Sender, Mix) ? mWritten[std::size_t(Sender * NumberOfMixes() + Mix)] : GAIN_OFF;
@@ -136,7 +150,7 @@ void cSendMatrix::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD Destin
     const sSend Send = GetSend(Address->mSender, Address->mMix);
     switch (Address->mFamily) {
     case eGain:
-        SendValues(ConnectionId, Handle, DestinationMethod, GainToUWORD(Send.mGain.mCurrent));
+        SendValues(ConnectionId, Handle, DestinationMethod, GainToUWORD(Send.mGain.mTarget));
         break;
     case eFadeTime:
         SendValues(ConnectionId, Handle, DestinationMethod, Send.mGain.mFadeTime);
@@ -210,31 +224,32 @@ void cSendMatrix::CalculateZoneXpointGains(UBYTE Zone)
 
 void cSendMatrix::SenderPairChanged(int Pair)
 {
-    for (int Mix = 0; Mix < NumberOfMixes(); ++Mix) {
-        if (IsSenderPairStereo(Pair))
-            SendAt(2 * Pair + 1, Mix) = SendAt(2 * Pair, Mix);
-        else
-            StandAlone(2 * Pair + 1, Mix);
-    }
+    for (int Mix = 0; Mix < NumberOfMixes(); ++Mix)
+        SendPairChanged(IsSenderPairStereo(Pair), {2 * Pair, Mix}, {2 * Pair + 1, Mix});
 }
 
 void cSendMatrix::MixPairChanged(int Pair)
 {
-    for (int Sender = 0; Sender < NumberOfSenders(); ++Sender) {
-        if (mConfiguration.IsZonePairStereo(Pair))
-            SendAt(Sender, 2 * Pair + 1) = SendAt(Sender, 2 * Pair);
-        else
-            StandAlone(Sender, 2 * Pair + 1);
-    }
+    for (int Sender = 0; Sender < NumberOfSenders(); ++Sender)
+        SendPairChanged(mConfiguration.IsZonePairStereo(Pair), {Sender, 2 * Pair}, {Sender, 2 * Pair + 1});
 }
 
-void cSendMatrix::StandAlone(int Sender, int Mix)
+void cSendMatrix::SendPairChanged(bool Stereo, sGridCell Left, sGridCell Right)
 {
-    // Pages do not fetch it again.
-    InformFadeTime(Sender, Mix);
+    const auto [Sender, Mix] = Right;
+    if (Stereo)
+        SendAt(Sender, Mix) = SendAt(Left.mRow, Left.mColumn);
     // The key that pages may know only the left member.
-    if (SendAt(Sender, Mix).mPaged)
+    else if (SendAt(Sender, Mix).mPaged)
         SetSendMute(Sender, Mix, true);
+    InformSend(Sender, Mix);
+}
+
+void cSendMatrix::InformSend(int Sender, int Mix)
+{
+    for (const UWORD Parameter : {mParameters.mLevel[Sender][Mix].mId, mParameters.mFadeTime[Sender][Mix].mId,
+                                  mParameters.mMute[Sender][Mix].mId, mParameters.mOn[Sender][Mix].mId})
+        InformEverybodyAnew(Parameter);
 }
 
 void cSendMatrix::MarkAsPaged(int Sender, int Mix)
@@ -244,21 +259,9 @@ void cSendMatrix::MarkAsPaged(int Sender, int Mix)
                     [this](int PartnerSender, int PartnerMix) { SendAt(PartnerSender, PartnerMix).mPaged = true; });
 }
 
-void cSendMatrix::InformFadeTime(int Sender, int Mix)
-{
-    InformEverybody(mParameters.mFadeTime[Sender][Mix].mId, SendAt(Sender, Mix).mGain.mFadeTime);
-}
-
 void cSendMatrix::ZoneStereoChanged(UBYTE Pair)
 {
     MixPairChanged(Pair);
-    CalculateAll();
-}
-
-void cSendMatrix::MixerConfigurationChanged()
-{
-    for (int Pair = 0; Pair < NumberOfMixes() / 2; ++Pair)
-        MixPairChanged(Pair);
     CalculateAll();
 }
 
@@ -276,7 +279,6 @@ void cSendMatrix::ActionTick()
             Gain.RampGain();
             mFading = true;
             CalculateSend(Sender, Mix);
-            InformEverybody(mParameters.mLevel[Sender][Mix].mId, GainToUWORD(Gain.mCurrent));
         }
     }
 }
@@ -285,14 +287,12 @@ void cSendMatrix::SetSend(int Sender, int Mix, const sSend &Wanted, bool Recall)
 {
     sSend &Send = SendAt(Sender, Mix);
     const sSend Before = Send;
-    const sSafe Safe = Recall ? SafeFlagsOf(Sender, Mix) : sSafe{};
+    const sSafe Safe = SafeFlagsOf(Sender, Mix);
     if (!Safe.mFadeTime && std::exchange(Send.mGain.mFadeTime, Wanted.mGain.mFadeTime) != Wanted.mGain.mFadeTime)
-        InformFadeTime(Sender, Mix);
+        InformEverybody(mParameters.mFadeTime[Sender][Mix].mId, Wanted.mGain.mFadeTime);
     if (!Safe.mGain && Send.mGain.mTarget != Wanted.mGain.mTarget) {
-        if (Send.mGain.SetGain(Wanted.mGain.mTarget, Recall))
-            mFading = true;
-        else
-            InformEverybody(mParameters.mLevel[Sender][Mix].mId, GainToUWORD(Send.mGain.mCurrent));
+        mFading |= Send.mGain.SetGain(Wanted.mGain.mTarget, Recall);
+        InformEverybody(mParameters.mLevel[Sender][Mix].mId, GainToUWORD(Send.mGain.mTarget));
     }
     if (!Safe.mMute && std::exchange(Send.mMute, Wanted.mMute) != Wanted.mMute) {
         Send.mPaged = false;

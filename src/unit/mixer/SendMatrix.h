@@ -47,7 +47,8 @@ public:
     /// Calculates all sends into a zone anew, when its ducking has changed.
     void CalculateZoneXpointGains(UBYTE Zone);
     void ZoneStereoChanged(UBYTE Pair);
-    virtual void MixerConfigurationChanged();
+    /// Other zones or ways, when their pairs are done.
+    void MixerConfigurationChanged() { CalculateAll(); }
     /// The flags live as long as the unit.
     void SetRecallFilters(const cUnitSceneSafesOrRecallFilter *SafeFlags) { mSafeFlags = SafeFlags; }
 
@@ -58,6 +59,8 @@ public:
     /// the unit does not have is ignored, and reads as off.
     void SetSendGain(int Sender, int Mix, GAIN Gain);
     void SetSendMute(int Sender, int Mix, bool Mute);
+    /// For source selectors: sets a crosspoint, too, but its sound gets there within the time, and MIDI hears of it.
+    void FadeSend(int Sender, int Mix, GAIN Gain, UWORD Ticks);
     sSend GetSend(int Sender, int Mix) const { return Exists(Sender, Mix) ? SendAt(Sender, Mix) : sSend(); }
     /// What the matrix has for a crosspoint.
     GAIN MatrixGain(int Sender, int Mix) const;
@@ -95,11 +98,14 @@ protected:
     /// The gain into a mix that is no zone.
     virtual GAIN GainBehindZones(int /*Sender*/, int /*Mix*/) { return GAIN_OFF; }
     virtual void MatrixGainChanged(int /*Sender*/, int /*Mix*/, GAIN /*Gain*/) { }
+    /// Tells everybody all settings of a crosspoint.
+    virtual void InformSend(int Sender, int Mix);
 
     void CalculateSend(int Sender, int Mix);
     void CalculateSender(int Sender);
     void CalculateAll();
-    /// The right member of a pair takes what the left one has, or stands alone.
+    /// The right member of a pair takes what the left one has, and keeps it when the pair ends. It tells that both
+    /// times: meanwhile it is silent.
     void SenderPairChanged(int Pair);
     void MixPairChanged(int Pair);
 
@@ -147,9 +153,8 @@ private:
     sGridCell LeftOf(int Sender, int Mix) const;
     /// Sets a crosspoint and its stereo partners to a value as it travels.
     void Edit(const sAddress &Address, UWORD Word);
-    void InformFadeTime(int Sender, int Mix);
     void ReportChanges(int Sender, int Mix, const sSend &Before);
-    void StandAlone(int Sender, int Mix);
+    void SendPairChanged(bool Stereo, sGridCell Left, sGridCell Right);
 
     const sSendParameters mParameters;
     const UBYTE mNumberOfSenders;

@@ -33,14 +33,12 @@ void cSourceSelectorController::sSettings::Remove(int Source)
     Close(mNames);
     Close(mColours);
     mSources[MOST_SOURCES - 1] = {.mType = mSources[MOST_SOURCES - 1].mType};
-    if (mCurrent >= Source)
-        mCurrent = mCurrent == Source ? 0 : mCurrent - 1;
 }
 
 cSourceSelectorController::cSourceSelectorController(UBYTE Zone, cNonVolatileStorageManager &Storage,
-                                                     const cMixerConfigurationBase &Configuration, const cMixer &Mixer,
+                                                     const cMixerConfigurationBase &Configuration, cMixer &Mixer,
                                                      tList &Followers)
-    : cUnitObject(OF_ZONE.Name(Zone), OF_ZONE.mParameters, true), cUnitFollower(Followers), mZone(Zone),
+    : cUnitObject(OF_ZONE.Name(Zone), OF_ZONE.mParameters), cUnitFollower(Followers), mZone(Zone),
       mConfiguration(Configuration), mMixer(Mixer), mBlock(Storage, 0xBFAD, 0x4BAD),
       mSettings(*mBlock.Take<sSettings>())
 {
@@ -48,13 +46,16 @@ cSourceSelectorController::cSourceSelectorController(UBYTE Zone, cNonVolatileSto
         mSettings = sSettings::Defaults();
         mBlock.Keep();
     }
+    mPlaying = mSettings.mCurrent;
     SetRecallSafe(true);
-    gSystemBuilder->AddLinkCommandToList({.mSourceParam = P_SCENE_RECALL,
+    gSystemBuilder->AddLinkCommandToList({.mSourceParam = P_SCENE_CURRENT,
                                           .mDestParam = PRESET.mId,
                                           .mSourcePath = nScenes::OBJECT.mName,
-                                          .mDestinationPath = GetName(),
-                                          .mSync = true},
-                                         true);
+                                          .mDestinationPath = GetName()});
+    gSystemBuilder->AddLinkCommandToList({.mSourceParam = PRESET.mId,
+                                          .mDestParam = P_SCENE_RECALL,
+                                          .mSourcePath = GetName(),
+                                          .mDestinationPath = nScenes::OBJECT.mName});
 }
 
 cSourceSelectorController::~cSourceSelectorController()
@@ -90,9 +91,9 @@ bool cSourceSelectorController::Pack(UWORD Parameter)
     else if (Parameter == NUMBER_OF_SOURCES.mId)
         mSendMessage.SetValues(UBYTE(NumberOfSources()));
     else if (Parameter == CURRENT_SOURCE.mId)
-        mSendMessage.SetValues(mSettings.mCurrent);
+        mSendMessage.SetValues(mPlaying);
     else if (const auto Present = PRESENT_LEVEL.IndexOf(Parameter))
-        mSendMessage.SetValues(GainToUWORD(PresentLevel(*Present)));
+        mSendMessage.SetValues(GainToUWORD(LevelOf(mSettings.mSources[*Present])));
     else
         return false;
     return true;
@@ -131,10 +132,7 @@ void cSourceSelectorController::EntrypointMessage(cZuNetMessage &Message)
     } else if (Method == PRESET.mId) {
         if (Message.GetValues(Word))
             SceneRecalled(Word);
-    } else if (const auto Level = PRESENT_LEVEL.IndexOf(Method)) {
-        if (auto &Fade = mFades[std::size_t(*Level)]; Message.GetValues(Word) && Fade)
-            Fade->mCurrent = UWORDToGain(Word);
-    } else {
+    } else if (!PRESENT_LEVEL.IndexOf(Method)) {
         cUnitObject::EntrypointMessage(Message);
     }
 }
@@ -146,8 +144,8 @@ bool cSourceSelectorController::SetSetting(const cZuNetMessage &Message)
         if (!Message.GetValues(Word))
             return false;
         mSettings.mOnLevels[*Source] = UWORDToGain(Word);
-        if (*Source == mSettings.mCurrent)
-            FadeTo(*Source, UWORDToGain(Word), 0);
+        if (*Source == mPlaying)
+            FadeTo(mSettings.mSources[*Source], UWORDToGain(Word), 0);
         return true;
     }
     if (const auto Source = NAME.IndexOf(Message.mMethod)) {
@@ -166,32 +164,46 @@ bool cSourceSelectorController::SetSetting(const cZuNetMessage &Message)
 void cSourceSelectorController::SetSources(const cZuNetMessage &Message)
 {
     const sSettings Former = mSettings;
-    const int FormerNumber = NumberOfSources();
     if (!Message.GetValues(mSettings.mSources))
         return;
-    MoveFadesFrom(Former.mSources);
     InformOtherObjects(Message);
-
-    const int Number = NumberOfSources();
-    const bool WasListed = Former.mCurrent < FormerNumber;
-    const auto Place = WasListed ? Find(Former.mSources[Former.mCurrent], Former.mCurrent) : std::nullopt;
-    // A current source that is gone from a list as long as before has only got another channel.
-    const bool KeepsPlace = Number >= FormerNumber && Former.mCurrent < Number;
-    mSettings.mCurrent = UBYTE(Place.value_or(KeepsPlace ? Former.mCurrent : 0));
-    if (WasListed && !Place && Number > 0)
-        Replace(Former.mSources[Former.mCurrent]);
-    if (mSettings.mCurrent != Former.mCurrent)
-        Inform(CURRENT_SOURCE.mId);
+    KeepCurrentSource(Former);
     Inform(NUMBER_OF_SOURCES.mId);
 }
 
-void cSourceSelectorController::Replace(const sSource &Gone)
+void cSourceSelectorController::KeepCurrentSource(const sSettings &Former)
+{
+    const int Number = NumberOfSources();
+    const int FormerNumber = int(std::ranges::count_if(Former.mSources, &sSource::mInUse));
+    const UBYTE Chosen = Former.mCurrent;
+    const auto Place = Chosen < FormerNumber ? Find(Former.mSources[Chosen], Chosen) : std::nullopt;
+    if (Number == 0) {
+        mSettings.mCurrent = 0;
+    } else if (Place) {
+        mSettings.mCurrent = UBYTE(*Place);
+    } else if (Chosen < FormerNumber && Chosen == mPlaying) {
+        const sSource &Gone = Former.mSources[Chosen];
+        FadeTo(Gone, GAIN_OFF, 0);
+        // What is gone from a list as long as before has only got another channel. A right half has become part of the
+        // left one.
+        const int Next = Number >= FormerNumber ? Chosen : 0;
+        const sSource Left{1, INPUT_SOURCE, UWORD(Gone.mChannel & ~1)};
+        Replace(IsUnavailable(Gone) ? Find(Left, Next).value_or(Next) : Next);
+    } else {
+        mSettings.mCurrent = FindPlaying();
+        if (FormerNumber == 0 && mSettings.mCurrent == NO_SOURCE)
+            Replace(0);
+    }
+    LevelsChanged();
+}
+
+void cSourceSelectorController::Replace(int Source)
 {
     // An edit of the list recalls no preset.
-    if (mSettings.mSources[mSettings.mCurrent].mType == PRESET_SOURCE)
-        return;
-    TellMixer(Gone, GAIN_OFF);
-    SetSource(mSettings.mCurrent);
+    if (IsPreset(Source))
+        mSettings.mCurrent = NO_SOURCE;
+    else
+        SetSourceAndInform(UBYTE(Source));
 }
 
 std::optional<int> cSourceSelectorController::Find(const sSource &Source, int FormerPlace) const
@@ -204,16 +216,6 @@ std::optional<int> cSourceSelectorController::Find(const sSource &Source, int Fo
     return int(Found - mSettings.mSources);
 }
 
-void cSourceSelectorController::MoveFadesFrom(const tSources &Former)
-{
-    const auto Fades = std::exchange(mFades, {});
-    for (int Source = 0; Source < MOST_SOURCES; ++Source) {
-        const auto &Fade = Fades[std::size_t(Source)];
-        if (const auto Place = Find(Former[Source], Source); Fade && Place)
-            mFades[std::size_t(*Place)] = Fade;
-    }
-}
-
 bool cSourceSelectorController::IsUnavailable(const sSource &Source) const
 {
     return Source.mInUse && Source.mType == INPUT_SOURCE && Source.mChannel != ALL_OFF &&
@@ -221,29 +223,50 @@ bool cSourceSelectorController::IsUnavailable(const sSource &Source) const
             mConfiguration.IsInputStereoRight(Source.mChannel));
 }
 
-void cSourceSelectorController::SetSettings(const sSettings &Settings)
+void cSourceSelectorController::RemoveUnavailable()
 {
-    const sSettings Former = std::exchange(mSettings, Settings);
     for (int Source = MOST_SOURCES - 1; Source >= 0; --Source) {
         if (IsUnavailable(mSettings.mSources[Source]))
             mSettings.Remove(Source);
     }
-    if (mSettings.mCurrent >= NumberOfSources())
-        mSettings.mCurrent = 0;
-    MoveFadesFrom(Former.mSources);
+}
+
+void cSourceSelectorController::InformSettings()
+{
     for (UWORD Parameter = SOURCES.mId; Parameter <= CURRENT_SOURCE.mId; ++Parameter)
         Inform(Parameter);
 }
 
 void cSourceSelectorController::LoadDefaultsAndInform()
 {
-    SetSettings(sSettings::Defaults());
+    mSettings = sSettings::Defaults();
+    mPlaying = mSettings.mCurrent;
+    InformSettings();
+}
+
+void cSourceSelectorController::InputStereoChanged(UBYTE Pair)
+{
+    const int Number = NumberOfSources();
+    const sSource Left{1, INPUT_SOURCE, UWORD(2 * Pair)}, Right{1, INPUT_SOURCE, UWORD(2 * Pair + 1)};
+    const auto Place = Find(Left, 0);
+    if (mConfiguration.IsInputPairStereo(Pair) || !Place || Find(Right, 0) || LevelOf(Left) == GAIN_OFF ||
+        Number == MOST_SOURCES)
+        return;
+    mSettings.mSources[Number] = Right;
+    mSettings.mOnLevels[Number] = mSettings.mOnLevels[*Place];
+    mSettings.mNames[Number] = mSettings.mNames[*Place];
+    mSettings.mColours[Number] = mSettings.mColours[*Place];
+    InformSettings();
 }
 
 void cSourceSelectorController::NewMixerConfiguration(const cMixerConfigurationBase &)
 {
-    if (std::ranges::any_of(mSettings.mSources, [this](const sSource &Source) { return IsUnavailable(Source); }))
-        SetSettings(sSettings(mSettings));
+    if (std::ranges::none_of(mSettings.mSources, [this](const sSource &Source) { return IsUnavailable(Source); }))
+        return;
+    const sSettings Former = mSettings;
+    RemoveUnavailable();
+    KeepCurrentSource(Former);
+    InformSettings();
 }
 
 void cSourceSelectorController::GetStatus(cFieldWriter &Status) const
@@ -256,9 +279,19 @@ void cSourceSelectorController::SetStatus(const cZuNetMessage &Status, bool)
     sSettings Settings;
     if (!UnpackStatus(Status, STATUS_VERSION, "Mismatch version numbers", Settings))
         return;
-    // The mixer gets its gains from the same scene.
-    mFades = {};
-    SetSettings(Settings);
+    const sSettings Former = std::exchange(mSettings, Settings);
+    RemoveUnavailable();
+    // The zone plays on; when the mixer has its levels, too, they say what.
+    const auto Place = Former.mCurrent < MOST_SOURCES && Former.mSources[Former.mCurrent].mInUse
+                           ? Find(Former.mSources[Former.mCurrent], Former.mCurrent)
+                           : std::nullopt;
+    if (Place)
+        mSettings.mCurrent = UBYTE(*Place);
+    else if (IsPreset(mSettings.mCurrent))
+        mSettings.mCurrent = NO_SOURCE;
+    mPlaying = mSettings.mCurrent;
+    mMixer.TellOfLevels();
+    InformSettings();
 }
 
 void cSourceSelectorController::SetSourceAndInform(UBYTE Source)
@@ -271,7 +304,7 @@ void cSourceSelectorController::SetSourceAndInform(UBYTE Source)
 
 void cSourceSelectorController::SetSource(UBYTE Selected)
 {
-    mSettings.mCurrent = Selected;
+    mSettings.mCurrent = mPlaying = Selected;
     if (mMIDI)
         mMIDI->ReportSource(*this);
     if (const sSource &Source = mSettings.mSources[Selected]; Source.mType == PRESET_SOURCE) {
@@ -279,9 +312,9 @@ void cSourceSelectorController::SetSource(UBYTE Selected)
             InformEverybody(PRESET.mId, Source.mChannel);
         return;
     }
-    for (int Source = 0; Source < NumberOfSources(); ++Source) {
+    for (const sSource &Source : std::span(mSettings.mSources, std::size_t(NumberOfSources()))) {
         // A channel that is in the list twice stays on.
-        if (Source == Selected || mSettings.mSources[Source] == mSettings.mSources[Selected])
+        if (Source == mSettings.mSources[Selected])
             FadeTo(Source, mSettings.mOnLevels[Selected], mSettings.mOnFadeTime);
         else
             FadeTo(Source, GAIN_OFF, mSettings.mOffFadeTime);
@@ -290,78 +323,74 @@ void cSourceSelectorController::SetSource(UBYTE Selected)
 
 void cSourceSelectorController::SceneRecalled(UWORD Scene)
 {
-    for (int Source = 0; Source < NumberOfSources(); ++Source) {
-        if (mSettings.mSources[Source].mType == PRESET_SOURCE && mSettings.mSources[Source].mChannel == Scene &&
-            Scene != ALL_OFF) {
-            mSettings.mCurrent = UBYTE(Source);
-            Inform(CURRENT_SOURCE.mId);
-        }
+    // Settings that are no preset's any more may still sound like it.
+    if (Scene == NO_SCENE)
+        return;
+    if (IsPreset(mSettings.mCurrent))
+        mSettings.mCurrent = NO_SOURCE;
+    for (UBYTE Source = 0; Source < NumberOfSources(); ++Source) {
+        if (IsPreset(Source) && mSettings.mSources[Source].mChannel == Scene)
+            mSettings.mCurrent = Source;
     }
+    LevelsChanged();
 }
 
-std::optional<cSourceSelectorController::sMixerGain> cSourceSelectorController::MixerGainOf(const sSource &Source) const
+bool cSourceSelectorController::IsInMixer(const sSource &Source) const
 {
     if (!Source.mInUse || Source.mChannel == ALL_OFF || IsUnavailable(Source) ||
         mConfiguration.IsZoneStereoRight(mZone))
-        return {};
+        return false;
+    return Source.mType == INPUT_SOURCE || (Source.mType == GROUP_SOURCE && Source.mChannel < cMixer::NUMBER_OF_GROUPS);
+}
+
+GAIN cSourceSelectorController::LevelOf(const sSource &Source) const
+{
+    if (!IsInMixer(Source))
+        return GAIN_OFF;
+    return Source.mType == INPUT_SOURCE ? mMixer.GetSend(Source.mChannel, mZone).mGain.mTarget
+                                        : mMixer.GetLevel(cMixer::eGroup, Source.mChannel);
+}
+
+void cSourceSelectorController::FadeTo(const sSource &Source, GAIN Level, UWORD Ticks)
+{
+    if (!IsInMixer(Source))
+        return;
     if (Source.mType == INPUT_SOURCE)
-        return sMixerGain{nMixer::SENDS.mLevel[Source.mChannel][mZone].mId,
-                          mMixer.GetSend(Source.mChannel, mZone).mGain.mCurrent};
-    if (Source.mType == GROUP_SOURCE && Source.mChannel < cMixer::NUMBER_OF_GROUPS)
-        return sMixerGain{nMixer::GROUP_LEVEL[Source.mChannel].mId, mMixer.GetGroupGain(Source.mChannel)};
-    return {};
+        mMixer.FadeSend(Source.mChannel, mZone, Level, Ticks);
+    else
+        mMixer.FadeGroup(Source.mChannel, Level, Ticks);
 }
 
-GAIN cSourceSelectorController::PresentLevel(int Source) const
+bool cSourceSelectorController::IsPreset(int Source) const
 {
-    if (const auto &Fade = mFades[std::size_t(Source)])
-        return Fade->mCurrent;
-    const auto InMixer = MixerGainOf(mSettings.mSources[Source]);
-    return InMixer ? InMixer->mGain : GAIN_OFF;
+    return Source < NumberOfSources() && mSettings.mSources[Source].mType == PRESET_SOURCE;
 }
 
-void cSourceSelectorController::FadeTo(int Source, GAIN Level, UWORD Time)
+bool cSourceSelectorController::Plays(int Source) const
 {
-    sGainXFade Fade{.mCurrent = PresentLevel(Source), .mFadeTime = Time};
-    if (!Fade.SetGain(Level, true)) {
-        mFades[std::size_t(Source)].reset();
-        SendLevel(Source, Level);
-        return;
+    const auto IsOpen = [this](const sSource &Of) { return LevelOf(Of) != GAIN_OFF; };
+    if (Source >= NumberOfSources() || IsPreset(Source))
+        return false;
+    if (mSettings.mSources[Source].mChannel == ALL_OFF)
+        return std::ranges::none_of(mSettings.mSources, IsOpen);
+    return IsOpen(mSettings.mSources[Source]);
+}
+
+UBYTE cSourceSelectorController::FindPlaying() const
+{
+    for (UBYTE Source = 0; Source < NumberOfSources(); ++Source) {
+        if (Plays(Source))
+            return Source;
     }
-    mFades[std::size_t(Source)] = Fade;
-    if (mTicksUntilStep == 0)
-        mTicksUntilStep = sGainXFade::TICKS_PER_STEP;
-    ResumeTicks();
+    return NO_SOURCE;
 }
 
-void cSourceSelectorController::TellMixer(const sSource &Source, GAIN Level)
+void cSourceSelectorController::LevelsChanged()
 {
-    if (const auto InMixer = MixerGainOf(Source))
-        SendValues(LOCAL_CONNECTION, mMixer.GetHandle(), InMixer->mParameter, GainToUWORD(Level));
-}
-
-void cSourceSelectorController::SendLevel(int Source, GAIN Level)
-{
-    TellMixer(mSettings.mSources[Source], Level);
-    InformEverybody(PRESENT_LEVEL[Source].mId, GainToUWORD(Level));
-}
-
-void cSourceSelectorController::ActionTick()
-{
-    if (mTicksUntilStep == 0)
-        return PauseTicks();
-    if (--mTicksUntilStep > 0)
-        return;
-    for (int Source = 0; Source < MOST_SOURCES; ++Source) {
-        auto &Fade = mFades[std::size_t(Source)];
-        if (!Fade)
-            continue;
-        if (Fade->IsFading())
-            Fade->RampGain();
-        SendLevel(Source, Fade->mCurrent);
-        if (Fade->IsFading())
-            mTicksUntilStep = sGainXFade::TICKS_PER_STEP;
-        else
-            Fade.reset();
-    }
+    const UBYTE Chosen = mSettings.mCurrent;
+    const bool Holds =
+        NumberOfSources() == 0 || IsPreset(Chosen) || Plays(Chosen) || mConfiguration.IsZoneStereoRight(mZone);
+    const UBYTE Playing = Holds ? Chosen : FindPlaying();
+    if (std::exchange(mPlaying, Playing) != Playing)
+        Inform(CURRENT_SOURCE.mId);
 }

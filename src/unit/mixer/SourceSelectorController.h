@@ -8,31 +8,33 @@
 #include <optional>
 
 /// The source selector of one zone. Selecting an input or a control group fades its gain in the mixer up and those of
-/// the other sources out; selecting a preset recalls it. Recalls never change the selector.
-///
-/// It tells the mixer by messages of its own, not by links: those would be made anew only some time after a change of
-/// the list, and meanwhile lead to the gains of other sources.
+/// the other sources out; selecting a preset recalls it. Recalls never change the list, and what it shows as current is
+/// a source that plays, or none.
 class cSourceSelectorController : public cUnitObject, public cUnitFollower {
 public:
     cSourceSelectorController(UBYTE Zone, cNonVolatileStorageManager &Storage,
-                              const cMixerConfigurationBase &Configuration, const cMixer &Mixer, tList &Followers);
+                              const cMixerConfigurationBase &Configuration, cMixer &Mixer, tList &Followers);
     ~cSourceSelectorController() override;
 
     /// For the unit's own code: selects, and tells everybody. A source that is not in the list is ignored.
     void SetSourceAndInform(UBYTE Source);
 
     void ReportTo(cMIDIReports &Reports) { mMIDI = &Reports; }
+    /// Finds the current source anew when levels in the mixer have changed.
+    void LevelsChanged();
 
     UBYTE Zone() const { return mZone; }
     int NumberOfSources() const;
-    UBYTE CurrentSource() const { return mSettings.mCurrent; }
+    /// NO_SOURCE when none of them plays.
+    UBYTE CurrentSource() const { return mPlaying; }
     std::string NameOf(int Source) const;
     UBYTE ColourOf(int Source) const { return mSettings.mColours[Source]; }
 
     void EntrypointMessage(cZuNetMessage &Message) override;
     void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
-    void ActionTick() override;
     void LoadDefaultsAndInform() override;
+    /// A pair that this zone plays becomes two sources: otherwise nothing would turn the right half off.
+    void InputStereoChanged(UBYTE Pair) override;
     /// Takes inputs out of the list that are no channel of their own any more.
     void NewMixerConfiguration(const cMixerConfigurationBase &) override;
 
@@ -61,7 +63,7 @@ private:
         UBYTE mColours[MOST_SOURCES] = {};
 
         static sSettings Defaults();
-        /// Those behind it move up; when it was the current one, the first becomes that.
+        /// Those behind it move up.
         void Remove(int Source);
 
         static void Fields(auto &Record, auto &Fields)
@@ -71,43 +73,38 @@ private:
         }
     };
 
-    /// A gain in the mixer that a source stands for.
-    struct sMixerGain {
-        UWORD mParameter;
-        GAIN mGain;
-    };
-
     /// Makes a parameter's value the data of the next message; false for one that has none.
     bool Pack(UWORD Parameter);
     void Inform(UWORD Parameter);
     /// An on level, a name, a colour or a fade time; false when the message is too short for it.
     bool SetSetting(const cZuNetMessage &Message);
     void SetSources(const cZuNetMessage &Message);
-    /// Lets the current source be heard in place of one that has left the list, and that nothing would turn off.
-    void Replace(const nSourceSelector::sSource &Gone);
-    /// Takes all settings but for the sources that this unit does not have, and tells them.
-    void SetSettings(const sSettings &Settings);
+    /// Finds the source that has been current in an edited list. When it is gone, another one is heard in its place.
+    void KeepCurrentSource(const sSettings &Former);
+    void Replace(int Source);
+    /// Takes out the sources that this unit does not have.
+    void RemoveUnavailable();
+    void InformSettings();
     bool IsUnavailable(const nSourceSelector::sSource &Source) const;
+    bool IsPreset(int Source) const;
+    bool Plays(int Source) const;
+    UBYTE FindPlaying() const;
     /// Where a source is in the list, preferably where it was.
     std::optional<int> Find(const nSourceSelector::sSource &Source, int FormerPlace) const;
-    void MoveFadesFrom(const tSources &Former);
 
     void SetSource(UBYTE Source);
     void SceneRecalled(UWORD Scene);
-    std::optional<sMixerGain> MixerGainOf(const nSourceSelector::sSource &Source) const;
-    GAIN PresentLevel(int Source) const;
-    void FadeTo(int Source, GAIN Level, UWORD Time);
-    void TellMixer(const nSourceSelector::sSource &Source, GAIN Level);
-    void SendLevel(int Source, GAIN Level);
+    /// Whether the source stands for a gain in the mixer.
+    bool IsInMixer(const nSourceSelector::sSource &Source) const;
+    GAIN LevelOf(const nSourceSelector::sSource &Source) const;
+    void FadeTo(const nSourceSelector::sSource &Source, GAIN Level, UWORD Ticks);
 
     const UBYTE mZone;
     const cMixerConfigurationBase &mConfiguration;
-    const cMixer &mMixer;
+    cMixer &mMixer;
     cMIDIReports *mMIDI = nullptr;
     cStoredBlock mBlock;
     sSettings &mSettings;
-    /// Of the sources whose gain is on its way.
-    std::array<std::optional<sGainXFade>, MOST_SOURCES> mFades;
-    /// 0 while nothing fades.
-    int mTicksUntilStep = 0;
+    /// What is shown as current: the chosen source, or what plays in its stead.
+    UBYTE mPlaying = nSourceSelector::NO_SOURCE;
 };

@@ -20,6 +20,14 @@ public:
     /// Back to how the unit comes from the factory.
     virtual void Reset() { LoadDefaultsAndInform(); }
 
+    /// Takes all settings of another object of its kind, and tells those that change.
+    void TakeOver(const cStoringObject &Other)
+    {
+        cZuNetMessage Status;
+        Other.PackStatus(Status);
+        SetStatus(Status, false);
+    }
+
     void EntrypointMessage(cZuNetMessage &Message) override
     {
         switch (Message.mMethod) {
@@ -52,7 +60,7 @@ protected:
     /// Writes the whole record, version byte included. Called twice: once to measure it.
     virtual void GetStatus(cFieldWriter &Status) const = 0;
     /// Takes a whole record or changes nothing; everything that changes is informed. Recall is false for the undo scene
-    /// and the current settings, which jump and know no safe values.
+    /// and the current settings, which jump and have no safe values but those of zones that they don't know.
     virtual void SetStatus(const cZuNetMessage &Status, bool Recall) = 0;
 
     /// Takes the record behind the version byte out of the message. One of another version, or that is cut, leaves a
@@ -74,18 +82,22 @@ protected:
 
     void SendStatus(UWORD ConnectionId, UWORD Handle)
     {
-        cZuNetMessage &Reply = this->mSendMessage;
-        cFieldWriter Counter;
-        GetStatus(Counter);
-        Reply.SetLength(UWORD(Counter.Offset()));
-        cFieldWriter Writer(Reply.mData.get(), Reply.mLength);
-        GetStatus(Writer);
+        PackStatus(this->mSendMessage);
         this->SendTo(ConnectionId, Handle, M_REPLY_OK);
     }
 
     void TraceShortMessage(const cZuNetMessage &Message) const { TraceTooShort(*this, Message); }
 
 private:
+    void PackStatus(cZuNetMessage &Message) const
+    {
+        cFieldWriter Counter;
+        GetStatus(Counter);
+        Message.SetLength(UWORD(Counter.Offset()));
+        cFieldWriter Writer(Message.mData.get(), Message.mLength);
+        GetStatus(Writer);
+    }
+
     bool mRecallSafe = false;
 };
 

@@ -73,9 +73,16 @@ void cDirectOutput::LinkMixer(bool Remove)
                                               .mRemove = Remove});
     };
     const int Followed = mStereo ? mInput - mInput % 2 : mInput;
-    Link(nMixer::INPUT_LEVEL[Followed].mId, INPUT_FADER.mId);
+    Link(nMixer::INPUT_FADER[Followed].mId, INPUT_FADER.mId);
     Link(nMixer::INPUT_MUTE[Followed].mId, INPUT_MUTE.mId);
     Link(nMixer::INPUT_TOTAL[Followed].mId, INPUT_TOTAL.mId);
+    if (Followed != mInput)
+        gSystemBuilder->AddLinkCommandToList({.mSourceParam = TRIM.mId,
+                                              .mDestParam = TRIM.mId,
+                                              .mSourcePath = OF_INPUT.Name(Followed),
+                                              .mDestinationPath = GetName(),
+                                              .mSync = true,
+                                              .mRemove = Remove});
 }
 
 void cDirectOutput::EntrypointMessage(cZuNetMessage &Message)

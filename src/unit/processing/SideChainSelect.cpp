@@ -27,8 +27,11 @@ cSideChainSelect::~cSideChainSelect()
 
 void cSideChainSelect::SetStereo(bool Stereo)
 {
-    if (std::exchange(mStereo, Stereo) != Stereo)
-        LoadDefaultsAndInform();
+    if (Stereo == mStereo)
+        return;
+    const bool SelfKeyed = IsSelfKeyed(Value(eSource));
+    mStereo = Stereo;
+    SetAndInform(eSource, SelfKeyed ? DefaultOf(eSource) : *Accept(eSource, Value(eSource)));
 }
 
 void cSideChainSelect::RefreshSource()
@@ -48,8 +51,11 @@ bool cSideChainSelect::IsSelfKeyed(SLONG Source) const
     return Source == SourceOf(mPlace.mType, mPlace.mChannel) || Source == DefaultOf(eSource);
 }
 
-std::optional<SLONG> cSideChainSelect::Accept(int, SLONG Source) const
+std::optional<SLONG> cSideChainSelect::Accept(int, SLONG Wanted) const
 {
+    // Of a pair, the left half is the key.
+    const auto Type = eAudioChannelType(Wanted >> 8);
+    const SLONG Source = SourceOf(Type, mChannelMapper.SpeakerOf(Type, UBYTE(Wanted)));
     // A crossover way listens to itself, also when it comes from another mix.
     const bool IsWay = mPlace.mType == ZONE_CHANNEL && !mChannelMapper.IsZone(mPlace.mChannel);
     if (IsWay && Source >> 8 == ZONE_CHANNEL && !mChannelMapper.IsZone(Source & 0xFF))

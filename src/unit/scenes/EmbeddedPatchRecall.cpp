@@ -4,8 +4,8 @@
 #include "model/protocol/Scenes.h"
 #include "zunet/objects/SeekObject.h"
 #include "zunet/transport/MultiUnitFinder.h"
-#include "zunet/transport/TestDottedIPAddress.h"
 #include "zunet/transport/TemporaryConnection.h"
+#include "zunet/transport/TestDottedIPAddress.h"
 
 #include <QNetworkInterface>
 

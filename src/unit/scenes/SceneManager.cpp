@@ -4,6 +4,8 @@
 #include "UnitSceneStorageManager.h"
 
 #include "base/Trace.h"
+#include "model/mixer/MixerConfiguration.h"
+#include "model/protocol/AmbientCompensator.h"
 #include "zunet/objects/RegistryRouter.h"
 
 #include <algorithm>
@@ -131,9 +133,12 @@ void cSceneManager::AskAll(bool CurrentSettings)
 void cSceneManager::Recall(const cSceneData &States, UWORD Method)
 {
     // A scene from before a pair began would give its right half a sound of its own, which no page shows.
-    const auto Followers = FollowersInPairs(mConfiguration);
+    auto LeftAlone = FollowersInPairs(mConfiguration);
+    // Scenes hold the compensators of all zones, also of those that they have not.
+    for (int Zone = ZonesOf(States); Zone < mConfiguration.GetNumberOfZones(); ++Zone)
+        LeftAlone.insert(nAmbientCompensator::OF_ZONE.Name(Zone));
     for (auto Object = States.GetObject(0); Object; Object = States.GetObject(Object->mEnd)) {
-        if (!Followers.contains(Object->mName))
+        if (!LeftAlone.contains(Object->mName))
             SendToObject(Object->mName, Method, Object->mStatus);
     }
 }

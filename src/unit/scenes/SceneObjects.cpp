@@ -27,6 +27,7 @@
 #include "model/protocol/SourceSelector.h"
 #include "model/protocol/StereoImage.h"
 #include "model/protocol/WallControllers.h"
+#include "model/scenes/SceneData.h"
 #include "unit/channels/MixChannel.h"
 
 #include <algorithm>
@@ -55,9 +56,11 @@ constexpr sBlock OF_INPUTS[] = {
     nParametricEQ::OF_INPUT,    nCompressor::OF_INPUT,  nSideChain::SOURCE_OF_COMPRESSOR.mOfInput,
 };
 
-/// No intermediate carries these from the left half of a stereo pair to the right one.
+/// The right half of a stereo pair does not follow the left one in these.
 constexpr sBlock OF_EACH_HALF[] = {
-    nAttenuator::OF_INPUT, nDirectOutput::OF_INPUT, nCompressor::OF_WAY, nSideChain::SOURCE_OF_COMPRESSOR.mOfWay,
+    nAttenuator::OF_INPUT,
+    nCompressor::OF_WAY,
+    nSideChain::SOURCE_OF_COMPRESSOR.mOfWay,
     nInsert::OF_WAY,
 };
 
@@ -160,6 +163,18 @@ std::vector<sSceneObjectName> ObjectsOfScenes(const cMixerConfigurationBase &Con
     if (CurrentSettings)
         Add(OF_CURRENT_SETTINGS);
     return Objects;
+}
+
+int ZonesOf(const cSceneData &States)
+{
+    // Every zone has this one, and nothing else has.
+    const std::string_view Prefix = nXOverLevels::OF_ZONE.mPrefix;
+    int Zones = 0;
+    for (auto Object = States.GetObject(0); Object; Object = States.GetObject(Object->mEnd)) {
+        if (Object->mName.starts_with(Prefix))
+            Zones = std::max(Zones, std::stoi(std::string(Object->mName.substr(Prefix.size()))));
+    }
+    return Zones == 0 ? nMixer::MOST_MIXES : Zones;
 }
 
 std::set<std::string, std::less<>> FollowersInPairs(const cMixerConfigurationBase &Configuration)

@@ -11,6 +11,7 @@
 #include <vector>
 
 class cMixerConfigurationBase;
+class cSceneData;
 
 /// The one object of which a scene can hold several states.
 inline constexpr const char *EMBEDDED_RECALL = nEmbeddedRecall::OBJECT.mName;
@@ -30,6 +31,9 @@ struct sSceneObjectName {
 /// The objects whose state makes up a scene, in the order in which it is stored and recalled. The current settings hold
 /// some more. Not every unit has all of them.
 std::vector<sSceneObjectName> ObjectsOfScenes(const cMixerConfigurationBase &Configuration, bool CurrentSettings);
+
+/// The zones that there were when the states were taken; all when they hold nothing of zones.
+int ZonesOf(const cSceneData &States);
 
 /// The blocks in the right halves of stereo pairs that take all their settings from the left ones.
 std::set<std::string, std::less<>> FollowersInPairs(const cMixerConfigurationBase &Configuration);

@@ -32,7 +32,7 @@ cSceneHeader HeaderOf(UWORD SceneNumber)
 } // namespace
 
 cUnitSceneManager::cUnitSceneManager(cNonVolatileStorageManager &Storage, const cMixerConfigurationBase &Configuration,
-                                     std::function<void(const cUnitSceneSafesOrRecallFilter &)> SetRecallFilters)
+                                     fSetRecallFilters SetRecallFilters)
     : cSceneUpdater(Configuration), mSetRecallFilters(std::move(SetRecallFilters)), mBlock(Storage, 0xA6A5, 0x46A7),
       mPowerUpScene(mBlock.Take<UWORD>()), mTrackEmbeddedRecalls(mBlock.Take<bool>())
 {
@@ -77,6 +77,7 @@ void cUnitSceneManager::FinishInterruptedChange()
 
 void cUnitSceneManager::RestoreCurrentSettings()
 {
+    mSetRecallFilters({}, ZonesOf(mScene.mData));
     cZuNetMessage Status;
     for (auto Object = mScene.mData.GetObject(0); Object; Object = mScene.mData.GetObject(Object->mEnd)) {
         Status.mConnectionId = LOCAL_CONNECTION;
@@ -476,8 +477,8 @@ void cUnitSceneManager::RecallScene(UWORD SceneNumber)
         InformEverybody(P_SCENE_RECALL_STARTED, SceneNumber);
     }
     const bool IsFiltered = SceneNumber != UNDO_SCENE;
-    if (IsFiltered && mScene.mData.GetLength() > 0)
-        mSetRecallFilters(mScene.mRecallFilters);
+    if (mScene.mData.GetLength() > 0)
+        mSetRecallFilters(IsFiltered ? mScene.mRecallFilters : cUnitSceneSafesOrRecallFilter(), ZonesOf(mScene.mData));
     PackRecord(mSendMessage, mCauses.back());
     SendTo(LOCAL_CONNECTION, gRegistryRouter->GetObjectHandle(EMBEDDED_RECALL), nEmbeddedRecall::M_CAUSE);
     Recall(mScene.mData, IsFiltered ? M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED : M_ALL_SET_CURRENT_STORE);
@@ -490,6 +491,7 @@ void cUnitSceneManager::RecallScene(UWORD SceneNumber)
 
 void cUnitSceneManager::RecallUnfiltered(const cSceneData &States)
 {
+    mSetRecallFilters({}, ZonesOf(States));
     Recall(States, M_ALL_SET_CURRENT_STORE);
     WhenHandled([](bool) {});
 }

@@ -13,9 +13,11 @@ struct sSceneEdit;
 /// stored. Scenes are kept in their files and nowhere else: a change is there before it is answered.
 class cUnitSceneManager : public cSceneUpdater {
 public:
-    /// SetRecallFilters makes the unit's objects ignore recalls of what a filter leaves out.
+    /// Makes the unit's objects ignore what a filter leaves out, and zones that the scene has not.
+    using fSetRecallFilters = std::function<void(const cUnitSceneSafesOrRecallFilter &, int ZonesOfScene)>;
+
     cUnitSceneManager(cNonVolatileStorageManager &Storage, const cMixerConfigurationBase &Configuration,
-                      std::function<void(const cUnitSceneSafesOrRecallFilter &)> SetRecallFilters);
+                      fSetRecallFilters SetRecallFilters);
     ~cUnitSceneManager() override { Unregister(); }
 
     /// While nothing else is under way: saves every scene anew with a header that tells what it holds, empty ones too.
@@ -78,7 +80,7 @@ private:
     void RecallUnfiltered(const cSceneData &States);
     void AskForCurrentSettings(std::function<void(bool Complete)> Done);
 
-    const std::function<void(const cUnitSceneSafesOrRecallFilter &)> mSetRecallFilters;
+    const fSetRecallFilters mSetRecallFilters;
     std::function<void()> mChange;
     std::function<void()> mPowerUpSceneRecalled;
 

@@ -254,6 +254,8 @@ private:
 
     void ReturnToCurrentSource()
     {
+        if (mSources.Current() == nSourceSelector::NO_SOURCE)
+            return;
         mOwner.SetContinuousControllerValue(mIndex, UWORD(mSources.Current() * STEP));
         Point(mSources.Current());
     }

@@ -32,7 +32,7 @@ struct sSubscription {
     }
 };
 
-/// A program that shows a whole unit needs a fifth of it.
+/// A program that shows a whole Zem-64 needs 40,000.
 constexpr int MOST_REMEMBERED = 300000;
 /// By connection; the last one is for those that are none any more.
 int Remembered[NUMBER_OF_CONNECTIONS + 2] = {};
@@ -252,6 +252,14 @@ void cNetObject::InformEverybodyOf(UWORD Method)
     if (const tInformList *List = InformListOf(Method)) {
         for (const sSubscriber &Subscriber : *List)
             Inform(mSendMessage, Subscriber);
+    }
+}
+
+void cNetObject::InformEverybodyAnew(UWORD Method)
+{
+    if (const tInformList *List = InformListOf(Method)) {
+        for (const sSubscriber &Subscriber : *List)
+            UpdateNewObject(Subscriber.mAddress.mConnectionId, Subscriber.mAddress.mHandle, Subscriber.mMethod, Method);
     }
 }
 

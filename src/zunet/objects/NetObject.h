@@ -78,6 +78,8 @@ protected:
     }
     /// The same with the data that mSendMessage has.
     void InformEverybodyOf(UWORD Method);
+    /// Tells every subscriber what a new one would be told.
+    void InformEverybodyAnew(UWORD Method);
 
     /// Tells the subscribers behind one connection, for what concerns nobody else.
     template <class... tValues>

@@ -40,8 +40,11 @@ TEST_F(cInputChannelsTest, ShowAndChangeTheUnitsInputs)
     ASSERT_TRUE(WaitUntil([&] { return Third.isStereoLHS(); }));
     EXPECT_EQ(mManager.inputChannelBackendsNoRHS().size(), 15);
     EXPECT_EQ(Input(3).numberedName(), "3/4: Input 3");
+    EXPECT_EQ(Third.sourceString(), "Local Input 7, Unassigned");
+    EXPECT_EQ(Third.differingPreamp(), "No preamp on the right");
     Third.gridItemChosen(0, 0, 4);
     EXPECT_EQ(Third.sourceString(), "Local Input 5/6");
+    EXPECT_TRUE(WaitUntil([&] { return Third.differingPreamp().isEmpty(); }));
     EXPECT_EQ(Input(3).sourceString(), "Local Input 6");
     Third.micPreGainDriver()->setNetworkValue(0x9000);
     EXPECT_EQ(Input(3).micPreGainDriver()->networkValue(), 0x9000);

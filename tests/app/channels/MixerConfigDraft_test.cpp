@@ -49,7 +49,8 @@ TEST_F(cMixerConfigDraftTest, SaysWhatApplyingCosts)
     mDraft->toggleZonePair(0);
     mDraft->setWays(2, 3);
     EXPECT_EQ(mDraft->losses().toStdString(),
-              "Inputs 3/4: the right channel takes the settings of the left one.\n"
+              "Inputs 3/4: the right channel takes the settings of the left one. Sources, preamps and 48V stay.\n"
+              "Inputs 3/4: the right channel leaves all source selectors. Both leave the mic mixers and stay open.\n"
               "Zones 1/2: the right channel takes the settings of the left one.\n"
               "Zones that are removed with their processing: 7 to 8.\n"
               "Zones that lose the filters, equalisers, delays and limiters of their crossover: 2, 3.\n"

@@ -2,6 +2,8 @@
 
 #include "Peer.h"
 
+#include "unit/midi/MIDITargets.h"
+
 namespace {
 
 TEST_F(cPatchingTest, AZoneSaysWhereItComesOutAndWarnsBeforeItTakesAnothersOutput)
@@ -229,11 +231,13 @@ TEST_F(cSourceSelectorTest, SendsTravelOverTheFadeTime)
     Selector().offFadeTimeDriver()->setNetworkValue(100);
     Selector().setCurrentSource(2);
     Run(50);
-    for (const int Input : {0, 1})
-        EXPECT_TRUE(SendOf(Input) > 0 && SendOf(Input) < 0x7A00) << SendOf(Input);
-    Run(70);
-    EXPECT_EQ(SendOf(0), 0);
+    const cMixer &Mixer = mUnit->GetAudioCore().GetMIDITargets().mMixer;
+    const auto IsFading = [&](int Input) { return Mixer.GetSend(Input, 2).mGain.IsFading(); };
+    EXPECT_TRUE(IsFading(0) && IsFading(1));
+    EXPECT_EQ(SendOf(0), 0) << "the setting is there at once";
     EXPECT_EQ(SendOf(1), 0x7A00);
+    Run(70);
+    EXPECT_FALSE(IsFading(0) || IsFading(1));
 }
 
 TEST_F(cSourceSelectorTest, NamesSurviveAddingMovingAndReconnecting)

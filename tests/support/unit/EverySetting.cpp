@@ -91,6 +91,7 @@ const tParameterList &Derived()
     static const tParameterList LIST = {
         "Mixer Configuration",
         {"Mixer$", nMixer::SEND_TOTAL},
+        {"Mixer$", nMixer::INPUT_FADER},
         {"Mixer$", nMixer::INPUT_TOTAL},
         {"Mixer$", nMixer::ZONE_TOTAL},
         {"Mixer$", nMixer::ZONE_POLARITY},

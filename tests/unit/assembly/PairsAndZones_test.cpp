@@ -236,6 +236,7 @@ TEST_F(cPairsAndZonesTest, TheEndOfAPairTellsWhatPagesDoNotFetchOfItsRightHalf)
         std::ranges::copy(Value, Message.mData.get());
         Send(Object, OfLeft, Message);
     }
+    mClient.mMessages.clear();
     SetPairs(false);
     for (const auto &[Object, OfLeft, OfRight, Value] : VALUES)
         EXPECT_THAT(mClient.Received(OfRight), ElementsAre(Value)) << Object << " " << OfRight;

@@ -300,6 +300,8 @@ TEST_F(cAmbientCompensatorTest, RestsInTheRightHalfOfAPairAndEndsWithItsMeter)
     Send("Mixer", 0x7102, Word(-3));
     EXPECT_THAT(GainAfterNoiseOf(-10), Is(-3));
     Reconfigure([](auto &Zones) { Zones.SetZonePairStereo(1, false); });
+    EXPECT_THAT(GainAfterNoiseOf(-10), Is(-3)) << "the end of a pair changes no sound";
+    SwitchOn();
     EXPECT_THAT(GainAfterNoiseOf(-10), Is(5));
 
     Send(COMPENSATOR, 0x1000, UBYTE(14));

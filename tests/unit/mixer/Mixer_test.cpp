@@ -46,6 +46,10 @@ constexpr UWORD InputInGroup(int Input, int Group)
 {
     return UWORD(0x72E0 + 32 * Input + Group);
 }
+constexpr UWORD SendTotal(int Input, int Zone)
+{
+    return UWORD(0x6000 + 64 * Input + Zone);
+}
 constexpr UWORD SendGain(int Input, int Zone)
 {
     return UWORD(0x2000 + 64 * Input + Zone);
@@ -189,6 +193,7 @@ TEST_F(cMixerTest, ARecallFadesAndKeepsWhatIsSafe)
     Set(SendGain(1, 1), ZERO_DB);
     Set(InputGain(1), dB(-3));
     Watch(SendGain(1, 1));
+    Watch(SendTotal(1, 1));
 
     cUnitSceneSafesOrRecallFilter Safe;
     std::ranges::fill(Safe.Entries(), false);
@@ -197,9 +202,10 @@ TEST_F(cMixerTest, ARecallFadesAndKeepsWhatIsSafe)
     MatrixWords();
     SyscallSendMessage(Scene);
     Tick(80);
-    const auto Steps = mPage.Received(SendGain(1, 1));
+    const auto Steps = mPage.Received(SendTotal(1, 1));
     EXPECT_THAT(Steps.size(), testing::AllOf(testing::Ge(12u), testing::Le(14u)));
     EXPECT_THAT(Steps.back(), ElementsAre(dB(-20) >> 8, dB(-20) & 0xFF));
+    EXPECT_THAT(mPage.Received(SendGain(1, 1)), ElementsAre(Steps.back())) << "where it fades to";
     EXPECT_EQ(std::get<2>(MatrixWords().back()), COEFF_LOOKUP.GetCoeffS4d27(-23 * 256) >> 4 << 4)
         << "the safe input kept its -3 dB";
 
@@ -253,6 +259,14 @@ TEST_F(cMixerTest, APriorityInputDucksWhatElseItsZonePlays)
         mPage.Send(*mDucker, NON_PARAMETER_BASE + 4, SWORD(-60 * 256));
     Deliver();
     EXPECT_EQ(mDucker->GetDuckerDepth(9, 0), 0);
+
+    // Its page counts from the nominal level, 18 dB below full scale.
+    mPage.Send(*mDucker, 0x1004, dB(12));
+    for (const auto &[Level, Depth] : {std::pair(-7, 0), std::pair(-6, -5120)}) {
+        mPage.Send(*mDucker, NON_PARAMETER_BASE + 4, SWORD(Level * 256));
+        Deliver();
+        EXPECT_EQ(mDucker->GetDuckerDepth(9, 0), Depth) << Level;
+    }
 }
 
 TEST_F(cMixerTest, TheLeftHalfOfAPairSpeaksForBothInTheDucker)
@@ -272,7 +286,7 @@ TEST_F(cMixerTest, TheLeftHalfOfAPairSpeaksForBothInTheDucker)
 
     mPage.Send(*mDucker, DEPTH + 5, dB(10));
     mPage.Send(*mDucker, PRIORITY_INPUT + 1, UBYTE(9));
-    Duck(5);
+    Duck(4);
     EXPECT_EQ(mDucker->GetDuckerDepth(9, 1), -30 * 256);
     EXPECT_EQ(mDucker->GetDuckerDepth(4, 1), 0) << "the other half of the priority input";
 
@@ -280,7 +294,7 @@ TEST_F(cMixerTest, TheLeftHalfOfAPairSpeaksForBothInTheDucker)
     Deliver();
     mConfiguration.SetZonePairStereo(0, false);
     mDucker->ZoneStereoChanged(0);
-    Duck(5);
+    Duck(4);
     EXPECT_EQ(mDucker->GetDuckerDepth(9, 1), -40 * 256);
 }
 

@@ -63,7 +63,7 @@ protected:
     {
         mManager.reset();
         ReopenStorage();
-        mManager.emplace(*mStorage, mConfiguration, [this](const auto &Filter) { mFilters.push_back(Filter); });
+        mManager.emplace(*mStorage, mConfiguration, [this](const auto &Filter, int) { mFilters.push_back(Filter); });
     }
 
     /// The methods of the answers.
