@@ -33,8 +33,8 @@ eStatusCodes cConfigUpload::Take(const sEnvelope &Envelope)
         ERR_TRACE("Unexpected sequence number %d %d", Envelope.mPart, Envelope.mLast);
         return STATUS_SEQUENCE_ERROR;
     }
-    if (Envelope.mPart == 0 && mLastPart * qint64(sEnvelope::FULL) > RoomForUpload(mFile.Path())) {
-        ERR_TRACE("No room for the upload, Parts: %d", mLastPart + 1);
+    if ((mLastPart - Envelope.mPart) * qint64(sEnvelope::FULL) > RoomForUpload(mFile.Path())) {
+        ERR_TRACE("No room for the upload, Parts left: %d", mLastPart - Envelope.mPart + 1);
         return STATUS_FILE_ERROR;
     }
     if (Envelope.mPart == 0 && !(QDir().mkpath(QFileInfo(mFile.Path()).path()) && mFile.Create())) {

@@ -93,12 +93,7 @@ std::unique_ptr<cIncomingFile> cIncomingFile::Open(const cZuNetMessage &Message,
         ERR_TRACE("Bad file name \"%s\", ConnectionId: %d", Header.mName.c_str(), Message.mConnectionId);
         return nullptr;
     }
-    std::unique_ptr<cIncomingFile> File(new cIncomingFile(Folder.absoluteFilePath(Prefix + Name)));
-    if (Header.mFileSize > Room(File->Path())) {
-        ERR_TRACE("No room for file %s, Size: %u, ConnectionId: %d", qPrintable(File->Path()), Header.mFileSize,
-                  Message.mConnectionId);
-        return nullptr;
-    }
+    std::unique_ptr<cIncomingFile> File(new cIncomingFile(Folder.absoluteFilePath(Prefix + Name), Room));
     if (!File->mFile.Create()) {
         ERR_TRACE("Could not open file %s", qPrintable(File->Path()));
         return nullptr;
@@ -110,6 +105,11 @@ std::unique_ptr<cIncomingFile> cIncomingFile::Open(const cZuNetMessage &Message,
 
 bool cIncomingFile::Write(const cZuNetMessage &Message, UWORD Offset)
 {
+    if (mBytesLeft > mRoom(Path())) {
+        ERR_TRACE("No room for file %s, Bytes left: %u, ConnectionId: %d", qPrintable(Path()), mBytesLeft,
+                  Message.mConnectionId);
+        return false;
+    }
     const ULONG Bytes = std::min<ULONG>(Message.mLength - Offset, mBytesLeft);
     const char *const Data = reinterpret_cast<const char *>(Message.mData.get()) + Offset;
     mBytesLeft -= Bytes;

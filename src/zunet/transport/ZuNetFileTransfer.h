@@ -48,7 +48,7 @@ private:
 /// Appears in its folder, in place of an older one, when all of it is there.
 class cIncomingFile : public cZuNetFileTransfer {
 public:
-    /// How many bytes a file may have that arrives at a path.
+    /// How many bytes more may arrive at a path. Asked with each packet: others write to the same disk.
     using tRoom = std::function<qint64(const QString &Path)>;
 
     /// Takes the first packet. The file gets the sender's name behind the prefix. Null, with a trace, for a packet that
@@ -57,13 +57,15 @@ public:
                                                const tRoom &Room);
 
     QString Path() const { return mFile.Path(); }
-    /// Takes the next packet. False, with a trace, when the file can't be written or has ended too early: give it up.
+    /// Takes the next packet. False, with a trace, when the rest has no room any more, when the file can't be written
+    /// or has ended too early: give it up.
     bool UnpackMessage(const cZuNetMessage &Message) { return Write(Message, 0); }
 
 private:
-    explicit cIncomingFile(const QString &Path) : mFile(Path) { }
+    cIncomingFile(const QString &Path, const tRoom &Room) : mFile(Path), mRoom(Room) { }
 
     bool Write(const cZuNetMessage &Message, UWORD Offset);
 
     cReplacementFile mFile;
+    const tRoom mRoom;
 };

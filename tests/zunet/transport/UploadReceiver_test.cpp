@@ -52,7 +52,8 @@ protected:
     }
 
     const QTemporaryDir mParent;
-    cUploadReceiver mReceiver{mParent.filePath("Folder")};
+    qint64 mRoom = 1000;
+    cUploadReceiver mReceiver{mParent.filePath("Folder"), [this](const QString &) { return mRoom; }};
 };
 
 TEST_F(cUploadReceiverTest, AFileAppearsWhenItIsComplete)
@@ -123,6 +124,14 @@ TEST_F(cUploadReceiverTest, NothingStaysOfAFileThatDoesNotEnd)
          [this] {
              const cFullDisk Disk(10);
              return mReceiver.TakePacket(Body(std::string(20, 'b'))) == eFileFailed;
+         }},
+        {"others filled the disk",
+         [this] {
+             ExpectErrorTrace("No room for file");
+             mRoom = 19;
+             const bool HasFailed = mReceiver.TakePacket(Body("b")) == eFileFailed;
+             mRoom = 1000;
+             return HasFailed;
          }},
         {"connection ended", [this] { return mReceiver.ConnectionTerminated(CONNECTION); }},
         {"sender silent",
