@@ -80,8 +80,8 @@ void cVelBox::Initialise(const std::string &UnitName, bool RescanScenes)
     const cSoftControlManager::sUnit ForSurfaces = {mStorage, mAudioCore->GetMixerConfiguration(), mFollowers};
     mWallControllers = std::make_unique<cIPCtlrManagerHolderBase>(ForSurfaces, mUnitType, !mHardware.mIsInRack);
     mMIDISoftControls = std::make_unique<cMIDISoftControlManager>(ForSurfaces);
-    mMIDIManager =
-        std::make_unique<cUnitMIDIManager>(mAudioCore->GetMIDITargets(), *mPlaybackManager, *mMIDISoftControls);
+    mMIDIManager = std::make_unique<cUnitMIDIManager>(mAudioCore->GetMIDITargets(), *mPlaybackManager,
+                                                      *mMIDISoftControls, mFollowers);
     mMIDIManager->AddPreamps(eAudioSourceType::eLocalInput, mMicPreamps);
     mMIDIManager->AddPreamps(eAudioSourceType::eIOPortInput, mExpansion->IOPort());
     if (cInputDriverBase *const Tether = mExpansion->Tether())

@@ -34,9 +34,9 @@ constexpr int MOST_ACTIONS_PER_TICK = 100;
 } // namespace
 
 cUnitMIDIManager::cUnitMIDIManager(sMIDITargets Targets, const cNetObject &Playback,
-                                   cMIDISoftControlManager &SoftControls)
-    : cMIDIManager(nMIDI::OBJECT.mName, nullptr, nMIDI::OBJECT.mParameters), mTargets(std::move(Targets)),
-      mPlayback(Playback), mSoftControls(SoftControls)
+                                   cMIDISoftControlManager &SoftControls, tList &Followers)
+    : cMIDIManager(nMIDI::OBJECT.mName, nullptr, nMIDI::OBJECT.mParameters), cUnitFollower(Followers),
+      mTargets(std::move(Targets)), mPlayback(Playback), mSoftControls(SoftControls)
 {
     mTargets.ReportTo(*this);
     QueueLink({GetName(), nMIDI::SCENE_RECALL.mId}, {nScenes::OBJECT.mName, P_SCENE_RECALL});
@@ -105,8 +105,8 @@ void cUnitMIDIManager::TellChanges()
         return;
     mReports.emplace();
     for (const sMIDITarget &Target : std::exchange(mChanged, {})) {
-        // What waits is told when it is set.
-        if (!mTargets.Has(Target) || mPending.contains(Target))
+        // What waits is told when it is set, and the left half of a pair speaks for both.
+        if (!mTargets.Has(Target) || mPending.contains(Target) || mTargets.LeftOf(Target) != Target)
             continue;
         const int Value = mTargets.Get(Target);
         const auto Known = mKnown.find(Target);
@@ -188,6 +188,13 @@ void cUnitMIDIManager::ReportPreamp(const sAudioSource &Socket, eMIDIValue Which
         if (mTargets.mPatchBay.GetInputChannelSource(UBYTE(Input)) == Socket)
             Report({eStripKind::eInput, Input, Which});
     }
+}
+
+void cUnitMIDIManager::NewMixerConfiguration(const cMixerConfigurationBase &)
+{
+    // Of the right half of a pair that has ended, controllers have what it was before the pair.
+    for (const auto &[Target, Byte] : mKnown)
+        Report(Target);
 }
 
 void cUnitMIDIManager::Answer(const sMIDITarget &Target)

@@ -4,6 +4,7 @@
 #include "MIDITargets.h"
 
 #include "model/protocol/Scenes.h"
+#include "unit/objects/UnitFollower.h"
 
 #include <deque>
 #include <optional>
@@ -14,9 +15,10 @@ class cMIDISoftControlManager;
 /// "MIDI Manager": lets controllers work the unit, and tells them what changes. Inputs are on MIDI channel 1, zones on
 /// 2, control groups on 3. Of the values that arrive for one target the last is applied, at the end of the tick in
 /// which the connections have read them. Then all hear of the values that have changed, unless one of them has set it.
-class cUnitMIDIManager : public cMIDIManager, private cMIDIReports {
+class cUnitMIDIManager : public cMIDIManager, private cMIDIReports, private cUnitFollower {
 public:
-    cUnitMIDIManager(sMIDITargets Targets, const cNetObject &Playback, cMIDISoftControlManager &SoftControls);
+    cUnitMIDIManager(sMIDITargets Targets, const cNetObject &Playback, cMIDISoftControlManager &SoftControls,
+                     tList &Followers);
     ~cUnitMIDIManager() override;
 
     /// The preamps behind one kind of socket.
@@ -45,6 +47,7 @@ private:
 
     void Report(const sMIDITarget &Target) override { mChanged.insert(Target); }
     void ReportPreamp(const sAudioSource &Socket, eMIDIValue Which) override;
+    void NewMixerConfiguration(const cMixerConfigurationBase &Configuration) override;
     void ApplyPending();
     void TellChanges();
     void Answer(const sMIDITarget &Target);

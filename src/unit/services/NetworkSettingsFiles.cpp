@@ -17,10 +17,12 @@ const std::string NETMASK_STRING = "netmask";
 const std::string ROUTE_DEFAULT_GW_STRING = "route add default gw";
 const std::string DNS_STRING = "nameserver";
 
-void WriteSettingsFile(const QString &Path, const std::string &Text)
+bool WriteSettingsFile(const QString &Path, const std::string &Text)
 {
-    if (!ReplaceFile(Path, QByteArray::fromStdString(Text)))
-        ERR_TRACE("Could not open file, %s, for writing", qPrintable(Path));
+    if (ReplaceFile(Path, QByteArray::fromStdString(Text)))
+        return true;
+    ERR_TRACE("Could not open file, %s, for writing", qPrintable(Path));
+    return false;
 }
 
 /// As one word of a shell command, whatever is in it.
@@ -50,26 +52,27 @@ void TakeIfValid(sNetworkSettings &Settings, const sNetworkSettings &Read, const
 
 } // namespace
 
-void WriteNetworkSettingsToFile(const sNetworkSettings &Settings)
+bool WriteNetworkSettingsToFile(const sNetworkSettings &Settings)
 {
     // The lines of the other way are kept as comments: the addresses are read from them.
     const std::string Static = Settings.mDHCP ? "#" : "";
     const std::string Dynamic = Settings.mDHCP ? "" : "#";
-    WriteSettingsFile(cFileLocations::NetworkSettingsFilePath(),
-                      HEADER_COMMENT + SHELL_STRING + Dynamic + DHCP_STRING_PREFIX + " --background\n" + Static +
-                          IFCONFIG_STRING + " " + Settings.mIPAddress + " " + NETMASK_STRING + " " + Settings.mNetmask +
-                          " up\n" + Static + ROUTE_DEFAULT_GW_STRING + " " + Settings.mGateway + " eth0\n" + Static +
-                          "cp " + Quoted(cFileLocations::DNSSettingsFilePath()) + " /etc/resolv.conf\n");
+    return WriteSettingsFile(cFileLocations::NetworkSettingsFilePath(),
+                             HEADER_COMMENT + SHELL_STRING + Dynamic + DHCP_STRING_PREFIX + " --background\n" + Static +
+                                 IFCONFIG_STRING + " " + Settings.mIPAddress + " " + NETMASK_STRING + " " +
+                                 Settings.mNetmask + " up\n" + Static + ROUTE_DEFAULT_GW_STRING + " " +
+                                 Settings.mGateway + " eth0\n" + Static + "cp " +
+                                 Quoted(cFileLocations::DNSSettingsFilePath()) + " /etc/resolv.conf\n");
 }
 
-void WriteDNSSettingsToFile(const sNetworkSettings &Settings)
+bool WriteDNSSettingsToFile(const sNetworkSettings &Settings)
 {
     std::string Text;
     for (const std::string &Server : {Settings.mDNS1, Settings.mDNS2}) {
         if (IsStringADottedIPAddress(Server))
             Text += DNS_STRING + " " + Server + "\n";
     }
-    WriteSettingsFile(cFileLocations::DNSSettingsFilePath(), Text);
+    return WriteSettingsFile(cFileLocations::DNSSettingsFilePath(), Text);
 }
 
 void ReadNetworkSettingsFromFile(sNetworkSettings &Settings)

@@ -281,6 +281,19 @@ TEST_F(cMIDIScenario, StepsGoOnFromTheUnitsLevelAndAPairHasOne)
     EXPECT_THAT(InputInto(1, 5), Is(10 - 6));
 }
 
+TEST_F(cMIDIScenario, TheRightHalfOfAPairIsToldWhenThePairEnds)
+{
+    Listen();
+    const tClient Client = Connect();
+    SendBytes("Mixer", 0x7001, {0x80, 0});
+    EXPECT_EQ(Say(Client, ""), "B0 63 01 62 17 06 69");
+    Reconfigure([](auto &Configuration) { Configuration.SetInputPairStereo(0, true); });
+    SendBytes("Mixer", 0x7000, {0x8A, 0});
+    EXPECT_EQ(Say(Client, ""), "B0 63 00 62 17 06 7F");
+    Reconfigure([](auto &Configuration) { Configuration.SetInputPairStereo(0, false); });
+    EXPECT_EQ(Say(Client, ""), "B0 63 01 62 17 06 7F");
+}
+
 TEST_F(cMIDIScenario, MessagesMayBeCutAnywhereAndTwoClientsMayInterleave)
 {
     Listen();

@@ -1,3 +1,4 @@
+#include "FailingDisk.h"
 #include "UnitTest.h"
 
 #include "base/FileLocations.h"
@@ -176,6 +177,27 @@ TEST_F(cVelIdentificationTest, OnlyInARackItGoesOnWithTheNetworkAndTheSecurityTh
     ExpectErrorTrace("No MIDI is taken");
     Start();
     EXPECT_EQ(mIdentity->GetTCPMIDISecurity(), cVelIdentification::NO_TCP_MIDI);
+}
+
+TEST_F(cVelIdentificationTest, PromisesNothingThatItCannotKeep)
+{
+    mHardware.mIsInRack = true;
+    Start();
+    const std::string Kept = SettingsRecord(false, {"10.0.0.5", "255.0.0.0", "10.0.0.1", "8.8.8.8", ""});
+    Send(M_SET_NETWORK_SETTINGS, Kept);
+    Link({.mSourceParam = 0x1002,
+          .mDestParam = 0x1002,
+          .mSourcePath = "Box Identification",
+          .mDestinationPath = "Client"});
+    ExpectErrorTrace("Could not open file, ");
+    {
+        const cFailingDisk Disk(cFailingDisk::eWrite);
+        Send(M_SET_NETWORK_SETTINGS, SettingsRecord(false, {"10.0.0.6", "255.0.0.0", "10.0.0.1", "9.9.9.9", ""}));
+        Send(0x1002, "\x02");
+    }
+    EXPECT_THAT(mClient.Received(0x1002), ElementsAre(ElementsAre(0))) << "whoever has sent it hears that, too";
+    EXPECT_EQ(mIdentity->GetTCPMIDISecurity(), cVelIdentification::TCP_MIDI_PLAIN);
+    EXPECT_EQ(Ask(M_GET_NETWORK_SETTINGS), Kept);
 }
 
 TEST_F(cVelIdentificationTest, TellsTheSecurityOfMIDIOverTCP)
