@@ -16,7 +16,7 @@ std::map<QString, QString> AddressesOfFoundUnits()
 {
     std::map<QString, QString> Addresses;
     for (const sUnit &Unit : gMultiUnitFinder ? gMultiUnitFinder->GetFoundUnits() : QList<sUnit>())
-        Addresses[Unit.mUnitName] = QHostAddress(Unit.mAddress.toIPv4Address()).toString();
+        Addresses[Unit.mUnitName] = Unit.mAddress.toString();
     return Addresses;
 }
 

@@ -55,7 +55,7 @@ QHostAddress cClientConnectionThreadWorker::ResolveHostName(const std::string &H
         return {};
     for (const sUnit &Unit : gMultiUnitFinder->GetFoundUnits()) {
         if (Unit.HasName(HostName))
-            return QHostAddress(Unit.mAddress.toIPv4Address());
+            return Unit.mAddress;
     }
     return {};
 }

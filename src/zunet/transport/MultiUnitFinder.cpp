@@ -144,9 +144,13 @@ void cMultiUnitFinder::DiscoveryPortUDPRead()
 
 void cMultiUnitFinder::AnnouncementReceived(const QByteArray &Datagram, const QHostAddress &Sender)
 {
+    // A socket for both kinds of address tells those of IPv4 as "::ffff:10.0.0.1", which nobody types or connects to.
+    bool IsIPv4 = false;
+    const QHostAddress Address(Sender.toIPv4Address(&IsIPv4));
+
     int Position = 0;
     QString Sentinel;
-    sUnit Unit = {Sender, {}, {}, {}};
+    sUnit Unit = {IsIPv4 ? Address : Sender, {}, {}, {}};
     if (TakeStringFromDatagram(Datagram, Position, Sentinel) && Sentinel == UNIT_FINDER_V2_DISCOVERY_SENTINEL &&
         TakeStringFromDatagram(Datagram, Position, Unit.mFindName) && mFindNames.contains(Unit.mFindName) &&
         TakeStringFromDatagram(Datagram, Position, Unit.mUnitName) &&

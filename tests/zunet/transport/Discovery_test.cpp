@@ -52,7 +52,7 @@ TEST_F(cMultiUnitFinderTest, OnlyWholeAnnouncementsOfWantedUnitsCount)
         Announce(Dropped);
     EXPECT_THAT(mSignals, IsEmpty());
     Announce("ZU_UFV2|Varrow Find|Foyer|V1");
-    Announce("ZU_UFV2|Varrow Find|Foyer|V2|");
+    Announce("ZU_UFV2|Varrow Find|Foyer|V2|", QHostAddress("::ffff:" + SOMEWHERE.toString()));
     Announce("ZU_UFV2|Varrow Find|||more");
     Announce("ZU_UFV2|Varrow Find|Foyer|V1|", QHostAddress("10.0.0.2"));
     EXPECT_THAT(mSignals, ElementsAre("found Foyer,V1", "found ,", "found Foyer,V1"));
