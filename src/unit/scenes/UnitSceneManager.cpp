@@ -448,7 +448,7 @@ bool cUnitSceneManager::MayRecall(const sCause &Cause)
     };
     // One that the unit stands on has been sent twice, or by several units that have copies of the same scenes.
     const auto Recalled = std::ranges::find_if(mCauses, IsSame);
-    if (Recalled != mCauses.end() && (Cause.mDepth > Recalled->mDepth || IsSame(mCauses.back()))) {
+    if (Recalled != mCauses.end() && (Cause.mDepth != Recalled->mDepth || IsSame(mCauses.back()))) {
         HISTORY_TRACE("Preset %d is not recalled once more by the same recall", Cause.mScene + 1);
         return false;
     }

@@ -167,8 +167,8 @@ TEST_F(cScenesOfAUnitTest, RecallsThatLeadBackToTheirSceneEnd)
         ULONG mChain;
         UWORD mDepth;
         bool mIsRecalled;
-    } ORDERS[] = {{5, 7, 1, true},  {5, 7, 1, false}, {5, 7, 2, false}, {6, 7, 1, true},
-                  {5, 7, 2, false}, {5, 7, 1, true},  {5, 8, 3, true}};
+    } ORDERS[] = {{5, 7, 1, true}, {5, 7, 1, false}, {5, 7, 2, false}, {6, 7, 1, true},  {5, 7, 2, false},
+                  {5, 7, 1, true}, {5, 8, 3, true},  {6, 8, 1, true},  {5, 8, 1, false}, {5, 9, 3, true}};
     for (const auto &Order : ORDERS) {
         mClient.mMessages.clear();
         Send("Unit Scene Manager", 0x1002, Order.mScene, Order.mChain, Order.mDepth);
