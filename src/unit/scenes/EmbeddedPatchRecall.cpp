@@ -9,6 +9,8 @@
 
 #include <QNetworkInterface>
 
+#include <cstring>
+
 using namespace nEmbeddedRecall;
 
 namespace {
@@ -91,8 +93,9 @@ private:
             return mRecall.mTarget;
         const QList<QHostAddress> Addresses =
             gMultiUnitFinder ? gMultiUnitFinder->GetAddressesOf("Varrow Find", mRecall.mTarget) : QList<QHostAddress>();
+        // That may pass: a renamed unit is known by both names for a while.
         if (Addresses.size() > 1)
-            GiveUp("several units have that name. Choose one by its address, or rename them");
+            mWhyNot = "several units have that name. Choose one by its address, or rename them";
         return Addresses.size() == 1 ? Addresses.first().toString().toStdString() : std::string();
     }
 
@@ -149,9 +152,27 @@ private:
     const char *mWhyNot = "no unit of that name is on the network";
 };
 
-cEmbeddedPatchRecall::cEmbeddedPatchRecall(const std::string &UnitName)
-    : cUnitObject(OBJECT.mName, OBJECT.mParameters, true), mUnitName(UnitName)
+/// A worker's recall, as stored memory keeps it until that is done.
+struct cEmbeddedPatchRecall::sUnfinished {
+    UWORD mCause;
+    UWORD mScene;
+    char mTarget[MAX_TARGET_LENGTH + 1];
+};
+
+cEmbeddedPatchRecall::cEmbeddedPatchRecall(cNonVolatileStorageManager &Storage, const std::string &UnitName)
+    : cUnitObject(OBJECT.mName, OBJECT.mParameters, true), mUnitName(UnitName), mBlock(Storage, OBJECT.mName),
+      mUnfinished(mBlock.Take<sUnfinished>(MOST_WORKERS), MOST_WORKERS)
 {
+    if (!mBlock.HoldsValues())
+        mBlock.Keep();
+    // They would come at the wrong time now.
+    for (sUnfinished &Recall : mUnfinished) {
+        const std::string Target(Recall.mTarget, strnlen(Recall.mTarget, MAX_TARGET_LENGTH));
+        if (!Target.empty())
+            ERR_TRACE("Preset %d may not have recalled preset %d on %s: this unit was switched off meanwhile",
+                      Recall.mCause + 1, Recall.mScene + 1, qUtf8Printable(TextOf(Target)));
+        Recall = {};
+    }
 }
 
 cEmbeddedPatchRecall::~cEmbeddedPatchRecall()
@@ -181,9 +202,11 @@ void cEmbeddedPatchRecall::ActionTick()
         if (Worker)
             Worker->GoOn(MayRecall(*Worker));
     }
-    for (auto &Worker : mWorkers) {
-        if (Worker && Worker->IsDone())
-            Worker.reset();
+    for (std::size_t Place = 0; Place < mWorkers.size(); ++Place) {
+        if (mWorkers[Place] && mWorkers[Place]->IsDone()) {
+            mWorkers[Place].reset();
+            mUnfinished[Place] = {};
+        }
     }
     while (!mWorkers.empty() && !mWorkers.back())
         mWorkers.pop_back();
@@ -217,6 +240,9 @@ void cEmbeddedPatchRecall::SetStatus(const cZuNetMessage &Status, bool)
         ERR_TRACE("Too many embedded recalls wait");
         return;
     }
+    sUnfinished &Unfinished = mUnfinished[mWorkers.size()];
+    Unfinished = {mCause.mScene, Recall.mScene, {}};
+    Recall.mTarget.copy(Unfinished.mTarget, MAX_TARGET_LENGTH);
     const std::string Name = FormatText("Embedded Scene Recall Worker %02zu", mWorkers.size() + 1);
     mWorkers.push_back(std::make_unique<cEmbeddedPatchRecallWorker>(Name, Recall, mCause));
 }
