@@ -29,6 +29,11 @@ QString TextOf(const std::string &Target)
     return cMultiUnitFinder::NameOf(QByteArray::fromStdString(Target));
 }
 
+bool IsOwnAddress(const QHostAddress &Address)
+{
+    return QNetworkInterface::allAddresses().contains(Address);
+}
+
 } // namespace
 
 /// One recall on its way: seeks the target's scene manager, tells it the scene when the delay is over, and seeks it
@@ -91,8 +96,10 @@ private:
     {
         if (IsStringADottedIPAddress(mRecall.mTarget))
             return mRecall.mTarget;
-        const QList<QHostAddress> Addresses =
+        QList<QHostAddress> Addresses =
             gMultiUnitFinder ? gMultiUnitFinder->GetAddressesOf("Varrow Find", mRecall.mTarget) : QList<QHostAddress>();
+        // This unit may have had that name until now.
+        Addresses.erase(std::remove_if(Addresses.begin(), Addresses.end(), IsOwnAddress), Addresses.end());
         // That may pass: a renamed unit is known by both names for a while.
         if (Addresses.size() > 1)
             mWhyNot = "several units have that name. Choose one by its address, or rename them";
@@ -220,8 +227,7 @@ void cEmbeddedPatchRecall::GetStatus(cFieldWriter &Status) const
 bool cEmbeddedPatchRecall::IsThisUnit(const std::string &Target) const
 {
     return TextOf(Target) == QString::fromLatin1(mUnitName.c_str()) ||
-           (IsStringADottedIPAddress(Target) &&
-            QNetworkInterface::allAddresses().contains(QHostAddress(QString::fromStdString(Target))));
+           (IsStringADottedIPAddress(Target) && IsOwnAddress(QHostAddress(QString::fromStdString(Target))));
 }
 
 void cEmbeddedPatchRecall::SetStatus(const cZuNetMessage &Status, bool)

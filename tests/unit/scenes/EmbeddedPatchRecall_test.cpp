@@ -65,6 +65,8 @@ TEST_F(cEmbeddedPatchRecallTest, UnitsAreToldByNameOrAddressInOrder)
     const UWORD Cafe = mUnits.Add("10.0.0.2", {"Unit Scene Manager"});
     const UWORD Bar = mUnits.Add("10.0.0.3", {"Another object", "Unit Scene Manager"});
     Announce("Café Müllergasse", "10.0.0.2");
+    // Its own old name.
+    Announce("Café Müllergasse", "127.0.0.1");
     Recall("Caf\xE9 M\xFCllergasse");
     Recall("10.0.0.3", 0, 1);
     Recall("10.0.0.3", 128, 3);
