@@ -60,12 +60,32 @@ public:
     void GoOn(bool MayRecall)
     {
         --mTicksLeft;
+        --mTicksUntilAttempt;
         if (mTicksLeft < -TICKS_UNTIL_GIVING_UP)
             GiveUp(mWhyNot);
-        else if (mTicksLeft < TICKS_AHEAD && --mTicksUntilAttempt <= 0 && mConnectionId == INVALID_CONNECTION)
-            SeekTarget();
         else if (mTicksLeft < 0 && MayRecall && mConnectionId != INVALID_CONNECTION && !mIsSent)
             Send();
+    }
+
+    /// Begins to look for its unit if it is time to; false if not.
+    bool SeekTarget()
+    {
+        const bool IsNeeded = !mDone && mTicksLeft < TICKS_AHEAD && mConnectionId == INVALID_CONNECTION;
+        const bool IsHere = mRecall.mTarget == LOCAL_UNIT;
+        if (!IsNeeded || mTicksUntilAttempt > 0 || IsSeeking() || !(IsHere || cTemporaryConnection::IsRoom()))
+            return false;
+        mTicksUntilAttempt = TICKS_BETWEEN_ATTEMPTS;
+        mPath = nScenes::OBJECT.mName;
+        if (!IsHere) {
+            const std::string Address = FindAddress();
+            if (Address.empty())
+                return false;
+            mWhyNot = "it can't be reached";
+            mConnection = cTemporaryConnection::To(Address);
+            mPath = Address + "/" + mPath;
+        }
+        SeekObject(mPath);
+        return true;
     }
 
     void ConnectionTerminated(UWORD ConnectionId, bool LostComms) override
@@ -82,6 +102,7 @@ protected:
     {
         if (ConnectionId == INVALID_CONNECTION) {
             StartAgain();
+            mTicksUntilAttempt = TICKS_BETWEEN_ATTEMPTS;
             return;
         }
         mDone = mIsSent;
@@ -104,23 +125,6 @@ private:
         if (Addresses.size() > 1)
             mWhyNot = "several units have that name. Choose one by its address, or rename them";
         return Addresses.size() == 1 ? Addresses.first().toString().toStdString() : std::string();
-    }
-
-    void SeekTarget()
-    {
-        if (IsSeeking())
-            return;
-        mTicksUntilAttempt = TICKS_BETWEEN_ATTEMPTS;
-        mPath = nScenes::OBJECT.mName;
-        if (mRecall.mTarget != LOCAL_UNIT) {
-            const std::string Address = FindAddress();
-            if (Address.empty())
-                return;
-            mWhyNot = "it can't be reached";
-            mConnection = cTemporaryConnection::To(Address);
-            mPath = Address + "/" + mPath;
-        }
-        SeekObject(mPath);
     }
 
     void Send()
@@ -208,6 +212,12 @@ void cEmbeddedPatchRecall::ActionTick()
     for (const auto &Worker : mWorkers) {
         if (Worker)
             Worker->GoOn(MayRecall(*Worker));
+    }
+    // They take turns: units that are off must not keep the others waiting.
+    for (std::size_t i = 0, First = mFirstToSeek; i < mWorkers.size(); ++i) {
+        const std::size_t Place = (First + i) % mWorkers.size();
+        if (mWorkers[Place] && mWorkers[Place]->SeekTarget())
+            mFirstToSeek = Place + 1;
     }
     for (std::size_t Place = 0; Place < mWorkers.size(); ++Place) {
         if (mWorkers[Place] && mWorkers[Place]->IsDone()) {

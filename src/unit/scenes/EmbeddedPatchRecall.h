@@ -31,6 +31,7 @@ private:
     nEmbeddedRecall::sCause mCause;
     /// A worker is named after its place: one that is done leaves a gap until those behind it are done, too.
     std::vector<std::unique_ptr<cEmbeddedPatchRecallWorker>> mWorkers;
+    std::size_t mFirstToSeek = 0;
     /// By the same places: after a power cut the log tells of them.
     cStoredBlock mBlock;
     const std::span<sUnfinished> mUnfinished;
