@@ -59,12 +59,29 @@ void Send(const cNetObject &Object, UWORD Value)
     SyscallSendMessage(Message);
 }
 
+void Open(const std::string &Host)
+{
+    cPollLock Lock;
+    NetworkOpenConnection(Host);
+}
+
+void Leave(const std::string &Host)
+{
+    cPollLock Lock;
+    NetworkLeaveHost(Host);
+}
+
 /// The process is its own peer, under another address for each thread.
 void Work(int Thread, cNetworkConnection &Network)
 {
     const std::string Host = "127.0.0." + std::to_string(Thread + 2);
     const std::string Source = "Source " + std::to_string(Thread), Copy = "Copy " + std::to_string(Thread);
+    const std::string ShortlyNeeded = "127.0.1." + std::to_string(Thread + 2);
     for (int Round = 1; Round <= ROUNDS; ++Round) {
+        // The attempt ends before, while or after nobody needs it any more.
+        Open(ShortlyNeeded);
+        std::this_thread::sleep_for(std::chrono::milliseconds(Round * 10));
+        Leave(ShortlyNeeded);
         std::unique_ptr<cValueObject> SourceObject, CopyObject;
         {
             cPollLock Lock;
@@ -109,4 +126,7 @@ int main(int argc, char *argv[])
     });
     Application.exec();
     Waiter.join();
+    // The end comes while connections are being opened.
+    for (const char *Host : {"10.20.30.99", "127.0.0.9"})
+        Open(Host);
 }

@@ -93,7 +93,7 @@ void cVelBox::Initialise(const std::string &UnitName, bool RescanScenes)
         mRGBLED->SetFrontPanel(mFrontPanel.get());
         mFrontPanelBrightness = std::make_unique<cFrontPanelBrightness>(mStorage);
     }
-    mEmbeddedRecall = std::make_unique<cEmbeddedPatchRecall>(mIdentification->GetUnitName());
+    mEmbeddedRecall = std::make_unique<cEmbeddedPatchRecall>(mStorage, mIdentification->GetUnitName());
     mSceneManager = std::make_unique<cUnitSceneManager>(mStorage, mAudioCore->GetMixerConfiguration(),
                                                         std::bind_front(&cVelBox::SetRecallFilters, this));
     if (RescanScenes)

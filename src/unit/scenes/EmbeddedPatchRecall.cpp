@@ -9,6 +9,8 @@
 
 #include <QNetworkInterface>
 
+#include <cstring>
+
 using namespace nEmbeddedRecall;
 
 namespace {
@@ -25,6 +27,11 @@ constexpr int TICKS_UNTIL_GIVING_UP = 30 * TICKS_PER_SECOND;
 QString TextOf(const std::string &Target)
 {
     return cMultiUnitFinder::NameOf(QByteArray::fromStdString(Target));
+}
+
+bool IsOwnAddress(const QHostAddress &Address)
+{
+    return QNetworkInterface::allAddresses().contains(Address);
 }
 
 } // namespace
@@ -53,12 +60,32 @@ public:
     void GoOn(bool MayRecall)
     {
         --mTicksLeft;
+        --mTicksUntilAttempt;
         if (mTicksLeft < -TICKS_UNTIL_GIVING_UP)
             GiveUp(mWhyNot);
-        else if (mTicksLeft < TICKS_AHEAD && --mTicksUntilAttempt <= 0 && mConnectionId == INVALID_CONNECTION)
-            SeekTarget();
         else if (mTicksLeft < 0 && MayRecall && mConnectionId != INVALID_CONNECTION && !mIsSent)
             Send();
+    }
+
+    /// Begins to look for its unit if it is time to; false if not.
+    bool SeekTarget()
+    {
+        const bool IsNeeded = !mDone && mTicksLeft < TICKS_AHEAD && mConnectionId == INVALID_CONNECTION;
+        const bool IsHere = mRecall.mTarget == LOCAL_UNIT;
+        if (!IsNeeded || mTicksUntilAttempt > 0 || IsSeeking() || !(IsHere || cTemporaryConnection::IsRoom()))
+            return false;
+        mTicksUntilAttempt = TICKS_BETWEEN_ATTEMPTS;
+        mPath = nScenes::OBJECT.mName;
+        if (!IsHere) {
+            const std::string Address = FindAddress();
+            if (Address.empty())
+                return false;
+            mWhyNot = "it can't be reached";
+            mConnection = cTemporaryConnection::To(Address);
+            mPath = Address + "/" + mPath;
+        }
+        SeekObject(mPath);
+        return true;
     }
 
     void ConnectionTerminated(UWORD ConnectionId, bool LostComms) override
@@ -75,6 +102,7 @@ protected:
     {
         if (ConnectionId == INVALID_CONNECTION) {
             StartAgain();
+            mTicksUntilAttempt = TICKS_BETWEEN_ATTEMPTS;
             return;
         }
         mDone = mIsSent;
@@ -89,28 +117,14 @@ private:
     {
         if (IsStringADottedIPAddress(mRecall.mTarget))
             return mRecall.mTarget;
-        const QList<QHostAddress> Addresses =
+        QList<QHostAddress> Addresses =
             gMultiUnitFinder ? gMultiUnitFinder->GetAddressesOf("Varrow Find", mRecall.mTarget) : QList<QHostAddress>();
+        // This unit may have had that name until now.
+        Addresses.erase(std::remove_if(Addresses.begin(), Addresses.end(), IsOwnAddress), Addresses.end());
+        // That may pass: a renamed unit is known by both names for a while.
         if (Addresses.size() > 1)
-            GiveUp("several units have that name. Choose one by its address, or rename them");
+            mWhyNot = "several units have that name. Choose one by its address, or rename them";
         return Addresses.size() == 1 ? Addresses.first().toString().toStdString() : std::string();
-    }
-
-    void SeekTarget()
-    {
-        if (IsSeeking())
-            return;
-        mTicksUntilAttempt = TICKS_BETWEEN_ATTEMPTS;
-        mPath = nScenes::OBJECT.mName;
-        if (mRecall.mTarget != LOCAL_UNIT) {
-            const std::string Address = FindAddress();
-            if (Address.empty())
-                return;
-            mWhyNot = "it can't be reached";
-            mConnection = cTemporaryConnection::To(Address);
-            mPath = Address + "/" + mPath;
-        }
-        SeekObject(mPath);
     }
 
     void Send()
@@ -149,9 +163,27 @@ private:
     const char *mWhyNot = "no unit of that name is on the network";
 };
 
-cEmbeddedPatchRecall::cEmbeddedPatchRecall(const std::string &UnitName)
-    : cUnitObject(OBJECT.mName, OBJECT.mParameters, true), mUnitName(UnitName)
+/// A worker's recall, as stored memory keeps it until that is done.
+struct cEmbeddedPatchRecall::sUnfinished {
+    UWORD mCause;
+    UWORD mScene;
+    char mTarget[MAX_TARGET_LENGTH + 1];
+};
+
+cEmbeddedPatchRecall::cEmbeddedPatchRecall(cNonVolatileStorageManager &Storage, const std::string &UnitName)
+    : cUnitObject(OBJECT.mName, OBJECT.mParameters, true), mUnitName(UnitName), mBlock(Storage, OBJECT.mName),
+      mUnfinished(mBlock.Take<sUnfinished>(MOST_WORKERS), MOST_WORKERS)
 {
+    if (!mBlock.HoldsValues())
+        mBlock.Keep();
+    // They would come at the wrong time now.
+    for (sUnfinished &Recall : mUnfinished) {
+        const std::string Target(Recall.mTarget, strnlen(Recall.mTarget, MAX_TARGET_LENGTH));
+        if (!Target.empty())
+            ERR_TRACE("Preset %d may not have recalled preset %d on %s: this unit was switched off meanwhile",
+                      Recall.mCause + 1, Recall.mScene + 1, qUtf8Printable(TextOf(Target)));
+        Recall = {};
+    }
 }
 
 cEmbeddedPatchRecall::~cEmbeddedPatchRecall()
@@ -181,9 +213,17 @@ void cEmbeddedPatchRecall::ActionTick()
         if (Worker)
             Worker->GoOn(MayRecall(*Worker));
     }
-    for (auto &Worker : mWorkers) {
-        if (Worker && Worker->IsDone())
-            Worker.reset();
+    // They take turns: units that are off must not keep the others waiting.
+    for (std::size_t i = 0, First = mFirstToSeek; i < mWorkers.size(); ++i) {
+        const std::size_t Place = (First + i) % mWorkers.size();
+        if (mWorkers[Place] && mWorkers[Place]->SeekTarget())
+            mFirstToSeek = Place + 1;
+    }
+    for (std::size_t Place = 0; Place < mWorkers.size(); ++Place) {
+        if (mWorkers[Place] && mWorkers[Place]->IsDone()) {
+            mWorkers[Place].reset();
+            mUnfinished[Place] = {};
+        }
     }
     while (!mWorkers.empty() && !mWorkers.back())
         mWorkers.pop_back();
@@ -197,8 +237,7 @@ void cEmbeddedPatchRecall::GetStatus(cFieldWriter &Status) const
 bool cEmbeddedPatchRecall::IsThisUnit(const std::string &Target) const
 {
     return TextOf(Target) == QString::fromLatin1(mUnitName.c_str()) ||
-           (IsStringADottedIPAddress(Target) &&
-            QNetworkInterface::allAddresses().contains(QHostAddress(QString::fromStdString(Target))));
+           (IsStringADottedIPAddress(Target) && IsOwnAddress(QHostAddress(QString::fromStdString(Target))));
 }
 
 void cEmbeddedPatchRecall::SetStatus(const cZuNetMessage &Status, bool)
@@ -217,6 +256,9 @@ void cEmbeddedPatchRecall::SetStatus(const cZuNetMessage &Status, bool)
         ERR_TRACE("Too many embedded recalls wait");
         return;
     }
+    sUnfinished &Unfinished = mUnfinished[mWorkers.size()];
+    Unfinished = {mCause.mScene, Recall.mScene, {}};
+    Recall.mTarget.copy(Unfinished.mTarget, MAX_TARGET_LENGTH);
     const std::string Name = FormatText("Embedded Scene Recall Worker %02zu", mWorkers.size() + 1);
     mWorkers.push_back(std::make_unique<cEmbeddedPatchRecallWorker>(Name, Recall, mCause));
 }

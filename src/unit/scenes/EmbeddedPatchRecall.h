@@ -1,6 +1,7 @@
 #pragma once
 
 #include "model/protocol/EmbeddedRecall.h"
+#include "unit/objects/StoredBlock.h"
 #include "unit/objects/UnitObject.h"
 
 class cEmbeddedPatchRecallWorker;
@@ -10,7 +11,7 @@ class cEmbeddedPatchRecallWorker;
 class cEmbeddedPatchRecall : public cUnitObject {
 public:
     /// The name is the unit's own, and follows a rename.
-    explicit cEmbeddedPatchRecall(const std::string &UnitName);
+    cEmbeddedPatchRecall(cNonVolatileStorageManager &Storage, const std::string &UnitName);
     ~cEmbeddedPatchRecall() override;
 
     void EntrypointMessage(cZuNetMessage &Message) override;
@@ -21,6 +22,8 @@ protected:
     void SetStatus(const cZuNetMessage &Status, bool Recall) override;
 
 private:
+    struct sUnfinished;
+
     bool IsThisUnit(const std::string &Target) const;
 
     const std::string &mUnitName;
@@ -28,4 +31,8 @@ private:
     nEmbeddedRecall::sCause mCause;
     /// A worker is named after its place: one that is done leaves a gap until those behind it are done, too.
     std::vector<std::unique_ptr<cEmbeddedPatchRecallWorker>> mWorkers;
+    std::size_t mFirstToSeek = 0;
+    /// By the same places: after a power cut the log tells of them.
+    cStoredBlock mBlock;
+    const std::span<sUnfinished> mUnfinished;
 };

@@ -288,7 +288,7 @@ bool cUnitSceneManager::RemoveObjects(const cZuNetMessage &Request)
         std::string Name;
         Reader.Field(SceneNumber);
         Reader.TerminatedText(Name, cRegistryRouter::MAX_NAME_LENGTH);
-        if (!Reader.Complete() || !OpenScene(SceneNumber) || mScene.mHeader.mIsLocked)
+        if (!Reader.Complete() || !OpenScene(SceneNumber))
             return false;
         bool Found = false;
         mScene.mData.RemoveObjects(
@@ -448,7 +448,7 @@ bool cUnitSceneManager::MayRecall(const sCause &Cause)
     };
     // One that the unit stands on has been sent twice, or by several units that have copies of the same scenes.
     const auto Recalled = std::ranges::find_if(mCauses, IsSame);
-    if (Recalled != mCauses.end() && (Cause.mDepth > Recalled->mDepth || IsSame(mCauses.back()))) {
+    if (Recalled != mCauses.end() && (Cause.mDepth != Recalled->mDepth || IsSame(mCauses.back()))) {
         HISTORY_TRACE("Preset %d is not recalled once more by the same recall", Cause.mScene + 1);
         return false;
     }

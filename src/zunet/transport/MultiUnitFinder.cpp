@@ -160,6 +160,7 @@ void cMultiUnitFinder::AnnouncementReceived(const QByteArray &Datagram, const QH
 
 void cMultiUnitFinder::UnitSeen(sUnit Unit)
 {
+    ForgetOtherNamesOf(Unit);
     const auto Known = std::find_if(mWatchedUnits.begin(), mWatchedUnits.end(),
                                     [&](const sWatchedUnit &Watched) { return Watched.mUnit.IsSameUnit(Unit); });
     if (Known != mWatchedUnits.end()) {
@@ -175,14 +176,19 @@ void cMultiUnitFinder::UnitSeen(sUnit Unit)
     {
         std::lock_guard Lock(mFoundUnitsMutex);
         mFoundUnits.append(Unit);
-        // It may have been renamed.
-        mNamesakes.erase(std::remove_if(mNamesakes.begin(), mNamesakes.end(),
-                                        [&](const sUnit &Other) {
-                                            return Other.mAddress == Unit.mAddress && Other.mFindName == Unit.mFindName;
-                                        }),
-                         mNamesakes.end());
     }
     emit UnitFound(Unit);
+}
+
+/// It may have been renamed.
+void cMultiUnitFinder::ForgetOtherNamesOf(const sUnit &Unit)
+{
+    std::lock_guard Lock(mFoundUnitsMutex);
+    const auto IsOtherName = [&](const sUnit &Noted) {
+        return Noted.mAddress == Unit.mAddress && Noted.mFindName == Unit.mFindName &&
+               Noted.mUnitName != Unit.mUnitName;
+    };
+    mNamesakes.erase(std::remove_if(mNamesakes.begin(), mNamesakes.end(), IsOtherName), mNamesakes.end());
 }
 
 void cMultiUnitFinder::NoteNamesakes(const sUnit &Unit, const sUnit &Other)

@@ -85,6 +85,7 @@ private:
     };
 
     void Bind();
+    void ForgetOtherNamesOf(const sUnit &Unit);
     void NoteNamesakes(const sUnit &Unit, const sUnit &Other);
     void ForgetUnit(const sUnit &Unit);
 

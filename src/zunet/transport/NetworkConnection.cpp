@@ -116,7 +116,7 @@ UWORD cNetworkConnection::AcquireNextAvaiableConnectionID()
     return ConnectionId;
 }
 
-bool cNetworkConnection::TakeDownOldestSilentPeer()
+bool cNetworkConnection::MakeRoom()
 {
     UWORD Oldest = INVALID_CONNECTION;
     {
@@ -127,6 +127,10 @@ bool cNetworkConnection::TakeDownOldestSilentPeer()
             if (Connection && !Connection->HasSaidHello() && Slot.mTearDownSerial != Slot.mSerial &&
                 (Oldest == INVALID_CONNECTION || Slot.mSerial < mSlots[Oldest - 1u].mSerial))
                 Oldest = ConnectionId;
+        }
+        if (Oldest == INVALID_CONNECTION && !mOpening.isEmpty()) {
+            GiveUpAttempt(*mOpening.first());
+            return true;
         }
     }
     if (Oldest == INVALID_CONNECTION || !MarkForTearDown(Oldest)) {
@@ -176,6 +180,7 @@ void cNetworkConnection::StoreController(cConnectionThreadControllerBase &Contro
 
 void cNetworkConnection::OutgoingRemoteConnection(const std::string &HostName)
 {
+    bool AreOthersOpening = false;
     {
         std::lock_guard Lock(gConnectionTableMutex);
         if (std::ranges::any_of(mOpening, [&](auto *Opening) { return Opening->Worker().GetHostName() == HostName; }))
@@ -185,11 +190,13 @@ void cNetworkConnection::OutgoingRemoteConnection(const std::string &HostName)
             TellAttemptEnded(HostName);
             return;
         }
+        AreOthersOpening = !mOpening.isEmpty();
     }
     const UWORD ConnectionId = AcquireNextAvaiableConnectionID();
     if (ConnectionId == INVALID_CONNECTION) {
-        // Whoever tries again finds room.
-        TakeDownOldestSilentPeer();
+        // Whoever tries again finds room, also when another attempt has ended.
+        if (!AreOthersOpening)
+            MakeRoom();
         DIAGNOSTIC_TRACE("Outgoing Remote Connection rejected: \"%s\"", HostName.c_str());
         TellAttemptEnded(HostName);
         return;
@@ -259,7 +266,7 @@ void cNetworkConnection::IncomingRemoteConnection(qintptr SocketDescriptor)
     DIAGNOSTIC_TRACE("Incoming Remote Connection");
     const UWORD ConnectionId = AcquireNextAvaiableConnectionID();
     if (ConnectionId == INVALID_CONNECTION) {
-        if (TakeDownOldestSilentPeer())
+        if (MakeRoom())
             mNewcomers.push_back(SocketDescriptor);
         else
             close(int(SocketDescriptor));

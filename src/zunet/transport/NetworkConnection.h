@@ -36,7 +36,7 @@ public:
     void StopOpening(const std::string &HostName);
     void LeaveHost(const std::string &HostName) override;
     /// Takes over an accepted socket. When all ids are in use it gets that of the oldest peer that has never said
-    /// Hello; without such a one it is closed. Main thread.
+    /// Hello, or of an attempt to reach somebody; without such a one it is closed. Main thread.
     void IncomingRemoteConnection(qintptr SocketDescriptor);
 
     UWORD GetConnectionIDFromHostName(const std::string &HostName) override;
@@ -94,8 +94,9 @@ private:
     ~cNetworkConnection() override;
 
     UWORD AcquireNextAvaiableConnectionID();
-    /// Of a peer that has taken an id and never said what for; false when there is none.
-    bool TakeDownOldestSilentPeer();
+    /// By the end of a peer that has taken an id and never said what for, or else of an attempt, which can be made
+    /// again. False when there is none.
+    bool MakeRoom();
     void ReleaseConnectionID(UWORD ConnectionId);
     /// Under the table's lock; null for an id without a connection.
     cConnectionThreadWorkerBase *ConnectionAt(UWORD ConnectionId);

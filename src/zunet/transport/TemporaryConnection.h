@@ -7,6 +7,8 @@
 /// A connection that is opened for short errands, and ends with the last of them. Under the poll lock.
 class cTemporaryConnection {
 public:
+    /// The program, wall controllers and others need connections, too.
+    static bool IsRoom() { return mAll.size() < MOST; }
     /// Before the first seek behind that host. Null when the host is connected for another reason.
     static std::shared_ptr<cTemporaryConnection> To(const std::string &Host);
 
@@ -14,6 +16,7 @@ public:
     ~cTemporaryConnection();
 
 private:
+    static constexpr std::size_t MOST = 16;
     static inline std::map<std::string, std::weak_ptr<cTemporaryConnection>> mAll;
     const std::string mHost;
 };

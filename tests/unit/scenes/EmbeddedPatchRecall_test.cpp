@@ -1,4 +1,5 @@
 #include "OtherUnits.h"
+#include "UnitTest.h"
 #include "VelBoxTest.h"
 
 #include "model/scenes/EnginebaySceneHeaderGetter.h"
@@ -14,11 +15,11 @@ std::span<const char> Terminated(const std::string &Text)
     return {Text.c_str(), Text.size() + 1};
 }
 
-class cEmbeddedPatchRecallTest : public cMessagingCoreTest {
+class cEmbeddedPatchRecallTest : public cUnitTest {
 protected:
     void Recall(const std::string &Target, UWORD Delay = 0, UWORD Scene = 12)
     {
-        mScenes.Send(mRecall, 14, UBYTE(1), Scene, Delay, Terminated(Target));
+        mScenes.Send(*mRecall, 14, UBYTE(1), Scene, Delay, Terminated(Target));
         Deliver();
     }
 
@@ -42,7 +43,7 @@ protected:
     cApplicationUnitFinder mFinder;
     cOtherUnits mUnits;
     cRecordingObject mScenes{"Unit Scene Manager"};
-    cEmbeddedPatchRecall mRecall{mUnitName};
+    std::optional<cEmbeddedPatchRecall> mRecall{std::in_place, *mStorage, mUnitName};
 };
 
 TEST_F(cEmbeddedPatchRecallTest, EachRecallWaitsForItsOwnDelay)
@@ -64,6 +65,8 @@ TEST_F(cEmbeddedPatchRecallTest, UnitsAreToldByNameOrAddressInOrder)
     const UWORD Cafe = mUnits.Add("10.0.0.2", {"Unit Scene Manager"});
     const UWORD Bar = mUnits.Add("10.0.0.3", {"Another object", "Unit Scene Manager"});
     Announce("Café Müllergasse", "10.0.0.2");
+    // Its own old name.
+    Announce("Café Müllergasse", "127.0.0.1");
     Recall("Caf\xE9 M\xFCllergasse");
     Recall("10.0.0.3", 0, 1);
     Recall("10.0.0.3", 128, 3);
@@ -92,6 +95,22 @@ TEST_F(cEmbeddedPatchRecallTest, AUnitThatComesLateIsToldOnce)
     Foyer = mUnits.Add("10.0.0.2", {"Unit Scene Manager"});
     Tick(1500);
     EXPECT_THAT(Told(), ElementsAre(Pair(Foyer, 12)));
+}
+
+TEST_F(cEmbeddedPatchRecallTest, AfterAPowerCutTheLogTellsWhatWasUnderWay)
+{
+    mUnits.Add("10.0.0.3", {"Unit Scene Manager"});
+    Recall("10.0.0.3", 0, 1);
+    Recall("10.0.0.2");
+    Tick(50);
+    const auto Restart = [this] {
+        mRecall.reset();
+        ReopenStorage();
+        mRecall.emplace(*mStorage, mUnitName);
+    };
+    ExpectErrorTrace("Preset 1 may not have recalled preset 13 on 10.0.0.2: this unit was switched off meanwhile");
+    Restart();
+    Restart();
 }
 
 struct sUndelivered {
@@ -167,8 +186,8 @@ TEST_F(cScenesOfAUnitTest, RecallsThatLeadBackToTheirSceneEnd)
         ULONG mChain;
         UWORD mDepth;
         bool mIsRecalled;
-    } ORDERS[] = {{5, 7, 1, true},  {5, 7, 1, false}, {5, 7, 2, false}, {6, 7, 1, true},
-                  {5, 7, 2, false}, {5, 7, 1, true},  {5, 8, 3, true}};
+    } ORDERS[] = {{5, 7, 1, true}, {5, 7, 1, false}, {5, 7, 2, false}, {6, 7, 1, true},  {5, 7, 2, false},
+                  {5, 7, 1, true}, {5, 8, 3, true},  {6, 8, 1, true},  {5, 8, 1, false}, {5, 9, 3, true}};
     for (const auto &Order : ORDERS) {
         mClient.mMessages.clear();
         Send("Unit Scene Manager", 0x1002, Order.mScene, Order.mChain, Order.mDepth);

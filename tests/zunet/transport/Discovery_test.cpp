@@ -85,6 +85,26 @@ TEST_F(cMultiUnitFinderTest, MoreThan256UnitsAreNotWatched)
     EXPECT_THAT(mFinder.GetFoundUnits(), IsEmpty());
 }
 
+TEST_F(cMultiUnitFinderTest, ANameIsSharedUntilOneOfThemHasAnother)
+{
+    const auto Second = [this](const char *OfFirst) {
+        Announce(("ZU_UFV2|Varrow Find|" + std::string(OfFirst) + "||").c_str());
+        Announce("ZU_UFV2|Varrow Find|Bar||", QHostAddress("10.0.0.2"));
+        Tick(1);
+    };
+    const auto Places = [this] { return mFinder.GetAddressesOf("Varrow Find", "Bar").size(); };
+    Second("Foyer");
+    for (int i = 0; i < 2; ++i)
+        Second("Bar");
+    Tick(5);
+    EXPECT_EQ(Places(), 2);
+    Second("Bar");
+    // It is still known by the name that it gets back.
+    for (int i = 0; i < 6; ++i)
+        Second("Foyer");
+    EXPECT_EQ(Places(), 1);
+}
+
 TEST(cFindMeTest, AnswersWhoAsksEverybodyForExactlyItsFindName)
 {
     const cPortsLock Ports;

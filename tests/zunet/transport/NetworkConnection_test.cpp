@@ -373,20 +373,55 @@ TEST_F(cNetworkConnectionTest, AUnitIsReachedByItsNameInAPath)
     gMultiUnitFinder = nullptr;
 }
 
+/// Its queue holds one connection, which it has; the next attempt gets no answer.
+class cBusyUnit {
+public:
+    cBusyUnit()
+    {
+        const int Yes = 1;
+        setsockopt(mSocket, SOL_SOCKET, SO_REUSEADDR, &Yes, sizeof Yes);
+        sockaddr_in Address = {};
+        Address.sin_family = AF_INET;
+        Address.sin_port = htons(cNetworkConnection::TCP_PORT);
+        EXPECT_EQ(bind(mSocket, reinterpret_cast<const sockaddr *>(&Address), sizeof Address), 0);
+        EXPECT_EQ(listen(mSocket, 0), 0);
+        mFirst.emplace();
+    }
+    ~cBusyUnit() { close(mSocket); }
+
+private:
+    const int mSocket = socket(AF_INET, SOCK_STREAM, 0);
+    std::optional<cPeer> mFirst;
+};
+
+TEST_F(cNetworkConnectionTest, AnAttemptMakesRoomForANewcomer)
+{
+    class cServer : public QTcpServer {
+        void incomingConnection(qintptr Socket) override
+        {
+            cNetworkConnection::Instance()->IncomingRemoteConnection(Socket);
+        }
+    };
+
+    mServer.close();
+    const cBusyUnit Busy;
+    for (int i = 0; i < NUMBER_OF_CONNECTIONS; ++i)
+        LookUp("127.0.1." + std::to_string(i));
+    Deliver();
+    EXPECT_EQ(mNetwork.GetNumberOfConnections(), NUMBER_OF_CONNECTIONS);
+    cServer Server;
+    ASSERT_TRUE(Server.listen(QHostAddress::LocalHost));
+    QTcpSocket Newcomer;
+    Newcomer.connectToHost(Server.serverAddress(), Server.serverPort());
+    EXPECT_TRUE(WaitUntil([&] { return !mNetwork.GetRemoteAddressFromHostName("127.0.0.1").isNull(); }));
+    Deliver();
+    EXPECT_THAT(mFader.Received(M_REPLY_FAIL), testing::SizeIs(1));
+}
+
 TEST_F(cNetworkConnectionTest, NobodyWaitsForAUnitThatDoesNotAnswer)
 {
-    // Its queue holds one connection; the next attempt gets no answer.
     mServer.close();
-    const int Busy = socket(AF_INET, SOCK_STREAM, 0);
-    const int Yes = 1;
-    setsockopt(Busy, SOL_SOCKET, SO_REUSEADDR, &Yes, sizeof Yes);
-    sockaddr_in Address = {};
-    Address.sin_family = AF_INET;
-    Address.sin_port = htons(cNetworkConnection::TCP_PORT);
-    ASSERT_EQ(bind(Busy, reinterpret_cast<const sockaddr *>(&Address), sizeof Address), 0);
-    ASSERT_EQ(listen(Busy, 0), 0);
-    cPeer First;
-
+    const cBusyUnit Busy;
     LookUp("127.0.0.1");
     LookUp("127.0.0.2");
     mFader.Send(mFader, VALUE, UBYTE(3));
@@ -400,7 +435,6 @@ TEST_F(cNetworkConnectionTest, NobodyWaitsForAUnitThatDoesNotAnswer)
     cNetworkConnection::DeleteInstance();
     Deliver();
     EXPECT_THAT(mFader.Received(M_REPLY_FAIL), testing::SizeIs(2));
-    close(Busy);
 }
 
 struct sAttack {
