@@ -291,6 +291,44 @@ TEST_F(cExpanderLinkTest, ADeviceThatMissedASettingGetsItAsSoonAsItAnswers)
     }
 }
 
+TEST_F(cExpanderLinkTest, ALateReplyConfirmsNoNewerSetting)
+{
+    constexpr UWORD TRANSMIT = 0x1700;
+
+    auto &Beta = mLink.Add(cScriptedLink::StrandBeta());
+    RunSeconds(4);
+    Beta.mLostReplies[9] = 1;
+    SetPreamp(0, 30, false, true);
+    Run(1);
+    const tBytes Sent = mLink.mRegisters[TRANSMIT];
+    ASSERT_EQ(Sent[3], 9);
+
+    // It is to be sent again, behind all these.
+    for (int Message = 0; Message < 200; ++Message)
+        static_cast<cExpanderPort *>(mExpansion->Tether())->Link().AddLCDDataMessage(0, {});
+    Run(15);
+    SetPreamp(0, 30, false, false);
+    Beta.mLostMessages[9] = 1;
+    while (Beta.mLostMessages[9] > 0)
+        Run(1);
+    mLink.mInbox.push_back({4, 0, Sent[2], 14, 0});
+    RunSeconds(2);
+    EXPECT_FALSE(Beta.HasPhantomPower(0));
+}
+
+TEST_F(cExpanderLinkTest, ACardGetsNothingThatWasMeantForAnotherKind)
+{
+    auto &Alpha = mLink.Add(cScriptedLink::StrandAlpha({1}));
+    RunSeconds(4);
+    Alpha.mLostReplies[9] = 100;
+    SetPreamp(0, 30, false, true);
+    RunSeconds(1);
+    Alpha.mCards[0] = 7;
+    RunSeconds(3);
+    EXPECT_EQ(Alpha.mReceived.back().first, 8) << "Only its status is still asked for";
+    EXPECT_FALSE(Alpha.HasPhantomPower(0));
+}
+
 TEST_F(cExpanderLinkTest, ADeviceThatForgotItsSlotIsTakenAnew)
 {
     auto &First = mLink.Add(cScriptedLink::StrandBeta());

@@ -484,6 +484,12 @@ void cCoilDeviceManager::ProcessDeviceStatus(sDiscoveredCoilDevice &Device, cons
     if (IsCoil) {
         for (int Card = 0; Card < CARDS; ++Card) {
             const bool IsNew = std::exchange(Device.mIOCards[Card], Status.mCards[Card]) != Status.mCards[Card];
+            if (IsNew) {
+                mTransport.Withdraw([&](const sCoilMessage &Message) {
+                    return Message.Is(sCoilMessage::IS_FOR_CARD) && Message.mDestination == Device.mSlot &&
+                           Message.Subject() == Card;
+                });
+            }
             if (IsNew || Bit(Status.mCardsThatAsk, Card)) {
                 mSockets.UpdateMicPreData();
                 mSockets.ConfigureNewCard(Device, Card);

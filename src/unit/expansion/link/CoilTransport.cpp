@@ -39,7 +39,8 @@ void cCoilTransport::AddMessageToQueue(sCoilMessage Message, ePlace Place)
                    Other.Subject() == Message.Subject();
         };
         if (const auto Older = std::ranges::find_if(mCoilMessageQueue, IsOlderOne); Older != mCoilMessageQueue.end()) {
-            Message.mId = Older->mId;
+            // A late reply to the older one must not confirm it.
+            ReturnMessageID(*Older);
             *Older = std::move(Message);
             return;
         }
