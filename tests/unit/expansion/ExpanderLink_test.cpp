@@ -329,6 +329,19 @@ TEST_F(cExpanderLinkTest, ACardGetsNothingThatWasMeantForAnotherKind)
     EXPECT_FALSE(Alpha.HasPhantomPower(0));
 }
 
+TEST_F(cExpanderLinkTest, PhantomPowerOutlastsARestartWhereADeviceBehindHasTheSameNumbers)
+{
+    auto &Alpha = mLink.Add(cScriptedLink::StrandAlpha({1, 1, 1, 1}));
+    mLink.Add(cScriptedLink::StrandBeta());
+    RunSeconds(5);
+    EXPECT_THAT(Present(), ElementsAre(0, 1));
+    SetPreamp(20, 30, false, true);
+    Start();
+    RunSeconds(7);
+    EXPECT_THAT(Present(), ElementsAre(0, 1));
+    EXPECT_TRUE(Alpha.HasPhantomPower(20));
+}
+
 TEST_F(cExpanderLinkTest, ADeviceThatForgotItsSlotIsTakenAnew)
 {
     auto &First = mLink.Add(cScriptedLink::StrandBeta());

@@ -127,6 +127,9 @@ void cCoilSocketSettings::ConfigureNewCard(const sDiscoveredCoilDevice &Device, 
         break;
     case sExpanderCard::MIC_IN:
     case sExpanderCard::DELUXE_MIC_IN:
+        // The numbers may be those of sockets of the device in front.
+        if (const auto Owner = FindInput(Input); !Owner || &Owner->mDevice != &Device)
+            break;
         for (int Socket = 0; Socket < Type.mSockets; ++Socket)
             mPort.mHasPreamp(Input + Socket, Type.mCode);
         SendMicPreMessage(Input);
