@@ -342,6 +342,29 @@ TEST_F(cExpanderLinkTest, PhantomPowerOutlastsARestartWhereADeviceBehindHasTheSa
     EXPECT_TRUE(Alpha.HasPhantomPower(20));
 }
 
+TEST_F(cExpanderLinkTest, AUnitThatIsSwitchedOnLeavesAnothersExpandersAlone)
+{
+    mBus->mSlot.mCardId = 0x28;
+    for (cScriptedLink *const Link : {&mLink, &mBus->mSlot.mLink}) {
+        Link->mPHY = cScriptedLink::MBIT_1000;
+        auto &Hub = Link->Add(cScriptedLink::StrandHub());
+        Hub.mSlot = 8;
+        // The other unit's discoveries, once a second, may come at any moment of this one's round.
+        for (const int Moment : {0, 25, 49}) {
+            SCOPED_TRACE(Moment);
+            Link->mRegisters.clear();
+            Start();
+            for (int Ticks = 0; Ticks < 250; ++Ticks) {
+                const bool IsHeard = Link->mRegisters[0x1900] == tBytes{3};
+                if (IsHeard && Ticks % 50 == Moment)
+                    Link->mInbox.push_back({15, 255, 0, 2, 'D', 'i', 's', 'c', 'o', 'v', 'e', 'r', 'y', 'V', '2', 0});
+                Run(1);
+            }
+            EXPECT_THAT(Hub.Got(1), IsEmpty());
+        }
+    }
+}
+
 TEST_F(cExpanderLinkTest, ADeviceThatForgotItsSlotIsTakenAnew)
 {
     auto &First = mLink.Add(cScriptedLink::StrandBeta());

@@ -116,6 +116,7 @@ bool cCoilDeviceManager::TickEvent()
 
     mTick = (mTick + 1) % TICKS_PER_ROUND;
     if (mTick == TICKS_PER_ROUND - 1) {
+        mRoundsWithLink = mFPGA.IsLinkUp(0) ? mRoundsWithLink + 1 : 0;
         Discover();
         CountSilence();
     }
@@ -159,9 +160,11 @@ void cCoilDeviceManager::Discover()
 {
     if (!mFPGA.CanDiscover())
         return;
-    // One that still believes itself in a slot would not answer. It may be another unit's, though.
+    // One that still believes itself in a slot would not answer. It may be another unit's, though, which is heard once
+    // a round.
+    const bool IsOnlyMaster = mRoundsWithLink > 1 && !HasOtherMaster();
     for (const sDiscoveredCoilDevice &Device : mDevices) {
-        if (!Device.IsOccupied() && !HasOtherMaster())
+        if (!Device.IsOccupied() && IsOnlyMaster)
             mTransport.AddMessageToQueue({nCoilMessage::SOFT_RESET, Device.mSlot, {0}});
     }
     mTransport.AddMessageToQueue(

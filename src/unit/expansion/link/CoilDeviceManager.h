@@ -97,4 +97,5 @@ private:
     const tOwners mOwners;
     /// Where the link is in its round of a second.
     int mTick = 0;
+    int mRoundsWithLink = 0;
 };
