@@ -365,6 +365,32 @@ TEST_F(cExpanderLinkTest, AUnitThatIsSwitchedOnLeavesAnothersExpandersAlone)
     }
 }
 
+TEST_F(cExpanderLinkTest, TwoDevicesThatBelieveInOneSlotAreToldApart)
+{
+    mLink.mPHY = cScriptedLink::MBIT_1000;
+    const auto &Hub = mLink.Add(cScriptedLink::StrandHub());
+    auto &First = mLink.Add(cScriptedLink::StrandBeta(1));
+    First.mWay = &Hub;
+    RunSeconds(5);
+    EXPECT_THAT(Present(), ElementsAre(2, 8));
+
+    // It keeps its power and its slot while another takes its place.
+    First.mIsPlugged = false;
+    RunSeconds(2);
+    auto &Second = mLink.Add(cScriptedLink::StrandBeta(1));
+    Second.mWay = &Hub;
+    RunSeconds(5);
+    EXPECT_EQ(Second.mSlot, 2);
+    First.mPort = 2;
+    First.mIsPlugged = true;
+    RunSeconds(10);
+    EXPECT_THAT(Present(), ElementsAre(2, 4, 8));
+    SetPreamp(32, 30, false, true);
+    RunSeconds(1);
+    EXPECT_TRUE(Second.HasPhantomPower(0));
+    EXPECT_FALSE(First.HasPhantomPower(0));
+}
+
 TEST_F(cExpanderLinkTest, ADeviceThatForgotItsSlotIsTakenAnew)
 {
     auto &First = mLink.Add(cScriptedLink::StrandBeta());

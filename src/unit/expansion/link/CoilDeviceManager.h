@@ -60,7 +60,7 @@ private:
     /// Another unit looks for expanders on this link.
     bool HasOtherMaster() const;
     void Discover();
-    void CountSilence();
+    void CountAnswers();
     void CheckWays();
     bool HasLink(int Port) const;
     void DisconnectDevice(int Slot, const char *Reason);

@@ -101,6 +101,10 @@ struct sReceivedCoilMessage {
 
     /// The slot of a device that has been given one.
     UBYTE Sender() const { return mPayload[0]; }
+    bool IsStatus() const
+    {
+        return mCommand == COIL_DEVICE_STATUS || mCommand == COIL_STRAND_HUB_STATUS || mCommand == COIL_GABLE_STATUS;
+    }
 
     template <class tRecord>
     tRecord Payload() const
