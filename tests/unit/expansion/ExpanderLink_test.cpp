@@ -329,6 +329,27 @@ TEST_F(cExpanderLinkTest, ACardGetsNothingThatWasMeantForAnotherKind)
     EXPECT_FALSE(Alpha.HasPhantomPower(0));
 }
 
+TEST_F(cExpanderLinkTest, AnotherKindOfExpanderStartsWithoutPhantomPower)
+{
+    const auto Replace = [&](const sScriptedExpander &Model) {
+        mLink.PullCable();
+        mLink.mExpanders.clear();
+        RunSeconds(2);
+        mLink.mPHY = cScriptedLink::MBIT_100;
+        const auto &Expander = mLink.Add(Model);
+        RunSeconds(5);
+        return Expander.HasPhantomPower(0);
+    };
+    const sScriptedExpander Beta = cScriptedLink::StrandBeta(), Gamma = {12, {'3', '4'}, {10, 10}};
+    const sScriptedExpander Rook = cScriptedLink::Rook(0), Bastion = cScriptedLink::Rook(2);
+    for (const auto &[Old, New] : {std::pair(Beta, Gamma), {Rook, Bastion}}) {
+        Replace(Old);
+        SetPreamp(0, 30, false, true);
+        EXPECT_TRUE(Replace(Old));
+        EXPECT_FALSE(Replace(New));
+    }
+}
+
 TEST_F(cExpanderLinkTest, PhantomPowerOutlastsARestartWhereADeviceBehindHasTheSameNumbers)
 {
     auto &Alpha = mLink.Add(cScriptedLink::StrandAlpha({1, 1, 1, 1}));
