@@ -127,6 +127,10 @@ void cScriptedLink::Deliver(const tBytes &Message, sScriptedExpander &Expander)
         Bytes.insert(Bytes.begin(), {UBYTE(Bytes.size() + 3), 0, Message[2], Kind});
         mInbox.push_back(Bytes);
     };
+    if (auto &Lost = Expander.mLostMessages[Command]; Lost > 0) {
+        --Lost;
+        return;
+    }
 
     if (Command == 2) {
         tBytes Bytes = Address;

@@ -46,6 +46,8 @@ struct sScriptedExpander {
     const sScriptedExpander *mWay = nullptr;
     /// For a command: how many of the next replies are lost.
     std::map<UBYTE, int> mLostReplies = {};
+    /// For a command: how many of the next messages never reach it.
+    std::map<UBYTE, int> mLostMessages = {};
     /// Or it restarts at once when its new image is whole.
     bool mConfirmsEnd = true;
     /// What it says once it has restarted with a new image.

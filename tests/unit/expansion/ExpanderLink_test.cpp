@@ -291,6 +291,127 @@ TEST_F(cExpanderLinkTest, ADeviceThatMissedASettingGetsItAsSoonAsItAnswers)
     }
 }
 
+TEST_F(cExpanderLinkTest, ALateReplyConfirmsNoNewerSetting)
+{
+    constexpr UWORD TRANSMIT = 0x1700;
+
+    auto &Beta = mLink.Add(cScriptedLink::StrandBeta());
+    RunSeconds(4);
+    Beta.mLostReplies[9] = 1;
+    SetPreamp(0, 30, false, true);
+    Run(1);
+    const tBytes Sent = mLink.mRegisters[TRANSMIT];
+    ASSERT_EQ(Sent[3], 9);
+
+    // It is to be sent again, behind all these.
+    for (int Message = 0; Message < 200; ++Message)
+        static_cast<cExpanderPort *>(mExpansion->Tether())->Link().AddLCDDataMessage(0, {});
+    Run(15);
+    SetPreamp(0, 30, false, false);
+    Beta.mLostMessages[9] = 1;
+    while (Beta.mLostMessages[9] > 0)
+        Run(1);
+    mLink.mInbox.push_back({4, 0, Sent[2], 14, 0});
+    RunSeconds(2);
+    EXPECT_FALSE(Beta.HasPhantomPower(0));
+}
+
+TEST_F(cExpanderLinkTest, ACardGetsNothingThatWasMeantForAnotherKind)
+{
+    auto &Alpha = mLink.Add(cScriptedLink::StrandAlpha({1}));
+    RunSeconds(4);
+    Alpha.mLostReplies[9] = 100;
+    SetPreamp(0, 30, false, true);
+    RunSeconds(1);
+    Alpha.mCards[0] = 7;
+    RunSeconds(3);
+    EXPECT_EQ(Alpha.mReceived.back().first, 8) << "Only its status is still asked for";
+    EXPECT_FALSE(Alpha.HasPhantomPower(0));
+}
+
+TEST_F(cExpanderLinkTest, AnotherKindOfExpanderStartsWithoutPhantomPower)
+{
+    const auto Replace = [&](const sScriptedExpander &Model) {
+        mLink.PullCable();
+        mLink.mExpanders.clear();
+        RunSeconds(2);
+        mLink.mPHY = cScriptedLink::MBIT_100;
+        const auto &Expander = mLink.Add(Model);
+        RunSeconds(5);
+        return Expander.HasPhantomPower(0);
+    };
+    const sScriptedExpander Beta = cScriptedLink::StrandBeta(), Gamma = {12, {'3', '4'}, {10, 10}};
+    const sScriptedExpander Rook = cScriptedLink::Rook(0), Bastion = cScriptedLink::Rook(2);
+    for (const auto &[Old, New] : {std::pair(Beta, Gamma), {Rook, Bastion}}) {
+        Replace(Old);
+        SetPreamp(0, 30, false, true);
+        EXPECT_TRUE(Replace(Old));
+        EXPECT_FALSE(Replace(New));
+    }
+}
+
+TEST_F(cExpanderLinkTest, PhantomPowerOutlastsARestartWhereADeviceBehindHasTheSameNumbers)
+{
+    auto &Alpha = mLink.Add(cScriptedLink::StrandAlpha({1, 1, 1, 1}));
+    mLink.Add(cScriptedLink::StrandBeta());
+    RunSeconds(5);
+    EXPECT_THAT(Present(), ElementsAre(0, 1));
+    SetPreamp(20, 30, false, true);
+    Start();
+    RunSeconds(7);
+    EXPECT_THAT(Present(), ElementsAre(0, 1));
+    EXPECT_TRUE(Alpha.HasPhantomPower(20));
+}
+
+TEST_F(cExpanderLinkTest, AUnitThatIsSwitchedOnLeavesAnothersExpandersAlone)
+{
+    mBus->mSlot.mCardId = 0x28;
+    for (cScriptedLink *const Link : {&mLink, &mBus->mSlot.mLink}) {
+        Link->mPHY = cScriptedLink::MBIT_1000;
+        auto &Hub = Link->Add(cScriptedLink::StrandHub());
+        Hub.mSlot = 8;
+        // The other unit's discoveries, once a second, may come at any moment of this one's round.
+        for (const int Moment : {0, 25, 49}) {
+            SCOPED_TRACE(Moment);
+            Link->mRegisters.clear();
+            Start();
+            for (int Ticks = 0; Ticks < 250; ++Ticks) {
+                const bool IsHeard = Link->mRegisters[0x1900] == tBytes{3};
+                if (IsHeard && Ticks % 50 == Moment)
+                    Link->mInbox.push_back({15, 255, 0, 2, 'D', 'i', 's', 'c', 'o', 'v', 'e', 'r', 'y', 'V', '2', 0});
+                Run(1);
+            }
+            EXPECT_THAT(Hub.Got(1), IsEmpty());
+        }
+    }
+}
+
+TEST_F(cExpanderLinkTest, TwoDevicesThatBelieveInOneSlotAreToldApart)
+{
+    mLink.mPHY = cScriptedLink::MBIT_1000;
+    const auto &Hub = mLink.Add(cScriptedLink::StrandHub());
+    auto &First = mLink.Add(cScriptedLink::StrandBeta(1));
+    First.mWay = &Hub;
+    RunSeconds(5);
+    EXPECT_THAT(Present(), ElementsAre(2, 8));
+
+    // It keeps its power and its slot while another takes its place.
+    First.mIsPlugged = false;
+    RunSeconds(2);
+    auto &Second = mLink.Add(cScriptedLink::StrandBeta(1));
+    Second.mWay = &Hub;
+    RunSeconds(5);
+    EXPECT_EQ(Second.mSlot, 2);
+    First.mPort = 2;
+    First.mIsPlugged = true;
+    RunSeconds(10);
+    EXPECT_THAT(Present(), ElementsAre(2, 4, 8));
+    SetPreamp(32, 30, false, true);
+    RunSeconds(1);
+    EXPECT_TRUE(Second.HasPhantomPower(0));
+    EXPECT_FALSE(First.HasPhantomPower(0));
+}
+
 TEST_F(cExpanderLinkTest, ADeviceThatForgotItsSlotIsTakenAnew)
 {
     auto &First = mLink.Add(cScriptedLink::StrandBeta());

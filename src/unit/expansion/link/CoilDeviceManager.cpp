@@ -10,6 +10,7 @@ constexpr int TICKS_PER_SLOT = 5;
 constexpr int TICKS_PER_ROUND = TICKS_PER_SLOT * SLOTS;
 constexpr int MOST_SILENT_ROUNDS = 10;
 constexpr int SILENT_ROUNDS_OF_ABSENT = 2;
+constexpr int MOST_ROUNDS_WITH_RIVAL = 2;
 constexpr std::uint64_t NOBODY = 0;
 constexpr int SOCKETS_PER_SLOT = 16;
 constexpr char DISCOVERY_TEXT[] = "DiscoveryV2";
@@ -116,8 +117,9 @@ bool cCoilDeviceManager::TickEvent()
 
     mTick = (mTick + 1) % TICKS_PER_ROUND;
     if (mTick == TICKS_PER_ROUND - 1) {
+        mRoundsWithLink = mFPGA.IsLinkUp(0) ? mRoundsWithLink + 1 : 0;
         Discover();
-        CountSilence();
+        CountAnswers();
     }
     CheckWays();
     const sDiscoveredCoilDevice &Next = mDevices[std::size_t(mTick / TICKS_PER_SLOT)];
@@ -159,9 +161,11 @@ void cCoilDeviceManager::Discover()
 {
     if (!mFPGA.CanDiscover())
         return;
-    // One that still believes itself in a slot would not answer. It may be another unit's, though.
+    // One that still believes itself in a slot would not answer. It may be another unit's, though, which is heard once
+    // a round.
+    const bool IsOnlyMaster = mRoundsWithLink > 1 && !HasOtherMaster();
     for (const sDiscoveredCoilDevice &Device : mDevices) {
-        if (!Device.IsOccupied() && !HasOtherMaster())
+        if (!Device.IsOccupied() && IsOnlyMaster)
             mTransport.AddMessageToQueue({nCoilMessage::SOFT_RESET, Device.mSlot, {0}});
     }
     mTransport.AddMessageToQueue(
@@ -172,11 +176,15 @@ void cCoilDeviceManager::Discover()
 }
 
 /// Most go with the port that leads to them. Not every loss is told, though.
-void cCoilDeviceManager::CountSilence()
+void cCoilDeviceManager::CountAnswers()
 {
     for (sDiscoveredCoilDevice &Device : mDevices) {
         if (Device.mPresent && ++Device.mSilentRounds > MOST_SILENT_ROUNDS && mUpdate.Device() != &Device)
             DisconnectDevice(Device.mSlot, "Timed out");
+        // One that kept its power, but was plugged in elsewhere, still believes in the slot that another has now.
+        Device.mRoundsWithRival = std::exchange(Device.mHasRival, false) ? Device.mRoundsWithRival + 1 : 0;
+        if (Device.mRoundsWithRival > MOST_ROUNDS_WITH_RIVAL)
+            DisconnectDevice(Device.mSlot, "Two devices in one slot");
     }
 }
 
@@ -232,8 +240,11 @@ void cCoilDeviceManager::Received(const sReceivedCoilMessage &Message, const sCo
         if (std::ranges::find(mAnswers, Reply.MACAddress(), &sDiscoveryReply::MACAddress) == mAnswers.end())
             mAnswers.push_back(Reply);
     } else {
-        if (Message.Sender() < SLOTS)
-            mDevices[Message.Sender()].mSilentRounds = 0;
+        if (Message.Sender() < SLOTS) {
+            sDiscoveredCoilDevice &Device = mDevices[Message.Sender()];
+            Device.mSilentRounds = 0;
+            Device.mHasRival |= !Answered && Message.IsStatus();
+        }
         if (Answered && Message.mCommand == COIL_CONFIRMATION)
             ProcessConfirmation(*Answered);
         else if (Answered)
@@ -398,6 +409,9 @@ void cCoilDeviceManager::Occupy(sDiscoveredCoilDevice &Device, const sSoundbayDe
 /// Another unit is looking for expanders on this link.
 void cCoilDeviceManager::ProcessDiscoveryCommand(const sReceivedCoilMessage &Message)
 {
+    // What devices answer to that one may be heard here.
+    for (sDiscoveredCoilDevice &Device : mDevices)
+        Device.mRoundsWithRival = 0;
     sDiscoveredCoilDevice &Device = mDevices.front();
     if (HasOtherMaster())
         Device.mSilentRounds = 0;
@@ -484,6 +498,12 @@ void cCoilDeviceManager::ProcessDeviceStatus(sDiscoveredCoilDevice &Device, cons
     if (IsCoil) {
         for (int Card = 0; Card < CARDS; ++Card) {
             const bool IsNew = std::exchange(Device.mIOCards[Card], Status.mCards[Card]) != Status.mCards[Card];
+            if (IsNew) {
+                mTransport.Withdraw([&](const sCoilMessage &Message) {
+                    return Message.Is(sCoilMessage::IS_FOR_CARD) && Message.mDestination == Device.mSlot &&
+                           Message.Subject() == Card;
+                });
+            }
             if (IsNew || Bit(Status.mCardsThatAsk, Card)) {
                 mSockets.UpdateMicPreData();
                 mSockets.ConfigureNewCard(Device, Card);

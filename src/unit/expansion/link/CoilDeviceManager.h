@@ -60,7 +60,7 @@ private:
     /// Another unit looks for expanders on this link.
     bool HasOtherMaster() const;
     void Discover();
-    void CountSilence();
+    void CountAnswers();
     void CheckWays();
     bool HasLink(int Port) const;
     void DisconnectDevice(int Slot, const char *Reason);
@@ -97,4 +97,5 @@ private:
     const tOwners mOwners;
     /// Where the link is in its round of a second.
     int mTick = 0;
+    int mRoundsWithLink = 0;
 };

@@ -40,6 +40,8 @@ struct sCoilMessageKind {
         MUST_ARRIVE = 2,
         /// It is for one device, but all hear it.
         IS_HEARD_BY_ALL = 4,
+        /// Its subject is a card, and no other that takes its place.
+        IS_FOR_CARD = 8,
     };
 
     eCoilCommand mCommand;
@@ -53,6 +55,7 @@ struct sCoilMessageKind {
 namespace nCoilMessage {
 
 inline constexpr int SETTING = sCoilMessageKind::REPLACES | sCoilMessageKind::MUST_ARRIVE;
+inline constexpr int CARD_SETTING = SETTING | sCoilMessageKind::IS_FOR_CARD;
 
 inline constexpr sCoilMessageKind SOFT_RESET{COIL_SOFT_RESET, 400, 0};
 inline constexpr sCoilMessageKind DISCOVERY{COIL_DISCOVERY, 400, 0};
@@ -60,13 +63,13 @@ inline constexpr sCoilMessageKind ASSIGN_ID{COIL_ASSIGN_ID, 400, 2, sCoilMessage
 inline constexpr sCoilMessageKind GET_STATUS{COIL_GET_DEVICE_STATUS, 400, 2, sCoilMessageKind::REPLACES};
 inline constexpr sCoilMessageKind IO_CARD_TYPE{COIL_SET_IO_CARD_TYPE, 400, 7, SETTING};
 inline constexpr sCoilMessageKind CONFIG{COIL_SET_DEVICE_CONFIG, 400, 7, SETTING};
-inline constexpr sCoilMessageKind LINE_OUT{COIL_CONFIGURE_LINE_OUT, 200, 7, SETTING};
-inline constexpr sCoilMessageKind MIC_PRE{COIL_MIC_PRE_SETTINGS, 200, 7, SETTING};
+inline constexpr sCoilMessageKind LINE_OUT{COIL_CONFIGURE_LINE_OUT, 200, 7, CARD_SETTING};
+inline constexpr sCoilMessageKind MIC_PRE{COIL_MIC_PRE_SETTINGS, 200, 7, CARD_SETTING};
 inline constexpr sCoilMessageKind DRIFT_MIC_PRE{COIL_MIC_PRE_SETTINGS, 100, 7,
-                                                SETTING | sCoilMessageKind::IS_HEARD_BY_ALL};
-inline constexpr sCoilMessageKind DELUXE_MIC_PRE{COIL_DELUXE_MIC_PRE_SETTINGS, 200, 7, SETTING};
-inline constexpr sCoilMessageKind SRC_BYPASS{COIL_SET_SRC_BYPASS, 400, 7, SETTING};
-inline constexpr sCoilMessageKind OUTPUT_RATE{COIL_SET_DIGITAL_OUTPUT_RATE, 400, 7, SETTING};
+                                                CARD_SETTING | sCoilMessageKind::IS_HEARD_BY_ALL};
+inline constexpr sCoilMessageKind DELUXE_MIC_PRE{COIL_DELUXE_MIC_PRE_SETTINGS, 200, 7, CARD_SETTING};
+inline constexpr sCoilMessageKind SRC_BYPASS{COIL_SET_SRC_BYPASS, 400, 7, CARD_SETTING};
+inline constexpr sCoilMessageKind OUTPUT_RATE{COIL_SET_DIGITAL_OUTPUT_RATE, 400, 7, CARD_SETTING};
 inline constexpr sCoilMessageKind LCD_DATA{COIL_LCD_DATA, 400, 7};
 inline constexpr sCoilMessageKind ENTER_UPDATE{COIL_ENTER_UPDATE_MODE, 30000, 7};
 inline constexpr sCoilMessageKind ENTER_UPDATE_48K{COIL_ENTER_UPDATE_MODE_48K, 30000, 7};
@@ -98,6 +101,10 @@ struct sReceivedCoilMessage {
 
     /// The slot of a device that has been given one.
     UBYTE Sender() const { return mPayload[0]; }
+    bool IsStatus() const
+    {
+        return mCommand == COIL_DEVICE_STATUS || mCommand == COIL_STRAND_HUB_STATUS || mCommand == COIL_GABLE_STATUS;
+    }
 
     template <class tRecord>
     tRecord Payload() const

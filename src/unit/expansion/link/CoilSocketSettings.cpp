@@ -23,6 +23,9 @@ GAIN DriftTrimOf(int dB)
 constexpr int RATE_96K = 3;
 constexpr int SOCKETS_OF_SMALL_CARD = 8;
 
+/// A Drift device doesn't say what its cards are, but each product has its own.
+constexpr UBYTE FIRST_DRIFT_KIND = 0xE0;
+
 } // namespace
 
 cCoilSocketSettings::cCoilSocketSettings(const tCoilSlots &Slots, cCoilTransport &Transport, sPort Port)
@@ -127,8 +130,12 @@ void cCoilSocketSettings::ConfigureNewCard(const sDiscoveredCoilDevice &Device, 
         break;
     case sExpanderCard::MIC_IN:
     case sExpanderCard::DELUXE_MIC_IN:
+        // The numbers may be those of sockets of the device in front.
+        if (const auto Owner = FindInput(Input); !Owner || &Owner->mDevice != &Device)
+            break;
         for (int Socket = 0; Socket < Type.mSockets; ++Socket)
-            mPort.mHasPreamp(Input + Socket, Type.mCode);
+            mPort.mHasPreamp(Input + Socket,
+                             Device.IsDrift() ? UBYTE(FIRST_DRIFT_KIND + Device.mProductType) : Type.mCode);
         SendMicPreMessage(Input);
         break;
     case sExpanderCard::DIGITAL_IN:

@@ -12,12 +12,6 @@ constexpr std::size_t SHORT_QUEUE = 48;
 /// Length, destination, id and command.
 constexpr std::size_t HEAD = 4;
 
-bool IsReply(UBYTE Command)
-{
-    return Command == COIL_CONFIRMATION || Command == COIL_DEVICE_STATUS || Command == COIL_STRAND_HUB_STATUS ||
-           Command == COIL_GABLE_STATUS;
-}
-
 bool HoldsId(const sCoilMessage &Message)
 {
     return Message.mId.has_value();
@@ -39,7 +33,8 @@ void cCoilTransport::AddMessageToQueue(sCoilMessage Message, ePlace Place)
                    Other.Subject() == Message.Subject();
         };
         if (const auto Older = std::ranges::find_if(mCoilMessageQueue, IsOlderOne); Older != mCoilMessageQueue.end()) {
-            Message.mId = Older->mId;
+            // A late reply to the older one must not confirm it.
+            ReturnMessageID(*Older);
             *Older = std::move(Message);
             return;
         }
@@ -190,7 +185,8 @@ void cCoilTransport::Read()
     std::memcpy(&Message, Bytes.data(), std::min(Bytes.size(), sizeof Message));
 
     const auto Waiting = std::ranges::find(mCoilMessagesAwaitingReply, Message.mId, &sCoilMessage::mId);
-    if (!IsReply(Message.mCommand) || Waiting == mCoilMessagesAwaitingReply.end()) {
+    const bool IsReply = Message.mCommand == COIL_CONFIRMATION || Message.IsStatus();
+    if (!IsReply || Waiting == mCoilMessagesAwaitingReply.end()) {
         mListener.Received(Message, nullptr);
         return;
     }

@@ -50,6 +50,9 @@ struct sDiscoveredCoilDevice : sCoilDeviceStatus {
     bool mHasChanged = false;
     /// Rounds of discovery since it was last heard.
     int mSilentRounds = 0;
+    /// A question was answered twice: this round, and for how many rounds in a row.
+    bool mHasRival = false;
+    int mRoundsWithRival = 0;
     bool mNeedsUpdate = false;
     /// Of a hub: which of its ports have link.
     bool mHubPortLinks[nCoilLink::PORTS] = {};

@@ -53,7 +53,9 @@ void cExpanderPort::Equip(int Input, UBYTE Card)
 {
     const UBYTE Before = std::exchange(mKnown.mCards[Input], Card);
     // Boards of two types are one kind.
-    const bool IsOther = std::strcmp(ExpanderCardOf(Before).mText, ExpanderCardOf(Card).mText) != 0;
+    const sExpanderCard &Type = ExpanderCardOf(Card);
+    const bool IsOther = Before != Card && (Type.mKind == sExpanderCard::UNKNOWN ||
+                                            std::strcmp(ExpanderCardOf(Before).mText, Type.mText) != 0);
     cAnalogueInput &Preamp = *mAnalogueInputs[std::size_t(Input)];
     if (Before != sExpanderCard::NOT_FITTED && IsOther && Preamp.Value(cAnalogueInput::ePhantomPower))
         Preamp.SetAndInform(cAnalogueInput::ePhantomPower, false);
