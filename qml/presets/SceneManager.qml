@@ -240,14 +240,20 @@ FocusScope {
                                 text = Qt.binding(() => page.preset.description)
                             }
 
+                            /// What does not fit goes from the end of what was just typed.
+                            function cut() {
+                                const behind = text.slice(cursorPosition)
+                                const fitting = Texts.presetDescription.kept(behind + text.slice(0, cursorPosition)).length
+                                if (fitting < length)
+                                    remove(fitting - behind.length, cursorPosition)
+                            }
+
                             enabled: !page.preset.locked
                             text: page.preset.description
                             Accessible.name: qsTr("Description")
                             onEditingFinished: send()
                             onTextChanged: {
-                                const excess = length - Texts.presetDescription.kept(text).length
-                                if (excess > 0)
-                                    Qt.callLater(() => remove(cursorPosition - excess, cursorPosition))
+                                Qt.callLater(cut)
                             }
                             Keys.onReturnPressed: send()
                             Keys.onEnterPressed: send()

@@ -63,7 +63,10 @@ Panel {
                     field.maximumLength: 15
                     hint: ""
                     onEdited: panel.change(index + 1, text)
-                    onAccepted: applyButton.clicked()
+                    onAccepted: {
+                        if (applyButton.enabled)
+                            panel.apply()
+                    }
                 }
             }
         }

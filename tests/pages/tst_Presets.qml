@@ -61,6 +61,18 @@ PageTest {
         click("16: ")
         tryCompare(preset(15), "name", "Café Zoë, été à")
     }
+    function test_2_a_description_that_is_full_takes_no_more() {
+        click("17: ")
+        const description = field("Description")
+        const whole = "Ж".repeat(149) + "ab"
+        mouseClick(description)
+        description.insert(0, whole)
+        description.cursorPosition = 3
+        description.insert(3, "🎉")
+        tryCompare(description, "text", whole)
+        click("18: ")
+        tryCompare(preset(17), "description", whole)
+    }
     function test_3_the_recall_scope() {
         choose(12)
         click("Recall Scope")

@@ -17,6 +17,7 @@ FocusScope {
     property alias text: field.text
     property alias field: field
 
+    /// The user has pressed Enter, and nothing is wrong with the text.
     signal accepted()
     signal edited()
     /// The user has left the field, or pressed Enter.
@@ -44,13 +45,17 @@ FocusScope {
         maximumLength: entry.limits ? entry.limits.bytes : 32767
         Accessible.name: entry.label
         Accessible.description: entry.error
-        onAccepted: entry.accepted()
+        onAccepted: {
+            if (!refused)
+                entry.accepted()
+        }
         onTextChanged: {
             if (entry.limits && entry.limits.fault(text) === "")
                 taken = text
         }
         onTextEdited: {
-            if (!entry.limits || !refused)
+            // This signal comes before all that follows from the text, the error too.
+            if (!entry.limits || entry.limits.fault(text) === "")
                 entry.edited()
         }
         onEditingFinished: {

@@ -38,6 +38,17 @@ QString NameWithoutFolders(const std::string &SentName)
     return Name == "." || Name == ".." ? QString() : Name;
 }
 
+/// Of a name that is too long for a disk, the end before the suffix goes.
+QString CutFileName(const QString &Name)
+{
+    constexpr std::size_t MOST_BYTES = 255;
+    constexpr int LONGEST_SUFFIX = 8;
+    const int Dot = Name.lastIndexOf('.');
+    const QString Suffix = Dot >= 0 && Name.size() - Dot <= LONGEST_SUFFIX ? Name.mid(Dot) : QString();
+    const std::string Beginning = Name.left(Name.size() - Suffix.size()).toStdString();
+    return QString::fromStdString(CutText(Beginning, MOST_BYTES - Suffix.toStdString().size())) + Suffix;
+}
+
 } // namespace
 
 std::unique_ptr<cOutgoingFile> cOutgoingFile::Open(const QString &Path)
@@ -93,7 +104,7 @@ std::unique_ptr<cIncomingFile> cIncomingFile::Open(const cZuNetMessage &Message,
         ERR_TRACE("Bad file name \"%s\", ConnectionId: %d", Header.mName.c_str(), Message.mConnectionId);
         return nullptr;
     }
-    std::unique_ptr<cIncomingFile> File(new cIncomingFile(Folder.absoluteFilePath(Prefix + Name), Room));
+    std::unique_ptr<cIncomingFile> File(new cIncomingFile(Folder.absoluteFilePath(CutFileName(Prefix + Name)), Room));
     if (!File->mFile.Create()) {
         ERR_TRACE("Could not open file %s", qPrintable(File->Path()));
         return nullptr;

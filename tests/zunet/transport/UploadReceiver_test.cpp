@@ -68,6 +68,26 @@ TEST_F(cUploadReceiverTest, AFileAppearsWhenItIsComplete)
     EXPECT_EQ(Files(), QStringList("x"));
 }
 
+TEST_F(cUploadReceiverTest, ANameThatIsTooLongLosesItsEndBeforeTheSuffix)
+{
+    const struct {
+        std::string mSent;
+        std::string mKept;
+    } NAMES[] = {
+        {std::string(251, 'a') + ".wav", "TMP" + std::string(248, 'a') + ".wav"},
+        // Whole letters, of two bytes and of four.
+        {QString(125, QChar(0x44F)).toStdString() + ".flac",
+         "TMP" + QString(123, QChar(0x44F)).toStdString() + ".flac"},
+        {QString("🎉").repeated(63).toStdString(), "TMP" + QString("🎉").repeated(63).toStdString()},
+        {'.' + std::string(254, 'a'), "TMP." + std::string(251, 'a')},
+    };
+    for (const auto &[Sent, Kept] : NAMES) {
+        EXPECT_EQ(mReceiver.TakePacket(Header(Sent, 1, "1"), "TMP"), eFileReceived) << Sent;
+        EXPECT_EQ(Files(), QStringList(QString::fromStdString(Kept)));
+        QFile::remove(mReceiver.Path());
+    }
+}
+
 TEST_F(cUploadReceiverTest, ThePeerChoosesANameAndNoFolder)
 {
     for (const char *Name : {"x", "../x", "/etc/x", "a/b/x", "..\\x", "C:\\x"}) {
