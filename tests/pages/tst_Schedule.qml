@@ -14,6 +14,7 @@ PageTest {
         preset12().store()
         until(() => preset12().hasData)
         preset12().name = "Evening"
+        until(() => systemManager.sceneManager.sceneNameBackend.sceneNameForIndex(11) === "Evening")
 
         click("Event 1")
         sees("Choose a preset.")
