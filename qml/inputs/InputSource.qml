@@ -9,6 +9,14 @@ RowLayout {
     id: form
 
     required property QtObject channel
+    readonly property QtObject preamp: halfWith("micPreActive")
+    readonly property QtObject converter: halfWith("isAES")
+
+    /// The left half of a pair, unless only the right one has it.
+    function halfWith(what) {
+        const right = channel.stereoRHSBackend
+        return right && right[what] && !channel[what] ? right : channel
+    }
 
     spacing: Style.panelGap
 
@@ -82,41 +90,43 @@ RowLayout {
         }
     }
     Section {
-        title: form.channel.isAES ? qsTr("Digital input") : qsTr("Preamp")
+        title: form.preamp.micPreActive || !form.converter.isAES ? qsTr("Preamp") : qsTr("Digital input")
 
         Stage {
-            visible: form.channel.micPreActive
+            anchors.topMargin: digital.visible ? digital.height + Style.smallSpacing : 0
+            visible: form.preamp.micPreActive
             fader {
                 label: qsTr("Gain")
                 format: "preamp"
                 ticks: [60, 50, 40, 30, 20, 10, 0, -10]
-                exponent: form.channel.micPreActive && form.channel.micPrePadDriver.value ? -5120 : 0
-                driver: form.channel.micPreGainDriver
+                exponent: form.preamp.micPreActive && form.preamp.micPrePadDriver.value ? -5120 : 0
+                driver: form.preamp.micPreGainDriver
             }
             ToggleSwitch {
                 text: qsTr("Pad")
-                driver: form.channel.micPrePadDriver
+                driver: form.preamp.micPrePadDriver
             }
             ToggleSwitch {
                 text: qsTr("48V")
                 colour: Style.warning
-                driver: form.channel.micPre48VDriver
+                driver: form.preamp.micPre48VDriver
             }
             remark: form.channel.differingPreamp
         }
         Column {
+            id: digital
             width: parent.width
-            visible: form.channel.isAES
+            visible: form.converter.isAES
 
             ToggleSwitch {
                 text: qsTr("SRC Bypass")
-                driver: form.channel.srcBypassDriver
+                driver: form.converter.srcBypassDriver
             }
             Remark { text: qsTr("Bypass the sample rate converter only for a source that runs on the unit's clock.") }
         }
         Label {
             anchors.fill: parent
-            visible: !form.channel.micPreActive && !form.channel.isAES
+            visible: !form.preamp.micPreActive && !form.converter.isAES
             text: qsTr("This source has no preamp.")
             color: Style.secondaryText
             wrapMode: Text.Wrap

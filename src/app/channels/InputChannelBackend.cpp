@@ -16,9 +16,12 @@ cInputChannelBackend::cInputChannelBackend(cPageContext &Context, int Input)
                   nAttenuator::OF_INPUT.mParameters),
       mMicPre(FormatText("SM Input MicPreHub %02d", Input + 1), {}, nMicPre::OF_UNIT.mParameters),
       mConverter(FormatText("SM Input SRC Hub %02d", Input + 1), {}, nDigitalInput::OF_TETHER.mParameters),
-      mGain(*mMicPre.Driver(nMicPre::GAIN), [this] { return OfRightMicPre(nMicPre::GAIN); }),
-      mPad(*mMicPre.Driver(nMicPre::PAD), [this] { return OfRightMicPre(nMicPre::PAD); }),
-      mPhantomPower(*mMicPre.Driver(nMicPre::PHANTOM_POWER), [this] { return OfRightMicPre(nMicPre::PHANTOM_POWER); })
+      mSRCBypass(*mConverter.Driver(nDigitalInput::SRC_BYPASS),
+                 OfRight(&cInputChannelBackend::mConverter, nDigitalInput::SRC_BYPASS)),
+      mGain(*mMicPre.Driver(nMicPre::GAIN), OfRight(&cInputChannelBackend::mMicPre, nMicPre::GAIN)),
+      mPad(*mMicPre.Driver(nMicPre::PAD), OfRight(&cInputChannelBackend::mMicPre, nMicPre::PAD)),
+      mPhantomPower(*mMicPre.Driver(nMicPre::PHANTOM_POWER),
+                    OfRight(&cInputChannelBackend::mMicPre, nMicPre::PHANTOM_POWER))
 {
     connect(this, &cPairedChannel::isStereoLHSChanged, this, &cInputChannelBackend::PairChanged);
     connect(this, &cInputChannelBackend::sourceStringChanged, this, &cInputChannelBackend::preampChanged);
@@ -63,10 +66,12 @@ void cInputChannelBackend::PairChanged()
 QString cInputChannelBackend::differingPreamp() const
 {
     const cInputChannelBackend *const Right = this->Right();
-    if (!Right || !micPreActive())
+    if (!Right || (!micPreActive() && !Right->micPreActive()))
         return {};
     if (!Right->micPreActive())
         return tr("No preamp on the right");
+    if (!micPreActive())
+        return tr("No preamp on the left");
     QStringList Differing;
     if (mGain.networkValue() != Right->mGain.networkValue())
         Differing.append(tr("gain"));

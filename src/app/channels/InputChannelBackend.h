@@ -23,7 +23,6 @@ class cInputChannelBackend : public cPairedChannel {
 
     HUB_PARAMETER(mAttenuator, trimDriver, nAttenuator::TRIM)
     HUB_PARAMETER(mAttenuator, polarityDriver, nAttenuator::POLARITY)
-    HUB_PARAMETER(mConverter, srcBypassDriver, nDigitalInput::SRC_BYPASS)
     HUB_PARAMETER(mContext.mPriorityDucker, priorityDepthDriver, nPriorityDucker::DEPTH[mNumber])
     HUB_PARAMETER(mContext.mPriorityDucker, priorityReleaseDriver, nPriorityDucker::RELEASE[mNumber])
     HUB_PARAMETER(mContext.mPriorityDucker, priorityThresholdDriver, nPriorityDucker::THRESHOLD[mNumber])
@@ -40,14 +39,15 @@ class cInputChannelBackend : public cPairedChannel {
     CHANNEL_BLOCK(cDirectOutLevel, directOutLevelDriver, *this)
 
     Q_PROPERTY(QString sourceString READ sourceString NOTIFY sourceStringChanged)
-    /// Whether the source is a digital input, whose converter srcBypassDriver switches.
+    /// Whether the source is a digital input; the next is its converter's control.
     Q_PROPERTY(bool isAES READ isAES NOTIFY sourceStringChanged)
+    Q_PROPERTY(cAdaptingBoolDriver *srcBypassDriver READ srcBypassDriver CONSTANT)
     /// Whether the source has a mic preamp; the next three are its controls.
     Q_PROPERTY(bool micPreActive READ micPreActive NOTIFY sourceStringChanged)
     Q_PROPERTY(cAdaptingCCDriver *micPreGainDriver READ micPreGainDriver CONSTANT)
     Q_PROPERTY(cAdaptingBoolDriver *micPrePadDriver READ micPrePadDriver CONSTANT)
     Q_PROPERTY(cAdaptingBoolDriver *micPre48VDriver READ micPre48VDriver CONSTANT)
-    /// What the right half's preamp has otherwise; empty when the halves agree.
+    /// Where the preamps of a pair differ; empty when they agree.
     Q_PROPERTY(QString differingPreamp READ differingPreamp NOTIFY preampChanged)
     Q_PROPERTY(QObject *ammInputBackend READ ammInputBackend NOTIFY ammInputBackendChanged)
     /// The echo canceller's channel whose near end, and whose far end, the input is; else null.
@@ -61,6 +61,7 @@ public:
 
     QString sourceString() const;
     bool isAES() const { return !mContext.mChannelStatus.ConverterOf(Source()).empty(); }
+    cAdaptingBoolDriver *srcBypassDriver() { return &mSRCBypass; }
     bool micPreActive() const;
     cAdaptingCCDriver *micPreGainDriver() { return &mGain; }
     cAdaptingBoolDriver *micPrePadDriver() { return &mPad; }
@@ -89,15 +90,19 @@ private:
     /// Null unless this is the left half of a pair.
     cInputChannelBackend *Right() const { return static_cast<cInputChannelBackend *>(stereoRHSBackend()); }
     void PairChanged();
-    auto *OfRightMicPre(const auto &Parameter) const
+    /// For the controls that set both halves.
+    auto OfRight(cParamHub cInputChannelBackend::*Hub, const auto &Parameter) const
     {
-        cInputChannelBackend *const Right = this->Right();
-        return Right ? Right->mMicPre.Driver(Parameter) : nullptr;
+        return [this, Hub, &Parameter] {
+            cInputChannelBackend *const Right = this->Right();
+            return Right ? (Right->*Hub).Driver(Parameter) : nullptr;
+        };
     }
 
     QPointer<QObject> mAMMInput;
     QPointer<QObject> mAECOfInsertA;
     QPointer<QObject> mAECOfInsertB;
+    cPairedBoolDriver mSRCBypass;
     cPairedCCDriver mGain;
     cPairedBoolDriver mPad;
     cPairedBoolDriver mPhantomPower;

@@ -115,6 +115,11 @@ void cMultiPriorityDucker::ZoneStereoChanged(UBYTE Pair)
     }
 }
 
+UBYTE cMultiPriorityDucker::SpeakerOf(UBYTE Input) const
+{
+    return UBYTE(Input - (Input < mConfiguration.GetNumberOfInputs() && mConfiguration.IsInputStereoRight(Input)));
+}
+
 bool cMultiPriorityDucker::SetInputWord(int Input, int Word, UWORD Value)
 {
     if (Input >= mConfiguration.GetNumberOfInputs() || mConfiguration.IsInputStereoRight(Input))
@@ -153,8 +158,7 @@ void cMultiPriorityDucker::LinkMeter(UBYTE Input, bool Remove)
 bool cMultiPriorityDucker::SetPriorityInput(int Zone, int Priority, UBYTE Input)
 {
     const UBYTE Old = mZones[Zone][Priority];
-    if (Input < mConfiguration.GetNumberOfInputs() && mConfiguration.IsInputStereoRight(Input))
-        --Input;
+    Input = SpeakerOf(Input);
     if (Old == Input)
         return false;
     const bool IsNew = Input < mConfiguration.GetNumberOfInputs() && !IsPriorityInput(Input);
@@ -212,8 +216,12 @@ void cMultiPriorityDucker::EntrypointMessage(cZuNetMessage &Message)
         const auto Input = UnpackParameter(*this, Message, FORM_BYTE);
         if (!Input)
             return;
-        SetPriorityInputOfPair(Priority->mColumn, Priority->mRow, UBYTE(*Input));
-        InformOtherObjects(Message);
+        const UBYTE Speaker = SpeakerOf(UBYTE(*Input));
+        SetPriorityInputOfPair(Priority->mColumn, Priority->mRow, Speaker);
+        if (Speaker == *Input)
+            InformOtherObjects(Message);
+        else
+            InformEverybody(Method, Speaker);
     } else if (!REDUCTION.CellOf(Method)) {
         cUnitObject::EntrypointMessage(Message);
     }

@@ -42,6 +42,8 @@ private:
     using tInputWords = UWORD[NUMBER_OF_INPUT_WORDS];
     using tPriorityInputs = UBYTE[PRIORITIES];
 
+    /// The input itself, or the left half of its pair.
+    UBYTE SpeakerOf(UBYTE Input) const;
     /// The left member speaks for a pair, and the right one is ignored. All are true when the value has changed.
     bool SetInputWord(int Input, int Word, UWORD Value);
     bool SetPriorityInputOfPair(int Zone, int Priority, UBYTE Input);

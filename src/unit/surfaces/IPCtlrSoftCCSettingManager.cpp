@@ -254,9 +254,8 @@ private:
 
     void ReturnToCurrentSource()
     {
-        if (mSources.Current() == nSourceSelector::NO_SOURCE)
-            return;
-        mOwner.SetContinuousControllerValue(mIndex, UWORD(mSources.Current() * STEP));
+        if (mSources.Current() != nSourceSelector::NO_SOURCE)
+            mOwner.SetContinuousControllerValue(mIndex, UWORD(mSources.Current() * STEP));
         Point(mSources.Current());
     }
 
@@ -265,7 +264,7 @@ private:
         mPending = Source;
         const auto NameOf = [this](int Of) { return mSources.Name(Of).toStdString(); };
         DrawNeighbours("Source Sel", NameOf(Source - 1), NameOf(Source + 1));
-        if (Source >= mSources.Count())
+        if (mSources.Count() == 0)
             return;
         mScreen.SetText(MID_TEXT_2, NameOf(Source));
         mScreen.Set(CHANNEL_COLOUR, mSources.Colour(Source));

@@ -56,6 +56,13 @@ TEST_F(cInputChannelsTest, ShowAndChangeTheUnitsInputs)
     ASSERT_TRUE(WaitUntil([&] { return !Third.isStereoLHS(); }));
     EXPECT_TRUE(WaitUntil([&] { return Input(3).faderDriver->valueUWORD() == 0x7777; })) << "so does the other half";
     Input(3).bandDriverInterface()->SetBandGain(0, 256);
+
+    // A right half whose preamp is the only one of its pair.
+    Third.gridItemChosen(0, 1, 0);
+    mManager.setInputsStereoConfig({false, true});
+    ASSERT_TRUE(WaitUntil([&] { return Third.isStereoLHS(); }));
+    EXPECT_EQ(Third.sourceString(), "Unassigned, Local Input 6");
+    EXPECT_EQ(Third.differingPreamp(), "No preamp on the left");
     EXPECT_TRUE(Disconnects());
 }
 

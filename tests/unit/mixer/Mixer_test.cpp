@@ -276,6 +276,11 @@ TEST_F(cMixerTest, TheLeftHalfOfAPairSpeaksForBothInTheDucker)
         mPage.Send(*mDucker, UWORD(NON_PARAMETER_BASE + Input), SWORD(0));
         Deliver();
     };
+    const UWORD OfAnotherZone = PRIORITY_INPUT + 2;
+    Link({.mSourceParam = OfAnotherZone,
+          .mDestParam = OfAnotherZone,
+          .mSourcePath = mDucker->GetName(),
+          .mDestinationPath = "Page"});
     mPage.Send(*mDucker, DEPTH + 4, dB(30));
     mPage.Send(*mDucker, PRIORITY_INPUT, UBYTE(5));
     Deliver();
@@ -289,6 +294,10 @@ TEST_F(cMixerTest, TheLeftHalfOfAPairSpeaksForBothInTheDucker)
     Duck(4);
     EXPECT_EQ(mDucker->GetDuckerDepth(9, 1), -30 * 256);
     EXPECT_EQ(mDucker->GetDuckerDepth(4, 1), 0) << "the other half of the priority input";
+
+    mPage.Send(*mDucker, OfAnotherZone, UBYTE(5));
+    Deliver();
+    EXPECT_THAT(mPage.Received(OfAnotherZone), ElementsAre(ElementsAre(4))) << "all hear whom the unit has named";
 
     mPage.Send(*mDucker, DEPTH + 4, dB(40));
     Deliver();

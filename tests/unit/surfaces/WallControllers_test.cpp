@@ -107,6 +107,12 @@ TEST_F(WallControllers, ASourceIsChosenWhileTheRotaryIsShiftedOrNotAtAll)
     EXPECT_EQ(Number(SECOND_VALUE), 512);
     EXPECT_EQ(Number({SELECTOR, 0x1040}), 2);
     EXPECT_EQ(Line(4098, 1) + Line(4100) + Line(4101), "Tuner 2");
+
+    // Somebody pulls its fader down in the matrix.
+    Set({"Mixer", 0x2081}, {0, 0});
+    Tick(2);
+    EXPECT_EQ(Line(4101), "");
+    EXPECT_EQ(Number(SECOND_VALUE), 512);
 }
 
 TEST_F(WallControllers, AScreenAtRestShowsTheSourceOfItsZoneAlsoAfterATurnAndARename)
