@@ -237,15 +237,14 @@ void cVelIdentification::SetNetworkSettings(const cZuNetMessage &Message)
     if (!Message.GetValues(Settings))
         return;
     if (Settings.mDHCP) {
-        mNetworkSettings.mDHCP = true;
-    } else if (Settings.AreAddressesValid()) {
-        mNetworkSettings = Settings;
-    } else {
+        Settings = mNetworkSettings;
+        Settings.mDHCP = true;
+    } else if (!Settings.AreAddressesValid()) {
         ERR_TRACE("Network settings with an invalid address, ConnectionId: %d", Message.mConnectionId);
         return;
     }
-    WriteNetworkSettingsToFile(mNetworkSettings);
-    WriteDNSSettingsToFile(mNetworkSettings);
+    if (WriteNetworkSettings(Settings))
+        mNetworkSettings = Settings;
 }
 
 void cVelIdentification::LoadSecuritySettings()
@@ -268,10 +267,14 @@ void cVelIdentification::SetTCPMIDISecurity(const cZuNetMessage &Message)
     UBYTE Security = 0;
     if (!Message.GetValues(Security))
         return;
-    mTCPMIDISecurity = eTCPMIDISecurity(Security);
     const QString Path = cFileLocations::NetworkSecuritySettingsFilePath();
-    if (mHardware.mIsInRack && !ReplaceFile(Path, QByteArray::number(Security)))
+    if (mHardware.mIsInRack && !ReplaceFile(Path, QByteArray::number(Security))) {
         ERR_TRACE("Could not open file, %s, for writing", qPrintable(Path));
+        // Its sender, too, sees what holds.
+        InformEverybody(Message.mMethod, UBYTE(mTCPMIDISecurity));
+        return;
+    }
+    mTCPMIDISecurity = eTCPMIDISecurity(Security);
     InformOtherObjects(Message);
 }
 
