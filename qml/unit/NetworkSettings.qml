@@ -30,7 +30,7 @@ Panel {
             accept: qsTr("Change"), reject: qsTr("Cancel"), destructive: true,
             accepted: () => {
                 systemManager.changeNetworkConfig(...settings)
-                unitSettings = settings
+                settings = Qt.binding(() => unitSettings)
             }
         })
     }

@@ -7,14 +7,38 @@
 
 #include <cerrno>
 #include <cstdio>
+#include <fcntl.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 namespace {
+
+/// Of files that are not yet whole. Nobody else's end like that.
+constexpr char UNFINISHED[] = ".zem-unfinished";
+
+/// Those that a power cut or a crash has left. Who still writes one holds its lock.
+void RemoveAbandonedFiles(const QDir &Folder)
+{
+    for (const QString &Name : Folder.entryList({QString("*") + UNFINISHED}, QDir::Files | QDir::Hidden)) {
+        QFile File(Folder.filePath(Name));
+        if (File.open(QIODevice::ReadWrite) && flock(File.handle(), LOCK_EX | LOCK_NB) == 0)
+            QFile::remove(File.fileName());
+    }
+}
 
 /// A disk that can't be asked is trusted.
 bool IsOnDisk(int File)
 {
     return fsync(File) == 0 || errno == EINVAL || errno == ENOTSUP;
+}
+
+/// Until then a power cut, or a stick that is pulled out, can bring back the old file.
+void FlushNames(const QString &Folder)
+{
+    if (const int File = open(QFile::encodeName(Folder), O_RDONLY | O_DIRECTORY | O_CLOEXEC); File >= 0) {
+        fsync(File);
+        close(File);
+    }
 }
 
 } // namespace
@@ -31,14 +55,20 @@ bool cReplacementFile::Create()
     if (Old.exists())
         mPath = Old.canonicalFilePath();
     const QFileInfo New(mPath);
-    // Begins like the other, but leaves room where that has the longest name.
-    constexpr int LENGTH_OF_BEGINNING = 40;
-    setFileName(New.dir().filePath(New.fileName().left(LENGTH_OF_BEGINNING) + '.' +
-                                   QString::number(QRandomGenerator::global()->generate(), 36)));
-    if (!open(WriteOnly | NewOnly | Unbuffered)) {
-        setFileName({});
-        return false;
-    }
+    RemoveAbandonedFiles(New.dir());
+    do {
+        close();
+        // Begins like the other, but leaves room where that has the longest name.
+        constexpr int LENGTH_OF_BEGINNING = 40;
+        setFileName(New.dir().filePath(New.fileName().left(LENGTH_OF_BEGINNING) + '.' +
+                                       QString::number(QRandomGenerator::global()->generate(), 36) + UNFINISHED));
+        if (!open(WriteOnly | NewOnly | Unbuffered)) {
+            setFileName({});
+            return false;
+        }
+        flock(handle(), LOCK_EX);
+        // Before it was locked, somebody may have taken it for an abandoned one.
+    } while (!exists());
     // A disk that knows no permissions takes the file all the same.
     if (IsOwnFile || Old.exists())
         setPermissions(IsOwnFile ? ReadOwner | WriteOwner : Old.permissions());
@@ -52,6 +82,8 @@ bool cReplacementFile::Replace(eWaiting Waiting)
     if (Replaced) {
         close();
         setFileName({});
+        if (Waiting == eWaitForDisk)
+            FlushNames(QFileInfo(mPath).path());
     } else {
         const QString Error = mWriteError.isEmpty() ? qt_error_string(errno) : mWriteError;
         Drop();

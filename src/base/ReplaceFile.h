@@ -5,7 +5,8 @@
 #include <functional>
 
 /// A new file, beside the one that it replaces. It takes that one's place only when all of it is on the disk, else it
-/// goes. What lies in the program's own folders can be read by its owner alone.
+/// goes; one that a power cut has left goes with the next that is written to its folder. What lies in the program's own
+/// folders can be read by its owner alone.
 ///
 /// Nothing is buffered: a full disk is noticed by the write that fills it.
 class cReplacementFile : public QFile {

@@ -62,6 +62,22 @@ TEST_F(cReplaceFileTest, WhateverFailsTheOldFileStaysAndNothingElse)
     EXPECT_EQ(Read(), "new");
 }
 
+TEST_F(cReplaceFileTest, WhatAPowerCutHasLeftGoesWithTheNextFile)
+{
+    const auto Names = [&] { return QDir(mFolder.path()).entryList(QDir::Files | QDir::Hidden); };
+    cReplacementFile Unfinished(mPath);
+    ASSERT_TRUE(Unfinished.Create());
+    const QString Copy = Unfinished.fileName().replace("cfg", "old");
+    ASSERT_TRUE(Unfinished.write("half") == 4 && QFile::copy(Unfinished.fileName(), Copy));
+    EXPECT_EQ(Names().size(), 3);
+
+    EXPECT_TRUE(ReplaceFile(mFolder.filePath("Bar.cfg"), "new"));
+    EXPECT_FALSE(QFile::exists(Copy));
+    EXPECT_TRUE(Unfinished.Replace());
+    EXPECT_EQ(Read(), "half");
+    EXPECT_THAT(Names(), testing::ElementsAre("Bar.cfg", "Hall 1.2.cfg"));
+}
+
 TEST_F(cReplaceFileTest, KeepsWhoMayReadAFileButOthersOutOfTheProgramsOwn)
 {
     const auto Shared = PRIVATE | QFile::ReadGroup | QFile::ReadOther;

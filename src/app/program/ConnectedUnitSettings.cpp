@@ -2,7 +2,20 @@
 
 #include "UnitConnection.h"
 
+#include "app/context/MainView.h"
+
 #include <QRegularExpression>
+
+cConnectedUnitSettings::cConnectedUnitSettings(const cUnitConnection &Connection, cMainView &MainView)
+    : mConnection(Connection), mMainView(MainView)
+{
+    connect(&Connection, &cUnitConnection::StateChanged, this, &cConnectedUnitSettings::Changed);
+    // They come and go with the connection.
+    connect(&Connection, &cUnitConnection::PagesChanged, this, [this] {
+        mIdentity.reset();
+        mQuestions.clear();
+    });
+}
 
 const sUnitInformation &cConnectedUnitSettings::Get() const
 {
@@ -11,17 +24,63 @@ const sUnitInformation &cConnectedUnitSettings::Get() const
     return mConnection.IsConnected() ? mConnection.GetIdentity()->GetUnit() : NO_UNIT;
 }
 
-void cConnectedUnitSettings::changeUnitName(const QString &Name) const
+void cConnectedUnitSettings::changeUnitName(const QString &Name)
 {
     const std::string Latin1Name = cTexts::UNIT_NAME.Bytes(Name);
-    if (mConnection.IsConnected() && Latin1Name != Get().mUnitName)
-        mConnection.GetIdentity()->SetUnitName(Latin1Name);
+    if (!mConnection.IsConnected() || Latin1Name == Get().mUnitName)
+        return;
+    mConnection.GetIdentity()->SetUnitName(Latin1Name);
+    Ask(M_GET_UNIT_NAME);
 }
 
-void cConnectedUnitSettings::changeNetworkConfig(const sNetworkSettings &Settings) const
+void cConnectedUnitSettings::changeNetworkConfig(const sNetworkSettings &Settings)
 {
-    if (mConnection.IsConnected() && Settings != Get().mNetworkSettings)
-        mConnection.GetIdentity()->SetNetworkSettings(Settings);
+    if (!mConnection.IsConnected() || Settings == Get().mNetworkSettings)
+        return;
+    mConnection.GetIdentity()->SetNetworkSettings(Settings);
+    Ask(M_GET_NETWORK_SETTINGS);
+}
+
+void cConnectedUnitSettings::Ask(UWORD Question)
+{
+    emit Changed();
+    if (!mIdentity) {
+        mIdentity.emplace("SM Unit Settings", mConnection.GetUnit().ConnectedUnitPath(nIdentity::OBJECT.mName), 0);
+        mIdentity->OnAnswer(M_REPLY_OK, [this](const cZuNetMessage &Answer) { TakeAnswer(Answer); });
+        mIdentity->OnAnswer(M_REPLY_FAIL, [this](const cZuNetMessage &) { TakeQuestion(); });
+    }
+    mQuestions.push_back(Question);
+    mIdentity->Request(Question);
+}
+
+std::optional<UWORD> cConnectedUnitSettings::TakeQuestion()
+{
+    if (mQuestions.empty())
+        return {};
+    const UWORD Question = mQuestions.front();
+    mQuestions.pop_front();
+    return Question;
+}
+
+void cConnectedUnitSettings::TakeAnswer(const cZuNetMessage &Answer)
+{
+    const std::optional<UWORD> Question = TakeQuestion();
+    // When it was changed again meanwhile, the next answer counts.
+    if (!Question || std::ranges::count(mQuestions, *Question) > 0)
+        return;
+    const std::string ToldName = Get().mUnitName;
+    const sNetworkSettings ToldNetwork = Get().mNetworkSettings;
+    mConnection.GetIdentity()->TakeAnswer(*Question, Answer);
+    emit Changed();
+
+    const sNetworkSettings &Network = Get().mNetworkSettings;
+    // With DHCP it keeps the addresses that it had.
+    const bool HasNetwork = Network == ToldNetwork || (Network.mDHCP && ToldNetwork.mDHCP);
+    if (Get().mUnitName == ToldName && HasNetwork)
+        return;
+    emit mMainView.ShowDialog(tr("The unit could not save its new %1, and keeps what it had.\nIs the unit's disk full?")
+                                  .arg(HasNetwork ? tr("name") : tr("network settings")),
+                              false, {"Nothing was changed"});
 }
 
 bool cConnectedUnitSettings::isUnitNameValid(const QString &Name)

@@ -1,27 +1,42 @@
 #pragma once
 
+#include "app/hub/UnitMirror.h"
 #include "model/identity/DiscoveryObjectBase.h"
 
-#include <QString>
-
+class cMainView;
 class cUnitConnection;
 
 /// What the connected unit says of itself, and what the user may change of that.
-class cConnectedUnitSettings {
+class cConnectedUnitSettings : public QObject {
+    Q_OBJECT
+
 public:
-    explicit cConnectedUnitSettings(const cUnitConnection &Connection) : mConnection(Connection) { }
+    cConnectedUnitSettings(const cUnitConnection &Connection, cMainView &MainView);
 
     /// Blank while no unit is connected.
     const sUnitInformation &Get() const;
-    /// Holds from the next connection on.
-    void changeUnitName(const QString &Name) const;
-    void changeNetworkConfig(const sNetworkSettings &Settings) const;
+    /// Holds from the next connection on. The user is told when the unit could not save it.
+    void changeUnitName(const QString &Name);
+    void changeNetworkConfig(const sNetworkSettings &Settings);
 
     /// A name that can be part of a path.
     static bool isUnitNameValid(const QString &Name);
     /// Not one for broadcasts.
     static bool isIPAddressValid(const QString &Address);
 
+signals:
+    void Changed();
+
 private:
+    /// The unit answers no change, but tells what it has then.
+    void Ask(UWORD Question);
+    /// The one that is answered; none when the unit speaks unasked.
+    std::optional<UWORD> TakeQuestion();
+    void TakeAnswer(const cZuNetMessage &Answer);
+
     const cUnitConnection &mConnection;
+    cMainView &mMainView;
+    /// Made with a connection's first change.
+    std::optional<cUnitMirror> mIdentity;
+    std::deque<UWORD> mQuestions;
 };

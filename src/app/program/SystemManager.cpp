@@ -34,6 +34,7 @@ cSystemManager::cSystemManager(const cMultiUnitFinder &UnitFinder, cNetworkConne
 
     connect(&mConnection, &cUnitConnection::StateChanged, this, &cSystemManager::connectionStatusChanged);
     connect(&mConnection, &cUnitConnection::StateChanged, this, &cSystemManager::isRunningOfflineChanged);
+    connect(&mUnitSettings, &cConnectedUnitSettings::Changed, this, &cSystemManager::unitFactsChanged);
     connect(&mConnection, &cUnitConnection::SilenceChanged, this, &cSystemManager::unitIsSilentChanged);
     connect(&mConnection, &cUnitConnection::UnitNameChanged, this, &cSystemManager::connectedUnitNameChanged);
     for (const auto Signal :

@@ -31,11 +31,11 @@ class cHelpViewer;
     Q_SIGNAL void Name##Changed();
 
 /// A fact that the connected unit has told; empty while there is none.
-#define UNIT_FACT(Name, Fact)                                         \
-    Q_PROPERTY(QString Name READ Name NOTIFY connectionStatusChanged) \
-    QString Name() const                                              \
-    {                                                                 \
-        return QString::fromStdString(mUnitSettings.Get().Fact);      \
+#define UNIT_FACT(Name, Fact)                                    \
+    Q_PROPERTY(QString Name READ Name NOTIFY unitFactsChanged)   \
+    QString Name() const                                         \
+    {                                                            \
+        return QString::fromStdString(mUnitSettings.Get().Fact); \
     }
 
 /// How many of something the connected unit has, or the last one had.
@@ -185,7 +185,8 @@ public:
     UNIT_FACT(connectedUnitM4Version, mLPCVersion)
     UNIT_FACT(connectedUnitIPAddressActual, mActualIPAddress)
     UNIT_FACT(connectedUnitMACAddress, mMACAddress)
-    Q_PROPERTY(bool connectedUnitDHCPEnabled READ connectedUnitDHCPEnabled NOTIFY connectionStatusChanged)
+    Q_PROPERTY(bool connectedUnitDHCPEnabled READ connectedUnitDHCPEnabled NOTIFY unitFactsChanged)
+    Q_SIGNAL void unitFactsChanged();
     Q_PROPERTY(bool connectedUnitHasPlayback READ connectedToUnit NOTIFY connectionStatusChanged)
     bool connectedUnitDHCPEnabled() const { return mUnitSettings.Get().mNetworkSettings.mDHCP; }
     Q_INVOKABLE void changeUnitName(const QString &Name) { mUnitSettings.changeUnitName(Name); }
@@ -477,7 +478,7 @@ private:
     cEventLogViews mEventLogs;
     cLibraryManager mLibraries{mMainView};
     cUnitConnection mConnection;
-    const cConnectedUnitSettings mUnitSettings{mConnection};
+    cConnectedUnitSettings mUnitSettings{mConnection, mMainView};
     cUpdaterBackend mUpdater{mMainView};
 };
 

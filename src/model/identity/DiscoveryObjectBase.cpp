@@ -129,6 +129,11 @@ void cDiscoveryObjectBase::SetNetworkSettings(const sNetworkSettings &Settings)
     Command(M_SET_NETWORK_SETTINGS, Settings);
 }
 
+void cDiscoveryObjectBase::TakeAnswer(UWORD Question, const cZuNetMessage &Answer)
+{
+    std::ranges::find(QUESTIONS, Question, &sQuestion::mMethod)->mStore(mUnit, Answer);
+}
+
 void cDiscoveryObjectBase::EntrypointMessage(cZuNetMessage &Message)
 {
     if (mState != eAsking || (Message.mMethod != M_REPLY_OK && Message.mMethod != M_REPLY_FAIL)) {

@@ -55,6 +55,8 @@ public:
     /// Commands to a unit that has been found; any thread. It does not answer them.
     void SetUnitName(const std::string &Name);
     void SetNetworkSettings(const sNetworkSettings &Settings);
+    /// Of the unit, to one of the enquiry's questions that somebody has asked again.
+    void TakeAnswer(UWORD Question, const cZuNetMessage &Answer);
     void RequestSyncFS() { Command(M_SYNC_FILE_SYSTEM); }
     void RequestReboot() { Command(M_REBOOT); }
 

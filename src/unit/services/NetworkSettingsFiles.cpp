@@ -17,14 +17,6 @@ const std::string NETMASK_STRING = "netmask";
 const std::string ROUTE_DEFAULT_GW_STRING = "route add default gw";
 const std::string DNS_STRING = "nameserver";
 
-bool WriteSettingsFile(const QString &Path, const std::string &Text)
-{
-    if (ReplaceFile(Path, QByteArray::fromStdString(Text)))
-        return true;
-    ERR_TRACE("Could not open file, %s, for writing", qPrintable(Path));
-    return false;
-}
-
 /// As one word of a shell command, whatever is in it.
 std::string Quoted(QString Path)
 {
@@ -50,29 +42,49 @@ void TakeIfValid(sNetworkSettings &Settings, const sNetworkSettings &Read, const
         ERR_TRACE("Invalid address in file %s", qPrintable(Path));
 }
 
-} // namespace
-
-bool WriteNetworkSettingsToFile(const sNetworkSettings &Settings)
+QByteArray ScriptFor(const sNetworkSettings &Settings)
 {
     // The lines of the other way are kept as comments: the addresses are read from them.
     const std::string Static = Settings.mDHCP ? "#" : "";
     const std::string Dynamic = Settings.mDHCP ? "" : "#";
-    return WriteSettingsFile(cFileLocations::NetworkSettingsFilePath(),
-                             HEADER_COMMENT + SHELL_STRING + Dynamic + DHCP_STRING_PREFIX + " --background\n" + Static +
-                                 IFCONFIG_STRING + " " + Settings.mIPAddress + " " + NETMASK_STRING + " " +
-                                 Settings.mNetmask + " up\n" + Static + ROUTE_DEFAULT_GW_STRING + " " +
-                                 Settings.mGateway + " eth0\n" + Static + "cp " +
-                                 Quoted(cFileLocations::DNSSettingsFilePath()) + " /etc/resolv.conf\n");
+    return QByteArray::fromStdString(HEADER_COMMENT + SHELL_STRING + Dynamic + DHCP_STRING_PREFIX + " --background\n" +
+                                     Static + IFCONFIG_STRING + " " + Settings.mIPAddress + " " + NETMASK_STRING + " " +
+                                     Settings.mNetmask + " up\n" + Static + ROUTE_DEFAULT_GW_STRING + " " +
+                                     Settings.mGateway + " eth0\n" + Static + "cp " +
+                                     Quoted(cFileLocations::DNSSettingsFilePath()) + " /etc/resolv.conf\n");
 }
 
-bool WriteDNSSettingsToFile(const sNetworkSettings &Settings)
+QByteArray ServersOf(const sNetworkSettings &Settings)
 {
     std::string Text;
     for (const std::string &Server : {Settings.mDNS1, Settings.mDNS2}) {
         if (IsStringADottedIPAddress(Server))
             Text += DNS_STRING + " " + Server + "\n";
     }
-    return WriteSettingsFile(cFileLocations::DNSSettingsFilePath(), Text);
+    return QByteArray::fromStdString(Text);
+}
+
+void WriteMissingFile(const QString &Path, const QByteArray &Content)
+{
+    if (!ReplaceFile(Path, Content))
+        ERR_TRACE("Could not write file %s", qPrintable(Path));
+}
+
+} // namespace
+
+bool WriteNetworkSettings(const sNetworkSettings &Settings)
+{
+    const QString Path = cFileLocations::NetworkSettingsFilePath();
+    const QByteArray Script = ScriptFor(Settings);
+    // The script takes its place last: each is worth nothing without the other.
+    const bool Written = ReplaceFile(Path, [&](QIODevice &File) {
+        return File.write(Script) == Script.size() &&
+               ReplaceFile(cFileLocations::DNSSettingsFilePath(), ServersOf(Settings));
+    });
+    if (!Written)
+        ERR_TRACE("Could not write files %s and %s", qPrintable(Path),
+                  qPrintable(cFileLocations::DNSSettingsFilePath()));
+    return Written;
 }
 
 void ReadNetworkSettingsFromFile(sNetworkSettings &Settings)
@@ -82,7 +94,7 @@ void ReadNetworkSettingsFromFile(sNetworkSettings &Settings)
         DIAGNOSTIC_TRACE(
             "Cannot find Network Settings file. Will now create the file and write default settings to it...");
         Settings = {};
-        WriteNetworkSettingsToFile(Settings);
+        WriteMissingFile(File.fileName(), ScriptFor(Settings));
         return;
     }
     if (!File.open(QIODevice::ReadOnly | QIODevice::Text)) {
@@ -107,7 +119,7 @@ void ReadDNSSettingsFromFile(sNetworkSettings &Settings)
 {
     QFile File(cFileLocations::DNSSettingsFilePath());
     if (!File.exists()) {
-        WriteDNSSettingsToFile(Settings);
+        WriteMissingFile(File.fileName(), ServersOf(Settings));
         return;
     }
     if (!File.open(QIODevice::ReadOnly | QIODevice::Text)) {

@@ -5,9 +5,8 @@
 /// A unit's network settings live in a script that its operating system runs at start, and in a list of DNS servers
 /// that the script puts in place. Failures leave a trace.
 
-/// False leaves the file as it was.
-bool WriteNetworkSettingsToFile(const sNetworkSettings &Settings);
-bool WriteDNSSettingsToFile(const sNetworkSettings &Settings);
+/// False leaves both files as they were.
+bool WriteNetworkSettings(const sNetworkSettings &Settings);
 
 /// Everything but the DNS servers. Without a script that can be read these are the defaults.
 void ReadNetworkSettingsFromFile(sNetworkSettings &Settings);

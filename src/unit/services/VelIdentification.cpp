@@ -243,11 +243,8 @@ void cVelIdentification::SetNetworkSettings(const cZuNetMessage &Message)
         ERR_TRACE("Network settings with an invalid address, ConnectionId: %d", Message.mConnectionId);
         return;
     }
-    // The unit starts with what its files hold, so that is what it tells.
-    if (WriteDNSSettingsToFile(Settings) && WriteNetworkSettingsToFile(Settings))
+    if (WriteNetworkSettings(Settings))
         mNetworkSettings = Settings;
-    else
-        ReadDNSSettingsFromFile(mNetworkSettings);
 }
 
 void cVelIdentification::LoadSecuritySettings()
@@ -273,8 +270,8 @@ void cVelIdentification::SetTCPMIDISecurity(const cZuNetMessage &Message)
     const QString Path = cFileLocations::NetworkSecuritySettingsFilePath();
     if (mHardware.mIsInRack && !ReplaceFile(Path, QByteArray::number(Security))) {
         ERR_TRACE("Could not open file, %s, for writing", qPrintable(Path));
-        // Nobody may rely on a lock that the next start does not know, least of all the sender.
-        InformEverybody(nIdentity::TCP_MIDI_SECURITY.mId, UBYTE(mTCPMIDISecurity));
+        // Its sender, too, sees what holds.
+        InformEverybody(Message.mMethod, UBYTE(mTCPMIDISecurity));
         return;
     }
     mTCPMIDISecurity = eTCPMIDISecurity(Security);

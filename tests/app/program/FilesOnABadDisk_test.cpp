@@ -38,6 +38,8 @@ protected:
         mManager.runOfflineMobbet();
         EXPECT_TRUE(ConnectionEnds());
     }
+    /// The unit writes no more when its folder goes.
+    ~cFilesOnABadDiskTest() override { Disconnects(); }
 
     static void Tell(const char *Object, UWORD Method, const std::string &Data)
     {
@@ -122,6 +124,39 @@ TEST_F(cFilesOnABadDiskTest, WhatIsWrittenIsWholeOrAsBefore)
             EXPECT_TRUE(ContentOf(Kind.mFolder) == Old);
         }
     }
+}
+
+TEST_F(cFilesOnABadDiskTest, TheUserIsToldWhatTheUnitCouldNotSave)
+{
+    using testing::HasSubstr;
+    const auto ChangeNetwork = [this](const char *Address) {
+        mManager.changeNetworkConfig(false, Address, "255.0.0.0", "10.0.0.1", "8.8.8.8", "");
+    };
+    ChangeNetwork("10.0.0.5");
+    const QString Servers = cFileLocations::DNSSettingsFilePath();
+    ASSERT_TRUE(WaitUntil([&] { return QFile::exists(Servers); }));
+    ExpectErrorTrace("");
+    // Twice: what was refused can be tried again.
+    for (int Try = 0; Try < 2; ++Try) {
+        const cFailingDisk Disk(cFailingDisk::eWrite);
+        mManager.changeUnitName("Chapel");
+        ChangeNetwork("10.0.0.6");
+        std::vector<std::string> Told;
+        ASSERT_TRUE(WaitUntil([&] {
+            std::ranges::move(Dialogs(), std::back_inserter(Told));
+            return Told.size() == 2;
+        }));
+        EXPECT_THAT(Told, testing::ElementsAre(HasSubstr("its new name"), HasSubstr("its new network settings")));
+        EXPECT_EQ(mManager.connectedUnitIPAddress(), "10.0.0.5");
+    }
+    mManager.changeUnitName("Chapel");
+    ChangeNetwork("10.0.0.6");
+    QFile Name(cFileLocations::UnitNameFilePath());
+    EXPECT_TRUE(WaitUntil([&] {
+        Name.close();
+        return Name.open(QIODevice::ReadOnly) && Name.readAll() == "Chapel";
+    }));
+    EXPECT_EQ(mManager.connectedUnitIPAddress(), "10.0.0.6");
 }
 
 } // namespace

@@ -35,9 +35,9 @@ TEST_F(cNetworkSettingsFilesTest, TheScriptSetsTheNetworkUpEitherWay)
                              "%2route add default gw 192.168.1.254 eth0\n"
                              "%2cp '" +
                              cFileLocations::NetworkSettingsDirectory() + "DNSSettings' /etc/resolv.conf\n";
-    WriteNetworkSettingsToFile({});
+    EXPECT_TRUE(WriteNetworkSettings({}));
     EXPECT_EQ(Script(), Expected.arg("#", ""));
-    WriteNetworkSettingsToFile({.mDHCP = true});
+    EXPECT_TRUE(WriteNetworkSettings({.mDHCP = true}));
     EXPECT_EQ(Script(), Expected.arg("", "#"));
     EXPECT_EQ(QDir(cFileLocations::NetworkSettingsDirectory()).entryList({"*networking*"}, QDir::Files),
               QStringList("networking.sh"));
@@ -46,8 +46,7 @@ TEST_F(cNetworkSettingsFilesTest, TheScriptSetsTheNetworkUpEitherWay)
 TEST_F(cNetworkSettingsFilesTest, WhatIsWrittenIsReadAgain)
 {
     const sNetworkSettings Written = {true, "10.0.0.5", "255.0.0.0", "10.0.0.1", "8.8.8.8", ""};
-    WriteNetworkSettingsToFile(Written);
-    WriteDNSSettingsToFile(Written);
+    EXPECT_TRUE(WriteNetworkSettings(Written));
     sNetworkSettings Read = {.mDNS2 = "9.9.9.9"};
     ReadNetworkSettingsFromFile(Read);
     ReadDNSSettingsFromFile(Read);
