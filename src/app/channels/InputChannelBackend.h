@@ -40,6 +40,7 @@ class cInputChannelBackend : public cPairedChannel {
     CHANNEL_BLOCK(cDirectOutLevel, directOutLevelDriver, *this)
 
     Q_PROPERTY(QString sourceString READ sourceString NOTIFY sourceStringChanged)
+    Q_PROPERTY(bool hasSource READ hasSource NOTIFY sourceStringChanged)
     /// Whether the source is a digital input, whose converter srcBypassDriver switches.
     Q_PROPERTY(bool isAES READ isAES NOTIFY sourceStringChanged)
     /// Whether the source has a mic preamp; the next three are its controls.
@@ -60,6 +61,7 @@ public:
     void SourceChanged();
 
     QString sourceString() const;
+    bool hasSource() const { return Source().mSourceType != eAudioSourceType::eNoSource; }
     bool isAES() const { return !mContext.mChannelStatus.ConverterOf(Source()).empty(); }
     bool micPreActive() const;
     cAdaptingCCDriver *micPreGainDriver() { return &mGain; }
