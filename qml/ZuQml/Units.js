@@ -14,7 +14,8 @@ const microseconds = { us: 1, "\u00b5s": 1, "": 1000, ms: 1000, s: 1000000 }
 
 // The raw value is zero + perUnit * number. An arrow key goes to the next multiple of `step`, with Shift to the next one
 // of `fineStep`. `type` is the ZuCCFormat that makes the text, unless the format has a `text` of its own. `unit` may
-// follow a typed number; formats with several units have `typed`. A `signed` number above 0 has its "+".
+// follow a typed number; formats with several units have `typed`, those whose text is no number `read`. A `signed` number
+// above 0 has its "+".
 const formats = {
     "dB": {
         type: Zu.ZuCCFormat.GAIN_OFFSET_DB, decimals: 1, signed: true, unit: "db", zero: 32768, perUnit: 256,
@@ -51,7 +52,10 @@ const formats = {
         text: seconds => seconds === 0 ? [qsTr("Infinite"), ""] : [seconds.toFixed(2), "s"]
     },
     // From 37 steps to the left to as many to the right
-    "balance": { zero: 37, text: steps => [steps === 0 ? "C" : (steps < 0 ? "L " : "R ") + Math.abs(steps), ""] },
+    "balance": {
+        zero: 37, text: steps => [steps === 0 ? "C" : (steps < 0 ? "L " : "R ") + Math.abs(steps), ""],
+        read: text => text === "c" ? 0 : /^[lr] ?\d+$/.test(text) ? (text[0] === "l" ? -1 : 1) * Number(text.slice(1)) : NaN
+    },
     "sensitivity": { zero: 32768, perUnit: 16, text: level => [level.toFixed(0), ""] },
     // A band keeps its raw width when its type changes. Shown is what the unit makes of it: a Q of at least 0.5, or one
     // of a notch's four widths.
@@ -64,7 +68,8 @@ const formats = {
     },
     "m:s": {
         perUnit: 256,
-        text: seconds => [Math.floor(seconds / 60) + ":" + String(Math.floor(seconds % 60)).padStart(2, "0"), ""]
+        text: seconds => [Math.floor(seconds / 60) + ":" + String(Math.floor(seconds % 60)).padStart(2, "0"), ""],
+        read: text => /^\d+:[0-5]?\d$/.test(text) ? 60 * Number(text.split(":")[0]) + Number(text.split(":")[1]) : NaN
     },
     // Delays in samples at 96 kHz. The argument of the distances is the temperature of the air in degrees Celsius.
     "samples": { type: Zu.ZuCCFormat.DELAY_TIME_SAMPLES, unit: "s" },
@@ -120,14 +125,13 @@ function parsed(name, text, argument) {
     text = text.trim().toLowerCase().replace(",", ".")
     if (text === "off" || text === "-inf")
         return -Infinity
-    if (text === "inf" || text === "infinity")
+    if (/^inf(inity|inite)?$/.test(text))
         return name === "ratio" ? ratios.length - 1 : Infinity
 
     const format = formats[name]
-    if (name === "m:s" && /^\d+:[0-5]?\d$/.test(text)) {
-        const [minutes, seconds] = text.split(":").map(Number)
-        return rawOf(name, 60 * minutes + seconds, argument)
-    }
+    const read = format.read ? format.read(text) : NaN
+    if (!isNaN(read))
+        return rawOf(name, read, argument)
     const parts = /^([-+]?(?:\d+\.?\d*|\.\d+))\s*([^\d\s].*)?$/.exec(text)
     if (!parts)
         return NaN

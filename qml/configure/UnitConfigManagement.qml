@@ -129,7 +129,7 @@ ConfigureForm {
             Task {
                 Layout.preferredHeight: 3
                 title: qsTr("Back up")
-                text: qsTr("Writes every preset and setting of this unit to one file.")
+                text: qsTr("Writes the presets and settings to one file, without users, unit name, network settings and email password.")
                 action: qsTr("Write...")
                 onStarted: page.write()
 
@@ -150,7 +150,7 @@ ConfigureForm {
             Task {
                 Layout.preferredHeight: 2
                 title: qsTr("Restore")
-                text: qsTr("Replaces the presets and settings of this unit with those of a backup, also of another model.")
+                text: qsTr("Replaces the presets and settings of this unit with those of a backup, also of another model. Users, name and network settings stay.")
                 action: qsTr("Choose a file...")
                 onStarted: Shell.chooseFile({ title: qsTr("Restore a backup"), filter: page.filter, accepted: page.restore })
             }
@@ -202,7 +202,7 @@ ConfigureForm {
                 Layout.preferredHeight: 2
                 title: qsTr("Notifications")
                 text: qsTr("The unit can mail its event log when something goes wrong, or by the schedule.")
-                action: qsTr("E-mail...")
+                action: qsTr("Email...")
                 onStarted: email.edit()
             }
         }

@@ -5,7 +5,7 @@ import Varrow 1.0
 import VarrowComponents 1.0
 
 /// The unit's users. Its administrator changes them, others see who there is.
-ConfigureForm {
+Item {
     id: page
 
     readonly property QtObject users: systemManager.userProfileManager

@@ -127,7 +127,7 @@ RowLayout {
         Label {
             anchors.fill: parent
             visible: !form.preamp.micPreActive && !form.converter.isAES
-            text: qsTr("This source has no preamp.")
+            text: form.channel.hasSource ? qsTr("This source has no preamp.") : qsTr("Choose a source first.")
             color: Style.secondaryText
             wrapMode: Text.Wrap
             horizontalAlignment: Text.AlignHCenter

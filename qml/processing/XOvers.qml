@@ -13,7 +13,7 @@ ColumnLayout {
     readonly property int ways: zone.numberOfXOvers
 
     function askForWays(count) {
-        const asked = zone, missing = zone.crossover.missingMixes(count)
+        const asked = zone, missing = zone.crossover.missingMixes(count), feedsOutputs = zone.crossover.feedsOutputs()
         if (missing > 0) {
             Shell.ask({ title: qsTr("Too few mixes"), sign: "warning",
                         text: qsTr("Each way needs a mix of its own, and the unit has %1 too few for %2 ways. Use fewer zones, or fewer ways elsewhere.").arg(missing).arg(count),
@@ -21,11 +21,16 @@ ColumnLayout {
                         accepted: () => systemManager.jumpToZonesConfig() })
             return
         }
-        Shell.ask({ title: qsTr("Change the crossover"),
-                    text: count === 0 ? qsTr("Remove the crossover of %1? Its filters, equalisers, delays and limiters are lost.").arg(zone.numberedName)
-                        : ways === 0 ? qsTr("Split %1 into %2 ways? The unit rebuilds its zones for a moment.").arg(zone.numberedName).arg(count)
-                        : qsTr("Split %1 into %2 ways? The filters, equalisers, delays and limiters of its present ways are lost.\nTheir outputs stay patched but get other frequencies. Turn the amplifiers down first.").arg(zone.numberedName).arg(count),
-                    accept: count === 0 ? qsTr("Remove") : qsTr("Split"), reject: qsTr("Cancel"), destructive: ways > 0,
+        const change = count === 0 ? qsTr("Remove the crossover of %1? Its filters, equalisers, delays and limiters are lost.").arg(zone.numberedName)
+                     : ways === 0 ? qsTr("Split %1 into %2 ways? The unit rebuilds its zones for a moment.").arg(zone.numberedName).arg(count)
+                     : qsTr("Split %1 into %2 ways? The filters, equalisers, delays and limiters of its present ways are lost.").arg(zone.numberedName).arg(count)
+        const outputs = !feedsOutputs ? ""
+                      : count === 0 ? qsTr("The outputs of its ways fall silent until the zone is split again.")
+                      : ways === 0 ? qsTr("Outputs of an earlier crossover play again, perhaps with other frequencies. Turn the amplifiers down first.")
+                      : qsTr("Their outputs stay patched but get other frequencies. Turn the amplifiers down first.")
+        Shell.ask({ title: qsTr("Change the crossover"), text: (change + "\n" + outputs).trim(),
+                    accept: count === 0 ? qsTr("Remove") : qsTr("Split"), reject: qsTr("Cancel"),
+                    destructive: ways > 0 || feedsOutputs,
                     accepted: () => asked.setXOversConfig(count) })
     }
 

@@ -65,8 +65,12 @@ Item {
                 }
                 Button {
                     text: qsTr("Clear logs")
-                    onClicked: Shell.ask({ title: qsTr("Clear logs?"), accept: qsTr("Clear"), reject: qsTr("Cancel"),
-                                           accepted: systemManager.suppressOldEvents })
+                    onClicked: Shell.ask({
+                        title: qsTr("Clear logs?"),
+                        text: qsTr("This hides what has happened so far from everybody who connects to the unit."),
+                        accept: qsTr("Clear"), reject: qsTr("Cancel"), destructive: true,
+                        accepted: systemManager.suppressOldEvents
+                    })
                 }
             }
             ListView {

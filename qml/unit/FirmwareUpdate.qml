@@ -211,6 +211,7 @@ Item {
                 visible: updater.unitBeingUpdatedIsDevMode
                 text: qsTr("The unit runs a development build.")
             }
+            Remark { text: qsTr("The update silences all zones for up to 3 minutes.") }
             Banner {
                 width: parent.width
                 visible: updater.isDowngrade

@@ -26,7 +26,9 @@ Panel {
     function apply() {
         Shell.ask({
             title: qsTr("Change the network settings?"),
-            text: qsTr("The connection to %1 may be lost.").arg(systemManager.connectedUnitName),
+            text: systemManager.isRunningOffline
+                  ? qsTr("An offline unit forgets these when you disconnect, and backups hold none. Set them on the unit in the rack.")
+                  : qsTr("The connection to %1 may be lost.").arg(systemManager.connectedUnitName),
             accept: qsTr("Change"), reject: qsTr("Cancel"), destructive: true,
             accepted: () => {
                 systemManager.changeNetworkConfig(...settings)

@@ -8,7 +8,7 @@ PageTest {
     readonly property QtObject settings: systemManager.emailNotificationBackend
 
     function test_whatIsAppliedStaysAndTheRestIsDiscardedOnRequest() {
-        click("E-mail...")
+        click("Email...")
         sees("Note that emails are not sent when running an offline unit")
         verify(!find("Send Test Email"))
         type("SMTP server", "mail.example.org")
@@ -18,14 +18,14 @@ PageTest {
         compare([settings.smtpAddressString, settings.smtpPort, settings.settingsChanged()], ["mail.example.org", 587, false])
         draw("configuration")
 
-        click("E-mail...")
+        click("Email...")
         type("SMTP server", "other")
         keyClick(Qt.Key_Escape)
         click("Keep editing")
         sees("other")
         click("Cancel")
         click("Discard")
-        click("E-mail...")
+        click("Email...")
         sees("mail.example.org")
         click("Cancel")
         verify(!find("Discard changes?"))

@@ -57,7 +57,7 @@ PageTest {
 
         go("configure", "configuration")
         activate()
-        click("E-mail...")
+        click("Email...")
         sees("Email Configuration")
         helpShows("configure.htm#email")
         Shell.closePopups()

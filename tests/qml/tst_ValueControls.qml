@@ -117,7 +117,8 @@ Item {
             return [
                 { tag: "number", text: "-6", to: 31232 },
                 { tag: "off", text: "off", to: 0 },
-                { tag: "beyond the end", text: "40", to: 0x8A00 },
+                { tag: "the end", text: "10", to: 0x8A00 },
+                { tag: "beyond the end", text: "12", to: 32768, isRefused: true },
                 { tag: "no number", text: "loud", to: 32768, isRefused: true },
                 { tag: "no end to levels", text: "inf", to: 32768, isRefused: true }
             ]

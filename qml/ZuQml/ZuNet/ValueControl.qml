@@ -87,13 +87,16 @@ T.Control {
     }
     /// In a sentence, why a text is none of this value's; empty when it is one.
     function refusal(text) {
-        const typed = Units.parsed(format, text, exponent)
-        if (!isNaN(typed) && (typed !== -Infinity || zeroIsOff) && (typed !== Infinity || zeroIsInfinite))
-            return ""
         const textOf = raw => Units.texts(interpreter, format, raw, exponent).join(" ").trim()
+        const typed = Units.parsed(format, text, exponent), lowest = zeroIsOff ? Math.max(1, rawMin) : rawMin
+        // The ends, as they are shown, may be rounded away from the range.
+        const isInRange = typed >= lowest && typed <= rawMax || isFinite(typed) && [lowest, rawMax].some(
+                              end => Math.abs(typed - end) <= 256 && textOf(typed) === textOf(end))
+        if (isInRange || (typed === -Infinity && zeroIsOff) || (typed === Infinity && zeroIsInfinite))
+            return ""
         const sentence = zeroIsOff ? qsTr("Type a value from %1 to %2, or off.")
                        : zeroIsInfinite ? qsTr("Type a value from %1 to %2, or inf.") : qsTr("Type a value from %1 to %2.")
-        return sentence.arg(textOf(zeroIsOff ? Math.max(1, rawMin) : rawMin)).arg(textOf(rawMax))
+        return sentence.arg(textOf(lowest)).arg(textOf(rawMax))
     }
     function enter(text) {
         setRaw(Math.max(-1, Math.min(65536, Units.parsed(format, text, exponent))))

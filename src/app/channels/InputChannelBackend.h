@@ -39,6 +39,7 @@ class cInputChannelBackend : public cPairedChannel {
     CHANNEL_BLOCK(cDirectOutLevel, directOutLevelDriver, *this)
 
     Q_PROPERTY(QString sourceString READ sourceString NOTIFY sourceStringChanged)
+    Q_PROPERTY(bool hasSource READ hasSource NOTIFY sourceStringChanged)
     /// Whether the source is a digital input; the next is its converter's control.
     Q_PROPERTY(bool isAES READ isAES NOTIFY sourceStringChanged)
     Q_PROPERTY(cAdaptingBoolDriver *srcBypassDriver READ srcBypassDriver CONSTANT)
@@ -60,6 +61,7 @@ public:
     void SourceChanged();
 
     QString sourceString() const;
+    bool hasSource() const { return Source().mSourceType != eAudioSourceType::eNoSource; }
     bool isAES() const { return !mContext.mChannelStatus.ConverterOf(Source()).empty(); }
     cAdaptingBoolDriver *srcBypassDriver() { return &mSRCBypass; }
     bool micPreActive() const;

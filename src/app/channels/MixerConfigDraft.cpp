@@ -167,13 +167,17 @@ QString cMixerConfigDraft::losses() const
 {
     const sZones Present = ZonesOfUnit();
     const int Kept = std::min(mZones.mCount, Present.mCount);
-    QStringList WaysLost, WaysShifted;
+    QStringList WaysLost, WaysShifted, WaysSilent, WaysBack;
     for (int Zone = 0; Zone < Kept; ++Zone) {
-        if (Present.IsRight(Zone) || Present.mWays[Zone] == 0 || mZones.mWays[Zone] == Present.mWays[Zone])
+        const int Ways = mZones.mWays[Zone], WaysBefore = Present.mWays[Zone];
+        if (Present.IsRight(Zone) || Ways == WaysBefore)
             continue;
-        WaysLost.append(NumberText(Zone, Present.IsStereo(Zone)));
-        if (mZones.mWays[Zone] > 0)
-            WaysShifted.append(WaysLost.last());
+        const QString Number = NumberText(Zone, Present.IsStereo(Zone));
+        const bool FeedOutputs = mContext.mChannelMapper.DoWaysFeedOutputs(Zone);
+        if (WaysBefore > 0)
+            WaysLost.append(Number);
+        if (FeedOutputs)
+            (Ways == 0 ? WaysSilent : WaysBefore == 0 ? WaysBack : WaysShifted).append(Number);
     }
     // A unit that only joins zones starts their blocks anew; one that rebuilds its zones keeps their settings.
     const bool Rebuilds = mZones.mCount != Present.mCount || mZones.mWays != Present.mWays;
@@ -199,6 +203,11 @@ QString cMixerConfigDraft::losses() const
          WaysLost.join(", ")},
         {tr("Zones whose outputs stay patched but get other frequencies: %1. Turn their amplifiers down first."),
          WaysShifted.join(", ")},
+        {tr("Zones with outputs of an earlier crossover: %1. These play again, perhaps with other frequencies. Turn "
+            "their amplifiers down first."),
+         WaysBack.join(", ")},
+        {tr("Zones whose ways had outputs: %1. These fall silent until the zone is split again."),
+         WaysSilent.join(", ")},
     };
     QStringList Sentences;
     for (const auto &[Sentence, Numbers] : Losses) {

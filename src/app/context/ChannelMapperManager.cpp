@@ -125,6 +125,15 @@ std::vector<sPatchPoint> cChannelMapperManager::PointsFedBy(const sAudioSource &
     return Points;
 }
 
+bool cChannelMapperManager::DoWaysFeedOutputs(int Zone) const
+{
+    for (int Way = 1; Way <= nXOver::MOST_WAYS; ++Way) {
+        if (!PointsFedBy(sZoneOutput{Zone, Way}.Source(), {eLocalOutput, eTetherOutput, eIOPortOutput}).empty())
+            return true;
+    }
+    return false;
+}
+
 QString cChannelMapperManager::assignmentsForSource(const sAudioSource &Source, int Maximum,
                                                     const QString &Separator) const
 {

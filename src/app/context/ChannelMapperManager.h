@@ -45,6 +45,8 @@ public:
 
     /// In the order of the kinds.
     std::vector<sPatchPoint> PointsFedBy(const sAudioSource &Source, std::initializer_list<ePatchType> Kinds) const;
+    /// Whether outputs are patched to ways of the zone's crossover, also to those of one that has gone.
+    bool DoWaysFeedOutputs(int Zone) const;
     /// The labels of the first few points that it feeds, and how many more there are.
     QString assignmentsForSource(const sAudioSource &Source, int Maximum, const QString &Separator) const;
     /// The label of its source; empty without one.

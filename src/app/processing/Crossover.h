@@ -30,6 +30,8 @@ public:
     QStringList wayNames() const;
     /// Each way takes a mix, in a pair two: how many the unit lacks for that many ways.
     Q_INVOKABLE int missingMixes(int Ways) const;
+    /// Whether outputs are patched to its ways, also to those of an earlier crossover.
+    Q_INVOKABLE bool feedsOutputs() const { return mContext.mChannelMapper.DoWaysFeedOutputs(mPlace.mChannel); }
     sWay &Way(int Way);
     cParamHubBoolDriver *Bypass() { return Cuts().Driver(nXOver::BYPASS); }
     cParamHubCCDriver *Frequency(int Point) { return Cuts().Driver(nXOver::FREQUENCY[Point]); }

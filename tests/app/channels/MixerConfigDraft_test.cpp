@@ -1,6 +1,7 @@
 #include "RunningUnitTest.h"
 
 #include "app/channels/MixerConfigDraft.h"
+#include "app/context/PatchLabels.h"
 
 namespace {
 
@@ -44,6 +45,11 @@ TEST_F(cMixerConfigDraftTest, SaysWhatApplyingCosts)
     mDraft->SetNumberOfZones(9);
     EXPECT_EQ(mDraft->losses().toStdString(), "");
 
+    // Outputs of the ways of zones 2, 3 and, since an earlier crossover, 5.
+    for (const int Zone : {1, 2, 4})
+        Context().mChannelMapper.SetSourceForPatch(cChannelMapperBase::eLocalOutput, UWORD(Zone),
+                                                   sZoneOutput{Zone, 2}.Source());
+
     mDraft->SetNumberOfZones(6);
     mDraft->toggleInputPair(1);
     mDraft->toggleZonePair(0);
@@ -54,13 +60,16 @@ TEST_F(cMixerConfigDraftTest, SaysWhatApplyingCosts)
               "Zones 1/2: the right channel takes the settings of the left one.\n"
               "Zones that are removed with their processing: 7 to 8.\n"
               "Zones that lose the filters, equalisers, delays and limiters of their crossover: 2, 3.\n"
-              "Zones whose outputs stay patched but get other frequencies: 3. Turn their amplifiers down first.");
+              "Zones whose outputs stay patched but get other frequencies: 3. Turn their amplifiers down first.\n"
+              "Zones whose ways had outputs: 2. These fall silent until the zone is split again.");
 
-    // One way more costs as much as one less; a first crossover costs nothing.
+    // One way more costs as much as one less; a first crossover costs nothing, unless an earlier one has left outputs.
     mDraft->revert();
     mDraft->setWays(1, 3);
+    mDraft->setWays(3, 2);
     mDraft->setWays(4, 2);
     EXPECT_TRUE(mDraft->losses().contains("of their crossover: 2.\n"));
+    EXPECT_TRUE(mDraft->losses().contains("outputs of an earlier crossover: 5."));
 
     mDraft->revert();
     mDraft->toggleZonePair(0);
