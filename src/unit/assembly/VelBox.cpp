@@ -58,7 +58,6 @@ cVelBox::cVelBox(eZemUnitType UnitType, sUnitHardware Hardware)
       mMicPreamps(*mHardware.mSPIMaster, *mHardware.mGPIODriver, UnitType)
 {
     cFileLocations::ProtectOwnFiles();
-    std::ranges::fill(mSafeFlags.Entries(), false);
     if (UnitType == ZEM_64_VARROW)
         mDateTimeDriver->SyncDateTime();
 }
@@ -169,13 +168,13 @@ void cVelBox::TickEvent()
 
 void cVelBox::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter)
 {
-    // A filter names what is recalled, the objects want to know what is safe.
-    std::ranges::transform(Filter.Entries(), mSafeFlags.Entries().begin(), std::logical_not());
-    mAudioCore->SetRecallFilters(mSafeFlags);
+    mRecallFilter = Filter;
+    mAudioCore->SetRecallFilters(mRecallFilter);
     for (cUnitFollower *Follower : mFollowers)
-        Follower->SetRecallFilters(mSafeFlags);
+        Follower->SetRecallFilters(mRecallFilter);
     if (mFrontPanelBrightness)
-        mFrontPanelBrightness->SetRecallSafe(mSafeFlags.mOther[sOtherSceneSafeRecallFilter::eFrontPanelBrightness]);
+        mFrontPanelBrightness->SetRecallFilter(
+            mRecallFilter.mOther[sOtherSceneSafeRecallFilter::eFrontPanelBrightness]);
 }
 
 void cVelBox::InputStereoChanged(UBYTE Pair)

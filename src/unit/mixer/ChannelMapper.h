@@ -55,7 +55,7 @@ public:
     void SetMonitorSource(eMonitorSource Source) { mMonitorSource = Source; }
     eMonitorSource GetMonitorSource() const { return mMonitorSource; }
 
-    void SetRecallFilters(const sChannelMapperSceneSafeRecallFilter &SafeFlags) { mSafeFlags = SafeFlags; }
+    void SetRecallFilters(const sChannelMapperSceneSafeRecallFilter &Filter) { mRecallFilter = Filter; }
 
     void EntrypointMessage(cZuNetMessage &Message) override;
     void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
@@ -78,7 +78,7 @@ private:
     const fInsertPatchChanged mInsertPatchChanged;
     cMIDIReports *mMIDI = nullptr;
     cStoredBlock mBlock;
-    sChannelMapperSceneSafeRecallFilter mSafeFlags;
+    sChannelMapperSceneSafeRecallFilter mRecallFilter;
     std::map<std::tuple<bool, eAudioChannelType, UBYTE>, tKey> mSideChainKeys;
     eMonitorSource mMonitorSource = SILENCE;
 
