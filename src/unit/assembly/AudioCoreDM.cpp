@@ -252,40 +252,38 @@ void cAudioCoreDM::SettingsAreBack()
 
 void cAudioCoreDM::SetMixRecallFilter(int Mix)
 {
-    if (!mSafeFlags)
+    if (!mRecallFilter)
         return;
     const sMixUse &Use = mMixUses[std::size_t(Mix)];
     if (Use.IsZone())
-        mMixChannels[std::size_t(Mix)]->SetRecallFilter(mSafeFlags->mMixes[Use.mZone]);
+        mMixChannels[std::size_t(Mix)]->SetRecallFilter(mRecallFilter->mMixes[Use.mZone]);
     else if (Use.IsXOverWay())
         mMixChannels[std::size_t(Mix)]->SetRecallFilter(
-            mSafeFlags->mMixes[Use.mZone][sMixSceneSafeRecallFilter::eSpeakerProcessing]);
+            mRecallFilter->mMixes[Use.mZone][sMixSceneSafeRecallFilter::eSpeakerProcessing]);
 }
 
-void cAudioCoreDM::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &SafeFlags)
+void cAudioCoreDM::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter)
 {
-    mSafeFlags = &SafeFlags;
+    mRecallFilter = &Filter;
     for (std::size_t Input = 0; Input < mInputChannels.size(); ++Input)
-        mInputChannels[Input]->SetRecallFilter(SafeFlags.mInputs[Input]);
+        mInputChannels[Input]->SetRecallFilter(Filter.mInputs[Input]);
     for (std::size_t Mix = 0; Mix < mMixChannels.size(); ++Mix)
         SetMixRecallFilter(int(Mix));
 
     for (UBYTE Channel = 0; Channel < 64; ++Channel) {
         mInputNames.SetChannelRecallFilter(Channel,
-                                           SafeFlags.mInputs[Channel][sInputSceneSafeRecallFilter::eNameAndColour]);
-        mZoneNames.SetChannelRecallFilter(Channel,
-                                          SafeFlags.mMixes[Channel][sMixSceneSafeRecallFilter::eNameAndColour]);
+                                           Filter.mInputs[Channel][sInputSceneSafeRecallFilter::eNameAndColour]);
+        mZoneNames.SetChannelRecallFilter(Channel, Filter.mMixes[Channel][sMixSceneSafeRecallFilter::eNameAndColour]);
     }
     for (UBYTE Group = 0; Group < 32; ++Group)
-        mGroupNames.SetChannelRecallFilter(Group,
-                                           SafeFlags.mGroups[Group][sGroupSceneSafeRecallFilter::eNameAndColour]);
+        mGroupNames.SetChannelRecallFilter(Group, Filter.mGroups[Group][sGroupSceneSafeRecallFilter::eNameAndColour]);
 
-    mMixer.SetRecallFilters(&SafeFlags);
-    mMixMixer.SetRecallFilters(&SafeFlags);
-    mExpanderReturnMixer.SetRecallFilters(&SafeFlags);
-    mDucker.SetRecallFilters(SafeFlags);
+    mMixer.SetRecallFilters(&Filter);
+    mMixMixer.SetRecallFilters(&Filter);
+    mExpanderReturnMixer.SetRecallFilters(&Filter);
+    mDucker.SetRecallFilters(Filter);
     for (UBYTE Input = 0; Input < cUnitMicPreInputDriver::MOST_INPUTS; ++Input)
-        mMicPreamps.SetRecallFilter(Input, SafeFlags.mUnitMicPres[Input][0]);
-    mChannelMapper.SetRecallFilters(SafeFlags.mChannelMapper);
-    mOutputPolarity.SetRecallSafe(SafeFlags.mOther[sOtherSceneSafeRecallFilter::eOutputPolarity]);
+        mMicPreamps.SetRecallFilter(Input, Filter.mUnitMicPres[Input][0]);
+    mChannelMapper.SetRecallFilters(Filter.mChannelMapper);
+    mOutputPolarity.SetRecallFilter(Filter.mOther[sOtherSceneSafeRecallFilter::eOutputPolarity]);
 }

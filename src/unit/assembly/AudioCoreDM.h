@@ -59,7 +59,7 @@ public:
     void SettingsAreBack();
 
     /// What the flags name ignores recalls. They live as long as the unit.
-    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &SafeFlags);
+    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter);
 
 private:
     /// Objects that pages see for a channel or for a stereo pair, by its left channel.
@@ -80,7 +80,7 @@ private:
     cNonVolatileStorageManager &mStorage;
     cFPGADelayUnitBase &mDelayUnit;
     cUnitMicPreInputDriver &mMicPreamps;
-    const cUnitSceneSafesOrRecallFilter *mSafeFlags = nullptr;
+    const cUnitSceneSafesOrRecallFilter *mRecallFilter = nullptr;
 
     cMixerConfigurationNonVolatile mMixerConfiguration;
     cChannelMapper mChannelMapper;

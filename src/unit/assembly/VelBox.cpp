@@ -58,7 +58,6 @@ cVelBox::cVelBox(eZemUnitType UnitType, sUnitHardware Hardware)
       mMicPreamps(*mHardware.mSPIMaster, *mHardware.mGPIODriver, UnitType)
 {
     cFileLocations::ProtectOwnFiles();
-    std::ranges::fill(mSafeFlags.Entries(), false);
     if (UnitType == ZEM_64_VARROW)
         mDateTimeDriver->SyncDateTime();
 }
@@ -171,16 +170,16 @@ void cVelBox::TickEvent()
 
 void cVelBox::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter, int ZonesOfScene)
 {
-    // A filter names what is recalled, the objects want to know what is safe.
-    std::ranges::transform(Filter.Entries(), mSafeFlags.Entries().begin(), std::logical_not());
+    mRecallFilter = Filter;
     for (int Zone = ZonesOfScene; Zone < mAudioCore->GetMixerConfiguration().GetNumberOfZones(); ++Zone)
-        mSafeFlags.SetZone(Zone, true);
-    mAudioCore->SetRecallFilters(mSafeFlags);
+        mRecallFilter.SetZone(Zone, false);
+    mAudioCore->SetRecallFilters(mRecallFilter);
     mAudioCore->GetChannelMapper().KeepOutputsBehind(ZonesOfScene);
     for (cUnitFollower *Follower : mFollowers)
-        Follower->SetRecallFilters(mSafeFlags);
+        Follower->SetRecallFilters(mRecallFilter);
     if (mFrontPanelBrightness)
-        mFrontPanelBrightness->SetRecallSafe(mSafeFlags.mOther[sOtherSceneSafeRecallFilter::eFrontPanelBrightness]);
+        mFrontPanelBrightness->SetRecallFilter(
+            mRecallFilter.mOther[sOtherSceneSafeRecallFilter::eFrontPanelBrightness]);
 }
 
 void cVelBox::InputStereoChanged(UBYTE Pair)

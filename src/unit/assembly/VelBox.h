@@ -84,7 +84,7 @@ private:
     void MixerConfigChanged(bool AtOnce) override;
 
     const nZemUnitType::eZemUnitType mUnitType;
-    cUnitSceneSafesOrRecallFilter mSafeFlags;
+    cUnitSceneSafesOrRecallFilter mRecallFilter;
     cUnitFollower::tList mFollowers;
 
     const sUnitHardware mHardware;

@@ -138,8 +138,8 @@ void cAECController::TickEvent()
     mCurrentFPGA = UBYTE((mCurrentFPGA + 1) % FPGAS);
 }
 
-void cAECController::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &SafeFlags)
+void cAECController::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter)
 {
     for (UBYTE Channel = 0; Channel < nEchoCanceller::CHANNELS; ++Channel)
-        mChannels[Channel]->SetRecallSafe(SafeFlags.mExpanderControl[Channel]);
+        mChannels[Channel]->SetRecallFilter(Filter.mExpanderControl[Channel]);
 }

@@ -54,7 +54,7 @@ public:
         return mMeterData.at(std::size_t(nEchoCanceller::PLACES_PER_CHANNEL * Channel + Meter));
     }
     const ULONG *GetMeterDataPointer() const { return mMeterData.data(); }
-    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &SafeFlags) override;
+    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter) override;
 
 private:
     static constexpr int FPGAS = 2;

@@ -89,9 +89,9 @@ std::optional<int> cAutoMicMixer::InputOf(const auto &Parameters, UWORD Method) 
     return Input < mSettings.mNumberOfInputs ? Input : std::nullopt;
 }
 
-void cAutoMicMixer::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &SafeFlags)
+void cAutoMicMixer::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter)
 {
-    SetRecallSafe(SafeFlags.mOther[sOtherSceneSafeRecallFilter::eAutoMicMixing]);
+    SetRecallFilter(Filter.mOther[sOtherSceneSafeRecallFilter::eAutoMicMixing]);
 }
 
 // What is told.

@@ -59,20 +59,20 @@ void cInputChannel::RefreshSideChainSources()
     mCompressorSource.Object().RefreshSource();
 }
 
-void cInputChannel::SetRecallFilter(const sInputSceneSafeRecallFilter &SafeFlags)
+void cInputChannel::SetRecallFilter(const sInputSceneSafeRecallFilter &Filter)
 {
-    mDelay.SetRecallFilter(SafeFlags[SafeFlags.eDelay]);
-    mAttenuator.SetRecallSafe(SafeFlags[SafeFlags.eTrim]);
-    mStereoImage.SetRecallFilter(SafeFlags[SafeFlags.eStereoImage]);
-    mDirectOutput.SetRecallSafe(SafeFlags[SafeFlags.eDirectOutput]);
+    mDelay.SetRecallFilter(Filter[Filter.eDelay]);
+    mAttenuator.SetRecallFilter(Filter[Filter.eTrim]);
+    mStereoImage.SetRecallFilter(Filter[Filter.eStereoImage]);
+    mDirectOutput.SetRecallFilter(Filter[Filter.eDirectOutput]);
     for (cInsertDriver &Insert : mInserts)
-        Insert.SetRecallFilter(SafeFlags[SafeFlags.eInserts]);
-    mGate.SetRecallFilter(SafeFlags[SafeFlags.eGate]);
-    mGateFilter.SetRecallFilter(SafeFlags[SafeFlags.eGate]);
-    mGateSource.SetRecallFilter(SafeFlags[SafeFlags.eGate]);
-    mParametricEQ.SetRecallFilter(SafeFlags[SafeFlags.ePEQ]);
-    mCompressor.SetRecallFilter(SafeFlags[SafeFlags.eCompressor]);
-    mCompressorSource.SetRecallFilter(SafeFlags[SafeFlags.eCompressor]);
+        Insert.SetRecallFilter(Filter[Filter.eInserts]);
+    mGate.SetRecallFilter(Filter[Filter.eGate]);
+    mGateFilter.SetRecallFilter(Filter[Filter.eGate]);
+    mGateSource.SetRecallFilter(Filter[Filter.eGate]);
+    mParametricEQ.SetRecallFilter(Filter[Filter.ePEQ]);
+    mCompressor.SetRecallFilter(Filter[Filter.eCompressor]);
+    mCompressorSource.SetRecallFilter(Filter[Filter.eCompressor]);
 }
 
 std::vector<std::unique_ptr<cNetObject>> cInputChannel::CreateIntermediates(UBYTE Channel, bool Stereo)

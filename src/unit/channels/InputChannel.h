@@ -33,7 +33,7 @@ public:
     void AssignInsert(int Insert, bool Assigned) { mInserts[Insert].AssignInsert(Assigned); }
     /// Channels that others listened to may have gone.
     void RefreshSideChainSources();
-    void SetRecallFilter(const sInputSceneSafeRecallFilter &SafeFlags);
+    void SetRecallFilter(const sInputSceneSafeRecallFilter &Filter);
 
     /// Makes the objects that pages see for this channel, or for the stereo pair that it is the left one of.
     static std::vector<std::unique_ptr<cNetObject>> CreateIntermediates(UBYTE Channel, bool Stereo);

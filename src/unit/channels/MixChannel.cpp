@@ -84,27 +84,27 @@ void cMixChannel::Reset()
     mLimiter.Reset();
 }
 
-void cMixChannel::SetRecallFilter(const sMixSceneSafeRecallFilter &SafeFlags)
+void cMixChannel::SetRecallFilter(const sMixSceneSafeRecallFilter &Filter)
 {
-    mInsert.SetRecallFilter(SafeFlags[SafeFlags.eInserts]);
-    mParametricEQ.SetRecallFilter(SafeFlags[SafeFlags.ePEQ]);
-    mSecondParametricEQ.SetRecallFilter(SafeFlags[SafeFlags.eGEQ]);
-    mGraphicEQ.SetRecallFilter(SafeFlags[SafeFlags.eGEQ]);
-    mCompressor.SetRecallFilter(SafeFlags[SafeFlags.eCompressor]);
-    mCompressorSource.SetRecallFilter(SafeFlags[SafeFlags.eCompressor]);
-    mDelay.SetRecallFilter(SafeFlags[SafeFlags.eDelay]);
-    mLimiter.SetRecallFilter(SafeFlags[SafeFlags.eLimiter]);
+    mInsert.SetRecallFilter(Filter[Filter.eInserts]);
+    mParametricEQ.SetRecallFilter(Filter[Filter.ePEQ]);
+    mSecondParametricEQ.SetRecallFilter(Filter[Filter.eGEQ]);
+    mGraphicEQ.SetRecallFilter(Filter[Filter.eGEQ]);
+    mCompressor.SetRecallFilter(Filter[Filter.eCompressor]);
+    mCompressorSource.SetRecallFilter(Filter[Filter.eCompressor]);
+    mDelay.SetRecallFilter(Filter[Filter.eDelay]);
+    mLimiter.SetRecallFilter(Filter[Filter.eLimiter]);
 }
 
-void cMixChannel::SetRecallFilter(bool Safe)
+void cMixChannel::SetRecallFilter(bool Recalled)
 {
-    mParametricEQ.SetRecallFilter(Safe);
-    mSecondParametricEQ.SetRecallFilter(Safe);
-    mGraphicEQ.SetRecallFilter(Safe);
-    mCompressor.SetRecallFilter(Safe);
-    mCompressorSource.SetRecallFilter(Safe);
-    mDelay.SetRecallFilter(Safe);
-    mLimiter.SetRecallFilter(Safe);
+    mParametricEQ.SetRecallFilter(Recalled);
+    mSecondParametricEQ.SetRecallFilter(Recalled);
+    mGraphicEQ.SetRecallFilter(Recalled);
+    mCompressor.SetRecallFilter(Recalled);
+    mCompressorSource.SetRecallFilter(Recalled);
+    mDelay.SetRecallFilter(Recalled);
+    mLimiter.SetRecallFilter(Recalled);
 }
 
 std::vector<std::unique_ptr<cNetObject>> cMixChannel::CreateIntermediates(const sMixUse &Use, const sMixUse *Right)

@@ -47,9 +47,9 @@ public:
     void AssignInsert(bool Assigned) { mInsert.AssignInsert(Assigned); }
     /// Lets the compressor listen to its own channel again when the one that it listened to has gone.
     void RefreshSideChainSources() { mCompressorSource.Object().RefreshSource(); }
-    void SetRecallFilter(const sMixSceneSafeRecallFilter &SafeFlags);
+    void SetRecallFilter(const sMixSceneSafeRecallFilter &Filter);
     /// One flag for all blocks of a crossover way.
-    void SetRecallFilter(bool Safe);
+    void SetRecallFilter(bool Recalled);
 
     /// Makes the objects that pages see for a mix. Right is the use of its stereo partner, null without one.
     static std::vector<std::unique_ptr<cNetObject>> CreateIntermediates(const sMixUse &Use, const sMixUse *Right);

@@ -74,10 +74,10 @@ void cNameColourManager::SetChannelColour(UBYTE Channel, UBYTE Colour)
         InformColour(Channel);
 }
 
-void cNameColourManager::SetChannelRecallFilter(UBYTE Channel, bool Safe)
+void cNameColourManager::SetChannelRecallFilter(UBYTE Channel, bool Recalled)
 {
     if (Channel < mNumberOfChannels)
-        mChannels[Channel].mSafe = Safe;
+        mChannels[Channel].mRecalled = Recalled;
 }
 
 void cNameColourManager::SetSceneUpdateFilter(UBYTE Channel, bool Updated)
@@ -178,7 +178,7 @@ void cNameColourManager::SetStatus(const cZuNetMessage &Status, bool)
     if (!ReadStatus(Status, Names, Colours))
         return;
     for (UBYTE Channel = 0; Channel < mNumberOfChannels; ++Channel) {
-        if (mChannels[Channel].mSafe)
+        if (!mChannels[Channel].mRecalled)
             continue;
         SetChannelName(Channel, Names[Channel]);
         SetChannelColour(Channel, Colours[Channel]);

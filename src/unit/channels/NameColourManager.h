@@ -17,7 +17,7 @@ public:
     /// Both inform when something changes.
     void SetChannelName(UBYTE Channel, const std::string &Name);
     void SetChannelColour(UBYTE Channel, UBYTE Colour);
-    void SetChannelRecallFilter(UBYTE Channel, bool Safe);
+    void SetChannelRecallFilter(UBYTE Channel, bool Recalled);
     /// While changes are not tracked, the update of a scene takes the present name and colour of these channels.
     void SetSceneUpdateFilter(UBYTE Channel, bool Updated);
     void ResetUpdateFilters();
@@ -37,7 +37,7 @@ private:
     using tName = char[NAME_SIZE];
 
     struct sChannel {
-        bool mSafe = false;
+        bool mRecalled = true;
         bool mUpdated = false;
         bool mNameChanged = false;
         bool mColourChanged = false;

@@ -19,10 +19,10 @@ void cExpansion::TickEvent()
     mSlot.TickEvent();
 }
 
-void cExpansion::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &SafeFlags)
+void cExpansion::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter)
 {
     if (mTether)
-        mTether->SetRecallFilters(SafeFlags.mTetherMicPres);
-    mIOPort.SetRecallFilters(SafeFlags.mIOPortMicPres);
-    mSlot.SetRecallFilter(SafeFlags.mOther[sOtherSceneSafeRecallFilter::eIOPort]);
+        mTether->SetRecallFilters(Filter.mTetherMicPres);
+    mIOPort.SetRecallFilters(Filter.mIOPortMicPres);
+    mSlot.SetRecallFilter(Filter.mOther[sOtherSceneSafeRecallFilter::eIOPort]);
 }

@@ -22,7 +22,7 @@ public:
     void TickEvent();
 
 private:
-    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &SafeFlags) override;
+    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter) override;
 
     cPortBSocketType mSocketTypes;
     /// Its preamp objects are those of a Dante card, too.

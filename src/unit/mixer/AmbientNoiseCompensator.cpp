@@ -105,9 +105,9 @@ void cAmbientNoiseCompensator::NewMixerConfiguration(const cMixerConfigurationBa
     UpdateLinks();
 }
 
-void cAmbientNoiseCompensator::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &SafeFlags)
+void cAmbientNoiseCompensator::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter)
 {
-    SetRecallSafe(SafeFlags.mANC[mZone]);
+    SetRecallFilter(Filter.mANC[mZone]);
 }
 
 bool cAmbientNoiseCompensator::IsPointValid() const

@@ -17,7 +17,7 @@ public:
 
     /// Switches off when the ambient meter's channel has gone, and rests while its zone is none of its own.
     void NewMixerConfiguration(const cMixerConfigurationBase &) override;
-    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &SafeFlags) override;
+    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter) override;
 
     void EntrypointMessage(cZuNetMessage &Message) override;
     void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;

@@ -159,7 +159,7 @@ void cChannelMapper::SetStatus(const cZuNetMessage &Status, bool Recall)
         const int Part = Type == eInputChannel  ? tFilter::eInputPatch
                          : IsInsertReturn(Type) ? tFilter::eInsertPatch
                                                 : tFilter::eOutputPatch;
-        if (Recall && mSafeFlags[Part]) {
+        if (Recall && !mRecallFilter[Part]) {
             Reader.Skip(std::size_t(EntriesInRecord(Type) * BYTES_PER_SOURCE));
             continue;
         }

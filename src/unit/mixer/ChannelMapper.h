@@ -59,7 +59,7 @@ public:
 
     /// Recalls leave alone what carries a zone from this one on.
     void KeepOutputsBehind(int Zones) { mZonesOfScene = Zones; }
-    void SetRecallFilters(const sChannelMapperSceneSafeRecallFilter &SafeFlags) { mSafeFlags = SafeFlags; }
+    void SetRecallFilters(const sChannelMapperSceneSafeRecallFilter &Filter) { mRecallFilter = Filter; }
 
     void EntrypointMessage(cZuNetMessage &Message) override;
     void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
@@ -83,7 +83,7 @@ private:
     cMIDIReports *mMIDI = nullptr;
     int mZonesOfScene = nMixer::MOST_MIXES;
     cStoredBlock mBlock;
-    sChannelMapperSceneSafeRecallFilter mSafeFlags;
+    sChannelMapperSceneSafeRecallFilter mRecallFilter;
     std::map<std::tuple<bool, eAudioChannelType, UBYTE>, tKey> mSideChainKeys;
     eMonitorSource mMonitorSource = SILENCE;
 

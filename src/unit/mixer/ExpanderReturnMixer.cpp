@@ -37,14 +37,14 @@ void cExpanderReturnMixer::WriteCoefficient(UBYTE Sender, UBYTE Mix, ULONG Coeff
     mFPGAMixer.SetExpanderMixCoefficient(Sender, Mix, Coefficient);
 }
 
-cSendMatrix::sSafe cExpanderReturnMixer::SafeFlagsOf(int Sender, int Mix) const
+cSendMatrix::sRecalled cExpanderReturnMixer::RecalledOf(int Sender, int Mix) const
 {
     using tFilter = sMixSceneSafeRecallFilter;
-    if (!mSafeFlags)
+    if (!mRecallFilter)
         return {};
-    const tFilter &Flags = mSafeFlags->mMixes[Mix];
+    const tFilter &Flags = mRecallFilter->mMixes[Mix];
     return {Flags[tFilter::eEchoCancellerSends + Sender], Flags[tFilter::eEchoCancellerOns + Sender],
-            Flags[tFilter::eEchoCancellerMutes + Sender], false};
+            Flags[tFilter::eEchoCancellerMutes + Sender], true};
 }
 
 void cExpanderReturnMixer::GetStatus(cFieldWriter &Status) const

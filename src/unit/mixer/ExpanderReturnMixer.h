@@ -17,7 +17,7 @@ protected:
     void SetStatus(const cZuNetMessage &Status, bool Recall) override;
     bool IsSenderPairStereo(int) const override { return false; }
     void WriteCoefficient(UBYTE Sender, UBYTE Mix, ULONG Coefficient) override;
-    sSafe SafeFlagsOf(int Sender, int Mix) const override;
+    sRecalled RecalledOf(int Sender, int Mix) const override;
 
 private:
     cFPGAMixer &mFPGAMixer;

@@ -86,16 +86,16 @@ void cMixMixer::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD Destinat
         cSendMatrix::UpdateNewObject(ConnectionId, Handle, DestinationMethod, SourceMethod);
 }
 
-cSendMatrix::sSafe cMixMixer::SafeFlagsOf(int Sender, int Mix) const
+cSendMatrix::sRecalled cMixMixer::RecalledOf(int Sender, int Mix) const
 {
-    if (!mSafeFlags)
+    if (!mRecallFilter)
         return {};
-    const sMixSceneSafeRecallFilter &Flags = mSafeFlags->mMixes[Sender];
+    const sMixSceneSafeRecallFilter &Flags = mRecallFilter->mMixes[Sender];
     return {.mGain = Flags[Flags.eZoneCrosspoints + Mix],
             .mOn = Flags[Flags.eZoneOns + Mix],
             .mMute = Flags[Flags.eZoneMutes + Mix],
-            .mGroups = false,
-            .mFadeTime = false};
+            .mGroups = true,
+            .mFadeTime = true};
 }
 
 void cMixMixer::GetStatus(cFieldWriter &Status) const

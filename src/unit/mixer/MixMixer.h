@@ -21,7 +21,7 @@ protected:
     void SetStatus(const cZuNetMessage &Status, bool Recall) override;
     bool IsSenderPairStereo(int Pair) const override { return mConfiguration.IsZonePairStereo(Pair); }
     void WriteCoefficient(UBYTE Sender, UBYTE Mix, ULONG Coefficient) override;
-    sSafe SafeFlagsOf(int Sender, int Mix) const override;
+    sRecalled RecalledOf(int Sender, int Mix) const override;
     GAIN SendGain(int Sender, int Mix) override;
     GAIN GainBehindZones(int Sender, int Mix) override;
     void MatrixGainChanged(int Sender, int Mix, GAIN Gain) override;

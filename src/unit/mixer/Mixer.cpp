@@ -448,29 +448,29 @@ void cMixer::InformSend(int Sender, int Mix)
     InformEverybodyAnew(nMixer::SEND_GROUPS[Sender][Mix].mId);
 }
 
-cSendMatrix::sSafe cMixer::SafeFlagsOf(int Sender, int Mix) const
+cSendMatrix::sRecalled cMixer::RecalledOf(int Sender, int Mix) const
 {
     using tFilter = sInputSceneSafeRecallFilter;
-    if (!mSafeFlags)
+    if (!mRecallFilter)
         return {};
-    const tFilter &Flags = mSafeFlags->mInputs[Sender];
+    const tFilter &Flags = mRecallFilter->mInputs[Sender];
     return {Flags[tFilter::eZoneCrosspoints + Mix], Flags[tFilter::eZoneOns + Mix], Flags[tFilter::eZoneMutes + Mix],
             Flags[tFilter::eControlGroups]};
 }
 
-cMixer::sSafeStrip cMixer::SafeFlagsOfStrip(eStripKind Kind, int Strip) const
+cMixer::sRecalledOfStrip cMixer::RecalledOfStrip(eStripKind Kind, int Strip) const
 {
-    if (!mSafeFlags)
+    if (!mRecallFilter)
         return {};
     if (Kind == eGroup) {
-        const sGroupSceneSafeRecallFilter &Flags = mSafeFlags->mGroups[Strip];
-        return {Flags[Flags.eLevel], Flags[Flags.eMute], false, false};
+        const sGroupSceneSafeRecallFilter &Flags = mRecallFilter->mGroups[Strip];
+        return {Flags[Flags.eLevel], Flags[Flags.eMute], true, true};
     }
     if (Kind == eInput) {
-        const sInputSceneSafeRecallFilter &Flags = mSafeFlags->mInputs[Strip];
-        return {Flags[Flags.eLevel], Flags[Flags.eMute], false, Flags[Flags.eControlGroups]};
+        const sInputSceneSafeRecallFilter &Flags = mRecallFilter->mInputs[Strip];
+        return {Flags[Flags.eLevel], Flags[Flags.eMute], true, Flags[Flags.eControlGroups]};
     }
-    const sMixSceneSafeRecallFilter &Flags = mSafeFlags->mMixes[Strip];
+    const sMixSceneSafeRecallFilter &Flags = mRecallFilter->mMixes[Strip];
     return {Flags[Flags.eLevel], Flags[Flags.eMute], Flags[Flags.eBalance], Flags[Flags.eControlGroups]};
 }
 
@@ -478,8 +478,8 @@ void cMixer::SetStrip(eStripKind Kind, int Strip, const sStrip &Wanted, bool Rec
 {
     sStrip &Changed = mStrips[Kind][Strip];
     const sStrip Before = Changed;
-    const sSafeStrip Safe = SafeFlagsOfStrip(Kind, Strip);
-    if (!Safe.mGain) {
+    const sRecalledOfStrip Recalled = RecalledOfStrip(Kind, Strip);
+    if (Recalled.mGain) {
         if (std::exchange(Changed.mGain.mFadeTime, Wanted.mGain.mFadeTime) != Wanted.mGain.mFadeTime)
             InformEverybody(ParameterOf(Kind, eFadeTime, Strip), Wanted.mGain.mFadeTime);
         if (Changed.mGain.mTarget != Wanted.mGain.mTarget) {
@@ -487,11 +487,11 @@ void cMixer::SetStrip(eStripKind Kind, int Strip, const sStrip &Wanted, bool Rec
             InformEverybody(ParameterOf(Kind, eLevel, Strip), GainToUWORD(Changed.mGain.mTarget));
         }
     }
-    if (!Safe.mMute && std::exchange(Changed.mMute, Wanted.mMute) != Wanted.mMute)
+    if (Recalled.mMute && std::exchange(Changed.mMute, Wanted.mMute) != Wanted.mMute)
         InformEverybody(ParameterOf(Kind, eMute, Strip), Wanted.mMute);
-    if (Kind == eZone && !Safe.mBalance && std::exchange(Changed.mBalance, Wanted.mBalance) != Wanted.mBalance)
+    if (Kind == eZone && Recalled.mBalance && std::exchange(Changed.mBalance, Wanted.mBalance) != Wanted.mBalance)
         InformEverybody(ParameterOf(Kind, eBalance, Strip), UWORD(Wanted.mBalance));
-    if (Kind != eGroup && !Safe.mGroups) {
+    if (Kind != eGroup && Recalled.mGroups) {
         const ULONG Differences = std::exchange(Changed.mGroups, Wanted.mGroups) ^ Wanted.mGroups;
         for (int Group = 0; Group < NUMBER_OF_GROUPS; ++Group) {
             if (Differences >> Group & 1)

@@ -45,7 +45,7 @@ protected:
     void SetStatus(const cZuNetMessage &Status, bool Recall) override;
     bool IsSenderPairStereo(int Pair) const override { return mConfiguration.IsInputPairStereo(Pair); }
     void WriteCoefficient(UBYTE Sender, UBYTE Mix, ULONG Coefficient) override;
-    sSafe SafeFlagsOf(int Sender, int Mix) const override;
+    sRecalled RecalledOf(int Sender, int Mix) const override;
     UBYTE DuckerInput(UBYTE Sender) const override { return Sender; }
     GAIN SendGain(int Sender, int Mix) override;
     void InformSend(int Sender, int Mix) override;
@@ -85,8 +85,8 @@ private:
         int mStrip;
         int mGroup;
     };
-    struct sSafeStrip {
-        bool mGain, mMute, mBalance, mGroups;
+    struct sRecalledOfStrip {
+        bool mGain = true, mMute = true, mBalance = true, mGroups = true;
     };
 
     /// A strip in the status record.
@@ -113,7 +113,7 @@ private:
     void SetStripValue(const sAddress &Address, UWORD Value);
     void ReportChanges(eStripKind Kind, int Strip, const sStrip &Before);
     void SetStrip(eStripKind Kind, int Strip, const sStrip &Wanted, bool Recall);
-    sSafeStrip SafeFlagsOfStrip(eStripKind Kind, int Strip) const;
+    sRecalledOfStrip RecalledOfStrip(eStripKind Kind, int Strip) const;
     /// Makes the groups, a byte for each, the data of the next message.
     void PackGroups(ULONG Groups);
 

@@ -66,11 +66,11 @@ cMultiPriorityDucker::~cMultiPriorityDucker()
     Unregister();
 }
 
-void cMultiPriorityDucker::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &SafeFlags)
+void cMultiPriorityDucker::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter)
 {
-    mInputsSafe = SafeFlags.mOther[sOtherSceneSafeRecallFilter::ePriorityInputs];
+    mInputsSafe = !Filter.mOther[sOtherSceneSafeRecallFilter::ePriorityInputs];
     for (int Zone = 0; Zone < MOST_CHANNELS; ++Zone)
-        mZonesSafe[Zone] = SafeFlags.mMixes[Zone][sMixSceneSafeRecallFilter::ePriorityInputs];
+        mZonesSafe[Zone] = !Filter.mMixes[Zone][sMixSceneSafeRecallFilter::ePriorityInputs];
 }
 
 GAIN cMultiPriorityDucker::GetDuckerDepth(UBYTE Input, UBYTE Zone) const

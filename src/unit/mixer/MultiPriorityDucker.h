@@ -16,7 +16,7 @@ public:
 
     /// The mixers are told when the ducking of a zone changes.
     void SetMixers(std::vector<cSendMatrix *> Mixers) { mMixers = std::move(Mixers); }
-    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &SafeFlags);
+    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter);
 
     /// The right member of a pair takes what the left one has; when there is no pair, it tells what it has. Call them
     /// before those of the mixers.

@@ -287,20 +287,20 @@ void cSendMatrix::SetSend(int Sender, int Mix, const sSend &Wanted, bool Recall)
 {
     sSend &Send = SendAt(Sender, Mix);
     const sSend Before = Send;
-    const sSafe Safe = SafeFlagsOf(Sender, Mix);
-    if (!Safe.mFadeTime && std::exchange(Send.mGain.mFadeTime, Wanted.mGain.mFadeTime) != Wanted.mGain.mFadeTime)
+    const sRecalled Recalled = RecalledOf(Sender, Mix);
+    if (Recalled.mFadeTime && std::exchange(Send.mGain.mFadeTime, Wanted.mGain.mFadeTime) != Wanted.mGain.mFadeTime)
         InformEverybody(mParameters.mFadeTime[Sender][Mix].mId, Wanted.mGain.mFadeTime);
-    if (!Safe.mGain && Send.mGain.mTarget != Wanted.mGain.mTarget) {
+    if (Recalled.mGain && Send.mGain.mTarget != Wanted.mGain.mTarget) {
         mFading |= Send.mGain.SetGain(Wanted.mGain.mTarget, Recall);
         InformEverybody(mParameters.mLevel[Sender][Mix].mId, GainToUWORD(Send.mGain.mTarget));
     }
-    if (!Safe.mMute && std::exchange(Send.mMute, Wanted.mMute) != Wanted.mMute) {
+    if (Recalled.mMute && std::exchange(Send.mMute, Wanted.mMute) != Wanted.mMute) {
         Send.mPaged = false;
         InformEverybody(mParameters.mMute[Sender][Mix].mId, Wanted.mMute);
     }
-    if (!Safe.mOn && std::exchange(Send.mOn, Wanted.mOn) != Wanted.mOn)
+    if (Recalled.mOn && std::exchange(Send.mOn, Wanted.mOn) != Wanted.mOn)
         InformEverybody(mParameters.mOn[Sender][Mix].mId, Wanted.mOn);
-    if (!Safe.mGroups)
+    if (Recalled.mGroups)
         Send.mGroups = Wanted.mGroups;
     ForPartners(Sender, Mix, [&](int PartnerSender, int PartnerMix) {
         SendAt(PartnerSender, PartnerMix) = SendAt(Sender, Mix);

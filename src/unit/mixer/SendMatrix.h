@@ -50,7 +50,7 @@ public:
     /// Other zones or ways, when their pairs are done.
     void MixerConfigurationChanged() { CalculateAll(); }
     /// The flags live as long as the unit.
-    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter *SafeFlags) { mSafeFlags = SafeFlags; }
+    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter *Filter) { mRecallFilter = Filter; }
 
     /// From now on MIDI hears of levels and mutes that change.
     void ReportTo(cMIDIReports &Reports, eStripKind Senders);
@@ -72,9 +72,9 @@ public:
     void ActionTick() override;
 
 protected:
-    /// What a recall leaves alone.
-    struct sSafe {
-        bool mGain, mOn, mMute, mGroups;
+    /// What a recall changes.
+    struct sRecalled {
+        bool mGain = true, mOn = true, mMute = true, mGroups = true;
         bool mFadeTime = mGain;
     };
 
@@ -90,7 +90,7 @@ protected:
 
     virtual bool IsSenderPairStereo(int Pair) const = 0;
     virtual void WriteCoefficient(UBYTE Sender, UBYTE Mix, ULONG Coefficient) = 0;
-    virtual sSafe SafeFlagsOf(int Sender, int Mix) const = 0;
+    virtual sRecalled RecalledOf(int Sender, int Mix) const = 0;
     /// What the ducker knows the sender as.
     virtual UBYTE DuckerInput(UBYTE Sender) const;
     /// The send's own gain into a zone: off when it is muted or not on.
@@ -133,7 +133,7 @@ protected:
     }
 
     const cMixerConfigurationBase &mConfiguration;
-    const cUnitSceneSafesOrRecallFilter *mSafeFlags = nullptr;
+    const cUnitSceneSafesOrRecallFilter *mRecallFilter = nullptr;
     cMIDIReports *mMIDI = nullptr;
     /// Whether any send is fading.
     bool mFading = false;

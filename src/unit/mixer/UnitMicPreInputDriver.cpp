@@ -130,10 +130,10 @@ cAnalogueInput *cUnitMicPreInputDriver::GetAnalogueInput(UWORD Input) const
     return nullptr;
 }
 
-void cUnitMicPreInputDriver::SetRecallFilter(UWORD Input, bool Safe)
+void cUnitMicPreInputDriver::SetRecallFilter(UWORD Input, bool Recalled)
 {
     if (Input < mInputs.size())
-        mInputs[Input]->SetRecallSafe(Safe);
+        mInputs[Input]->SetRecallFilter(Recalled);
 }
 
 void cUnitMicPreInputDriver::TickEvent()

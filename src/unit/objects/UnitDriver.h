@@ -11,5 +11,5 @@ public:
 
     tObject &Object() const { return *AudioObject<tObject>(); }
     void Reset() { Object().Reset(); }
-    void SetRecallFilter(bool Safe) { Object().SetRecallSafe(Safe); }
+    void SetRecallFilter(bool Recalled) { Object().SetRecallFilter(Recalled); }
 };

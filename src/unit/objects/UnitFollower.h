@@ -22,8 +22,8 @@ public:
     virtual void ZoneStereoChanged(UBYTE /*Pair*/) { }
     /// Pairs, zones or crossover ways have changed.
     virtual void NewMixerConfiguration(const cMixerConfigurationBase &) { }
-    /// Before every recall: what the flags name is to ignore it. They live as long as the unit.
-    virtual void SetRecallFilters(const cUnitSceneSafesOrRecallFilter & /*SafeFlags*/) { }
+    /// Before every recall: what has no flag in the filter is to ignore it. The filter lives as long as the unit.
+    virtual void SetRecallFilters(const cUnitSceneSafesOrRecallFilter & /*Filter*/) { }
 
 protected:
     explicit cUnitFollower(tList &Followers) : mFollowers(Followers) { mFollowers.push_back(this); }

@@ -14,6 +14,8 @@ public:
     /// A safe object ignores scene recalls.
     void SetRecallSafe(bool Safe) { mRecallSafe = Safe; }
     bool IsRecallSafe() const { return mRecallSafe; }
+    /// Takes the object's flag in a recall filter, where a set one means "recalled".
+    void SetRecallFilter(bool Recalled) { mRecallSafe = !Recalled; }
 
     /// What method 12 does; objects that don't override it refuse.
     virtual void LoadDefaultsAndInform() { ERR_TRACE("Object %s has no defaults to load", this->GetName()); }

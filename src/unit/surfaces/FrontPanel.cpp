@@ -46,11 +46,11 @@ cFrontPanel::cFrontPanel(const sUnit &Unit, cVelIdentification &Identification, 
 
 cFrontPanel::~cFrontPanel() = default;
 
-void cFrontPanel::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &SafeFlags)
+void cFrontPanel::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter)
 {
-    const bool *const Flags = SafeFlags.mOther.mEntries;
-    mBank.SetRecallSafe(Flags + sOtherSceneSafeRecallFilter::eFrontPanelSwitches,
-                        Flags + sOtherSceneSafeRecallFilter::eFrontPanelLEDs);
+    const bool *const Flags = Filter.mOther.mEntries;
+    mBank.SetRecallFilter(Flags + sOtherSceneSafeRecallFilter::eFrontPanelSwitches,
+                          Flags + sOtherSceneSafeRecallFilter::eFrontPanelLEDs);
 }
 
 void cFrontPanel::FetchSceneNames()

@@ -13,11 +13,11 @@ cGPIOManager::cGPIOManager(const sUnit &Unit)
     Start();
 }
 
-void cGPIOManager::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &SafeFlags)
+void cGPIOManager::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter)
 {
-    const bool *const Flags = SafeFlags.mOther.mEntries;
-    mBank.SetRecallSafe(Flags + sOtherSceneSafeRecallFilter::eGPInputs,
-                        Flags + sOtherSceneSafeRecallFilter::eGPOutputs);
+    const bool *const Flags = Filter.mOther.mEntries;
+    mBank.SetRecallFilter(Flags + sOtherSceneSafeRecallFilter::eGPInputs,
+                          Flags + sOtherSceneSafeRecallFilter::eGPOutputs);
 }
 
 cGPIODriver::cGPIODriver(cHWGPIODriverBase &Board, const cSoftControlManager::sUnit &Unit)

@@ -11,7 +11,7 @@ class cGPIOManager : public cSoftControlManager {
 public:
     explicit cGPIOManager(const sUnit &Unit);
 
-    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &SafeFlags) override;
+    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter) override;
 };
 
 /// The board's contacts and outputs as net objects, and their manager.

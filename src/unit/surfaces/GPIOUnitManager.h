@@ -13,9 +13,9 @@ public:
         Start();
     }
 
-    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &SafeFlags) override
+    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter) override
     {
-        const auto &Flags = SafeFlags.mGPIOControllers[SlotIndex()];
-        mBank.SetRecallSafe(Flags.mEntries + Flags.eInputs, Flags.mEntries + Flags.eOutputs);
+        const auto &Flags = Filter.mGPIOControllers[SlotIndex()];
+        mBank.SetRecallFilter(Flags.mEntries + Flags.eInputs, Flags.mEntries + Flags.eOutputs);
     }
 };

@@ -169,11 +169,11 @@ void cIPCtlrManager::NewMixerConfiguration(const cMixerConfigurationBase &Config
     CreateControls();
 }
 
-void cIPCtlrManager::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &SafeFlags)
+void cIPCtlrManager::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter)
 {
     using enum sIPControllersSceneSafeRecallFilter::eEntry;
     constexpr int FIRST_OF_MODEL[] = {eRemo6, eRemo8, eRemo1};
-    SetRecallSafe(SafeFlags.mIPControllers.mEntries[FIRST_OF_MODEL[mSlot.mType] + SlotIndex()]);
+    SetRecallFilter(Filter.mIPControllers.mEntries[FIRST_OF_MODEL[mSlot.mType] + SlotIndex()]);
 }
 
 /// False when it is the setting that the control has.

@@ -21,7 +21,7 @@ public:
     void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
     void ActionTick() override;
     void NewMixerConfiguration(const cMixerConfigurationBase &Configuration) override;
-    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &SafeFlags) override;
+    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter) override;
 
 private:
     using tSetting = cIPCtlrContinuousControllerSetting;

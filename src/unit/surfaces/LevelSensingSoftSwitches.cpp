@@ -21,8 +21,8 @@ cLevelSensingSoftSwitches::cLevelSensingSoftSwitches(const sUnit &Unit)
     });
 }
 
-void cLevelSensingSoftSwitches::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &SafeFlags)
+void cLevelSensingSoftSwitches::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter)
 {
-    const bool *const Flags = SafeFlags.mOther.mEntries + sOtherSceneSafeRecallFilter::eLevelSensing;
-    mBank.SetRecallSafe(Flags, Flags);
+    const bool *const Flags = Filter.mOther.mEntries + sOtherSceneSafeRecallFilter::eLevelSensing;
+    mBank.SetRecallFilter(Flags, Flags);
 }

@@ -7,5 +7,5 @@ class cLevelSensingSoftSwitches : public cSoftControlManager {
 public:
     explicit cLevelSensingSoftSwitches(const sUnit &Unit);
 
-    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &SafeFlags) override;
+    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter) override;
 };

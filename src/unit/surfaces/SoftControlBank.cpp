@@ -226,11 +226,11 @@ void cSoftControlBank::ReplaceLED(int Key)
         mOptions.mLEDReplaced(Key);
 }
 
-void cSoftControlBank::SetRecallSafe(const bool *Keys, const bool *LEDs)
+void cSoftControlBank::SetRecallFilter(const bool *Keys, const bool *LEDs)
 {
     for (sKey &Key : mKeys) {
-        Key.mKeySafe = *Keys++;
-        Key.mLEDSafe = *LEDs++;
+        Key.mKeySafe = !*Keys++;
+        Key.mLEDSafe = !*LEDs++;
     }
 }
 

@@ -17,7 +17,7 @@ public:
         int mWorkingKeys = mParameters.mKeys;
         /// A new subscriber of an LED is told 0 or 1 instead of the colour.
         bool mPlainLEDs = false;
-        /// Until SetRecallSafe says otherwise.
+        /// Until SetRecallFilter says otherwise.
         bool mSafeAtFirst = false;
         cFrontPanel *mPanel = nullptr;
         /// A soft control is about to be deleted.
@@ -59,8 +59,8 @@ public:
     const cSoftLEDControl *GetLED(int Key) const { return mKeys[Key].mLED.get(); }
     UBYTE GetLEDState(int Key) const { return GetLED(Key) ? GetLED(Key)->GetLEDState() : UBYTE(LED_OFF); }
 
-    /// A flag for each key and for each LED: recalls leave these alone.
-    void SetRecallSafe(const bool *Keys, const bool *LEDs);
+    /// A flag for each key and for each LED that recalls change.
+    void SetRecallFilter(const bool *Keys, const bool *LEDs);
 
     /// The whole status record of a surface that has one layer and nothing else in it. A damaged one changes nothing.
     void GetStatus(cFieldWriter &Status) const;

@@ -61,7 +61,7 @@ protected:
         return Asker.Received(0x1000).at(0);
     }
 
-    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Safe) { mFollowers.front()->SetRecallFilters(Safe); }
+    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter) { mFollowers.front()->SetRecallFilters(Filter); }
 
     const std::shared_ptr<sSwitch> mSwitch = std::make_shared<sSwitch>();
     sUnitHardware mHardware{.mEthernetSwitch = mSwitch};

@@ -195,10 +195,9 @@ TEST_F(cMixerTest, ARecallFadesAndKeepsWhatIsSafe)
     Watch(SendGain(1, 1));
     Watch(SendTotal(1, 1));
 
-    cUnitSceneSafesOrRecallFilter Safe;
-    std::ranges::fill(Safe.Entries(), false);
-    Safe.mInputs[1][sInputSceneSafeRecallFilter::eLevel] = true;
-    mMixer->SetRecallFilters(&Safe);
+    cUnitSceneSafesOrRecallFilter Filter;
+    Filter.mInputs[1][sInputSceneSafeRecallFilter::eLevel] = false;
+    mMixer->SetRecallFilters(&Filter);
     MatrixWords();
     SyscallSendMessage(Scene);
     Tick(80);

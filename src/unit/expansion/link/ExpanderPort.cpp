@@ -61,13 +61,13 @@ void cExpanderPort::Equip(int Input, UBYTE Card)
         Preamp.SetAndInform(cAnalogueInput::ePhantomPower, false);
 }
 
-void cExpanderPort::SetRecallFilters(std::span<const sIOSceneSafeRecallFilter> SafeFlags)
+void cExpanderPort::SetRecallFilters(std::span<const sIOSceneSafeRecallFilter> Filter)
 {
     for (std::size_t Input = 0; Input < mAnalogueInputs.size(); ++Input) {
-        const bool Safe = SafeFlags[Input][0];
-        mAnalogueInputs[Input]->SetRecallSafe(Safe);
-        GetDigitalInput(UWORD(Input / 2))->SetRecallSafe(Safe);
-        mDigitalOutputs[Input / 2].SetRecallSafe(Safe);
+        const bool Recalled = Filter[Input][0];
+        mAnalogueInputs[Input]->SetRecallFilter(Recalled);
+        GetDigitalInput(UWORD(Input / 2))->SetRecallFilter(Recalled);
+        mDigitalOutputs[Input / 2].SetRecallFilter(Recalled);
     }
 }
 

@@ -15,7 +15,7 @@ public:
     /// Once its outputs are on.
     virtual void DoMoreSetup() { }
     virtual void CreateNetObjects(cNonVolatileStorageManager &) { }
-    virtual void SetRecallFilter(bool /*Safe*/) { }
+    virtual void SetRecallFilter(bool /*Recalled*/) { }
     virtual void TickEvent() { }
 
 protected:

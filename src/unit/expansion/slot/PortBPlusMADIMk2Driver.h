@@ -11,7 +11,7 @@ public:
 
     bool SetupCard() override;
     void CreateNetObjects(cNonVolatileStorageManager &Storage) override { mNetObject.emplace(Storage); }
-    void SetRecallFilter(bool Safe) override { mNetObject->SetRecallSafe(Safe); }
+    void SetRecallFilter(bool Recalled) override { mNetObject->SetRecallFilter(Recalled); }
     void TickEvent() override;
 
 private:

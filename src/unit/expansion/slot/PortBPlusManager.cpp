@@ -79,10 +79,10 @@ cPortBPlusManager::~cPortBPlusManager()
     mGPIODriver.SetGPOState(GPO_OPTION_SLOT_B, true);
 }
 
-void cPortBPlusManager::SetRecallFilter(bool Safe)
+void cPortBPlusManager::SetRecallFilter(bool Recalled)
 {
     if (mCard)
-        mCard->SetRecallFilter(Safe);
+        mCard->SetRecallFilter(Recalled);
 }
 
 void cPortBPlusManager::TickEvent()
