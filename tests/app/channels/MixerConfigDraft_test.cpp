@@ -9,7 +9,7 @@ class cMixerConfigDraftTest : public cRunningUnitTest {
 protected:
     cMixerConfigDraftTest()
     {
-        Start();
+        Start(nZemUnitType::ZEM_16_MOBBET, 16, 8);
         mDraft.emplace(Context());
         Run();
     }

@@ -190,6 +190,7 @@ TEST_F(cVelIdentificationTest, PromisesNothingThatItCannotKeep)
           .mSourcePath = "Box Identification",
           .mDestinationPath = "Client"});
     ExpectErrorTrace("Could not open file, ");
+    ExpectErrorTrace("Could not write files ");
     {
         const cFailingDisk Disk(cFailingDisk::eWrite);
         Send(M_SET_NETWORK_SETTINGS, SettingsRecord(false, {"10.0.0.6", "255.0.0.0", "10.0.0.1", "9.9.9.9", ""}));
