@@ -207,7 +207,6 @@ void cAudioCoreDM::ZonePairChanged(UBYTE Pair)
         // In a right half these have slept, and the left ones have worked for both.
         mXOverLevels[Right]->TakeOver(*mXOverLevels[Left]);
         mSourceSelectors[Right]->TakeOver(*mSourceSelectors[Left]);
-        mAmbientCompensators[Right]->TakeOver(*mAmbientCompensators[Left]);
     }
     RefreshSideChainSources();
 }

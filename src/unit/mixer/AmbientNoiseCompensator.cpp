@@ -39,6 +39,7 @@ cAmbientNoiseCompensator::cAmbientNoiseCompensator(UBYTE Zone, cNonVolatileStora
       cUnitFollower(Followers), mZone(Zone), mConfiguration(Configuration), mMixer(Mixer)
 {
     Start();
+    FollowLeft();
 }
 
 cAmbientNoiseCompensator::~cAmbientNoiseCompensator()
@@ -100,6 +101,7 @@ void cAmbientNoiseCompensator::SetStatus(const cZuNetMessage &Status, bool Recal
 
 void cAmbientNoiseCompensator::NewMixerConfiguration(const cMixerConfigurationBase &)
 {
+    FollowLeft();
     if (Value(eEnable))
         ValidatePoint();
     UpdateLinks();
@@ -159,6 +161,20 @@ void cAmbientNoiseCompensator::UpdateLinks()
                                           .mRemove = !Active});
     mGapCountdown = Value(eGapTime);
     SetSampling(false);
+}
+
+void cAmbientNoiseCompensator::FollowLeft()
+{
+    const bool Follows = mConfiguration.IsZoneStereoRight(mZone);
+    if (std::exchange(mFollowsLeft, Follows) == Follows)
+        return;
+    for (const sUnitSetting &Setting : SETTINGS)
+        gSystemBuilder->AddLinkCommandToList({.mSourceParam = Setting.mParameter,
+                                              .mDestParam = Setting.mParameter,
+                                              .mSourcePath = OF_ZONE.Name(mZone - 1),
+                                              .mDestinationPath = GetName(),
+                                              .mSync = true,
+                                              .mRemove = !Follows});
 }
 
 void cAmbientNoiseCompensator::LinkMeter(UWORD Meter, UWORD Parameter, bool Remove)

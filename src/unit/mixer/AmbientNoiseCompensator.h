@@ -34,6 +34,8 @@ private:
     void ValidatePoint();
     /// Holds the links to the meters and to the zone's fader while it is on and its zone exists, and none otherwise.
     void UpdateLinks();
+    /// In the right half of a pair it takes the settings of the left one, and keeps them when the pair ends.
+    void FollowLeft();
     void LinkMeter(UWORD Meter, UWORD Parameter, bool Remove);
 
     void NewProgrammeLevel(GAIN Level);
@@ -45,6 +47,7 @@ private:
     const cMixerConfigurationBase &mConfiguration;
     const cMixer &mMixer;
     bool mLinked = false;
+    bool mFollowsLeft = false;
     /// The parameter of the metering repeater that is linked; 0 for none.
     UWORD mAmbientMeter = 0;
     GAIN mAmbientLevel = GAIN_OFF;

@@ -195,6 +195,7 @@ std::set<std::string, std::less<>> FollowersInPairs(const cMixerConfigurationBas
     for (int Zone = 0; Zone < Configuration.GetNumberOfZones(); ++Zone) {
         if (!Configuration.IsZoneStereoRight(Zone))
             continue;
+        Followers.insert(nAmbientCompensator::OF_ZONE.Name(Zone));
         const int Ways = Configuration.GetXOverWays(Zone - 1);
         for (const sBlocks &Blocks : OF_MIXES) {
             Add(Blocks.mOfZone, sPlace::Zone(Zone));

@@ -1,5 +1,7 @@
 #include "SoundTest.h"
 
+#include "model/protocol/Scenes.h"
+
 using testing::ElementsAre;
 
 namespace {
@@ -299,8 +301,13 @@ TEST_F(cAmbientCompensatorTest, RestsInTheRightHalfOfAPairAndEndsWithItsMeter)
     Reconfigure([](auto &Zones) { Zones.SetZonePairStereo(1, true); });
     Send("Mixer", 0x7102, Word(-3));
     EXPECT_THAT(GainAfterNoiseOf(-10), Is(-3));
+    Send(nScenes::OBJECT.mName, M_SCENE_STORE, UWORD(0));
+    WaitForLinks();
     Reconfigure([](auto &Zones) { Zones.SetZonePairStereo(1, false); });
     EXPECT_THAT(GainAfterNoiseOf(-10), Is(-3)) << "the end of a pair changes no sound";
+    Send(nScenes::OBJECT.mName, P_SCENE_RECALL, UWORD(0));
+    WaitForLinks();
+    EXPECT_THAT(GainAfterNoiseOf(-10), Is(-3)) << "nor does a preset of the pair";
     SwitchOn();
     EXPECT_THAT(GainAfterNoiseOf(-10), Is(5));
 
