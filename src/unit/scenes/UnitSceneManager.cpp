@@ -34,8 +34,12 @@ cSceneHeader HeaderOf(UWORD SceneNumber)
 cUnitSceneManager::cUnitSceneManager(cNonVolatileStorageManager &Storage, const cMixerConfigurationBase &Configuration,
                                      fSetRecallFilters SetRecallFilters)
     : cSceneUpdater(Configuration), mSetRecallFilters(std::move(SetRecallFilters)), mBlock(Storage, 0xA6A5, 0x46A7),
-      mPowerUpScene(mBlock.Take<UWORD>()), mTrackEmbeddedRecalls(mBlock.Take<bool>())
+      mPowerUpScene(mBlock.Take<UWORD>()), mTrackEmbeddedRecalls(mBlock.Take<bool>()),
+      mBlockOfCauses(Storage, nScenes::OBJECT.mName),
+      mCauses(mBlockOfCauses.Take<sCause>(NUMBER_OF_SCENES), NUMBER_OF_SCENES)
 {
+    if (!mBlockOfCauses.HoldsValues())
+        mBlockOfCauses.Keep();
     if (mBlock.HoldsValues())
         return;
     *mPowerUpScene = NO_SCENE;
@@ -448,13 +452,12 @@ bool cUnitSceneManager::MayRecall(const sCause &Cause)
     };
     // One that the unit stands on has been sent twice, or by several units that have copies of the same scenes.
     const auto Recalled = std::ranges::find_if(mCauses, IsSame);
-    if (Recalled != mCauses.end() && (Cause.mDepth != Recalled->mDepth || IsSame(mCauses.back()))) {
+    if (Recalled != mCauses.end() && (Cause.mDepth != Recalled->mDepth || IsSame(mCauses.front()))) {
         HISTORY_TRACE("Preset %d is not recalled once more by the same recall", Cause.mScene + 1);
         return false;
     }
-    mCauses.push_back(Cause);
-    if (mCauses.size() > NUMBER_OF_SCENES)
-        mCauses.pop_front();
+    std::shift_right(mCauses.begin(), mCauses.end(), 1);
+    mCauses.front() = Cause;
     return true;
 }
 
@@ -479,7 +482,7 @@ void cUnitSceneManager::RecallScene(UWORD SceneNumber)
     const bool IsFiltered = SceneNumber != UNDO_SCENE;
     if (mScene.mData.GetLength() > 0)
         mSetRecallFilters(IsFiltered ? mScene.mRecallFilters : cUnitSceneSafesOrRecallFilter(), ZonesOf(mScene.mData));
-    PackRecord(mSendMessage, mCauses.back());
+    PackRecord(mSendMessage, mCauses.front());
     SendTo(LOCAL_CONNECTION, gRegistryRouter->GetObjectHandle(EMBEDDED_RECALL), nEmbeddedRecall::M_CAUSE);
     Recall(mScene.mData, IsFiltered ? M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED : M_ALL_SET_CURRENT_STORE);
     WhenHandled([this, SceneNumber](bool) {

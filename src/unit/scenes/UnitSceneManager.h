@@ -87,12 +87,13 @@ private:
     cStoredBlock mBlock;
     UWORD *const mPowerUpScene;
     bool *const mTrackEmbeddedRecalls;
+    cStoredBlock mBlockOfCauses;
+    /// The last recalls, the present one first. Stored, as others may repeat them to a unit that was switched off.
+    const std::span<nEmbeddedRecall::sCause> mCauses;
 
     UWORD mCurrentScene = NO_SCENE;
     UWORD mPreviousScene = NO_SCENE;
     UWORD mLastEmbeddedRecall = NO_SCENE;
-    /// The last recalls, the present one at the end.
-    std::deque<nEmbeddedRecall::sCause> mCauses;
     /// The unit before the last recall.
     cSceneData mUndo;
     /// Waits here while the states for an undo are gathered.

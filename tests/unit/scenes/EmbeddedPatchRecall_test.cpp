@@ -189,6 +189,12 @@ TEST_F(cScenesOfAUnitTest, RecallsThatLeadBackToTheirSceneEnd)
     } ORDERS[] = {{5, 7, 1, true}, {5, 7, 1, false}, {5, 7, 2, false}, {6, 7, 1, true},  {5, 7, 2, false},
                   {5, 7, 1, true}, {5, 8, 3, true},  {6, 8, 1, true},  {5, 8, 1, false}, {5, 9, 3, true}};
     for (const auto &Order : ORDERS) {
+        // Also after a restart.
+        if (Order.mChain == 8 && Order.mDepth == 1) {
+            Stop();
+            Start(nZemUnitType::ZEM_16_MOBBET);
+            Link({0x1006, 0x1000, "Unit Scene Manager", "Client"});
+        }
         mClient.mMessages.clear();
         Send("Unit Scene Manager", 0x1002, Order.mScene, Order.mChain, Order.mDepth);
         EXPECT_EQ(mClient.Received(0x1000).size(), Order.mIsRecalled) << &Order - ORDERS;
