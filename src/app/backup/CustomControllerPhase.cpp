@@ -17,7 +17,8 @@ cCustomControllerPhase::cCustomControllerPhase(const sConnectedUnit &Unit)
     EndOn(&tTransfer::downloadError,
           "Error while downloading Custom Controller configuration...\nUnit Configuration not saved");
     EndOn(&tTransfer::uploadError,
-          "Error while uploading Custom Controller configuration...\nConfiguration not fully restored");
+          "Error while uploading Custom Controller configuration...\nConfiguration not fully restored" +
+              tr("\nIs the unit's disk full?"));
 }
 
 int cCustomControllerPhase::OptionsOfBackup(const QDir &Folder) const

@@ -1,5 +1,6 @@
 #include "ScenesArchiverRestorer.h"
 
+#include "base/ReplaceFile.h"
 #include "base/Trace.h"
 
 namespace {
@@ -175,11 +176,11 @@ bool cScenesArchiverRestorer::AsksAgain(const sRequest &Request, const cZuNetMes
 
 bool cScenesArchiverRestorer::StoreSceneToFile(UWORD SceneNumber)
 {
-    // Written in place: the folder counts only when the whole copy has succeeded.
-    QFile File(SceneFilePath(SceneNumber));
-    if (File.open(QIODevice::WriteOnly) && File << mScene && File.flush())
+    cReplacementFile File(SceneFilePath(SceneNumber));
+    // The folder counts only when the whole copy has succeeded, and is gone after a power cut.
+    if (File.Create() && File << mScene && File.Replace(cReplacementFile::eDontWait))
         return true;
-    ERR_TRACE("Could not write file %s", qPrintable(File.fileName()));
+    ERR_TRACE("Could not write file %s", qPrintable(File.Path()));
     mWriteError = File.errorString();
     return false;
 }

@@ -169,7 +169,7 @@ TEST_F(cConfigurationBackupsTest, AFailedBackupLeavesTheOldFile)
         const cFullDisk Disk(1000);
         mManager.writeConfig(Url("Old"), 0);
         EXPECT_TRUE(Ends());
-        EXPECT_THAT(Dialogs(), ElementsAre(StartsWith(FAILURE + QDir::tempPath().toStdString())));
+        EXPECT_THAT(Dialogs(), ElementsAre(FAILURE + QDir::tempPath().toStdString() + ": File too large."));
     }
     mManager.writeConfig(Url("missing/Old"), 0);
     EXPECT_TRUE(Ends());

@@ -88,7 +88,8 @@ TEST_F(cCustomControllersScenario, AUnitThatRefusesThemOrDiesOnTheWayIsReportedA
     EXPECT_TRUE(Ends());
     EXPECT_THAT(
         Dialogs(),
-        ElementsAre("Error while uploading Custom Controller configuration...\nConfiguration not fully restored"));
+        ElementsAre("Error while uploading Custom Controller configuration...\nConfiguration not fully restored\n"
+                    "Is the unit's disk full?"));
 
     const QByteArray Backup = Read(mBackup.toLocalFile());
     QObject Watcher;
