@@ -145,7 +145,8 @@ private:
     void GiveUp(const char *Reason)
     {
         if (!std::exchange(mDone, true))
-            ERR_TRACE("Preset %d did not recall preset %d on %s: %s", mCause.mScene + 1, mRecall.mScene + 1,
+            ERR_TRACE("Preset %d %s preset %d on %s: %s", mCause.mScene + 1,
+                      mIsSent ? "may not have recalled" : "did not recall", mRecall.mScene + 1,
                       qUtf8Printable(TextOf(mRecall.mTarget)), Reason);
     }
 

@@ -113,6 +113,17 @@ TEST_F(cEmbeddedPatchRecallTest, AfterAPowerCutTheLogTellsWhatWasUnderWay)
     Restart();
 }
 
+TEST_F(cEmbeddedPatchRecallTest, WithoutAReceiptNobodyKnows)
+{
+    mUnits.Add("10.0.0.3", {"Unit Scene Manager"});
+    Recall("10.0.0.3", 256);
+    Tick(25);
+    mUnits.mAnswering = false;
+    ExpectErrorTrace("Preset 1 may not have recalled preset 13 on 10.0.0.3: it does not answer");
+    Tick(1600);
+    EXPECT_THAT(Told(), SizeIs(1));
+}
+
 struct sUndelivered {
     const char *mName;
     const char *mTarget;
