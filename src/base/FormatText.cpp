@@ -1,5 +1,7 @@
 #include "FormatText.h"
 
+#include "Types.h"
+
 #include <private/qlocale_p.h>
 #include <QCoreApplication>
 
@@ -44,4 +46,30 @@ std::string FormatArguments(const char *Format, va_list Arguments)
     std::vsnprintf(Text.data(), Text.size() + 1, Format, Again);
     va_end(Again);
     return Text;
+}
+
+std::string AsUTF8(const std::string &Text)
+{
+    const auto Byte = [&](std::size_t Place) { return Place < Text.size() ? UBYTE(Text[Place]) : UBYTE(0); };
+    std::string Result;
+    for (std::size_t Place = 0; Place < Text.size();) {
+        const UBYTE First = Byte(Place);
+        const std::size_t Length = First < 0x80   ? 1
+                                   : First < 0xC2 ? 0
+                                   : First < 0xE0 ? 2
+                                   : First < 0xF0 ? 3
+                                   : First < 0xF5 ? 4
+                                                  : 0;
+        std::size_t Found = 1;
+        while (Found < Length && (Byte(Place + Found) & 0xC0) == 0x80)
+            ++Found;
+        if (Found == Length) {
+            Result.append(Text, Place, Length);
+            Place += Length;
+        } else {
+            Result += {char(0xC0 | First >> 6), char(0x80 | (First & 0x3F))};
+            ++Place;
+        }
+    }
+    return Result;
 }

@@ -10,3 +10,6 @@
 /// A text as printf would write it.
 std::string FormatText(const char *Format, ...) __attribute__((format(printf, 1, 2)));
 std::string FormatArguments(const char *Format, va_list Arguments) __attribute__((format(printf, 1, 0)));
+
+/// The text in UTF-8, whole or in part Latin-1 before, as the names of units and channels are.
+std::string AsUTF8(const std::string &Text);

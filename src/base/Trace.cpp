@@ -74,10 +74,10 @@ void SetErrorTraceObserver(fErrorTraceObserver Observer)
 }
 
 // A va_list can't be handed on without naming it, hence the three lines that each function repeats.
-#define FORMAT_TRACE_TEXT(Text)                                                       \
-    va_list Arguments;                                                                \
-    va_start(Arguments, Format);                                                      \
-    const std::string Text = CutText(FormatArguments(Format, Arguments), MOST_BYTES); \
+#define FORMAT_TRACE_TEXT(Text)                                                               \
+    va_list Arguments;                                                                        \
+    va_start(Arguments, Format);                                                              \
+    const std::string Text = CutText(AsUTF8(FormatArguments(Format, Arguments)), MOST_BYTES); \
     va_end(Arguments)
 
 void DebugTrace(const char *File, int Line, const char *, const char *Format, ...)

@@ -9,6 +9,20 @@
 namespace {
 
 /// ./test.sh runs this where numbers have commas or Arabic digits, and months and errors other names.
+TEST(FormatText, LettersOfLatin1AreReadableAmongOthers)
+{
+    const struct {
+        std::string mText;
+        std::string mReadable;
+    } TEXTS[] = {
+        {"J\xE9r\xF4me", "Jérôme"},
+        {"J\xE9r\xF4me, Jérôme, Зал 漢 🎉 \xFC", "Jérôme, Jérôme, Зал 漢 🎉 ü"},
+        {"\xFF\xE9\x80", "ÿé\xC2\x80"},
+    };
+    for (const auto &[Text, Readable] : TEXTS)
+        EXPECT_EQ(AsUTF8(Text), Readable);
+}
+
 TEST(FormatText, NumbersAndDatesAreThoseOfEveryComputer)
 {
     const QDateTime Moment({2026, 12, 5}, {4, 5, 6});

@@ -2,6 +2,8 @@
 
 #include "ParamHub.h"
 
+#include "base/FormatText.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -158,8 +160,7 @@ void cParamHubMultiValDriver::Pack(cZuNetMessage &Message) const
 
 QString TextOfUnit(const std::string &Bytes)
 {
-    const QString Text = QString::fromStdString(Bytes);
-    return Text.contains(QChar::ReplacementCharacter) ? QString::fromLatin1(Bytes.c_str()) : Text;
+    return QString::fromStdString(AsUTF8(Bytes));
 }
 
 bool cParamHubStringDriver::Receive(cFieldReader Data)

@@ -2,6 +2,8 @@
 
 #include "UnitFinder.h"
 
+#include "base/FormatText.h"
+
 #include <QNetworkDatagram>
 
 #include <algorithm>
@@ -119,8 +121,7 @@ QList<QHostAddress> cMultiUnitFinder::GetAddressesOf(const QString &FindName, co
 
 QString cMultiUnitFinder::NameOf(const QByteArray &Bytes)
 {
-    const QString Name = QString::fromUtf8(Bytes);
-    return Name.contains(QChar::ReplacementCharacter) ? QString::fromLatin1(Bytes) : Name;
+    return QString::fromStdString(AsUTF8(Bytes.toStdString()));
 }
 
 bool cMultiUnitFinder::TakeStringFromDatagram(const QByteArray &Datagram, int &Position, QString &Result)
