@@ -14,6 +14,8 @@ PageDialog {
     readonly property QtObject playback: systemManager.audioPlaybackBackend
 
     property int number: 0
+    /// The event when the dialog opened: it may happen meanwhile, or somebody else may change it.
+    property var seen
     property int kind: ScheduledEventDialog.Preset
     property var days: Array(7).fill(false)
     /// Both -1 until one is chosen.
@@ -30,6 +32,7 @@ PageDialog {
 
     function edit(event) {
         number = event.eventNumber
+        seen = event.present()
         // Whoever fills an empty event wants it to happen.
         active.checked = event.isActive || event.eventDescription === ""
         once.value = event.isOnce
@@ -45,7 +48,7 @@ PageDialog {
     title: qsTr("Event %1").arg(number + 1)
     acceptable: time.isValid && missing === ""
     onAccepted: schedule.updateEvent(number, active.checked, once.value, ...days, isPreset ? scene : -1, isTrack ? track : -1,
-                                     channel.value, !isPreset && !isTrack, time.hour, time.minute, time.second)
+                                     channel.value, !isPreset && !isTrack, time.hour, time.minute, time.second, seen)
 
     Connections {
         target: dialog.schedule

@@ -16,7 +16,7 @@ QObject *cAMMBackend::createAssignedInputsGridSelection()
     if (mManager.SlotsPerAMM() < mInputs.Size())
         Title += QString(" (Maximum %1)").arg(mManager.SlotsPerAMM());
     auto *Picker =
-        NewPicker({.mSelectionMode = eChooseSeveral, .mTitle = Title, .mResultObject = this, .mHasValidation = true});
+        NewPicker({.mSelectionMode = eChangeSeveral, .mTitle = Title, .mResultObject = this, .mHasValidation = true});
     AddChannelPage(*Picker, mInputs, {}, [this](const cKnownChannel &Input, sGridSelectionItem &Item) {
         Item.mVisible = !Input.IsLeft();
         Item.mSelectable = mManager.CanJoin(Input.Number(), mIndex);
@@ -25,16 +25,17 @@ QObject *cAMMBackend::createAssignedInputsGridSelection()
     return Picker;
 }
 
-QString cAMMBackend::validateGridItemsChosen(int, const QList<int> &Inputs) const
+QString cAMMBackend::validateGridItemsChanged(int, const QList<int> &Inputs, const QList<bool> &Members) const
 {
-    if (Inputs.size() <= mManager.SlotsPerAMM())
+    const int Selected = mManager.MembersWith(mIndex, Inputs, Members).size();
+    if (Selected <= mManager.SlotsPerAMM())
         return {};
     return QString("Invalid selection: %1 Inputs selected, maximum for current AMM configuration is %2")
-        .arg(Inputs.size())
+        .arg(Selected)
         .arg(mManager.SlotsPerAMM());
 }
 
-void cAMMBackend::gridItemsChosen(int, const QList<int> &Inputs)
+void cAMMBackend::gridItemsChanged(int, const QList<int> &Inputs, const QList<bool> &Members)
 {
-    mManager.ChangedAssignedInputs(mIndex, Inputs);
+    mManager.ChangeMembers(mIndex, Inputs, Members);
 }

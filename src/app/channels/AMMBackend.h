@@ -27,8 +27,9 @@ public:
     void SetInputBackends(const QList<QObject *> &Backends);
 
     Q_INVOKABLE QObject *createAssignedInputsGridSelection();
-    Q_INVOKABLE QString validateGridItemsChosen(int GridType, const QList<int> &Inputs) const;
-    Q_INVOKABLE void gridItemsChosen(int GridType, const QList<int> &Inputs);
+    Q_INVOKABLE QString validateGridItemsChanged(int GridType, const QList<int> &Inputs,
+                                                 const QList<bool> &Members) const;
+    Q_INVOKABLE void gridItemsChanged(int GridType, const QList<int> &Inputs, const QList<bool> &Members);
 
 signals:
     void inputBackendsChanged();

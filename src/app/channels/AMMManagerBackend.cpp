@@ -72,18 +72,26 @@ bool cAMMManagerBackend::CanJoin(int Input, int AMM) const
            (ammPresence(Input) == cAMMInputBackend::NO_AMM || ammPresence(Input) == AMM);
 }
 
-void cAMMManagerBackend::ChangedAssignedInputs(int AMM, const QList<int> &Inputs)
+QList<int> cAMMManagerBackend::MembersWith(int AMM, const QList<int> &Inputs, const QList<bool> &Members) const
+{
+    QList<int> All;
+    for (int Input = 0; Input < int(mInputs.size()); ++Input) {
+        const int Change = Inputs.indexOf(Input);
+        if (Change < 0 ? ammPresence(Input) == AMM : Members.value(Change) && CanJoin(Input, AMM))
+            All.append(Input);
+    }
+    return All;
+}
+
+void cAMMManagerBackend::ChangeMembers(int AMM, const QList<int> &Inputs, const QList<bool> &Members)
 {
     QList<int> Slots = mSlots->value();
     const int First = AMM * SlotsPerAMM();
-    const int End = First + SlotsPerAMM();
-    if (End > Slots.size())
+    if (First + SlotsPerAMM() > Slots.size())
         return;
-    std::fill(Slots.begin() + First, Slots.begin() + End, EMPTY_SLOT);
-    for (int Input = 0, Slot = First; Input < int(mInputs.size()) && Slot < End; ++Input) {
-        if (Inputs.contains(Input) && CanJoin(Input, AMM))
-            Slots[Slot++] = Input;
-    }
+    const QList<int> All = MembersWith(AMM, Inputs, Members);
+    for (int Slot = 0; Slot < SlotsPerAMM(); ++Slot)
+        Slots[First + Slot] = All.value(Slot, EMPTY_SLOT);
     mSlots->setValue(Slots);
 }
 

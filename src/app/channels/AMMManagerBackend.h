@@ -45,8 +45,9 @@ public:
     bool CanJoin(int Input, int AMM) const;
     /// 0 until the unit has told how many AMMs it has.
     int SlotsPerAMM() const;
-    /// The AMM is to have just those of the inputs that can join it.
-    void ChangedAssignedInputs(int AMM, const QList<int> &Inputs);
+    /// The AMM's inputs after those join that can, or leave.
+    QList<int> MembersWith(int AMM, const QList<int> &Inputs, const QList<bool> &Members) const;
+    void ChangeMembers(int AMM, const QList<int> &Inputs, const QList<bool> &Members);
 
 private:
     void InputUpdateReceived();

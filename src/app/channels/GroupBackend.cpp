@@ -41,19 +41,20 @@ QStringList cGroupBackend::Assigned(eMembers Kind) const
 QObject *cGroupBackend::CreateAssignGrid(eMembers Kind, const QString &Title)
 {
     auto *Picker = NewPicker(
-        {.mGridType = Kind, .mSelectionMode = eChooseSeveral, .mTitle = Title.arg(name()), .mResultObject = this});
+        {.mGridType = Kind, .mSelectionMode = eChangeSeveral, .mTitle = Title.arg(name()), .mResultObject = this});
     AddChannelPage(*Picker, Candidates(Kind), {}, [&](const cKnownChannel &Channel, sGridSelectionItem &Item) {
         Item.mSelected = Membership(Kind, Channel.Number())->value();
     });
     return Picker;
 }
 
-void cGroupBackend::gridItemsChosen(int GridType, const QList<int> &Chosen)
+void cGroupBackend::gridItemsChanged(int GridType, const QList<int> &Channels, const QList<bool> &Members)
 {
     if (GridType != eInputs && GridType != eZones)
         return;
-    for (const cKnownChannel &Channel : Candidates(eMembers(GridType))) {
-        if (!Channel.IsRight())
-            Membership(eMembers(GridType), Channel.Number())->setValue(Chosen.contains(Channel.Number()));
+    for (int i = 0; i < Channels.size(); ++i) {
+        const cKnownChannel &Channel = Candidates(eMembers(GridType))[Channels[i]];
+        if (Channel.Exists() && !Channel.IsRight())
+            Membership(eMembers(GridType), Channel.Number())->setValue(Members.value(i));
     }
 }

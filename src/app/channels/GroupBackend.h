@@ -24,7 +24,7 @@ public:
     /// The pickers change the members by themselves.
     Q_INVOKABLE QObject *createInputAssignGrid() { return CreateAssignGrid(eInputs, "Inputs assigned to %1"); }
     Q_INVOKABLE QObject *createZoneAssignGrid() { return CreateAssignGrid(eZones, "Zones assigned to %1"); }
-    Q_INVOKABLE void gridItemsChosen(int GridType, const QList<int> &Chosen);
+    Q_INVOKABLE void gridItemsChanged(int GridType, const QList<int> &Channels, const QList<bool> &Members);
 
 signals:
     /// What the summaries of its members say of it: level, mute or name.

@@ -3,6 +3,10 @@
 #include "model/protocol/Schedule.h"
 #include "ui/QObjectCppOwned.h"
 
+#include <QVariant>
+
+Q_DECLARE_METATYPE(cScheduledEvent)
+
 class cPageContext;
 
 #define EVENT_PROPERTY(tType, Name, Value)               \
@@ -21,6 +25,8 @@ public:
     cScheduledEventBackend(const cPageContext &Context, int EventNumber);
 
     const cScheduledEvent &Get() const { return mEvent; }
+    /// As it is now, for whoever begins to edit it.
+    Q_INVOKABLE QVariant present() const { return QVariant::fromValue(mEvent); }
     void Show(const cScheduledEvent &Event);
 
     EVENT_PROPERTY(bool, isActive, mEvent.mActive)

@@ -2,6 +2,25 @@
 
 using namespace nSchedule;
 
+namespace {
+
+/// What the user has left as he saw it stays as it is by now.
+void KeepUntouched(const cScheduledEvent &Seen, const cScheduledEvent &Present, cScheduledEvent &Event)
+{
+    const auto Keep = [&](auto... Fields) {
+        if (std::tie(Event.*Fields...) == std::tie(Seen.*Fields...))
+            ((Event.*Fields = Present.*Fields), ...);
+    };
+    Keep(&cScheduledEvent::mActive);
+    Keep(&cScheduledEvent::mRunOnce);
+    Keep(&cScheduledEvent::mType, &cScheduledEvent::mNumber, &cScheduledEvent::mChannel);
+    Keep(&cScheduledEvent::mHour, &cScheduledEvent::mMinute, &cScheduledEvent::mSecond);
+    if (std::ranges::equal(Event.mDays, Seen.mDays))
+        std::ranges::copy(Present.mDays, Event.mDays);
+}
+
+} // namespace
+
 cScheduledEventsManagerBackend::cScheduledEventsManagerBackend(cPageContext &Context)
     : mContext(Context), mMirror("SM Scheduled Event Manager", Context.Path(OBJECT.mName), OBJECT.mParameters)
 {
@@ -21,7 +40,7 @@ cScheduledEventsManagerBackend::cScheduledEventsManagerBackend(cPageContext &Con
 void cScheduledEventsManagerBackend::updateEvent(int EventNumber, bool Active, bool Once, bool Monday, bool Tuesday,
                                                  bool Wednesday, bool Thursday, bool Friday, bool Saturday, bool Sunday,
                                                  int Scene, int Track, int Channel, bool EmailLogs, int Hour,
-                                                 int Minute, int Second)
+                                                 int Minute, int Second, const QVariant &Seen)
 {
     cScheduledEventBackend *const Backend = mEvents.itemAt(EventNumber);
     if (!Backend)
@@ -39,8 +58,11 @@ void cScheduledEventsManagerBackend::updateEvent(int EventNumber, bool Active, b
                                 .mHour = UBYTE(Hour),
                                 .mMinute = UBYTE(Minute),
                                 .mSecond = UBYTE(Second)};
-    Backend->Show(Event);
-    mMirror.Edit(EVENT[EventNumber], Event);
+    cScheduledEvent Changed = Event;
+    if (Seen.isValid())
+        KeepUntouched(Seen.value<cScheduledEvent>(), Backend->Get(), Changed);
+    Backend->Show(Changed);
+    mMirror.Edit(EVENT[EventNumber], Changed);
 }
 
 QObject *cScheduledEventsManagerBackend::createSceneGridSelection(int SceneNumber)

@@ -60,15 +60,15 @@ protected:
 TEST_F(cMicMixersAndEchoTest, InputsAreInOneMixerUntilTheyArePaired)
 {
     Send("Automatic Mic Mixer", 0x1041, UBYTE(2));
-    AMM(1).gridItemsChosen(0, {8, 2, 4});
-    AMM(0).gridItemsChosen(0, {4, 10, 11, 12, 13, 14, 15, 16, 17, 18});
+    AMM(1).gridItemsChanged(0, {8, 2, 4}, {true, true, true});
+    AMM(0).gridItemsChanged(0, {4, 10, 11, 12, 13, 14, 15, 16, 17, 18}, QVector<bool>(10, true).toList());
     Settle();
     EXPECT_EQ(Mixers().ammPresence(4), 1);
     EXPECT_EQ(AMM(1).inputBackends(),
               (QList{Input(2).ammInputBackend(), Input(4).ammInputBackend(), Input(8).ammInputBackend()}));
     EXPECT_TRUE(Mixers().changeToNumberOfAMMsIsDestructive(1));
     EXPECT_TRUE(Mixers().changeToNumberOfAMMsIsDestructive(4));
-    AMM(0).gridItemsChosen(0, {10});
+    AMM(0).gridItemsChanged(0, {11, 12, 13, 14, 15, 16, 17}, {});
     EXPECT_FALSE(Mixers().changeToNumberOfAMMsIsDestructive(4));
 
     auto &Third = *static_cast<cAMMInputBackend *>(Input(2).ammInputBackend());

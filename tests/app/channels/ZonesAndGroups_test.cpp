@@ -48,7 +48,7 @@ TEST_F(cZonesAndGroupsTest, APairOfZonesIsOneStripAndItsHalvesKeepWhatItHad)
     EXPECT_EQ(Zone(2).rhsMeterDriver(), nullptr);
 
     Zone(0).faderDriver->setNetworkValue(0x7A00);
-    Group(31).gridItemsChosen(1, {0});
+    Group(31).gridItemsChanged(1, {0}, {true});
     Run();
     SetZones(2, {});
     EXPECT_EQ(Zone(1).faderDriver->networkValue(), 0x7A00);
@@ -67,7 +67,7 @@ TEST_F(cZonesAndGroupsTest, MembersSayWhatTheirGroupsDo)
     QObject::connect(&Input(1), &cPairedChannel::groupGainSummaryChanged, [&] { ++Changes; });
     Group(0).setName("Choir");
     EXPECT_EQ(Input(1).groupGainSummary(), "");
-    Group(0).gridItemsChosen(0, {1});
+    Group(0).gridItemsChanged(0, {1}, {true});
     Group(0).faderDriver->setNetworkValue(0x8180);
     Input(1).faderDriver->setNetworkValue(0x7F00);
     Run();
@@ -78,7 +78,7 @@ TEST_F(cZonesAndGroupsTest, MembersSayWhatTheirGroupsDo)
 
     for (int Number = 1; Number < 7; ++Number) {
         Group(Number).setName(QString(QChar('A' + Number)));
-        Group(Number).gridItemsChosen(0, {1});
+        Group(Number).gridItemsChanged(0, {1}, {true});
     }
     Group(1).faderDriver->setValue(0);
     Group(2).faderDriver->setNetworkValue(0x7D00);
@@ -91,7 +91,7 @@ TEST_F(cZonesAndGroupsTest, MembersSayWhatTheirGroupsDo)
 TEST_F(cZonesAndGroupsTest, PickersOfferTheChannelsThatExist)
 {
     SetZones(3, {true, true});
-    Group(2).gridItemsChosen(1, {1, 2, 99});
+    Group(2).gridItemsChanged(1, {1, 2, 99}, {true, true, true});
     EXPECT_EQ(Items(Group(2).createZoneAssignGrid()), QStringList({"1/2: Zone 1", "-", "3: Zone 3*"}));
     EXPECT_FALSE(Group(2).ZoneIsMember(1));
 

@@ -83,4 +83,16 @@ TEST_F(cScheduledEventsManagerBackendTest, ATrackForOncePlaysAndTurnsInactive)
     EXPECT_EQ(Row(), "Inactive|Track 4 (Gong)| 18:00:05|Mo------------");
 }
 
+TEST_F(cScheduledEventsManagerBackendTest, AnEventThatHappensWhileItIsEditedIsNotArmedAgain)
+{
+    Update(true, 1, -1, 4);
+    const QVariant Seen = Event().present();
+    mClock->Set(mClock->Now().addSecs(5));
+    Run(30);
+    mSchedule->updateEvent(49, true, true, true, true, false, false, false, false, false, -1, 4, 1, false, 18, 0, 5,
+                           Seen);
+    Run();
+    EXPECT_EQ(Row(), "Inactive|Track 4 (Gong)| 18:00:05|MoTu----------");
+}
+
 } // namespace

@@ -69,7 +69,7 @@ TEST_F(cPairingInputs, TakesThemOutOfTheirMicMixerInBothPrograms)
         });
     };
     EXPECT_TRUE(BothShow({}, "[]"));
-    Mixer.gridItemsChosen(0, {2, 3, 5, 8});
+    Mixer.gridItemsChanged(0, {2, 3, 5, 8}, {true, true, true, true});
     EXPECT_TRUE(BothShow({Input(2), Input(3), Input(5), Input(8)}, "[Input 3, Input 4, Input 6, Input 9]"));
 
     Second.write("3\n");
