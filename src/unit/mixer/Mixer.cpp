@@ -116,8 +116,11 @@ void cMixer::EntrypointMessage(cZuNetMessage &Message)
                 InformOtherObjects(Message);
         } else if (Message.mLength < (IsWord ? 2 : 1)) {
             TraceShortMessage(Message);
+        } else if (Address->mStrip < NumberOf(Address->mKind) && IsRight(Address->mKind, Address->mStrip)) {
+            // Whoever listens to the right half, as the mic mixer does, goes on hearing what the left one has.
+            InformEverybodyAnew(Message.mMethod);
         } else {
-            if (Address->mStrip < NumberOf(Address->mKind) && !IsRight(Address->mKind, Address->mStrip))
+            if (Address->mStrip < NumberOf(Address->mKind))
                 SetStripValue(*Address,
                               IsWord ? Message.GetDataBufferUWORD(0) : UBYTEToBool(Message.GetDataBufferUBYTE(0)));
             InformOtherObjects(Message);

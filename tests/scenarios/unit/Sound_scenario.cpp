@@ -118,7 +118,9 @@ rc::Gen<sStep> AnyStep()
     // Transitions are as frequent as edits.
     const auto Kind =
         rc::gen::cast<eKind>(rc::gen::oneOf(rc::gen::inRange(0, int(SET_INPUT)), rc::gen::inRange(0, int(KINDS))));
-    return rc::gen::construct<sStep>(Kind, rc::gen::inRange(0, CHANNELS * CHANNELS), rc::gen::inRange(0, 40));
+    // A short story has steps of all kinds, too: RapidCheck would begin with the first ones only.
+    return rc::gen::resize(rc::kNominalSize, rc::gen::construct<sStep>(Kind, rc::gen::inRange(0, CHANNELS * CHANNELS),
+                                                                       rc::gen::inRange(0, 40)));
 }
 
 /// Where the DSP is meant to differ after a start, and between the halves of a pair.
@@ -414,6 +416,7 @@ TEST(cSoundScenario, StoriesThatOnceWentWrong)
     } STORIES[] = {
         {"a muted microphone of a pair opens", {{MUTE_INPUT, 2, 1}, {PAIR_INPUTS, 1, 1}, {MUTE_INPUT, 2, 0}}},
         {"a muted microphone leaves its pair", {{MUTE_INPUT, 1, 1}, {PAIR_INPUTS, 0, 1}, {PAIR_INPUTS, 0, 0}}},
+        {"a key mutes a right half", {{PAIR_INPUTS, 0, 1}, {MUTE_INPUT, 1, 1}}},
         {"a microphone from the mic mixer joins a pair", {{MIX_MICROPHONES, 0, 7}, {PAIR_INPUTS, 0, 1}}},
         {"the right loudspeaker's tweeter leaves its pair",
          {{WAYS, 0, 3}, {WAYS, 1, 3}, {PAIR_ZONES, 0, 1}, {SET_WAY, 6, 20}, {INVERT_WAY, 6, 1}, {PAIR_ZONES, 0, 0}}},
