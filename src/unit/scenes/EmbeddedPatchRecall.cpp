@@ -16,8 +16,8 @@ using namespace nEmbeddedRecall;
 namespace {
 
 constexpr int TICKS_PER_SECOND = 50;
-/// Anybody can ask for recalls that wait for minutes, and each is an object.
-constexpr std::size_t MOST_WORKERS = 1000;
+/// Anybody can ask for recalls that wait for minutes. With each tick all are compared with each other.
+constexpr std::size_t MOST_WORKERS = 100;
 /// A connection is opened that long before it is needed.
 constexpr int TICKS_AHEAD = 2 * TICKS_PER_SECOND;
 constexpr int TICKS_BETWEEN_ATTEMPTS = TICKS_PER_SECOND;

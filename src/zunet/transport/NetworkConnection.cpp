@@ -121,16 +121,17 @@ bool cNetworkConnection::MakeRoom()
     UWORD Oldest = INVALID_CONNECTION;
     {
         std::lock_guard Lock(gConnectionTableMutex);
+        // Before a silent peer, which may be about to say Hello.
+        if (!mOpening.isEmpty()) {
+            GiveUpAttempt(*mOpening.first());
+            return true;
+        }
         for (UWORD ConnectionId = 1; ConnectionId <= NUMBER_OF_CONNECTIONS; ++ConnectionId) {
             const sSlot &Slot = mSlots[ConnectionId - 1u];
             const cConnectionThreadWorkerBase *Connection = ConnectionAt(ConnectionId);
             if (Connection && !Connection->HasSaidHello() && Slot.mTearDownSerial != Slot.mSerial &&
                 (Oldest == INVALID_CONNECTION || Slot.mSerial < mSlots[Oldest - 1u].mSerial))
                 Oldest = ConnectionId;
-        }
-        if (Oldest == INVALID_CONNECTION && !mOpening.isEmpty()) {
-            GiveUpAttempt(*mOpening.first());
-            return true;
         }
     }
     if (Oldest == INVALID_CONNECTION || !MarkForTearDown(Oldest)) {

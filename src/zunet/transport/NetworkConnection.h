@@ -94,8 +94,8 @@ private:
     ~cNetworkConnection() override;
 
     UWORD AcquireNextAvaiableConnectionID();
-    /// By the end of a peer that has taken an id and never said what for, or else of an attempt, which can be made
-    /// again. False when there is none.
+    /// By the end of an attempt, which can be made again, or else of a peer that has taken an id and never said what
+    /// for. False when there is none.
     bool MakeRoom();
     void ReleaseConnectionID(UWORD ConnectionId);
     /// Under the table's lock; null for an id without a connection.
