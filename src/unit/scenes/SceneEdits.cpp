@@ -43,7 +43,7 @@ bool RemoveEmbeddedRecall(cUnitScene &Scene, const cZuNetMessage &Request)
 {
     UWORD SceneNumber = 0;
     UWORD Index = 0;
-    if (!Request.GetValues(SceneNumber, Index))
+    if (Scene.mHeader.mIsLocked || !Request.GetValues(SceneNumber, Index))
         return false;
     int Recalls = 0;
     if (Scene.mData.RemoveObjects(

@@ -292,7 +292,7 @@ bool cUnitSceneManager::RemoveObjects(const cZuNetMessage &Request)
         std::string Name;
         Reader.Field(SceneNumber);
         Reader.TerminatedText(Name, cRegistryRouter::MAX_NAME_LENGTH);
-        if (!Reader.Complete() || !OpenScene(SceneNumber))
+        if (!Reader.Complete() || !OpenScene(SceneNumber) || mScene.mHeader.mIsLocked)
             return false;
         bool Found = false;
         mScene.mData.RemoveObjects(

@@ -306,7 +306,7 @@ TEST_F(cUnitSceneManagerTest, EditsStoredScenes)
     EXPECT_TRUE(Header(0) == Expected);
 
     // What is locked stays as it is.
-    for (const UWORD Method : {M_SCENE_SET_NAME, M_SCENE_SET_DESCRIPTION, M_SCENE_ADD_OBJECT})
+    for (const UWORD Method : {M_SCENE_SET_NAME, M_SCENE_SET_DESCRIPTION, M_SCENE_ADD_OBJECT, M_SCENE_REMOVE_OBJECTS})
         EXPECT_EQ(Request(Method, UWORD(0), "Mixer"), FAIL);
     for (const UWORD Method : {M_SCENE_STORE, M_SCENE_DELETE})
         EXPECT_EQ(Request(Method, UWORD(0)), FAIL);
