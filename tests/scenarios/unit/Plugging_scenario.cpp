@@ -50,11 +50,14 @@ std::ostream &operator<<(std::ostream &Out, const sStep &Step)
 rc::Gen<sStep> AnyStep()
 {
     const auto Interruption = rc::gen::inRange(TICKS_PER_SECOND / 10, 10 * TICKS_PER_SECOND);
-    return rc::gen::construct<sStep>(
-        rc::gen::element(sStep::UNPLUG, sStep::SWITCH_OFF, sStep::PULL_TETHER, sStep::FALL_SILENT, sStep::LOSE_REPLIES,
-                         sStep::EDIT, sStep::EDIT, sStep::RECALL, sStep::RESTART_UNIT, sStep::DOWNGRADE,
-                         sStep::SWAP_CARD),
-        rc::gen::inRange(0, 128), Interruption, rc::gen::oneOf(rc::gen::inRange(0, TICKS_PER_SECOND), Interruption));
+    // A short story has long interruptions and steps of all kinds, too.
+    return rc::gen::resize(rc::kNominalSize,
+                           rc::gen::construct<sStep>(
+                               rc::gen::element(sStep::UNPLUG, sStep::SWITCH_OFF, sStep::PULL_TETHER,
+                                                sStep::FALL_SILENT, sStep::LOSE_REPLIES, sStep::EDIT, sStep::EDIT,
+                                                sStep::RECALL, sStep::RESTART_UNIT, sStep::DOWNGRADE, sStep::SWAP_CARD),
+                               rc::gen::inRange(0, 128), Interruption,
+                               rc::gen::oneOf(rc::gen::inRange(0, TICKS_PER_SECOND), Interruption)));
 }
 
 class cSite : public cExpansionTest {
@@ -264,7 +267,7 @@ private:
 TEST(cPluggingScenario, EveryExpanderIsFoundAgainAndHoldsWhatThePagesShow)
 {
     TellStories(60, [] {
-        const int Kind = *rc::gen::inRange(0, 5).as("site");
+        const int Kind = *rc::gen::resize(rc::kNominalSize, rc::gen::inRange(0, 5)).as("site");
         const bool KeepSlots = *rc::gen::arbitrary<bool>().as("devices keep their slots without link");
         const auto Steps = *rc::gen::container<std::vector<sStep>>(AnyStep()).as("steps");
         cSite Site(Kind, KeepSlots);
@@ -335,10 +338,12 @@ private:
 TEST(cPluggingScenario, ADanteCardHoldsWhatThePagesShow)
 {
     TellStories(60, [] {
-        cDanteSite Site(*rc::gen::inRange(0, 2 * TICKS_PER_SECOND).as("delay of the card's reports"));
+        cDanteSite Site(*rc::gen::resize(rc::kNominalSize, rc::gen::inRange(0, 2 * TICKS_PER_SECOND))
+                             .as("delay of the card's reports"));
         const auto AnyNumber = rc::gen::inRange(0, 61);
         const auto Edits = *rc::gen::container<std::vector<std::tuple<int, int, int, int>>>(
-                                rc::gen::tuple(rc::gen::inRange(0, 3), AnyNumber, rc::gen::inRange(0, 30), AnyNumber))
+                                rc::gen::resize(rc::kNominalSize, rc::gen::tuple(rc::gen::inRange(0, 3), AnyNumber,
+                                                                                 rc::gen::inRange(0, 30), AnyNumber)))
                                 .as("channel, value, pause, who");
         for (const auto &[Channel, Value, Pause, Who] : Edits) {
             if (Who % 8 == 7)
