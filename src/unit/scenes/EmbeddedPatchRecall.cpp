@@ -16,7 +16,8 @@ using namespace nEmbeddedRecall;
 namespace {
 
 constexpr int TICKS_PER_SECOND = 50;
-/// Anybody can ask for recalls that wait for minutes. With each tick all are compared with each other.
+/// Anybody can ask for recalls that wait for minutes. With each tick all are compared with each other. Each has a place
+/// in stored memory, so the number stays.
 constexpr std::size_t MOST_WORKERS = 100;
 /// A connection is opened that long before it is needed.
 constexpr int TICKS_AHEAD = 2 * TICKS_PER_SECOND;
@@ -253,13 +254,14 @@ void cEmbeddedPatchRecall::SetStatus(const cZuNetMessage &Status, bool)
                       mCause.mScene + 1, Recall.mScene + 1, qUtf8Printable(TextOf(Recall.mTarget)));
         return;
     }
-    if (mWorkers.size() >= MOST_WORKERS) {
+    const auto Place = std::size_t(std::find(mWorkers.begin(), mWorkers.end(), nullptr) - mWorkers.begin());
+    if (Place == MOST_WORKERS) {
         ERR_TRACE("Too many embedded recalls wait");
         return;
     }
-    sUnfinished &Unfinished = mUnfinished[mWorkers.size()];
-    Unfinished = {mCause.mScene, Recall.mScene, {}};
-    Recall.mTarget.copy(Unfinished.mTarget, MAX_TARGET_LENGTH);
-    const std::string Name = FormatText("Embedded Scene Recall Worker %02zu", mWorkers.size() + 1);
-    mWorkers.push_back(std::make_unique<cEmbeddedPatchRecallWorker>(Name, Recall, mCause));
+    mWorkers.resize(std::max(mWorkers.size(), Place + 1));
+    mUnfinished[Place] = {mCause.mScene, Recall.mScene, {}};
+    Recall.mTarget.copy(mUnfinished[Place].mTarget, MAX_TARGET_LENGTH);
+    const std::string Name = FormatText("Embedded Scene Recall Worker %02zu", Place + 1);
+    mWorkers[Place] = std::make_unique<cEmbeddedPatchRecallWorker>(Name, Recall, mCause);
 }

@@ -60,6 +60,17 @@ TEST_F(cEmbeddedPatchRecallTest, EachRecallWaitsForItsOwnDelay)
     EXPECT_EQ(mScenes.Find("Embedded Scene Recall Worker 01"), INVALID_HANDLE);
 }
 
+TEST_F(cEmbeddedPatchRecallTest, ThereIsAlwaysRoomWhileFewWait)
+{
+    constexpr int RECALLS = 150;
+    for (int i = 0; i < RECALLS; ++i) {
+        Recall("Local Unit", 256);
+        Tick(25);
+    }
+    Tick(50);
+    EXPECT_THAT(mScenes.Received(0x1002), SizeIs(RECALLS));
+}
+
 TEST_F(cEmbeddedPatchRecallTest, UnitsAreToldByNameOrAddressInOrder)
 {
     const UWORD Cafe = mUnits.Add("10.0.0.2", {"Unit Scene Manager"});
