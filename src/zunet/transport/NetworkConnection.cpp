@@ -240,10 +240,12 @@ void cNetworkConnection::AttemptHasEnded(cClientConnectionThreadController &Cont
 
 void cNetworkConnection::GiveUpAttempt(cClientConnectionThreadController &Controller)
 {
+    // The worker may go as soon as it is told to end.
+    const std::string HostName = Controller.Worker().GetHostName();
     mOpening.removeOne(&Controller);
     mEnding.append(&Controller);
     Controller.End();
-    TellAttemptEnded(Controller.Worker().GetHostName());
+    TellAttemptEnded(HostName);
 }
 
 void cNetworkConnection::StopOpening(const std::string &HostName)
