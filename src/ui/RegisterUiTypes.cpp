@@ -10,6 +10,7 @@
 #include "ui/items/DragArea.h"
 #include "ui/items/FileChooser.h"
 #include "ui/items/PathPainterPath.h"
+#include "ui/items/PinchSurface.h"
 #include "ui/lists/GridSelection.h"
 #include "ui/theme/HouseStyle.h"
 #include "ui/theme/ThemeColours.h"
@@ -44,6 +45,7 @@ void RegisterUiTypes()
     qmlRegisterSingletonType<cUISettings>("UISettingsSingleton", 1, 0, "UISettings",
                                           cUISettings::UISettingsSingletonProvider);
     qmlRegisterType<cDragArea>("ZuQml", 2, 0, "DragArea");
+    qmlRegisterType<cPinchSurface>("ZuQml", 2, 0, "PinchSurface");
 
     qmlRegisterSingletonType<cTexts>("Varrow", 1, 0, "Texts",
                                      [](QQmlEngine *, QJSEngine *) -> QObject * { return new cTexts; });
