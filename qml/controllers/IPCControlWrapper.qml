@@ -1,6 +1,7 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
 import QtQuick.Templates 2.15 as T
+import Varrow 1.0
 import VarrowComponents 1.0
 
 /// One control in the drawing of a controller: its name, which is `text`, and what it does.
@@ -19,10 +20,10 @@ T.AbstractButton {
     leftPadding: showsSign ? 20 * Style.unit : horizontalPadding
     topPadding: showsSign ? Style.unit : 0
     focusPolicy: Qt.StrongFocus
-    Accessible.role: Accessible.RadioButton
+    Spoken.role: Accessible.RadioButton
     Accessible.name: text
     Accessible.description: doing
-    Accessible.checked: isSelected
+    Spoken.checked: isSelected
     Keys.onReturnPressed: clicked()
     Keys.onEnterPressed: clicked()
     ToolTip.visible: hovered && words.truncated
