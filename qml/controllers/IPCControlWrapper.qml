@@ -54,7 +54,7 @@ T.AbstractButton {
                     anchors.centerIn: parent
                     width: 12 * Style.unit
                     name: control.sign
-                    color: control.isSelected ? Style.good : control.doing === "" ? Style.disabledText : Style.text
+                    color: control.isSelected ? Style.good : control.doing === "" ? Style.secondaryText : Style.text
                 }
                 Rectangle {
                     x: parent.width - 1
@@ -84,7 +84,7 @@ T.AbstractButton {
             width: parent.width
             height: parent.height - y - 2
             text: control.doing || "\u2013"
-            color: control.doing === "" ? Style.disabledText : Style.text
+            color: control.doing === "" ? Style.secondaryText : Style.text
             fontSizeMode: Text.Fit
             minimumPixelSize: Style.smallText - 1
             elide: Text.ElideRight

@@ -34,6 +34,13 @@ PageTest {
                || control instanceof T.ComboBox && heard.description !== control.displayText ? "choice"
              : control.on !== undefined && heard.isChecked !== control.on ? "state" : ""
     }
+    /// On dark ground, and not that of something that can't be used.
+    function isFaint(item) {
+        let strength = item.text && item.lineCount !== undefined && item.enabled ? item.color.a : 1
+        for (let place = item; place && strength < 1; place = place.parent)
+            strength *= place.opacity
+        return strength > 0 && strength < 0.65
+    }
     function describe(control) {
         const place = control.mapToItem(null, 0, 0)
         return `${String(control).replace(/(_QML|\().*/, "")} "${nameOf(control)}" at ${Math.round(place.x)}, ${Math.round(place.y)}`
@@ -88,6 +95,7 @@ PageTest {
         complain("reads markup in its text", items.filter(item => item.textFormat === Text.AutoText))
         for (const part of ["role", "name", "value", "choice", "state"])
             complain("a reader hears no " + part, controls.filter(control => silenceOf(control) === part))
+        complain("too faint to read", items.filter(isFaint))
         complain("outside the page", controls.filter(control => !hasRoom(control)))
         // The keyboard's way does not depend on the size, and the smallest has the most to scroll.
         if (window.width > window.leastSize.width)

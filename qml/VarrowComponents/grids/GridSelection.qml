@@ -160,7 +160,8 @@ FocusScope {
                         elide: page.grid.elideLabels ? Text.ElideRight : Text.ElideNone
                         wrapMode: page.grid.elideLabels ? Text.NoWrap : Text.Wrap
                         color: cell.isLit ? Style.litText
-                             : !cell.enabled || cell.item.dimmedText ? Style.disabledText : Style.text
+                             : !cell.enabled ? Style.disabledText
+                             : cell.item.dimmedText ? Style.secondaryText : Style.text
                     }
                     background: Item {
                         Rectangle {
