@@ -104,24 +104,24 @@ Item {
                         Label {
                             Layout.preferredWidth: 42 * Style.unit
                             text: modelData.date.toLocaleString(Qt.locale(), "dd MMM yyyy  HH:mm:ss.zzz")
-                            color: modelData.old ? Style.disabledText : Style.secondaryText
+                            color: Style.secondaryText
                         }
                         Label {
                             Layout.preferredWidth: 14 * Style.unit
                             visible: page.log === 0
                             text: modelData.isUnitEvent ? qsTr("unit") : qsTr("program")
-                            color: modelData.old ? Style.disabledText : Style.secondaryText
+                            color: Style.secondaryText
                         }
                         Icon {
                             opacity: modelData.error || modelData.notification ? 1 : 0
                             name: modelData.error ? "warning" : "info"
-                            color: modelData.old ? Style.disabledText : modelData.error ? Style.bad : Style.warning
+                            color: modelData.old ? Style.secondaryText : modelData.error ? Style.bad : Style.warning
                         }
                         Label {
                             id: message
                             Layout.fillWidth: true
                             text: modelData.message
-                            color: modelData.old ? Style.disabledText : Style.text
+                            color: modelData.old ? Style.secondaryText : Style.text
                             wrapMode: Text.Wrap
                         }
                     }
