@@ -1,55 +1,53 @@
-#include "BlockObjects.h"
+#include "BlockTools.h"
 
 #include "app/context/PageContext.h"
 #include "base/Trace.h"
-#include "model/protocol/AmbientCompensator.h"
-#include "model/protocol/Compressor.h"
-#include "model/protocol/Delay.h"
-#include "model/protocol/Gate.h"
-#include "model/protocol/GraphicEQ.h"
-#include "model/protocol/Limiter.h"
-#include "model/protocol/ParametricEQ.h"
-#include "model/protocol/SideChain.h"
-#include "model/protocol/SourceSelector.h"
-#include "model/protocol/XOver.h"
 
 namespace {
 
-struct sNames {
-    eLibraryEntryObjectType mObject;
-    sBlocks mBlocks;
-};
-
-constexpr sNames NAMES[] = {
-    {LIBRARY_OBJECT_DELAY, nDelay::BLOCKS},
-    {LIBRARY_OBJECT_GATE, {.mOfInput = nGate::OF_INPUT}},
-    {LIBRARY_OBJECT_SCF_GATE, {.mOfInput = nSideChain::FILTER_OF_GATE}},
-    {LIBRARY_OBJECT_COMPRESSOR, {.mOfInput = nCompressor::OF_INPUT, .mOfZone = nCompressor::OF_ZONE}},
-    {LIBRARY_OBJECT_GEQ, nGraphicEQ::BLOCKS},
-    {LIBRARY_OBJECT_PEQ, nParametricEQ::BLOCKS},
-    {LIBRARY_OBJECT_GEQ_PEQ, nParametricEQ::SECOND_BLOCKS},
-    {LIBRARY_OBJECT_LIMITER, nLimiter::BLOCKS},
-    {LIBRARY_OBJECT_SOURCE_SELECT, {.mOfZone = nSourceSelector::OF_ZONE}},
-    {LIBRARY_OBJECT_ANC, {.mOfZone = nAmbientCompensator::OF_ZONE}},
-    {LIBRARY_OBJECT_XOVER_LEVELS, {.mOfZone = nXOverLevels::OF_ZONE}},
-};
+/// Null when places of that kind have no such object.
+const sBlock *FindNames(eLibraryEntryObjectType Object, sPlace Place)
+{
+    for (const nBlockTools::sBlockTools &Block : nBlockTools::TABLE) {
+        for (const nBlockTools::sUnitObject &Candidate : Block.mObjects) {
+            if (Candidate.mType == Object && Candidate.mNames[Place].mPrefix)
+                return &Candidate.mNames[Place];
+        }
+    }
+    return nullptr;
+}
 
 } // namespace
 
-std::vector<std::string> PathsOf(cPageContext &Context, eLibraryEntryObjectType Object, sPlace Place)
+QVariantMap nBlockTools::ToolsOf(const QString &Key)
 {
-    const sBlocks &Blocks = std::ranges::find(NAMES, Object, &sNames::mObject)->mBlocks;
-    if (Place.mKind == sPlace::WAY && !Blocks.mOfWay.mPrefix)
+    const auto Block = std::ranges::find(TABLE, Key, &sBlockTools::mKey);
+    if (Block == std::end(TABLE)) {
+        ERR_TRACE("Block \"%s\" is missing in BlockTools.h", qPrintable(Key));
+        return {};
+    }
+    return {{"listen", Block->mListen.mPoint},
+            {"alsoListen", Block->mAlsoListen.mPoint},
+            {"alsoListenText", QObject::tr(Block->mAlsoListen.mText)},
+            {"copy", Block->mCopy.mMode},
+            {"library", Block->mLibrary.mType}};
+}
+
+std::vector<std::string> nBlockTools::PathsOf(cPageContext &Context, eLibraryEntryObjectType Object, sPlace Place)
+{
+    const sBlock *Names = FindNames(Object, Place);
+    if (!Names && Place.mKind == sPlace::WAY) {
         Place = sPlace::Zone(Place.mChannel);
+        Names = FindNames(Object, Place);
+    }
     const cKnownChannel &Channel = Context.mChannels.Of(Place);
     Place.mWays = Channel.Ways();
-    if (!Blocks[Place].mPrefix || !Channel.Exists() ||
-        (Place.mKind == sPlace::WAY && unsigned(Place.mWay) >= unsigned(Place.mWays))) {
+    if (!Names || !Channel.Exists() || (Place.mKind == sPlace::WAY && unsigned(Place.mWay) >= unsigned(Place.mWays))) {
         ERR_TRACE("Channel %d has no block of type %d", Place.mChannel + 1, Object);
         return {};
     }
-    std::vector<std::string> Paths{Context.Path(Blocks[Place].Name(Place))};
+    std::vector<std::string> Paths{Context.Path(Names->Name(Place))};
     if (Channel.IsLeft())
-        Paths.push_back(Context.Path(Blocks[Place].Name(Place.Right())));
+        Paths.push_back(Context.Path(Names->Name(Place.Right())));
     return Paths;
 }
