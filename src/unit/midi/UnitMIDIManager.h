@@ -68,7 +68,7 @@ private:
     sMIDITargets mTargets;
     const cNetObject &mPlayback;
     cMIDISoftControlManager &mSoftControls;
-    /// By connection and handle.
+    /// Who has sent something, by connection and handle.
     std::map<std::pair<UWORD, UWORD>, sSender> mSenders;
     /// Data bytes that wait for the tock.
     std::map<sMIDITarget, UBYTE> mPending;
@@ -81,6 +81,6 @@ private:
     std::deque<UWORD> mRecalls;
     bool mIsRecalling = false;
     UWORD mLastScene = NO_SCENE;
-    /// Of the last scene that was told.
+    /// The bank of the last scene that was told.
     UBYTE mBank = 0;
 };
