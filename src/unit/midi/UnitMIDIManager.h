@@ -1,6 +1,7 @@
 #pragma once
 
 #include "MIDIManager.h"
+#include "MIDISysex.h"
 #include "MIDITargets.h"
 
 #include "model/protocol/Scenes.h"
@@ -54,16 +55,14 @@ private:
     void SendValue(const sMIDITarget &Target, int Value);
     void SendScene();
     void Send(std::initializer_list<int> Bytes) { Send(std::vector<UBYTE>(Bytes.begin(), Bytes.end())); }
+    void Send(const cMIDISysex &Message) { Send(Message.Bytes()); }
     void Send(const std::vector<UBYTE> &Bytes);
 
-    // The unit's own system-exclusive messages, in UnitMIDISysex.cpp.
-    void ProcessSysex(tMIDIBytes Bytes, sSender &Sender);
-    void GetValue(eStripKind Kind, tMIDIBytes Request);
-    void SendCrosspoint(const sMIDITarget &Target, UBYTE Byte);
+    void ProcessSysex(cMIDISysex Request, sSender &Sender);
+    void GetValue(cMIDISysex &Request);
     void SendName(eStripKind Kind, UBYTE Strip);
-    void SourceSelectorSettings(const cSourceSelectorController &Selector);
+    void SendSources(const cSourceSelectorController &Selector);
     void ReportSource(const cSourceSelectorController &Selector) override;
-    void SendSysex(eStripKind Kind, UBYTE Command, const std::vector<int> &Data);
 
     sMIDITargets mTargets;
     const cNetObject &mPlayback;
