@@ -29,7 +29,7 @@ private:
     cPageContext &mContext;
     cAudioPlaybackBackend &mPlayback;
     std::optional<cPollLocked<cConfigAudioDownloader>> mDownloader;
-    /// Of the last restore.
+    /// How many files the last restore has sent.
     int mFiles = 0;
     bool mHasUnplayableFiles = false;
 };

@@ -404,6 +404,8 @@ public:
     cLibraryManager *libraryManager() { return &mLibraries; }
 
     // What several pages need.
+    /// What can be done with a block of a channel, as nBlockTools::ToolsOf tells it.
+    Q_INVOKABLE QVariantMap blockTools(const QString &Key) const { return nBlockTools::ToolsOf(Key); }
     Q_INVOKABLE QObject *createGenericNumberedGridSelection(QObject *ResultObject, const QString &Title, int GridID,
                                                             int Min, int Max, int Columns, int CurrentValue,
                                                             bool EvenOnly, int MinWidth) const

@@ -52,7 +52,7 @@ inline constexpr auto TABLE_ORDER = [] {
 
 /// What makes one kind of unit object, but for its effects.
 struct sSettingsTable {
-    /// In the order of the status record.
+    /// The settings, in the order of the status record.
     std::span<const sUnitSetting> mSettings;
     /// Indexes of the settings in the order in which they are informed and applied together.
     std::span<const UBYTE> mInformOrder;

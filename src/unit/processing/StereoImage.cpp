@@ -117,14 +117,15 @@ void cStereoImageDriver::SetStereoImage(UWORD Width, eStereoImageMode Mode)
     mProcessor.WriteCoefficientMemory(cFPGAInputProc::GetAddress(mInput, INPUT_STEREO_IMAGE_PARTNER), Gains.mPartner);
 }
 
-cStereoImageIntermediate::cStereoImageIntermediate(UBYTE LeftInput)
-    : cNetObject(OF_INPUT.Intermediate(LeftInput), OF_INPUT.mParameters)
+cStereoImageIntermediate::cStereoImageIntermediate(const std::string &Name, const std::string &Left,
+                                                   const std::string &Right)
+    : cNetObject(Name, OF_INPUT.mParameters)
 {
     for (const eParty Side : {eLeft, eRight}) {
         for (std::size_t Setting = 0; Setting < std::size(SETTINGS); ++Setting) {
             gSystemBuilder->AddLinkCommandToList({.mSourceParam = SETTINGS[Setting].mParameter,
                                                   .mDestParam = PARTIES[Setting][Side],
-                                                  .mSourcePath = OF_INPUT.Name(LeftInput + (Side == eRight)),
+                                                  .mSourcePath = Side == eLeft ? Left : Right,
                                                   .mDestinationPath = GetName(),
                                                   .mSync = true},
                                                  true);

@@ -25,9 +25,9 @@ public:
     void WriteSwitch(UBYTE Value) override;
 
 signals:
-    /// For every value from the network.
+    /// Comes for every value from the network.
     void Pressed(UBYTE Pressed);
-    /// For those that differ.
+    /// Comes for values that differ from the one before.
     void StateChanged(UBYTE Value);
 
 private:
