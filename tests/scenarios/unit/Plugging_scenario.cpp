@@ -109,8 +109,8 @@ public:
         case sStep::SWAP_CARD:
             Expander.mIsPlugged = false;
             LoseLink(Expander, Step.mKind != sStep::UNPLUG);
-            // The unit knows what it had before: its update has not just ended, and its cards have been seen.
-            if (Step.mKind == sStep::DOWNGRADE && Slot.mPresent)
+            // The unit knows what it had before: no update runs or has just ended, and its cards have been seen.
+            if (Step.mKind == sStep::DOWNGRADE && Slot.mPresent && !Slot.mNeedsUpdate)
                 Expander.mVersion[1] = Expander.mVersionOfImage[1] ^ 1;
             else if (Step.mKind == sStep::SWAP_CARD && Slot.IsInUse() &&
                      std::ranges::equal(Slot.mIOCards, Expander.mCards))
