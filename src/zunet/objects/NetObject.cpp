@@ -92,10 +92,24 @@ void cNetObject::Unregister()
         gSystemBuilder->WithdrawLinksOf(mName);
     gRegistryRouter->UnRegisterNetworkObject(*this);
     mRegistered = false;
-    for (const sInformer &Informer : mDeleteList)
-        SendValues(Informer.mAddress.mConnectionId, Informer.mAddress.mHandle, M_OBJECT_DELETED);
+    for (const sAddress &Partner : Partners())
+        SendValues(Partner.mConnectionId, Partner.mHandle, M_OBJECT_DELETED);
     mDeleteList.clear();
     mInformLists.clear();
+}
+
+std::vector<cNetObject::sAddress> cNetObject::Partners() const
+{
+    std::vector<sAddress> Partners;
+    for (const sInformer &Informer : mDeleteList)
+        Partners.push_back(Informer.mAddress);
+    for (const tInformList &List : mInformLists) {
+        for (const sSubscriber &Subscriber : List)
+            Partners.push_back(Subscriber.mAddress);
+    }
+    std::ranges::sort(Partners);
+    Partners.erase(std::unique(Partners.begin(), Partners.end()), Partners.end());
+    return Partners;
 }
 
 void cNetObject::YourHandleIs(UWORD Handle, const char *Name)

@@ -136,7 +136,7 @@ private:
         UWORD mConnectionId;
         UWORD mHandle;
 
-        bool operator==(const sAddress &) const = default;
+        auto operator<=>(const sAddress &) const = default;
     };
 
     /// An object that this one remembers because it has asked for that. Those behind one connection can make a process
@@ -181,6 +181,8 @@ private:
         const int Parameter = Method - PARAMETER_BASE;
         return Parameter >= 0 && Parameter < int(mInformLists.size()) ? &mInformLists[std::size_t(Parameter)] : nullptr;
     }
+    /// Whoever remembers this object: its informers and its subscribers, each once.
+    std::vector<sAddress> Partners() const;
     void Inform(const cZuNetMessage &Message, bool Originator);
     void Inform(cZuNetMessage &Message, const sSubscriber &Subscriber);
     void AddObjectToInformList(const cZuNetMessage &Message);
