@@ -23,8 +23,6 @@ T.AbstractButton {
     Accessible.name: text
     Accessible.description: doing
     Accessible.checked: isSelected
-    Keys.onReturnPressed: clicked()
-    Keys.onEnterPressed: clicked()
     ToolTip.visible: hovered && words.truncated
     ToolTip.text: doing
 
