@@ -9,6 +9,7 @@
 #include "ui/items/DoubleClickThief.h"
 #include "ui/items/DragArea.h"
 #include "ui/items/FileChooser.h"
+#include "ui/items/KeyRules.h"
 #include "ui/items/PathPainterPath.h"
 #include "ui/items/PinchSurface.h"
 #include "ui/items/Spoken.h"
@@ -42,6 +43,8 @@ void RegisterUiTypes()
     qmlRegisterType<cZuCCFormat>("ZuDrivers", 1, 0, "ZuCCFormat");
 
     UseHouseStyle();
+    if (qApp)
+        new cKeyRules(qApp);
     qmlRegisterSingletonType<cThemeColours>("ThemeColours", 1, 0, "Theme", cThemeColours::SingletonProvider);
     qmlRegisterSingletonType<cUISettings>("UISettingsSingleton", 1, 0, "UISettings",
                                           cUISettings::UISettingsSingletonProvider);
