@@ -23,9 +23,6 @@ cSystemManager::cSystemManager(const cMultiUnitFinder &UnitFinder, cNetworkConne
     connect(&mUnitLists, &cUnitLists::Changed, this, &cSystemManager::unavailableRecentUnitsChanged);
     connect(&mRecentUnits, &cRecentUnits::Changed, this, &cSystemManager::lastConnectedUnitsChanged);
 
-    connect(&mEventLogs, &cEventLogViews::LocalEventsChanged, this, &cSystemManager::eventLogLocalChanged);
-    connect(&mEventLogs, &cEventLogViews::UnitEventsChanged, this, &cSystemManager::eventLogUnitChanged);
-    connect(&mEventLogs, &cEventLogViews::CombinedEventsChanged, this, &cSystemManager::eventLogCombinedChanged);
     connect(&mEventLogs, &cEventLogViews::LocalEventOccurred, this, &cSystemManager::localEventOccurred);
     connect(&mEventLogs, &cEventLogViews::UnitEventOccurred, this, &cSystemManager::unitEventOccurred);
     connect(&mEventLogs, &cEventLogViews::NotificationOccurred, this, &cSystemManager::notificationOccurred);

@@ -294,19 +294,16 @@ public:
     Q_SIGNAL void completedWritingConfig(const QString &fileName);
 
     // Event logs.
-    Q_PROPERTY(QList<QObject *> eventLogLocal READ eventLogLocal NOTIFY eventLogLocalChanged)
-    Q_PROPERTY(QList<QObject *> eventLogUnit READ eventLogUnit NOTIFY eventLogUnitChanged)
-    Q_PROPERTY(QList<QObject *> eventLogCombined READ eventLogCombined NOTIFY eventLogCombinedChanged)
-    QList<QObject *> eventLogLocal() const { return mEventLogs.GetLocalEvents(); }
-    QList<QObject *> eventLogUnit() const { return mEventLogs.GetUnitEvents(); }
-    QList<QObject *> eventLogCombined() const { return mEventLogs.GetCombinedEvents(); }
+    Q_PROPERTY(QObject *eventLogLocal READ eventLogLocal CONSTANT)
+    Q_PROPERTY(QObject *eventLogUnit READ eventLogUnit CONSTANT)
+    Q_PROPERTY(QObject *eventLogCombined READ eventLogCombined CONSTANT)
+    QObject *eventLogLocal() { return &mEventLogs.GetLocalEvents(); }
+    QObject *eventLogUnit() { return &mEventLogs.GetUnitEvents(); }
+    QObject *eventLogCombined() { return &mEventLogs.GetCombinedEvents(); }
     /// For pages that have just come to be: signals what has happened before.
     Q_INVOKABLE void announceEarlierEvents() { mEventLogs.AnnounceLocalEvents(); }
     Q_INVOKABLE void suppressOldEvents() { mEventLogs.suppressOldEvents(); }
     Q_INVOKABLE void writeEventLogs(const QUrl &Location);
-    Q_SIGNAL void eventLogLocalChanged();
-    Q_SIGNAL void eventLogUnitChanged();
-    Q_SIGNAL void eventLogCombinedChanged();
     Q_SIGNAL void localEventOccurred();
     Q_SIGNAL void unitEventOccurred();
     Q_SIGNAL void notificationOccurred();
