@@ -28,6 +28,13 @@ inline constexpr char BACKUP_NOT_SAVED[] = "Error while saving configuration...\
 inline constexpr char BACKUP_NOT_RESTORED[] =
     "Error while restoring configuration...\nConfiguration not fully restored";
 
+/// For a message, which names the first ones of many.
+inline QString NamesText(const QStringList &Names)
+{
+    constexpr int MOST_NAMES = 10;
+    return Names.size() > MOST_NAMES ? Names.mid(0, MOST_NAMES).join(", ") + ", ..." : Names.join(", ");
+}
+
 /// The writing or restoring that is under way.
 struct sBackupJob {
     bool mRestore = false;
@@ -51,8 +58,8 @@ public:
         int mPercent = 0;
     };
 
-    /// The eConfigOptions with which the user asks for the phase, and what he calls its part; none for one that always
-    /// runs.
+    /// The eConfigOptions with which the user asks for the phase, none for one that always runs, and what he calls its
+    /// part.
     explicit cBackupPhase(int Options = 0, const QString &Part = {}) : mOptions(Options), mPart(Part) { }
 
     /// The options to offer: for what the unit has to save, and for what a backup holds.
@@ -65,6 +72,9 @@ public:
     virtual void Start(const sBackupJob &Job) = 0;
     /// From 0 to 1.
     virtual double GetProgress() const { return 0; }
+    /// Of a restore that has failed in this phase, or is cut off: what of it is on the unit and what is not, for the
+    /// user.
+    virtual QString StateOfUnit() const { return mPart.isEmpty() ? QString() : tr("Not complete: %1").arg(mPart); }
 
     const int mOptions;
     const QString mPart;

@@ -113,6 +113,11 @@ QString cSystemManager::disconnectFromUnitConfirm() const
     return "There are audio files being uploaded!\nDisconnecting will cancel unfinished uploads.\nDisconnect anyway?";
 }
 
+QString cSystemManager::stopRestoring()
+{
+    return Pages() ? Pages()->mBackups.StopRestoring() : QString();
+}
+
 void cSystemManager::disconnectFromUnit()
 {
     if (connectedToUnit())

@@ -156,6 +156,8 @@ public:
     /// A question to the user, when disconnecting now would lose something.
     Q_INVOKABLE QString disconnectFromUnitConfirm() const;
     Q_INVOKABLE void disconnectFromUnit();
+    /// Before the program ends: what the user has to know of a restore that is cut off, or nothing.
+    Q_INVOKABLE QString stopRestoring();
     Q_INVOKABLE void requestUnitRestart() { mConnection.RequestRestart(); }
     Q_SIGNAL void connectionStatusChanged();
     Q_SIGNAL void isRunningOfflineChanged();
