@@ -108,9 +108,13 @@ QString cSystemManager::disconnectFromUnitConfirm() const
     if (Pages() && Pages()->mScenes.mSceneManager.IsBusy())
         return "The unit is still working on presets!\nDisconnecting will cancel unfinished changes.\nDisconnect "
                "anyway?";
-    if (!Pages() || !Pages()->mServices.mAudioPlayback.uploadingFiles())
-        return {};
-    return "There are audio files being uploaded!\nDisconnecting will cancel unfinished uploads.\nDisconnect anyway?";
+    if (Pages() && Pages()->mServices.mAudioPlayback.uploadingFiles())
+        return "There are audio files being uploaded!\nDisconnecting will cancel unfinished uploads.\nDisconnect "
+               "anyway?";
+    if (Pages() && Pages()->mChannels.mConfigDraft.isChanged())
+        return "Changes under Configure / Channels are marked but not applied!\nDisconnecting will drop them.\n"
+               "Disconnect anyway?";
+    return {};
 }
 
 QString cSystemManager::stopRestoring()
