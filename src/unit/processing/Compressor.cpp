@@ -85,7 +85,7 @@ SLONG cCompressor::DefaultOf(int Setting) const
     if (Setting == eType)
         return mDefaultType;
     if (Setting == eAttack && Value(eType) == nCompressor::MANUAL_PEAK)
-        return 17471;
+        return TimeWordOf(0.8557);
     return cUnitSettings::DefaultOf(Setting);
 }
 

@@ -111,11 +111,11 @@ SLONG cGate::DefaultOf(int Setting) const
         case eThreshold:
             return -7 * 256;
         case eHold:
-            return 30428;
+            return TimeWordOf(128);
         case eAttack:
-            return 25625;
+            return TimeWordOf(20);
         case eRelease:
-            return 28714;
+            return TimeWordOf(66);
         }
     }
     return cUnitSettings::DefaultOf(Setting);
