@@ -11,8 +11,12 @@ using namespace nStereoImage;
 
 namespace {
 
-constexpr sUnitSetting SETTINGS[] = {Setting(CHANNEL_WIDTH), Setting(CHANNEL_MODE)};
-constexpr sSettingsTable TABLE = {SETTINGS, TABLE_ORDER<2>, 0x2B55, 0x9771, 1, "Invalid version %d"};
+constexpr auto SETTINGS = SettingsOf({
+    {cStereoImage::eWidth, Setting(CHANNEL_WIDTH)},
+    {cStereoImage::eMode, Setting(CHANNEL_MODE)},
+});
+constexpr sSettingsTable TABLE = {
+    .mSettings = SETTINGS, .mSentinelBegin = 0x2B55, .mSentinelEnd = 0x9771, .mVersionTrace = "Invalid version %d"};
 
 /// The intermediate's parameters for each setting, by whom it talks to.
 enum eParty { ePages, eLeft, eRight, NUMBER_OF_PARTIES };
