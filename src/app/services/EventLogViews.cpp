@@ -214,7 +214,7 @@ void cEventLogViews::suppressOldEvents()
     emit OldEventsSuppressed();
 }
 
-bool cEventLogViews::writeEventLogs(const QString &FilePath, const QString &Unit) const
+QString cEventLogViews::writeEventLogs(const QString &FilePath, const QString &Unit) const
 {
     QString Text;
     QTextStream Stream(&Text);
@@ -230,7 +230,7 @@ bool cEventLogViews::writeEventLogs(const QString &FilePath, const QString &Unit
     const QByteArray Bytes = Text.toUtf8();
     cReplacementFile File(FilePath);
     if (File.Create() && File.write(Bytes) == Bytes.size() && File.Replace())
-        return true;
+        return {};
     ERR_TRACE("Could not open file %s", qUtf8Printable(FilePath));
-    return false;
+    return File.ErrorText();
 }
