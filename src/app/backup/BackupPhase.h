@@ -28,13 +28,6 @@ inline constexpr char BACKUP_NOT_SAVED[] = "Error while saving configuration...\
 inline constexpr char BACKUP_NOT_RESTORED[] =
     "Error while restoring configuration...\nConfiguration not fully restored";
 
-/// For a message, which names the first ones of many.
-inline QString NamesText(const QStringList &Names)
-{
-    constexpr int MOST_NAMES = 10;
-    return Names.size() > MOST_NAMES ? Names.mid(0, MOST_NAMES).join(", ") + ", ..." : Names.join(", ");
-}
-
 /// The writing or restoring that is under way.
 struct sBackupJob {
     bool mRestore = false;

@@ -91,11 +91,13 @@ void cSystemManager::writeEventLogs(const QUrl &Location)
 {
     setBusy(false);
     const cDiscoveryObject *Identity = connectedToUnit() ? mConnection.GetIdentity() : nullptr;
-    mEventLogs.writeEventLogs(
+    const QString Error = mEventLogs.writeEventLogs(
         Location.toLocalFile(),
         Identity
             ? QString("'%1' at %2").arg(connectedUnitName(), Identity->GetUnit().mNetworkSettings.mIPAddress.c_str())
             : QString());
+    if (!Error.isEmpty())
+        emit mMainView.ShowDialog(tr("The event logs are not exported.") + '\n' + Error, false, {"Export failed"});
 }
 
 QString cSystemManager::disconnectFromUnitConfirm() const
