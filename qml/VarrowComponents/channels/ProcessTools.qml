@@ -52,7 +52,7 @@ Row {
         driver: tools.block.bypass || null
     }
     Listen { tools: parent; point: parent.offered.listen || 0; text: qsTr("Listen") }
-    Listen { tools: parent; point: parent.offered.alsoListen || 0; text: parent.offered.alsoListenText || "" }
+    Listen { tools: parent; point: parent.block.hasSecondPoint && parent.offered.alsoListen || 0; text: parent.offered.alsoListenText || "" }
     Button {
         visible: tools.canCopy
         text: qsTr("Reset...")
