@@ -26,7 +26,11 @@ ApplicationWindow {
         // What the pointer has chosen is in view, and must not slide away under it. Nor does a window move its pages
         // just for coming to the front.
         const reason = activeFocusItem ? activeFocusItem.focusReason : Qt.MouseFocusReason
-        if (loader.status === Loader.Ready && reason !== Qt.MouseFocusReason && reason !== Qt.ActiveWindowFocusReason)
+        // A list has made another row the current one, and knows itself whether that is to be seen.
+        const list = reason === Qt.OtherFocusReason && activeFocusItem.parent ? activeFocusItem.parent.parent : null
+        const isNextRow = list !== null && list.currentItem === activeFocusItem
+        if (loader.status === Loader.Ready && reason !== Qt.MouseFocusReason && reason !== Qt.ActiveWindowFocusReason
+            && !isNextRow)
             Scrolling.reveal(activeFocusItem)
     }
     onClosing: {

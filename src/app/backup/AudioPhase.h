@@ -35,7 +35,7 @@ private:
     /// Runs until the unit has told how much room it has: its tracks must not go for some that don't fit.
     cSilenceWatch mRoomWatch;
     sBackupJob mJob;
-    /// Of the last restore.
+    /// How many files the last restore has sent.
     int mFiles = 0;
     /// Those that the unit can't play, or has not taken.
     QStringList mMissingFiles;

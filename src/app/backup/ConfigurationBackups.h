@@ -17,7 +17,7 @@ class cConfigurationBackups : public QObject {
     Q_OBJECT
 
 public:
-    /// With the phases of zones and scenes.
+    /// It begins with the phases of zones and scenes; others are added.
     explicit cConfigurationBackups(cPageContext &Context);
 
     /// It runs after those that are there.

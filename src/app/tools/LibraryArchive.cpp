@@ -69,7 +69,8 @@ nLibraryArchive::sContent nLibraryArchive::Read(const QString &Archive)
     for (int Type = 0; nLibraryEntryType::IsType(Type); ++Type) {
         for (const QString &Name : cLibraryEntry::NamesIn(Library, Type)) {
             sLibraryFile File;
-            if (File.Read(ReadFile(Library + cLibraryEntry::FileOf(Type, Name)).value_or("")) == sLibraryFile::eRead)
+            if (File.Read(ReadFile(Library + cLibraryEntry::FileOf(Type, Name)).value_or("")) == sLibraryFile::eRead &&
+                nLibraryEntryType::IsType(File.mType))
                 Content.mEntries[{Type, Name}] = File.Bytes();
             else
                 ++Content.mUnusable;

@@ -7,6 +7,7 @@
 
 #include <QDir>
 
+using namespace nBlockTools;
 using namespace nLibraryArchive;
 using namespace nLibraryEntryType;
 
@@ -245,7 +246,7 @@ QString cLibraryManager::recallLibraryEntry(int InputChannel, int ZoneChannel, i
         return tr("No unit is connected.");
     const std::vector<cStoreCopier::sWrite> Writes =
         WritesFor(ObjectsOf(*mContext, WhichType, PlaceOf(InputChannel, ZoneChannel, XOverWay), isPrimaryPEQ), File);
-    if (Writes.empty())
+    if (Writes.empty() || !IsType(File.mType))
         return UNREADABLE;
 
     Begin(tr("The unit has not taken all of \"%1\". Check the channel, and recall it again.").arg(Name))

@@ -26,7 +26,7 @@ public:
 
     /// Any thread.
     bool IsBusy() const { return mBusy; }
-    /// Of the stored ones.
+    /// Without the current settings.
     UWORD GetScenesCopied() const { return mScenesCopied; }
 
     enum eSceneState {

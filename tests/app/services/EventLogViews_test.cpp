@@ -1,6 +1,5 @@
 #include "MessagingCoreTest.h"
 
-#include "app/services/EventLogItem.h"
 #include "app/services/EventLogViews.h"
 #include "model/protocol/EventLog.h"
 
@@ -65,11 +64,11 @@ protected:
         Deliver();
     }
 
-    static std::vector<std::string> Texts(const cEventLogViews::tItems &Events)
+    static std::vector<std::string> Texts(const cEventLogViews::tEvents &Events)
     {
         std::vector<std::string> Texts;
-        for (const QObject *Event : Events)
-            Texts.push_back(Event->property("text").toString().toStdString());
+        for (const cEventLogItem *Event : Events.items())
+            Texts.push_back(Event->GetText().toStdString());
         return Texts;
     }
 
@@ -136,8 +135,8 @@ TEST_F(cEventLogViewsTest, KeepABoundedNumberOfEvents)
     for (int i = 0; i < 3001; ++i)
         mProgram.Report("event " + std::to_string(i));
     Deliver();
-    EXPECT_EQ(mViews->GetLocalEvents().size(), 2501);
-    EXPECT_EQ(mViews->GetCombinedEvents().size(), 2501);
+    EXPECT_EQ(mViews->GetLocalEvents().count(), 2501);
+    EXPECT_EQ(mViews->GetCombinedEvents().count(), 2501);
     EXPECT_EQ(Texts(mViews->GetLocalEvents()).front(), "event 500");
 }
 
