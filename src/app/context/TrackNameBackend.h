@@ -39,7 +39,7 @@ public:
     Q_INVOKABLE bool has(int UniqueIndex) const { return PositionOf(UniqueIndex) >= 0; }
     /// -1 for a track that is not there.
     int PositionOf(int UniqueIndex) const;
-    /// In the order of their numbers.
+    /// All tracks, by their numbers.
     QVector<sTrackChoice> All() const;
 
     cGridSelectionTabsBackend *CreateGridSelection(QObject *ResultObject, int GridType, int CurrentUniqueIndex) const
