@@ -103,7 +103,7 @@ Rectangle {
             readonly property var cover: area.handles.find(
                 handle => Math.abs(handle.x - place.x) < width / 2 + 2 * Style.unit && Math.abs(handle.y - place.y) < 4 * Style.unit)
 
-            x: Math.round(cover ? cover.x + 3.5 * Style.unit : place.x - width / 2)
+            x: Math.round(cover ? Math.max(2.5 * Style.unit, cover.x) + 3.5 * Style.unit : place.x - width / 2)
             y: Math.round(place.y - height / 2)
             text: modelData.scaleText
             font.pixelSize: Style.smallText

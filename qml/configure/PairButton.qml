@@ -65,6 +65,8 @@ T.AbstractButton {
                     PlainText {
                         width: parent.width
                         text: button.pair.names[index] || ""
+                        fontSizeMode: Text.HorizontalFit
+                        minimumPixelSize: Style.smallText - 1
                         font.family: Style.narrowFamily
                         font.pixelSize: Style.bodyText
                         color: button.isUsable ? Style.text : Style.disabledText

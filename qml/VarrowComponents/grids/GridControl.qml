@@ -55,6 +55,9 @@ FocusScope {
     }
 
     onVisibleChanged: show()
+    // The grid shows something else.
+    onRowTitleChanged: view.forgetPosition()
+    onColumnTitleChanged: view.forgetPosition()
     onGridChanged: {
         view.forgetPosition()
         show()
