@@ -139,9 +139,11 @@ bool IsMeantToDiffer(int Processor, ULONG Address, const cMixerConfigurationBase
     // The gates of the mic mixer begin anew.
     if (Processor == PROCESSOR_INPUT)
         return Address < FLAGS && Address % 128 == MIC_MIXER_OUTPUT;
-    // A way has no side chain.
-    if (Processor == PROCESSOR_MIX)
+    // A way has no side chain, and a mix that is neither zone nor way is not heard.
+    if (Processor == PROCESSOR_MIX && Address >= FLAGS)
         return Address >= FLAGS + Configuration.GetNumberOfZones();
+    if (Processor == PROCESSOR_MIX)
+        return int(Address / 256) >= Configuration.GetMixNumberForXOver(Configuration.GetNumberOfZones(), 0);
     return Processor == PROCESSOR_MONITOR;
 }
 
@@ -503,6 +505,8 @@ TEST(cSoundScenario, StoriesThatOnceWentWrong)
         {"a right half in a preset from before its pair",
          {{DIRECT_OUTPUT, 1, 16}, {STORE, 0, 0}, {DIRECT_OUTPUT, 1, 0}, {PAIR_INPUTS, 0, 1}, {RECALL, 0, 0}}},
         {"a key joins a pair", {{KEY_COMPRESSOR, 5, 1}, {PAIR_INPUTS, 0, 1}}},
+        {"a side-chain filter of a pair, with its band-pass off",
+         {{PAIR_INPUTS, 0, 1}, {CHANGE_ALL, 0, 0}, {CHANGE_ALL, 0, 0}}},
         {"a key leaves its pair", {{KEY_COMPRESSOR, 5, 1}, {PAIR_INPUTS, 0, 1}, {PAIR_INPUTS, 0, 0}}},
         {"a preset whose mix was a way",
          {{ZONES, 0, 2}, {WAYS, 0, 3}, {STORE, 0, 0}, {WAYS, 0, 0}, {ZONES, 0, 4}, {SET_ZONE, 4, 39}, {RECALL, 0, 0}}},
