@@ -3,6 +3,7 @@
 #include <QElapsedTimer>
 #include <QObject>
 #include <QPointer>
+#include <QSet>
 
 class QKeyEvent;
 
@@ -23,10 +24,17 @@ protected:
     bool eventFilter(QObject *Receiver, QEvent *Event) override;
 
 private:
+    bool IsRepeat(const QKeyEvent &Key) const;
     bool Counts(const QKeyEvent &Key) const;
     void Remember(const QKeyEvent &Key);
     bool PressByEnter(QObject &Button, QKeyEvent &Key);
 
+    /// Those whose press has reached a window.
+    QSet<int> mHeldKeys;
+    // Of the last key, in ms.
+    int mLastKey = 0;
+    ulong mPressedAt = 0;
+    ulong mReleasedAt = 0;
     /// Runs since something was typed into a text.
     QElapsedTimer mSinceTyping;
     QPointer<QObject> mPressedByEnter;
