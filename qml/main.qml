@@ -41,7 +41,17 @@ ApplicationWindow {
         else
             Shell.ask({ title: qsTr("Quit now?"),
                         text: doubt, accept: qsTr("Quit"), reject: qsTr("Cancel"), destructive: true, ofUnit: true,
-                        accepted: Qt.quit })
+                        accepted: window.quit })
+    }
+
+    /// A restore that is cut off leaves the unit half changed. Nobody can say later how far it came.
+    function quit() {
+        const state = systemManager.stopRestoring()
+        if (state === "")
+            Qt.quit()
+        else
+            Shell.ask({ title: qsTr("Restore failed"), text: state, sign: "warning", accept: qsTr("Quit"),
+                        accepted: Qt.quit, rejected: Qt.quit, stays: true })
     }
 
     // A dialog that is still open must not outlive the overlay in which it is centred.

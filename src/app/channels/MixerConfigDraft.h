@@ -41,7 +41,7 @@ public:
     /// For either zone of a pair it is the crossover of both. 0 for none.
     Q_INVOKABLE void setWays(int Zone, int Ways);
     Q_INVOKABLE QObject *createZonesSelection();
-    /// Of a zone that is to get a crossover.
+    /// A picker for the zone that is to get a crossover.
     Q_INVOKABLE QObject *createCrossoverSelection();
     Q_INVOKABLE void gridItemChosen(int GridType, int Number, int);
 
