@@ -61,6 +61,19 @@ PageTest {
         until(() => preset.hasData)
         compare(other.faderDriver.networkValue, before)
     }
+    function test_2_aPopupThatOthersCloseTakesItsLettersAlong() {
+        const channel = systemManager.inputChannelBackend(0), wasMuted = channel.muteSwitchDriver.value
+        go("inputs", "channels", { channel: 0, block: "peq" })
+        press("1: Lectern")
+        until(() => window.activeFocusItem.selectAll !== undefined)
+        keys("Co")
+        systemManager.setInputsStereoConfig([false, true])
+        until(() => systemManager.inputsStereoConfig()[1] && !systemManager.isBusy)
+        until(() => find("Name") === null)
+        keys("mb")
+        compare([channel.name, channel.muteSwitchDriver.value], ["Co", wasMuted])
+        openArea(1)
+    }
     function test_2_escLeavesWhatIsLocked_data() {
         return [{ tag: "Recall Scope", button: "Cancel" }, { tag: "External control", button: "Cancel" },
                 { tag: "Track", button: "Cancel" }, { tag: "Embedded recalls", button: "Close" }]

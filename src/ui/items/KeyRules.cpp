@@ -75,6 +75,9 @@ bool cKeyRules::eventFilter(QObject *Receiver, QEvent *Event)
     if (!Receiver->isWindowType())
         return Type != QEvent::ShortcutOverride && IsEnter(Key) && IsButton(*Receiver) && PressByEnter(*Receiver, Key);
 
+    // Nobody types a shortcut by accident.
+    if (Key.modifiers() & Qt::ControlModifier && !IsModifier(Key))
+        mSinceTyping.invalidate();
     // A key that does not count must not be a shortcut either.
     const bool IsRefused = !Counts(Key);
     if (IsRefused)

@@ -13,7 +13,7 @@ class QKeyEvent;
 /// into a text, repeats.
 ///
 /// Who is typing a text whose field goes away goes on typing for a moment. Those keys were not meant for the page
-/// below: they count for nothing until a click or a pause.
+/// below: they count for nothing until a click, a shortcut or a pause.
 ///
 /// Enter presses a button as Space does. In a pop-up it is the answer, also on a box that can be ticked.
 class cKeyRules : public QObject {
