@@ -30,9 +30,13 @@ FocusScope {
 
     /// Gives up what is being edited.
     function showKept() {
+        const wasEmpty = text === ""
         isEdited = false
         if (kept !== undefined)
             text = kept
+        // Who was about to write into the empty field still does.
+        if (wasEmpty && field.activeFocus)
+            field.selectAll()
     }
     function finish() {
         finished()
