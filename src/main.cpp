@@ -18,6 +18,8 @@ int main(int argc, char *argv[])
     LetNoOutputWait();
 
     QApplication::setAttribute(Qt::AA_EnableHighDpiScaling);
+    // Text at 150 % is neither 100 nor 200.
+    QApplication::setHighDpiScaleFactorRoundingPolicy(Qt::HighDpiScaleFactorRoundingPolicy::PassThrough);
     QApplication::setFont(QFont("Arial", 17));
     QApplication::setOrganizationName("Corvane");
     QApplication::setApplicationName(QString("Zem ") + VERSION_TEXT);

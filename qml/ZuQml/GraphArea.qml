@@ -150,7 +150,7 @@ Rectangle {
             width: Style.touchSize
             height: Style.touchSize
             activeFocusOnTab: true
-            Accessible.role: Accessible.Slider
+            Accessible.role: Accessible.Grip
             Accessible.name: place.name || place.text || ""
             onActiveFocusChanged: {
                 if (activeFocus)

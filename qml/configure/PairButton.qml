@@ -1,5 +1,6 @@
 import QtQuick 2.15
 import QtQuick.Templates 2.15 as T
+import Varrow 1.0
 import VarrowComponents 1.0
 
 /// Two channels side by side, or one stereo channel.
@@ -20,9 +21,9 @@ T.AbstractButton {
     implicitHeight: 12 * Style.unit
     enabled: !isAlone
     text: isStereo ? first + "/" + (first + 1) : first + "  " + (first + 1)
-    Accessible.role: Accessible.CheckBox
+    Spoken.role: Accessible.CheckBox
     Accessible.name: qsTr("%1 %2 and %3 as a stereo pair").arg(kind).arg(first).arg(first + 1)
-    Accessible.checked: isStereo
+    Spoken.checked: isStereo
 
     contentItem: Item { }
     background: Item {

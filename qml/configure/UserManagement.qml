@@ -101,12 +101,11 @@ Item {
                     }
 
                     contentItem: RowLayout {
-                        opacity: qtObject.isActive ? 1 : 0.6
-
                         Label {
                             Layout.fillWidth: true
                             text: page.nameOf(qtObject)
                             font.pixelSize: Style.valueText
+                            color: qtObject.isActive ? Style.text : Style.secondaryText
                             elide: Text.ElideRight
                         }
                         Label {

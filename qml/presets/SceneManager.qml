@@ -70,8 +70,8 @@ FocusScope {
 
             Icon { name: detail.icon.name; color: detail.isSet ? Style.accent : Style.secondaryText }
             Label { Layout.fillWidth: true; text: detail.text; color: Style.text }
-            Label { text: detail.status; color: detail.isSet ? Style.text : Style.disabledText }
-            Icon { name: "right"; color: Style.disabledText }
+            Label { text: detail.status; color: detail.isSet ? Style.text : Style.secondaryText }
+            Icon { name: "right"; color: Style.secondaryText }
         }
         FocusRing { target: detail; anchors.margins: 0 }
     }

@@ -1,6 +1,7 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
 import QtQuick.Layouts 1.15
+import Varrow 1.0
 import VarrowComponents 1.0
 import "qrc:/qml/ZuQml/ZuNet"
 
@@ -128,7 +129,8 @@ PageDialog {
                 text: modelData
                 checked: dialog.days[index]
                 takesEnter: false
-                Accessible.role: Accessible.CheckBox
+                Spoken.role: Accessible.CheckBox
+                Spoken.checked: checked
                 onClicked: dialog.days = dialog.days.map((isSet, day) => day === index ? !isSet : isSet)
             }
         }

@@ -32,6 +32,8 @@ FocusScope {
     // What has happened since somebody looked at the event log.
     readonly property bool isLogOpen: area === "unit" && tab === "log"
     property int newErrors: 0
+    /// In the combined log.
+    property int newestError: -1
     property bool hasNotifications: false
 
     function isAvailable(tab) {
@@ -59,6 +61,13 @@ FocusScope {
             go("unit", "unit")
     }
 
+    /// The badge of events leads to them.
+    function openFromRail(areaId) {
+        if (areaId === "unit" && (newErrors > 0 || hasNotifications))
+            go("unit", "log", newErrors > 0 ? newestError : undefined)
+        else
+            go(areaId)
+    }
     function forgetEvents() {
         newErrors = 0
         hasNotifications = false
@@ -111,6 +120,7 @@ FocusScope {
             if (root.isLogOpen)
                 return
             ++root.newErrors
+            root.newestError = whichComboEntry
             logoBar.notice.show(errorText, "warning", () => root.go("unit", "log", whichComboEntry))
         }
         function onNotificationOccurred() { root.hasNotifications = !root.isLogOpen }
@@ -166,7 +176,7 @@ FocusScope {
                         errors: modelData.id === "unit" ? root.newErrors : 0
                         hasNotifications: modelData.id === "unit" && root.hasNotifications
                         onClicked: {
-                            root.go(modelData.id)
+                            root.openFromRail(modelData.id)
                             stage.forceActiveFocus()
                         }
                     }

@@ -106,24 +106,24 @@ Item {
                         Label {
                             Layout.preferredWidth: 42 * Style.unit
                             text: entry.date.toLocaleString(Qt.locale(), "dd MMM yyyy  HH:mm:ss.zzz")
-                            color: entry.old ? Style.disabledText : Style.secondaryText
+                            color: Style.secondaryText
                         }
                         Label {
                             Layout.preferredWidth: 14 * Style.unit
                             visible: page.log === 0
                             text: entry.isUnitEvent ? qsTr("unit") : qsTr("program")
-                            color: entry.old ? Style.disabledText : Style.secondaryText
+                            color: Style.secondaryText
                         }
                         Icon {
                             opacity: entry.error || entry.notification ? 1 : 0
                             name: entry.error ? "warning" : "info"
-                            color: entry.old ? Style.disabledText : entry.error ? Style.bad : Style.warning
+                            color: entry.old ? Style.secondaryText : entry.error ? Style.bad : Style.warning
                         }
                         Label {
                             id: message
                             Layout.fillWidth: true
                             text: entry.message
-                            color: entry.old ? Style.disabledText : Style.text
+                            color: entry.old ? Style.secondaryText : Style.text
                             wrapMode: Text.Wrap
                         }
                     }

@@ -146,12 +146,12 @@ FocusScope {
 
                         contentItem: RowLayout {
                             spacing: 0
-                            opacity: modelData.isHere ? 1 : 0.6
 
                             Label {
                                 Layout.preferredWidth: Math.min(60 * Style.unit, 0.33 * list.width)
                                 text: modelData.name
                                 font.pixelSize: Style.valueText
+                                color: modelData.isHere ? Style.text : Style.secondaryText
                                 elide: Text.ElideRight
                             }
                             Label {

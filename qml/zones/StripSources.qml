@@ -1,5 +1,6 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
+import Varrow 1.0
 import VarrowComponents 1.0
 
 /// The sources of a zone on its strip, around the one that is heard. A tap on a name switches to it.
@@ -43,7 +44,8 @@ Rectangle {
             text: qtObject.name
             font { family: Style.narrowFamily; pixelSize: Style.smallText }
             Accessible.name: qsTr("%1 in %2").arg(text).arg(sources.channel.numberedName)
-            Accessible.checked: highlighted
+            Spoken.role: Accessible.RadioButton
+            Spoken.checked: highlighted
             onClicked: sources.selector.setCurrentSource(index)
         }
     }

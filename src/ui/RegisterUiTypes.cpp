@@ -10,6 +10,7 @@
 #include "ui/items/DragArea.h"
 #include "ui/items/FileChooser.h"
 #include "ui/items/PathPainterPath.h"
+#include "ui/items/Spoken.h"
 #include "ui/lists/GridSelection.h"
 #include "ui/theme/HouseStyle.h"
 #include "ui/theme/ThemeColours.h"
@@ -48,6 +49,8 @@ void RegisterUiTypes()
     qmlRegisterSingletonType<cTexts>("Varrow", 1, 0, "Texts",
                                      [](QQmlEngine *, QJSEngine *) -> QObject * { return new cTexts; });
     qmlRegisterType<cDoubleClickThief>("Varrow", 1, 0, "DoubleClickThief");
+    qmlRegisterUncreatableType<cSpoken>("Varrow", 1, 0, "Spoken", "Only attached to controls");
+    cSpoken::TellReaders();
     qmlRegisterType<cFileChooser>("Varrow", 1, 0, "FileChooser");
     qRegisterMetaType<QPainterPath>("QPainterPath");
     qRegisterMetaType<QPainterPathWrapper *>("QPainterPathWrapper*");

@@ -61,6 +61,9 @@ PageTest {
         const banner = systemManager.connectedUnitName
                      + " does not answer. What you see may be out of date, and changes may not arrive."
         until(() => systemManager.eventLogUnit.count > 0)
+        // A Zem-16 has one supply.
+        sees("Power supply: good")
+        compare(find("Power supply 2: failed"), null)
         rack.freeze(true)
         sees(banner)
         picture("silent-unit")
@@ -84,6 +87,15 @@ PageTest {
     function test_5_theNextUnitHasItsOwnLog() {
         connect("Zem-16")
         compare(systemManager.eventLogUnit.count, 0)
+        expectError("The disk is full")
+        faults.trace("The disk is full")
+        until(() => root.newErrors > 0)
+        mouseClick(wanted("Unit", item => item.errors === 1))
+        compare([root.tab, root.newErrors], ["log", 0])
+        go("presets")
+        click("More")
+        click("Event log")
+        compare(root.tab, "log")
         click("Disconnect")
         dialogIs("Disconnected", "Disconnected from Offline Zem-16")
     }

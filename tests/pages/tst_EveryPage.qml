@@ -23,6 +23,24 @@ PageTest {
     function nameOf(control) {
         return control.Accessible.name || control instanceof T.AbstractButton && control.text || ""
     }
+    /// What a screen reader does not learn of a control.
+    function silenceOf(control) {
+        const heard = reader.hear(control)
+        const isValue = control.position !== undefined && control.driver !== undefined
+        return heard.role === Accessible.NoRole || heard.role === Accessible.Client ? "role"
+             : heard.name === "" ? "name"
+             : isValue && !(heard.description !== "" && heard.least <= heard.value && heard.value <= heard.most) ? "value"
+             : control.asButtons && heard.description !== (control.labels[control.current] || "")
+               || control instanceof T.ComboBox && heard.description !== control.displayText ? "choice"
+             : control.on !== undefined && heard.isChecked !== control.on ? "state" : ""
+    }
+    /// On dark ground, and not that of something that can't be used.
+    function isFaint(item) {
+        let strength = item.text && item.lineCount !== undefined && item.enabled ? item.color.a : 1
+        for (let place = item; place && strength < 1; place = place.parent)
+            strength *= place.opacity
+        return strength > 0 && strength < 0.65
+    }
     function describe(control) {
         const place = control.mapToItem(null, 0, 0)
         return `${String(control).replace(/(_QML|\().*/, "")} "${nameOf(control)}" at ${Math.round(place.x)}, ${Math.round(place.y)}`
@@ -75,7 +93,9 @@ PageTest {
         picture("every-" + name.replace(/\W+/g, "-"))
         const items = descendants(everything()), controls = items.filter(isControl)
         complain("reads markup in its text", items.filter(item => item.textFormat === Text.AutoText))
-        complain("no accessible name", controls.filter(control => nameOf(control) === ""))
+        for (const part of ["role", "name", "value", "choice", "state"])
+            complain("a reader hears no " + part, controls.filter(control => silenceOf(control) === part))
+        complain("too faint to read", items.filter(isFaint))
         complain("outside the page", controls.filter(control => !hasRoom(control)))
         // The keyboard's way does not depend on the size, and the smallest has the most to scroll.
         if (window.width > window.leastSize.width)
@@ -112,6 +132,7 @@ PageTest {
     }
     function check(row, prefix) {
         const complaints = []
+        reader.come()
         for (const size of [window.leastSize, Qt.size(1920, 1080)]) {
             resize(size.width, size.height)
             mouseClick(wanted(row.area.name, item => item.key !== undefined))
@@ -128,7 +149,6 @@ PageTest {
     }
 
     unit: "none"
-
     function test_1_withoutAUnit_data() { return pages(tab => tab.needsUnit === false) }
     function test_1_withoutAUnit(row) { check(row, "alone ") }
 

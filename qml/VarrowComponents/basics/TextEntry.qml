@@ -1,5 +1,6 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
+import Varrow 1.0
 
 /// A text field under its name. Below it is room for what is wrong with the text, so that nothing moves when that shows.
 FocusScope {
@@ -44,6 +45,7 @@ FocusScope {
         refused: entry.error !== ""
         maximumLength: entry.limits ? entry.limits.bytes : 32767
         Accessible.name: entry.label
+        Spoken.name: entry.label
         Accessible.description: entry.error
         onAccepted: {
             if (!refused)

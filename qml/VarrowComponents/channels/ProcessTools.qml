@@ -1,5 +1,6 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
+import Varrow 1.0
 import "qrc:/qml/ZuQml/ZuNet"
 
 /// What a block of an input, a zone or a crossover way can do as a whole.
@@ -40,8 +41,8 @@ Row {
         visible: point > 0
         litColour: Style.listen
         highlighted: tools.blocks.isListening(tools.channel, tools.way, point)
-        Accessible.checkable: true
-        Accessible.checked: highlighted
+        Spoken.role: Accessible.CheckBox
+        Spoken.checked: highlighted
         onClicked: tools.blocks.toggleListening(tools.channel, tools.way, point)
     }
 

@@ -1,6 +1,7 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
 import QtQuick.Templates 2.15 as T
+import Varrow 1.0
 
 /// One page of a picker: a grid of buttons. Where several can be chosen, boxes select a row or the whole page.
 FocusScope {
@@ -138,8 +139,8 @@ FocusScope {
                     focusPolicy: Qt.NoFocus
                     text: item ? item.text : ""
                     Accessible.name: text
-                    Accessible.checkable: !page.single
-                    Accessible.checked: isLit
+                    Spoken.role: page.single ? Accessible.RadioButton : Accessible.CheckBox
+                    Spoken.checked: isLit
                     onClicked: {
                         rows.cursor = place
                         page.activate(item)
@@ -159,7 +160,8 @@ FocusScope {
                         elide: page.grid.elideLabels ? Text.ElideRight : Text.ElideNone
                         wrapMode: page.grid.elideLabels ? Text.NoWrap : Text.Wrap
                         color: cell.isLit ? Style.litText
-                             : !cell.enabled || cell.item.dimmedText ? Style.disabledText : Style.text
+                             : !cell.enabled ? Style.disabledText
+                             : cell.item.dimmedText ? Style.secondaryText : Style.text
                     }
                     background: Item {
                         Rectangle {

@@ -205,6 +205,8 @@ public:
     Q_PROPERTY(bool psu2Good READ psu2Good NOTIFY psu2GoodChanged)
     bool psu1Good() const;
     bool psu2Good() const;
+    Q_PROPERTY(bool hasPSU2 READ hasPSU2 NOTIFY connectionStatusChanged)
+    bool hasPSU2() const { return connectedUnitType() == nZemUnitType::ZEM_64_VARROW; }
     Q_INVOKABLE QObject *createOutputPolaritySelection();
     /// Takes that picker's answer.
     Q_INVOKABLE void gridItemsChanged(int GridType, const QList<int> &Params, const QList<bool> &Selected);
