@@ -24,8 +24,6 @@ T.AbstractButton {
     Accessible.name: text
     Accessible.description: doing
     Spoken.checked: isSelected
-    Keys.onReturnPressed: clicked()
-    Keys.onEnterPressed: clicked()
     ToolTip.visible: hovered && words.truncated
     ToolTip.text: doing
 

@@ -63,6 +63,7 @@ FocusScope {
         focusPolicy: Qt.StrongFocus
         Accessible.description: status
         Keys.onReturnPressed: clicked()
+        Keys.onEnterPressed: clicked()
 
         contentItem: RowLayout {
             spacing: Style.smallSpacing
@@ -163,7 +164,7 @@ FocusScope {
                         page.choose(Math.max(0, Math.min(count - 1, currentIndex + steps)))
                     else if (event.key !== Qt.Key_Return && event.key !== Qt.Key_Enter)
                         return
-                    else if (page.hasChosen && !event.isAutoRepeat)
+                    else if (page.hasChosen)
                         page.recall()
                     event.accepted = true
                 }

@@ -92,7 +92,6 @@ FocusScope {
         sequence: "F1"
         // Also over a dialog, and from a simulator's window.
         context: Qt.ApplicationShortcut
-        autoRepeat: false
         onActivated: systemManager.showHelpContext(root.helpPlace)
     }
     Connections {

@@ -571,6 +571,7 @@ FocusScope {
                 height: parent.height
                 driver: cell.faderDriver
                 format: "dB"
+                crowded: true
                 Accessible.name: qsTr("Level")
                 activeFocusOnTab: false
 

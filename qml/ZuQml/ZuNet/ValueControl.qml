@@ -39,6 +39,8 @@ T.Control {
     /// Pixels from one end of the value to the other, and the way they go.
     property real travel: 200
     property bool horizontal: false
+    /// One of many that lie close together: a finger moves it only once a tap has chosen it.
+    property bool crowded: false
     /// Where the typed entry opens; it takes at least the room that it needs.
     property Item entryPlace: control
 
@@ -147,7 +149,9 @@ T.Control {
 
     DragArea {
         anchors.fill: parent
-        takesWheel: control.activeFocus
+        axes: control.horizontal ? Qt.Horizontal : Qt.Vertical
+        chosen: control.activeFocus
+        crowded: control.crowded
         onPressedChanged: {
             if (pressed) {
                 control.forceActiveFocus(Qt.MouseFocusReason)
