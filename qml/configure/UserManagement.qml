@@ -78,7 +78,7 @@ Item {
                 focus: true
                 activeFocusOnTab: true
                 boundsBehavior: Flickable.StopAtBounds
-                highlightMoveDuration: 0
+                highlightFollowsCurrentItem: false
                 model: page.users === null ? null : page.users.userProfiles
                 onCurrentIndexChanged: page.row = currentIndex
                 ScrollBar.vertical: ScrollBar { }
@@ -149,7 +149,7 @@ Item {
                 TextEntry {
                     width: parent.width
                     label: qsTr("Comment")
-                    text: page.user.comment
+                    kept: page.user.comment
                     limits: Texts.userComment
                     onFinished: {
                         if (text !== page.user.comment)

@@ -1,6 +1,7 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
 import QtQuick.Layouts 1.15
+import QtQuick.Window 2.15
 import Varrow 1.0
 import VarrowComponents 1.0
 import VarrowEnums 1.0
@@ -53,6 +54,15 @@ FocusScope {
         openTab = wanted
         if (subject !== undefined)
             page.show(subject)
+    }
+    /// The keyboard goes to where it was on the page, or to the first control there.
+    function enterPage() {
+        stage.forceActiveFocus()
+        let item = Window.activeFocusItem
+        while (item && item !== page && !item.activeFocusOnTab)
+            item = item.parent
+        if (item === page)
+            page.nextItemInFocusChain().forceActiveFocus(Qt.ShortcutFocusReason)
     }
     function goHome() {
         if (connected)
@@ -176,7 +186,7 @@ FocusScope {
                         hasNotifications: modelData.id === "unit" && root.hasNotifications
                         onClicked: {
                             root.openFromRail(modelData.id)
-                            stage.forceActiveFocus()
+                            root.enterPage()
                         }
                     }
                 }

@@ -74,8 +74,11 @@ Item {
                 clip: true
                 currentIndex: -1
                 activeFocusOnTab: true
+                // The newest is the first to read.
+                onActiveFocusChanged: if (activeFocus && currentIndex < 0) currentIndex = count - 1
+                Keys.onPressed: Scrolling.turn(list, event)
                 boundsBehavior: Flickable.StopAtBounds
-                highlightMoveDuration: 0
+                highlightFollowsCurrentItem: false
                 ScrollBar.vertical: ScrollBar { }
                 Accessible.role: Accessible.List
                 Accessible.name: qsTr("Events")

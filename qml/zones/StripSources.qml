@@ -3,7 +3,7 @@ import QtQuick.Controls 2.15
 import Varrow 1.0
 import VarrowComponents 1.0
 
-/// The sources of a zone on its strip, around the one that is heard. A tap on a name switches to it.
+/// The sources of a zone on its strip, with the one that is heard. A tap on a name switches to it.
 Rectangle {
     id: sources
 
@@ -14,14 +14,14 @@ Rectangle {
     /// The selector's page is wanted.
     signal opened()
 
-    function centre() {
-        list.positionViewAtIndex(current, ListView.Center)
+    function showCurrent() {
+        list.positionViewAtIndex(current, ListView.Contain)
     }
 
     height: 18 * Style.unit
     radius: Style.radius
     color: Style.well
-    onCurrentChanged: centre()
+    onCurrentChanged: showCurrent()
 
     ListView {
         id: list
@@ -31,7 +31,7 @@ Rectangle {
         clip: interactive
         boundsBehavior: Flickable.StopAtBounds
         snapMode: ListView.SnapToItem
-        onCountChanged: Qt.callLater(sources.centre)
+        onCountChanged: Qt.callLater(sources.showCurrent)
 
         delegate: Button {
             width: list.width

@@ -65,8 +65,10 @@ PageTest {
         compare(channel.name, "Lectrn")
         click("Colour 3")
         compare(channel.colourIndex, 2)
+        type("Name", "Input 1")
         keyClick(Qt.Key_Escape)
-        compare(channel.name, "Input 1")
+        compare(channel.name, "Lectrn")
+        channel.name = "Input 1"
     }
     function test_4_theEqualiser() {
         const gain = neighbour.driver(equaliser, 0x1008), frequency = neighbour.driver(equaliser, 0x1010)

@@ -163,6 +163,8 @@ PageTest {
         systemManager.dIPSwitchWarning = "DIP Switch 2 Set"
         expectError("Could not open file /nowhere/log.txt")
         systemManager.writeEventLogs("file:///nowhere/log.txt")
+        sees("The event logs are not exported.\nNothing more could be written to /nowhere: No such file or directory.")
+        click("OK")
         sees("Error occurred, review Event Logs for more information")
         draw("warnings")
         click("Error occurred, review Event Logs for more information")

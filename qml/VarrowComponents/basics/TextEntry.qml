@@ -16,6 +16,10 @@ FocusScope {
     property string hint: field.activeFocus && field.maximumLength <= 64
                           ? qsTr("Up to %1 characters").arg(field.maximumLength) : ""
     property alias text: field.text
+    /// What stands elsewhere and can change at any time, for the entry to show. What the user edits is the user's until it
+    /// is finished. Without it the page sets the `text`.
+    property var kept
+    property bool isEdited: false
     property alias field: field
 
     /// The user has pressed Enter, and nothing is wrong with the text.
@@ -24,8 +28,24 @@ FocusScope {
     /// The user has left the field, or pressed Enter.
     signal finished()
 
+    /// Gives up what is being edited.
+    function showKept() {
+        isEdited = false
+        if (kept !== undefined)
+            text = kept
+    }
+    function finish() {
+        finished()
+        showKept()
+    }
+
     implicitWidth: field.implicitWidth
     implicitHeight: field.height + 7 * Style.unit
+
+    onKeptChanged: {
+        if (!isEdited)
+            showKept()
+    }
 
     Label {
         height: 4 * Style.unit
@@ -56,13 +76,14 @@ FocusScope {
                 taken = text
         }
         onTextEdited: {
+            entry.isEdited = true
             // This signal comes before all that follows from the text, the error too.
             if (!entry.limits || entry.limits.fault(text) === "")
                 entry.edited()
         }
         onEditingFinished: {
             if (!refused)
-                entry.finished()
+                entry.finish()
         }
         onActiveFocusChanged: {
             if (activeFocus || !entry.limits || !refused)
@@ -70,7 +91,7 @@ FocusScope {
             const last = taken
             remove(0, length)
             insert(0, last)
-            entry.finished()
+            entry.finish()
         }
     }
     Label {

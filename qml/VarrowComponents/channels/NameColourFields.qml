@@ -12,6 +12,8 @@ Column {
 
     /// Enter in the name.
     signal accepted()
+    /// The name has been left.
+    signal named()
 
     function editName() {
         entry.forceActiveFocus()
@@ -19,16 +21,19 @@ Column {
     }
 
     spacing: Style.unit
+    // What was being typed was for the other.
+    onChannelChanged: entry.showKept()
 
     TextEntry {
         id: entry
         width: colours.width
         label: qsTr("Name")
-        text: fields.channel ? fields.channel.name : ""
+        kept: fields.channel ? fields.channel.name : ""
         limits: fields.limits
         hint: qsTr("Up to %1 characters").arg(field.maximumLength)
         onEdited: fields.channel.name = text
         onAccepted: fields.accepted()
+        onFinished: fields.named()
     }
     Row {
         id: colours

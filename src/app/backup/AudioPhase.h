@@ -12,12 +12,14 @@ class cPageContext;
 class cAudioPhase : public cBackupPhase {
 public:
     cAudioPhase(cPageContext &Context, cAudioPlaybackBackend &Playback);
+    ~cAudioPhase() override;
 
     int OptionsOfUnit() const override;
     int OptionsOfBackup(const QDir &Folder) const override;
     sShare GetShare(const sBackupJob &Job) const override;
     void Start(const sBackupJob &Job) override;
     double GetProgress() const override;
+    QString StateOfUnit() const override;
 
 private:
     /// Those that this unit can play.
@@ -29,7 +31,8 @@ private:
     cPageContext &mContext;
     cAudioPlaybackBackend &mPlayback;
     std::optional<cPollLocked<cConfigAudioDownloader>> mDownloader;
-    /// Of the last restore.
+    /// How many files the last restore has sent.
     int mFiles = 0;
-    bool mHasUnplayableFiles = false;
+    /// Those that the unit can't play, or has not taken.
+    QStringList mMissingFiles;
 };

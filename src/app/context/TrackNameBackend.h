@@ -38,7 +38,7 @@ public:
     Q_INVOKABLE QString titleForUniqueIndex(int UniqueIndex) const;
     /// -1 for a track that is not there.
     int PositionOf(int UniqueIndex) const;
-    /// In the order of their numbers.
+    /// All tracks, by their numbers.
     QVector<sTrackChoice> All() const;
 
     cGridSelectionTabsBackend *CreateGridSelection(QObject *ResultObject, int GridType, int CurrentUniqueIndex) const

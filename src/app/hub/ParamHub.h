@@ -66,7 +66,7 @@ public:
     /// Once more, for the next value of this parameter, or with 0 of any.
     void RequestSignalOnFirstMessage(UWORD Id) { mAwaited = Id; }
 
-    /// For drivers.
+    /// A driver of this hub sends its value.
     void Send(const cParamHubDriver &Driver);
 
     /// Called with the number of values that have just reached the drivers of a hub. Connecting shows its progress by

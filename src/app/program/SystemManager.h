@@ -156,6 +156,8 @@ public:
     /// A question to the user, when disconnecting now would lose something.
     Q_INVOKABLE QString disconnectFromUnitConfirm() const;
     Q_INVOKABLE void disconnectFromUnit();
+    /// Before the program ends: what the user has to know of a restore that is cut off, or nothing.
+    Q_INVOKABLE QString stopRestoring();
     Q_INVOKABLE void requestUnitRestart() { mConnection.RequestRestart(); }
     Q_SIGNAL void connectionStatusChanged();
     Q_SIGNAL void isRunningOfflineChanged();
@@ -401,6 +403,8 @@ public:
     cLibraryManager *libraryManager() { return &mLibraries; }
 
     // What several pages need.
+    /// What can be done with a block of a channel, as nBlockTools::ToolsOf tells it.
+    Q_INVOKABLE QVariantMap blockTools(const QString &Key) const { return nBlockTools::ToolsOf(Key); }
     Q_INVOKABLE QObject *createGenericNumberedGridSelection(QObject *ResultObject, const QString &Title, int GridID,
                                                             int Min, int Max, int Columns, int CurrentValue,
                                                             bool EvenOnly, int MinWidth) const

@@ -194,7 +194,7 @@ void cEventLogViews::suppressOldEvents()
     emit OldEventsSuppressed();
 }
 
-bool cEventLogViews::writeEventLogs(const QString &FilePath, const QString &Unit) const
+QString cEventLogViews::writeEventLogs(const QString &FilePath, const QString &Unit) const
 {
     QString Text;
     QTextStream Stream(&Text);
@@ -210,7 +210,7 @@ bool cEventLogViews::writeEventLogs(const QString &FilePath, const QString &Unit
     const QByteArray Bytes = Text.toUtf8();
     cReplacementFile File(FilePath);
     if (File.Create() && File.write(Bytes) == Bytes.size() && File.Replace())
-        return true;
+        return {};
     ERR_TRACE("Could not open file %s", qUtf8Printable(FilePath));
-    return false;
+    return File.ErrorText();
 }

@@ -34,7 +34,7 @@ public:
     void suppressOldEvents();
     /// Unit says what the program is connected to; empty when it isn't. False, with a trace, when the file can't be
     /// written.
-    bool writeEventLogs(const QString &FilePath, const QString &Unit) const;
+    QString writeEventLogs(const QString &FilePath, const QString &Unit) const;
 
 signals:
     /// All that the unit has reported before.

@@ -142,11 +142,20 @@ void cDiscoveryObjectBase::EntrypointMessage(cZuNetMessage &Message)
     }
     if (Message.mConnectionId != mIdentityConnection)
         return;
-    if (Message.mMethod == M_REPLY_OK)
-        QUESTIONS[mQuestion++].mStore(mUnit, Message);
-    else if (mAttempts++ >= mMaximumAttempts)
-        return Complete(false);
-    Ask();
+    const UWORD Question = mQuestions.front();
+    mQuestions.pop_front();
+    if (Message.mMethod == M_REPLY_FAIL) {
+        if (mAttempts++ >= mMaximumAttempts)
+            Complete(false);
+        else
+            Ask(Question);
+        return;
+    }
+    TakeAnswer(Question, Message);
+    if (Question == QUESTIONS[0].mMethod)
+        AskForTheRest();
+    if (mQuestions.empty())
+        Complete(true);
 }
 
 void cDiscoveryObjectBase::FoundObject(const std::string &, UWORD ConnectionId, UWORD Handle)
@@ -158,9 +167,9 @@ void cDiscoveryObjectBase::FoundObject(const std::string &, UWORD ConnectionId, 
     mIdentityConnection = ConnectionId;
     mIdentityHandle = Handle;
     mUnit = {};
-    mQuestion = 0;
+    mQuestions.clear();
     mState = eAsking;
-    Ask();
+    Ask(QUESTIONS[0].mMethod);
 }
 
 void cDiscoveryObjectBase::ActionTick()
@@ -184,15 +193,18 @@ void cDiscoveryObjectBase::ConnectionTerminated(UWORD ConnectionId, bool LostCom
         mState = eNotFound;
 }
 
-void cDiscoveryObjectBase::Ask()
+void cDiscoveryObjectBase::Ask(UWORD Question)
 {
-    while (mQuestion < std::size(QUESTIONS) && mUnit.mVersionMajor == 1 &&
-           mUnit.mVersionMinor < QUESTIONS[mQuestion].mSinceMinorVersion)
-        ++mQuestion;
-    if (mQuestion == std::size(QUESTIONS))
-        Complete(true);
-    else
-        SendValues(mIdentityConnection, mIdentityHandle, QUESTIONS[mQuestion].mMethod);
+    mQuestions.push_back(Question);
+    SendValues(mIdentityConnection, mIdentityHandle, Question);
+}
+
+void cDiscoveryObjectBase::AskForTheRest()
+{
+    for (const sQuestion &Question : std::span(QUESTIONS).subspan(1)) {
+        if (mUnit.mVersionMajor != 1 || mUnit.mVersionMinor >= Question.mSinceMinorVersion)
+            Ask(Question.mMethod);
+    }
 }
 
 void cDiscoveryObjectBase::Complete(bool IdentityFound)

@@ -7,6 +7,8 @@
 #include "model/protocol/Texts.h"
 #include "zunet/objects/SeekObject.h"
 
+#include <deque>
+
 /// What a unit says of itself.
 struct sUnitInformation {
     /// Digits: "V1.30" is 1, 3 and 0.
@@ -37,7 +39,8 @@ struct sUnitInformation {
     std::string mMACAddress;
 };
 
-/// Asks a unit who it is, one question after another. Finding the unit's identity object opens the connection.
+/// Asks a unit who it is. The first answer tells which questions it knows, and these go out together. Finding the
+/// unit's identity object opens the connection.
 class cDiscoveryObjectBase : public cSeekObject {
 public:
     static constexpr std::size_t MAX_UNIT_NAME_LENGTH = cTexts::UNIT_NAME.mBytes;
@@ -73,7 +76,9 @@ protected:
 private:
     enum eState { eFinding, eNotFound, eAsking, eComplete };
 
-    void Ask();
+    void Ask(UWORD Question);
+    /// All that a unit of this version knows besides its type.
+    void AskForTheRest();
     void Complete(bool IdentityFound);
     template <class... tValues>
     void Command(UWORD Method, const tValues &...Values)
@@ -87,7 +92,8 @@ private:
     int mAttempts = 1;
     int mRetryCountdown;
     eState mState = eFinding;
-    std::size_t mQuestion = 0;
+    /// Those that the unit still has to answer. It does so in their order.
+    std::deque<UWORD> mQuestions;
     bool mIdentityFound = false;
     UWORD mIdentityConnection = INVALID_CONNECTION;
     UWORD mIdentityHandle = INVALID_HANDLE;

@@ -92,10 +92,24 @@ void cNetObject::Unregister()
         gSystemBuilder->WithdrawLinksOf(mName);
     gRegistryRouter->UnRegisterNetworkObject(*this);
     mRegistered = false;
-    for (const sInformer &Informer : mDeleteList)
-        SendValues(Informer.mAddress.mConnectionId, Informer.mAddress.mHandle, M_OBJECT_DELETED);
+    for (const sAddress &Partner : Partners())
+        SendValues(Partner.mConnectionId, Partner.mHandle, M_OBJECT_DELETED);
     mDeleteList.clear();
     mInformLists.clear();
+}
+
+std::vector<cNetObject::sAddress> cNetObject::Partners() const
+{
+    std::vector<sAddress> Partners;
+    for (const sInformer &Informer : mDeleteList)
+        Partners.push_back(Informer.mAddress);
+    for (const tInformList &List : mInformLists) {
+        for (const sSubscriber &Subscriber : List)
+            Partners.push_back(Subscriber.mAddress);
+    }
+    std::ranges::sort(Partners);
+    Partners.erase(std::unique(Partners.begin(), Partners.end()), Partners.end());
+    return Partners;
 }
 
 void cNetObject::YourHandleIs(UWORD Handle, const char *Name)
@@ -191,18 +205,19 @@ void cNetObject::InformThisObject(const cZuNetMessage &Message)
     Inform(Message, true);
 }
 
-void cNetObject::FetchFrom(UWORD ConnectionId, UWORD Handle, UWORD Method)
+void cNetObject::FetchFollowed(UWORD Method, UWORD Answer)
 {
     const tInformList *List = InformListOf(Method);
     if (!List)
         return;
-    // A value is sent without a change only to a new subscriber.
     for (const sSubscriber &Partner : *List) {
-        if (Partner.mAddress != sAddress{ConnectionId, Handle})
+        // Who wanted the present value of this parameter follows it.
+        if (Partner.mSync)
             continue;
-        for (UWORD Request : {M_OBJECT_REMOVE_FROM_INFORM_LIST, M_OBJECT_ADD_TO_INFORM_LIST})
-            SendValues(ConnectionId, Handle, Request, LOCAL_CONNECTION, mHandle, Method, Partner.mMethod,
-                       Partner.mDatagram, true);
+        // A value is sent without a change only to a new subscriber.
+        for (const UWORD Request : {M_OBJECT_ADD_TO_INFORM_LIST, M_OBJECT_REMOVE_FROM_INFORM_LIST})
+            SendValues(Partner.mAddress.mConnectionId, Partner.mAddress.mHandle, Request, LOCAL_CONNECTION, mHandle,
+                       Answer, Partner.mMethod, false, true);
     }
 }
 

@@ -42,12 +42,14 @@ public:
     void InformOtherObjects(const cZuNetMessage &Message);
     /// Tells only the originator, as far as it subscribes.
     void InformThisObject(const cZuNetMessage &Message);
-    /// Asks an object that is linked with this parameter both ways to send its present value again.
-    void FetchFrom(UWORD ConnectionId, UWORD Handle, UWORD Method);
+    /// Asks the objects that this parameter follows, and that hear of its edits, for the present value. It comes once,
+    /// as the method Answer.
+    void FetchFollowed(UWORD Method, UWORD Answer);
 
     UWORD GetHandle() const { return mHandle; }
     /// Empty when the object could not be registered.
     const char *GetName() const { return mName; }
+    UWORD GetNumberOfParameters() const { return UWORD(mInformLists.size()); }
     UWORD GetNumberOfInformListItems(UWORD Method);
 
     /// Called by the router.
@@ -134,7 +136,7 @@ private:
         UWORD mConnectionId;
         UWORD mHandle;
 
-        bool operator==(const sAddress &) const = default;
+        auto operator<=>(const sAddress &) const = default;
     };
 
     /// An object that this one remembers because it has asked for that. Those behind one connection can make a process
@@ -179,6 +181,8 @@ private:
         const int Parameter = Method - PARAMETER_BASE;
         return Parameter >= 0 && Parameter < int(mInformLists.size()) ? &mInformLists[std::size_t(Parameter)] : nullptr;
     }
+    /// Whoever remembers this object: its informers and its subscribers, each once.
+    std::vector<sAddress> Partners() const;
     void Inform(const cZuNetMessage &Message, bool Originator);
     void Inform(cZuNetMessage &Message, const sSubscriber &Subscriber);
     void AddObjectToInformList(const cZuNetMessage &Message);

@@ -115,7 +115,7 @@ TEST_F(cEventLogViewsTest, ClearingHidesWhatTheLogsAndTheExportKeep)
     EXPECT_THAT(Texts(mViews->GetLocalEvents()), ElementsAre("after"));
 
     const QTemporaryDir Folder;
-    ASSERT_TRUE(mViews->writeEventLogs(Folder.filePath("Log.txt"), "'Hall' at 10.0.0.2"));
+    ASSERT_EQ(mViews->writeEventLogs(Folder.filePath("Log.txt"), "'Hall' at 10.0.0.2"), "");
     QFile File(Folder.filePath("Log.txt"));
     ASSERT_TRUE(File.open(QFile::ReadOnly));
     const QByteArray Log = File.readAll();
@@ -125,7 +125,8 @@ TEST_F(cEventLogViewsTest, ClearingHidesWhatTheLogsAndTheExportKeep)
     EXPECT_TRUE(Log.contains("\n01/01/2026 20:03:00        (HISTORY)         :: [MNGR] after\n"));
 
     ExpectErrorTrace("Could not open file");
-    EXPECT_FALSE(mViews->writeEventLogs(Folder.filePath("No such folder/Log.txt"), {}));
+    EXPECT_THAT(mViews->writeEventLogs(Folder.filePath("No such folder/Log.txt"), {}).toStdString(),
+                testing::EndsWith("No such folder: No such file or directory."));
 }
 
 TEST_F(cEventLogViewsTest, KeepABoundedNumberOfEvents)

@@ -69,7 +69,7 @@ private:
 
 using cDiscoveryTest = cMessagingCoreTest;
 
-TEST_F(cDiscoveryTest, AsksForEverythingInTurn)
+TEST_F(cDiscoveryTest, AsksForEverythingAtOnceWhenItKnowsTheVersion)
 {
     cIdentityObject Unit;
     cCountingDiscovery Discovery;
@@ -176,7 +176,7 @@ TEST_F(cDiscoveryTest, GivesUpAfterTheLastAttempt)
     Unit.mAnswers.erase(259);
     cCountingDiscovery Discovery(3);
     Deliver();
-    EXPECT_THAT(Unit.mQuestions, ElementsAre(256, 259, 259, 259));
+    EXPECT_EQ(std::ranges::count(Unit.mQuestions, 259), 3);
     EXPECT_EQ(Discovery.mCompleted, 1);
     EXPECT_FALSE(Discovery.IsIdentityFound());
 }

@@ -172,6 +172,22 @@ TEST_F(cNetObjectTest, AnObjectThatGoesLeavesNoSubscriptions)
     EXPECT_THAT(mSource.Received(M_OBJECT_DELETED), SizeIs(1));
 }
 
+TEST_F(cNetObjectTest, AnObjectThatGoesIsForgottenByItsSubscribers)
+{
+    {
+        cRecordingObject Passing("Passing");
+        // One way, and both ways: each is told once.
+        Link({.mSourceParam = VALUE, .mDestParam = VALUE, .mSourcePath = "Passing", .mDestinationPath = "One"});
+        Link({.mSourceParam = VALUE, .mDestParam = OTHER_VALUE, .mSourcePath = "Passing", .mDestinationPath = "One"});
+        Link({.mSourceParam = VALUE, .mDestParam = VALUE, .mSourcePath = "Passing", .mDestinationPath = "Source"},
+             true);
+    }
+    Deliver();
+    EXPECT_THAT(mOne.Received(M_OBJECT_DELETED), SizeIs(1));
+    EXPECT_THAT(mSource.Received(M_OBJECT_DELETED), SizeIs(1));
+    EXPECT_EQ(0, mSource.GetNumberOfInformListItems(VALUE));
+}
+
 TEST_F(cNetObjectTest, AnEndedConnectionTakesItsSubscriptionsAlong)
 {
     const UWORD Rack = mUnits.Add("Rack", {}), Stage = mUnits.Add("Stage", {});
@@ -186,8 +202,9 @@ TEST_F(cNetObjectTest, AnEndedConnectionTakesItsSubscriptionsAlong)
     EXPECT_EQ(2, mSource.GetNumberOfInformListItems(VALUE));
     mUnits.mMessages.clear();
     mSource.Unregister();
-    ASSERT_THAT(mUnits.mMessages, SizeIs(1)) << "Who informs this object is told that it goes";
-    EXPECT_EQ(Stage, mUnits.mMessages[0].mConnectionId);
+    ASSERT_THAT(mUnits.mMessages, SizeIs(2)) << "Who informs it and who listens to it are told that it goes";
+    for (const cZuNetMessage &Message : mUnits.mMessages)
+        EXPECT_EQ(Stage, Message.mConnectionId);
 }
 
 /// Has none of the functions that its base wants from it.
