@@ -224,49 +224,56 @@ FocusScope {
                     canBeClosed: true
                     onClosed: systemManager.dIPSwitchWarning = ""
                 }
-                Tabs {
-                    Layout.fillWidth: true
-                    Layout.leftMargin: Style.panelGap
-                    Layout.rightMargin: Style.panelGap
-                    visible: tabs.length > 1
-                    tabs: root.tabsOf(root.area).map(tab => ({ id: tab.id, name: tab.name, enabled: root.isAvailable(tab) }))
-                    current: root.tab
-                    onChosen: root.go(root.area, id)
-                }
-                FocusScope {
-                    id: stage
+                Item {
                     Layout.fillWidth: true
                     Layout.fillHeight: true
-                    focus: true
 
-                    Repeater {
-                        id: pages
+                    Tabs {
+                        id: tabBar
+                        anchors { left: parent.left; right: parent.right; leftMargin: Style.panelGap; rightMargin: Style.panelGap }
+                        visible: tabs.length > 1
+                        tabs: root.tabsOf(root.area).map(tab => ({ id: tab.id, name: tab.name, enabled: root.isAvailable(tab) }))
+                        current: root.tab
+                        onChosen: root.go(root.area, id)
+                    }
+                    FocusScope {
+                        id: stage
+                        anchors.fill: parent
+                        focus: true
 
-                        readonly property var all: [].concat(...root.areas.map(area => area.tabs))
+                        Repeater {
+                            id: pages
 
-                        model: all.length
+                            readonly property var all: [].concat(...root.areas.map(area => area.tabs))
 
-                        // A page is made when it is first opened. It stays for the next time, but not without its unit.
-                        Loader {
-                            id: loader
+                            model: all.length
 
-                            readonly property bool isOpen: root.openTab === pages.all[index]
-                            readonly property bool isAvailable: root.isAvailable(pages.all[index])
+                            // A page is made when it is first opened. It stays for the next time, but not without its unit.
+                            Loader {
+                                id: loader
 
-                            function follow() {
-                                active = isAvailable && (active || isOpen)
-                                if (isOpen)
-                                    root.pageLoader = loader
+                                readonly property var tab: pages.all[index]
+                                readonly property bool isOpen: root.openTab === tab
+                                readonly property bool isAvailable: root.isAvailable(tab)
+
+                                function follow() {
+                                    active = isAvailable && (active || isOpen)
+                                    if (isOpen)
+                                        root.pageLoader = loader
+                                }
+
+                                // A hidden page keeps its size: to lay out what nobody sees takes long.
+                                anchors.fill: isOpen ? parent : undefined
+                                anchors.topMargin: root.areas.some(area => area.tabs.length > 1 && area.tabs.includes(tab))
+                                                   ? tabBar.height : 0
+                                visible: isOpen
+                                focus: isOpen
+                                active: false
+                                source: tab.page
+                                onIsOpenChanged: follow()
+                                onIsAvailableChanged: follow()
+                                Component.onCompleted: follow()
                             }
-
-                            anchors.fill: parent
-                            visible: isOpen
-                            focus: isOpen
-                            active: false
-                            source: pages.all[index].page
-                            onIsOpenChanged: follow()
-                            onIsAvailableChanged: follow()
-                            Component.onCompleted: follow()
                         }
                     }
                 }

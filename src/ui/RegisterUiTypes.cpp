@@ -6,6 +6,7 @@
 #include "ui/drivers/QtSignalSlotMeterDriver.h"
 #include "ui/drivers/SwitchDrivers.h"
 #include "ui/formats/ZuCCFormat.h"
+#include "ui/grids/MatrixCells.h"
 #include "ui/items/DoubleClickThief.h"
 #include "ui/items/DragArea.h"
 #include "ui/items/FileChooser.h"
@@ -56,6 +57,7 @@ void RegisterUiTypes()
     qmlRegisterType<cDoubleClickThief>("Varrow", 1, 0, "DoubleClickThief");
     qmlRegisterUncreatableType<cSpoken>("Varrow", 1, 0, "Spoken", "Only attached to controls");
     cSpoken::TellReaders();
+    qmlRegisterType<cMatrixCells>("Varrow", 1, 0, "MatrixCells");
     qmlRegisterType<cFileChooser>("Varrow", 1, 0, "FileChooser");
     qRegisterMetaType<QPainterPath>("QPainterPath");
     qRegisterMetaType<QPainterPathWrapper *>("QPainterPathWrapper*");

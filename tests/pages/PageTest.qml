@@ -133,8 +133,11 @@ TestCase {
         until(() => window.contentItem.width === width && window.contentItem.height === height)
         settle()
     }
-    /// Until everything stands where it belongs.
+    /// Until all that belongs on the page is there and drawn.
     function settle() {
+        const isMaking = item => item.isMaking !== undefined ? item.isMaking
+                                 : Array.from(item.children).some(child => child.visible && isMaking(child))
+        until(() => !root || !root.page || !isMaking(root.page))
         let isDrawn = false
         const drawn = () => isDrawn = true
         window.frameSwapped.connect(drawn)
