@@ -113,18 +113,20 @@ PageTest {
         go(row.area, row.tab, row.subject)
         if (row.then)
             tap(row.then)
-        const controls = () => descendants(root.page).filter(item => item.setRaw !== undefined && item.enabled && isInView(item))
-        verify(controls().length > 0)
-        // Scrolling may take some of them away.
-        for (let place = 0; place < Math.min(3, controls().length); ++place) {
-            const control = controls()[place]
-            const driver = control.driver, before = driver.networkValue
+        const controls = descendants(root.page).filter(item => item.setRaw !== undefined && item.enabled && isInView(item))
+        verify(controls.length > 0)
+        const drivers = controls.map(control => control.driver), values = () => drivers.map(driver => driver.networkValue)
+        const before = values()
+        // What scrolls may take a control away.
+        const places = controls.slice(0, 3).map(control => ({ at: placeIn(control), isHorizontal: control.horizontal }))
+        for (const place of places) {
             root.forceActiveFocus()
-            swipe(control, control.horizontal ? 0 : 60, control.horizontal ? 60 : 0)
+            swipeFrom(place.at, place.isHorizontal ? 0 : 60, place.isHorizontal ? 60 : 0)
             if (row.isCrowded)
-                swipe(control, 0, -60)
-            tapAt(placeIn(control))
-            compare(driver.networkValue, before, control.label)
+                swipeFrom(place.at, 0, -60)
+            else
+                tapAt(place.at)
+            compare(values(), before)
         }
     }
 }
