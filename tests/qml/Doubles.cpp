@@ -111,13 +111,10 @@ QObject *cDoubles::hill(qreal Centre, qreal Height, qreal Breadth, QSizeF Size, 
     return Wrap(Path);
 }
 
-void cDoubles::repeatKey(int Key, const QString &Text, bool IsKnown)
+void cDoubles::repeatKey(int Key, const QString &Text)
 {
-    static ulong Time = 1'000'000'000;
-    Time += 30;
     for (const auto Type : {QEvent::KeyRelease, QEvent::KeyPress}) {
-        QKeyEvent Event(Type, Key, Qt::NoModifier, Text, IsKnown);
-        Event.setTimestamp(Time);
+        QKeyEvent Event(Type, Key, Qt::NoModifier, Text, true);
         QCoreApplication::sendEvent(QGuiApplication::focusWindow(), &Event);
     }
 }

@@ -59,7 +59,7 @@ bool IsButton(const QObject &Item)
 
 } // namespace
 
-cKeyRules::cKeyRules(QObject *Application) : QObject(Application)
+cKeyRules::cKeyRules(QObject *Application) : QObject(Application), mIsOnX(QGuiApplication::platformName() == "xcb")
 {
     Application->installEventFilter(this);
 }
@@ -93,9 +93,9 @@ bool cKeyRules::eventFilter(QObject *Receiver, QEvent *Event)
 bool cKeyRules::IsRepeat(const QKeyEvent &Key) const
 {
     // X tells of a repeat by a release and a press at the same time. Qt misses that when they arrive one by one.
-    const bool IsSamePress =
-        Key.key() == mLastKey && Key.timestamp() == mReleasedAt && mReleasedAt > mPressedAt + SHORTEST_PRESS;
-    return Key.isAutoRepeat() || (Key.type() != QEvent::KeyRelease && IsSamePress);
+    const bool IsSamePress = mIsOnX && Key.type() != QEvent::KeyRelease && Key.key() == mLastKey &&
+                             Key.timestamp() == mReleasedAt && mReleasedAt > mPressedAt + SHORTEST_PRESS;
+    return Key.isAutoRepeat() || IsSamePress;
 }
 
 bool cKeyRules::Counts(const QKeyEvent &Key) const

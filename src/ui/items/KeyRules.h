@@ -29,6 +29,7 @@ private:
     void Remember(const QKeyEvent &Key);
     bool PressByEnter(QObject &Button, QKeyEvent &Key);
 
+    const bool mIsOnX;
     /// Those whose press has reached a window.
     QSet<int> mHeldKeys;
     // Of the last key, in ms.
