@@ -55,6 +55,8 @@ PageTest {
         choose(20)
         click("Store Preset")
         mouseClick(field("Name"))
+        // The unit may have named it already.
+        field("Name").selectAll()
         keys("Lau")
         until(() => preset(20).hasData)
         keys("nch")
