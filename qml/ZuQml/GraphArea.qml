@@ -98,8 +98,13 @@ Rectangle {
         model: area.labels
 
         PlainText {
-            x: Math.round(modelData.position.x - width / 2)
-            y: Math.round(modelData.position.y - height / 2)
+            readonly property point place: modelData.position
+            /// A handle that stands on it; then it goes beside that.
+            readonly property var cover: area.handles.find(
+                handle => Math.abs(handle.x - place.x) < width / 2 + 2 * Style.unit && Math.abs(handle.y - place.y) < 4 * Style.unit)
+
+            x: Math.round(cover ? Math.max(2.5 * Style.unit, cover.x) + 3.5 * Style.unit : place.x - width / 2)
+            y: Math.round(place.y - height / 2)
             text: modelData.scaleText
             font.pixelSize: Style.smallText
             color: Style.secondaryText

@@ -73,7 +73,10 @@ const formats = {
     },
     // Delays in samples at 96 kHz. The argument of the distances is the temperature of the air in degrees Celsius.
     "samples": { type: Zu.ZuCCFormat.DELAY_TIME_SAMPLES, unit: "s" },
-    "ms": { unit: "ms", perUnit: 96, step: 0.5, fineStep: 0.1, text: time => [time.toFixed(2), "ms"] },
+    "ms": {
+        unit: "ms", perUnit: 96, step: 0.5, fineStep: 0.1,
+        text: time => [(Math.floor(100 * time + 0.001) / 100).toFixed(2), "ms"]
+    },
     "m": {
         unit: "m", perUnit: samplesPerMetre, step: 0.1, fineStep: 0.01,
         text: distance => [distance.toFixed(2), "m"]
@@ -130,12 +133,11 @@ function numberOf(name, raw, argument) {
 /// The raw value of a typed text, -Infinity for "off", Infinity for "inf", NaN for what is neither these nor a number.
 function parsed(name, text, argument) {
     text = text.trim().toLowerCase().replace(",", ".")
-    if (text === "off" || text === "-inf")
-        return -Infinity
-    if (/^inf(inity|inite)?$/.test(text))
-        return name === "ratio" ? ratios.length - 1 : Infinity
-
     const format = formats[name]
+    const end = /^(off|-?inf)(?:inity|inite)?\s*(.*)$/.exec(text)
+    if (end && (end[2] === "" || end[2] === format.unit))
+        return end[1] !== "inf" ? -Infinity : name === "ratio" ? ratios.length - 1 : Infinity
+
     const read = format.read ? format.read(text) : NaN
     if (!isNaN(read))
         return rawOf(name, read, argument)

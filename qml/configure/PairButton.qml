@@ -17,12 +17,15 @@ T.AbstractButton {
     readonly property bool isStereo: Boolean(pair.isStereo)
     /// There is no second one.
     readonly property bool isAlone: pair.names.length < 2
+    /// One that is alone can't be changed, but is as good as the others.
+    readonly property bool isUsable: enabled || isAlone && parent !== null && parent.enabled
 
     implicitHeight: 12 * Style.unit
     enabled: !isAlone
     text: isStereo ? first + "/" + (first + 1) : first + "  " + (first + 1)
     Spoken.role: Accessible.CheckBox
-    Accessible.name: qsTr("%1 %2 and %3 as a stereo pair").arg(kind).arg(first).arg(first + 1)
+    Accessible.name: isAlone ? kind + " " + first
+                             : qsTr("%1 %2 and %3 as a stereo pair").arg(kind).arg(first).arg(first + 1)
     Spoken.checked: isStereo
 
     contentItem: Item { }
@@ -56,15 +59,17 @@ T.AbstractButton {
                         width: parent.width
                         text: button.isStereo ? button.text : button.first + index
                         font.pixelSize: Style.smallText
-                        color: button.enabled ? Style.secondaryText : Style.disabledText
+                        color: button.isUsable ? Style.secondaryText : Style.disabledText
                         horizontalAlignment: Text.AlignHCenter
                     }
                     PlainText {
                         width: parent.width
                         text: button.pair.names[index] || ""
+                        fontSizeMode: Text.HorizontalFit
+                        minimumPixelSize: Style.smallText - 1
                         font.family: Style.narrowFamily
                         font.pixelSize: Style.bodyText
-                        color: button.enabled ? Style.text : Style.disabledText
+                        color: button.isUsable ? Style.text : Style.disabledText
                         elide: Text.ElideRight
                         horizontalAlignment: Text.AlignHCenter
                     }

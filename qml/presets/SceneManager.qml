@@ -295,6 +295,7 @@ FocusScope {
                         Act {
                             Layout.preferredHeight: 14 * Style.unit
                             text: qsTr("Undo Recall")
+                            enabled: page.presets.lastSceneNumberRecalled < list.count
                             onClicked: page.presets.undoRecall()
                         }
                         Act {

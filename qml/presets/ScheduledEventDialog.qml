@@ -25,10 +25,12 @@ PageDialog {
 
     readonly property bool isPreset: kind === ScheduledEventDialog.Preset
     readonly property bool isTrack: kind === ScheduledEventDialog.Track
+    /// An offline unit knows no tracks, but keeps its events for one in the rack.
+    readonly property bool hasTrack: track > 0 && (systemManager.isRunningOffline || playback.trackNameBackend.has(track))
     /// What keeps an active event from ever happening.
     readonly property string missing: !active.checked ? ""
                                     : isPreset && scene < 0 ? qsTr("Choose a preset.")
-                                    : isTrack && track < 0 ? qsTr("Choose a track.")
+                                    : isTrack && !hasTrack ? qsTr("Choose a track.")
                                     : !days.includes(true) ? qsTr("Choose at least one day.") : ""
 
     function edit(event) {

@@ -152,7 +152,7 @@ ConfigureForm {
                 Layout.preferredWidth: 1
                 title: qsTr("Maintenance")
 
-                RestartButton { enabled: page.mayConfigure }
+                RestartButton { enabled: page.mayConfigure && !systemManager.isRunningOffline }
             }
         }
     }

@@ -20,6 +20,7 @@
 #include <qpa/qplatformintegration.h>
 #include <QProcess>
 #include <QQmlContext>
+#include <QStyleHints>
 #include <QTextBrowser>
 #include <QtQuickTest>
 
@@ -285,6 +286,8 @@ private:
 int main(int argc, char *argv[])
 {
     QApplication Application(argc, argv);
+    // As on a desktop.
+    QApplication::styleHints()->setUseHoverEffects(true);
     cSetup Setup;
     const int Failures = quick_test_main_with_setup(argc, argv, "Pages", nullptr, &Setup);
     const QStringList LateFaults = Setup.mFaults.take();

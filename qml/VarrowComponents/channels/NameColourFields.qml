@@ -49,15 +49,21 @@ Column {
 
                 width: Style.touchSize - Style.unit
                 height: width
+                Spoken.role: Accessible.RadioButton
+                Spoken.checked: isCurrent
                 Accessible.name: qsTr("Colour %1").arg(index + 1)
                 onClicked: fields.channel.colourIndex = index
 
                 background: Rectangle {
                     radius: Style.radius
                     color: systemManager.colourForIndex(index)
-                    border.width: colour.isCurrent ? 2 : 0
-                    border.color: Style.text
 
+                    Icon {
+                        anchors.centerIn: parent
+                        visible: colour.isCurrent
+                        name: "check"
+                        color: systemManager.contrastColourForIndex(index)
+                    }
                     FocusRing { target: colour }
                 }
             }

@@ -51,7 +51,11 @@ Row {
         driver: tools.block.bypass || null
     }
     Listen { tools: parent; point: parent.offered.listen; text: qsTr("Listen") }
-    Listen { tools: parent; point: parent.offered.alsoListen; text: parent.offered.alsoListenText }
+    Listen {
+        tools: parent
+        point: parent.block.hasSecondPoint ? parent.offered.alsoListen : 0
+        text: parent.offered.alsoListenText
+    }
     Button {
         visible: tools.canCopy
         text: qsTr("Reset...")

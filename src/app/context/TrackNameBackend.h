@@ -36,6 +36,7 @@ public:
     Q_INVOKABLE QString labelForUniqueIndex(int UniqueIndex) const;
     /// "Gong".
     Q_INVOKABLE QString titleForUniqueIndex(int UniqueIndex) const;
+    Q_INVOKABLE bool has(int UniqueIndex) const { return PositionOf(UniqueIndex) >= 0; }
     /// -1 for a track that is not there.
     int PositionOf(int UniqueIndex) const;
     /// All tracks, by their numbers.
