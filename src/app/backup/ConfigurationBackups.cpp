@@ -130,7 +130,7 @@ void cConfigurationBackups::restoreConfig(const QString &File)
         Run([File, Folder = mWorkFolder] { return UnpackConfiguration(File, Folder->path()); },
             &cConfigurationBackups::Unpacked);
     else
-        End("Unable to restore configuration - No space for temporary files");
+        End(tr("Unable to restore configuration - No space for temporary files"));
 }
 
 void cConfigurationBackups::restoreTemplateConfig(int Index)

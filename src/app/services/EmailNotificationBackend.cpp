@@ -55,7 +55,7 @@ void cEmailNotificationBackend::applyUnitSettings()
 
 void cEmailNotificationBackend::sendTestEmail()
 {
-    SetTestEmailStatus("Sending test email...");
+    SetTestEmailStatus(tr("Sending test email..."));
     const sEmailSettings Settings = WorkingSettings();
     mMirror.Send(SEND_TEST, sTestEmail{Settings.mProfile, Settings.mRecipient});
 }

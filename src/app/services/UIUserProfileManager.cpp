@@ -137,5 +137,5 @@ bool cUIUserProfileManager::verifyNewUserName(int UserID, const QString &NewName
 
 QString cUIUserProfileManager::textForPermission(int Which) const
 {
-    return Which == cUserProfile::CONFIG_PERMISSION ? "Unit configuration" : "Unknown Permission Item";
+    return Which == cUserProfile::CONFIG_PERMISSION ? tr("Unit configuration") : tr("Unknown Permission Item");
 }
