@@ -206,17 +206,6 @@ FocusScope {
                     Layout.fillWidth: true
                     Layout.leftMargin: Style.panelGap
                     Layout.rightMargin: Style.panelGap
-                    Layout.bottomMargin: Style.unit
-                    visible: systemManager.unitIsSilent
-                    text: qsTr("%1 does not answer. What you see may be out of date, and changes may not arrive.")
-                          .arg(systemManager.connectedUnitName)
-                    sign: "warning"
-                    colour: Style.bad
-                }
-                Banner {
-                    Layout.fillWidth: true
-                    Layout.leftMargin: Style.panelGap
-                    Layout.rightMargin: Style.panelGap
                     visible: text !== ""
                     text: systemManager.dIPSwitchWarning
                     sign: "warning"
@@ -286,6 +275,15 @@ FocusScope {
 
             ListenStatus { anchors { left: parent.left; leftMargin: Style.unit; right: status.left } }
             StatusBar { id: status; anchors.right: parent.right }
+            // Over what is out of date, too. A line above the page would move all of it by a row, under the pointer.
+            Banner {
+                anchors { fill: parent; leftMargin: Style.panelGap; rightMargin: Style.panelGap; bottomMargin: Style.unit }
+                visible: systemManager.unitIsSilent
+                text: qsTr("%1 does not answer. What you see may be out of date, and changes may not arrive.")
+                      .arg(systemManager.connectedUnitName)
+                sign: "warning"
+                colour: Style.bad
+            }
         }
     }
 

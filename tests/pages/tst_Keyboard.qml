@@ -66,11 +66,11 @@ PageTest {
         go("inputs", "channels", { channel: 0, block: "peq" })
         press("1: Lectern")
         until(() => window.activeFocusItem.selectAll !== undefined)
-        keys("Co")
+        desktop.write("Co")
         systemManager.setInputsStereoConfig([false, true])
         until(() => systemManager.inputsStereoConfig()[1] && !systemManager.isBusy)
         until(() => find("Name") === null)
-        keys("mb")
+        desktop.write("mb")
         compare([channel.name, channel.muteSwitchDriver.value], ["Co", wasMuted])
         openArea(1)
     }

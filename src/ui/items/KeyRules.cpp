@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int PAUSE_IN_TYPING = 1000;
+constexpr ulong PAUSE_IN_TYPING = 1000;
 /// Nobody releases a key faster.
 constexpr ulong SHORTEST_PRESS = 15;
 
@@ -68,7 +68,7 @@ bool cKeyRules::eventFilter(QObject *Receiver, QEvent *Event)
 {
     const QEvent::Type Type = Event->type();
     if (Type == QEvent::MouseButtonPress || Type == QEvent::TouchBegin)
-        mSinceTyping.invalidate();
+        mWrittenAt.reset();
     if (Type != QEvent::KeyPress && Type != QEvent::KeyRelease && Type != QEvent::ShortcutOverride)
         return false;
     // File dialogs are no pages: what is typed there goes on while suggestions come up over the text.
@@ -80,7 +80,7 @@ bool cKeyRules::eventFilter(QObject *Receiver, QEvent *Event)
 
     // Nobody types a shortcut by accident.
     if (Key.modifiers() & Qt::ControlModifier && !IsModifier(Key))
-        mSinceTyping.invalidate();
+        mWrittenAt.reset();
     // A key that does not count must not be a shortcut either.
     const bool IsRefused = !Counts(Key);
     if (IsRefused)
@@ -104,7 +104,7 @@ bool cKeyRules::Counts(const QKeyEvent &Key) const
         return false;
     if (IsInText())
         return !IsRepeat(Key) || Writes(Key) || Moves(Key);
-    const bool IsMeantForText = mSinceTyping.isValid() && mSinceTyping.elapsed() < PAUSE_IN_TYPING;
+    const bool IsMeantForText = mWrittenAt && Key.timestamp() - *mWrittenAt < PAUSE_IN_TYPING;
     return !IsMeantForText && (!IsRepeat(Key) || Moves(Key));
 }
 
@@ -124,11 +124,11 @@ void cKeyRules::Remember(const QKeyEvent &Key)
     if (IsModifier(Key))
         return;
     // What else one does in a text may well lead out of it.
-    const bool IsTyping = IsInText() ? Writes(Key) : !HasCounted && mSinceTyping.isValid();
+    const bool IsTyping = IsInText() ? Writes(Key) : !HasCounted && mWrittenAt;
     if (IsTyping)
-        mSinceTyping.start();
+        mWrittenAt = Key.timestamp();
     else
-        mSinceTyping.invalidate();
+        mWrittenAt.reset();
 }
 
 bool cKeyRules::PressByEnter(QObject &Button, QKeyEvent &Key)

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <QElapsedTimer>
 #include <QObject>
 #include <QPointer>
 #include <QSet>
@@ -36,7 +35,8 @@ private:
     int mLastKey = 0;
     ulong mPressedAt = 0;
     ulong mReleasedAt = 0;
-    /// Runs since something was typed into a text.
-    QElapsedTimer mSinceTyping;
+    /// When a text was last written into. Keys have their own times: those pressed while the program was busy come
+    /// late.
+    std::optional<ulong> mWrittenAt;
     QPointer<QObject> mPressedByEnter;
 };
