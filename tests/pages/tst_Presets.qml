@@ -54,7 +54,9 @@ PageTest {
     function test_2_a_name_that_is_being_typed_is_the_users() {
         choose(20)
         click("Store Preset")
+        // The unit's own name may come before the hand, under it or while it types.
         mouseClick(field("Name"))
+        field("Name").selectAll()
         keys("Lau")
         until(() => preset(20).hasData)
         keys("nch")

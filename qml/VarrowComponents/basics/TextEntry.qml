@@ -43,8 +43,12 @@ FocusScope {
     implicitHeight: field.height + 7 * Style.unit
 
     onKeptChanged: {
-        if (!isEdited)
-            showKept()
+        if (isEdited)
+            return
+        showKept()
+        // It has come under the user's hand, who is about to type something else.
+        if (field.activeFocus)
+            field.selectAll()
     }
 
     Label {

@@ -31,16 +31,25 @@ cAudioPhase::cAudioPhase(cPageContext &Context, cAudioPlaybackBackend &Playback)
     : cBackupPhase(CONFIG_OPTIONS_AUDIO | CONFIG_OPTIONS_CLEAR_AUDIO_ON_RESTORE, tr("audio files")), mContext(Context),
       mPlayback(Playback)
 {
-    // While a backup is written, the user's own uploads may go on.
+    connect(&mRoomWatch, &QTimer::timeout, this,
+            [this] { emit Ended(NOT_UPLOADED + tr("\nThe unit has stopped answering.")); });
+    connect(&Playback, &cAudioPlaybackBackend::kBytesFreeChanged, this, [this] {
+        if (!mRoomWatch.isActive())
+            return;
+        mRoomWatch.stop();
+        Upload();
+    });
+    // The user's own uploads may go on until then.
+    const auto IsUploading = [this] { return !mDownloader && !mRoomWatch.isActive(); };
     const cUnitUpload &Uploads = Playback.Upload();
     connect(&Uploads, &cUnitUpload::ProgressChanged, this, &cBackupPhase::ProgressChanged);
-    connect(&Uploads, &cUnitUpload::Finished, this, [this] {
-        if (!mDownloader)
+    connect(&Uploads, &cUnitUpload::Finished, this, [=, this] {
+        if (IsUploading())
             Uploaded();
     });
     connect(&Playback, &cAudioPlaybackBackend::UploadFailed, this,
-            [this](const QStringList &Files, const QString &Reason) {
-                if (mDownloader)
+            [=, this](const QStringList &Files, const QString &Reason) {
+                if (!IsUploading())
                     return;
                 mMissingFiles += Files;
                 emit Ended(NOT_UPLOADED + ('\n' + Reason));
@@ -71,12 +80,17 @@ cBackupPhase::sShare cAudioPhase::GetShare(const sBackupJob &Job) const
 
 void cAudioPhase::Start(const sBackupJob &Job)
 {
-    if (Job.mRestore)
-        Upload(Job);
-    else if (Job.mOptions & CONFIG_OPTIONS_AUDIO)
+    mJob = Job;
+    if (Job.mRestore) {
+        const bool Wanted = Job.mOptions & CONFIG_OPTIONS_AUDIO;
+        mMissingFiles = Wanted ? QDir(Job.mFolder.filePath(AUDIO_FOLDER)).entryList(QDir::Files) : QStringList();
+        mRoomWatch.start();
+        mPlayback.RefreshRoom();
+    } else if (Job.mOptions & CONFIG_OPTIONS_AUDIO) {
         Download(Job.mFolder);
-    else
+    } else {
         emit Ended();
+    }
 }
 
 double cAudioPhase::GetProgress() const
@@ -122,13 +136,12 @@ void cAudioPhase::Download(const QDir &Backup)
     connect(&**mDownloader, &cConfigAudioDownloader::completed, this, Completed, Qt::QueuedConnection);
 }
 
-void cAudioPhase::Upload(const sBackupJob &Job)
+void cAudioPhase::Upload()
 {
-    const bool Wanted = Job.mOptions & CONFIG_OPTIONS_AUDIO;
-    const bool Replace = Job.mOptions & CONFIG_OPTIONS_CLEAR_AUDIO_ON_RESTORE;
-    QStringList Files = Wanted ? FilesOf(Job.mFolder) : QStringList();
+    const bool Wanted = mJob.mOptions & CONFIG_OPTIONS_AUDIO;
+    const bool Replace = mJob.mOptions & CONFIG_OPTIONS_CLEAR_AUDIO_ON_RESTORE;
+    QStringList Files = Wanted ? FilesOf(mJob.mFolder) : QStringList();
     mFiles = Files.size();
-    mMissingFiles = Wanted ? QDir(Job.mFolder.filePath(AUDIO_FOLDER)).entryList(QDir::Files) : QStringList();
     for (const QString &File : std::as_const(Files))
         mMissingFiles.removeOne(QFileInfo(File).fileName());
     if (!Replace)

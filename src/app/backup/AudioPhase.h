@@ -3,6 +3,7 @@
 #include "BackupPhase.h"
 #include "ConfigAudioDownloader.h"
 
+#include "app/context/SilenceWatch.h"
 #include "zunet/objects/PollLocked.h"
 
 class cAudioPlaybackBackend;
@@ -25,12 +26,15 @@ private:
     /// Those that this unit can play.
     QStringList FilesOf(const QDir &Backup) const;
     void Download(const QDir &Backup);
-    void Upload(const sBackupJob &Job);
+    void Upload();
     void Uploaded();
 
     cPageContext &mContext;
     cAudioPlaybackBackend &mPlayback;
     std::optional<cPollLocked<cConfigAudioDownloader>> mDownloader;
+    /// Runs until the unit has told how much room it has: its tracks must not go for some that don't fit.
+    cSilenceWatch mRoomWatch;
+    sBackupJob mJob;
     /// How many files the last restore has sent.
     int mFiles = 0;
     /// Those that the unit can't play, or has not taken.

@@ -59,6 +59,8 @@ public:
     void CancelUpload() { mUpload.Cancel(); }
     /// Before it is deleted with the connection: says which of the user's files have not arrived.
     void UnitHasGone();
+    /// Others write to the unit's disk, too. kBytesFreeChanged follows.
+    void RefreshRoom() { mMirror.Refresh(nPlayback::DISK_USAGE); }
     /// For the user: what the files need, and what the unit has.
     QString NoRoomText(const QStringList &Files, bool Replace = false) const;
     bool uploadingFiles() const { return mUpload.IsUploading(); }

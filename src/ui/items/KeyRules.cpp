@@ -69,6 +69,9 @@ bool cKeyRules::eventFilter(QObject *Receiver, QEvent *Event)
         mSinceTyping.invalidate();
     if (Type != QEvent::KeyPress && Type != QEvent::KeyRelease && Type != QEvent::ShortcutOverride)
         return false;
+    // File dialogs are no pages: what is typed there goes on while suggestions come up over the text.
+    if (Receiver->inherits("QWidgetWindow"))
+        return false;
     auto &Key = static_cast<QKeyEvent &>(*Event);
     if (!Receiver->isWindowType())
         return Type != QEvent::ShortcutOverride && IsEnter(Key) && IsButton(*Receiver) && PressByEnter(*Receiver, Key);

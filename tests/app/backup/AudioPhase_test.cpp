@@ -5,6 +5,7 @@
 #include "base/ArchiveManager.h"
 #include "base/FileLocations.h"
 #include "unit/board/DiskUtilities.h"
+#include "zunet/objects/RegistryRouter.h"
 
 #include <QRandomGenerator>
 #include <QTemporaryDir>
@@ -137,6 +138,26 @@ TEST_F(cAudioPhaseTest, ARestoreThatLosesATrackIsNotCalledComplete)
         EXPECT_THAT(Dialogs(), ElementsAre(EndsWith(Message))) << Name;
     }
     EXPECT_EQ(mRestored, 0);
+}
+
+TEST_F(cAudioPhaseTest, TheUnitIsAskedForItsRoomBeforeItsTracksGo)
+{
+    Upload({"Gong.wav"});
+    Write();
+    // What it said some time ago: others write to its disk, too.
+    {
+        const cPollLock Lock;
+        cZuNetMessage Old;
+        Old.SetValues(nPlayback::sDiskUsage{0, 0});
+        Old.mConnectionId = LOCAL_CONNECTION;
+        Old.mDestination = gRegistryRouter->GetObjectHandle("SM Audio Playback");
+        Old.mMethod = nPlayback::DISK_USAGE.mId;
+        SyscallSendMessage(Old);
+    }
+    ASSERT_TRUE(WaitUntil([this] { return Playback().kBytesFree() == 0; }));
+    Restore(AUDIO | REPLACE);
+    EXPECT_EQ(mRestored, 1);
+    EXPECT_THAT(Dialogs(), IsEmpty());
 }
 
 TEST_F(cAudioPhaseTest, ABackupWithoutOneOfItsTracksIsNotSaved)
