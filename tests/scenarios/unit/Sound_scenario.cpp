@@ -7,11 +7,16 @@
 #include "VelBoxTest.h"
 
 #include "base/FormatText.h"
+#include "model/protocol/AmbientCompensator.h"
 #include "model/protocol/AutoMicMixer.h"
+#include "model/protocol/Compressor.h"
+#include "model/protocol/Delay.h"
 #include "model/protocol/DirectOutput.h"
 #include "model/protocol/Gate.h"
+#include "model/protocol/GraphicEQ.h"
 #include "model/protocol/Limiter.h"
 #include "model/protocol/MixMixer.h"
+#include "model/protocol/ParametricEQ.h"
 #include "model/protocol/PriorityDucker.h"
 #include "model/protocol/Scenes.h"
 #include "unit/dsp/FPGAMixProc.h"
@@ -38,6 +43,8 @@ enum eKind {
     OFFER_SOURCES,
     SELECT_SOURCE,
     COPY_SOURCES,
+    /// All that pages can copy from one input or zone to another.
+    COPY_BLOCKS,
     MIX_MICROPHONES,
     /// The next step comes within the fades.
     HURRY,
@@ -112,9 +119,10 @@ sEdit EditOf(eKind Kind, int Which)
 
 std::ostream &operator<<(std::ostream &Out, const sStep &Step)
 {
-    constexpr const char *TEXTS[] = {"change all",   "pair inputs",     "pair zones", "zones",         "ways",
-                                     "store",        "recall",          "undo",       "offer sources", "select source",
-                                     "copy sources", "mix microphones", "hurry",      "back up",       "restore"};
+    constexpr const char *TEXTS[] = {
+        "change all",      "pair inputs", "pair zones",    "zones",         "ways",         "store",
+        "recall",          "undo",        "offer sources", "select source", "copy sources", "copy blocks",
+        "mix microphones", "hurry",       "back up",       "restore"};
     static_assert(std::size(TEXTS) == SET_INPUT);
     return Out << (Step.mKind < SET_INPUT ? TEXTS[Step.mKind] : EditOf(Step.mKind, 0).mText) << ' ' << Step.mWhich
                << ' ' << Step.mValue;
@@ -261,11 +269,17 @@ private:
         case SELECT_SOURCE:
             return Edit(nSourceSelector::OF_ZONE.Name(Which % CHANNELS), nSourceSelector::CURRENT_SOURCE.mId,
                         UBYTE(Value % 2));
-        case COPY_SOURCES: {
-            const auto Sources = Status(nSourceSelector::OF_ZONE.Name(Value % CHANNELS));
-            const std::vector<UBYTE> Bytes(Sources.begin(), Sources.end());
-            return Edit(nSourceSelector::OF_ZONE.Name(Which % CHANNELS), M_ALL_SET_CURRENT_STORE, std::span(Bytes));
-        }
+        case COPY_SOURCES:
+            return Copy(nSourceSelector::OF_ZONE, ZONE_CHANNEL, Value % CHANNELS, Which % CHANNELS);
+        case COPY_BLOCKS:
+            for (const sBlocks &Blocks :
+                 {nDelay::BLOCKS, sBlocks{.mOfInput = nGate::OF_INPUT}, sBlocks{.mOfInput = nSideChain::FILTER_OF_GATE},
+                  nCompressor::BLOCKS, nParametricEQ::BLOCKS, nGraphicEQ::BLOCKS, nParametricEQ::SECOND_BLOCKS,
+                  nLimiter::BLOCKS, sBlocks{.mOfZone = nAmbientCompensator::OF_ZONE}}) {
+                Copy(Blocks.mOfInput, INPUT_CHANNEL, Value % CHANNELS, Which % CHANNELS);
+                Copy(Blocks.mOfZone, ZONE_CHANNEL, Value % CHANNELS, Which % CHANNELS);
+            }
+            return;
         case MIX_MICROPHONES: {
             std::vector<UBYTE> Slots(Now().GetNumberOfInputs(), nAutoMicMixer::EMPTY_SLOT);
             for (UBYTE Input = 0; Input < CHANNELS; ++Input) {
@@ -313,6 +327,23 @@ private:
             Edit(Target.mObject, Target.mParameter, UBYTE(INPUT_CHANNEL), UBYTE(Value % CHANNELS));
         else
             Edit(Target.mObject, Target.mParameter, UBYTE(Target.mForm == FLAG ? Value % 2 : Value % CHANNELS));
+    }
+
+    /// As pages do: what they show, and to both halves of a pair.
+    void Copy(const sBlock &Block, eAudioChannelType Type, int From, int To)
+    {
+        const auto IsShown = [&](int Channel) {
+            return Type == INPUT_CHANNEL ? !Now().IsInputStereoRight(Channel)
+                                         : Channel < Now().GetNumberOfZones() && !Now().IsZoneStereoRight(Channel);
+        };
+        if (!Block.mPrefix || !IsShown(From) || !IsShown(To))
+            return;
+        const auto Store = Status(Block.Name(From));
+        const std::vector<UBYTE> Bytes(Store.begin(), Store.end());
+        Send(Block.Name(To), M_ALL_SET_CURRENT_STORE, std::span(Bytes));
+        const bool IsPair = Type == INPUT_CHANNEL ? Now().IsInputPairStereo(To / 2) : Now().IsZonePairStereo(To / 2);
+        if (IsPair)
+            Send(Block.Name(To + 1), M_ALL_SET_CURRENT_STORE, std::span(Bytes));
     }
 
     void Reconfigure(cMixerConfiguration &Wanted)
