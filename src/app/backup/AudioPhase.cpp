@@ -32,7 +32,7 @@ cAudioPhase::cAudioPhase(cPageContext &Context, cAudioPlaybackBackend &Playback)
       mPlayback(Playback)
 {
     connect(&mRoomWatch, &QTimer::timeout, this,
-            [this] { emit Ended(NOT_UPLOADED + tr("\nThe unit has stopped answering.")); });
+            [this] { emit Ended(tr(NOT_UPLOADED) + tr("\nThe unit has stopped answering.")); });
     connect(&Playback, &cAudioPlaybackBackend::kBytesFreeChanged, this, [this] {
         if (!mRoomWatch.isActive())
             return;
@@ -52,7 +52,7 @@ cAudioPhase::cAudioPhase(cPageContext &Context, cAudioPlaybackBackend &Playback)
                 if (!IsUploading())
                     return;
                 mMissingFiles += Files;
-                emit Ended(NOT_UPLOADED + ('\n' + Reason));
+                emit Ended(tr(NOT_UPLOADED) + ('\n' + Reason));
             });
 }
 
@@ -130,7 +130,7 @@ void cAudioPhase::Download(const QDir &Backup)
                         Tracks);
     const auto Completed = [this](const QString &Error) {
         mDownloader.reset();
-        emit Ended(Error.isEmpty() ? "" : NOT_SAVED + ('\n' + Error));
+        emit Ended(Error.isEmpty() ? "" : tr(NOT_SAVED) + ('\n' + Error));
     };
     connect(&**mDownloader, &cConfigAudioDownloader::progressChanged, this, &cBackupPhase::ProgressChanged);
     connect(&**mDownloader, &cConfigAudioDownloader::completed, this, Completed, Qt::QueuedConnection);
@@ -152,7 +152,7 @@ void cAudioPhase::Upload()
             Uploaded();
     } else {
         mMissingFiles += Files;
-        emit Ended(NO_SPACE + ('\n' + mPlayback.NoRoomText(Files, Replace)));
+        emit Ended(tr(NO_SPACE) + ('\n' + mPlayback.NoRoomText(Files, Replace)));
     }
 }
 
@@ -161,8 +161,8 @@ void cAudioPhase::Uploaded()
     // The unit lists a track before it says that it has it.
     if (const int Tracks = mContext.mTracks.mList.count(); Tracks < mFiles)
         emit Ended(
-            NOT_UPLOADED +
+            tr(NOT_UPLOADED) +
             tr("\nThe unit has only %1 of %2. It keeps one of those with the same number.").arg(Tracks).arg(mFiles));
     else
-        emit Ended(mMissingFiles.isEmpty() ? "" : UNPLAYABLE);
+        emit Ended(mMissingFiles.isEmpty() ? "" : tr(UNPLAYABLE));
 }

@@ -119,7 +119,7 @@ void cConfigurationBackups::writeConfig(const QString &File, int Options)
     if (Start(eCopying, {.mOptions = Options}) && !File.isEmpty())
         StartPhases();
     else
-        End(BACKUP_NOT_SAVED);
+        End(tr(BACKUP_NOT_SAVED));
 }
 
 void cConfigurationBackups::restoreConfig(const QString &File)
@@ -257,7 +257,7 @@ void cConfigurationBackups::Pack()
 
 void cConfigurationBackups::Packed(const QString &Error)
 {
-    End(Error.isEmpty() ? "" : BACKUP_NOT_SAVED + ('\n' + Error));
+    End(Error.isEmpty() ? "" : tr(BACKUP_NOT_SAVED) + ('\n' + Error));
     if (Error.isEmpty())
         emit Written(QFileInfo(mFile).fileName());
 }
@@ -280,7 +280,7 @@ void cConfigurationBackups::End(const QString &Error)
 void cConfigurationBackups::UnitHasGone()
 {
     if (mStep == eCopying)
-        Tell(mJob.mRestore ? BACKUP_NOT_RESTORED + StateOfUnit() : BACKUP_NOT_SAVED);
+        Tell(mJob.mRestore ? tr(BACKUP_NOT_RESTORED) + StateOfUnit() : tr(BACKUP_NOT_SAVED));
     if (mStep != ePacking)
         return;
     // That needs no unit, and goes on.
@@ -290,7 +290,7 @@ void cConfigurationBackups::UnitHasGone()
         if (const QString Error = Watcher->result(); Error.isEmpty())
             emit MainView.ShowDialog(tr("The backup was complete, and is written."), false, {"Backup", false});
         else
-            emit MainView.ShowDialog(BACKUP_NOT_SAVED + ('\n' + Error), false, {"Backup failed"});
+            emit MainView.ShowDialog(tr(BACKUP_NOT_SAVED) + ('\n' + Error), false, {"Backup failed"});
     });
     Watcher->setFuture(mPacking);
 }
@@ -299,7 +299,7 @@ QString cConfigurationBackups::StopRestoring()
 {
     if (!IsChangingUnit())
         return {};
-    const QString Text = BACKUP_NOT_RESTORED + StateOfUnit();
+    const QString Text = tr(BACKUP_NOT_RESTORED) + StateOfUnit();
     End({});
     mPhases.clear();
     return Text;
