@@ -111,6 +111,7 @@ FocusScope {
                 ScrollBar.vertical: ScrollBar { }
                 Accessible.role: Accessible.List
                 Accessible.name: qsTr("Units")
+                Accessible.description: page.unit
                 Keys.onUpPressed: step(-1)
                 Keys.onDownPressed: step(1)
                 Keys.onReturnPressed: page.connect()

@@ -47,12 +47,8 @@ FocusScope {
     implicitHeight: field.height + 7 * Style.unit
 
     onKeptChanged: {
-        if (isEdited)
-            return
-        showKept()
-        // It has come under the user's hand, who is about to type something else.
-        if (field.activeFocus)
-            field.selectAll()
+        if (!isEdited)
+            showKept()
     }
 
     Label {
