@@ -7,7 +7,7 @@ PageTest {
         places.forEach((place, step) => {
             touch[step === 0 ? "press" : "move"](1, everything(), place.x, place.y).commit()
             // The window brings moves together until it draws.
-            waitForRendering(everything(), 20)
+            settle()
         })
         const last = places[places.length - 1]
         touch.release(1, everything(), last.x, last.y).commit()

@@ -75,6 +75,13 @@ bool cKeyRules::eventFilter(QObject *Receiver, QEvent *Event)
     if (Receiver->inherits("QWidgetWindow"))
         return false;
     auto &Key = static_cast<QKeyEvent &>(*Event);
+    if (Type == QEvent::KeyPress && Receiver->inherits("QQuickComboBox") && Writes(Key) && Key.key() != Qt::Key_Space) {
+        const bool IsOpen = Receiver->property("down").toBool();
+        if (IsOpen)
+            Receiver->event(&Key);
+        Key.setAccepted(IsOpen);
+        return true;
+    }
     if (!Receiver->isWindowType())
         return Type != QEvent::ShortcutOverride && IsEnter(Key) && IsButton(*Receiver) && PressByEnter(*Receiver, Key);
 

@@ -15,6 +15,8 @@ class QKeyEvent;
 /// below: they count for nothing until a click, a shortcut or a pause.
 ///
 /// Enter presses a button as Space does. In a pop-up it is the answer, also on a box that can be ticked.
+///
+/// Letters are for a drop-down list while it is open, otherwise for the page: never for both.
 class cKeyRules : public QObject {
 public:
     explicit cKeyRules(QObject *Application);
