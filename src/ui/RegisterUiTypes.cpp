@@ -9,6 +9,7 @@
 #include "ui/items/DoubleClickThief.h"
 #include "ui/items/DragArea.h"
 #include "ui/items/FileChooser.h"
+#include "ui/items/MeterWatch.h"
 #include "ui/items/PathPainterPath.h"
 #include "ui/lists/GridSelection.h"
 #include "ui/theme/HouseStyle.h"
@@ -49,6 +50,7 @@ void RegisterUiTypes()
                                      [](QQmlEngine *, QJSEngine *) -> QObject * { return new cTexts; });
     qmlRegisterType<cDoubleClickThief>("Varrow", 1, 0, "DoubleClickThief");
     qmlRegisterType<cFileChooser>("Varrow", 1, 0, "FileChooser");
+    qmlRegisterType<cMeterWatch>("Varrow", 1, 0, "MeterWatch");
     qRegisterMetaType<QPainterPath>("QPainterPath");
     qRegisterMetaType<QPainterPathWrapper *>("QPainterPathWrapper*");
     qmlRegisterType<QQuickPathPainterPath>("Varrow", 1, 0, "PathPainterPath");
