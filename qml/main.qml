@@ -26,7 +26,11 @@ ApplicationWindow {
         // What the pointer has chosen is in view, and must not slide away under it. Nor does a window move its pages
         // just for coming to the front.
         const reason = activeFocusItem ? activeFocusItem.focusReason : Qt.MouseFocusReason
-        if (loader.status === Loader.Ready && reason !== Qt.MouseFocusReason && reason !== Qt.ActiveWindowFocusReason)
+        // A list has made another row the current one, and knows itself whether that is to be seen.
+        const list = reason === Qt.OtherFocusReason && activeFocusItem.parent ? activeFocusItem.parent.parent : null
+        const isNextRow = list !== null && list.currentItem === activeFocusItem
+        if (loader.status === Loader.Ready && reason !== Qt.MouseFocusReason && reason !== Qt.ActiveWindowFocusReason
+            && !isNextRow)
             Scrolling.reveal(activeFocusItem)
     }
     onClosing: {
@@ -37,7 +41,17 @@ ApplicationWindow {
         else
             Shell.ask({ title: qsTr("Quit now?"),
                         text: doubt, accept: qsTr("Quit"), reject: qsTr("Cancel"), destructive: true, ofUnit: true,
-                        accepted: Qt.quit })
+                        accepted: window.quit })
+    }
+
+    /// A restore that is cut off leaves the unit half changed. Nobody can say later how far it came.
+    function quit() {
+        const state = systemManager.stopRestoring()
+        if (state === "")
+            Qt.quit()
+        else
+            Shell.ask({ title: qsTr("Restore failed"), text: state, sign: "warning", accept: qsTr("Quit"),
+                        accepted: Qt.quit, rejected: Qt.quit, stays: true })
     }
 
     // A dialog that is still open must not outlive the overlay in which it is centred.

@@ -1,5 +1,6 @@
 #include "app/program/Program.h"
 #include "app/program/RegisterMetaTypes.h"
+#include "app/program/Renderer.h"
 #include "base/FileLocations.h"
 #include "base/Trace.h"
 
@@ -7,6 +8,7 @@
 #include <QFont>
 #include <QIcon>
 #include <QLoggingCategory>
+#include <QQuickWindow>
 #include <QSettings>
 
 int main(int argc, char *argv[])
@@ -16,6 +18,8 @@ int main(int argc, char *argv[])
     LetNoOutputWait();
 
     QApplication::setAttribute(Qt::AA_EnableHighDpiScaling);
+    // Text at 150 % is neither 100 nor 200.
+    QApplication::setHighDpiScaleFactorRoundingPolicy(Qt::HighDpiScaleFactorRoundingPolicy::PassThrough);
     QApplication::setFont(QFont("Arial", 17));
     QApplication::setOrganizationName("Corvane");
     QApplication::setApplicationName(QString("Zem ") + VERSION_TEXT);
@@ -26,5 +30,7 @@ int main(int argc, char *argv[])
     QApplication::setDesktopFileName("zem");
     QApplication::setWindowIcon(QIcon(cFileLocations::GIFsAndImagesPath() + "/zem.svg"));
     RegisterMetaTypes();
+    if (NeedsSoftwareRenderer())
+        QQuickWindow::setSceneGraphBackend(QSGRendererInterface::Software);
     return cProgram().Run(SinceStart);
 }

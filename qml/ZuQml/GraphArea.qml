@@ -98,8 +98,13 @@ Rectangle {
         model: area.labels
 
         PlainText {
-            x: Math.round(modelData.position.x - width / 2)
-            y: Math.round(modelData.position.y - height / 2)
+            readonly property point place: modelData.position
+            /// A handle that stands on it; then it goes beside that.
+            readonly property var cover: area.handles.find(
+                handle => Math.abs(handle.x - place.x) < width / 2 + 2 * Style.unit && Math.abs(handle.y - place.y) < 4 * Style.unit)
+
+            x: Math.round(cover ? Math.max(2.5 * Style.unit, cover.x) + 3.5 * Style.unit : place.x - width / 2)
+            y: Math.round(place.y - height / 2)
             text: modelData.scaleText
             font.pixelSize: Style.smallText
             color: Style.secondaryText
@@ -114,102 +119,94 @@ Rectangle {
             }
         }
     }
-    MultiPointTouchArea {
-        property real distance: 0
-
+    PinchSurface {
         anchors.fill: parent
-        minimumTouchPoints: 2
-        maximumTouchPoints: 2
-        mouseEnabled: false
-        touchPoints: [TouchPoint { id: thumb }, TouchPoint { id: finger }]
-        onPressed: distance = Math.hypot(thumb.x - finger.x, thumb.y - finger.y)
-        onUpdated: {
-            const before = distance
-            distance = Math.hypot(thumb.x - finger.x, thumb.y - finger.y)
-            area.pinched(area.currentHandle, (distance - before) / Screen.pixelDensity)
-        }
-    }
-    Repeater {
-        model: area.handles.length
+        enabled: area.handles.length > 0
+        onPinched: area.pinched(area.currentHandle, distance / Screen.pixelDensity)
 
-        Item {
-            id: handle
+        Repeater {
+            model: area.handles.length
 
-            readonly property var place: area.handles[index] || { x: 0, y: 0, colour: "transparent" }
-            property point hand
+            Item {
+                id: handle
 
-            function moveBy(x, y) {
-                hand = Qt.point(Math.max(0, Math.min(area.width, hand.x + x)),
-                                Math.max(0, Math.min(area.height, hand.y + y)))
-                area.dragged(index, hand.x, hand.y)
-            }
+                readonly property var place: area.handles[index] || { x: 0, y: 0, colour: "transparent" }
+                property point hand
 
-            x: place.x - width / 2
-            y: place.y - height / 2
-            z: index === area.currentHandle ? 1 : 0
-            width: Style.touchSize
-            height: Style.touchSize
-            activeFocusOnTab: true
-            Accessible.role: Accessible.Slider
-            Accessible.name: place.name || place.text || ""
-            onActiveFocusChanged: {
-                if (activeFocus)
-                    area.currentHandle = index
-            }
-            Keys.onPressed: {
-                const x = event.key === Qt.Key_Right ? 1 : event.key === Qt.Key_Left ? -1 : 0
-                const y = event.key === Qt.Key_Up ? 1 : event.key === Qt.Key_Down ? -1 : 0
-                if (x || y)
-                    area.stepped(index, x, y, event.modifiers & Qt.ShiftModifier)
-                else if (event.key === Qt.Key_PageUp || event.key === Qt.Key_PageDown)
-                    area.pinched(index, event.key === Qt.Key_PageUp ? 1 : -1)
-                else if (event.key === Qt.Key_Return || event.key === Qt.Key_Enter)
-                    area.typed(index, "")
-                else if (/^[-+0-9]$/.test(event.text))
-                    area.typed(index, event.text)
-                else
-                    return
-                event.accepted = true
-            }
-
-            Rectangle {
-                // At the edge of the graph it stays whole.
-                x: Math.max(0, Math.min(area.width - width, handle.place.x - width / 2)) - handle.x
-                y: Math.max(0, Math.min(area.height - height, handle.place.y - height / 2)) - handle.y
-                width: 5 * Style.unit
-                height: width
-                radius: width / 2
-                color: index === area.currentHandle ? handle.place.colour : Style.well
-                border.width: 2
-                border.color: handle.place.colour
-
-                PlainText {
-                    anchors.centerIn: parent
-                    text: handle.place.text || ""
-                    font.pixelSize: Style.smallText
-                    font.weight: Font.Medium
-                    color: index === area.currentHandle ? Style.litText : Style.text
+                function moveBy(x, y) {
+                    hand = Qt.point(Math.max(0, Math.min(area.width, hand.x + x)),
+                                    Math.max(0, Math.min(area.height, hand.y + y)))
+                    area.dragged(index, hand.x, hand.y)
                 }
-                FocusRing {
-                    target: handle
-                    radius: width / 2
+
+                x: place.x - width / 2
+                y: place.y - height / 2
+                z: index === area.currentHandle ? 1 : 0
+                width: Style.touchSize
+                height: Style.touchSize
+                activeFocusOnTab: true
+                Accessible.role: Accessible.Grip
+                Accessible.name: place.name || place.text || ""
+                onActiveFocusChanged: {
+                    if (activeFocus)
+                        area.currentHandle = index
                 }
-            }
-            DragArea {
-                anchors.fill: parent
-                takesWheel: handle.activeFocus
-                onWheelTurned: area.pinched(index, steps)
-                onDoubleClicked: area.typed(index, "")
-                onPressedChanged: {
-                    if (!pressed)
+                Keys.onPressed: {
+                    const x = event.key === Qt.Key_Right ? 1 : event.key === Qt.Key_Left ? -1 : 0
+                    const y = event.key === Qt.Key_Up ? 1 : event.key === Qt.Key_Down ? -1 : 0
+                    if (x || y)
+                        area.stepped(index, x, y, event.modifiers & Qt.ShiftModifier)
+                    else if (event.key === Qt.Key_PageUp || event.key === Qt.Key_PageDown)
+                        area.pinched(index, event.key === Qt.Key_PageUp ? 1 : -1)
+                    else if (event.key === Qt.Key_Return || event.key === Qt.Key_Enter)
+                        area.typed(index, "")
+                    else if (/^[-+0-9]$/.test(event.text))
+                        area.typed(index, event.text)
+                    else
                         return
-                    handle.forceActiveFocus(Qt.MouseFocusReason)
-                    handle.hand = Qt.point(handle.place.x, handle.place.y)
-                    grip.holds = true
+                    event.accepted = true
                 }
-                onMoved: {
-                    if (grip.holds)
-                        handle.moveBy(x * (fine ? 0.25 : 1), y * (fine ? 0.25 : 1))
+
+                Rectangle {
+                    // At the edge of the graph it stays whole.
+                    x: Math.max(0, Math.min(area.width - width, handle.place.x - width / 2)) - handle.x
+                    y: Math.max(0, Math.min(area.height - height, handle.place.y - height / 2)) - handle.y
+                    width: 5 * Style.unit
+                    height: width
+                    radius: width / 2
+                    color: index === area.currentHandle ? handle.place.colour : Style.well
+                    border.width: 2
+                    border.color: handle.place.colour
+
+                    PlainText {
+                        anchors.centerIn: parent
+                        text: handle.place.text || ""
+                        font.pixelSize: Style.smallText
+                        font.weight: Font.Medium
+                        color: index === area.currentHandle ? Style.litText : Style.text
+                    }
+                    FocusRing {
+                        target: handle
+                        radius: width / 2
+                    }
+                }
+                DragArea {
+                    anchors.fill: parent
+                    axes: Qt.Horizontal | Qt.Vertical
+                    chosen: handle.activeFocus
+                    onWheelTurned: area.pinched(index, steps)
+                    onDoubleClicked: area.typed(index, "")
+                    onPressedChanged: {
+                        if (!pressed)
+                            return
+                        handle.forceActiveFocus(Qt.MouseFocusReason)
+                        handle.hand = Qt.point(handle.place.x, handle.place.y)
+                        grip.holds = true
+                    }
+                    onMoved: {
+                        if (grip.holds)
+                            handle.moveBy(x * (fine ? 0.25 : 1), y * (fine ? 0.25 : 1))
+                    }
                 }
             }
         }

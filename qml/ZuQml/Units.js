@@ -32,12 +32,12 @@ const formats = {
     // Octaves above 1 kHz
     "Hz": {
         type: Zu.ZuCCFormat.FREQ_HZ, zero: 4608 * Math.log2(250), perUnit: 4608, step: 1 / 12, fineStep: 1 / 96,
-        typed: (number, unit) => Math.log2(number * frequencyUnits[unit] / 1000)
+        typed: (number, unit) => Math.log2(number * frequencyUnits[unit] / 1000), number: octaves => 1000 * 2 ** octaves
     },
     // Decades above 1 µs
     "t": {
         type: Zu.ZuCCFormat.TIME_SEC, zero: 1, perUnit: 65536 / 11, step: 1 / 12, fineStep: 1 / 100,
-        typed: (number, unit) => Math.log10(number * microseconds[unit])
+        typed: (number, unit) => Math.log10(number * microseconds[unit]), number: decades => 10 ** decades / 1000
     },
     "%": { type: Zu.ZuCCFormat.PERCENTAGE, unit: "%" },
     // A word as its share of the highest one
@@ -62,7 +62,7 @@ const formats = {
     "Q": { perUnit: 256, step: 0.1, text: quality => [Math.max(quality, 0.5).toFixed(1), ""] },
     "notch": { perUnit: 256, text: width => [String(Math.min(Math.floor(width), 3)), ""] },
     "ratio": {
-        text: index => [ratios[index] || "", ""],
+        text: index => [ratios[index] || "", ""], number: index => parseFloat(ratios[index]) || 100,
         typed: number => ratios.reduce((best, label, index) =>
             Math.abs(parseFloat(label) - number) < Math.abs(parseFloat(ratios[best]) - number) ? index : best, 0)
     },
@@ -73,7 +73,10 @@ const formats = {
     },
     // Delays in samples at 96 kHz. The argument of the distances is the temperature of the air in degrees Celsius.
     "samples": { type: Zu.ZuCCFormat.DELAY_TIME_SAMPLES, unit: "s" },
-    "ms": { unit: "ms", perUnit: 96, step: 0.5, fineStep: 0.1, text: time => [time.toFixed(2), "ms"] },
+    "ms": {
+        unit: "ms", perUnit: 96, step: 0.5, fineStep: 0.1,
+        text: time => [(Math.floor(100 * time + 0.001) / 100).toFixed(2), "ms"]
+    },
     "m": {
         unit: "m", perUnit: samplesPerMetre, step: 0.1, fineStep: 0.01,
         text: distance => [distance.toFixed(2), "m"]
@@ -120,15 +123,21 @@ function texts(interpreter, name, raw, argument) {
             interpreter.interpretUnits(raw, argument, format.type).trim()]
 }
 
+/// For who hears the value instead of reading it: Hz, ms or the format's unit.
+function numberOf(name, raw, argument) {
+    const format = formats[name], { zero, perUnit } = scale(format, argument)
+    const place = (raw - zero) / perUnit
+    return Math.round(100 * (format.number ? format.number(place) : place)) / 100
+}
+
 /// The raw value of a typed text, -Infinity for "off", Infinity for "inf", NaN for what is neither these nor a number.
 function parsed(name, text, argument) {
     text = text.trim().toLowerCase().replace(",", ".")
-    if (text === "off" || text === "-inf")
-        return -Infinity
-    if (/^inf(inity|inite)?$/.test(text))
-        return name === "ratio" ? ratios.length - 1 : Infinity
-
     const format = formats[name]
+    const end = /^(off|-?inf)(?:inity|inite)?\s*(.*)$/.exec(text)
+    if (end && (end[2] === "" || end[2] === format.unit))
+        return end[1] !== "inf" ? -Infinity : name === "ratio" ? ratios.length - 1 : Infinity
+
     const read = format.read ? format.read(text) : NaN
     if (!isNaN(read))
         return rawOf(name, read, argument)

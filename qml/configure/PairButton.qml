@@ -1,5 +1,6 @@
 import QtQuick 2.15
 import QtQuick.Templates 2.15 as T
+import Varrow 1.0
 import VarrowComponents 1.0
 
 /// Two channels side by side, or one stereo channel.
@@ -16,13 +17,16 @@ T.AbstractButton {
     readonly property bool isStereo: Boolean(pair.isStereo)
     /// There is no second one.
     readonly property bool isAlone: pair.names.length < 2
+    /// One that is alone can't be changed, but is as good as the others.
+    readonly property bool isUsable: enabled || isAlone && parent !== null && parent.enabled
 
     implicitHeight: 12 * Style.unit
     enabled: !isAlone
     text: isStereo ? first + "/" + (first + 1) : first + "  " + (first + 1)
-    Accessible.role: Accessible.CheckBox
-    Accessible.name: qsTr("%1 %2 and %3 as a stereo pair").arg(kind).arg(first).arg(first + 1)
-    Accessible.checked: isStereo
+    Spoken.role: Accessible.CheckBox
+    Accessible.name: isAlone ? kind + " " + first
+                             : qsTr("%1 %2 and %3 as a stereo pair").arg(kind).arg(first).arg(first + 1)
+    Spoken.checked: isStereo
 
     contentItem: Item { }
     background: Item {
@@ -55,15 +59,17 @@ T.AbstractButton {
                         width: parent.width
                         text: button.isStereo ? button.text : button.first + index
                         font.pixelSize: Style.smallText
-                        color: button.enabled ? Style.secondaryText : Style.disabledText
+                        color: button.isUsable ? Style.secondaryText : Style.disabledText
                         horizontalAlignment: Text.AlignHCenter
                     }
                     PlainText {
                         width: parent.width
                         text: button.pair.names[index] || ""
+                        fontSizeMode: Text.HorizontalFit
+                        minimumPixelSize: Style.smallText - 1
                         font.family: Style.narrowFamily
                         font.pixelSize: Style.bodyText
-                        color: button.enabled ? Style.text : Style.disabledText
+                        color: button.isUsable ? Style.text : Style.disabledText
                         elide: Text.ElideRight
                         horizontalAlignment: Text.AlignHCenter
                     }

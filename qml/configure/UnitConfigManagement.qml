@@ -55,6 +55,8 @@ ConfigureForm {
         const options = systemManager.configOptions(), parts = partsOf(options)
         const models = { 16: "Zem-16", 32: "Zem-32", 64: "Zem-64" }
         const model = Object.keys(models).find(bit => options & bit)
+        if (parts.length === 0 && !model)
+            return systemManager.continueRestoreConfig(0)
         const texts = [
             model ? qsTr("This is the backup of a %1: what %2 does not have is left out, and so are the mic mixers.")
                     .arg(models[model]).arg(systemManager.connectedUnitName) : "",
@@ -62,7 +64,7 @@ ConfigureForm {
             parts.length > 0 ? qsTr("Presets and settings are always restored. Also restore:") : ""
         ]
         Shell.ask({
-            title: qsTr("Choose what to restore"), text: texts.filter(text => text !== "").join("\n"), fields: parts,
+            title: parts.length > 0 ? qsTr("Choose what to restore") : qsTr("Restore the backup of another model?"), text: texts.filter(text => text !== "").join("\n"), fields: parts,
             accept: qsTr("Restore"), reject: qsTr("Cancel"), destructive: true, ofUnit: true,
             accepted: (...chosen) => {
                 const bits = bitsOf(parts, chosen)

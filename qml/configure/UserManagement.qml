@@ -78,7 +78,7 @@ Item {
                 focus: true
                 activeFocusOnTab: true
                 boundsBehavior: Flickable.StopAtBounds
-                highlightMoveDuration: 0
+                highlightFollowsCurrentItem: false
                 model: page.users === null ? null : page.users.userProfiles
                 onCurrentIndexChanged: page.row = currentIndex
                 ScrollBar.vertical: ScrollBar { }
@@ -101,12 +101,11 @@ Item {
                     }
 
                     contentItem: RowLayout {
-                        opacity: qtObject.isActive ? 1 : 0.6
-
                         Label {
                             Layout.fillWidth: true
                             text: page.nameOf(qtObject)
                             font.pixelSize: Style.valueText
+                            color: qtObject.isActive ? Style.text : Style.secondaryText
                             elide: Text.ElideRight
                         }
                         Label {
@@ -150,7 +149,7 @@ Item {
                 TextEntry {
                     width: parent.width
                     label: qsTr("Comment")
-                    text: page.user.comment
+                    kept: page.user.comment
                     limits: Texts.userComment
                     onFinished: {
                         if (text !== page.user.comment)

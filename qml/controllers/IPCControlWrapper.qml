@@ -1,6 +1,7 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
 import QtQuick.Templates 2.15 as T
+import Varrow 1.0
 import VarrowComponents 1.0
 
 /// One control in the drawing of a controller: its name, which is `text`, and what it does.
@@ -19,12 +20,10 @@ T.AbstractButton {
     leftPadding: showsSign ? 20 * Style.unit : horizontalPadding
     topPadding: showsSign ? Style.unit : 0
     focusPolicy: Qt.StrongFocus
-    Accessible.role: Accessible.RadioButton
+    Spoken.role: Accessible.RadioButton
     Accessible.name: text
     Accessible.description: doing
-    Accessible.checked: isSelected
-    Keys.onReturnPressed: clicked()
-    Keys.onEnterPressed: clicked()
+    Spoken.checked: isSelected
     ToolTip.visible: hovered && words.truncated
     ToolTip.text: doing
 
@@ -53,7 +52,7 @@ T.AbstractButton {
                     anchors.centerIn: parent
                     width: 12 * Style.unit
                     name: control.sign
-                    color: control.isSelected ? Style.good : control.doing === "" ? Style.disabledText : Style.text
+                    color: control.isSelected ? Style.good : control.doing === "" ? Style.secondaryText : Style.text
                 }
                 Rectangle {
                     x: parent.width - 1
@@ -83,7 +82,7 @@ T.AbstractButton {
             width: parent.width
             height: parent.height - y - 2
             text: control.doing || "\u2013"
-            color: control.doing === "" ? Style.disabledText : Style.text
+            color: control.doing === "" ? Style.secondaryText : Style.text
             fontSizeMode: Text.Fit
             minimumPixelSize: Style.smallText - 1
             elide: Text.ElideRight

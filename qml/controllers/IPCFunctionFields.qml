@@ -1,5 +1,6 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
+import Varrow 1.0
 import VarrowComponents 1.0
 import "qrc:/qml/ZuQml/ZuNet"
 
@@ -174,9 +175,9 @@ Loader {
 
                             highlighted: index > 0
                             litColour: Style.ledColours[index]
-                            Accessible.role: Accessible.RadioButton
+                            Spoken.role: Accessible.RadioButton
                             Accessible.name: modelData
-                            Accessible.checked: isCurrent
+                            Spoken.checked: isCurrent
                             onClicked: fields.editor.rgbColour = index
 
                             Icon {

@@ -34,7 +34,7 @@ ItemDelegate {
             Label {
                 width: parent.width
                 text: row.text
-                color: row.isVacant ? Style.disabledText : Style.text
+                color: row.isVacant ? Style.secondaryText : Style.text
                 elide: Text.ElideRight
             }
             Label {

@@ -35,6 +35,10 @@ Item {
     function selectSlot(type, slot) {
         lastSlots[type] = slot
         hub.ipcManagerSelectionChanged(type, slot)
+    }
+    function stepSlot(slots) {
+        const slot = Math.max(0, Math.min(slotList.count - 1, hub.ipcSelectedIndex + slots))
+        selectSlot(hub.ipcSelectedType, slot)
         slotList.positionViewAtIndex(slot, ListView.Contain)
     }
     function openSimulation() {
@@ -134,8 +138,8 @@ Item {
                     Accessible.name: qsTr("Slots")
                     model: page.slots
                     ScrollBar.vertical: ScrollBar { }
-                    Keys.onUpPressed: page.selectSlot(page.hub.ipcSelectedType, Math.max(page.hub.ipcSelectedIndex - 1, 0))
-                    Keys.onDownPressed: page.selectSlot(page.hub.ipcSelectedType, Math.min(page.hub.ipcSelectedIndex + 1, count - 1))
+                    Keys.onUpPressed: page.stepSlot(-1)
+                    Keys.onDownPressed: page.stepSlot(1)
 
                     delegate: IPCListRow {
                         width: slotList.width - (slotList.contentHeight > slotList.height ? 3 * Style.unit : 0)

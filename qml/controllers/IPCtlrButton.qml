@@ -22,7 +22,6 @@ T.AbstractButton {
     implicitWidth: 16 * Style.unit
     implicitHeight: 12 * Style.unit
     focusPolicy: isOutput ? Qt.NoFocus : Qt.StrongFocus
-    Accessible.role: Accessible.Button
     Accessible.name: text
     Accessible.description: isLit ? qsTr("lit") : ""
     onPressedChanged: {

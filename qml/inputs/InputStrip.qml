@@ -40,6 +40,18 @@ ChannelColumn {
             text: strip.channel.sourceString
             font { family: Style.narrowFamily; pixelSize: Style.smallText }
             Accessible.description: qsTr("Choose the source")
+
+            contentItem: PlainText {
+                text: parent.text
+                font: parent.font
+                color: Style.text
+                // Which sockets they are stands at the end.
+                wrapMode: Text.Wrap
+                maximumLineCount: 2
+                elide: Text.ElideRight
+                horizontalAlignment: Text.AlignHCenter
+                verticalAlignment: Text.AlignVCenter
+            }
             onClicked: Shell.pick(strip.channel.createSourceSelectGrid())
         }
         ValueField {

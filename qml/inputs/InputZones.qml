@@ -21,7 +21,7 @@ T.AbstractButton {
             visible: zones.crosspoints.length === 0
             text: qsTr("In no zone")
             font { family: Style.narrowFamily; pixelSize: Style.smallText }
-            color: Style.disabledText
+            color: Style.secondaryText
         }
         Repeater {
             model: Array.from(zones.crosspoints).slice(0, zones.lines)

@@ -7,6 +7,7 @@ SelectedChannelForm {
 
     Block {
         key: "source"; name: qsTr("Source"); meter: form.channel.meterPostDigitalAttenDriver
+        hasSecondPoint: form.channel.micPreActive || Boolean(form.channel.stereoRHSBackend && form.channel.stereoRHSBackend.micPreActive)
         InputSource { channel: form.channel }
     }
     Block {

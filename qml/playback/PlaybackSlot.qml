@@ -24,7 +24,7 @@ RowLayout {
     Label {
         Layout.fillWidth: true
         text: row.isIdle ? qsTr("Idle") : row.slot.name
-        color: row.isIdle ? Style.disabledText : row.isPlaying ? Style.accent : Style.text
+        color: row.isIdle ? Style.secondaryText : row.isPlaying ? Style.accent : Style.text
         elide: Text.ElideRight
     }
     IconButton {

@@ -16,7 +16,8 @@ ListView {
     focus: true
     activeFocusOnTab: true
     boundsBehavior: Flickable.StopAtBounds
-    highlightMoveDuration: 0
+    highlightFollowsCurrentItem: false
+    Keys.onPressed: Scrolling.turn(list, event)
     model: playback.trackList
     ScrollBar.vertical: ScrollBar { }
     Accessible.role: Accessible.List

@@ -1,6 +1,7 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
 import QtQuick.Layouts 1.15
+import Varrow 1.0
 import VarrowComponents 1.0
 
 /// Which settings the recall of a preset changes: the categories, and the grid of one of them.
@@ -30,9 +31,9 @@ PageDialog {
             id: box
             width: Style.touchSize
             height: parent.height
-            Accessible.role: Accessible.CheckBox
+            Spoken.role: Accessible.CheckBox
             Accessible.name: qsTr("Recall %1").arg(entry.text)
-            Accessible.checked: entry.status === 0
+            Spoken.checked: entry.status === 0
             onClicked: entry.ticked()
 
             TriStateBox {

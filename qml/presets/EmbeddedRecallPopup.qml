@@ -145,7 +145,7 @@ PageDialog {
             anchors.centerIn: parent
             visible: list.count === 0 && !dialog.form.reading
             text: qsTr("This preset recalls no others. Choose one above and add it.")
-            color: Style.disabledText
+            color: Style.secondaryText
         }
         ListView {
             id: list

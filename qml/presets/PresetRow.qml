@@ -30,7 +30,7 @@ ItemDelegate {
             Layout.preferredHeight: 6 * Style.unit
             text: row.preset.sceneNumber + 1
             font.weight: Font.Medium
-            color: row.wasRecalledLast ? Style.litText : row.preset.hasData ? Style.text : Style.disabledText
+            color: row.wasRecalledLast ? Style.litText : row.preset.hasData ? Style.text : Style.secondaryText
             horizontalAlignment: Text.AlignHCenter
             verticalAlignment: Text.AlignVCenter
             background: Rectangle {
@@ -42,7 +42,7 @@ ItemDelegate {
         Label {
             text: row.preset.name
             font.pixelSize: Style.valueText
-            color: row.preset.hasData ? Style.text : Style.disabledText
+            color: row.preset.hasData ? Style.text : Style.secondaryText
         }
         Label {
             Layout.fillWidth: true

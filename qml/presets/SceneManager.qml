@@ -22,7 +22,7 @@ FocusScope {
     }
     function choose(scene) {
         // A name that is being typed goes to its own preset first.
-        list.forceActiveFocus()
+        list.forceActiveFocus(Qt.MouseFocusReason)
         list.currentIndex = scene
         hasChosen = true
     }
@@ -63,6 +63,7 @@ FocusScope {
         focusPolicy: Qt.StrongFocus
         Accessible.description: status
         Keys.onReturnPressed: clicked()
+        Keys.onEnterPressed: clicked()
 
         contentItem: RowLayout {
             spacing: Style.smallSpacing
@@ -70,16 +71,18 @@ FocusScope {
 
             Icon { name: detail.icon.name; color: detail.isSet ? Style.accent : Style.secondaryText }
             Label { Layout.fillWidth: true; text: detail.text; color: Style.text }
-            Label { text: detail.status; color: detail.isSet ? Style.text : Style.disabledText }
-            Icon { name: "right"; color: Style.disabledText }
+            Label { text: detail.status; color: detail.isSet ? Style.text : Style.secondaryText }
+            Icon { name: "right"; color: Style.secondaryText }
         }
         FocusRing { target: detail; anchors.margins: 0 }
     }
 
     focus: true
     Component.onCompleted: {
-        if (presets.lastSceneNumberRecalled < list.count)
-            list.currentIndex = presets.lastSceneNumberRecalled
+        if (presets.lastSceneNumberRecalled >= list.count)
+            return
+        list.currentIndex = presets.lastSceneNumberRecalled
+        list.positionViewAtIndex(list.currentIndex, GridView.Center)
     }
 
     Component { id: scopeDialog; CombinedSafesFilters { } }
@@ -149,7 +152,7 @@ FocusScope {
                 focus: true
                 activeFocusOnTab: true
                 boundsBehavior: Flickable.StopAtBounds
-                highlightMoveDuration: 0
+                highlightFollowsCurrentItem: false
                 model: page.presets.sceneBackends
                 ScrollBar.vertical: ScrollBar { }
                 Accessible.role: Accessible.List
@@ -159,11 +162,12 @@ FocusScope {
                     const steps = { [Qt.Key_Left]: -1, [Qt.Key_Right]: 1, [Qt.Key_Up]: -columns, [Qt.Key_Down]: columns,
                                     [Qt.Key_PageUp]: -onePage, [Qt.Key_PageDown]: onePage,
                                     [Qt.Key_Home]: -count, [Qt.Key_End]: count }[event.key]
-                    if (steps)
+                    if (steps) {
                         page.choose(Math.max(0, Math.min(count - 1, currentIndex + steps)))
-                    else if (event.key !== Qt.Key_Return && event.key !== Qt.Key_Enter)
+                        positionViewAtIndex(currentIndex, GridView.Contain)
+                    } else if (event.key !== Qt.Key_Return && event.key !== Qt.Key_Enter)
                         return
-                    else if (page.hasChosen && !event.isAutoRepeat)
+                    else if (page.hasChosen)
                         page.recall()
                     event.accepted = true
                 }
@@ -211,12 +215,9 @@ FocusScope {
                         Layout.fillWidth: true
                         enabled: !page.preset.locked
                         label: qsTr("Name")
-                        text: page.preset.name
+                        kept: page.preset.name
                         limits: Texts.presetName
-                        onFinished: {
-                            page.preset.name = text
-                            text = Qt.binding(() => page.preset.name)
-                        }
+                        onFinished: page.preset.name = text
                     }
                     Label {
                         Layout.topMargin: Style.unit
@@ -235,9 +236,14 @@ FocusScope {
                         TextArea.flickable: TextArea {
                             id: description
 
+                            // As in a TextEntry.
+                            readonly property string kept: page.preset.description
+                            property bool isEdited: false
+
                             function send() {
                                 page.preset.description = text
-                                text = Qt.binding(() => page.preset.description)
+                                isEdited = false
+                                text = kept
                             }
 
                             /// What does not fit goes from the end of what was just typed.
@@ -249,10 +255,14 @@ FocusScope {
                             }
 
                             enabled: !page.preset.locked
-                            text: page.preset.description
                             Accessible.name: qsTr("Description")
                             onEditingFinished: send()
+                            onKeptChanged: {
+                                if (!isEdited)
+                                    text = kept
+                            }
                             onTextChanged: {
+                                isEdited = text !== kept
                                 Qt.callLater(cut)
                             }
                             Keys.onReturnPressed: send()
@@ -285,6 +295,7 @@ FocusScope {
                         Act {
                             Layout.preferredHeight: 14 * Style.unit
                             text: qsTr("Undo Recall")
+                            enabled: page.presets.lastSceneNumberRecalled < list.count
                             onClicked: page.presets.undoRecall()
                         }
                         Act {

@@ -1,6 +1,7 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
 import QtQuick.Layouts 1.15
+import Varrow 1.0
 import VarrowComponents 1.0
 import "qrc:/qml/ZuQml/ZuNet"
 
@@ -24,10 +25,12 @@ PageDialog {
 
     readonly property bool isPreset: kind === ScheduledEventDialog.Preset
     readonly property bool isTrack: kind === ScheduledEventDialog.Track
+    /// An offline unit knows no tracks, but keeps its events for one in the rack.
+    readonly property bool hasTrack: track > 0 && (systemManager.isRunningOffline || playback.trackNameBackend.has(track))
     /// What keeps an active event from ever happening.
     readonly property string missing: !active.checked ? ""
                                     : isPreset && scene < 0 ? qsTr("Choose a preset.")
-                                    : isTrack && track < 0 ? qsTr("Choose a track.")
+                                    : isTrack && !hasTrack ? qsTr("Choose a track.")
                                     : !days.includes(true) ? qsTr("Choose at least one day.") : ""
 
     function edit(event) {
@@ -128,7 +131,8 @@ PageDialog {
                 text: modelData
                 checked: dialog.days[index]
                 takesEnter: false
-                Accessible.role: Accessible.CheckBox
+                Spoken.role: Accessible.CheckBox
+                Spoken.checked: checked
                 onClicked: dialog.days = dialog.days.map((isSet, day) => day === index ? !isSet : isSet)
             }
         }

@@ -3,14 +3,15 @@ import QtQuick.Controls 2.15
 import QtQuick.Layouts 1.15
 import VarrowComponents 1.0
 
-/// One event of the schedule; dim while it is inactive.
+/// One event of the schedule; dim while it is inactive, and only a number while there is nothing to tell.
 ItemDelegate {
     id: row
 
     property QtObject event
     readonly property bool isEmpty: event.eventDescription === ""
+    readonly property bool isUnused: isEmpty && !event.isActive
     readonly property bool invites: isEmpty && (hovered || highlighted || event.eventNumber === 0)
-    readonly property color colour: event.isActive ? Style.text : Style.disabledText
+    readonly property color colour: event.isActive ? Style.text : Style.secondaryText
 
     signal clearWanted()
 
@@ -38,7 +39,7 @@ ItemDelegate {
         }
         Label {
             Layout.preferredWidth: 18 * Style.unit
-            text: row.event.isActiveString
+            text: row.isUnused ? "" : row.event.isActiveString
             color: row.event.isActive ? Style.accent : row.colour
         }
         Label {
@@ -50,13 +51,13 @@ ItemDelegate {
         }
         Label {
             Layout.preferredWidth: 22 * Style.unit
-            text: row.event.timeString
+            text: row.isUnused ? "" : row.event.timeString
             font.pixelSize: Style.valueText
             color: row.colour
         }
         Label {
             Layout.preferredWidth: 36 * Style.unit
-            text: row.event.daysString
+            text: row.isUnused ? "" : row.event.daysString
             font.family: Style.fixedFamily
             color: row.colour
         }

@@ -50,8 +50,9 @@ Item {
                 clip: true
                 focus: true
                 activeFocusOnTab: true
+                Keys.onPressed: Scrolling.turn(list, event)
                 boundsBehavior: Flickable.StopAtBounds
-                highlightMoveDuration: 0
+                highlightFollowsCurrentItem: false
                 model: page.schedule.events
                 ScrollBar.vertical: ScrollBar { }
                 Accessible.role: Accessible.List

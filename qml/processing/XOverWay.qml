@@ -56,7 +56,8 @@ Rectangle {
 
         Label {
             Layout.preferredHeight: 7 * Style.unit
-            text: panel.name
+            // The patch and pickers know it by its number.
+            text: qsTr("X%1  %2").arg(panel.way + 1).arg(panel.name)
             font.weight: Font.Medium
             font.pixelSize: Style.valueText
             color: panel.colour

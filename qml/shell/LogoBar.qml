@@ -107,6 +107,10 @@ RowLayout {
                 onTriggered: systemManager.launchAdditionalInstance()
             }
             MenuItem {
+                text: qsTr("Event log")
+                onTriggered: Shell.go("unit", "log")
+            }
+            MenuItem {
                 text: qsTr("About Zem")
                 onTriggered: Shell.ask({ title: "Zem", text: systemManager.version })
             }

@@ -1,5 +1,6 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
+import Varrow 1.0
 import VarrowComponents 1.0
 
 /// A line that says what has just happened, and goes away by itself. A click shows more.
@@ -19,7 +20,7 @@ Button {
     flat: true
     leftPadding: 9 * Style.unit
     font.weight: Font.Normal
-    Accessible.role: Accessible.AlertMessage
+    Spoken.role: Accessible.AlertMessage
     onClicked: {
         timer.stop()
         if (more)

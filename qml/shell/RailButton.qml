@@ -1,5 +1,6 @@
 import QtQuick 2.15
 import QtQuick.Templates 2.15 as T
+import Varrow 1.0
 import VarrowComponents 1.0
 
 /// An area in the rail at the left of the window.
@@ -15,7 +16,7 @@ T.AbstractButton {
     readonly property color colour: !enabled ? Style.disabledText : isOpen || hovered ? Style.text : Style.secondaryText
 
     implicitHeight: 14 * Style.unit
-    Accessible.role: Accessible.PageTab
+    Spoken.role: Accessible.PageTab
     Accessible.selected: isOpen
 
     Shortcut {

@@ -1,6 +1,7 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
 import QtQuick.Layouts 1.15
+import QtQuick.Window 2.15
 import Varrow 1.0
 import VarrowComponents 1.0
 import VarrowEnums 1.0
@@ -32,6 +33,8 @@ FocusScope {
     // What has happened since somebody looked at the event log.
     readonly property bool isLogOpen: area === "unit" && tab === "log"
     property int newErrors: 0
+    /// In the combined log.
+    property int newestError: -1
     property bool hasNotifications: false
 
     function isAvailable(tab) {
@@ -52,6 +55,15 @@ FocusScope {
         if (subject !== undefined)
             page.show(subject)
     }
+    /// The keyboard goes to where it was on the page, or to the first control there.
+    function enterPage() {
+        stage.forceActiveFocus()
+        let item = Window.activeFocusItem
+        while (item && item !== page && !item.activeFocusOnTab)
+            item = item.parent
+        if (item === page)
+            page.nextItemInFocusChain().forceActiveFocus(Qt.ShortcutFocusReason)
+    }
     function goHome() {
         if (connected)
             go(areas[0].id)
@@ -59,6 +71,13 @@ FocusScope {
             go("unit", "unit")
     }
 
+    /// The badge of events leads to them.
+    function openFromRail(areaId) {
+        if (areaId === "unit" && (newErrors > 0 || hasNotifications))
+            go("unit", "log", newErrors > 0 ? newestError : undefined)
+        else
+            go(areaId)
+    }
     function forgetEvents() {
         newErrors = 0
         hasNotifications = false
@@ -83,7 +102,6 @@ FocusScope {
         sequence: "F1"
         // Also over a dialog, and from a simulator's window.
         context: Qt.ApplicationShortcut
-        autoRepeat: false
         onActivated: systemManager.showHelpContext(root.helpPlace)
     }
     Connections {
@@ -111,6 +129,7 @@ FocusScope {
             if (root.isLogOpen)
                 return
             ++root.newErrors
+            root.newestError = whichComboEntry
             logoBar.notice.show(errorText, "warning", () => root.go("unit", "log", whichComboEntry))
         }
         function onNotificationOccurred() { root.hasNotifications = !root.isLogOpen }
@@ -166,8 +185,8 @@ FocusScope {
                         errors: modelData.id === "unit" ? root.newErrors : 0
                         hasNotifications: modelData.id === "unit" && root.hasNotifications
                         onClicked: {
-                            root.go(modelData.id)
-                            stage.forceActiveFocus()
+                            root.openFromRail(modelData.id)
+                            root.enterPage()
                         }
                     }
                 }

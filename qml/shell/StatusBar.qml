@@ -6,23 +6,22 @@ import VarrowComponents 1.0
 Row {
     layoutDirection: Qt.RightToLeft
 
+    UnitHealth { id: health }
     ClockStatus { }
     Repeater {
-        model: [
-            [qsTr("Audio sync"), systemManager.audioSyncLockDriver !== null && systemManager.audioSyncLockDriver.value],
-            [qsTr("Power supply 2"), systemManager.psu2Good],
-            [qsTr("Power supply 1"), systemManager.psu1Good]
-        ]
+        model: Array.from(health.all).reverse()
+
         Button {
             flat: true
             font.weight: Font.Normal
-            text: modelData[0]
+            text: modelData.name
+            Accessible.name: modelData.name + ": " + modelData.state
             onClicked: Shell.go("unit", "unit")
 
             contentItem: StatusItem {
-                text: modelData[0]
-                good: modelData[1]
-                unknown: systemManager.isRunningOffline
+                text: modelData.name
+                good: modelData.isGood
+                unknown: health.isUnknown
             }
         }
     }

@@ -21,7 +21,7 @@ Rectangle {
     function choose(type, name) {
         const place = Array.from(entries).findIndex(entry => entry.libraryTypeInt === type && entry.name === name)
         if (place >= 0)
-            view.currentIndex = place
+            view.show(place)
     }
     function takeKeyboard() {
         view.forceActiveFocus()
@@ -49,7 +49,7 @@ Rectangle {
                     text: qsTr("Delete \"%1\" from the library?").arg(name), accept: qsTr("Delete"), reject: qsTr("Cancel"),
                     destructive: true, accepted: () => {
                         manager.deleteLibraryEntry(type, name)
-                        view.currentIndex = Math.min(place, view.count - 1)
+                        view.show(Math.min(place, view.count - 1))
                     } })
     }
 
@@ -58,12 +58,18 @@ Rectangle {
 
     ListView {
         id: view
+
+        function show(place) {
+            currentIndex = place
+            positionViewAtIndex(place, ListView.Contain)
+        }
+
         anchors.fill: parent
         anchors.margins: Style.unit
         clip: true
         activeFocusOnTab: count > 0 || activeFocus
         boundsBehavior: Flickable.StopAtBounds
-        highlightMoveDuration: 0
+        highlightFollowsCurrentItem: false
         model: list.entries
         onModelChanged: currentIndex = 0
         ScrollBar.vertical: ScrollBar { }

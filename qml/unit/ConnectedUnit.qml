@@ -23,6 +23,7 @@ ConfigureForm {
         })
     }
 
+    UnitHealth { id: health }
     Form {
         anchors.fill: parent
 
@@ -121,27 +122,16 @@ ConfigureForm {
                     width: parent.width
 
                     Repeater {
-                        model: [
-                            [qsTr("Power supply 1"), systemManager.psu1Good],
-                            [qsTr("Power supply 2"), systemManager.psu2Good]
-                        ]
+                        model: health.all
+
                         Fact {
                             width: parent.width
-                            label: modelData[0]
+                            label: modelData.name
                             StatusItem {
-                                good: modelData[1]
-                                unknown: systemManager.isRunningOffline
-                                text: unknown ? qsTr("offline") : good ? qsTr("good") : qsTr("failed")
+                                good: modelData.isGood
+                                unknown: health.isUnknown
+                                text: modelData.state
                             }
-                        }
-                    }
-                    Fact {
-                        width: parent.width
-                        label: qsTr("Audio sync")
-                        StatusItem {
-                            good: systemManager.audioSyncLockDriver !== null && systemManager.audioSyncLockDriver.value
-                            unknown: systemManager.isRunningOffline
-                            text: unknown ? qsTr("offline") : good ? qsTr("locked") : qsTr("not locked")
                         }
                     }
                     Fact {
@@ -162,7 +152,7 @@ ConfigureForm {
                 Layout.preferredWidth: 1
                 title: qsTr("Maintenance")
 
-                RestartButton { enabled: page.mayConfigure }
+                RestartButton { enabled: page.mayConfigure && !systemManager.isRunningOffline }
             }
         }
     }

@@ -10,7 +10,6 @@ Item {
 
     readonly property var logs: ["eventLogCombined", "eventLogUnit", "eventLogLocal"]
     property int log: 0
-    readonly property var events: visible ? systemManager[logs[log]] : []
 
     /// A row of the combined log.
     function show(row) {
@@ -18,20 +17,7 @@ Item {
         list.currentIndex = row
         list.positionViewAtIndex(row, ListView.Center)
     }
-
-    // New events stay in view, unless somebody reads older ones.
-    onEventsChanged: {
-        const wasAtEnd = list.atYEnd || list.count === 0, place = list.contentY, current = list.currentIndex
-        list.model = events
-        list.currentIndex = current
-        list.forceLayout()
-        if (wasAtEnd)
-            list.positionViewAtEnd()
-        else
-            list.contentY = place
-    }
-    onLogChanged: {
-        list.currentIndex = -1
+    function showNewest() {
         list.positionViewAtEnd()
     }
 
@@ -80,22 +66,41 @@ Item {
                 // The marks of rows reach beyond their texts.
                 Layout.leftMargin: -2 * Style.unit
                 Layout.rightMargin: -2 * Style.unit
+                model: page.visible ? systemManager[page.logs[page.log]] : null
+                onModelChanged: {
+                    currentIndex = -1
+                    page.showNewest()
+                }
                 clip: true
                 currentIndex: -1
                 activeFocusOnTab: true
+                // The newest is the first to read.
+                onActiveFocusChanged: if (activeFocus && currentIndex < 0) currentIndex = count - 1
+                Keys.onPressed: Scrolling.turn(list, event)
                 boundsBehavior: Flickable.StopAtBounds
-                highlightMoveDuration: 0
+                highlightFollowsCurrentItem: false
                 ScrollBar.vertical: ScrollBar { }
                 Accessible.role: Accessible.List
                 Accessible.name: qsTr("Events")
 
+                // New events stay in view, unless somebody reads older ones. Many that come together move it once.
+                Connections {
+                    target: list.model
+                    function onRowsAboutToBeInserted() {
+                        if (list.atYEnd)
+                            Qt.callLater(page.showNewest)
+                    }
+                }
+
                 delegate: ItemDelegate {
+                    readonly property QtObject entry: qtObject
+
                     width: list.width
                     height: Math.max(7 * Style.unit, message.implicitHeight + 3 * Style.unit)
                     horizontalPadding: 2 * Style.unit
                     focusPolicy: Qt.NoFocus
                     highlighted: ListView.isCurrentItem
-                    Accessible.name: modelData.message
+                    Accessible.name: entry.message
                     onClicked: list.currentIndex = index
 
                     contentItem: RowLayout {
@@ -103,25 +108,25 @@ Item {
 
                         Label {
                             Layout.preferredWidth: 42 * Style.unit
-                            text: modelData.date.toLocaleString(Qt.locale(), "dd MMM yyyy  HH:mm:ss.zzz")
-                            color: modelData.old ? Style.disabledText : Style.secondaryText
+                            text: entry.date.toLocaleString(Qt.locale(), "dd MMM yyyy  HH:mm:ss.zzz")
+                            color: Style.secondaryText
                         }
                         Label {
                             Layout.preferredWidth: 14 * Style.unit
                             visible: page.log === 0
-                            text: modelData.isUnitEvent ? qsTr("unit") : qsTr("program")
-                            color: modelData.old ? Style.disabledText : Style.secondaryText
+                            text: entry.isUnitEvent ? qsTr("unit") : qsTr("program")
+                            color: Style.secondaryText
                         }
                         Icon {
-                            opacity: modelData.error || modelData.notification ? 1 : 0
-                            name: modelData.error ? "warning" : "info"
-                            color: modelData.old ? Style.disabledText : modelData.error ? Style.bad : Style.warning
+                            opacity: entry.error || entry.notification ? 1 : 0
+                            name: entry.error ? "warning" : "info"
+                            color: entry.old ? Style.secondaryText : entry.error ? Style.bad : Style.warning
                         }
                         Label {
                             id: message
                             Layout.fillWidth: true
-                            text: modelData.message
-                            color: modelData.old ? Style.disabledText : Style.text
+                            text: entry.message
+                            color: entry.old ? Style.secondaryText : Style.text
                             wrapMode: Text.Wrap
                         }
                     }

@@ -15,13 +15,19 @@ Panel {
     readonly property bool isChanged: settings.some((value, place) => value !== unitSettings[place])
     readonly property bool isValid: settings.every((value, place) => place === 0 || errorOf(place) === "")
 
-    /// What the unit has is no fault.
+    /// What the unit has is no fault, and it can do without DNS.
     function errorOf(place) {
-        const isValid = settings[place] === unitSettings[place] || systemManager.isIPAddressValid(settings[place])
-        return isValid ? "" : qsTr("Type an address such as 192.168.1.70.")
+        const address = settings[place], mayBeEmpty = place > 3
+        if (address === unitSettings[place] || mayBeEmpty && address === "" || systemManager.isIPAddressValid(address))
+            return ""
+        return mayBeEmpty ? qsTr("Type an address or nothing.") : qsTr("Type an address such as 192.168.1.70.")
     }
     function change(place, value) {
         settings = settings.map((present, other) => other === place ? value : present)
+    }
+    /// With DHCP the unit keeps its fixed addresses, whatever is typed.
+    function useDHCP(isUsed) {
+        settings = [isUsed].concat((isUsed ? unitSettings : settings).slice(1))
     }
     function apply() {
         Shell.ask({
@@ -45,7 +51,7 @@ Panel {
         CheckBox {
             text: qsTr("Addresses from the network (DHCP)")
             checked: panel.settings[0]
-            onToggled: panel.change(0, checked)
+            onToggled: panel.useDHCP(checked)
         }
         Grid {
             id: grid

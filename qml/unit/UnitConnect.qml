@@ -81,9 +81,8 @@ FocusScope {
             ListView {
                 id: list
 
-                function choose(place) {
-                    if (place < 0 || place >= count)
-                        return
+                function step(places) {
+                    const place = Math.max(0, Math.min(count - 1, page.place + places))
                     page.unit = page.units[place].target
                     positionViewAtIndex(place, ListView.Contain)
                 }
@@ -112,8 +111,8 @@ FocusScope {
                 ScrollBar.vertical: ScrollBar { }
                 Accessible.role: Accessible.List
                 Accessible.name: qsTr("Units")
-                Keys.onUpPressed: choose(page.place - 1)
-                Keys.onDownPressed: choose(page.place + 1)
+                Keys.onUpPressed: step(-1)
+                Keys.onDownPressed: step(1)
                 Keys.onReturnPressed: page.connect()
                 Keys.onEnterPressed: page.connect()
 
@@ -140,18 +139,18 @@ FocusScope {
                         Accessible.name: [modelData.name, modelData.address, modelData.model, modelData.version, modelData.note].join(" ")
                         onClicked: {
                             list.forceActiveFocus(Qt.MouseFocusReason)
-                            list.choose(index)
+                            page.unit = modelData.target
                         }
                         onDoubleClicked: page.connect()
 
                         contentItem: RowLayout {
                             spacing: 0
-                            opacity: modelData.isHere ? 1 : 0.6
 
                             Label {
                                 Layout.preferredWidth: Math.min(60 * Style.unit, 0.33 * list.width)
                                 text: modelData.name
                                 font.pixelSize: Style.valueText
+                                color: modelData.isHere ? Style.text : Style.secondaryText
                                 elide: Text.ElideRight
                             }
                             Label {

@@ -61,10 +61,7 @@ ColumnLayout {
                 clip: true
                 boundsBehavior: Flickable.StopAtBounds
                 ScrollBar.vertical: ScrollBar { }
-                onShownChanged: {
-                    findSource()
-                    positionViewAtIndex(shown, ListView.Contain)
-                }
+                onShownChanged: findSource()
                 onModelChanged: findSource()
 
                 Connections {
@@ -114,7 +111,10 @@ ColumnLayout {
             selector: form.selector
             source: list.source
             place: list.shown
-            onMoved: list.chosen = to
+            onMoved: {
+                list.chosen = to
+                list.positionViewAtIndex(to, ListView.Contain)
+            }
         }
     }
     RowLayout {

@@ -18,7 +18,7 @@ Button {
     contentItem: PlainText {
         text: link.text
         font { family: Style.narrowFamily; pixelSize: Style.smallText }
-        color: link.isEmpty ? Style.disabledText : Style.text
+        color: link.isEmpty ? Style.secondaryText : Style.text
         elide: Text.ElideRight
         horizontalAlignment: Text.AlignHCenter
         verticalAlignment: Text.AlignVCenter

@@ -1,8 +1,9 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
+import Varrow 1.0
 import VarrowComponents 1.0
 
-/// The sources of a zone on its strip, around the one that is heard. A tap on a name switches to it.
+/// The sources of a zone on its strip, with the one that is heard. A tap on a name switches to it.
 Rectangle {
     id: sources
 
@@ -13,14 +14,14 @@ Rectangle {
     /// The selector's page is wanted.
     signal opened()
 
-    function centre() {
-        list.positionViewAtIndex(current, ListView.Center)
+    function showCurrent() {
+        list.positionViewAtIndex(current, ListView.Contain)
     }
 
     height: 18 * Style.unit
     radius: Style.radius
     color: Style.well
-    onCurrentChanged: centre()
+    onCurrentChanged: showCurrent()
 
     ListView {
         id: list
@@ -30,7 +31,7 @@ Rectangle {
         clip: interactive
         boundsBehavior: Flickable.StopAtBounds
         snapMode: ListView.SnapToItem
-        onCountChanged: Qt.callLater(sources.centre)
+        onCountChanged: Qt.callLater(sources.showCurrent)
 
         delegate: Button {
             width: list.width
@@ -43,7 +44,8 @@ Rectangle {
             text: qtObject.name
             font { family: Style.narrowFamily; pixelSize: Style.smallText }
             Accessible.name: qsTr("%1 in %2").arg(text).arg(sources.channel.numberedName)
-            Accessible.checked: highlighted
+            Spoken.role: Accessible.RadioButton
+            Spoken.checked: highlighted
             onClicked: sources.selector.setCurrentSource(index)
         }
     }

@@ -48,7 +48,7 @@ BlockForm {
 
                     Label {
                         Layout.preferredWidth: 22 * Style.unit
-                        text: half.names[index] || ""
+                        text: index === 0 ? half.names[0] || "" : qsTr("X%1  %2").arg(index).arg(half.names[index] || "")
                         color: Style.secondaryText
                     }
                     PatchButton {

@@ -8,11 +8,7 @@
 
 namespace {
 
-constexpr double LOG10_OF_2 = 0.3010299956639812;
-constexpr double CODES_PER_OCTAVE = 4608.0;
-constexpr double LOWEST_FREQUENCY = 4.0;
-constexpr double DECADES_PER_TIME_STEP = 0.0001678466796875;
-constexpr double SHORTEST_TIME = 0.000001;
+using namespace nWordScale;
 
 /// Cut towards zero; the low 16 bits. What has no such value gives 0.
 UWORD Truncate(double Value)

@@ -12,6 +12,14 @@ UBYTE BoolToUBYTE(bool Value);
 GAIN UWORDToGain(UWORD Word);
 UWORD GainToUWORD(GAIN Gain);
 
+namespace nWordScale {
+inline constexpr double LOG10_OF_2 = 0.3010299956639812;
+inline constexpr double CODES_PER_OCTAVE = 4608.0;
+inline constexpr double LOWEST_FREQUENCY = 4.0;
+inline constexpr double DECADES_PER_TIME_STEP = 0.0001678466796875;
+inline constexpr double SHORTEST_TIME = 0.000001;
+} // namespace nWordScale
+
 /// Hertz; 4608 codes for each octave above 4 Hz.
 double UWORDToFreq(UWORD Word);
 UWORD FreqToUWORD(double Frequency);

@@ -41,6 +41,8 @@ public:
     static QString EventLogDirectory() { return PersistentDataDirectory() + "EventLogs/"; }
     static QString UnitEventLogFileName() { return "UnitEventLog.log"; }
     static QString SystemManagerEventLogFileName() { return "SystemManagerEventLog.log"; }
+    /// What the messages were that waited when somebody asked for them.
+    static QString MessagePoolsFilePath() { return PersistentDataDirectory() + "Messpools.txt"; }
     static QString EventExportDirectory() { return HomeDirectory() + "ExportedEventLogs/"; }
     static QString EventLogsTarTempFilePath() { return HomeDirectory() + "ExportedEventLogs.tar.gz"; }
 

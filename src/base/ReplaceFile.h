@@ -33,7 +33,7 @@ private:
     void Drop();
 
     QString mPath;
-    /// Of the first write that failed.
+    /// What was wrong with the first write that failed.
     QString mWriteError;
 };
 

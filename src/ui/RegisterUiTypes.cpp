@@ -9,8 +9,11 @@
 #include "ui/items/DoubleClickThief.h"
 #include "ui/items/DragArea.h"
 #include "ui/items/FileChooser.h"
+#include "ui/items/KeyRules.h"
 #include "ui/items/MeterWatch.h"
 #include "ui/items/PathPainterPath.h"
+#include "ui/items/PinchSurface.h"
+#include "ui/items/Spoken.h"
 #include "ui/lists/GridSelection.h"
 #include "ui/theme/HouseStyle.h"
 #include "ui/theme/ThemeColours.h"
@@ -41,14 +44,19 @@ void RegisterUiTypes()
     qmlRegisterType<cZuCCFormat>("ZuDrivers", 1, 0, "ZuCCFormat");
 
     UseHouseStyle();
+    if (qApp)
+        new cKeyRules(qApp);
     qmlRegisterSingletonType<cThemeColours>("ThemeColours", 1, 0, "Theme", cThemeColours::SingletonProvider);
     qmlRegisterSingletonType<cUISettings>("UISettingsSingleton", 1, 0, "UISettings",
                                           cUISettings::UISettingsSingletonProvider);
     qmlRegisterType<cDragArea>("ZuQml", 2, 0, "DragArea");
+    qmlRegisterType<cPinchSurface>("ZuQml", 2, 0, "PinchSurface");
 
     qmlRegisterSingletonType<cTexts>("Varrow", 1, 0, "Texts",
                                      [](QQmlEngine *, QJSEngine *) -> QObject * { return new cTexts; });
     qmlRegisterType<cDoubleClickThief>("Varrow", 1, 0, "DoubleClickThief");
+    qmlRegisterUncreatableType<cSpoken>("Varrow", 1, 0, "Spoken", "Only attached to controls");
+    cSpoken::TellReaders();
     qmlRegisterType<cFileChooser>("Varrow", 1, 0, "FileChooser");
     qmlRegisterType<cMeterWatch>("Varrow", 1, 0, "MeterWatch");
     qRegisterMetaType<QPainterPath>("QPainterPath");

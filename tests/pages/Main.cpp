@@ -10,12 +10,17 @@
 #include "base/FileLocations.h"
 #include "base/Trace.h"
 
+#include <private/qguiapplication_p.h>
+#include <QAccessible>
 #include <QApplication>
 #include <QDir>
 #include <QFileDialog>
 #include <QFileInfo>
+#include <qpa/qplatformaccessibility.h>
+#include <qpa/qplatformintegration.h>
 #include <QProcess>
 #include <QQmlContext>
+#include <QStyleHints>
 #include <QTextBrowser>
 #include <QtQuickTest>
 
@@ -181,6 +186,29 @@ private:
     std::map<QString, std::unique_ptr<cParamHub>> mHubs;
 };
 
+/// What a screen reader is told.
+class cReader : public QObject {
+    Q_OBJECT
+
+public:
+    /// It has come.
+    Q_INVOKABLE void come() { QGuiApplicationPrivate::platformIntegration()->accessibility()->setActive(true); }
+    Q_INVOKABLE QVariantMap hear(QObject *Item)
+    {
+        QAccessibleInterface *Interface = QAccessible::queryAccessibleInterface(Item);
+        QAccessibleValueInterface *Value = Interface->valueInterface();
+        const QAccessible::State State = Interface->state();
+        return {{"role", Interface->role()},
+                {"name", Interface->text(QAccessible::Name)},
+                {"description", Interface->text(QAccessible::Description)},
+                {"value", Value ? Value->currentValue() : QVariant()},
+                {"least", Value ? Value->minimumValue() : QVariant()},
+                {"most", Value ? Value->maximumValue() : QVariant()},
+                {"isCheckable", bool(State.checkable)},
+                {"isChecked", bool(State.checked)}};
+    }
+};
+
 /// The error traces of the program and the warnings of its pages.
 class cFaults : public QObject {
     Q_OBJECT
@@ -234,6 +262,7 @@ public slots:
         Engine->rootContext()->setContextProperty("rack", &mRack);
         Engine->rootContext()->setContextProperty("desktop", &mDesktop);
         Engine->rootContext()->setContextProperty("neighbour", &mNeighbour);
+        Engine->rootContext()->setContextProperty("reader", &mReader);
         Engine->rootContext()->setContextProperty("faults", &mFaults);
         connect(Engine, &QQmlEngine::warnings, this, [](const QList<QQmlError> &Warnings) {
             for (const QQmlError &Warning : Warnings)
@@ -251,11 +280,14 @@ private:
     cRack mRack;
     cDesktop mDesktop;
     cNeighbour mNeighbour;
+    cReader mReader;
 };
 
 int main(int argc, char *argv[])
 {
     QApplication Application(argc, argv);
+    // As on a desktop.
+    QApplication::styleHints()->setUseHoverEffects(true);
     cSetup Setup;
     const int Failures = quick_test_main_with_setup(argc, argv, "Pages", nullptr, &Setup);
     const QStringList LateFaults = Setup.mFaults.take();

@@ -173,7 +173,8 @@ TestCase {
         const item = find(name, isWanted)
         for (let place = item; place; place = place.parent)
             waitForItemPolished(place)
-        return item
+        // Its list may have been filled anew meanwhile.
+        return find(name, isWanted) || wanted(name, isWanted)
     }
     function sees(name) {
         until(() => find(name) !== null, name)

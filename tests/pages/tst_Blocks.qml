@@ -179,7 +179,7 @@ PageTest {
         setZones([true], [0])
         choose("Number of Ways", "4")
         click("Split")
-        sees("High Mid")
+        sees("X3  High Mid")
         until(() => !systemManager.isBusy)
 
         enter("Frequency 1", "120")

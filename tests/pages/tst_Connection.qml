@@ -19,15 +19,32 @@ PageTest {
     onStarting: {
         expectError("Too early")
         faults.trace("Too early for the pages, and so long that it needs " + "more than one line, ".repeat(12))
-        until(() => systemManager.eventLogLocal.some(event => event.error))
+        until(() => systemManager.eventLogLocal.toVarArray().some(event => event.error))
     }
 
     function test_1_anErrorFromBeforeThePages() {
         click("Error occurred, review Event Logs for more information")
-        const error = systemManager.eventLogLocal.find(event => event.error)
+        const error = systemManager.eventLogLocal.toVarArray().find(event => event.error)
         verify(/^Too early.*one line, $/.test(error.message), error.message)
         verify(wanted(error.message, item => item.lineCount !== undefined).lineCount > 1)
         draw("log-error")
+
+        // New events stay in view, unless somebody reads older ones.
+        const list = wanted("Events"), log = systemManager.eventLogCombined
+        const report = () => {
+            const before = log.count
+            expectError("Quick")
+            for (let event = 0; event < 100; ++event)
+                faults.trace("Quick " + event)
+            until(() => log.count === before + 100)
+            settle()
+        }
+        list.positionViewAtEnd()
+        report()
+        sees("Quick 99")
+        list.positionViewAtBeginning()
+        report()
+        verify(list.atYBeginning)
         go("unit", "unit")
     }
     function test_2_aWrongPassword() {
@@ -36,14 +53,17 @@ PageTest {
         logIn("wrong")
         dialogIs("Could not connect", "Unable to connect to 127.0.0.1 (invalid Admin password)")
         focusIsOn("Password")
-        compare(systemManager.eventLogUnit.length, 0)
+        compare(systemManager.eventLogUnit.count, 0)
     }
     function test_3_aSilentUnit() {
         keyClick(Qt.Key_Return)
         tryVerify(() => systemManager.connectedToUnit, patience)
         const banner = systemManager.connectedUnitName
                      + " does not answer. What you see may be out of date, and changes may not arrive."
-        until(() => systemManager.eventLogUnit.length > 0)
+        until(() => systemManager.eventLogUnit.count > 0)
+        // A Zem-16 has one supply.
+        sees("Power supply: good")
+        compare(find("Power supply 2: failed"), null)
         rack.freeze(true)
         sees(banner)
         picture("silent-unit")
@@ -62,11 +82,20 @@ PageTest {
         dialogIs("Connection lost", "Disconnected from " + name)
         focusIsOn("Password")
         compare(find("Unit", item => item.selectAll !== undefined).text, "127.0.0.1")
-        verify(systemManager.eventLogUnit.length > 0)
+        verify(systemManager.eventLogUnit.count > 0)
     }
     function test_5_theNextUnitHasItsOwnLog() {
         connect("Zem-16")
-        compare(systemManager.eventLogUnit.length, 0)
+        compare(systemManager.eventLogUnit.count, 0)
+        expectError("The disk is full")
+        faults.trace("The disk is full")
+        until(() => root.newErrors > 0)
+        mouseClick(wanted("Unit", item => item.errors === 1))
+        compare([root.tab, root.newErrors], ["log", 0])
+        go("presets")
+        click("More")
+        click("Event log")
+        compare(root.tab, "log")
         click("Disconnect")
         dialogIs("Disconnected", "Disconnected from Offline Zem-16")
     }

@@ -1,6 +1,8 @@
 import QtQuick 2.15
 import QtQuick.Templates 2.15 as T
 import VarrowComponents 1.0
+import ZuDrivers 1.0
+import "qrc:/qml/ZuQml/Units.js" as Units
 
 /// Visits every page of the rail, and in it every choice of a "View" and every tab: a page joins this test by existing.
 /// It leaves a picture of each.
@@ -22,6 +24,34 @@ PageTest {
     }
     function nameOf(control) {
         return control.Accessible.name || control instanceof T.AbstractButton && control.text || ""
+    }
+    /// What a screen reader does not learn of a control.
+    function silenceOf(control) {
+        const heard = reader.hear(control)
+        const isValue = control.position !== undefined && control.driver !== undefined
+        return heard.role === Accessible.NoRole || heard.role === Accessible.Client ? "role"
+             : heard.name === "" ? "name"
+             : isValue && !(heard.description !== "" && heard.least <= heard.value && heard.value <= heard.most) ? "value"
+             : control.asButtons && heard.description !== (control.labels[control.current] || "")
+               || control instanceof T.ComboBox && heard.description !== control.displayText ? "choice"
+             : control.on !== undefined && heard.isChecked !== control.on ? "state" : ""
+    }
+    /// On dark ground, and not that of something that can't be used.
+    function isFaint(item) {
+        let strength = item.text && item.lineCount !== undefined && item.enabled ? item.color.a : 1
+        for (let place = item; place && strength < 1; place = place.parent)
+            strength *= place.opacity
+        return strength > 0 && strength < 0.65
+    }
+    /// The first text that a value shows somewhere between its ends, but takes for another when it is typed.
+    function refusedText(control) {
+        const range = control.rawMax - control.rawMin, isSpecial = control.zeroIsOff || control.zeroIsInfinite
+        const raws = [0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10].map(part => Math.round(control.rawMin + part / 10 * range))
+        const shown = raw => Units.texts(interpreter, control.format, raw, control.exponent).join(" ").trim()
+        return raws.concat(isSpecial ? 0 : []).map(shown).find(text => {
+            const typed = Units.parsed(control.format, text, control.exponent)
+            return control.refusal(text) !== "" || shown(isFinite(typed) ? typed : 0) !== text
+        })
     }
     function describe(control) {
         const place = control.mapToItem(null, 0, 0)
@@ -75,7 +105,12 @@ PageTest {
         picture("every-" + name.replace(/\W+/g, "-"))
         const items = descendants(everything()), controls = items.filter(isControl)
         complain("reads markup in its text", items.filter(item => item.textFormat === Text.AutoText))
-        complain("no accessible name", controls.filter(control => nameOf(control) === ""))
+        for (const part of ["role", "name", "value", "choice", "state"])
+            complain("a reader hears no " + part, controls.filter(control => silenceOf(control) === part))
+        complain("does not take what it shows", controls.filter(control => control.refusal && control.visible)
+                 .map(control => [control, refusedText(control)]).filter(([, text]) => text !== undefined)
+                 .map(([control, text]) => describe(control) + ": " + text))
+        complain("too faint to read", items.filter(isFaint))
         complain("outside the page", controls.filter(control => !hasRoom(control)))
         // The keyboard's way does not depend on the size, and the smallest has the most to scroll.
         if (window.width > window.leastSize.width)
@@ -112,6 +147,7 @@ PageTest {
     }
     function check(row, prefix) {
         const complaints = []
+        reader.come()
         for (const size of [window.leastSize, Qt.size(1920, 1080)]) {
             resize(size.width, size.height)
             mouseClick(wanted(row.area.name, item => item.key !== undefined))
@@ -127,8 +163,9 @@ PageTest {
         verify(complaints.length === 0, "\n    " + complaints.join("\n    ") + "\n")
     }
 
-    unit: "none"
+    ZuCCFormat { id: interpreter }
 
+    unit: "none"
     function test_1_withoutAUnit_data() { return pages(tab => tab.needsUnit === false) }
     function test_1_withoutAUnit(row) { check(row, "alone ") }
 

@@ -65,8 +65,10 @@ PageTest {
         compare(channel.name, "Lectrn")
         click("Colour 3")
         compare(channel.colourIndex, 2)
+        type("Name", "Input 1")
         keyClick(Qt.Key_Escape)
-        compare(channel.name, "Input 1")
+        compare(channel.name, "Lectrn")
+        channel.name = "Input 1"
     }
     function test_4_theEqualiser() {
         const gain = neighbour.driver(equaliser, 0x1008), frequency = neighbour.driver(equaliser, 0x1010)
@@ -104,13 +106,19 @@ PageTest {
         keyClick(Qt.Key_Return)
         tryCompare(frequency, "networkValue", 36707)
 
+        // Two fingers pinch, also on handles.
         start = width.networkValue
-        const fingers = touchEvent(band.parent)
-        fingers.press(1, band.parent, 300, 100).press(2, band.parent, 400, 100).commit()
-        for (let step = 1; step < 20; ++step)
-            fingers.move(1, band.parent, 300 - 5 * step, 100).move(2, band.parent, 400 + 5 * step, 100).commit()
-        fingers.release(1, band.parent, 200, 100).release(2, band.parent, 500, 100).commit()
+        const fingers = touchEvent(graph), left = handle(2), right = handle(4), places = [left.x, right.x]
+        fingers.press(1, left, 20, 20).commit()
+        fingers.stationary(1).press(2, right, 20, 20).commit()
+        for (let step = 1; step < 8; ++step) {
+            fingers.move(1, graph, places[0] + 20 - 8 * step, left.y + 20)
+                   .move(2, graph, places[1] + 20 + 8 * step, right.y + 20).commit()
+            settle()
+        }
+        fingers.release(1, graph, left.x, left.y).release(2, graph, right.x, right.y).commit()
         until(() => width.networkValue !== start)
+        compare([left.x, right.x], places)
 
         start = band.y
         gain.networkValue = 32768

@@ -75,7 +75,7 @@ PageTest {
         until(() => input(3).aecChannelInsertB !== null)
         click("Add microphone...")
         pick("AEC 4")
-        wanted("4", item => item.isCurrent === true && item.Accessible.role === Accessible.RadioButton)
+        wanted("4", item => item.isCurrent === true && reader.hear(item).role === Accessible.RadioButton)
         compare(root.helpPlace, "blocks.htm#aec")
         click("Near End Input")
         pickInput(6)

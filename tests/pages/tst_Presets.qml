@@ -51,6 +51,33 @@ PageTest {
         until(() => systemManager.sceneManager.sceneNameBackend.sceneLabelForIndex(12) === "13: Party")
         compare(preset(14).name, "")
     }
+    function test_2_a_name_that_is_being_typed_is_the_users() {
+        choose(20)
+        click("Store Preset")
+        // The unit's own name may come before the hand, under it or while it types.
+        mouseClick(field("Name"))
+        field("Name").selectAll()
+        keys("Lau")
+        until(() => preset(20).hasData)
+        keys("nch")
+        keyClick(Qt.Key_Return)
+        compare(field("Name").text, "Launch")
+        tryCompare(preset(20), "name", "Launch")
+        choose(12)
+    }
+    function test_2_a_click_moves_no_list() {
+        const list = wanted("All presets")
+        click("12: Evening")
+        type("Name", "Night")
+        list.positionViewAtIndex(61, GridView.End)
+        const before = list.contentY = list.contentY - 10
+        // Its lower edge is cut.
+        click("62: ")
+        compare([list.contentY, list.currentIndex], [before, 61])
+        choose(12)
+        tryCompare(preset(12), "name", "Night")
+        preset(12).name = "Evening"
+    }
     function test_2_a_name_is_as_long_as_the_unit_keeps_it() {
         click("15: ")
         mouseClick(field("Name"))

@@ -1,5 +1,9 @@
 #include "Doubles.h"
 
+#include <QGuiApplication>
+#include <QKeyEvent>
+#include <QWindow>
+
 #include <cmath>
 
 cMatrixGrid::sContents cTestGrid::Build()
@@ -105,4 +109,12 @@ QObject *cDoubles::hill(qreal Centre, qreal Height, qreal Breadth, QSizeF Size, 
     QPainterPath Path;
     Path.addPolygon(Points);
     return Wrap(Path);
+}
+
+void cDoubles::repeatKey(int Key, const QString &Text)
+{
+    for (const auto Type : {QEvent::KeyRelease, QEvent::KeyPress}) {
+        QKeyEvent Event(Type, Key, Qt::NoModifier, Text, true);
+        QCoreApplication::sendEvent(QGuiApplication::focusWindow(), &Event);
+    }
 }

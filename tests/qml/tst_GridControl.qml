@@ -47,6 +47,14 @@ Item {
             mouseClick(matrix, at(2, 3).x, at(2, 3).y)
             compare(taken(), "2,3")
         }
+        function test_nothingIsMarkedInAnotherMatrix() {
+            const cells = Array.from(matrix.children).find(child => child.contentX !== undefined)
+            mouseClick(matrix, at(2, 3).x, at(2, 3).y)
+            taken()
+            verify(cells.Accessible.description !== "")
+            matrix.rowTitle = "Zones"
+            compare(cells.Accessible.description, "")
+        }
         function test_keyboard() {
             mouseClick(matrix, at(0, 0).x, at(0, 0).y)
             taken()

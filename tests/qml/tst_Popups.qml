@@ -159,6 +159,7 @@ Item {
             tryVerify(() => picker.opened)
             tryVerify(() => checkBoxes(picker.contentItem).length === 4)
             const [all, first, second] = checkBoxes(picker.contentItem)
+            waitForItemPolished(first.parent)
             mouseClick(second)
             compare(all.checkState, Qt.PartiallyChecked)
             mouseClick(all)

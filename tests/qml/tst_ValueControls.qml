@@ -20,6 +20,16 @@ Item {
     ValueField { id: field; x: 220; driver: level; format: "dB" }
     Rotary { id: dial; x: 220; y: 60; driver: hold; format: "n" }
     Fader { id: absent; driver: null }
+    Flickable {
+        id: page
+        x: 300
+        width: 100
+        height: 200
+        contentHeight: 600
+
+        ValueField { id: onPage; driver: second; format: "dB" }
+        ValueField { id: crowded; x: 50; driver: second; format: "dB"; crowded: true }
+    }
 
     TestCase {
         name: "ValueControls"
@@ -91,9 +101,44 @@ Item {
         function test_eachFingerHasAFader() {
             const touch = touchEvent(root)
             touch.press(1, fader, 30, 100).press(2, neighbour, 30, 100).commit()
-            touch.move(1, fader, 30, 90).move(2, neighbour, 30, 130).commit()
+            touch.move(1, fader, 30, 80).move(2, neighbour, 30, 130).commit()
+            touch.move(1, fader, 30, 70).move(2, neighbour, 30, 140).commit()
             tryVerify(() => level.networkValue > 32768 && second.networkValue < 32768)
-            touch.release(1, fader, 30, 90).release(2, neighbour, 30, 130).commit()
+            touch.release(1, fader, 30, 70).release(2, neighbour, 30, 140).commit()
+        }
+        function test_aFinger_data() {
+            return [
+                { tag: "taps", on: fader, way: [3, 4], chooses: true },
+                { tag: "goes across", on: fader, way: [40, 12] },
+                { tag: "goes across, then along", on: fader, way: [40, 12], then: [0, 60] },
+                { tag: "goes along", on: fader, way: [5, 40], moves: true, chooses: true },
+                { tag: "scrolls the page", on: onPage, way: [0, -60], scrolls: true },
+                { tag: "moves on a page what it has chosen", on: onPage, way: [0, -60], isChosen: true, moves: true },
+                { tag: "goes over crowded controls", on: crowded, way: [0, 60], isStill: true },
+                { tag: "moves the chosen one of them", on: crowded, way: [0, 60], isStill: true, isChosen: true, moves: true }
+            ]
+        }
+        function test_aFinger(row) {
+            page.contentY = 0
+            page.interactive = !row.isStill
+            dial.forceActiveFocus()
+            if (row.isChosen)
+                touchEvent(root).press(1, row.on, 20, 20).commit().release(1, row.on, 20, 20).commit()
+            const touch = touchEvent(root), start = row.on.mapToItem(root, 0, 0), at = [20, 20]
+            touch.press(1, row.on, ...at).commit()
+            for (const way of [row.way, row.then || [0, 0]]) {
+                for (let step = 0; step < 5; ++step) {
+                    at[0] += way[0] / 5
+                    at[1] += way[1] / 5
+                    touch.move(1, root, start.x + at[0], start.y + at[1]).commit()
+                    // The window brings moves together until it draws.
+                    waitForRendering(root, 20)
+                }
+            }
+            touch.release(1, root, 0, 0).commit()
+            compare(row.on.driver.networkValue !== 32768, Boolean(row.moves))
+            compare(row.on.activeFocus, Boolean(row.chooses || row.isChosen))
+            tryVerify(() => page.contentY > 0 === Boolean(row.scrolls))
         }
         function test_theWheelNeedsTheFocus() {
             dial.forceActiveFocus()

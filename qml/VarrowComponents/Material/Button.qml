@@ -7,7 +7,7 @@ T.Button {
 
     /// What the button says while it is on.
     property color litColour: Style.accent
-    /// False for what is ticked in a dialog, where Enter is the answer.
+    /// False for what is ticked: in a dialog Enter is the answer there.
     property bool takesEnter: true
     readonly property bool isLit: checked || highlighted
 
@@ -20,8 +20,6 @@ T.Button {
     font.pixelSize: Style.bodyText
     font.weight: Font.Medium
     font.capitalization: Font.MixedCase
-    Keys.onReturnPressed: takesEnter ? clicked() : event.accepted = false
-    Keys.onEnterPressed: takesEnter ? clicked() : event.accepted = false
 
     contentItem: PlainText {
         text: control.text

@@ -17,6 +17,7 @@ T.ComboBox {
     leftPadding: sidePadding + Style.unit
     rightPadding: 2 * sidePadding + 4 * Style.unit
     font.pixelSize: Style.bodyText
+    Accessible.description: displayText
 
     contentItem: PlainText {
         text: control.displayText

@@ -20,7 +20,7 @@ T.TextField {
     color: enabled ? Style.text : Style.disabledText
     selectionColor: Style.accent
     selectedTextColor: Style.litText
-    placeholderTextColor: Style.disabledText
+    placeholderTextColor: Style.secondaryText
     onActiveFocusChanged: {
         // Who comes by the keyboard replaces the text by typing.
         if (activeFocus && (focusReason === Qt.TabFocusReason || focusReason === Qt.BacktabFocusReason))

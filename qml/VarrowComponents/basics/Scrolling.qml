@@ -2,6 +2,9 @@ pragma Singleton
 import QtQuick 2.15
 
 /// Brings things into view. The window does that for whatever gets the keyboard, so no page has to.
+///
+/// Nothing moves under the pointer: a second click would hit something else. That is why the lists don't follow their
+/// current row (`highlightFollowsCurrentItem`); keys bring it into view all the same.
 QtObject {
     /// Scrolls everything around the item, each no further than it takes.
     function reveal(item) {
@@ -14,6 +17,16 @@ QtObject {
             if (view.contentHeight > view.height && item.height < view.height)
                 view.contentY = offset(view.contentY, view.height, view.originY, view.contentHeight, place.y, item.height)
         }
+    }
+    /// What Page, Home and End do in a list. The arrows are its own.
+    function turn(list, event) {
+        const page = Math.max(1, Math.floor(list.height / (list.contentHeight / list.count)) - 1)
+        const rows = { [Qt.Key_PageUp]: -page, [Qt.Key_PageDown]: page, [Qt.Key_Home]: -list.count, [Qt.Key_End]: list.count }[event.key]
+        event.accepted = rows !== undefined && list.count > 0
+        if (!event.accepted)
+            return
+        list.currentIndex = Math.max(0, Math.min(list.count - 1, list.currentIndex + rows))
+        list.positionViewAtIndex(list.currentIndex, ListView.Contain)
     }
     function offset(present, viewSize, origin, contentSize, start, size) {
         if (start >= present && start + size <= present + viewSize)

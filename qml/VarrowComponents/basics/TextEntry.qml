@@ -1,5 +1,6 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
+import Varrow 1.0
 
 /// A text field under its name. Below it is room for what is wrong with the text, so that nothing moves when that shows.
 FocusScope {
@@ -15,6 +16,10 @@ FocusScope {
     property string hint: field.activeFocus && field.maximumLength <= 64
                           ? qsTr("Up to %1 characters").arg(field.maximumLength) : ""
     property alias text: field.text
+    /// What stands elsewhere and can change at any time, for the entry to show. What the user edits is the user's until it
+    /// is finished. Without it the page sets the `text`.
+    property var kept
+    property bool isEdited: false
     property alias field: field
 
     /// The user has pressed Enter, and nothing is wrong with the text.
@@ -23,8 +28,28 @@ FocusScope {
     /// The user has left the field, or pressed Enter.
     signal finished()
 
+    /// Gives up what is being edited.
+    function showKept() {
+        isEdited = false
+        if (kept !== undefined)
+            text = kept
+    }
+    function finish() {
+        finished()
+        showKept()
+    }
+
     implicitWidth: field.implicitWidth
     implicitHeight: field.height + 7 * Style.unit
+
+    onKeptChanged: {
+        if (isEdited)
+            return
+        showKept()
+        // It has come under the user's hand, who is about to type something else.
+        if (field.activeFocus)
+            field.selectAll()
+    }
 
     Label {
         height: 4 * Style.unit
@@ -44,6 +69,7 @@ FocusScope {
         refused: entry.error !== ""
         maximumLength: entry.limits ? entry.limits.bytes : 32767
         Accessible.name: entry.label
+        Spoken.name: entry.label
         Accessible.description: entry.error
         onAccepted: {
             if (!refused)
@@ -54,13 +80,14 @@ FocusScope {
                 taken = text
         }
         onTextEdited: {
+            entry.isEdited = true
             // This signal comes before all that follows from the text, the error too.
             if (!entry.limits || entry.limits.fault(text) === "")
                 entry.edited()
         }
         onEditingFinished: {
             if (!refused)
-                entry.finished()
+                entry.finish()
         }
         onActiveFocusChanged: {
             if (activeFocus || !entry.limits || !refused)
@@ -68,7 +95,7 @@ FocusScope {
             const last = taken
             remove(0, length)
             insert(0, last)
-            entry.finished()
+            entry.finish()
         }
     }
     Label {

@@ -10,6 +10,8 @@ QtObject {
     /// Gives the tools around the form their `bypassDriver`, if it has one.
     property QtObject backend: null
     property QtObject bypass: backend && backend.bypassDriver || null
+    /// There is something at its second point to listen at, if it has one.
+    property bool hasSecondPoint: true
 
     default property Component form
 }

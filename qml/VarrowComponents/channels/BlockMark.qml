@@ -30,7 +30,7 @@ T.AbstractButton {
         minimumPixelSize: 2 * Style.unit
         lineHeight: mark.note ? 0.85 : 1
         font { family: Style.narrowFamily; pixelSize: Style.smallText; bold: mark.isLit }
-        color: mark.isLit ? Style.litText : mark.hovered ? Style.text : Style.disabledText
+        color: mark.isLit ? Style.litText : mark.hovered ? Style.text : Style.secondaryText
         horizontalAlignment: Text.AlignHCenter
         verticalAlignment: Text.AlignVCenter
     }

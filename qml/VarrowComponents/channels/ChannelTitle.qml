@@ -23,6 +23,8 @@ T.AbstractButton {
             width: title.isNarrow ? parent.height - 6 * Style.unit : parent.width - 2 * Style.unit
             rotation: title.isNarrow ? -90 : 0
             text: title.channel.name
+            fontSizeMode: Text.HorizontalFit
+            minimumPixelSize: Style.smallText - 1
             font.pixelSize: Style.bodyText
             font.weight: Font.Medium
             color: systemManager.contrastColourForIndex(title.channel.colourIndex)

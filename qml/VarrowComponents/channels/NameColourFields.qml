@@ -12,6 +12,8 @@ Column {
 
     /// Enter in the name.
     signal accepted()
+    /// The name has been left.
+    signal named()
 
     function editName() {
         entry.forceActiveFocus()
@@ -19,16 +21,19 @@ Column {
     }
 
     spacing: Style.unit
+    // What was being typed was for the other.
+    onChannelChanged: entry.showKept()
 
     TextEntry {
         id: entry
         width: colours.width
         label: qsTr("Name")
-        text: fields.channel ? fields.channel.name : ""
+        kept: fields.channel ? fields.channel.name : ""
         limits: fields.limits
         hint: qsTr("Up to %1 characters").arg(field.maximumLength)
         onEdited: fields.channel.name = text
         onAccepted: fields.accepted()
+        onFinished: fields.named()
     }
     Row {
         id: colours
@@ -44,15 +49,21 @@ Column {
 
                 width: Style.touchSize - Style.unit
                 height: width
+                Spoken.role: Accessible.RadioButton
+                Spoken.checked: isCurrent
                 Accessible.name: qsTr("Colour %1").arg(index + 1)
                 onClicked: fields.channel.colourIndex = index
 
                 background: Rectangle {
                     radius: Style.radius
                     color: systemManager.colourForIndex(index)
-                    border.width: colour.isCurrent ? 2 : 0
-                    border.color: Style.text
 
+                    Icon {
+                        anchors.centerIn: parent
+                        visible: colour.isCurrent
+                        name: "check"
+                        color: systemManager.contrastColourForIndex(index)
+                    }
                     FocusRing { target: colour }
                 }
             }

@@ -1,5 +1,6 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
+import Varrow 1.0
 import "qrc:/qml/ZuQml/ZuNet"
 
 /// What a block of an input, a zone or a crossover way can do as a whole.
@@ -11,10 +12,9 @@ Row {
     property int way: -1
 
     readonly property BlockTools blocks: BlockTools { }
-    readonly property var offered: blocks.table[block.key] || ({})
-    readonly property var libraryType: typeof offered.library === "function" ? offered.library(channel, block.backend)
-                                                                             : offered.library
-    readonly property bool canCopy: offered.copy !== undefined
+    readonly property var offered: systemManager.blockTools(block.key)
+    readonly property int libraryType: blocks.libraryOf(block, channel)
+    readonly property bool canCopy: offered.copy >= 0
 
     /// Before the library opens.
     signal leaving()
@@ -30,7 +30,7 @@ Row {
         return () => systemManager.copyResetBackend[name](...given)
     }
 
-    visible: Boolean(block.bypass || offered.listen) || canCopy || libraryType !== undefined
+    visible: Boolean(block.bypass || offered.listen) || canCopy || libraryType >= 0
     spacing: Style.smallSpacing
 
     component Listen: Button {
@@ -40,8 +40,8 @@ Row {
         visible: point > 0
         litColour: Style.listen
         highlighted: tools.blocks.isListening(tools.channel, tools.way, point)
-        Accessible.checkable: true
-        Accessible.checked: highlighted
+        Spoken.role: Accessible.CheckBox
+        Spoken.checked: highlighted
         onClicked: tools.blocks.toggleListening(tools.channel, tools.way, point)
     }
 
@@ -50,8 +50,12 @@ Row {
         inverted: true
         driver: tools.block.bypass || null
     }
-    Listen { tools: parent; point: parent.offered.listen || 0; text: qsTr("Listen") }
-    Listen { tools: parent; point: parent.offered.alsoListen || 0; text: parent.offered.alsoListenText || "" }
+    Listen { tools: parent; point: parent.offered.listen; text: qsTr("Listen") }
+    Listen {
+        tools: parent
+        point: parent.block.hasSecondPoint ? parent.offered.alsoListen : 0
+        text: parent.offered.alsoListenText
+    }
     Button {
         visible: tools.canCopy
         text: qsTr("Reset...")
@@ -76,7 +80,7 @@ Row {
                                            "createZoneWayCopyFromGridSelection")())
     }
     Button {
-        visible: tools.libraryType !== undefined
+        visible: tools.libraryType >= 0
         text: qsTr("Library...")
         onClicked: {
             const isInput = tools.channel.isInputChannel, number = tools.channel.channelNumber

@@ -31,10 +31,15 @@ Flickable {
     clip: true
     ScrollBar.horizontal: ScrollBar { }
     Accessible.role: Accessible.List
-    onCurrentChanged: showCurrent()
+    onCurrentChanged: {
+        // Whoever has chosen it there sees it.
+        if (!hand.hovered)
+            showCurrent()
+    }
     onVisibleChanged: showCurrent()
     Component.onCompleted: Qt.callLater(showCurrent)
 
+    HoverHandler { id: hand }
     WheelHandler {
         onWheel: view.scrollTo(view.contentX - event.angleDelta.y)
     }

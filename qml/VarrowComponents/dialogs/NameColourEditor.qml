@@ -1,7 +1,7 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
 
-/// A channel's name and colour in a pop-up, and the tools of the whole channel. Esc takes the name back.
+/// A channel's name and colour in a pop-up, and the tools of the whole channel. Esc takes back what is being typed.
 Popup {
     id: editor
 
@@ -21,6 +21,7 @@ Popup {
         id: fields
         channel: editor.channel
         onAccepted: editor.close()
+        onNamed: editor.nameBefore = editor.channel.name
         Keys.onEscapePressed: {
             if (editor.channel.name !== editor.nameBefore)
                 editor.channel.name = editor.nameBefore

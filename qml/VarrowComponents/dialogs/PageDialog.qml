@@ -28,7 +28,9 @@ Dialog {
 
     /// Gives a button the keyboard. A thoughtless Enter destroys nothing.
     function focusAnswer() {
-        (destructive && rejectText !== "" ? rejectButton : acceptButton).forceActiveFocus()
+        const rejects = rejectText !== "" && (destructive || !acceptable)
+        const answer = rejects ? rejectButton : acceptButton
+        answer.forceActiveFocus()
     }
     /// Unless one of its controls has the keyboard already.
     function focusFirst() {
@@ -89,8 +91,10 @@ Dialog {
         boundsBehavior: Flickable.StopAtBounds
         ScrollBar.vertical: ScrollBar { policy: view.interactive ? ScrollBar.AsNeeded : ScrollBar.AlwaysOff }
         Keys.onPressed: dialog.answerKey(event)
-        // What follows a file dialog opens before the window has the keyboard back.
+        // What follows a file dialog opens before the window has the keyboard back. And a control that can no longer be
+        // used loses it.
         Window.onActiveChanged: Qt.callLater(dialog.focusFirst)
+        Window.onActiveFocusItemChanged: Qt.callLater(dialog.focusFirst)
 
         Column {
             id: column

@@ -55,6 +55,9 @@ FocusScope {
     }
 
     onVisibleChanged: show()
+    // The grid shows something else.
+    onRowTitleChanged: view.forgetPosition()
+    onColumnTitleChanged: view.forgetPosition()
     onGridChanged: {
         view.forgetPosition()
         show()
@@ -120,6 +123,7 @@ FocusScope {
                 drawing.begin(modifiers)
             moveTo(row + rows, column + columns)
             reveal()
+            body.forceActiveFocus(Qt.TabFocusReason)
         }
         /// Its cell may have scrolled away.
         function reveal() {
@@ -338,6 +342,11 @@ FocusScope {
             drawing.shape = ""
         }
         Keys.onMenuPressed: control.menuRequested(pointer.row, pointer.column)
+        Keys.onPressed: {
+            event.accepted = event.key === Qt.Key_F10 && event.modifiers & Qt.ShiftModifier
+            if (event.accepted)
+                control.menuRequested(pointer.row, pointer.column)
+        }
         // Beside the cells, which would lie under them.
         ScrollBar.vertical: ScrollBar {
             parent: control
@@ -449,6 +458,23 @@ FocusScope {
                 sourceComponent: control.hasControls && cell.faderDriver ? levelCell : plainCell
             }
         }
+        Item {
+            // Above the cells' own controls, which keep pointers from the area under them.
+            width: body.contentWidth
+            height: body.contentHeight
+            visible: control.hasControls
+
+            TapHandler {
+                onPressedChanged: {
+                    if (pressed)
+                        cells.follow(point.position)
+                }
+                onLongPressed: {
+                    if (!cells.pressed)
+                        control.menuRequested(pointer.row, pointer.column)
+                }
+            }
+        }
         Repeater {
             model: drawing.line[0].length
 
@@ -532,9 +558,15 @@ FocusScope {
     Component {
         id: levelCell
         Rectangle {
+            readonly property bool isPointedAt: level.hovered || mute.hovered
+
             width: control.cellWidth - 1
             height: control.cellHeight - 1
             color: Style.strongBorder
+            onIsPointedAtChanged: {
+                if (isPointedAt)
+                    pointer.moveTo(cell.row, cell.column)
+            }
 
             ValueControl {
                 id: level
@@ -542,6 +574,7 @@ FocusScope {
                 height: parent.height
                 driver: cell.faderDriver
                 format: "dB"
+                crowded: true
                 Accessible.name: qsTr("Level")
                 activeFocusOnTab: false
 
@@ -555,6 +588,7 @@ FocusScope {
                 }
             }
             ToggleSwitch {
+                id: mute
                 anchors.right: parent.right
                 width: 5 * Style.unit
                 height: parent.height
@@ -562,6 +596,8 @@ FocusScope {
                 bottomInset: 2
                 horizontalPadding: 0
                 driver: cell.muteSwitchDriver
+                // Or else the release after it would still be a click.
+                onPressAndHold: { }
                 colour: Style.bad
                 text: "M"
                 focusPolicy: Qt.NoFocus

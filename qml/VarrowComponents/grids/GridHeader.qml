@@ -26,6 +26,8 @@ Item {
     }
     PlainText {
         id: caption
+        fontSizeMode: Text.HorizontalFit
+        minimumPixelSize: Style.smallText - 1
         font.pixelSize: Style.bodyText
         color: Style.text
         elide: Text.ElideRight

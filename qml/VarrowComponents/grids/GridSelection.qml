@@ -1,6 +1,7 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
 import QtQuick.Templates 2.15 as T
+import Varrow 1.0
 
 /// One page of a picker: a grid of buttons. Where several can be chosen, boxes select a row or the whole page.
 FocusScope {
@@ -14,6 +15,9 @@ FocusScope {
 
     property QtObject hovered: null
     readonly property real boxSize: single || !grid ? 0 : grid.itemHeight
+    /// Names and fingers use what room there is beside the cells.
+    readonly property real cellWidth: !grid ? 0 : Math.max(grid.itemWidth, Math.min(2 * grid.itemWidth,
+                                      Math.floor((width - boxSize - 3 * Style.unit) / grid.columns)))
 
     signal chosen(QtObject item)
 
@@ -87,7 +91,7 @@ FocusScope {
         model: page.grid ? page.grid.rows : 0
         boundsBehavior: Flickable.StopAtBounds
         flickableDirection: Flickable.AutoFlickIfNeeded
-        contentWidth: page.grid ? page.boxSize + page.grid.columns * page.grid.itemWidth : 0
+        contentWidth: page.grid ? page.boxSize + page.grid.columns * page.cellWidth : 0
         currentIndex: -1
         activeFocusOnTab: true
         Accessible.role: Accessible.Table
@@ -129,7 +133,7 @@ FocusScope {
                     readonly property bool isLit: item !== null && (page.single ? item.highlighted : item.selected)
                     readonly property bool isCursor: rows.activeFocus && rows.cursor === place
 
-                    width: page.grid.itemWidth
+                    width: page.cellWidth
                     height: page.grid.itemHeight
                     // Hidden items keep their places.
                     opacity: item !== null && item.visible ? 1 : 0
@@ -138,8 +142,8 @@ FocusScope {
                     focusPolicy: Qt.NoFocus
                     text: item ? item.text : ""
                     Accessible.name: text
-                    Accessible.checkable: !page.single
-                    Accessible.checked: isLit
+                    Spoken.role: page.single ? Accessible.RadioButton : Accessible.CheckBox
+                    Spoken.checked: isLit
                     onClicked: {
                         rows.cursor = place
                         page.activate(item)
@@ -159,7 +163,8 @@ FocusScope {
                         elide: page.grid.elideLabels ? Text.ElideRight : Text.ElideNone
                         wrapMode: page.grid.elideLabels ? Text.NoWrap : Text.Wrap
                         color: cell.isLit ? Style.litText
-                             : !cell.enabled || cell.item.dimmedText ? Style.disabledText : Style.text
+                             : !cell.enabled ? Style.disabledText
+                             : cell.item.dimmedText ? Style.secondaryText : Style.text
                     }
                     background: Item {
                         Rectangle {
@@ -168,8 +173,18 @@ FocusScope {
                             radius: Style.radius - 1
                             color: cell.isLit ? Style.accent : cell.down ? Style.well
                                  : cell.hovered ? Style.controlHovered : Style.control
-                            border.width: cell.item && cell.item.hasBorderColour ? 2 : 1
-                            border.color: cell.item && cell.item.hasBorderColour ? cell.item.borderColour : Style.border
+                            border.color: Style.border
+
+                            Rectangle {
+                                // The colour of a channel; a frame would look like a state.
+                                visible: cell.item !== null && cell.item.hasBorderColour
+                                x: 1
+                                y: 1
+                                width: Style.unit
+                                height: parent.height - 2
+                                radius: Style.radius - 2
+                                color: visible ? cell.item.borderColour : "transparent"
+                            }
                         }
                         FocusRing {
                             anchors.margins: 0

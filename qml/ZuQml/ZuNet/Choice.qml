@@ -1,6 +1,7 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
 import QtQuick.Templates 2.15 as T
+import Varrow 1.0
 import VarrowComponents 1.0
 
 /// One of a few values, from a list or as a row of buttons.
@@ -35,8 +36,9 @@ T.Control {
     implicitHeight: Style.touchSize
     focusPolicy: asButtons ? Qt.StrongFocus : Qt.NoFocus
     font.pixelSize: Style.bodyText
-    Accessible.role: Accessible.Grouping
+    Spoken.role: Accessible.Grouping
     Accessible.name: label
+    Accessible.description: labels[current] || ""
 
     Keys.enabled: asButtons
     Keys.onLeftPressed: choose(current - 1)
@@ -95,9 +97,9 @@ T.Control {
                         height: parent.height
                         implicitWidth: Math.max(Style.touchSize, implicitContentWidth)
                         focusPolicy: Qt.NoFocus
-                        Accessible.role: Accessible.RadioButton
+                        Spoken.role: Accessible.RadioButton
                         Accessible.name: modelData
-                        Accessible.checked: isCurrent
+                        Spoken.checked: isCurrent
                         onClicked: {
                             control.forceActiveFocus(Qt.MouseFocusReason)
                             control.choose(index)

@@ -1,5 +1,6 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
+import Varrow 1.0
 
 /// A switch of the unit that is lit while it is on.
 Button {
@@ -16,8 +17,8 @@ Button {
 
     visible: driver !== null
     highlighted: on
-    Accessible.checkable: !momentary
-    Accessible.checked: on
+    Spoken.role: momentary ? Accessible.Button : Accessible.CheckBox
+    Spoken.checked: on
 
     onClicked: {
         if (!momentary)

@@ -1,6 +1,7 @@
 import QtQuick 2.15
 import QtQuick.Templates 2.15 as T
 import QtQuick.Window 2.15
+import Varrow 1.0
 import VarrowComponents 1.0
 import ZuDrivers 1.0
 import ZuQml 2.0
@@ -38,14 +39,16 @@ T.Control {
     /// Pixels from one end of the value to the other, and the way they go.
     property real travel: 200
     property bool horizontal: false
+    /// One of many that lie close together: a finger moves it only once a tap has chosen it.
+    property bool crowded: false
     /// Where the typed entry opens; it takes at least the room that it needs.
     property Item entryPlace: control
 
     // What assistive programs read
-    readonly property int value: raw
-    readonly property int minimumValue: rawMin
-    readonly property int maximumValue: rawMax
-    Accessible.role: Accessible.Slider
+    readonly property real value: Units.numberOf(format, raw === 0 && zeroIsInfinite ? rawMax : Math.max(raw, rawMin), exponent)
+    readonly property real minimumValue: Units.numberOf(format, rawMin, exponent)
+    readonly property real maximumValue: Units.numberOf(format, rawMax, exponent)
+    Spoken.role: Accessible.Slider
     Accessible.name: label
     Accessible.description: texts[0] + " " + texts[1]
     Accessible.onIncreaseAction: stepBy(1, false)
@@ -146,7 +149,9 @@ T.Control {
 
     DragArea {
         anchors.fill: parent
-        takesWheel: control.activeFocus
+        axes: control.horizontal ? Qt.Horizontal : Qt.Vertical
+        chosen: control.activeFocus
+        crowded: control.crowded
         onPressedChanged: {
             if (pressed) {
                 control.forceActiveFocus(Qt.MouseFocusReason)

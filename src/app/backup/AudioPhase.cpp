@@ -31,17 +31,36 @@ cAudioPhase::cAudioPhase(cPageContext &Context, cAudioPlaybackBackend &Playback)
     : cBackupPhase(CONFIG_OPTIONS_AUDIO | CONFIG_OPTIONS_CLEAR_AUDIO_ON_RESTORE, tr("audio files")), mContext(Context),
       mPlayback(Playback)
 {
-    // While a backup is written, the user's own uploads may go on.
-    const auto UnlessWriting = [this](auto Then) {
-        return [this, Then] {
-            if (!mDownloader)
-                Then();
-        };
-    };
+    connect(&mRoomWatch, &QTimer::timeout, this,
+            [this] { emit Ended(NOT_UPLOADED + tr("\nThe unit has stopped answering.")); });
+    connect(&Playback, &cAudioPlaybackBackend::kBytesFreeChanged, this, [this] {
+        if (!mRoomWatch.isActive())
+            return;
+        mRoomWatch.stop();
+        Upload();
+    });
+    // The user's own uploads may go on until then.
+    const auto IsUploading = [this] { return !mDownloader && !mRoomWatch.isActive(); };
     const cUnitUpload &Uploads = Playback.Upload();
     connect(&Uploads, &cUnitUpload::ProgressChanged, this, &cBackupPhase::ProgressChanged);
-    connect(&Uploads, &cUnitUpload::Finished, this, UnlessWriting([this] { Uploaded(); }));
-    connect(&Uploads, &cUnitUpload::Failed, this, UnlessWriting([this] { emit Ended(NOT_UPLOADED); }));
+    connect(&Uploads, &cUnitUpload::Finished, this, [=, this] {
+        if (IsUploading())
+            Uploaded();
+    });
+    connect(&Playback, &cAudioPlaybackBackend::UploadFailed, this,
+            [=, this](const QStringList &Files, const QString &Reason) {
+                if (!IsUploading())
+                    return;
+                mMissingFiles += Files;
+                emit Ended(NOT_UPLOADED + ('\n' + Reason));
+            });
+}
+
+cAudioPhase::~cAudioPhase()
+{
+    // Who listens may be going, too.
+    blockSignals(true);
+    mPlayback.CancelUpload();
 }
 
 int cAudioPhase::OptionsOfUnit() const
@@ -61,12 +80,17 @@ cBackupPhase::sShare cAudioPhase::GetShare(const sBackupJob &Job) const
 
 void cAudioPhase::Start(const sBackupJob &Job)
 {
-    if (Job.mRestore)
-        Upload(Job);
-    else if (Job.mOptions & CONFIG_OPTIONS_AUDIO)
+    mJob = Job;
+    if (Job.mRestore) {
+        const bool Wanted = Job.mOptions & CONFIG_OPTIONS_AUDIO;
+        mMissingFiles = Wanted ? QDir(Job.mFolder.filePath(AUDIO_FOLDER)).entryList(QDir::Files) : QStringList();
+        mRoomWatch.start();
+        mPlayback.RefreshRoom();
+    } else if (Job.mOptions & CONFIG_OPTIONS_AUDIO) {
         Download(Job.mFolder);
-    else
+    } else {
         emit Ended();
+    }
 }
 
 double cAudioPhase::GetProgress() const
@@ -75,6 +99,14 @@ double cAudioPhase::GetProgress() const
         return (*mDownloader)->Progress();
     const cUnitUpload &Uploads = mPlayback.Upload();
     return std::max(mFiles - Uploads.Files().size() + double(Uploads.Progress()), 0.0) / std::max(mFiles, 1);
+}
+
+QString cAudioPhase::StateOfUnit() const
+{
+    QStringList Names;
+    for (const QString &File : mMissingFiles + mPlayback.Upload().Files())
+        Names += QFileInfo(File).fileName();
+    return Names.isEmpty() ? QString() : tr("Audio files that the unit has not got: %1").arg(NamesText(Names));
 }
 
 QStringList cAudioPhase::FilesOf(const QDir &Backup) const
@@ -96,35 +128,41 @@ void cAudioPhase::Download(const QDir &Backup)
     const cPollLock Lock;
     mDownloader.emplace(mContext.mCommands, mContext.Path(nPlayback::OBJECT.mName), Backup.filePath(AUDIO_FOLDER),
                         Tracks);
-    const auto Completed = [this](bool HasAllTracks) {
+    const auto Completed = [this](const QString &Error) {
         mDownloader.reset();
-        emit Ended(HasAllTracks ? "" : NOT_SAVED + tr("\nIs there room for the tracks in %1?").arg(QDir::tempPath()));
+        emit Ended(Error.isEmpty() ? "" : NOT_SAVED + ('\n' + Error));
     };
     connect(&**mDownloader, &cConfigAudioDownloader::progressChanged, this, &cBackupPhase::ProgressChanged);
     connect(&**mDownloader, &cConfigAudioDownloader::completed, this, Completed, Qt::QueuedConnection);
 }
 
-void cAudioPhase::Upload(const sBackupJob &Job)
+void cAudioPhase::Upload()
 {
-    const bool Wanted = Job.mOptions & CONFIG_OPTIONS_AUDIO;
-    const bool Replace = Job.mOptions & CONFIG_OPTIONS_CLEAR_AUDIO_ON_RESTORE;
-    QStringList Files = Wanted ? FilesOf(Job.mFolder) : QStringList();
+    const bool Wanted = mJob.mOptions & CONFIG_OPTIONS_AUDIO;
+    const bool Replace = mJob.mOptions & CONFIG_OPTIONS_CLEAR_AUDIO_ON_RESTORE;
+    QStringList Files = Wanted ? FilesOf(mJob.mFolder) : QStringList();
     mFiles = Files.size();
-    mHasUnplayableFiles = Wanted && QDir(Job.mFolder.filePath(AUDIO_FOLDER)).entryList(QDir::Files).size() > mFiles;
+    for (const QString &File : std::as_const(Files))
+        mMissingFiles.removeOne(QFileInfo(File).fileName());
     if (!Replace)
         std::ranges::for_each(Files, RemoveNumber);
 
-    if (!(Replace ? mPlayback.ReplaceAllTracks(Files) : mPlayback.AddTracks(Files)))
-        emit Ended(NO_SPACE);
-    else if (!mPlayback.uploadingFiles())
-        Uploaded();
+    if (Replace ? mPlayback.ReplaceAllTracks(Files) : mPlayback.AddTracks(Files)) {
+        if (!mPlayback.uploadingFiles())
+            Uploaded();
+    } else {
+        mMissingFiles += Files;
+        emit Ended(NO_SPACE + ('\n' + mPlayback.NoRoomText(Files, Replace)));
+    }
 }
 
 void cAudioPhase::Uploaded()
 {
-    // The unit lists a track before it says that it has it. Of two files with one number it keeps one.
-    if (mContext.mTracks.mList.count() < mFiles)
-        emit Ended(NOT_UPLOADED);
+    // The unit lists a track before it says that it has it.
+    if (const int Tracks = mContext.mTracks.mList.count(); Tracks < mFiles)
+        emit Ended(
+            NOT_UPLOADED +
+            tr("\nThe unit has only %1 of %2. It keeps one of those with the same number.").arg(Tracks).arg(mFiles));
     else
-        emit Ended(mHasUnplayableFiles ? UNPLAYABLE : "");
+        emit Ended(mMissingFiles.isEmpty() ? "" : UNPLAYABLE);
 }

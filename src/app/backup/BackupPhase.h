@@ -51,8 +51,8 @@ public:
         int mPercent = 0;
     };
 
-    /// The eConfigOptions with which the user asks for the phase, and what he calls its part; none for one that always
-    /// runs.
+    /// The eConfigOptions with which the user asks for the phase, none for one that always runs, and what he calls its
+    /// part.
     explicit cBackupPhase(int Options = 0, const QString &Part = {}) : mOptions(Options), mPart(Part) { }
 
     /// The options to offer: for what the unit has to save, and for what a backup holds.
@@ -65,6 +65,9 @@ public:
     virtual void Start(const sBackupJob &Job) = 0;
     /// From 0 to 1.
     virtual double GetProgress() const { return 0; }
+    /// Of a restore that has failed in this phase, or is cut off: what of it is on the unit and what is not, for the
+    /// user.
+    virtual QString StateOfUnit() const { return mPart.isEmpty() ? QString() : tr("Not complete: %1").arg(mPart); }
 
     const int mOptions;
     const QString mPart;

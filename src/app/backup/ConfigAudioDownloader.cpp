@@ -13,8 +13,8 @@ cConfigAudioDownloader::cConfigAudioDownloader(cUnitCommands &Commands, const st
 void cConfigAudioDownloader::EntrypointMessage(cZuNetMessage &Message)
 {
     const bool HasNoSuchTrack = Message.mMethod == nPlayback::M_TRACK_PACKET && Message.mLength == 0;
-    if (HasNoSuchTrack || Message.mMethod == M_REPLY_FAIL)
-        End(false);
+    if (mState == eRunning && (HasNoSuchTrack || Message.mMethod == M_REPLY_FAIL))
+        End(tr("The unit can't send track %1.").arg(mTracks[mReceived]));
     else
         cZuNetFileReceiver::EntrypointMessage(Message);
 }
@@ -25,9 +25,8 @@ void cConfigAudioDownloader::ActionTick()
         mState = eRunning;
         RequestNextTrack();
     }
-    // A unit that sends a track to somebody else does not answer.
     if (++mSilentTicks == cZuNetFileTransfer::TIME_LIMIT)
-        End(false);
+        End(tr("The unit does not answer, or is sending a track to somebody else."));
 }
 
 void cConfigAudioDownloader::PacketReceived(eFilePacket Packet)
@@ -35,7 +34,7 @@ void cConfigAudioDownloader::PacketReceived(eFilePacket Packet)
     if (mState != eRunning || Packet == ePacketRefused)
         return;
     if (Packet == eFileFailed) {
-        End(false);
+        End(tr("Is there room for the tracks in %1?").arg(QDir::tempPath()));
         return;
     }
     mSilentTicks = 0;
@@ -49,7 +48,7 @@ void cConfigAudioDownloader::PacketReceived(eFilePacket Packet)
 void cConfigAudioDownloader::RequestNextTrack()
 {
     if (mReceived == mTracks.size()) {
-        End(true);
+        End();
         return;
     }
     cZuNetMessage Request;
@@ -58,8 +57,8 @@ void cConfigAudioDownloader::RequestNextTrack()
     mCommands.Send(mPath, Request, GetHandle());
 }
 
-void cConfigAudioDownloader::End(bool HasAllTracks)
+void cConfigAudioDownloader::End(const QString &Error)
 {
     if (std::exchange(mState, eEnded) != eEnded)
-        emit completed(HasAllTracks);
+        emit completed(Error);
 }

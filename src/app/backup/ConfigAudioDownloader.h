@@ -27,15 +27,15 @@ public:
 
 signals:
     void progressChanged();
-    /// Once.
-    void completed(bool HasAllTracks);
+    /// Once. Error is for the user, and empty when all tracks are there.
+    void completed(const QString &Error);
 
 protected:
     void PacketReceived(eFilePacket Packet) override;
 
 private:
     void RequestNextTrack();
-    void End(bool HasAllTracks);
+    void End(const QString &Error = {});
 
     cUnitCommands &mCommands;
     const std::string mPath;

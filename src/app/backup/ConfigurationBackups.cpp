@@ -214,23 +214,32 @@ void cConfigurationBackups::PhaseEnded(const QString &Error)
     if (!Error.isEmpty()) {
         // The end of the connection closes all dialogs, and is followed by UnitHasGone.
         if (!HasConnectionEnded(mContext.mUnit))
-            End(Error + MissingParts());
+            End(Error + StateOfUnit());
         return;
     }
     mPercentDone += mPlan.front().mPercent;
+    if (const QString &Part = mPlan.front().mPhase->mPart; !Part.isEmpty())
+        mCompleteParts += Part;
     mPlan.pop_front();
     StartNextPhase();
     emit ProgressChanged();
 }
 
-QString cConfigurationBackups::MissingParts() const
+QString cConfigurationBackups::StateOfUnit() const
 {
-    QStringList Parts;
-    for (auto Planned = mPlan.begin() + 1; Planned != mPlan.end(); ++Planned) {
-        if (!Planned->mPhase->mPart.isEmpty())
-            Parts += Planned->mPhase->mPart;
-    }
-    return mJob.mRestore && !Parts.isEmpty() ? tr("\nNot begun: %1").arg(Parts.join(", ")) : QString();
+    if (!mJob.mRestore)
+        return {};
+    QStringList NotBegun;
+    for (auto Planned = mPlan.begin() + 1; Planned != mPlan.end(); ++Planned)
+        NotBegun += Planned->mPhase->mPart;
+    QString Lines;
+    if (!mCompleteParts.isEmpty())
+        Lines += tr("\nComplete: %1").arg(mCompleteParts.join(", "));
+    if (const QString State = mPlan.front().mPhase->StateOfUnit(); !State.isEmpty())
+        Lines += '\n' + State;
+    if (!NotBegun.isEmpty())
+        Lines += tr("\nNot begun: %1").arg(NotBegun.join(", "));
+    return Lines;
 }
 
 void cConfigurationBackups::Pack()
@@ -259,6 +268,7 @@ void cConfigurationBackups::End(const QString &Error)
         mContext.mMeteringRepeater.Switch(true);
     mStep = eIdle;
     mPlan.clear();
+    mCompleteParts.clear();
     mPercentDone = 0;
     mWorkFolder.reset();
     mBusy.Set(false);
@@ -270,7 +280,7 @@ void cConfigurationBackups::End(const QString &Error)
 void cConfigurationBackups::UnitHasGone()
 {
     if (mStep == eCopying)
-        Tell(mJob.mRestore ? BACKUP_NOT_RESTORED : BACKUP_NOT_SAVED);
+        Tell(mJob.mRestore ? BACKUP_NOT_RESTORED + StateOfUnit() : BACKUP_NOT_SAVED);
     if (mStep != ePacking)
         return;
     // That needs no unit, and goes on.
@@ -283,6 +293,16 @@ void cConfigurationBackups::UnitHasGone()
             emit MainView.ShowDialog(BACKUP_NOT_SAVED + ('\n' + Error), false, {"Backup failed"});
     });
     Watcher->setFuture(mPacking);
+}
+
+QString cConfigurationBackups::StopRestoring()
+{
+    if (!IsChangingUnit())
+        return {};
+    const QString Text = BACKUP_NOT_RESTORED + StateOfUnit();
+    End({});
+    mPhases.clear();
+    return Text;
 }
 
 void cConfigurationBackups::Tell(const QString &Error)

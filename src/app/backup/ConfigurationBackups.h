@@ -17,7 +17,7 @@ class cConfigurationBackups : public QObject {
     Q_OBJECT
 
 public:
-    /// With the phases of zones and scenes.
+    /// It begins with the phases of zones and scenes; others are added.
     explicit cConfigurationBackups(cPageContext &Context);
 
     /// It runs after those that are there.
@@ -45,6 +45,8 @@ public:
 
     /// Before it is deleted with the connection: says what becomes of the backup or restore that is under way.
     void UnitHasGone();
+    /// Before the program ends, which then is all that may follow: what UnitHasGone would say of a restore, or nothing.
+    QString StopRestoring();
 
 signals:
     /// Writing or restoring has begun or ended.
@@ -75,8 +77,8 @@ private:
     void StartNextPhase();
     bool IsRunning(const cBackupPhase *Phase) const { return !mPlan.empty() && mPlan.front().mPhase == Phase; }
     void PhaseEnded(const QString &Error);
-    /// Behind the phase that has failed, for the message about a restore.
-    QString MissingParts() const;
+    /// Of a restore that ends too early: what the unit has of the backup, as lines behind the message.
+    QString StateOfUnit() const;
     void Pack();
     void Packed(const QString &Error);
     void End(const QString &Error);
@@ -98,4 +100,5 @@ private:
     /// The phase that runs and those that follow it, and what the others have brought.
     std::deque<sPlannedPhase> mPlan;
     double mPercentDone = 0;
+    QStringList mCompleteParts;
 };

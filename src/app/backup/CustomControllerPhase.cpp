@@ -9,16 +9,15 @@ cCustomControllerPhase::cCustomControllerPhase(const sConnectedUnit &Unit)
 {
     using tTransfer = cCustomControllerConfigTransferClient;
     const auto EndOn = [this](auto Signal, const QString &Error) {
-        connect(&mTransfer, Signal, this, [=, this] { emit Ended(Error); });
+        connect(&mTransfer, Signal, this, [=, this](const QString &Reason) { emit Ended(Error + '\n' + Reason); });
     };
     connect(&mTransfer, &tTransfer::progressChanged, this, &cBackupPhase::ProgressChanged);
-    EndOn(&tTransfer::downloadComplete, {});
-    EndOn(&tTransfer::uploadComplete, {});
+    for (const auto Success : {&tTransfer::downloadComplete, &tTransfer::uploadComplete})
+        connect(&mTransfer, Success, this, [this] { emit Ended(); });
     EndOn(&tTransfer::downloadError,
           "Error while downloading Custom Controller configuration...\nUnit Configuration not saved");
     EndOn(&tTransfer::uploadError,
-          "Error while uploading Custom Controller configuration...\nConfiguration not fully restored" +
-              tr("\nIs the unit's disk full?"));
+          "Error while uploading Custom Controller configuration...\nConfiguration not fully restored");
 }
 
 int cCustomControllerPhase::OptionsOfBackup(const QDir &Folder) const

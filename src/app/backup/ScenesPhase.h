@@ -17,6 +17,7 @@ public:
     sShare GetShare(const sBackupJob &) const override { return {.mWork = NUMBER_OF_SCENES}; }
     void Start(const sBackupJob &Job) override;
     double GetProgress() const override;
+    QString StateOfUnit() const override;
 
 private:
     void Check();
@@ -24,6 +25,7 @@ private:
 
     cPageContext &mContext;
     bool mRestore = false;
+    /// After a failure it still knows how far it came.
     std::optional<cPollLocked<cScenesArchiverRestorer>> mArchiver;
     QTimer mTimer;
 };

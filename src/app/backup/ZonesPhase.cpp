@@ -4,7 +4,8 @@
 
 using tConfiguration = cSystemManagerMixerConfigurationDiscovery;
 
-cZonesPhase::cZonesPhase(tConfiguration &Configuration) : mConfiguration(Configuration)
+cZonesPhase::cZonesPhase(tConfiguration &Configuration)
+    : cBackupPhase(0, tr("zones and stereo pairs")), mConfiguration(Configuration)
 {
     const auto EndWhenComplete = [this] {
         if (mSilence.isActive() && !mAwaitsZones && HasInputs())
@@ -14,10 +15,12 @@ cZonesPhase::cZonesPhase(tConfiguration &Configuration) : mConfiguration(Configu
     connect(&Configuration, &tConfiguration::ZonesTold, this, [=, this] {
         // A unit that refuses zones tells those that it keeps.
         if (std::exchange(mAwaitsZones, false) && !HasZones())
-            End(BACKUP_NOT_RESTORED);
+            End(BACKUP_NOT_RESTORED + tr("\nThe unit keeps its zones, and refuses those of the backup."));
         EndWhenComplete();
     });
-    connect(&mSilence, &QTimer::timeout, this, [this] { End(BACKUP_NOT_RESTORED); });
+    connect(&mSilence, &QTimer::timeout, this, [this] {
+        End(BACKUP_NOT_RESTORED + tr("\nThe unit has not answered when it was given its zones and stereo pairs."));
+    });
 }
 
 void cZonesPhase::Start(const sBackupJob &Job)

@@ -15,7 +15,7 @@ class cAssignsHub : public QObject {
     cParamHub mReturnMixer;
 
 public:
-    /// Of the backends of all inputs and all mixes.
+    /// Takes the lists of the backends of all inputs and all mixes.
     cAssignsHub(cPageContext &Context, const QQmlObjectListModelBase &Inputs, const QQmlObjectListModelBase &Zones);
 
     /// Of a crosspoint that mFromInputs contains.

@@ -92,7 +92,7 @@ private:
     /// Null unless this is the left half of a pair.
     cInputChannelBackend *Right() const { return static_cast<cInputChannelBackend *>(stereoRHSBackend()); }
     void PairChanged();
-    /// For the controls that set both halves.
+    /// Finds the driver of the right half for controls that set both.
     auto OfRight(cParamHub cInputChannelBackend::*Hub, const auto &Parameter) const
     {
         return [this, Hub, &Parameter] {

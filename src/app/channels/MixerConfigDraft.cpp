@@ -32,22 +32,45 @@ QString NewPairs(int Count, const QList<bool> &Wanted, const QList<bool> &Presen
     return Numbers.join(", ");
 }
 
+/// The draft's value where the user has changed it, otherwise the unit's.
+template <class tValue>
+tValue Merged(const tValue &Draft, const tValue &Before, const tValue &Now)
+{
+    return Draft == Before ? Now : Draft;
+}
+
+template <class tValue>
+QList<tValue> Merged(const QList<tValue> &Draft, const QList<tValue> &Before, QList<tValue> Now)
+{
+    for (int Place = 0; Place < Now.size(); ++Place)
+        Now[Place] = Merged(Draft.value(Place), Before.value(Place), Now[Place]);
+    return Now;
+}
+
 } // namespace
 
 cMixerConfigDraft::cMixerConfigDraft(cPageContext &Context) : mContext(Context)
 {
     using tConfiguration = cSystemManagerMixerConfigurationDiscovery;
-    connect(&Context.mConfiguration, &tConfiguration::InputsTold, this, [this] {
-        mInputPairs = InputPairsOfUnit();
-        emit changed();
-    });
-    connect(&Context.mConfiguration, &tConfiguration::ZonesTold, this, [this] {
-        mZones = ZonesOfUnit();
-        emit changed();
-    });
+    connect(&Context.mConfiguration, &tConfiguration::InputsTold, this, &cMixerConfigDraft::FollowInputs);
+    connect(&Context.mConfiguration, &tConfiguration::ZonesTold, this, &cMixerConfigDraft::FollowZones);
     connect(&Context.mChannels, &cChannelDirectory::AnyChannelChangedNameOrStereoStatus, this,
             &cMixerConfigDraft::changed);
     Context.mShown.mixerConfigDraft = this;
+}
+
+void cMixerConfigDraft::FollowInputs()
+{
+    mInputPairs = Merged(mInputPairs, std::exchange(mToldInputPairs, InputPairsOfUnit()), InputPairsOfUnit());
+    emit changed();
+}
+
+void cMixerConfigDraft::FollowZones()
+{
+    const sZones Now = ZonesOfUnit(), Before = std::exchange(mToldZones, Now);
+    mZones = {Merged(mZones.mCount, Before.mCount, Now.mCount), Merged(mZones.mPairs, Before.mPairs, Now.mPairs),
+              Merged(mZones.mWays, Before.mWays, Now.mWays)};
+    ZonesEdited();
 }
 
 cMixerConfigDraft::sZones cMixerConfigDraft::ZonesOfUnit() const

@@ -6,7 +6,7 @@
 #include <QVariantList>
 
 /// Stereo pairs, zones and crossovers as the user wants them, beside what the unit has. Nothing goes to the unit before
-/// `apply`; what the unit tells replaces the draft.
+/// `apply`. When the unit changes meanwhile, the draft follows in all that the user has not changed.
 class cMixerConfigDraft : public cQObjectCppOwned {
     Q_OBJECT
     /// Each with `isStereo`, `isChanged` and the `names` of its one or two channels.
@@ -41,7 +41,7 @@ public:
     /// For either zone of a pair it is the crossover of both. 0 for none.
     Q_INVOKABLE void setWays(int Zone, int Ways);
     Q_INVOKABLE QObject *createZonesSelection();
-    /// Of a zone that is to get a crossover.
+    /// A picker for the zone that is to get a crossover.
     Q_INVOKABLE QObject *createCrossoverSelection();
     Q_INVOKABLE void gridItemChosen(int GridType, int Number, int);
 
@@ -70,8 +70,13 @@ private:
     QList<bool> InputPairsOfUnit() const { return mContext.mConfiguration.GetInputsStereoConfig(); }
     sZones ZonesOfUnit() const;
     void ZonesEdited();
+    void FollowInputs();
+    void FollowZones();
 
     cPageContext &mContext;
     QList<bool> mInputPairs = InputPairsOfUnit();
     sZones mZones = ZonesOfUnit();
+    // As the unit was when it last told.
+    QList<bool> mToldInputPairs = mInputPairs;
+    sZones mToldZones = mZones;
 };

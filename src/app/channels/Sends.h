@@ -27,7 +27,7 @@ public:
     bool Contains(int Sender, int Zone) const;
     /// Both ends exist, and neither is the right half of a pair.
     bool IsInUse(int Sender, int Zone) const;
-    /// Of one that it contains.
+    /// Whether a crosspoint that it contains is assigned.
     cParamHubBoolDriver &Switch(int Sender, int Zone) const { return *mHub.Driver(mParameters.mOn[Sender][Zone]); }
     /// Null outside the matrix.
     cCrosspoint *Crosspoint(int Sender, int Zone);

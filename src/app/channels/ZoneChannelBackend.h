@@ -62,7 +62,7 @@ signals:
     void xOversChanged();
     void xoverDetailsChanged();
     void priorityInputsChanged();
-    /// Of this zone or of its right half.
+    /// An output of this zone, or of its right half, has changed.
     void outputChangedSignal();
 
 private:

@@ -4,5 +4,5 @@
 
 /// The colours that channels can have; an index beyond them gives a trace and the first colour.
 QColor ColourForIndex(int Index);
-/// For what is drawn on them.
+/// The colour for what is drawn on that of the index.
 QColor ContrastColourForIndex(int Index);

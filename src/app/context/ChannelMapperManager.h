@@ -43,7 +43,7 @@ public:
     int ShownPoints(ePatchType Type) const;
     int ShownSources(eAudioSourceType Type) const;
 
-    /// In the order of the kinds.
+    /// All points of these kinds that the source feeds, kind by kind.
     std::vector<sPatchPoint> PointsFedBy(const sAudioSource &Source, std::initializer_list<ePatchType> Kinds) const;
     /// Whether outputs are patched to ways of the zone's crossover, also to those of one that has gone.
     bool DoWaysFeedOutputs(int Zone) const;
@@ -56,7 +56,7 @@ signals:
     /// By a page, or by the unit; then it comes from the syscall thread.
     void PatchSourceChanged(int PatchType, int Index, int SourceType, int SourceNumber, int PriorSourceType,
                             int PriorSourceNumber);
-    /// Once for a burst of those.
+    /// Comes once for a burst of PatchSourceChanged.
     void combinedChanged();
 
 protected:

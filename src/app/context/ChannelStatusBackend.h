@@ -53,7 +53,7 @@ signals:
     void audioSourcePresencesChanged();
     void audioSourceInputTypesChanged();
     void outputChannelPresencesChanged();
-    /// Once for a burst.
+    /// Comes once for a burst of changes.
     void combinedStatusChanged();
 
 private:

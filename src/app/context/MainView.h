@@ -1,12 +1,20 @@
 #pragma once
 
 #include <QObject>
+#include <QStringList>
 
 /// What a dialog's title and sign tell at a glance.
 struct sDialogKind {
     const char *mTitle = "Error";
     bool mIsFault = true;
 };
+
+/// For a dialog, which names the first ones of many.
+inline QString NamesText(const QStringList &Names)
+{
+    constexpr int MOST_NAMES = 10;
+    return Names.size() > MOST_NAMES ? Names.mid(0, MOST_NAMES).join(", ") + ", ..." : Names.join(", ");
+}
 
 /// What the program's parts ask of the main view.
 class cMainView : public QObject {

@@ -31,7 +31,7 @@ signals:
     void HeaderReceived(int Scene);
     /// What one of the two functions for names answers for this scene is different now.
     void NameChanged(int Scene);
-    /// Once for all that change within a moment.
+    /// Comes once for all names that change within a moment.
     void NamesChanged();
 
 private:

@@ -6,7 +6,7 @@
 /// when there was none for too long.
 class cSilenceWatch : public QTimer {
 public:
-    /// Of those that are made from now on.
+    /// The patience of watches that are made from now on.
     inline static std::chrono::milliseconds mLimit = std::chrono::seconds(30);
 
     cSilenceWatch()

@@ -36,9 +36,10 @@ public:
     Q_INVOKABLE QString labelForUniqueIndex(int UniqueIndex) const;
     /// "Gong".
     Q_INVOKABLE QString titleForUniqueIndex(int UniqueIndex) const;
+    Q_INVOKABLE bool has(int UniqueIndex) const { return PositionOf(UniqueIndex) >= 0; }
     /// -1 for a track that is not there.
     int PositionOf(int UniqueIndex) const;
-    /// In the order of their numbers.
+    /// All tracks, by their numbers.
     QVector<sTrackChoice> All() const;
 
     cGridSelectionTabsBackend *CreateGridSelection(QObject *ResultObject, int GridType, int CurrentUniqueIndex) const

@@ -46,6 +46,6 @@ struct sControllerModel {
     sWallControllerManager mManager = {};
     int mSlots = 0;
     int mStrips = 0;
-    /// Of one layer.
+    /// How many keys one layer has.
     int mKeys = mManager.mKeys.mKeys;
 };

@@ -52,7 +52,7 @@ public:
 /// that one can be given a device, and its settings are the unit manager's.
 class cIPCStatusHub : public cFrontPanelBrightnessBackend {
     Q_OBJECT
-    /// By controller type.
+    /// The slots, a list for each type of controller.
     Q_PROPERTY(QObject *ipcStatusManagerLists READ ipcStatusManagerLists CONSTANT)
     Q_PROPERTY(int ipcSelectedType READ ipcSelectedType NOTIFY ipcSelectionChanged)
     Q_PROPERTY(int ipcSelectedIndex READ ipcSelectedIndex NOTIFY ipcSelectionChanged)
@@ -83,7 +83,7 @@ public:
     Q_INVOKABLE void gridItemChosen(int GridType, int Device, int);
     /// The answer to ipcAlreadyConnected.
     Q_INVOKABLE void reassignIPControllerAccepted(bool Accepted);
-    /// By any slot but the selected one.
+    /// Whether another slot than the selected one has that name.
     Q_INVOKABLE bool isIPControllerNameCurrentlyInUse(const QString &Name) const;
 
     bool connectionsInhibited() const { return mInhibited; }

@@ -100,9 +100,9 @@ void cIPCUnitManager::FollowSettings()
                                                void (cIPCUnitManager::*Changed)(int)) {
         mUnknownSettings.insert(Id);
         mMirror->Follow(Id, [=, this, &Settings](tSetting Setting) {
-            Settings[Id] = Setting;
+            const bool IsNew = std::exchange(Settings[Id], Setting) != Setting;
             SettingKnown(Id);
-            if (Layer == mLayer)
+            if (IsNew && Layer == mLayer)
                 (this->*Changed)(Control);
         });
     };

@@ -23,7 +23,7 @@ signals:
 
 private:
     void ReadLastConnectedUnits();
-    /// Of the list as other windows have left it.
+    /// The list as other windows have left it, without that name.
     QStringList NamesWithout(const QString &Name);
     void Store(const QStringList &Names);
 

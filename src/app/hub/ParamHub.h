@@ -67,7 +67,7 @@ public:
     /// Once more, for the next value of this parameter, or with 0 of any.
     void RequestSignalOnFirstMessage(UWORD Id) { mAwaited = Id; }
 
-    /// For drivers.
+    /// A driver of this hub sends its value.
     void Send(const cParamHubDriver &Driver);
     void ListeningChanged(const cParamHubDriver &Driver);
 

@@ -49,6 +49,8 @@ bool cParameterPost::Carries(UWORD Method) const
 
 void cParameterPost::EntrypointMessage(cZuNetMessage &Message)
 {
+    if (mCrossingEdits.IsAnswer(Message) && !mCrossingEdits.TakeAnswer(Message))
+        return;
     if (!Carries(Message.mMethod)) {
         cNetObject::EntrypointMessage(Message);
         return;
@@ -56,38 +58,40 @@ void cParameterPost::EntrypointMessage(cZuNetMessage &Message)
     bool First = false;
     {
         std::lock_guard Lock(mMutex);
+        if (EditWaits(Message.mMethod))
+            return;
         First = mValues.empty();
         const std::size_t Start = MakeRoomFor(Message);
         cFieldWriter Value(mValues.data(), mValues.size(), Start);
         Value.Field(Message.mMethod, Message.mLength);
         Value.Bytes(Message.mData.get(), Message.mLength);
-        mLastValue.mConnectionId = Message.mConnectionId;
-        mLastValue.mSource = Message.mSource;
     }
-    mCrossingEdits.MessageCame(Message);
     if (First)
         mValuesWait();
 }
 
-/// A value that came before the edit and still waits will be shown after it, so the two have crossed as well.
-void cParameterPost::ExpectCrossing(UWORD Method)
+void cParameterPost::DropValues(UWORD Method)
 {
-    mCrossingEdits.Edited(Method);
-    std::lock_guard Lock(mMutex);
-    ForEachValue(mValues, [&](UWORD Waiting, std::span<const UBYTE>) {
-        if (Waiting != Method)
-            return true;
-        mLastValue.mMethod = Method;
-        mCrossingEdits.MessageCame(mLastValue);
-        return false;
+    ForEachValue(mValues, [&](UWORD Waiting, std::span<const UBYTE> Data) {
+        const std::size_t Start = std::size_t(Data.data() - mValues.data()) - 2 * sizeof(UWORD);
+        if (Waiting == Method)
+            cFieldWriter(mValues.data(), mValues.size(), Start).Field(UWORD(M_INVALID_MESSAGE));
+        return true;
     });
+}
+
+bool cParameterPost::EditWaits(UWORD Method) const
+{
+    return mHasEdits && std::ranges::any_of(mEdits, [Method](const sEdit &Edit) {
+               return Edit.mMayCross && Edit.mValue.mMethod == Method;
+           });
 }
 
 void cParameterPost::Send(const cZuNetMessage &Value, bool MayCross)
 {
-    if (MayCross)
-        ExpectCrossing(Value.mMethod);
     std::lock_guard Lock(mMutex);
+    if (MayCross)
+        DropValues(Value.mMethod);
     const auto Waiting = std::find_if(mEdits.rbegin(), mEdits.rend(),
                                       [&](const sEdit &Edit) { return Edit.mValue.mMethod == Value.mMethod; });
     if (Waiting == mEdits.rend())
@@ -102,12 +106,14 @@ void cParameterPost::SendNow(const cZuNetMessage &Value, bool MayCross)
 {
     const cPollLock PollLock;
     SendEdits();
-    if (!(mHasEdits && gSystemBuilder->IsBusy()) && TrySend(Value))
-        return;
-    if (MayCross)
-        mCrossingEdits.Edited(Value.mMethod);
+    const sEdit Edit = {Value, MayCross};
+    const bool HasLeft = !(mHasEdits && gSystemBuilder->IsBusy()) && TrySend(Edit);
     std::lock_guard Lock(mMutex);
-    mEdits.push_back({Value, MayCross});
+    if (MayCross)
+        DropValues(Value.mMethod);
+    if (HasLeft)
+        return;
+    mEdits.push_back(Edit);
     mHasEdits = true;
     ResumeTicks();
 }
@@ -119,11 +125,14 @@ void cParameterPost::DropEdit(UWORD Method)
     std::erase_if(mEdits, [Method](const sEdit &Edit) { return Edit.mValue.mMethod == Method; });
 }
 
-bool cParameterPost::TrySend(const cZuNetMessage &Value)
+bool cParameterPost::TrySend(const sEdit &Edit)
 {
-    if (mTargetsBeingLeft > 0 || GetNumberOfInformListItems(Value.mMethod) == 0)
+    const UWORD Method = Edit.mValue.mMethod;
+    if (mTargetsBeingLeft > 0 || GetNumberOfInformListItems(Method) == 0)
         return false;
-    InformOtherObjects(Value);
+    InformOtherObjects(Edit.mValue);
+    if (Edit.mMayCross)
+        mCrossingEdits.EditHasLeft(Method);
     return true;
 }
 
@@ -142,11 +151,8 @@ void cParameterPost::SendEdits()
     const bool LinksAreComing = gSystemBuilder->IsBusy();
     std::vector<sEdit> Unsent;
     for (sEdit &Edit : TakeEdits()) {
-        // However long it has waited, the value that its link syncs crosses it.
-        if (Edit.mMayCross)
-            mCrossingEdits.Edited(Edit.mValue.mMethod);
         const bool MustKeepOrder = LinksAreComing && !Unsent.empty();
-        if (MustKeepOrder || !TrySend(Edit.mValue))
+        if (MustKeepOrder || !TrySend(Edit))
             Unsent.push_back(std::move(Edit));
     }
     std::lock_guard Lock(mMutex);
@@ -164,6 +170,7 @@ void cParameterPost::LeaveTarget(const std::function<void()> &Unlink)
                 InformOtherObjects(Edit.mValue);
         });
     }
+    mCrossingEdits.ForgetQuestions();
     ++mTargetsBeingLeft;
     Unlink();
     gSystemBuilder->AfterWaitingLinks(GetName(), [this] { --mTargetsBeingLeft; });
@@ -173,6 +180,7 @@ void cParameterPost::TargetGone(bool HasSuccessor)
 {
     const cPollLock PollLock;
     gSystemBuilder->WithdrawLinksOf(GetName());
+    mCrossingEdits.ForgetQuestions();
     mTargetsBeingLeft = 0;
     if (!HasSuccessor)
         TakeEdits();
@@ -187,9 +195,6 @@ void cParameterPost::ActionTick()
         std::lock_guard Lock(mMutex);
         std::erase_if(mEdits, [](sEdit &Edit) { return ++Edit.mTicksWithoutLink > TICKS_UNTIL_GIVING_UP; });
     }
-    // To fetch from a former target would link it again.
-    if (mTargetsBeingLeft == 0)
-        mCrossingEdits.Tick(*this);
-    if (mHasEdits || mCrossingEdits.NeedsTicks())
+    if (mHasEdits)
         ResumeTicks();
 }

@@ -1,8 +1,9 @@
 #pragma once
 
-#include "ui/drivers/CrossingEdits.h"
+#include "zunet/objects/CrossingEdits.h"
 
 #include <functional>
+#include <mutex>
 
 /// Carries parameter values between the syscall thread and the GUI thread: those from the unit wait here until the GUI
 /// thread takes them all at once, those that the user has set until the next tick. An edit whose link is not made yet,
@@ -34,11 +35,10 @@ public:
         }
     }
 
-    /// Sends the message's method and data with the next tick, in place of an older value that still waits. When the
-    /// unit's value may cross it on the way, the present one is fetched afterwards.
+    /// Sends the message's method and data with the next tick, in place of an older value that still waits. When others
+    /// may change the parameter, too, its values from the unit count again once that has answered the edit.
     void Send(const cZuNetMessage &Value, bool MayCross);
-    /// Sends it at once, behind what waits and in place of nothing. If it has to wait for its link and the unit's
-    /// value MayCross it meanwhile, the present one is fetched afterwards.
+    /// Sends it at once, behind what waits and in place of nothing.
     void SendNow(const cZuNetMessage &Value, bool MayCross);
     void DropEdit(UWORD Method);
     /// Sends at once what waits and has its link.
@@ -69,21 +69,21 @@ private:
     /// Where in mValues the message's value goes. Under the mutex.
     std::size_t MakeRoomFor(const cZuNetMessage &Message);
     bool Carries(UWORD Method) const;
-    void ExpectCrossing(UWORD Method);
+    /// What came before an edit is not shown after it. Under the mutex.
+    void DropValues(UWORD Method);
+    bool EditWaits(UWORD Method) const;
     /// False when the parameter has no link.
-    bool TrySend(const cZuNetMessage &Value);
+    bool TrySend(const sEdit &Edit);
     std::vector<sEdit> TakeEdits();
 
     const UWORD mNumberOfParameters;
     const eCarried mCarried;
     const std::function<void()> mValuesWait;
-    cCrossingEdits mCrossingEdits;
+    cCrossingEdits mCrossingEdits{*this};
     /// Former targets whose links have not ended yet. Under the poll lock.
     int mTargetsBeingLeft = 0;
 
     std::mutex mMutex;
-    /// Only who sent it.
-    cZuNetMessage mLastValue;
     std::vector<UBYTE> mValues;
     /// For eNewestReadings, by parameter: where its reading lies in mValues.
     std::vector<sPlace> mPlaces;

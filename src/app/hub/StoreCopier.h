@@ -36,7 +36,7 @@ public:
     /// Writes nothing when the source can't be read.
     void Copy(const std::string &Source, const std::vector<std::string> &Targets);
     void Reset(const std::vector<std::string> &Paths);
-    /// Of at least one object.
+    /// Reads the store of each object; there must be at least one.
     void Read(const std::vector<std::string> &Paths, fEnded Ended);
     void Write(const std::vector<sWrite> &Writes, fEnded Ended);
 
@@ -53,7 +53,7 @@ private:
         fEnded mEnded = {};
         /// The later steps write what the first has read.
         bool mIsCopy = false;
-        /// Of the steps that are done.
+        /// What the steps that are done have read.
         std::vector<QByteArray> mStores = {};
     };
 

@@ -52,7 +52,7 @@ public:
         OnAnswer(Id, std::move(Receive));
         AddLink(Id, Link);
     }
-    /// For a parameter that is only sent.
+    /// Links a parameter that is only sent.
     void LinkToUnit(sId Id) { AddLink(Id, eToUnit); }
     /// Fetches the present value.
     void Refresh(sId Id);

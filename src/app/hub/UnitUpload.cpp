@@ -67,10 +67,10 @@ void cUnitUpload::FileSent()
 
 void cUnitUpload::FileFailed()
 {
-    const QString File = mQueue.front().mPath;
-    const int Dropped = FilesRemaining();
+    const QStringList Dropped = Files();
+    const QString Reason = (*mSender)->ErrorText();
     Cancel();
-    emit Failed(File, Dropped);
+    emit Failed(Dropped, Reason);
 }
 
 void cUnitUpload::DropAll()

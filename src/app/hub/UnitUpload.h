@@ -38,8 +38,9 @@ signals:
     void ProgressChanged();
     /// The unit has taken the last file.
     void Finished();
-    /// That file can't be read or is refused, or the unit is silent. Dropped is how many waited behind it.
-    void Failed(const QString &File, int Dropped);
+    /// The first of these files can't be read or is refused, or the unit is silent; the others waited behind it. Reason
+    /// is for the user.
+    void Failed(const QStringList &Files, const QString &Reason);
 
 private:
     struct sFile {

@@ -21,7 +21,7 @@ class cAmbientCompensatorBackend : public cHubBackend {
     /// These two are linked when they are first asked for.
     Q_PROPERTY(QObject *ambientMeterDriver READ ambientMeterDriver CONSTANT)
     Q_PROPERTY(QObject *gapMeterDriver READ gapMeterDriver CONSTANT)
-    /// Of the channel whose meter hears the room.
+    /// The name of the channel whose meter hears the room.
     Q_PROPERTY(QString pointChannelName READ pointChannelName NOTIFY pointChanged)
 
 public:

@@ -23,7 +23,7 @@ class cLimiterBackend : public cBlockBackend {
     Q_PROPERTY(int wayNumber READ wayNumber CONSTANT)
 
 public:
-    /// Of a zone.
+    /// The limiter of a zone; the other constructor makes that of a way.
     cLimiterBackend(cPageContext &Context, sPlace Place)
         : cLimiterBackend(Context, Place, Context.mMixer.Driver(nMixer::ZONE_LEVEL[Place.mChannel]), nullptr)
     {

@@ -75,7 +75,7 @@ public:
     void setWidth(double Width) { SetSize(mScale.mWidth, Width); }
     void setHeight(double Height) { SetSize(mScale.mHeight, Height); }
 
-    /// For the selected band.
+    /// Two fingers change the width of the selected band.
     Q_INVOKABLE void setPinchDelta(double Millimetres);
     /// Computes now what has changed.
     void Update();
@@ -113,7 +113,7 @@ private:
     void UpdateCombined();
 
     cGraphScale mScale;
-    /// By pixel.
+    /// The angular frequency at each pixel of the graph.
     std::vector<double> mAngularFrequencies;
     QPointer<cPEQDriverInterface> mDriver;
     /// The page's.

@@ -33,7 +33,7 @@ public:
 
     /// As the unit has them.
     struct sSettings {
-        UWORD mFrequency = 10699;
+        UWORD mFrequency = nParametricEQ::LOWEST_FREQUENCY;
         UWORD mQualityFactor = 128;
         GAIN mGain = 0;
         UBYTE mType = nPEQ::PEQ_BELL;
@@ -110,8 +110,8 @@ private:
     const std::vector<double> *mAngularFrequencies = nullptr;
     bool mOutdated = false;
     std::vector<double> mResponse;
-    UWORD mLowestFrequency = 10699;
-    UWORD mHighestFrequency = 56622;
+    UWORD mLowestFrequency = nParametricEQ::LOWEST_FREQUENCY;
+    UWORD mHighestFrequency = nParametricEQ::HIGHEST_FREQUENCY;
     GAIN mLowestGain = -15 * 256;
     GAIN mHighestGain = 15 * 256;
     bool mAddToCombined = true;

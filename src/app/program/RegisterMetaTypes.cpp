@@ -71,8 +71,8 @@ void RegisterMetaTypes()
                                               "Scene backend object created by c++ backend");
     qmlRegisterUncreatableMetaObject(cPlayback::staticMetaObject, "VarrowEnums", 1, 0, "Playback",
                                      "Not creatable as it is an enum type");
-    qmlRegisterUncreatableType<cCopyResetBackend>("VarrowEnums", 1, 0, "ChannelCopyResetMode",
-                                                  "Not creatable as it is an enum type");
+    qmlRegisterUncreatableMetaObject(nChannelCopyReset::staticMetaObject, "VarrowEnums", 1, 0, "ChannelCopyResetMode",
+                                     "Not creatable as it is an enum type");
     qmlRegisterUncreatableType<cRTABand>("Varrow", 1, 0, "RTABand", "Created and owned by the RTABackend");
     qmlRegisterUncreatableMetaObject(nMonitor::staticMetaObject, "Varrow", 1, 0, "MonitorPointEnum",
                                      "Monitor Enum definitions only");

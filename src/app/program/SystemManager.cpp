@@ -23,9 +23,6 @@ cSystemManager::cSystemManager(const cMultiUnitFinder &UnitFinder, cNetworkConne
     connect(&mUnitLists, &cUnitLists::Changed, this, &cSystemManager::unavailableRecentUnitsChanged);
     connect(&mRecentUnits, &cRecentUnits::Changed, this, &cSystemManager::lastConnectedUnitsChanged);
 
-    connect(&mEventLogs, &cEventLogViews::LocalEventsChanged, this, &cSystemManager::eventLogLocalChanged);
-    connect(&mEventLogs, &cEventLogViews::UnitEventsChanged, this, &cSystemManager::eventLogUnitChanged);
-    connect(&mEventLogs, &cEventLogViews::CombinedEventsChanged, this, &cSystemManager::eventLogCombinedChanged);
     connect(&mEventLogs, &cEventLogViews::LocalEventOccurred, this, &cSystemManager::localEventOccurred);
     connect(&mEventLogs, &cEventLogViews::UnitEventOccurred, this, &cSystemManager::unitEventOccurred);
     connect(&mEventLogs, &cEventLogViews::NotificationOccurred, this, &cSystemManager::notificationOccurred);
@@ -94,11 +91,13 @@ void cSystemManager::writeEventLogs(const QUrl &Location)
 {
     setBusy(false);
     const cDiscoveryObject *Identity = connectedToUnit() ? mConnection.GetIdentity() : nullptr;
-    mEventLogs.writeEventLogs(
+    const QString Error = mEventLogs.writeEventLogs(
         Location.toLocalFile(),
         Identity
             ? QString("'%1' at %2").arg(connectedUnitName(), Identity->GetUnit().mNetworkSettings.mIPAddress.c_str())
             : QString());
+    if (!Error.isEmpty())
+        emit mMainView.ShowDialog(tr("The event logs are not exported.") + '\n' + Error, false, {"Export failed"});
 }
 
 QString cSystemManager::disconnectFromUnitConfirm() const
@@ -111,9 +110,18 @@ QString cSystemManager::disconnectFromUnitConfirm() const
     if (Pages() && Pages()->mScenes.mSceneManager.IsBusy())
         return "The unit is still working on presets!\nDisconnecting will cancel unfinished changes.\nDisconnect "
                "anyway?";
-    if (!Pages() || !Pages()->mServices.mAudioPlayback.uploadingFiles())
-        return {};
-    return "There are audio files being uploaded!\nDisconnecting will cancel unfinished uploads.\nDisconnect anyway?";
+    if (Pages() && Pages()->mServices.mAudioPlayback.uploadingFiles())
+        return "There are audio files being uploaded!\nDisconnecting will cancel unfinished uploads.\nDisconnect "
+               "anyway?";
+    if (Pages() && Pages()->mChannels.mConfigDraft.isChanged())
+        return "Changes under Configure / Channels are marked but not applied!\nDisconnecting will drop them.\n"
+               "Disconnect anyway?";
+    return {};
+}
+
+QString cSystemManager::stopRestoring()
+{
+    return Pages() ? Pages()->mBackups.StopRestoring() : QString();
 }
 
 void cSystemManager::disconnectFromUnit()

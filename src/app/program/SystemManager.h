@@ -156,6 +156,8 @@ public:
     /// A question to the user, when disconnecting now would lose something.
     Q_INVOKABLE QString disconnectFromUnitConfirm() const;
     Q_INVOKABLE void disconnectFromUnit();
+    /// Before the program ends: what the user has to know of a restore that is cut off, or nothing.
+    Q_INVOKABLE QString stopRestoring();
     Q_INVOKABLE void requestUnitRestart() { mConnection.RequestRestart(); }
     Q_SIGNAL void connectionStatusChanged();
     Q_SIGNAL void isRunningOfflineChanged();
@@ -205,6 +207,8 @@ public:
     Q_PROPERTY(bool psu2Good READ psu2Good NOTIFY psu2GoodChanged)
     bool psu1Good() const;
     bool psu2Good() const;
+    Q_PROPERTY(bool hasPSU2 READ hasPSU2 NOTIFY connectionStatusChanged)
+    bool hasPSU2() const { return connectedUnitType() == nZemUnitType::ZEM_64_VARROW; }
     Q_INVOKABLE QObject *createOutputPolaritySelection();
     /// Takes that picker's answer.
     Q_INVOKABLE void gridItemsChanged(int GridType, const QList<int> &Params, const QList<bool> &Selected);
@@ -292,19 +296,16 @@ public:
     Q_SIGNAL void completedWritingConfig(const QString &fileName);
 
     // Event logs.
-    Q_PROPERTY(QList<QObject *> eventLogLocal READ eventLogLocal NOTIFY eventLogLocalChanged)
-    Q_PROPERTY(QList<QObject *> eventLogUnit READ eventLogUnit NOTIFY eventLogUnitChanged)
-    Q_PROPERTY(QList<QObject *> eventLogCombined READ eventLogCombined NOTIFY eventLogCombinedChanged)
-    QList<QObject *> eventLogLocal() const { return mEventLogs.GetLocalEvents(); }
-    QList<QObject *> eventLogUnit() const { return mEventLogs.GetUnitEvents(); }
-    QList<QObject *> eventLogCombined() const { return mEventLogs.GetCombinedEvents(); }
+    Q_PROPERTY(QObject *eventLogLocal READ eventLogLocal CONSTANT)
+    Q_PROPERTY(QObject *eventLogUnit READ eventLogUnit CONSTANT)
+    Q_PROPERTY(QObject *eventLogCombined READ eventLogCombined CONSTANT)
+    QObject *eventLogLocal() { return &mEventLogs.GetLocalEvents(); }
+    QObject *eventLogUnit() { return &mEventLogs.GetUnitEvents(); }
+    QObject *eventLogCombined() { return &mEventLogs.GetCombinedEvents(); }
     /// For pages that have just come to be: signals what has happened before.
     Q_INVOKABLE void announceEarlierEvents() { mEventLogs.AnnounceLocalEvents(); }
     Q_INVOKABLE void suppressOldEvents() { mEventLogs.suppressOldEvents(); }
     Q_INVOKABLE void writeEventLogs(const QUrl &Location);
-    Q_SIGNAL void eventLogLocalChanged();
-    Q_SIGNAL void eventLogUnitChanged();
-    Q_SIGNAL void eventLogCombinedChanged();
     Q_SIGNAL void localEventOccurred();
     Q_SIGNAL void unitEventOccurred();
     Q_SIGNAL void notificationOccurred();
@@ -402,6 +403,8 @@ public:
     cLibraryManager *libraryManager() { return &mLibraries; }
 
     // What several pages need.
+    /// What can be done with a block of a channel, as nBlockTools::ToolsOf tells it.
+    Q_INVOKABLE QVariantMap blockTools(const QString &Key) const { return nBlockTools::ToolsOf(Key); }
     Q_INVOKABLE QObject *createGenericNumberedGridSelection(QObject *ResultObject, const QString &Title, int GridID,
                                                             int Min, int Max, int Columns, int CurrentValue,
                                                             bool EvenOnly, int MinWidth) const

@@ -431,8 +431,10 @@ void cUnitConnection::HostLostComms(UWORD ConnectionId)
 void cUnitConnection::End(const QString &Text, sDialogKind Kind)
 {
     emit mMainView.ShowDialog(Text, true, Kind);
-    if (mPages)
+    if (mPages) {
         mPages->mBackups.UnitHasGone();
+        mPages->mServices.mAudioPlayback.UnitHasGone();
+    }
     ClearModels();
 }
 

@@ -28,7 +28,7 @@ public:
     Q_INVOKABLE void setForCrosspointGroup() { SetMode(eCrosspointGroup); }
     Q_INVOKABLE void setForExpanderToZone() { SetMode(eExpanderToZone); }
 
-    /// For a cell that has a level and a mute.
+    /// These three are for cells that have a level and a mute.
     Q_INVOKABLE void set0dB(int Row, int Column) { SetLevel(Row, Column, GainToUWORD(0)); }
     Q_INVOKABLE void setMInfdB(int Row, int Column) { SetLevel(Row, Column, 0); }
     Q_INVOKABLE void toggleMute(int Row, int Column);
@@ -52,7 +52,7 @@ private:
     void SetMode(eMode Mode);
     /// Null in the modes of control groups.
     cSends *Sends() const;
-    /// In the first two modes.
+    /// The switch of a channel in a group, in the first two modes.
     cParamHubBoolDriver &Membership(eMode Mode, int Channel, int Group) const;
     sMatrixCell LookOfGroups(tGroups Groups) const;
     void SetLevel(int Row, int Column, UWORD Level);

@@ -20,7 +20,7 @@ public:
     bool showText() const override { return true; }
     bool hasSelection() const { return !mSelected.isEmpty(); }
 
-    /// For all that are selected and shown.
+    /// Sets the crossfades of all cells that are selected and shown.
     Q_INVOKABLE void setCrossfades(int NewValue);
     Q_INVOKABLE void selectAll();
     Q_INVOKABLE void deselectAll();

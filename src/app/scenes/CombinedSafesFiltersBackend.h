@@ -31,6 +31,6 @@ private:
     const sConnectedUnit &mUnit;
     const int mZones;
     QQmlObjectListModel<cSafesFilterBackend> mGrids{this};
-    /// Of each grid.
+    /// What each grid shows, in their order.
     std::vector<sRecallCategory::fFlag> mFlags;
 };

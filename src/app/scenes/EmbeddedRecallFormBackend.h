@@ -113,7 +113,7 @@ private:
     /// -1 for none.
     int mHostScene = -1;
     QQmlObjectListModel<cEmbeddedRecallInfo> mRecalls{this};
-    /// With those that no row shows.
+    /// How many recalls the host has, those that no row shows included.
     std::size_t mRecallsOfHost = 0;
     bool mReading = false;
     std::unique_ptr<cEmbeddedRecallReader> mReader;

@@ -19,10 +19,14 @@ void cSceneBackend::SetText(std::string cSceneHeader::*Field, const std::string 
 {
     if (Text == mHeader.*Field)
         return;
-    cSceneHeader Header = mHeader;
-    Header.*Field = Text;
-    Update(Header);
-    Change(SceneMessage(Method, mScene, sTerminatedText{Text}), Failure);
+    mEdits.push_back({Field, Text});
+    Update(mHeader);
+    mRequests.Ask(SceneMessage(Method, mScene, sTerminatedText{Text}),
+                  [this, Failure](cSceneRequests::eOutcome Outcome, const cZuNetMessage &) {
+                      mEdits.pop_front();
+                      if (Outcome != cSceneRequests::eDone)
+                          Fail(Failure, Outcome);
+                  });
 }
 
 void cSceneBackend::setLockedFromUI(bool Locked)
@@ -46,8 +50,10 @@ void cSceneBackend::deleteScene()
     Change(SceneMessage(M_SCENE_DELETE, mScene), tr("Preset %1 could not be deleted."));
 }
 
-void cSceneBackend::Update(const cSceneHeader &Header)
+void cSceneBackend::Update(cSceneHeader Header)
 {
+    for (const auto &[Field, Text] : mEdits)
+        Header.*Field = Text;
     const cSceneHeader Old = std::exchange(mHeader, Header);
     const auto Announce = [&](auto Field, void (cSceneBackend::*Changed)()) {
         if (Old.*Field != Header.*Field)

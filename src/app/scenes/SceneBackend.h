@@ -40,7 +40,7 @@ public:
     Q_INVOKABLE void recall() { emit RecallWanted(); }
     Q_INVOKABLE void deleteScene();
 
-    void Update(const cSceneHeader &Header);
+    void Update(cSceneHeader Header);
 
     // What a preset does when it is recalled are states of objects. Failure is a sentence with %1 for its number.
 
@@ -77,4 +77,6 @@ private:
     cSceneRequests &mRequests;
     const UWORD mScene;
     cSceneHeader mHeader;
+    /// Texts of the user that the unit has not answered yet. A header that comes before the answer does not know them.
+    std::deque<std::pair<std::string cSceneHeader::*, std::string>> mEdits;
 };

@@ -40,7 +40,7 @@ cAudioPlaybackBackend::cAudioPlaybackBackend(cPageContext &Context)
     connect(&Context.mTracks, &cTrackNameBackend::Changed, this, &tThis::trackNamesChanged);
     connect(&mUpload, &cUnitUpload::FilesChanged, this, &tThis::filesRemainingChanged);
     connect(&mUpload, &cUnitUpload::ProgressChanged, this, &tThis::fileProgressChanged);
-    connect(&mUpload, &cUnitUpload::Failed, this, &tThis::UploadFailed);
+    connect(&mUpload, &cUnitUpload::Failed, this, &tThis::TellFailure);
     Context.mShown.audioPlaybackBackend = this;
 }
 
@@ -83,6 +83,13 @@ bool cAudioPlaybackBackend::AddTracks(const QStringList &Files)
     mUploadIsTheUsers &= uploadingFiles();
     mUpload.Send(Files, {NEW_TRACK_HEADER.mId, M_TRACK_PACKET});
     return true;
+}
+
+QString cAudioPlaybackBackend::NoRoomText(const QStringList &Files, bool Replace) const
+{
+    const auto Megabytes = [](qint64 KBytes) { return QString::number(double(KBytes) / 1024, 'f', 1); };
+    return tr("The unit has room for %1 MB, and %2 MB are needed.")
+        .arg(Megabytes(kBytesFree() + (Replace ? kBytesUsed() : 0)), Megabytes(GetTotalKBytes(Files)));
 }
 
 bool cAudioPlaybackBackend::ReplaceAllTracks(const QStringList &Files)
@@ -148,12 +155,22 @@ void cAudioPlaybackBackend::ShowDiskUsage(const sDiskUsage &Usage)
     emit kBytesFreeChanged();
 }
 
-void cAudioPlaybackBackend::UploadFailed(const QString &File, int Dropped)
+void cAudioPlaybackBackend::UnitHasGone()
 {
+    if (mUploadIsTheUsers && uploadingFiles())
+        TellFailure(mUpload.Files(), tr("The connection to the unit has ended."));
+}
+
+void cAudioPlaybackBackend::TellFailure(const QStringList &Files, const QString &Reason)
+{
+    // A unit tells how much room there is before it refuses a file.
+    const bool HasRoom = GetTotalKBytes({Files.first()}) <= kBytesFree();
+    const QString Why = HasRoom ? Reason : NoRoomText({Files.first()});
+    emit UploadFailed(Files, Why);
     if (!mUploadIsTheUsers)
         return;
-    QString Text = QString("\"%1\" is not on the unit").arg(QFileInfo(File).fileName());
-    if (Dropped > 0)
-        Text += Dropped == 1 ? ", nor is the file after it" : QString(", nor are the %1 files after it").arg(Dropped);
-    emit mContext.mMainView.ShowDialog(Text + '.', false, {"Upload failed"});
+    QString Text = QString("\"%1\" is not on the unit").arg(QFileInfo(Files.first()).fileName());
+    if (const int Others = Files.size() - 1; Others > 0)
+        Text += Others == 1 ? ", nor is the file after it" : QString(", nor are the %1 files after it").arg(Others);
+    emit mContext.mMainView.ShowDialog(Text + ".\n" + Why, false, {"Upload failed"});
 }

@@ -56,6 +56,13 @@ public:
     /// fit.
     bool ReplaceAllTracks(const QStringList &Files);
     const cUnitUpload &Upload() const { return mUpload; }
+    void CancelUpload() { mUpload.Cancel(); }
+    /// Before it is deleted with the connection: says which of the user's files have not arrived.
+    void UnitHasGone();
+    /// Others write to the unit's disk, too. kBytesFreeChanged follows.
+    void RefreshRoom() { mMirror.Refresh(nPlayback::DISK_USAGE); }
+    /// For the user: what the files need, and what the unit has.
+    QString NoRoomText(const QStringList &Files, bool Replace = false) const;
     bool uploadingFiles() const { return mUpload.IsUploading(); }
     QString uploadingFileName() const { return QFileInfo(mUpload.Files().value(0)).fileName(); }
     float fileProgress() const { return mUpload.Progress(); }
@@ -82,6 +89,8 @@ signals:
     void filesRemainingChanged();
     /// For uploadFiles.
     void notEnoughSpace();
+    /// Of the first file; the others waited behind it. Reason is for the user.
+    void UploadFailed(const QStringList &Files, const QString &Reason);
     void splitMonoChanged();
     void currentlyPlayingCountChanged();
 
@@ -89,7 +98,7 @@ private:
     void ShowSplitMono(bool SplitMono);
     void ShowSlot(const nPlayback::sSlotState &State);
     void ShowDiskUsage(const nPlayback::sDiskUsage &Usage);
-    void UploadFailed(const QString &File, int Dropped);
+    void TellFailure(const QStringList &Files, const QString &Reason);
 
     cPageContext &mContext;
     QQmlObjectListModel<cPlayingTrack> mSlots{this};

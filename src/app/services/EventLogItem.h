@@ -19,8 +19,8 @@ class cEventLogItem : public cQObjectCppOwned {
     Q_PROPERTY(bool isUnitEvent READ IsUnitEvent CONSTANT)
 
 public:
-    cEventLogItem(const sTraceEvent &Event, bool IsUnitEvent)
-        : mText(QString::fromStdString(Event.mText).replace('\n', ' ')), mDate(Event.mDateTime), mLevel(Event.mLevel),
+    cEventLogItem(const sTraceEvent &Event, bool IsUnitEvent, QObject *Parent)
+        : cQObjectCppOwned(Parent), mText(QString::fromStdString(Event.mText).replace('\n', ' ')), mDate(Event.mDateTime), mLevel(Event.mLevel),
           mIsOld(Event.mSequenceNumber < 0), mIsUnitEvent(IsUnitEvent)
     {
     }

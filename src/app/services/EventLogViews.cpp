@@ -1,7 +1,5 @@
 #include "EventLogViews.h"
 
-#include "EventLogItem.h"
-
 #include "base/ReplaceFile.h"
 #include "base/Trace.h"
 #include "base/Version.h"
@@ -14,11 +12,6 @@ namespace {
 /// Of each log, shown or not. They go in batches.
 constexpr int MOST_EVENTS = 3000;
 constexpr int EVENTS_OF_A_BATCH = 500;
-
-const cEventLogItem &ItemAt(const cEventLogViews::tItems &Items, int Index)
-{
-    return static_cast<const cEventLogItem &>(*Items[Index]);
-}
 
 const char *LabelOf(EventLogger::eEventLogLevel Level)
 {
@@ -39,13 +32,13 @@ const char *LabelOf(EventLogger::eEventLogLevel Level)
 }
 
 /// Newest first.
-void WriteSection(QTextStream &Stream, const QString &Title, const cEventLogViews::tItems &Events, bool WithOrigin)
+void WriteSection(QTextStream &Stream, const QString &Title, const QList<cEventLogItem *> &Events, bool WithOrigin)
 {
     Stream << "\n\n######################  " << Title
            << "  ######################\n\nSTART OF EVENTS FROM MOST RECENT BOOT\n\n";
     bool Old = false;
     for (int i = Events.size() - 1; i >= 0; --i) {
-        const cEventLogItem &Event = ItemAt(Events, i);
+        const cEventLogItem &Event = *Events[i];
         if (Event.IsOld() && !std::exchange(Old, true))
             Stream << "\n\nSTART OF EVENTS FROM PREVIOUS BOOTS\n\n";
         Stream << Event.GetDate().toString("dd/MM/yyyy hh:mm:ss ") << LabelOf(Event.GetLevel());
@@ -60,14 +53,6 @@ void WriteSection(QTextStream &Stream, const QString &Title, const cEventLogView
 cEventLogViews::cEventLogViews()
 {
     Follow(mLocal, "SM Local Event Log Client", nEventLog::OBJECT.mName);
-}
-
-cEventLogViews::~cEventLogViews()
-{
-    for (const sLog *Log : {&mLocal, &mUnit}) {
-        qDeleteAll(Log->mEvents);
-        qDeleteAll(Log->mCleared);
-    }
 }
 
 void cEventLogViews::Follow(sLog &Log, const std::string &ClientName, const std::string &ServerPath)
@@ -85,10 +70,8 @@ void cEventLogViews::Follow(sLog &Log, const std::string &ClientName, const std:
 void cEventLogViews::ForgetUnit()
 {
     LeaveUnit();
-    Forget(mUnit.mCleared, mUnit.mCleared.size());
-    Forget(mUnit.mEvents, mUnit.mEvents.size());
-    Merge();
-    Changed(mUnit);
+    ForgetCleared(mUnit, mUnit.mCleared.size());
+    ForgetShown(mUnit, mUnit.mEvents.count());
 }
 
 void cEventLogViews::FollowUnit(const std::string &ServerPath)
@@ -102,36 +85,27 @@ void cEventLogViews::LeaveUnit()
     mUnit.mClient.reset();
 }
 
-void cEventLogViews::Changed(const sLog &Log)
-{
-    emit(this->*Log.mChanged)();
-    emit CombinedEventsChanged();
-}
-
 void cEventLogViews::EventOccurred(sLog &Log, const sTraceEvent &Event)
 {
-    const auto Item = new cEventLogItem(Event, Log.mIsUnit);
+    const auto Item = new cEventLogItem(Event, Log.mIsUnit, this);
     Log.mEvents.append(Item);
     mCombined.append(Item);
     LimitEvents(Log);
-    if (Item->IsMarker()) {
-        Clear(Log);
-    } else {
-        if (Item->IsError())
-            emit ErrorOccurred(mCombined.lastIndexOf(Item),
-                               Log.mIsUnit ? "Unit error occurred, review Event Logs for more information"
-                                           : "Error occurred, review Event Logs for more information");
-        if (Item->IsNotification())
-            emit NotificationOccurred();
-        emit(this->*Log.mOccurred)();
-    }
-    Changed(Log);
+    if (Item->IsMarker())
+        return Clear(Log);
+    if (Item->IsError())
+        emit ErrorOccurred(mCombined.count() - 1, Log.mIsUnit
+                                                      ? "Unit error occurred, review Event Logs for more information"
+                                                      : "Error occurred, review Event Logs for more information");
+    if (Item->IsNotification())
+        emit NotificationOccurred();
+    emit(this->*Log.mOccurred)();
 }
 
 void cEventLogViews::PriorEventsOccurred(sLog &Log, const QList<sTraceEvent> &Events, bool Complete)
 {
     for (const sTraceEvent &Event : Events) {
-        const auto Item = new cEventLogItem(Event, Log.mIsUnit);
+        const auto Item = new cEventLogItem(Event, Log.mIsUnit, this);
         Log.mEvents.append(Item);
         if (Item->IsMarker())
             Clear(Log);
@@ -141,7 +115,6 @@ void cEventLogViews::PriorEventsOccurred(sLog &Log, const QList<sTraceEvent> &Ev
         Announce(Log);
     }
     emit(this->*Log.mOccurred)();
-    Changed(Log);
     if (Complete && Log.mIsUnit)
         emit UnitLogReceived();
 }
@@ -149,8 +122,8 @@ void cEventLogViews::PriorEventsOccurred(sLog &Log, const QList<sTraceEvent> &Ev
 void cEventLogViews::Announce(const sLog &Log)
 {
     // The newest error is enough.
-    for (int Row = mCombined.size() - 1; Row >= 0; --Row) {
-        const cEventLogItem &Event = ItemAt(mCombined, Row);
+    for (int Row = mCombined.count() - 1; Row >= 0; --Row) {
+        const cEventLogItem &Event = *mCombined.itemAt(Row);
         if (Event.IsUnitEvent() != Log.mIsUnit || Event.IsOld())
             continue;
         if (Event.IsNotification())
@@ -167,37 +140,46 @@ void cEventLogViews::Announce(const sLog &Log)
 
 void cEventLogViews::Clear(sLog &Log)
 {
-    Log.mCleared += std::exchange(Log.mEvents, {});
+    Log.mCleared += Log.mEvents.items();
+    Log.mEvents.clear();
     Merge();
 }
 
-void cEventLogViews::Forget(tItems &Items, int Count)
+void cEventLogViews::ForgetCleared(sLog &Log, int Count)
 {
-    for (int i = 0; i < Count; ++i)
-        Items.takeFirst()->deleteLater();
+    while (Count-- > 0)
+        Log.mCleared.takeFirst()->deleteLater();
+}
+
+void cEventLogViews::ForgetShown(sLog &Log, int Count)
+{
+    while (Count-- > 0) {
+        cEventLogItem *const Oldest = Log.mEvents.itemAt(0);
+        mCombined.remove(Oldest);
+        Log.mEvents.remove(0);
+        Oldest->deleteLater();
+    }
 }
 
 void cEventLogViews::LimitEvents(sLog &Log)
 {
-    if (Log.mEvents.size() + Log.mCleared.size() <= MOST_EVENTS)
+    if (Log.mEvents.count() + Log.mCleared.size() <= MOST_EVENTS)
         return;
     const int Cleared = std::min(Log.mCleared.size(), EVENTS_OF_A_BATCH);
-    Forget(Log.mCleared, Cleared);
-    Forget(Log.mEvents, EVENTS_OF_A_BATCH - Cleared);
-    Merge();
+    ForgetCleared(Log, Cleared);
+    ForgetShown(Log, EVENTS_OF_A_BATCH - Cleared);
 }
 
 /// In order of time, but those of earlier runs first.
 void cEventLogViews::Merge()
 {
-    const auto IsBefore = [](const QObject *Left, const QObject *Right) {
-        const auto &Local = static_cast<const cEventLogItem &>(*Left);
-        const auto &Unit = static_cast<const cEventLogItem &>(*Right);
-        return Local.IsOld() != Unit.IsOld() ? Local.IsOld() : Local.GetDate() < Unit.GetDate();
+    const auto IsBefore = [](const cEventLogItem *Local, const cEventLogItem *Unit) {
+        return Local->IsOld() != Unit->IsOld() ? Local->IsOld() : Local->GetDate() < Unit->GetDate();
     };
+    QList<cEventLogItem *> Merged;
+    std::ranges::merge(mUnit.mEvents.items(), mLocal.mEvents.items(), std::back_inserter(Merged), IsBefore);
     mCombined.clear();
-    std::merge(mUnit.mEvents.begin(), mUnit.mEvents.end(), mLocal.mEvents.begin(), mLocal.mEvents.end(),
-               std::back_inserter(mCombined), IsBefore);
+    mCombined.append(Merged);
 }
 
 void cEventLogViews::suppressOldEvents()
@@ -207,30 +189,28 @@ void cEventLogViews::suppressOldEvents()
     if (mUnit.mClient) {
         (*mUnit.mClient)->AddSuppressionMarker();
     } else {
-        Forget(mUnit.mEvents, mUnit.mEvents.size());
-        Merge();
-        Changed(mUnit);
+        ForgetShown(mUnit, mUnit.mEvents.count());
     }
     emit OldEventsSuppressed();
 }
 
-bool cEventLogViews::writeEventLogs(const QString &FilePath, const QString &Unit) const
+QString cEventLogViews::writeEventLogs(const QString &FilePath, const QString &Unit) const
 {
     QString Text;
     QTextStream Stream(&Text);
     Stream << "System Manager Event Logs " << VERSION_TEXT << '\n'
            << (Unit.isEmpty() ? "Not connected to unit" : "Connected to unit " + Unit) << '\n'
-           << "Total System Manager Events: " << mLocal.mEvents.size() + mLocal.mCleared.size() << '\n'
-           << "Total Unit Events: " << mUnit.mEvents.size() + mUnit.mCleared.size() << "\n\n";
-    WriteSection(Stream, "System Manager Events", mLocal.mCleared + mLocal.mEvents, false);
+           << "Total System Manager Events: " << mLocal.mEvents.count() + mLocal.mCleared.size() << '\n'
+           << "Total Unit Events: " << mUnit.mEvents.count() + mUnit.mCleared.size() << "\n\n";
+    WriteSection(Stream, "System Manager Events", mLocal.mCleared + mLocal.mEvents.items(), false);
     if (!Unit.isEmpty()) {
-        WriteSection(Stream, "Unit Events", mUnit.mCleared + mUnit.mEvents, false);
-        WriteSection(Stream, "Combined Events (NOTE: omits cleared events)", mCombined, true);
+        WriteSection(Stream, "Unit Events", mUnit.mCleared + mUnit.mEvents.items(), false);
+        WriteSection(Stream, "Combined Events (NOTE: omits cleared events)", mCombined.items(), true);
     }
     const QByteArray Bytes = Text.toUtf8();
     cReplacementFile File(FilePath);
     if (File.Create() && File.write(Bytes) == Bytes.size() && File.Replace())
-        return true;
+        return {};
     ERR_TRACE("Could not open file %s", qUtf8Printable(FilePath));
-    return false;
+    return File.ErrorText();
 }

@@ -1,29 +1,26 @@
 #pragma once
 
+#include "EventLogItem.h"
+
 #include "model/events/EventLogClient.h"
+#include "ui/lists/QQmlObjectListModel.h"
 #include "zunet/objects/PollLocked.h"
 
-#include <QList>
-
 #include <optional>
-
-class cEventLogItem;
-class QTextStream;
-class QUrl;
 
 /// The event logs as pages show them: the program's own, that of the connected unit, and both in one.
 class cEventLogViews : public QObject {
     Q_OBJECT
 
 public:
-    using tItems = QList<QObject *>;
+    /// Oldest first.
+    using tEvents = QQmlObjectListModel<cEventLogItem>;
 
     cEventLogViews();
-    ~cEventLogViews() override;
 
-    const tItems &GetLocalEvents() const { return mLocal.mEvents; }
-    const tItems &GetUnitEvents() const { return mUnit.mEvents; }
-    const tItems &GetCombinedEvents() const { return mCombined; }
+    tEvents &GetLocalEvents() { return mLocal.mEvents; }
+    tEvents &GetUnitEvents() { return mUnit.mEvents; }
+    tEvents &GetCombinedEvents() { return mCombined; }
 
     /// Begins anew with the log of another unit.
     void FollowUnit(const std::string &ServerPath);
@@ -37,14 +34,11 @@ public:
     void suppressOldEvents();
     /// Unit says what the program is connected to; empty when it isn't. False, with a trace, when the file can't be
     /// written.
-    bool writeEventLogs(const QString &FilePath, const QString &Unit) const;
+    QString writeEventLogs(const QString &FilePath, const QString &Unit) const;
 
 signals:
     /// All that the unit has reported before.
     void UnitLogReceived();
-    void LocalEventsChanged();
-    void UnitEventsChanged();
-    void CombinedEventsChanged();
     void LocalEventOccurred();
     void UnitEventOccurred();
     void NotificationOccurred();
@@ -55,12 +49,11 @@ signals:
 private:
     struct sLog {
         const bool mIsUnit;
-        void (cEventLogViews::*mChanged)();
         void (cEventLogViews::*mOccurred)();
-        /// Oldest first; those that are not shown any more came before the others.
-        tItems mEvents;
-        tItems mCleared;
-        std::optional<cPollLocked<cEventLogClient>> mClient;
+        tEvents mEvents{};
+        /// Those that are not shown any more came before the others.
+        QList<cEventLogItem *> mCleared = {};
+        std::optional<cPollLocked<cEventLogClient>> mClient = {};
     };
 
     void Follow(sLog &Log, const std::string &ClientName, const std::string &ServerPath);
@@ -68,13 +61,12 @@ private:
     void PriorEventsOccurred(sLog &Log, const QList<sTraceEvent> &Events, bool Complete);
     void Announce(const sLog &Log);
     void Clear(sLog &Log);
-    void Forget(tItems &Items, int Count);
+    void ForgetCleared(sLog &Log, int Count);
+    void ForgetShown(sLog &Log, int Count);
     void LimitEvents(sLog &Log);
     void Merge();
-    void Changed(const sLog &Log);
 
-    sLog mLocal{false, &cEventLogViews::LocalEventsChanged, &cEventLogViews::LocalEventOccurred, {}, {}, {}};
-    sLog mUnit{true, &cEventLogViews::UnitEventsChanged, &cEventLogViews::UnitEventOccurred, {}, {}, {}};
-    /// Owned by the logs.
-    tItems mCombined;
+    sLog mLocal{false, &cEventLogViews::LocalEventOccurred};
+    sLog mUnit{true, &cEventLogViews::UnitEventOccurred};
+    tEvents mCombined;
 };

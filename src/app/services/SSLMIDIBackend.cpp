@@ -34,11 +34,11 @@ cSSLMIDIBackend::cSSLMIDIBackend(cPageContext &Context)
     mMirror.LinkToUnit(CANCEL_TLS_UPLOAD);
 
     connect(&mUpload, &cUnitUpload::ProgressChanged, this, &cSSLMIDIBackend::uploadProgressChanged);
-    connect(&mUpload, &cUnitUpload::Failed, this, [this](const QString &, int FilesBehind) {
+    connect(&mUpload, &cUnitUpload::Failed, this, [this](const QStringList &Files, const QString &Reason) {
         // The unit would pair the certificate that it has with the next upload's first file.
-        if (FilesBehind == 0)
+        if (Files.size() == 1)
             mMirror.Send(CANCEL_TLS_UPLOAD);
-        EndUpload(tr("Upload failed"));
+        EndUpload(tr("Upload failed") + '\n' + Reason);
     });
     mCancelDelay.setSingleShot(true);
     mCancelDelay.setInterval(std::chrono::seconds(1));

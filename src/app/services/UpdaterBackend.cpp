@@ -31,9 +31,12 @@ QString Latin1(const std::string &Text)
 /// What a sender of another thread, or one that Then deletes, has signalled counts only while the sender is there.
 void WhileThere(const std::shared_ptr<void> &Owner, auto *Sender, auto Signal, QObject *Receiver, auto Then)
 {
-    const auto IfStillThere = [Then, Which = std::weak_ptr(Owner)] {
+    // It takes as many of the signal's arguments as Then does.
+    const auto IfStillThere = [ Then, Which = std::weak_ptr(Owner) ](
+        const auto &...Arguments) requires std::invocable<decltype(Then), decltype(Arguments)...>
+    {
         if (!Which.expired())
-            Then();
+            Then(Arguments...);
     };
     QObject::connect(Sender, Signal, Receiver, IfStillThere, Qt::QueuedConnection);
 }
@@ -152,7 +155,8 @@ void cUpdaterBackend::StartUploadOnceLinked()
     mMirror->Send(AUTHORISE, mDigest);
     mUpload = std::make_shared<cUnitUpload>("SM UpdaterFile Sender", UploaderPath());
     connect(mUpload.get(), &cUnitUpload::ProgressChanged, this, &cUpdaterBackend::UploadProgressed);
-    WhileThere(mUpload, mUpload.get(), &cUnitUpload::Failed, this, [this] { CannotBegin("Upload failed"); });
+    WhileThere(mUpload, mUpload.get(), &cUnitUpload::Failed, this,
+               [this](const QStringList &, const QString &Reason) { UploadFailed(Reason); });
     mUpload->Send({mPath}, {PACKET.mId});
     Enter(eUploading, mStatus);
 }
@@ -182,10 +186,15 @@ void cUpdaterBackend::CannotBegin(const QString &Reason)
     Enter(eFailed, QString("Unable to update (%1)").arg(Reason));
 }
 
+void cUpdaterBackend::UploadFailed(const QString &Reason)
+{
+    Enter(eFailed, "Unable to update (Upload failed)\n" + Reason);
+}
+
 void cUpdaterBackend::ConnectionEnded()
 {
     if (mPhase == eLinking || mPhase == eUploading)
-        CannotBegin("Upload failed");
+        UploadFailed(tr("The connection to the unit has ended."));
     else if (mPhase == eReady)
         CannotBegin("Could not connect to unit");
 }

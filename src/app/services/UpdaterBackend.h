@@ -77,6 +77,7 @@ private:
     void UploadProgressed();
     void ReadyToBegin(const nUpdate::sVersions &Versions);
     void CannotBegin(const QString &Reason);
+    void UploadFailed(const QString &Reason);
     void ConnectionEnded();
     void AskForOutcome();
     void JudgeStatus(const nUpdate::sStatus &Status);

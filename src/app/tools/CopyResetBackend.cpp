@@ -3,33 +3,27 @@
 #include "app/channels/ChannelBackends.h"
 #include "app/context/PickerKit.h"
 
+using namespace nBlockTools;
+
 namespace {
 
-struct sMode {
-    const char *mTitle;
-    std::vector<eLibraryEntryObjectType> mObjects;
-    /// What a picker offers besides places of the own kind.
-    bool mInputsAndZones = false;
-    bool mWays = false;
-};
-
-/// By eChannelCopyResetMode.
-const sMode MODES[] = {
-    {.mTitle = "PEQ Settings: ", .mObjects = {LIBRARY_OBJECT_PEQ}, .mInputsAndZones = true},
-    {.mTitle = "Selector Settings: ", .mObjects = {LIBRARY_OBJECT_SOURCE_SELECT}},
-    {.mTitle = "Delay Settings: ", .mObjects = {LIBRARY_OBJECT_DELAY}, .mInputsAndZones = true, .mWays = true},
-    {.mTitle = "Limiter Settings: ", .mObjects = {LIBRARY_OBJECT_LIMITER}, .mWays = true},
-    {.mTitle = "GEQ Settings: ", .mObjects = {LIBRARY_OBJECT_GEQ, LIBRARY_OBJECT_GEQ_PEQ}, .mWays = true},
-    {.mTitle = "", .mObjects = {LIBRARY_OBJECT_GEQ_PEQ}},
-    {.mTitle = "Compressor Settings: ", .mObjects = {LIBRARY_OBJECT_COMPRESSOR}, .mInputsAndZones = true},
-    {.mTitle = "Gate Settings: ", .mObjects = {LIBRARY_OBJECT_GATE, LIBRARY_OBJECT_SCF_GATE}},
-    {.mTitle = "ANC Settings: ", .mObjects = {LIBRARY_OBJECT_ANC}},
-};
-
-bool IsMode(int Mode)
+constexpr const sBlockTools *BlockOf(int Mode)
 {
-    return Mode >= 0 && Mode < std::ssize(MODES);
+    return std::ranges::find(TABLE, Mode, [](const sBlockTools &Block) { return Block.mCopy.mMode; });
 }
+
+constexpr bool IsMode(int Mode)
+{
+    return Mode >= 0 && BlockOf(Mode) != std::end(TABLE);
+}
+static_assert(
+    [] {
+        int Mode = 0;
+        while (IsMode(Mode))
+            ++Mode;
+        return Mode;
+    }() == NUMBER_OF_CHANNEL_COPY_MODES,
+    "a mode has no block in BlockTools.h");
 
 /// How many values the digits of a grid type have.
 constexpr int MODE_VALUES = 32;
@@ -79,17 +73,19 @@ QObject *cCopyResetBackend::CreatePicker(eDirection Direction, sPlace Own, int M
 {
     if (!IsMode(Mode))
         return nullptr;
-    const sMode &Offer = MODES[Mode];
-    const bool HasInputs = Offer.mInputsAndZones || Own.mKind == sPlace::INPUT;
-    const bool HasZones = Offer.mInputsAndZones || Own.mKind != sPlace::INPUT;
-    auto *Picker = NewPicker({.mGridType = GridTypeOf(Own, Mode),
-                              .mSelectionMode = Direction == eFrom ? eChooseOne : eChooseSeveralPairs,
-                              .mTitle = QString(Offer.mTitle) + (Direction == eFrom ? "Select location to copy from"
-                                                                                    : "Select locations to copy to"),
-                              .mResultObject = this,
-                              .mInitialTab = HasInputs ? Own.mKind : Own.mKind - sPlace::ZONE,
-                              .mTopLevelChoiceParam1 = -1,
-                              .mTopLevelChoiceParam2 = -1});
+    const sBlocks &Offered = BlockOf(Mode)->mObjects.begin()->mNames;
+    const bool OfBoth = Offered.mOfInput.mPrefix && Offered.mOfZone.mPrefix;
+    const bool HasInputs = OfBoth || Own.mKind == sPlace::INPUT;
+    const bool HasZones = OfBoth || Own.mKind != sPlace::INPUT;
+    auto *Picker =
+        NewPicker({.mGridType = GridTypeOf(Own, Mode),
+                   .mSelectionMode = Direction == eFrom ? eChooseOne : eChooseSeveralPairs,
+                   .mTitle = QString(BlockOf(Mode)->mCopy.mTitle) +
+                             (Direction == eFrom ? "Select location to copy from" : "Select locations to copy to"),
+                   .mResultObject = this,
+                   .mInitialTab = HasInputs ? Own.mKind : Own.mKind - sPlace::ZONE,
+                   .mTopLevelChoiceParam1 = -1,
+                   .mTopLevelChoiceParam2 = -1});
     const auto AddPage = [&](const char *Title, cKnownChannels &Channels, sPlace::eKind Kind) {
         AddChannelPage(*Picker, Channels, {.mTitle = Title, .mBorders = false},
                        [&](const cKnownChannel &Channel, sGridSelectionItem &Item) {
@@ -102,7 +98,7 @@ QObject *cCopyResetBackend::CreatePicker(eDirection Direction, sPlace Own, int M
     if (HasZones)
         AddPage("Zones", mContext.mChannels.mZones, sPlace::ZONE);
     const QVector<sGridSelectionItem> Ways = ItemsOfWays(mContext.mChannels.mZones, Own);
-    if ((Offer.mWays || Own.mKind == sPlace::WAY) && !Ways.isEmpty()) {
+    if ((Offered.mOfWay.mPrefix || Own.mKind == sPlace::WAY) && !Ways.isEmpty()) {
         Picker->AddPage(
             {.mTitle = "XOver Ways", .mColumns = 8, .mItemWidth = 110, .mItemHeight = 30, .mElideLabels = true}, Ways);
     }
@@ -128,15 +124,17 @@ void cCopyResetBackend::Copy(sPlace Source, const std::vector<sPlace> &Targets, 
 {
     if (!IsMode(Mode))
         return;
-    for (const eLibraryEntryObjectType Object : MODES[Mode].mObjects) {
-        const std::vector<std::string> From = PathsOf(mContext, Object, Source);
+    for (const sUnitObject &Object : BlockOf(Mode)->mObjects) {
+        const std::vector<std::string> From = PathsOf(mContext, Object.mType, Source);
         if (From.empty())
             return;
         std::vector<std::string> To;
         for (const sPlace Target : Targets)
-            std::ranges::copy(PathsOf(mContext, Object, Target), std::back_inserter(To));
+            std::ranges::copy(PathsOf(mContext, Object.mType, Target), std::back_inserter(To));
         mCopier.Copy(From.front(), To);
     }
+    if (Mode == CHANNEL_COPY_GEQ)
+        Copy(Source, Targets, CHANNEL_COPY_PEQ2);
 }
 
 bool cCopyResetBackend::IsParametric(sPlace Place) const
@@ -149,10 +147,10 @@ bool cCopyResetBackend::IsParametric(sPlace Place) const
 
 void cCopyResetBackend::Reset(sPlace Place, int Mode)
 {
-    if (Mode == CHANNEL_COPY_GEQ) {
-        mCopier.Reset(PathsOf(mContext, IsParametric(Place) ? LIBRARY_OBJECT_GEQ_PEQ : LIBRARY_OBJECT_GEQ, Place));
-    } else if (IsMode(Mode)) {
-        for (const eLibraryEntryObjectType Object : MODES[Mode].mObjects)
-            mCopier.Reset(PathsOf(mContext, Object, Place));
-    }
+    if (Mode == CHANNEL_COPY_GEQ && IsParametric(Place))
+        Mode = CHANNEL_COPY_PEQ2;
+    if (!IsMode(Mode))
+        return;
+    for (const sUnitObject &Object : BlockOf(Mode)->mObjects)
+        mCopier.Reset(PathsOf(mContext, Object.mType, Place));
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "BlockObjects.h"
+#include "BlockTools.h"
 
 #include "app/hub/StoreCopier.h"
 #include "ui/QObjectCppOwned.h"
@@ -13,20 +13,6 @@ class cCopyResetBackend : public cQObjectCppOwned {
     Q_OBJECT
 
 public:
-    enum eChannelCopyResetMode {
-        CHANNEL_COPY_PEQ,
-        CHANNEL_COPY_SELECTOR,
-        CHANNEL_COPY_DELAY,
-        CHANNEL_COPY_LIMITER,
-        /// Copies both equalisers of the slot, and resets the one that is in use.
-        CHANNEL_COPY_GEQ,
-        CHANNEL_COPY_PEQ2,
-        CHANNEL_COPY_COMP,
-        CHANNEL_COPY_GATE,
-        CHANNEL_COPY_ANC
-    };
-    Q_ENUM(eChannelCopyResetMode)
-
     cCopyResetBackend(cPageContext &Context, sChannelBackends &Channels);
 
     Q_INVOKABLE QObject *createInputCopyFromGridSelection(int Input, int Mode)
@@ -69,6 +55,7 @@ private:
     /// A picker's grid type tells the place that has opened it, and the mode.
     int GridTypeOf(sPlace Place, int Mode) const;
     std::pair<sPlace, int> PlaceAndModeOf(int GridType) const;
+    /// Modes are of eChannelCopyResetMode; another one does nothing.
     void Copy(sPlace Source, const std::vector<sPlace> &Targets, int Mode);
     void Reset(sPlace Place, int Mode);
     /// Whether a parametric equaliser works in place of the graphic one.

@@ -24,15 +24,17 @@ std::optional<QByteArray> nLibraryArchive::ReadFile(const QString &Path)
     return File.read(std::min(File.size(), sLibraryFile::MOST_BYTES));
 }
 
-bool nLibraryArchive::WriteFile(const QString &Path, const QByteArray &Bytes)
+QString nLibraryArchive::WriteFile(const QString &Path, const QByteArray &Bytes)
 {
-    if (ReplaceFile(Path, Bytes))
-        return true;
+    QDir().mkpath(QFileInfo(Path).path());
+    cReplacementFile File(Path);
+    if (File.Create() && File.write(Bytes) == Bytes.size() && File.Replace())
+        return {};
     ERR_TRACE("Could not write %s", qPrintable(Path));
-    return false;
+    return File.ErrorText();
 }
 
-bool nLibraryArchive::Export(const QStringList &Files, const QString &Archive)
+QString nLibraryArchive::Export(const QStringList &Files, const QString &Archive)
 {
     const QTemporaryDir Top;
     QStringList Paths{Top.path()};
@@ -44,9 +46,9 @@ bool nLibraryArchive::Export(const QStringList &Files, const QString &Archive)
     // An archive in which a file is missing must not replace the old one.
     cReplacementFile File(Archive);
     if (File.Create() && cArchiveManager::Archive(Paths, Members, File, cArchiveManager::eGzip) && File.Replace())
-        return true;
+        return {};
     ERR_TRACE("Could not write %s: %s", qPrintable(Archive), qPrintable(File.errorString()));
-    return false;
+    return File.ErrorText();
 }
 
 nLibraryArchive::sContent nLibraryArchive::Read(const QString &Archive)
@@ -67,7 +69,8 @@ nLibraryArchive::sContent nLibraryArchive::Read(const QString &Archive)
     for (int Type = 0; nLibraryEntryType::IsType(Type); ++Type) {
         for (const QString &Name : cLibraryEntry::NamesIn(Library, Type)) {
             sLibraryFile File;
-            if (File.Read(ReadFile(Library + cLibraryEntry::FileOf(Type, Name)).value_or("")) == sLibraryFile::eRead)
+            if (File.Read(ReadFile(Library + cLibraryEntry::FileOf(Type, Name)).value_or("")) == sLibraryFile::eRead &&
+                nLibraryEntryType::IsType(File.mType))
                 Content.mEntries[{Type, Name}] = File.Bytes();
             else
                 ++Content.mUnusable;

@@ -10,11 +10,11 @@ namespace nLibraryArchive {
 
 /// At most as much as a library file can have; nothing when it can't be opened.
 std::optional<QByteArray> ReadFile(const QString &Path);
-/// Makes the folder too. When it fails, the old file stays as it was.
-bool WriteFile(const QString &Path, const QByteArray &Bytes);
+/// Makes the folder too. When it fails, the old file stays as it was, and the user can read why.
+QString WriteFile(const QString &Path, const QByteArray &Bytes);
 
-/// Of the user's library. When it fails, the old archive stays as it was.
-bool Export(const QStringList &Files, const QString &Archive);
+/// Of the user's library. When it fails, the old archive stays as it was, and the user can read why.
+QString Export(const QStringList &Files, const QString &Archive);
 
 struct sContent {
     /// Why the archive can't be used at all.

@@ -1,46 +1,42 @@
 #include "LibraryEntry.h"
 
-#include "model/scenes/LibraryFile.h"
-
 #include <QDir>
 
-using namespace nLibraryEntryType;
+using namespace nBlockTools;
+using nLibraryEntryType::sEntryObject;
 
 namespace {
 
 const QString LIBRARY_FILE_EXTENSION = ".lbf";
 
-struct sType {
-    /// Also that of its folder.
+/// The entries of whole channels and crossovers, by type.
+struct sWhole {
     const char *mName;
-    std::vector<eLibraryEntryObjectType> mObjects;
-    /// So many times OBJECTS_OF_A_WAY follow.
+    sPlace::eKind mKind;
     int mWays = 0;
 };
-
-constexpr eLibraryEntryObjectType OBJECTS_OF_A_WAY[] = {LIBRARY_OBJECT_PEQ, LIBRARY_OBJECT_DELAY, LIBRARY_OBJECT_GEQ,
-                                                        LIBRARY_OBJECT_GEQ_PEQ, LIBRARY_OBJECT_LIMITER};
-
-const sType TYPES[NUMBER_OF_LIBRARY_ENTRY_TYPES] = {
-    {"Input",
-     {LIBRARY_OBJECT_DELAY, LIBRARY_OBJECT_GATE, LIBRARY_OBJECT_SCF_GATE, LIBRARY_OBJECT_COMPRESSOR,
-      LIBRARY_OBJECT_PEQ}},
-    {"Zone",
-     {LIBRARY_OBJECT_DELAY, LIBRARY_OBJECT_COMPRESSOR, LIBRARY_OBJECT_PEQ, LIBRARY_OBJECT_GEQ, LIBRARY_OBJECT_GEQ_PEQ,
-      LIBRARY_OBJECT_LIMITER, LIBRARY_OBJECT_SOURCE_SELECT, LIBRARY_OBJECT_ANC}},
-    {"XOver2Way", {LIBRARY_OBJECT_XOVER_LEVELS}, 2},
-    {"XOver3Way", {LIBRARY_OBJECT_XOVER_LEVELS}, 3},
-    {"XOver4Way", {LIBRARY_OBJECT_XOVER_LEVELS}, 4},
-    {"PEQ", {LIBRARY_OBJECT_PEQ}},
-    {"GEQ", {LIBRARY_OBJECT_GEQ}},
-    {"Gate", {LIBRARY_OBJECT_GATE, LIBRARY_OBJECT_SCF_GATE}},
-    {"Comp", {LIBRARY_OBJECT_COMPRESSOR}},
-    {"Delay", {LIBRARY_OBJECT_DELAY}},
-    {"Limiter", {LIBRARY_OBJECT_LIMITER}},
-    {"ANC", {LIBRARY_OBJECT_ANC}},
-    {"Selector", {LIBRARY_OBJECT_SOURCE_SELECT}},
+constexpr sWhole WHOLES[] = {
+    {"Input", sPlace::INPUT},       {"Zone", sPlace::ZONE},         {"XOver2Way", sPlace::ZONE, 2},
+    {"XOver3Way", sPlace::ZONE, 3}, {"XOver4Way", sPlace::ZONE, 4},
 };
-static_assert(NUMBER_OF_LIBRARY_ENTRY_TYPES == sLibraryFile::NUMBER_OF_TYPES);
+
+constexpr const sBlockTools *BlockOf(int Type)
+{
+    return std::ranges::find(TABLE, Type, [](const sBlockTools &Block) { return Block.mLibrary.mType; });
+}
+static_assert(
+    [] {
+        int Type = std::size(WHOLES);
+        while (BlockOf(Type) != std::end(TABLE))
+            ++Type;
+        return Type;
+    }() == NUMBER_OF_LIBRARY_ENTRY_TYPES,
+    "a type of entries has no block in BlockTools.h");
+
+const char *NameOf(int Type)
+{
+    return Type < std::ssize(WHOLES) ? WHOLES[Type].mName : BlockOf(Type)->mLibrary.mName;
+}
 
 } // namespace
 
@@ -48,14 +44,28 @@ std::vector<sEntryObject> nLibraryEntryType::ObjectsOf(cPageContext &Context, in
 {
     if (!IsType(Type))
         return {};
-    const bool InGEQSlot =
-        Type == LIBRARY_ENTRY_PEQ && (Place.mKind == sPlace::WAY || (Place.mKind == sPlace::ZONE && !IsPrimaryPEQ));
     std::vector<sEntryObject> Objects;
-    for (const eLibraryEntryObjectType Object : TYPES[Type].mObjects)
-        Objects.push_back({Object, PathsOf(Context, InGEQSlot ? LIBRARY_OBJECT_GEQ_PEQ : Object, Place)});
-    for (int Way = 0; Way < TYPES[Type].mWays; ++Way) {
-        for (const eLibraryEntryObjectType Object : OBJECTS_OF_A_WAY)
-            Objects.push_back({Object, PathsOf(Context, Object, sPlace::Way(Place.mChannel, Way))});
+    const auto AddAllOf = [&](sPlace Channel) {
+        for (const sBlockTools &Block : TABLE) {
+            for (const auto &[Object, Names] : Block.mObjects) {
+                if (Names[Channel].mPrefix && Object != LIBRARY_OBJECT_XOVER_LEVELS)
+                    Objects.push_back({Object, PathsOf(Context, Object, Channel)});
+            }
+        }
+    };
+    if (Type >= std::ssize(WHOLES)) {
+        const bool InGEQSlot =
+            Type == LIBRARY_ENTRY_PEQ && (Place.mKind == sPlace::WAY || (Place.mKind == sPlace::ZONE && !IsPrimaryPEQ));
+        for (const auto &[Object, Names] : BlockOf(Type)->mObjects)
+            Objects.push_back({Object, PathsOf(Context, InGEQSlot ? LIBRARY_OBJECT_GEQ_PEQ : Object, Place)});
+    } else if (Place.mKind != WHOLES[Type].mKind) {
+        return {};
+    } else if (const int Ways = WHOLES[Type].mWays) {
+        Objects.push_back({LIBRARY_OBJECT_XOVER_LEVELS, PathsOf(Context, LIBRARY_OBJECT_XOVER_LEVELS, Place)});
+        for (int Way = 0; Way < Ways; ++Way)
+            AddAllOf(sPlace::Way(Place.mChannel, Way));
+    } else {
+        AddAllOf(Place);
     }
     if (std::ranges::any_of(Objects, [](const sEntryObject &Object) { return Object.mPaths.empty(); }))
         return {};
@@ -65,7 +75,7 @@ std::vector<sEntryObject> nLibraryEntryType::ObjectsOf(cPageContext &Context, in
 QStringList cLibraryEntry::NamesIn(const QString &Library, int Type)
 {
     QStringList Names =
-        QDir(Library + TYPES[Type].mName)
+        QDir(Library + NameOf(Type))
             .entryList({"*" + LIBRARY_FILE_EXTENSION}, QDir::Files | QDir::Hidden | QDir::CaseSensitive);
     for (QString &Name : Names)
         Name.chop(LIBRARY_FILE_EXTENSION.size());
@@ -74,10 +84,10 @@ QStringList cLibraryEntry::NamesIn(const QString &Library, int Type)
 
 QString cLibraryEntry::FileOf(int Type, const QString &Name)
 {
-    return TYPES[Type].mName + ("/" + Name) + LIBRARY_FILE_EXTENSION;
+    return NameOf(Type) + ("/" + Name) + LIBRARY_FILE_EXTENSION;
 }
 
 QString cLibraryEntry::libraryType() const
 {
-    return TYPES[mType].mName;
+    return NameOf(mType);
 }

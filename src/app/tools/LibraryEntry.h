@@ -1,29 +1,10 @@
 #pragma once
 
-#include "BlockObjects.h"
+#include "BlockTools.h"
 
 #include "ui/QObjectCppOwned.h"
 
 namespace nLibraryEntryType {
-Q_NAMESPACE
-
-enum eLibraryEntryType {
-    LIBRARY_ENTRY_INPUT,
-    LIBRARY_ENTRY_ZONE,
-    LIBRARY_ENTRY_XOVER_2WAY,
-    LIBRARY_ENTRY_XOVER_3WAY,
-    LIBRARY_ENTRY_XOVER_4WAY,
-    LIBRARY_ENTRY_PEQ,
-    LIBRARY_ENTRY_GEQ,
-    LIBRARY_ENTRY_GATE,
-    LIBRARY_ENTRY_COMP,
-    LIBRARY_ENTRY_DELAY,
-    LIBRARY_ENTRY_LIMITER,
-    LIBRARY_ENTRY_ANC,
-    LIBRARY_ENTRY_SOURCE_SELECT,
-    NUMBER_OF_LIBRARY_ENTRY_TYPES
-};
-Q_ENUM_NS(eLibraryEntryType)
 
 constexpr bool IsType(int Type)
 {

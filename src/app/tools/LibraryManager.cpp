@@ -7,6 +7,7 @@
 
 #include <QDir>
 
+using namespace nBlockTools;
 using namespace nLibraryArchive;
 using namespace nLibraryEntryType;
 
@@ -220,8 +221,8 @@ void cLibraryManager::storeLibraryEntry(int InputChannel, int ZoneChannel, int X
             return;
         for (std::size_t i = 0; i < Stores->size(); ++i)
             File.mObjects[i].mStatus = (*Stores)[i];
-        if (!WriteFile(UserFile(File.mType, Name), File.Bytes()))
-            return TellFault(tr("\"%1\" was not stored: its file could not be written. Is the disk full?").arg(Name));
+        if (const QString Error = WriteFile(UserFile(File.mType, Name), File.Bytes()); !Error.isEmpty())
+            return TellFault(tr("\"%1\" was not stored.").arg(Name) + '\n' + Error);
         updateAll();
         emit stored(Name);
     };
@@ -245,7 +246,7 @@ QString cLibraryManager::recallLibraryEntry(int InputChannel, int ZoneChannel, i
         return tr("No unit is connected.");
     const std::vector<cStoreCopier::sWrite> Writes =
         WritesFor(ObjectsOf(*mContext, WhichType, PlaceOf(InputChannel, ZoneChannel, XOverWay), isPrimaryPEQ), File);
-    if (Writes.empty())
+    if (Writes.empty() || !IsType(File.mType))
         return UNREADABLE;
 
     Begin(tr("The unit has not taken all of \"%1\". Check the channel, and recall it again.").arg(Name))
@@ -267,10 +268,10 @@ void cLibraryManager::exportUserLibraries(const QUrl &Location)
         if (Entry->mIsUserEntry && Entry->IsSelected())
             Files += Entry->File();
     }
-    if (Export(Files, CompleteFileName(Location.toLocalFile(), "lba")))
+    if (const QString Error = Export(Files, CompleteFileName(Location.toLocalFile(), "lba")); Error.isEmpty())
         TellSuccess("Export complete");
     else
-        TellFault("Library export failed\n" + tr("Is the disk full, or the folder protected?"));
+        TellFault("Library export failed\n" + Error);
 }
 
 bool cLibraryManager::setImportArchive(const QUrl &Location)
@@ -299,18 +300,24 @@ bool cLibraryManager::importArchiveLibrariesCollide() const
 
 void cLibraryManager::importArchiveLibraries()
 {
-    int Failures = 0;
+    QStringList Failures;
+    QString Reason;
     for (const cLibraryEntry *Entry : std::as_const(mArchiveEntries)) {
-        if (Entry->IsSelected() &&
-            !WriteFile(FileToReplace(Entry->mType, Entry->mName), mArchive.mEntries[{Entry->mType, Entry->mName}]))
-            ++Failures;
+        if (!Entry->IsSelected())
+            continue;
+        const QString Error =
+            WriteFile(FileToReplace(Entry->mType, Entry->mName), mArchive.mEntries[{Entry->mType, Entry->mName}]);
+        if (Error.isEmpty())
+            continue;
+        Failures += Entry->mName;
+        Reason = Error;
     }
     clearImportArchive();
     updateAll();
-    if (Failures == 0)
+    if (Failures.isEmpty())
         TellSuccess("Library import complete");
     else
-        TellFault(IMPORT_FAILED + tr("Is the disk full? Entries that could not be written: %1").arg(Failures));
+        TellFault(IMPORT_FAILED + tr("Not imported: %1").arg(NamesText(Failures)) + '\n' + Reason);
 }
 
 void cLibraryManager::clearImportArchive()

@@ -82,7 +82,7 @@ QObject *cMeteringBallisticsBackend::createMeterSourceSelection()
         AddChannelPage(*Picker, Channels, {.mTitle = Title, .mBorders = false},
                        [&](const cKnownChannel &Channel, sGridSelectionItem &Item) {
                            Item.mParam2 = Kind;
-                           Item.mSelected = mExample == sPlace{Kind, Channel.Number()};
+                           Item.mHighlighted = mExample == sPlace{Kind, Channel.Number()};
                        });
     };
     AddPage("Inputs", mContext.mChannels.mInputs, sPlace::INPUT);

@@ -210,7 +210,7 @@ struct sManagerVersion {
     }
 };
 
-/// For a login screen.
+/// The users, as a login screen offers them.
 struct sUserList {
     struct sUser {
         std::string mName;

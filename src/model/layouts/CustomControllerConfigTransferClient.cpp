@@ -41,7 +41,7 @@ void cCustomControllerConfigTransferClient::ActionTick()
 {
     if (mTicksLeft > 0 && --mTicksLeft == 0)
         QMetaObject::invokeMethod(
-            &mReceiver, [this] { End(false); }, Qt::QueuedConnection);
+            &mReceiver, [this] { End(tr("The unit has stopped answering.")); }, Qt::QueuedConnection);
 }
 
 bool cCustomControllerConfigTransferClient::DownloadConfig(const QString &Folder, const cUserProfile &User)
@@ -70,11 +70,11 @@ bool cCustomControllerConfigTransferClient::Start(eDirection Direction, const QS
     const auto On = [&](auto Signal, auto Slot) { connect(&Client, Signal, &mReceiver, Slot, Qt::QueuedConnection); };
     On(&tClient::SeekSuccessful, [this] { LogIn(); });
     On(&tClient::Authenticated, [this] { Transfer(); });
-    On(&tClient::DownloadConfigSuccessful, [this] { End(StoreDownload()); });
-    On(&tClient::UploadConfigSuccessful, [this] { End(true); });
+    On(&tClient::DownloadConfigSuccessful, [this] { StoreDownload(); });
+    On(&tClient::UploadConfigSuccessful, [this] { End(); });
     for (const auto Failure : {&tClient::SeekFailed, &tClient::AuthenticationFailed, &tClient::DownloadConfigFailed,
                                &tClient::UploadConfigFailed, qOverload<>(&tClient::ConnectionTerminated)})
-        On(Failure, [this] { End(false); });
+        On(Failure, [this] { End(FailureText()); });
     for (const auto Step : {&tClient::DownloadProgress, &tClient::UploadProgress}) {
         On(Step, [this](float Fraction) {
             Heard();
@@ -106,16 +106,38 @@ void cCustomControllerConfigTransferClient::Transfer()
     QFile File(mFilePath);
     const QByteArray Data = File.open(QFile::ReadOnly) ? File.readAll() : QByteArray();
     if (File.error() != QFile::NoError)
-        return End(false);
+        return End(tr("%1 can't be read: %2.").arg(mFilePath, File.errorString()));
     (*mClient)->UploadConfig(Data);
 }
 
-bool cCustomControllerConfigTransferClient::StoreDownload()
+void cCustomControllerConfigTransferClient::StoreDownload()
 {
-    return ReplaceFile(mFilePath, (*mClient)->DownloadedConfigData());
+    const QByteArray Data = (*mClient)->DownloadedConfigData();
+    cReplacementFile File(mFilePath);
+    if (File.Create() && File.write(Data) == Data.size() && File.Replace(cReplacementFile::eDontWait))
+        End();
+    else
+        End(WriteErrorText(QDir::tempPath(), File.errorString()));
 }
 
-void cCustomControllerConfigTransferClient::End(bool Complete)
+QString cCustomControllerConfigTransferClient::FailureText() const
+{
+    switch ((*mClient)->FailureReasonCode()) {
+    case cCustomControllerConfigClient::CONNECTION_LOST:
+        return tr("The connection to the unit has ended.");
+    case cCustomControllerConfigClient::LOGIN_REFUSED:
+        return tr("The unit does not accept your password any more.");
+    case cCustomControllerConfigClient::MANAGER_BUSY:
+        return tr("Somebody else is changing them.");
+    case cCustomControllerConfigClient::TRANSFER_REFUSED:
+        return mDirection == UPLOAD ? tr("The unit has not stored them. Is its disk full?")
+                                    : tr("The unit can't read them.");
+    default:
+        return tr("The unit can't be reached.");
+    }
+}
+
+void cCustomControllerConfigTransferClient::End(const QString &Error)
 {
     {
         const cPollLock Lock;
@@ -124,8 +146,8 @@ void cCustomControllerConfigTransferClient::End(bool Complete)
     }
     QCoreApplication::removePostedEvents(&mReceiver);
     mProgress = 0;
-    if (mDirection == DOWNLOAD)
-        emit Complete ? downloadComplete() : downloadError();
+    if (Error.isEmpty())
+        emit mDirection == DOWNLOAD ? downloadComplete() : uploadComplete();
     else
-        emit Complete ? uploadComplete() : uploadError();
+        emit mDirection == DOWNLOAD ? downloadError(Error) : uploadError(Error);
 }

@@ -26,8 +26,9 @@ signals:
     void progressChanged();
     void uploadComplete();
     void downloadComplete();
-    void uploadError();
-    void downloadError();
+    /// Reason is for the user.
+    void uploadError(const QString &Reason);
+    void downloadError(const QString &Reason);
     void unitHasConfigChanged();
 
 private:
@@ -40,8 +41,9 @@ private:
     void LogIn();
     void Transfer();
     void Heard();
-    bool StoreDownload();
-    void End(bool Complete);
+    void StoreDownload();
+    QString FailureText() const;
+    void End(const QString &Error = {});
 
     const std::string mManagerPath;
     std::atomic<bool> mUnitHasConfig = false;

@@ -33,7 +33,7 @@ public:
         NUMBER_OF_PATCH_TYPES
     };
 
-    /// In the order of their parameters.
+    /// One table each, in the order of their parameters.
     static constexpr ePatchType TABLES[] = {eInputChannel,     eInputInsertReturn1, eInputInsertReturn2,
                                             eZoneInsertReturn, eLocalOutput,        eiMX6Input,
                                             eIOPortOutput,     eTetherOutput,       eExpansionModuleInput};

@@ -13,7 +13,7 @@ class cZuNetMessage;
 /// supplies the memory for the values, which may lie in stored memory.
 class cMixerConfigurationBase {
 public:
-    /// Of one zone.
+    /// The ways that the crossover of one zone can have.
     static constexpr int MOST_XOVER_WAYS = nXOver::MOST_WAYS;
 
     virtual ~cMixerConfigurationBase() = default;

@@ -25,9 +25,11 @@ inline constexpr sListParameter<SWORD> OUTPUT_GAINS{0x1000, nMixer::MOST_INPUTS}
 /// True gates, and lowers by the number of open mics; false shares the gain.
 inline constexpr sFlagParameter GATING_MODE{.mId = 0x1086, .mDefault = true};
 inline constexpr sFlagParameter FOLLOW_FADER{.mId = 0x115B, .mDefault = true};
-/// Of the side chain: 20 Hz to 5 kHz, and 120 Hz to 20 kHz.
-inline constexpr sWordParameter HIGH_PASS{.mId = 0x1087, .mMin = 10699, .mMax = 47406, .mDefault = 10699};
-inline constexpr sWordParameter LOW_PASS{.mId = 0x1088, .mMin = 22611, .mMax = 56622, .mDefault = 56622};
+/// Of the side chain.
+inline constexpr sWordParameter HIGH_PASS{
+    .mId = 0x1087, .mMin = FrequencyWordOf(20), .mMax = FrequencyWordOf(5000), .mDefault = FrequencyWordOf(20)};
+inline constexpr sWordParameter LOW_PASS{
+    .mId = 0x1088, .mMin = FrequencyWordOf(120), .mMax = FrequencyWordOf(20000), .mDefault = FrequencyWordOf(20000)};
 /// Where the inputs are listened to: 0, 3, 4 or 7. The unit only keeps it.
 inline constexpr sByteParameter LISTEN_SOURCE{0x125C};
 

@@ -24,10 +24,10 @@ inline constexpr sGainParameter THRESHOLD{.mId = 0x1000, .mMin = -46, .mMax = 18
 inline constexpr sFlagParameter SOFT_KNEE{0x1001};
 /// An index into RATIOS.
 inline constexpr sWordParameter RATIO{.mId = 0x1002, .mMax = std::size(RATIOS) - 1, .mDefault = 20};
-/// 30 µs to 300 ms.
-inline constexpr sWordParameter ATTACK{.mId = 0x1003, .mMin = 8801, .mMax = 32633, .mDefault = 21823};
-/// 50 ms to 2 s.
-inline constexpr sWordParameter RELEASE{.mId = 0x1004, .mMin = 27996, .mMax = 37541, .mDefault = 31374};
+inline constexpr sWordParameter ATTACK{
+    .mId = 0x1003, .mMin = TimeWordOf(0.03), .mMax = TimeWordOf(300.1), .mDefault = TimeWordOf(4.6)};
+inline constexpr sWordParameter RELEASE{
+    .mId = 0x1004, .mMin = TimeWordOf(50), .mMax = TimeWordOf(2000), .mDefault = TimeWordOf(184.5)};
 inline constexpr sRangeParameter MAKEUP_RANGE{0x1005};
 inline constexpr sGainParameter MAKEUP_GAIN{.mId = 0x1006, .mMin = 0, .mMax = 18};
 inline constexpr sFlagParameter ENABLE{0x1007};

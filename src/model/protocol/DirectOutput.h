@@ -6,7 +6,7 @@
 /// half follows the left one's trim, which pages send to both.
 namespace nDirectOutput {
 
-inline constexpr sBlock OF_INPUT{"Direct Output, Input Channel ", 6};
+inline constexpr sBlock OF_INPUT{"Direct Output, Input Channel ", 6, nullptr};
 
 inline constexpr sGainParameter TRIM = Fader(0x1001);
 

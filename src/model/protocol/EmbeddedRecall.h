@@ -40,8 +40,13 @@ struct sCause {
     ULONG mChain = 0;
     /// How many recalls lie between.
     UWORD mDepth = 0;
+    /// Made up for each order to another unit, which knows by it what it is told once more.
+    ULONG mOrder = 0;
 
-    static void Fields(auto &Record, auto &Fields) { Fields.Field(Record.mScene, Record.mChain, Record.mDepth); }
+    static void Fields(auto &Record, auto &Fields)
+    {
+        Fields.Field(Record.mScene, Record.mChain, Record.mDepth, Record.mOrder);
+    }
 };
 
 } // namespace nEmbeddedRecall

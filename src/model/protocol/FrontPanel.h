@@ -47,7 +47,7 @@ struct sPart {
 
 } // namespace nFrontPanel
 
-/// Of the units that have a front panel.
+/// The brightness of a front panel; units without one do not have it.
 namespace nFrontPanelBrightness {
 
 inline constexpr sObject OBJECT{"Unit Front Panel Brightness", 3};

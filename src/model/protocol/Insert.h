@@ -12,7 +12,7 @@ enum eInsertLevelMode : UBYTE { DIGITAL, ANALOGUE, MINUS_10_DBV };
 inline constexpr sBlock OF_INPUT[] = {{"Insert 1, Input Channel ", 3}, {"Insert 2, Input Channel ", 3}};
 inline constexpr sBlock OF_ZONE{"Insert, Zone ", 3, "Insert, Zone Channel "};
 /// Never assigned, and without an intermediate.
-inline constexpr sBlock OF_WAY{"Insert, XOver Zone ", 3};
+inline constexpr sBlock OF_WAY{"Insert, XOver Zone ", 3, nullptr};
 inline constexpr sBlocks OF_MIXES{.mOfZone = OF_ZONE, .mOfWay = OF_WAY};
 
 /// Only told: whether a source is patched to the return.

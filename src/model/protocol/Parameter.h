@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/Types.h"
+#include "base/Convert.h"
 
 #include <optional>
 
@@ -61,6 +61,38 @@ constexpr GAIN GainOf(double dB)
 constexpr UWORD GainWordOf(double dB)
 {
     return dB <= dB_OFF ? 0 : UWORD(GainOf(dB) + 0x8000);
+}
+
+/// What std::log2 is not: a constant.
+constexpr double Log2(double Value)
+{
+    double Result = 0;
+    for (; Value >= 2; Value /= 2)
+        ++Result;
+    for (; Value < 1; Value *= 2)
+        --Result;
+    for (double Bit = 0.5; Bit > 1e-12; Bit /= 2) {
+        Value *= Value;
+        if (Value >= 2) {
+            Value /= 2;
+            Result += Bit;
+        }
+    }
+    return Result;
+}
+
+/// As a frequency travels: the nearest word.
+constexpr UWORD FrequencyWordOf(double Hertz)
+{
+    using namespace nWordScale;
+    return UWORD(CODES_PER_OCTAVE * Log2(Hertz / LOWEST_FREQUENCY) + 0.5);
+}
+
+/// As a time travels: the last word that is not longer.
+constexpr UWORD TimeWordOf(double Milliseconds)
+{
+    using namespace nWordScale;
+    return UWORD(LOG10_OF_2 * Log2(Milliseconds / 1000 / SHORTEST_TIME) / DECADES_PER_TIME_STEP + 1);
 }
 
 /// A gain word. Its figures are given in dB.

@@ -39,9 +39,8 @@ Q_ENUM_NS(eParametricEqType)
 namespace nParametricEQ {
 
 inline constexpr int BANDS = 8;
-/// 20 Hz and 20 kHz.
-inline constexpr UWORD LOWEST_FREQUENCY = 10699;
-inline constexpr UWORD HIGHEST_FREQUENCY = 56622;
+inline constexpr UWORD LOWEST_FREQUENCY = FrequencyWordOf(20);
+inline constexpr UWORD HIGHEST_FREQUENCY = FrequencyWordOf(20000);
 
 inline constexpr sBlock OF_INPUT{"Parametric EQ, Input Channel ", 62};
 inline constexpr sBlock OF_ZONE{"Parametric EQ, Zone ", 62, "Parametric EQ, Zone Channel "};

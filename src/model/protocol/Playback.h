@@ -98,7 +98,7 @@ struct sSlotState {
     }
 };
 
-/// In kilobytes.
+/// The room that tracks take and leave, in kilobytes.
 struct sDiskUsage {
     SLONG mUsed = 0;
     SLONG mAvailable = 1;

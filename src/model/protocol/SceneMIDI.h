@@ -17,7 +17,7 @@ inline constexpr UWORD M_SET_STRING = 0x100;
 
 /// The unit ignores a longer string that it is sent.
 inline constexpr std::size_t MAX_LENGTH = 49;
-/// Of one that a scene holds.
+/// A string in a scene may be one byte longer.
 inline constexpr std::size_t MAX_STORED_LENGTH = 50;
 
 /// Scenes hold it behind a byte with STATUS_VERSION.

@@ -36,12 +36,9 @@ struct sFilter {
     UWORD mFirst;
     sFlagParameter mBypass{UWORD(mFirst + eBypass)};
     sFlagParameter mBandPass{UWORD(mFirst + eBandPass)};
-    /// 50 Hz to 12 kHz.
-    sWordParameter mBandPassFrequency{UWORD(mFirst + eBandPassFrequency), 16791, 53226};
-    /// 20 Hz to 5 kHz.
-    sWordParameter mHighPassFrequency{UWORD(mFirst + eBandFrequency), 10699, 47406};
-    /// 120 Hz to 20 kHz.
-    sWordParameter mLowPassFrequency{UWORD(mFirst + eBandFrequency + 1), 22611, 56622};
+    sWordParameter mBandPassFrequency{UWORD(mFirst + eBandPassFrequency), FrequencyWordOf(50), FrequencyWordOf(12000)};
+    sWordParameter mHighPassFrequency{UWORD(mFirst + eBandFrequency), FrequencyWordOf(20), FrequencyWordOf(5000)};
+    sWordParameter mLowPassFrequency{UWORD(mFirst + eBandFrequency + 1), FrequencyWordOf(120), FrequencyWordOf(20000)};
     /// Each an nPEQ::eParametricEqType.
     sByteParameter mHighPassType{UWORD(mFirst + eBandType)};
     sByteParameter mLowPassType{UWORD(mFirst + eBandType + 1)};

@@ -12,8 +12,8 @@ inline constexpr sBlock GENERATOR{"Signal Generator ", 4};
 inline constexpr int COUNT = 8;
 
 inline constexpr sByteParameter TYPE{.mId = 0x1000, .mDefault = SINE};
-/// 20 Hz to 20 kHz, 440 Hz at first.
-inline constexpr sWordParameter FREQUENCY{.mId = 0x1001, .mMin = 10699, .mMax = 56622, .mDefault = 31249};
+inline constexpr sWordParameter FREQUENCY{
+    .mId = 0x1001, .mMin = FrequencyWordOf(20), .mMax = FrequencyWordOf(20000), .mDefault = FrequencyWordOf(440)};
 inline constexpr sGainParameter LEVEL{.mId = 0x1002, .mMin = -72, .mMax = 18, .mDefault = 10.0 / 256};
 inline constexpr sFlagParameter MUTE{0x1003};
 

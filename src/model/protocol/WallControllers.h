@@ -31,7 +31,7 @@ struct sWallControllerManager {
     sIndexed<sFlagParameter> mShifts = {};
     /// By screen: the second control has a function, so the shift stays when the rotary is let go.
     sIndexed<sFlagParameter> mLatches = {};
-    /// By control.
+    /// One of each for each control.
     sIndexed<sWordParameter> mValues = {};
     sIndexed<sRangeParameter> mRanges = {};
 
@@ -129,7 +129,7 @@ struct sSlotStatus {
     }
 };
 
-/// Of the controller in the slot.
+/// The name of the controller in the slot.
 inline constexpr sTextParameter NAME{0x1000, NAME_LENGTH};
 /// sNetwork.
 inline constexpr sRecordParameter NETWORK{0x1001};

@@ -23,7 +23,7 @@ inline constexpr sIndexed<sByteParameter> SLOPE{{.mId = 0x100B, .mDefault = nPEQ
 inline constexpr sIndexed<sWordParameter> FREQUENCY{{.mId = 0x1011,
                                                      .mMin = nParametricEQ::LOWEST_FREQUENCY,
                                                      .mMax = nParametricEQ::HIGHEST_FREQUENCY,
-                                                     .mDefault = 30615},
+                                                     .mDefault = FrequencyWordOf(400)},
                                                     MOST_POINTS};
 inline constexpr sFlagParameter BYPASS{0x1014};
 

@@ -11,8 +11,6 @@ sLibraryFile::eReading sLibraryFile::Read(const QByteArray &Bytes)
     UBYTE Version = LIBRARY_FILE_VERSION;
     UBYTE Count = 0;
     Reader.Field(mType, Version, Count);
-    if (mType >= NUMBER_OF_TYPES)
-        return eDamaged;
     if (Version != LIBRARY_FILE_VERSION)
         return eOtherVersion;
 

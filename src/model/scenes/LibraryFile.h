@@ -9,7 +9,6 @@
 /// One entry of a library: the stores of some unit objects, which only those understand.
 struct sLibraryFile {
     static constexpr UBYTE LIBRARY_FILE_VERSION = 1;
-    static constexpr UBYTE NUMBER_OF_TYPES = 13;
     /// No file that is larger can be one.
     static constexpr qint64 MOST_BYTES = 3 + 0xFF * (3 + 0xFFFF);
 

@@ -28,19 +28,33 @@ cScenesArchiverRestorer::cScenesArchiverRestorer(const std::string &Name, const 
     for (UWORD SceneNumber = 0; SceneNumber < NUMBER_OF_SCENES; ++SceneNumber)
         mScenesLeft.push_back(SceneNumber);
     mScenesLeft.insert(Restore ? mScenesLeft.end() : mScenesLeft.begin(), CURRENT_SETTINGS_SCENE);
+    for (const UWORD SceneNumber : mScenesLeft)
+        mStates[SceneNumber] = eNotBegun;
     SeekObject(SceneManagerPath);
+}
+
+std::vector<UWORD> cScenesArchiverRestorer::GetScenes(const std::set<eSceneState> &States) const
+{
+    std::vector<UWORD> Scenes;
+    for (const auto &[SceneNumber, State] : mStates) {
+        if (States.contains(State))
+            Scenes.push_back(SceneNumber);
+    }
+    return Scenes;
 }
 
 void cScenesArchiverRestorer::FoundObject(const std::string &, UWORD ConnectionId, UWORD Handle)
 {
+    if (!mBusy)
+        return;
     mConnectionId = ConnectionId;
     mHandle = Handle;
-    if (!mBusy || Handle == INVALID_HANDLE) {
-        End(true);
+    if (Handle == INVALID_HANDLE) {
+        End(QObject::tr("The unit can't be reached."));
     } else if (mRestore && !mFolder.isReadable()) {
         // It must not look like a folder without scenes: they would all be deleted.
         ERR_TRACE("Could not read folder %s", qPrintable(mFolder.absolutePath()));
-        End(true);
+        End(QObject::tr("%1 can't be read.").arg(QDir::toNativeSeparators(mFolder.absolutePath())));
     } else {
         GoOn();
     }
@@ -58,14 +72,14 @@ void cScenesArchiverRestorer::EntrypointMessage(cZuNetMessage &Message)
 void cScenesArchiverRestorer::ActionTick()
 {
     if (mBusy && ++mSilentTicks >= MOST_SILENT_TICKS)
-        End(true);
+        End(QObject::tr("The unit has stopped answering."));
 }
 
 void cScenesArchiverRestorer::ConnectionTerminated(UWORD ConnectionId, bool LostComms)
 {
     cSeekObject::ConnectionTerminated(ConnectionId, LostComms);
     if (mBusy && ConnectionId == mConnectionId)
-        End(true);
+        End(QObject::tr("The connection to the unit has ended."));
 }
 
 QString cScenesArchiverRestorer::SceneFilePath(UWORD SceneNumber) const
@@ -89,12 +103,13 @@ void cScenesArchiverRestorer::GoOn()
             Ask({SceneNumber, IsStored ? M_SCENE_GET_HEADER : M_SCENE_DOWNLOAD});
     }
     if (mRequests.empty())
-        End(mFailed);
+        End();
 }
 
 void cScenesArchiverRestorer::Ask(sRequest Request)
 {
     SendValues(mConnectionId, mHandle, Request.mMethod, Request.mSceneNumber);
+    mStates[Request.mSceneNumber] = eUnderWay;
     mRequests.push_back(std::move(Request));
 }
 
@@ -106,6 +121,7 @@ void cScenesArchiverRestorer::RestoreScene(UWORD SceneNumber)
     auto Scene = std::make_unique<cUnitScene>();
     if (Exists && (!File.open(QIODevice::ReadOnly) || !(File >> *Scene))) {
         ERR_TRACE("Could not read file %s", qPrintable(File.fileName()));
+        mStates[SceneNumber] = eDamaged;
         mFailed = true;
         mScenesCopied += IsStored;
         return;
@@ -131,7 +147,7 @@ void cScenesArchiverRestorer::TakeAnswer(const cZuNetMessage &Answer)
         const auto Progress = mTransfer.SceneGotInfo(Answer);
         // After a bad part nobody knows where the next scene begins.
         if (Progress == cSceneUploaderDownloader::eSceneRefused)
-            End(true);
+            End(QObject::tr("The unit has sent a damaged preset."));
         if (Progress != cSceneUploaderDownloader::eSceneComplete)
             return;
     }
@@ -143,12 +159,11 @@ void cScenesArchiverRestorer::TakeAnswer(const cZuNetMessage &Answer)
         GoOn();
         return;
     }
-    if (!Ok)
-        mRefusedScenes.push_back(Request.mSceneNumber);
+    mStates[Request.mSceneNumber] = Ok ? eCopied : eRefused;
     // When a backup lacks a scene, it is none. Of a restore, the other scenes may still fit.
     mFailed = mFailed || !Ok;
     if (!mRestore && (!Ok || !StoreSceneToFile(Request.mSceneNumber))) {
-        End(true);
+        End(mError);
         return;
     }
     mScenesCopied += Request.mSceneNumber != CURRENT_SETTINGS_SCENE;
@@ -181,13 +196,14 @@ bool cScenesArchiverRestorer::StoreSceneToFile(UWORD SceneNumber)
     if (File.Create() && File << mScene && File.Replace(cReplacementFile::eDontWait))
         return true;
     ERR_TRACE("Could not write file %s", qPrintable(File.Path()));
-    mWriteError = File.errorString();
+    mError = WriteErrorText(QDir::tempPath(), File.errorString());
     return false;
 }
 
-void cScenesArchiverRestorer::End(bool Failed)
+void cScenesArchiverRestorer::End(const QString &Error)
 {
     mRequests.clear();
-    mFailed = Failed;
+    mError = Error;
+    mFailed = mFailed || !Error.isEmpty();
     mBusy = false;
 }

@@ -8,10 +8,12 @@
 
 #include <atomic>
 #include <deque>
+#include <map>
+#include <set>
 
-/// Copies all scenes of a unit and its current settings into a folder, a scene file each, or back. It does so once,
-/// from when it is built, and gives up on a unit that says nothing for 30 seconds. Its owner watches IsBusy(). Build it
-/// under a cPollLock.
+/// Copies all scenes of a unit and its current settings into a folder among the temporary ones, a scene file each, or
+/// back. It does so once, from when it is built, and gives up on a unit that says nothing for 30 seconds. Its owner
+/// watches IsBusy(). Build it under a cPollLock.
 ///
 /// Several stored scenes are under way at once, and the unit answers in order. The current settings go alone. Empty
 /// scenes, as most are, don't travel.
@@ -24,17 +26,28 @@ public:
 
     /// Any thread.
     bool IsBusy() const { return mBusy; }
-    /// Of the stored ones.
+    /// Without the current settings.
     UWORD GetScenesCopied() const { return mScenesCopied; }
+
+    enum eSceneState {
+        eNotBegun,
+        /// Sent or asked for, but not yet confirmed.
+        eUnderWay,
+        eCopied,
+        /// The unit would not give it, which ends the copy, or not take it.
+        eRefused,
+        /// Its file can't be read.
+        eDamaged,
+    };
+    /// In the order of their numbers. Under the poll lock while it is busy.
+    std::vector<UWORD> GetScenes(const std::set<eSceneState> &States) const;
 
     // Valid when it is no longer busy.
 
     /// Something is missing in the copy.
     bool HasFailed() const { return mFailed; }
-    /// Those that the unit would not give, or take. The first that it would not give ends the copy.
-    const std::vector<UWORD> &GetRefusedScenes() const { return mRefusedScenes; }
-    /// Why a file could not be written, which ended the copy.
-    const QString &GetWriteError() const { return mWriteError; }
+    /// For the user: what has ended the copy too early. Empty when all scenes had their turn, or the unit refused one.
+    const QString &GetError() const { return mError; }
 
     void EntrypointMessage(cZuNetMessage &Message) override;
     void ActionTick() override;
@@ -62,12 +75,13 @@ private:
     /// Whether the answer leads to another question for the same scene.
     bool AsksAgain(const sRequest &Request, const cZuNetMessage &Answer);
     bool StoreSceneToFile(UWORD SceneNumber);
-    void End(bool Failed);
+    void End(const QString &Error = {});
 
     const QDir mFolder;
     const bool mRestore;
     UWORD mConnectionId = INVALID_CONNECTION;
     UWORD mHandle = INVALID_HANDLE;
+    std::map<UWORD, eSceneState> mStates;
     /// The scenes whose turn is still to come, and the requests that wait for their answers.
     std::deque<UWORD> mScenesLeft;
     std::deque<sRequest> mRequests;
@@ -77,8 +91,7 @@ private:
     int mSilentTicks = 0;
 
     std::atomic<UWORD> mScenesCopied = 0;
-    std::vector<UWORD> mRefusedScenes;
-    QString mWriteError;
+    QString mError;
     std::atomic<bool> mFailed = false;
     std::atomic<bool> mBusy = true;
 };

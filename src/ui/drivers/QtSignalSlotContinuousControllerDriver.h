@@ -1,9 +1,9 @@
 #pragma once
 
-#include "CrossingEdits.h"
 #include "NetObjectHolder.h"
 
 #include "zunet/controls/ContinuousControllerWithDelta.h"
+#include "zunet/objects/CrossingEdits.h"
 
 /// A 16-bit parameter of the unit, for faders, dials and value fields in QML. What the user sets goes out with the next
 /// tick. Without a net object it just holds a value.

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "CrossingEdits.h"
 #include "NetObjectHolder.h"
 
 #include "zunet/controls/SwitchObject.h"
+#include "zunet/objects/CrossingEdits.h"
 
 #include <atomic>
 

@@ -93,7 +93,7 @@ protected:
     virtual QObject *CreatePicker(const tPositions &, eGesture) { return nullptr; }
 
     bool Contains(QPoint Position) const { return QRect(0, 0, columns(), rows()).contains(Position); }
-    /// Of a row or a column that exists.
+    /// Both are only asked for a row or a column that exists.
     const sGridHeader &RowHeader(int Row) const { return mLeftAxis.itemAt(Row)->Get(); }
     const sGridHeader &ColumnHeader(int Column) const { return mTopAxis.itemAt(Column)->Get(); }
     /// By its place in what Build gave. A cell that does not exist is inactive, and can't be changed.

@@ -1,5 +1,6 @@
 #include "DragArea.h"
 
+#include <private/qquickflickable_p.h>
 #include <QGuiApplication>
 #include <QQuickWindow>
 #include <QStyleHints>
@@ -17,6 +18,7 @@ void cDragArea::Press(QPointF Position)
     mPosition = Position;
     mPressed = true;
     mHasScrolled = false;
+    mSinceTap.invalidate();
     emit pressedChanged();
 }
 
@@ -26,13 +28,14 @@ void cDragArea::Move(QPointF Position, Qt::KeyboardModifiers Modifiers)
         return;
     const QPointF Way = Position - mPosition;
     mPosition = Position;
-    mSinceTap.invalidate();
     emit moved(Way.x(), Way.y(), Modifiers & Qt::ShiftModifier);
 }
 
 void cDragArea::Release()
 {
-    mFinger = -1;
+    mFinger = eNone;
+    setKeepMouseGrab(false);
+    setKeepTouchGrab(false);
     if (!mPressed)
         return;
     mPressed = false;
@@ -67,19 +70,18 @@ void cDragArea::mouseUngrabEvent()
 void cDragArea::touchEvent(QTouchEvent *Event)
 {
     for (const QTouchEvent::TouchPoint &Point : Event->touchPoints()) {
-        if (Point.state() == Qt::TouchPointPressed && mFinger < 0) {
-            mFinger = Point.id();
-            if (mSinceTap.isValid() &&
-                mSinceTap.elapsed() < QGuiApplication::styleHints()->mouseDoubleClickInterval()) {
-                mSinceTap.invalidate();
-                emit doubleClicked();
-                continue;
-            }
-            mSinceTap.start();
-            Press(Point.scenePos());
-        } else if (Point.id() == mFinger && Point.state() == Qt::TouchPointMoved) {
+        if (Point.state() == Qt::TouchPointPressed && mFinger == eNone) {
+            mFinger = eTaps;
+            mFingerId = Point.id();
+        } else if (Point.id() != mFingerId) {
+            continue;
+        } else if (Point.state() == Qt::TouchPointMoved) {
+            if (mFinger == eTaps)
+                Decide(Point.startScenePos(), Point.scenePos());
             Move(Point.scenePos(), Event->modifiers());
-        } else if (Point.id() == mFinger && Point.state() == Qt::TouchPointReleased) {
+        } else if (Point.state() == Qt::TouchPointReleased) {
+            if (mFinger == eTaps)
+                Tap(Point.scenePos());
             Release();
         }
     }
@@ -90,17 +92,54 @@ void cDragArea::touchUngrabEvent()
     Release();
 }
 
-void cDragArea::SetTakesWheel(bool Takes)
+void cDragArea::Tap(QPointF Position)
 {
-    if (Takes == mTakesWheel)
+    if (mSinceTap.isValid() && mSinceTap.elapsed() < QGuiApplication::styleHints()->mouseDoubleClickInterval()) {
+        mSinceTap.invalidate();
+        emit doubleClicked();
         return;
-    mTakesWheel = Takes;
+    }
+    Press(Position);
+    mSinceTap.start();
+}
+
+void cDragArea::Decide(QPointF Start, QPointF Position)
+{
+    const QPointF Way = Position - Start;
+    const double Across = std::abs(Way.x()), Down = std::abs(Way.y());
+    const double Share = QGuiApplication::styleHints()->startDragDistance() / std::max({1.0, Across, Down});
+    if (Share >= 1)
+        return;
+    const bool IsAlong = mAxes & (Across > Down ? Qt::Horizontal : Qt::Vertical);
+    mFinger = IsAlong && (mChosen || (!mCrowded && !ScrollsAlong())) ? eDrags : ePasses;
+    // The drag distance itself moves nothing.
+    if (mFinger == eDrags)
+        Press(Start + Share * Way);
+}
+
+bool cDragArea::ScrollsAlong() const
+{
+    for (const QQuickItem *Item = parentItem(); Item; Item = Item->parentItem()) {
+        const auto *View = qobject_cast<const QQuickFlickable *>(Item);
+        if (View && View->isInteractive() &&
+            ((mAxes & Qt::Horizontal && View->contentWidth() > View->width()) ||
+             (mAxes & Qt::Vertical && View->contentHeight() > View->height())))
+            return true;
+    }
+    return false;
+}
+
+void cDragArea::SetChosen(bool Chosen)
+{
+    if (Chosen == mChosen)
+        return;
+    mChosen = Chosen;
     mHasScrolled = false;
-    if (window() && Takes)
+    if (window() && Chosen)
         window()->installEventFilter(this);
     else if (window())
         window()->removeEventFilter(this);
-    emit takesWheelChanged();
+    emit chosenChanged();
 }
 
 bool cDragArea::eventFilter(QObject *, QEvent *Event)
@@ -115,7 +154,7 @@ bool cDragArea::eventFilter(QObject *, QEvent *Event)
 
 void cDragArea::wheelEvent(QWheelEvent *Event)
 {
-    Event->setAccepted(mTakesWheel && !mHasScrolled);
+    Event->setAccepted(mChosen && !mHasScrolled);
     if (!Event->isAccepted())
         return;
     mWheelAngle += Event->angleDelta().y();

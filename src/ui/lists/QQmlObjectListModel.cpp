@@ -109,22 +109,14 @@ void QQmlObjectListModelBase::move(int Row, int Position)
     endMoveRows();
 }
 
-void QQmlObjectListModelBase::remove(int Row)
+void QQmlObjectListModelBase::RemoveItems(int Row, int Count)
 {
-    if (Row < 0 || Row >= mItems.size())
+    if (Row < 0 || Count <= 0 || Row + Count > mItems.size())
         return;
-    beginRemoveRows({}, Row, Row);
-    Unwatch(mItems.takeAt(Row));
-    endRemoveRows();
-    RefreshCount();
-}
-
-void QQmlObjectListModelBase::clear()
-{
-    if (mItems.isEmpty())
-        return;
-    beginRemoveRows({}, 0, mItems.size() - 1);
-    for (QObject *Item : std::exchange(mItems, {}))
+    beginRemoveRows({}, Row, Row + Count - 1);
+    const QList<QObject *> Removed = mItems.mid(Row, Count);
+    mItems.erase(mItems.begin() + Row, mItems.begin() + Row + Count);
+    for (QObject *Item : Removed)
         Unwatch(Item);
     endRemoveRows();
     RefreshCount();

@@ -21,14 +21,14 @@ public slots:
     bool contains(QObject *Item) const { return indexOf(Item) >= 0; }
     int indexOf(QObject *Item) const;
     int roleForName(const QByteArray &Name) const { return mRoleNames.key(Name, -1); }
-    void clear();
+    void clear() { RemoveItems(0, mItems.size()); }
     void append(QObject *Item) { insert(mItems.size(), Item); }
     void prepend(QObject *Item) { insert(0, Item); }
     void insert(int Row, QObject *Item);
     /// Row Position is the one before which the row lands, counted before the move.
     void move(int Row, int Position);
     void remove(QObject *Item) { remove(indexOf(Item)); }
-    void remove(int Row);
+    void remove(int Row) { RemoveItems(Row, 1); }
     QObject *get(int Row) const { return mItems.value(Row); }
     QObject *get(const QString &Uid) const;
     QObject *getFirst() const { return mItems.value(0); }
@@ -45,7 +45,9 @@ protected:
                             const QByteArray &UidRole);
 
     QByteArray ClassName() const;
+    const QList<QObject *> &Items() const { return mItems; }
     void InsertItems(int Row, const QList<QObject *> &Items);
+    void RemoveItems(int Row, int Count);
 
 protected slots:
     void onItemPropertyChanged();
@@ -84,6 +86,13 @@ public:
 
     /// Null outside the list.
     tItem *itemAt(int Row) const { return static_cast<tItem *>(get(Row)); }
+    QList<tItem *> items() const
+    {
+        QList<tItem *> All;
+        for (QObject *Item : Items())
+            All.append(static_cast<tItem *>(Item));
+        return All;
+    }
 
     void append(tItem *Item) { QQmlObjectListModelBase::append(Item); }
     /// One announcement for all.

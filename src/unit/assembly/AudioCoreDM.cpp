@@ -94,7 +94,7 @@ void cAudioCoreDM::CreateInputIntermediates(int Input)
 {
     if (!mMixerConfiguration.IsInputStereoRight(Input)) {
         mInputIntermediates[Input] =
-            cInputChannel::CreateIntermediates(UBYTE(Input), mMixerConfiguration.IsInputStereoLeft(Input));
+            MakeIntermediates(BLOCKS_OF_INPUTS, sPlace::Input(Input), mMixerConfiguration.IsInputStereoLeft(Input));
     }
 }
 
@@ -128,11 +128,9 @@ void cAudioCoreDM::CreateZoneIntermediates(int Zone)
     const bool Stereo = mMixerConfiguration.IsZoneStereoLeft(Zone);
     auto &Intermediates = mZoneIntermediates[Zone];
     for (const sMixUse &Use : mMixUses) {
-        if (Use.mZone != Zone)
-            continue;
-        const sMixUse Right{Zone + 1, Use.mWay, Use.mWays};
-        std::ranges::move(cMixChannel::CreateIntermediates(Use, Stereo ? &Right : nullptr),
-                          std::back_inserter(Intermediates));
+        if (Use.mZone == Zone)
+            std::ranges::move(MakeIntermediates(BLOCKS_OF_MIXES, Use.Place(), Stereo),
+                              std::back_inserter(Intermediates));
     }
     if (const int Ways = mMixerConfiguration.GetXOverWays(Zone))
         Intermediates.push_back(cMixChannel::CreateXOverIntermediate(Zone, Ways, Stereo));
@@ -253,12 +251,9 @@ void cAudioCoreDM::SetMixRecallFilter(int Mix)
 {
     if (!mRecallFilter)
         return;
-    const sMixUse &Use = mMixUses[std::size_t(Mix)];
-    if (Use.IsZone())
-        mMixChannels[std::size_t(Mix)]->SetRecallFilter(mRecallFilter->mMixes[Use.mZone]);
-    else if (Use.IsXOverWay())
-        mMixChannels[std::size_t(Mix)]->SetRecallFilter(
-            mRecallFilter->mMixes[Use.mZone][sMixSceneSafeRecallFilter::eSpeakerProcessing]);
+    const int Zone = mMixUses[std::size_t(Mix)].mZone;
+    if (Zone >= 0)
+        mMixChannels[std::size_t(Mix)]->SetRecallFilter(mRecallFilter->mMixes[Zone]);
 }
 
 void cAudioCoreDM::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter)

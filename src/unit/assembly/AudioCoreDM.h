@@ -106,7 +106,7 @@ private:
     std::vector<std::unique_ptr<cInputChannel>> mInputChannels;
     tIntermediates mInputIntermediates;
 
-    /// Of the last change of zones or ways.
+    /// What zones and ways there were before their last change.
     std::optional<cMixerConfiguration> mConfigurationBefore;
     /// Rebuilt mix channels take their old places in stored memory.
     std::size_t mMixChannelsAddress;

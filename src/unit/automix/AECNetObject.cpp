@@ -52,8 +52,11 @@ constexpr sUnitSetting SETTINGS[PARAMETERS] = {
     KeptWord(0x1018, 100),
     KeptWord(0x1019, 5),
 };
-constexpr sSettingsTable TABLE{SETTINGS,     TABLE_ORDER<PARAMETERS>, SENTINEL_BEGINNING,
-                               SENTINEL_END, AEC_CHANNEL_VERSION1,    "Mismatched version numbers"};
+constexpr sSettingsTable TABLE = {.mSettings = SETTINGS,
+                                  .mSentinelBegin = SENTINEL_BEGINNING,
+                                  .mSentinelEnd = SENTINEL_END,
+                                  .mStatusVersion = AEC_CHANNEL_VERSION1,
+                                  .mVersionTrace = "Mismatched version numbers"};
 
 /// In the order in which they are queued together.
 constexpr struct {

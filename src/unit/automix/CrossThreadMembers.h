@@ -26,7 +26,7 @@ struct sCrossThreadMembers {
     int ChannelsPerAMM() const { return mNumberOfInputs / mNumberOfAMMs; }
     std::optional<int> SlotOf(int Input) const;
     std::optional<int> AMMOf(int Input) const;
-    /// In the order of their slots.
+    /// The inputs of that mixer, in the order of their slots.
     tInputs InputsOf(int AMM) const;
     bool IsSolo(int Input) const;
     /// It is on, in an AMM that is not bypassed.

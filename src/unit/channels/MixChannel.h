@@ -1,5 +1,7 @@
 #pragma once
 
+#include "ChannelBlocks.h"
+
 #include "model/mixer/MixerConfiguration.h"
 #include "model/scenes/UnitSceneSafesOrRecallFilter.h"
 #include "unit/dsp/FPGAMixProc.h"
@@ -36,7 +38,19 @@ struct sMixChannelParts {
     cChannelMapper &mChannelMapper;
 };
 
-/// The blocks of one output mix. The order of the members is that of their stored values.
+/// Of zones, and of the ways of their crossovers.
+inline constexpr sChannelBlock BLOCKS_OF_MIXES[] = {
+    {nDelay::BLOCKS, Make<cLinkedIntermediate, cDelay::TABLE>},
+    {nParametricEQ::BLOCKS, Make<cParametricEqIntermediate>},
+    {nGraphicEQ::BLOCKS, Make<cGraphicEqIntermediate>},
+    {nParametricEQ::SECOND_BLOCKS, Make<cParametricEqIntermediate>},
+    {nCompressor::BLOCKS, Make<cCompressorIntermediate>},
+    {nSideChain::SOURCE_OF_COMPRESSOR, Make<cLinkedIntermediate, cSideChainSelect::TABLE>},
+    {nInsert::OF_MIXES, Make<cInsertIntermediate>},
+    {nLimiter::BLOCKS, Make<cLinkedIntermediate, cLimiter::TABLE>},
+};
+
+/// One output mix.
 class cMixChannel {
 public:
     /// LoadDefaults forgets what is stored for another use of the mix.
@@ -47,23 +61,79 @@ public:
     void AssignInsert(bool Assigned) { mInsert.AssignInsert(Assigned); }
     /// Lets the compressor listen to its own channel again when the one that it listened to has gone.
     void RefreshSideChainSources() { mCompressorSource.Object().RefreshSource(); }
+    /// That of the zone; a crossover way follows one entry of it with all blocks.
     void SetRecallFilter(const sMixSceneSafeRecallFilter &Filter);
-    /// One flag for all blocks of a crossover way.
-    void SetRecallFilter(bool Recalled);
 
-    /// Makes the objects that pages see for a mix. Right is the use of its stereo partner, null without one.
-    static std::vector<std::unique_ptr<cNetObject>> CreateIntermediates(const sMixUse &Use, const sMixUse *Right);
-    /// The same for the crossover of a zone, or of a stereo pair that begins with it.
+    /// Makes what pages see of the crossover of a zone, or of a stereo pair that begins with it.
     static std::unique_ptr<cNetObject> CreateXOverIntermediate(int Zone, int Ways, bool Stereo);
 
 private:
-    cInsertDriver mInsert;
-    cParametricEQDriver mParametricEQ;
+    using tFilter = sMixSceneSafeRecallFilter;
+
+    std::string Name(const sBlocks &Blocks) const { return mUse.NameOf(Blocks, mMix); }
+    /// The place of a block in the DSP.
+    UWORD At(eMixProcOffset Offset) const { return cFPGAMixProc::GetAddress(mMix, Offset); }
+
+    const UBYTE mMix;
+    const sMixUse mUse;
+    const bool mStereoAtFirst;
+    const bool mLoadDefaults;
+    const sMixChannelParts mParts;
+    cNonVolatileStorageManager &mStorage = mParts.mStorage;
+    cFPGAMixProc &mProcessor = mParts.mProcessor;
+
+    // In the order of their stored values.
+    cInsertDriver mInsert{Name(nInsert::OF_MIXES),
+                          mStorage,
+                          mProcessor,
+                          {At(MIX_INSERT_SEND), At(MIX_INSERT_RETURN), At(MIX_INSERT_BYPASS)},
+                          mLoadDefaults};
+    cParametricEQDriver mParametricEQ{
+        Name(nParametricEQ::BLOCKS),
+        mStorage,
+        mProcessor,
+        At(MIX_PARAMETRIC_EQ),
+        {.mLoadDefaults = mLoadDefaults, .mXOverWays = UBYTE(mUse.mWays), .mXOverWay = UBYTE(std::max(mUse.mWay, 0))}};
     /// Works in the place of the graphic one.
-    cParametricEQDriver mSecondParametricEQ;
-    cGraphicEQDriver mGraphicEQ;
-    cCompressorDriver mCompressor;
-    cSideChainSelectDriver mCompressorSource;
-    cDelayDriver mDelay;
-    cLimiterDriver mLimiter;
+    cParametricEQDriver mSecondParametricEQ{Name(nParametricEQ::SECOND_BLOCKS),
+                                            mStorage,
+                                            mProcessor,
+                                            At(MIX_GRAPHIC_EQ),
+                                            {.mLoadDefaults = mLoadDefaults, .mEnabled = false}};
+    cGraphicEQDriver mGraphicEQ{Name(nGraphicEQ::BLOCKS),
+                                mStorage,
+                                mProcessor,
+                                {At(MIX_GRAPHIC_EQ), At(MIX_GRAPHIC_EQ_DRY), At(MIX_GRAPHIC_EQ_WET)},
+                                mSecondParametricEQ.Object(),
+                                mLoadDefaults};
+    cCompressorDriver mCompressor{
+        Name(nCompressor::BLOCKS),     mStorage,     mProcessor, *mProcessor.GetCompressorParamAddressList(mMix),
+        At(MIX_COMPRESSOR_SIDE_CHAIN), mLoadDefaults};
+    cSideChainSelectDriver mCompressorSource{Name(nSideChain::SOURCE_OF_COMPRESSOR),
+                                             mParts.mChannelMapper,
+                                             {ZONE_CHANNEL, mMix, true, cFPGAMixProc::COMPRESSOR_SIDE_CHAIN_STEREO_FLAG,
+                                              cFPGAMixProc::COMPRESSOR_SIDE_CHAIN_SELF_KEYED_FLAG},
+                                             mStereoAtFirst,
+                                             mStorage,
+                                             mProcessor,
+                                             mLoadDefaults};
+    cDelayDriver mDelay{Name(nDelay::BLOCKS), mParts.mDelayUnit, UWORD(cFPGADelayUnitBase::FIRST_MIX_CHANNEL + mMix),
+                        mStorage, mLoadDefaults};
+    cLimiterDriver mLimiter{
+        Name(nLimiter::BLOCKS),
+        mStorage,
+        mProcessor,
+        {At(MIX_LIMITER_THRESHOLD), At(MIX_LIMITER_BYPASS), At(MIX_LIMITER_ATTACK), At(MIX_LIMITER_RELEASE)},
+        mLoadDefaults};
+
+    const sRecalledBlock mBlocks[std::size(BLOCKS_OF_MIXES)] = {
+        {mInsert.Object(), tFilter::eInserts},
+        {mParametricEQ.Object(), tFilter::ePEQ},
+        {mSecondParametricEQ.Object(), tFilter::eGEQ},
+        {mGraphicEQ.Object(), tFilter::eGEQ},
+        {mCompressor.Object(), tFilter::eCompressor},
+        {mCompressorSource.Object(), tFilter::eCompressor},
+        {mDelay.Object(), tFilter::eDelay},
+        {mLimiter.Object(), tFilter::eLimiter},
+    };
 };

@@ -8,7 +8,7 @@
 struct sGainXFade {
     static constexpr int TICKS_PER_STEP = 4;
 
-    /// In force.
+    /// The gain in force.
     GAIN mCurrent = GAIN_OFF;
     GAIN mTarget = GAIN_OFF;
     UWORD mTicksLeft = 0;

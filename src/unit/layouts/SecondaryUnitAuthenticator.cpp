@@ -2,7 +2,6 @@
 
 #include "zunet/objects/ActionTickDriver.h"
 #include "zunet/transport/NetworkConnection.h"
-#include "zunet/transport/TestDottedIPAddress.h"
 
 namespace CustomController {
 
@@ -29,12 +28,10 @@ std::string AddressOfConnection(UWORD ConnectionId)
 
 cSecondaryUnitAuthenticator::cSecondaryUnitAuthenticator(const sRequest &Request)
     : cSeekObject(GetNextNetObjectName(), 0, true, 0), mRequest(Request),
-      mReachabilityTest(std::make_unique<cTestDottedIPAddress>(nullptr, Request.mUnitAddress)),
       mVersionClient(GetName(), std::bind_front(&cSecondaryUnitAuthenticator::VersionManagerCheckComplete, this)),
       mTicksLeft(MOST_TICKS)
 {
-    // Opening a connection holds up the syscall thread, so first it must be known that somebody is there.
-    mReachabilityTest->Start();
+    SeekManager();
 }
 
 cSecondaryUnitAuthenticator::~cSecondaryUnitAuthenticator()
@@ -73,12 +70,6 @@ void cSecondaryUnitAuthenticator::ActionTick()
 {
     if (--mTicksLeft == 0)
         SendFailMessage(FAIL_UNIT_CONNECTION_LOST);
-    if (mFinished || !mReachabilityTest || mReachabilityTest->GetState() == cTestDottedIPAddress::eRunning)
-        return;
-    if (std::exchange(mReachabilityTest, nullptr)->GetState() == cTestDottedIPAddress::eConnected)
-        SeekManager();
-    else
-        SendFailMessage(FAIL_UNIT_UNREACHABLE);
 }
 
 void cSecondaryUnitAuthenticator::SeekManager()
@@ -90,8 +81,11 @@ void cSecondaryUnitAuthenticator::SeekManager()
 
 void cSecondaryUnitAuthenticator::FoundObject(const std::string &Path, UWORD ConnectionId, UWORD Handle)
 {
-    if (ConnectionId == INVALID_CONNECTION)
+    if (ConnectionId == INVALID_CONNECTION) {
+        // The next one to that host is somebody else's.
+        mOpenedConnection.reset();
         return SendFailMessage(FAIL_UNIT_UNREACHABLE);
+    }
     mRemoteManager = {ConnectionId, Handle};
     mVersionClient.StartSeek(UnitPartOfPath(Path));
 }

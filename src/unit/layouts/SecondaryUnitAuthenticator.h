@@ -4,8 +4,6 @@
 #include "model/layouts/ConfigProof.h"
 #include "zunet/transport/TemporaryConnection.h"
 
-class cTestDottedIPAddress;
-
 namespace CustomController {
 
 /// Where a connection comes from; empty for this process and for one that has ended.
@@ -50,7 +48,6 @@ private:
 
     const sRequest mRequest;
     const QByteArray mToken = RandomSecret();
-    std::unique_ptr<cTestDottedIPAddress> mReachabilityTest;
     /// Null while the exchange uses a connection that somebody else has opened.
     std::shared_ptr<cTemporaryConnection> mOpenedConnection;
     cConfigManagerVersionClient mVersionClient;

@@ -1,11 +1,15 @@
 #include "UnitMIDIManager.h"
 
 #include "MIDILaws.h"
+#include "MIDISoftControlManager.h"
 
 #include "base/Trace.h"
 #include "model/protocol/MIDI.h"
+#include "model/protocol/Playback.h"
+#include "unit/channels/NameColourManager.h"
 #include "unit/mixer/AnalogueInput.h"
 #include "unit/mixer/ChannelMapper.h"
+#include "unit/mixer/SourceSelectorController.h"
 #include "unit/surfaces/QueueLink.h"
 
 #include <algorithm>
@@ -123,8 +127,8 @@ void cUnitMIDIManager::ProcessMessage(tMIDIBytes Bytes, const cZuNetMessage &Sen
     sSender &Sender = mSenders.try_emplace({Sent.mConnectionId, Sent.mSource}, sSender{mBank}).first->second;
     const int Type = Bytes[0] & ~MIDI_CHANNEL_BITS;
     const auto Kind = eStripKind(Bytes[0] & MIDI_CHANNEL_BITS);
-    if (Bytes[0] == MIDI_SYSEX)
-        ProcessSysex(Bytes, Sender);
+    if (const auto Request = cMIDISysex::Read(Bytes))
+        ProcessSysex(*Request, Sender);
     else if (Bytes[0] == MIDI_PROGRAM_CHANGE)
         ProcessProgramChange(Bytes[1], Sender);
     else if (Type == MIDI_CONTROL_CHANGE && Kind <= eStripKind::eGroup)
@@ -220,7 +224,8 @@ void cUnitMIDIManager::SendValue(const sMIDITarget &Target, int Value)
     else if (Target.mValue == eMute)
         Send({MIDI_NOTE_ON + Channel, Target.mStrip, Byte, Target.mStrip, 0});
     else
-        SendCrosspoint(Target, Byte);
+        Send(cMIDISysex(Target.mKind, Target.mValue == eSendMute ? cMIDISysex::SEND_MUTE : cMIDISysex::SEND_LEVEL,
+                        {Target.mStrip, ZONE_CHANNEL_BYTE, Target.mZone, Byte}));
 }
 
 void cUnitMIDIManager::SendScene()
@@ -241,4 +246,106 @@ void cUnitMIDIManager::Send(const std::vector<UBYTE> &Bytes)
     if (mReports->size() + Bytes.size() > MOST_BYTES_OF_REPORTS)
         SendOffNodeMessage(std::exchange(*mReports, {}));
     mReports->insert(mReports->end(), Bytes.begin(), Bytes.end());
+}
+
+void cUnitMIDIManager::ProcessSysex(cMIDISysex Request, sSender &Sender)
+{
+    UBYTE Number = 0, Value = 0;
+    switch (const UBYTE Command = Request.Command()) {
+    case cMIDISysex::GET_VALUE:
+        return GetValue(Request);
+    case cMIDISysex::SEND_LEVEL:
+    case cMIDISysex::SEND_MUTE:
+        if (const auto Target = Request.TakeSend(Command == cMIDISysex::SEND_MUTE); Target && Request.Take(Value))
+            SetLater(*Target, Value);
+        break;
+    case cMIDISysex::STEP_SEND_LEVEL:
+        if (const auto Target = Request.TakeSend(false); Target && Request.Take(Value))
+            StepLater(*Target, Value);
+        break;
+    case cMIDISysex::PLAY_TRACK:
+        if (Request.Take(Number, Value) && Number <= cPlayback::Mono2) {
+            SendValues(LOCAL_CONNECTION, mPlayback.GetHandle(), nPlayback::START_PLAYING.mId,
+                       nPlayback::sStartPlaying{Number, UWORD(Value + 1)});
+        }
+        break;
+    case cMIDISysex::PRESS_SOFT_CONTROL:
+        if (Request.Take(Number) && MayAct(Sender))
+            mSoftControls.MIDISoftControlRxed(Number);
+        break;
+    case cMIDISysex::SOURCE:
+        if (Request.Take(Number, Value) && Number < mTargets.mSelectors.size() && MayAct(Sender))
+            mTargets.mSelectors[Number]->SetSourceAndInform(Value);
+        break;
+    case cMIDISysex::GET_NAME:
+        if (Request.Take(Number) && mTargets.Has(Request.Kind(), Number))
+            SendName(Request.Kind(), Number);
+        break;
+    case cMIDISysex::GET_COLOUR:
+        if (Request.Take(Number)) {
+            // The unit keeps whatever colour it is sent.
+            const eStripKind Kind = Request.Kind();
+            const int Colour = mTargets.Has(Kind, Number) ? mTargets.mNames[Kind]->GetChannelColour(Number) : 0;
+            Send(cMIDISysex(Kind, cMIDISysex::COLOUR, {Number, Colour}));
+        }
+        break;
+    }
+}
+
+void cUnitMIDIManager::GetValue(cMIDISysex &Request)
+{
+    UBYTE Type = 0, Which = 0, Number = 0;
+    if (!Request.Take(Type))
+        return;
+    // The kind of message that is asked for, as the upper half of its status byte.
+    switch (UBYTE(Type << 4)) {
+    case MIDI_NOTE_ON:
+        if (Request.Take(Number))
+            Answer({Request.Kind(), Number, eMute});
+        break;
+    case MIDI_CONTROL_CHANGE:
+        if (Request.Take(Which, Number) && LawOfNRPN(Which))
+            Answer({Request.Kind(), Number, LawOfNRPN(Which)->mValue});
+        break;
+    case MIDI_PROGRAM_CHANGE:
+        return SendScene();
+    case MIDI_SYSEX:
+        if (!Request.Take(Which))
+            break;
+        if (Which == cMIDISysex::SOURCE && Request.Take(Number) && Number < mTargets.mSelectors.size()) {
+            SendSources(*mTargets.mSelectors[Number]);
+        } else if (Which == cMIDISysex::SEND_LEVEL || Which == cMIDISysex::SEND_MUTE) {
+            if (const auto Target = Request.TakeSend(Which == cMIDISysex::SEND_MUTE))
+                Answer(*Target);
+        }
+        break;
+    }
+}
+
+void cUnitMIDIManager::SendName(eStripKind Kind, UBYTE Strip)
+{
+    std::string Name = mTargets.mNames[Kind]->GetChannelName(Strip);
+    Name.resize(sNamesAndColours::NAME_LENGTH);
+    cMIDISysex Message(Kind, cMIDISysex::NAME, {Strip});
+    Message.AddText(Name);
+    Send(Message);
+}
+
+void cUnitMIDIManager::SendSources(const cSourceSelectorController &Selector)
+{
+    const int Sources = Selector.NumberOfSources();
+    cMIDISysex Message({}, cMIDISysex::SOURCE, {Selector.Zone(), Sources, Selector.CurrentSource()});
+    for (int Source = 0; Source < Sources; ++Source)
+        Message.Add(Selector.ColourOf(Source));
+    for (int Source = 0; Source < Sources; ++Source)
+        Message.AddText(Selector.NameOf(Source) + '\0');
+    Send(Message);
+}
+
+void cUnitMIDIManager::ReportSource(const cSourceSelectorController &Selector)
+{
+    const UBYTE Source = Selector.CurrentSource();
+    cMIDISysex Message({}, cMIDISysex::SOURCE, {Selector.Zone(), Source, Selector.ColourOf(Source)});
+    Message.AddText(Selector.NameOf(Source));
+    Send(Message);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "MIDIManager.h"
+#include "MIDISysex.h"
 #include "MIDITargets.h"
 
 #include "model/protocol/Scenes.h"
@@ -54,21 +55,19 @@ private:
     void SendValue(const sMIDITarget &Target, int Value);
     void SendScene();
     void Send(std::initializer_list<int> Bytes) { Send(std::vector<UBYTE>(Bytes.begin(), Bytes.end())); }
+    void Send(const cMIDISysex &Message) { Send(Message.Bytes()); }
     void Send(const std::vector<UBYTE> &Bytes);
 
-    // The unit's own system-exclusive messages, in UnitMIDISysex.cpp.
-    void ProcessSysex(tMIDIBytes Bytes, sSender &Sender);
-    void GetValue(eStripKind Kind, tMIDIBytes Request);
-    void SendCrosspoint(const sMIDITarget &Target, UBYTE Byte);
+    void ProcessSysex(cMIDISysex Request, sSender &Sender);
+    void GetValue(cMIDISysex &Request);
     void SendName(eStripKind Kind, UBYTE Strip);
-    void SourceSelectorSettings(const cSourceSelectorController &Selector);
+    void SendSources(const cSourceSelectorController &Selector);
     void ReportSource(const cSourceSelectorController &Selector) override;
-    void SendSysex(eStripKind Kind, UBYTE Command, const std::vector<int> &Data);
 
     sMIDITargets mTargets;
     const cNetObject &mPlayback;
     cMIDISoftControlManager &mSoftControls;
-    /// By connection and handle.
+    /// Who has sent something, by connection and handle.
     std::map<std::pair<UWORD, UWORD>, sSender> mSenders;
     /// Data bytes that wait for the tock.
     std::map<sMIDITarget, UBYTE> mPending;
@@ -81,6 +80,6 @@ private:
     std::deque<UWORD> mRecalls;
     bool mIsRecalling = false;
     UWORD mLastScene = NO_SCENE;
-    /// Of the last scene that was told.
+    /// The bank of the last scene that was told.
     UBYTE mBank = 0;
 };

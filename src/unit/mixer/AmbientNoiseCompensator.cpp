@@ -14,14 +14,22 @@ using namespace nAmbientCompensator;
 
 namespace {
 
-constexpr sUnitSetting SETTINGS[] = {
-    Setting(POINT_TYPE), Setting(POINT_INDEX),           Setting(GAIN_DIFFERENTIAL),     Setting(GAP_THRESHOLD),
-    Setting(GAP_TIME),   Setting(MINIMUM_GAIN.AsWord()), Setting(MAXIMUM_GAIN.AsWord()), Setting(RATE),
-    Setting(ENABLE),
-};
+constexpr auto SETTINGS = SettingsOf({
+    {cAmbientNoiseCompensator::ePointType, Setting(POINT_TYPE)},
+    {cAmbientNoiseCompensator::ePointIndex, Setting(POINT_INDEX)},
+    {cAmbientNoiseCompensator::eReference, Setting(GAIN_DIFFERENTIAL)},
+    {cAmbientNoiseCompensator::eThreshold, Setting(GAP_THRESHOLD)},
+    {cAmbientNoiseCompensator::eGapTime, Setting(GAP_TIME)},
+    {cAmbientNoiseCompensator::eMinimum, Setting(MINIMUM_GAIN.AsWord())},
+    {cAmbientNoiseCompensator::eMaximum, Setting(MAXIMUM_GAIN.AsWord())},
+    {cAmbientNoiseCompensator::eStep, Setting(RATE)},
+    {cAmbientNoiseCompensator::eEnable, Setting(ENABLE)},
+});
 
-constexpr sSettingsTable TABLE = {SETTINGS, TABLE_ORDER<std::size(SETTINGS)>, 41411, 45989,
-                                  1,        "Mismatched version numbers"};
+constexpr sSettingsTable TABLE = {.mSettings = SETTINGS,
+                                  .mSentinelBegin = 41411,
+                                  .mSentinelEnd = 45989,
+                                  .mVersionTrace = "Mismatched version numbers"};
 
 /// Pages count levels from the nominal level, meters from full scale.
 constexpr int HEADROOM = GainOf(18);

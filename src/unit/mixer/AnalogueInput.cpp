@@ -2,11 +2,11 @@
 
 namespace {
 
-constexpr sUnitSetting SETTINGS[] = {
-    Setting(nMicPre::GAIN),          // eGain
-    Setting(nMicPre::PHANTOM_POWER), // ePhantomPower
-    Setting(nMicPre::PAD),           // ePad
-};
+constexpr auto SETTINGS = SettingsOf({
+    {cAnalogueInput::eGain, Setting(nMicPre::GAIN)},
+    {cAnalogueInput::ePhantomPower, Setting(nMicPre::PHANTOM_POWER)},
+    {cAnalogueInput::ePad, Setting(nMicPre::PAD)},
+});
 
 constexpr UBYTE INFORM_ORDER[] = {cAnalogueInput::eGain, cAnalogueInput::ePad, cAnalogueInput::ePhantomPower};
 
@@ -26,8 +26,11 @@ void cInputDriverBase::SendMIDI(UWORD Input, eMIDIValue Which)
         mMIDI->ReportPreamp({mSockets, Input}, Which);
 }
 
-const sSettingsTable cAnalogueInput::TABLE = {
-    SETTINGS, INFORM_ORDER, 0x7108, 0x8EF7, 1, "Version number mismatch, Version  = %d"};
+const sSettingsTable cAnalogueInput::TABLE = {.mSettings = SETTINGS,
+                                              .mInformOrder = INFORM_ORDER,
+                                              .mSentinelBegin = 0x7108,
+                                              .mSentinelEnd = 0x8EF7,
+                                              .mVersionTrace = "Version number mismatch, Version  = %d"};
 
 cAnalogueInput::cAnalogueInput(const std::string &Name, cNonVolatileStorageManager &Storage, cInputDriverBase &Driver,
                                UWORD Input)

@@ -2,8 +2,6 @@
 
 #include "base/Trace.h"
 
-#include <algorithm>
-
 namespace {
 
 constexpr UBYTE STATUS_VERSION = 1;
@@ -17,14 +15,7 @@ cExpanderReturnMixer::cExpanderReturnMixer(cNonVolatileStorageManager &Storage, 
                   Configuration, Ducker),
       mFPGAMixer(FPGAMixer), mBlock(Storage, 0x7106, 0x8EF9)
 {
-    const std::size_t Count = std::size_t(NumberOfSenders() * NumberOfMixes());
-    sSend *const Sends = mBlock.Take<sSend>(Count);
-    if (!mBlock.HoldsValues()) {
-        std::fill_n(Sends, Count, sSend());
-        mBlock.Keep();
-    }
-    SetSends(Sends);
-    CalculateAll();
+    LoadSends(mBlock);
 }
 
 cExpanderReturnMixer::~cExpanderReturnMixer()

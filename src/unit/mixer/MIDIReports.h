@@ -1,17 +1,12 @@
 #pragma once
 
+#include "StripKind.h"
+
 #include "model/mixer/AudioSource.h"
 
 #include <compare>
 
 class cSourceSelectorController;
-
-/// What has a fader. MIDI has a channel for each, in this order.
-namespace nStrip {
-enum eStripKind : UBYTE { eInput, eZone, eGroup };
-}
-using nStrip::eStripKind;
-inline constexpr int NUMBER_OF_STRIP_KINDS = 3;
 
 /// What MIDI sets and follows of a strip. All are gains or flags.
 enum class eMIDIValue : UBYTE { eMute, eLevel, eTrim, ePreampGain, ePad, ePhantomPower, eSendMute, eSendLevel };

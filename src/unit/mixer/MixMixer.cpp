@@ -3,8 +3,6 @@
 #include "base/Trace.h"
 #include "model/protocol/MixMixer.h"
 
-#include <algorithm>
-
 using namespace nMixMixer;
 
 namespace {
@@ -33,14 +31,7 @@ cMixMixer::cMixMixer(cNonVolatileStorageManager &Storage, cFPGAMixer &FPGAMixer,
     : cSendMatrix(OBJECT, SENDS, Configuration.GetNumberOfMixes(), Configuration, Ducker), mFPGAMixer(FPGAMixer),
       mBlock(Storage, 0xBAB1, 0xD1B1)
 {
-    const std::size_t Count = std::size_t(NumberOfSenders() * NumberOfMixes());
-    sSend *const Sends = mBlock.Take<sSend>(Count);
-    if (!mBlock.HoldsValues()) {
-        std::fill_n(Sends, Count, sSend());
-        mBlock.Keep();
-    }
-    SetSends(Sends);
-    CalculateAll();
+    LoadSends(mBlock);
 }
 
 cMixMixer::~cMixMixer()

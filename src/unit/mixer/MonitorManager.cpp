@@ -9,8 +9,14 @@ using namespace nMonitor;
 
 namespace {
 
-constexpr sUnitSetting SETTINGS[] = {Setting(LEVEL), Setting(MUTE)};
-constexpr sSettingsTable TABLE = {SETTINGS, TABLE_ORDER<2>, 0x124A, 0x28A8, 1, "Mismatched version numbers"};
+constexpr auto SETTINGS = SettingsOf({
+    {cMonitorManager::eLevel, Setting(LEVEL)},
+    {cMonitorManager::eMute, Setting(MUTE)},
+});
+constexpr sSettingsTable TABLE = {.mSettings = SETTINGS,
+                                  .mSentinelBegin = 0x124A,
+                                  .mSentinelEnd = 0x28A8,
+                                  .mVersionTrace = "Mismatched version numbers"};
 
 constexpr UBYTE LEVEL_BANK = 0;
 constexpr UBYTE LEVEL_OFFSET = 12;

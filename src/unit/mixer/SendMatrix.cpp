@@ -34,6 +34,18 @@ void cSendMatrix::SetSends(sSend *Sends)
     }
 }
 
+void cSendMatrix::LoadSends(cStoredBlock &Block)
+{
+    const std::size_t Count = std::size_t(NumberOfSenders() * NumberOfMixes());
+    sSend *const Sends = Block.Take<sSend>(Count);
+    if (!Block.HoldsValues()) {
+        std::fill_n(Sends, Count, sSend());
+        Block.Keep();
+    }
+    SetSends(Sends);
+    CalculateAll();
+}
+
 std::optional<cSendMatrix::sAddress> cSendMatrix::Find(UWORD Parameter) const
 {
     const std::optional<sGridCell> Cells[] = {mParameters.mLevel.CellOf(Parameter),

@@ -9,6 +9,7 @@
 #include "unit/objects/UnitObject.h"
 
 class cMultiPriorityDucker;
+class cStoredBlock;
 
 /// What one sender gives to one mix, as stored memory keeps it.
 struct sSend {
@@ -80,8 +81,10 @@ protected:
 
     cSendMatrix(const sObject &Object, const sSendParameters &Parameters, UBYTE NumberOfSenders,
                 const cMixerConfigurationBase &Configuration, const cMultiPriorityDucker &Ducker);
-    /// Gives the matrix its memory, sender by sender. Call it before anything else.
+    /// Gives the matrix its memory, sender by sender. Call this or LoadSends before anything else.
     void SetSends(sSend *Sends);
+    /// Takes the sends from a block that has nothing else, and writes them to the matrix.
+    void LoadSends(cStoredBlock &Block);
 
     sSend &SendAt(int Sender, int Mix) { return mSends[Sender * NumberOfMixes() + Mix]; }
     const sSend &SendAt(int Sender, int Mix) const { return mSends[Sender * NumberOfMixes() + Mix]; }

@@ -10,8 +10,16 @@ using namespace nSignalGenerator;
 
 namespace {
 
-constexpr sUnitSetting SETTINGS[] = {Setting(TYPE), Setting(FREQUENCY), Setting(LEVEL), Setting(MUTE)};
-constexpr sSettingsTable TABLE = {SETTINGS, TABLE_ORDER<4>, 0xEFEF, 0xAAAA, 1, "Mismatched version numbers"};
+constexpr auto SETTINGS = SettingsOf({
+    {cSignalGeneratorManager::eType, Setting(TYPE)},
+    {cSignalGeneratorManager::eFrequency, Setting(FREQUENCY)},
+    {cSignalGeneratorManager::eLevel, Setting(LEVEL)},
+    {cSignalGeneratorManager::eMute, Setting(MUTE)},
+});
+constexpr sSettingsTable TABLE = {.mSettings = SETTINGS,
+                                  .mSentinelBegin = 0xEFEF,
+                                  .mSentinelEnd = 0xAAAA,
+                                  .mVersionTrace = "Mismatched version numbers"};
 
 /// Pages count the level from the nominal one; it is stored and written from full scale.
 constexpr int HEADROOM = 7690;

@@ -7,6 +7,7 @@
 #include "model/protocol/Parameter.h"
 
 #include <array>
+#include <numeric>
 #include <span>
 
 /// A row in the table of a unit object's settings, made of its parameter: Setting(nGate::THRESHOLD).
@@ -41,28 +42,44 @@ constexpr sUnitSetting Setting(const sLongParameter &Parameter)
 /// The row of a value that is no parameter: it is derived from others, and stored and recalled with them.
 inline constexpr sUnitSetting DERIVED_SETTING = Setting(sLongParameter{NO_PARAMETER});
 
+/// The rows of a table, each with the index by which its object asks for the setting: SettingsOf({{eType,
+/// Setting(nGate::TYPE)}, ...}). One that is out of place does not compile.
+struct sSettingRow {
+    int mIndex;
+    sUnitSetting mSetting;
+};
+template <std::size_t tCount>
+consteval std::array<sUnitSetting, tCount> SettingsOf(const sSettingRow (&Rows)[tCount])
+{
+    std::array<sUnitSetting, tCount> Settings{};
+    for (std::size_t i = 0; i < tCount; ++i) {
+        if (std::size_t(Rows[i].mIndex) != i)
+            throw "a row is out of place";
+        Settings[i] = Rows[i].mSetting;
+    }
+    return Settings;
+}
+
 /// The inform order of a table whose settings are informed as they stand.
-template <std::size_t COUNT>
-inline constexpr auto TABLE_ORDER = [] {
-    std::array<UBYTE, COUNT> Order{};
-    for (std::size_t i = 0; i < COUNT; ++i)
-        Order[i] = UBYTE(i);
+inline constexpr auto AS_THEY_STAND = [] {
+    std::array<UBYTE, 0xFF> Order{};
+    std::iota(Order.begin(), Order.end(), UBYTE(0));
     return Order;
 }();
 
 /// What makes one kind of unit object, but for its effects.
 struct sSettingsTable {
-    /// In the order of the status record.
+    /// The settings, in the order of the status record.
     std::span<const sUnitSetting> mSettings;
     /// Indexes of the settings in the order in which they are informed and applied together.
-    std::span<const UBYTE> mInformOrder;
+    std::span<const UBYTE> mInformOrder = std::span(AS_THEY_STAND).first(mSettings.size());
     /// Only for the tables of the first version, which are found by their order. New ones leave them 0: the settings
     /// are kept under the object's name. Neither gains or loses a row later; what is new goes into a table of its own.
     UWORD mSentinelBegin = 0;
     UWORD mSentinelEnd = 0;
-    UBYTE mStatusVersion;
+    UBYTE mStatusVersion = 1;
     /// Printf format for a record of another version.
-    const char *mVersionTrace;
+    const char *mVersionTrace = "Mismatched version numbers: %d";
     /// Edits that change nothing are passed on, but not applied.
     bool mApplyOnlyChanges = false;
 };

@@ -10,36 +10,50 @@
 namespace {
 
 template <class tParameter>
-constexpr sUnitSetting Emulation(int Number, SLONG Default = 0)
+constexpr sSettingRow Emulation(int Number, SLONG Default = 0)
 {
     sUnitSetting Row = Setting(tParameter{UWORD(nCompressor::FIRST_OF_EMULATIONS + Number)});
     Row.mDefault = Default;
-    return Row;
+    return {cCompressor::eFirstOfEmulations + Number, Row};
 }
 
 /// The type is informed first: pages show the others by it.
-constexpr sUnitSetting SETTINGS[] = {
-    Setting(nCompressor::TYPE),        // eType
-    Setting(nCompressor::ENABLE),      // eEnable
-    Setting(nCompressor::WET_GAIN),    // eWetGain
-    Setting(nCompressor::DRY_GAIN),    // eDryGain
-    Setting(nCompressor::PARALLEL),    // eParallel
-    Setting(nCompressor::THRESHOLD),   // eThreshold
-    Setting(nCompressor::ATTACK),      // eAttack
-    Setting(nCompressor::RELEASE),     // eRelease
-    Setting(nCompressor::RATIO),       // eRatio
-    Setting(nCompressor::MAKEUP_GAIN), // eMakeupGain
-    Setting(nCompressor::SOFT_KNEE),   // eSoftKnee
-    Emulation<sByteParameter>(0),      // eFirstOfEmulations
-    Emulation<sByteParameter>(1),        Emulation<sByteParameter>(2),         Emulation<sByteParameter>(3),
-    Emulation<sGainParameter>(4),        Emulation<sWordParameter>(5, 31374),  Emulation<sByteParameter>(6),
-    Emulation<sWordParameter>(7, 47661), Emulation<sWordParameter>(8, 33951),  Emulation<sByteParameter>(9),
-    Emulation<sGainParameter>(10),       Emulation<sGainParameter>(11),        Emulation<sFlagParameter>(12),
-    Emulation<sGainParameter>(13),       Emulation<sWordParameter>(14, 27996), Emulation<sWordParameter>(15),
-    Emulation<sFlagParameter>(16),       Emulation<sWordParameter>(17),        Emulation<sWordParameter>(18),
-    Emulation<sWordParameter>(19),       Emulation<sByteParameter>(20),        Emulation<sByteParameter>(21),
+constexpr auto SETTINGS = SettingsOf({
+    {cCompressor::eType, Setting(nCompressor::TYPE)},
+    {cCompressor::eEnable, Setting(nCompressor::ENABLE)},
+    {cCompressor::eWetGain, Setting(nCompressor::WET_GAIN)},
+    {cCompressor::eDryGain, Setting(nCompressor::DRY_GAIN)},
+    {cCompressor::eParallel, Setting(nCompressor::PARALLEL)},
+    {cCompressor::eThreshold, Setting(nCompressor::THRESHOLD)},
+    {cCompressor::eAttack, Setting(nCompressor::ATTACK)},
+    {cCompressor::eRelease, Setting(nCompressor::RELEASE)},
+    {cCompressor::eRatio, Setting(nCompressor::RATIO)},
+    {cCompressor::eMakeupGain, Setting(nCompressor::MAKEUP_GAIN)},
+    {cCompressor::eSoftKnee, Setting(nCompressor::SOFT_KNEE)},
+    Emulation<sByteParameter>(0),
+    Emulation<sByteParameter>(1),
+    Emulation<sByteParameter>(2),
+    Emulation<sByteParameter>(3),
+    Emulation<sGainParameter>(4),
+    Emulation<sWordParameter>(5, 31374),
+    Emulation<sByteParameter>(6),
+    Emulation<sWordParameter>(7, 47661),
+    Emulation<sWordParameter>(8, 33951),
+    Emulation<sByteParameter>(9),
+    Emulation<sGainParameter>(10),
+    Emulation<sGainParameter>(11),
+    Emulation<sFlagParameter>(12),
+    Emulation<sGainParameter>(13),
+    Emulation<sWordParameter>(14, 27996),
+    Emulation<sWordParameter>(15),
+    Emulation<sFlagParameter>(16),
+    Emulation<sWordParameter>(17),
+    Emulation<sWordParameter>(18),
+    Emulation<sWordParameter>(19),
+    Emulation<sByteParameter>(20),
+    Emulation<sByteParameter>(21),
     Emulation<sByteParameter>(22),
-};
+});
 
 /// A factor as a coefficient.
 ULONG Word(double Factor)
@@ -49,8 +63,7 @@ ULONG Word(double Factor)
 
 } // namespace
 
-const sSettingsTable cCompressor::TABLE = {SETTINGS, TABLE_ORDER<std::size(SETTINGS)>, 9016, 13446,
-                                           1,        "Mismatched version numbers: %d"};
+const sSettingsTable cCompressor::TABLE = {.mSettings = SETTINGS, .mSentinelBegin = 9016, .mSentinelEnd = 13446};
 
 cCompressor::cCompressor(const std::string &Name, cCompressorDriver &Driver, cNonVolatileStorageManager &Storage,
                          bool LoadDefaults)
@@ -85,7 +98,7 @@ SLONG cCompressor::DefaultOf(int Setting) const
     if (Setting == eType)
         return mDefaultType;
     if (Setting == eAttack && Value(eType) == nCompressor::MANUAL_PEAK)
-        return 17471;
+        return TimeWordOf(0.8557);
     return cUnitSettings::DefaultOf(Setting);
 }
 

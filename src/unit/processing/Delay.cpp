@@ -2,15 +2,18 @@
 
 namespace {
 
-constexpr sUnitSetting SETTINGS[] = {
-    Setting(nDelay::DELAY),  // eDelay
-    Setting(nDelay::BYPASS), // eBypass
-};
+constexpr auto SETTINGS = SettingsOf({
+    {cDelay::eDelay, Setting(nDelay::DELAY)},
+    {cDelay::eBypass, Setting(nDelay::BYPASS)},
+});
 
 } // namespace
 
-const sSettingsTable cDelay::TABLE = {SETTINGS, TABLE_ORDER<std::size(SETTINGS)>, 42677, 18087,
-                                      1,        "Invalid version number",         true};
+const sSettingsTable cDelay::TABLE = {.mSettings = SETTINGS,
+                                      .mSentinelBegin = 42677,
+                                      .mSentinelEnd = 18087,
+                                      .mVersionTrace = "Invalid version number",
+                                      .mApplyOnlyChanges = true};
 
 cDelay::cDelay(const std::string &Name, cDelayDriver &Driver, cNonVolatileStorageManager &Storage, bool LoadDefaults)
     : cUnitSettings(Name, TABLE, Storage, 1, true), mDriver(Driver)

@@ -8,7 +8,10 @@ namespace {
 
 constexpr sUnitSetting SETTINGS[] = {Setting(INPUT_UNITS), Setting(ZONE_UNITS), Setting(XOVER_UNITS),
                                      Setting(TEMPERATURE)};
-constexpr sSettingsTable TABLE = {SETTINGS, TABLE_ORDER<4>, 0xD66A, 0x76FE, 1, "Mismatched version numbers"};
+constexpr sSettingsTable TABLE = {.mSettings = SETTINGS,
+                                  .mSentinelBegin = 0xD66A,
+                                  .mSentinelEnd = 0x76FE,
+                                  .mVersionTrace = "Mismatched version numbers"};
 
 } // namespace
 

@@ -4,15 +4,17 @@
 
 namespace {
 
-constexpr sUnitSetting SETTINGS[] = {
-    Setting(nAttenuator::TRIM),     // eTrim
-    Setting(nAttenuator::POLARITY), // ePolarity
-};
+constexpr auto SETTINGS = SettingsOf({
+    {cDigitalAttenuator::eTrim, Setting(nAttenuator::TRIM)},
+    {cDigitalAttenuator::ePolarity, Setting(nAttenuator::POLARITY)},
+});
 
 } // namespace
 
-const sSettingsTable cDigitalAttenuator::TABLE = {SETTINGS, TABLE_ORDER<std::size(SETTINGS)>,        0x7109, 0x8EF6,
-                                                  1,        "Version number mismatch, Version  = %d"};
+const sSettingsTable cDigitalAttenuator::TABLE = {.mSettings = SETTINGS,
+                                                  .mSentinelBegin = 0x7109,
+                                                  .mSentinelEnd = 0x8EF6,
+                                                  .mVersionTrace = "Version number mismatch, Version  = %d"};
 
 cDigitalAttenuator::cDigitalAttenuator(const std::string &Name, cNonVolatileStorageManager &Storage,
                                        cFPGAAudioProc &Processor, UWORD Address)

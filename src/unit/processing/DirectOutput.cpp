@@ -12,7 +12,10 @@ using namespace nDirectOutput;
 namespace {
 
 constexpr sUnitSetting SETTINGS[] = {Setting(TRIM)};
-constexpr sSettingsTable TABLE = {SETTINGS, TABLE_ORDER<1>, 55709, 47685, 1, "Direct output version mismatch"};
+constexpr sSettingsTable TABLE = {.mSettings = SETTINGS,
+                                  .mSentinelBegin = 55709,
+                                  .mSentinelEnd = 47685,
+                                  .mVersionTrace = "Direct output version mismatch"};
 
 /// What other objects tell a direct output.
 enum eTold { eSourcePoint, eFollowFader, eFollowMute, eFollowAll, eFader, eMuted, eTotal, NUMBER_OF_TOLD };
@@ -27,8 +30,10 @@ constexpr sUnitSetting GLOBAL_SETTINGS[] = {
     Setting(nGlobalDirectOutputs::FOLLOW_MUTE),
     Setting(nGlobalDirectOutputs::FOLLOW_ALL),
 };
-constexpr sSettingsTable GLOBAL_TABLE = {
-    GLOBAL_SETTINGS, TABLE_ORDER<4>, 0x7110, 0x8EEF, 1, "Version number mismatch, Version  = %d"};
+constexpr sSettingsTable GLOBAL_TABLE = {.mSettings = GLOBAL_SETTINGS,
+                                         .mSentinelBegin = 0x7110,
+                                         .mSentinelEnd = 0x8EEF,
+                                         .mVersionTrace = "Version number mismatch, Version  = %d"};
 
 /// Gains this near to 0 dB are exactly that.
 constexpr int SNAP = GainOf(0.2);

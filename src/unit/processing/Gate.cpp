@@ -10,18 +10,18 @@
 
 namespace {
 
-constexpr sUnitSetting SETTINGS[] = {
-    Setting(nGate::TYPE),      // eType
-    Setting(nGate::THRESHOLD), // eThreshold
-    Setting(nGate::DEPTH),     // eDepth
-    Setting(nGate::HOLD),      // eHold
-    DERIVED_SETTING,           // eHoldSamples
-    Setting(nGate::RELEASE),   // eRelease
-    DERIVED_SETTING,           // eReleaseCoefficient
-    Setting(nGate::ATTACK),    // eAttack
-    DERIVED_SETTING,           // eAttackCoefficient
-    Setting(nGate::ENABLE),    // eEnable
-};
+constexpr auto SETTINGS = SettingsOf({
+    {cGate::eType, Setting(nGate::TYPE)},
+    {cGate::eThreshold, Setting(nGate::THRESHOLD)},
+    {cGate::eDepth, Setting(nGate::DEPTH)},
+    {cGate::eHold, Setting(nGate::HOLD)},
+    {cGate::eHoldSamples, DERIVED_SETTING},
+    {cGate::eRelease, Setting(nGate::RELEASE)},
+    {cGate::eReleaseCoefficient, DERIVED_SETTING},
+    {cGate::eAttack, Setting(nGate::ATTACK)},
+    {cGate::eAttackCoefficient, DERIVED_SETTING},
+    {cGate::eEnable, Setting(nGate::ENABLE)},
+});
 
 constexpr UBYTE INFORM_ORDER[] = {cGate::eType,   cGate::eEnable,  cGate::eThreshold, cGate::eDepth,
                                   cGate::eAttack, cGate::eRelease, cGate::eHold};
@@ -37,7 +37,8 @@ constexpr ULONG MAX_HOLD_SAMPLES = 0x0FFFFFFF;
 
 } // namespace
 
-const sSettingsTable cGate::TABLE = {SETTINGS, INFORM_ORDER, 17188, 16758, 1, "Mismatched version numbers: %d"};
+const sSettingsTable cGate::TABLE = {
+    .mSettings = SETTINGS, .mInformOrder = INFORM_ORDER, .mSentinelBegin = 17188, .mSentinelEnd = 16758};
 
 cGate::cGate(const std::string &Name, cGateDriver &Driver, cNonVolatileStorageManager &Storage)
     : cUnitSettings(Name, TABLE, Storage), mDriver(Driver)
@@ -111,11 +112,11 @@ SLONG cGate::DefaultOf(int Setting) const
         case eThreshold:
             return -7 * 256;
         case eHold:
-            return 30428;
+            return TimeWordOf(128);
         case eAttack:
-            return 25625;
+            return TimeWordOf(20);
         case eRelease:
-            return 28714;
+            return TimeWordOf(66);
         }
     }
     return cUnitSettings::DefaultOf(Setting);

@@ -10,9 +10,16 @@ namespace {
 constexpr UBYTE INSERT_VERSION_1 = 1;
 constexpr UBYTE INSERT_VERSION_2 = 2;
 
-constexpr sUnitSetting SETTINGS[] = {Setting(BYPASS), Setting(LEVEL_MODE)};
-constexpr sSettingsTable TABLE = {SETTINGS, TABLE_ORDER<2>, 17553, 8997, INSERT_VERSION_2, "insert version mismatch %d",
-                                  true};
+constexpr auto SETTINGS = SettingsOf({
+    {cInsertNetObject::eBypass, Setting(BYPASS)},
+    {cInsertNetObject::eLevelMode, Setting(LEVEL_MODE)},
+});
+constexpr sSettingsTable TABLE = {.mSettings = SETTINGS,
+                                  .mSentinelBegin = 17553,
+                                  .mSentinelEnd = 8997,
+                                  .mStatusVersion = INSERT_VERSION_2,
+                                  .mVersionTrace = "insert version mismatch %d",
+                                  .mApplyOnlyChanges = true};
 /// Each side of a pair has a return of its own.
 constexpr sUnitSetting ONLY_LEFT[] = {Setting(ASSIGNED)};
 

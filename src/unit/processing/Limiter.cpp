@@ -6,12 +6,12 @@
 
 namespace {
 
-constexpr sUnitSetting SETTINGS[] = {
-    Setting(nLimiter::THRESHOLD), // eThreshold
-    Setting(nLimiter::ATTACK),    // eAttack
-    Setting(nLimiter::RELEASE),   // eRelease
-    Setting(nLimiter::BYPASS),    // eBypassed
-};
+constexpr auto SETTINGS = SettingsOf({
+    {cLimiter::eThreshold, Setting(nLimiter::THRESHOLD)},
+    {cLimiter::eAttack, Setting(nLimiter::ATTACK)},
+    {cLimiter::eRelease, Setting(nLimiter::RELEASE)},
+    {cLimiter::eBypassed, Setting(nLimiter::BYPASS)},
+});
 
 /// How many time constants of its smoother the limiter's attack and release last.
 constexpr double ATTACK_TIME_CONSTANTS = 24.69099998474121;
@@ -21,8 +21,8 @@ constexpr int DETECTOR_HEADROOM = 7690;
 
 } // namespace
 
-const sSettingsTable cLimiter::TABLE = {SETTINGS, TABLE_ORDER<std::size(SETTINGS)>, 0xAB4C, 0x163F,
-                                        1,        "Invalid version number"};
+const sSettingsTable cLimiter::TABLE = {
+    .mSettings = SETTINGS, .mSentinelBegin = 0xAB4C, .mSentinelEnd = 0x163F, .mVersionTrace = "Invalid version number"};
 
 cLimiter::cLimiter(const std::string &Name, cLimiterDriver &Driver, cNonVolatileStorageManager &Storage,
                    bool LoadDefaults)

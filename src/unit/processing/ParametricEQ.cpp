@@ -16,31 +16,30 @@ constexpr UWORD DEFAULT_WIDTH = 512;
 
 struct sDefaultBand {
     eParametricEqType mType;
-    UWORD mFrequency;
+    double mFrequency;
 };
 
-constexpr sDefaultBand ONE_BAND[] = {{PEQ_HPASS_BUTT_12, 21398}};
-constexpr sDefaultBand TWO_BANDS[] = {{PEQ_HPASS_BUTT_12, 16791}, {PEQ_LPASS_BUTT_12, 56622}};
-constexpr sDefaultBand FOUR_BANDS[] = {{PEQ_BELL, 18327}, {PEQ_BELL, 26007}, {PEQ_BELL, 42798}, {PEQ_BELL, 52014}};
-constexpr sDefaultBand EIGHT_BANDS[] = {{PEQ_LFSHELF, 18327}, {PEQ_BELL, 26007},   {PEQ_BELL, 30615},
-                                        {PEQ_BELL, 35223},    {PEQ_BELL, 39831},   {PEQ_BELL, 42798},
-                                        {PEQ_BELL, 47406},    {PEQ_HFSHELF, 49643}};
+constexpr sDefaultBand ONE_BAND[] = {{PEQ_HPASS_BUTT_12, 99.98}};
+constexpr sDefaultBand TWO_BANDS[] = {{PEQ_HPASS_BUTT_12, 50}, {PEQ_LPASS_BUTT_12, 20000}};
+constexpr sDefaultBand FOUR_BANDS[] = {{PEQ_BELL, 63}, {PEQ_BELL, 200}, {PEQ_BELL, 2500}, {PEQ_BELL, 10000}};
+constexpr sDefaultBand EIGHT_BANDS[] = {{PEQ_LFSHELF, 63}, {PEQ_BELL, 200},  {PEQ_BELL, 400},  {PEQ_BELL, 800},
+                                        {PEQ_BELL, 1600},  {PEQ_BELL, 2500}, {PEQ_BELL, 5000}, {PEQ_HFSHELF, 7000}};
 constexpr std::span<const sDefaultBand> DEFAULTS[] = {ONE_BAND, TWO_BANDS, FOUR_BANDS, EIGHT_BANDS};
 
 /// Where 2, 3 and 4 ways meet.
-constexpr UWORD XOVER_POINTS[][3] = {{45922}, {36707, 50530}, {36707, 45922, 50530}};
-constexpr UWORD FREQUENCY_OF_UNUSED_BANDS = 39831;
+constexpr double XOVER_POINTS[][3] = {{4000}, {1000.1, 8000}, {1000.1, 4000, 8000}};
+constexpr double FREQUENCY_OF_UNUSED_BANDS = 1600;
 
 sFilterBand FlatBand(const sDefaultBand &Default)
 {
-    return {{0, Default.mFrequency, DEFAULT_WIDTH, Default.mType},
-            CoefficientWords(FlatSection(UWORDToFreq(Default.mFrequency)))};
+    const UWORD Frequency = FrequencyWordOf(Default.mFrequency);
+    return {{0, Frequency, DEFAULT_WIDTH, Default.mType}, CoefficientWords(FlatSection(UWORDToFreq(Frequency)))};
 }
 
 /// Two of them are a Linkwitz-Riley filter of 24 dB per octave.
-sFilterBand XOverBand(eParametricEqType Type, UWORD Frequency)
+sFilterBand XOverBand(eParametricEqType Type, double Frequency)
 {
-    sFilterBand Band = {{0, Frequency, DEFAULT_WIDTH, Type}, {}};
+    sFilterBand Band = {{0, FrequencyWordOf(Frequency), DEFAULT_WIDTH, Type}, {}};
     Band.mWords = CoefficientWords(*DesignBand(XOVER_RULES, Band, false, false));
     return Band;
 }
@@ -117,7 +116,7 @@ void cParametricEQ::LoadXOverBands()
     } else if (Way >= Ways) {
         ERR_TRACE("mXOverBandNumber = %d", Way);
     } else {
-        const UWORD *Points = XOVER_POINTS[Ways - 2];
+        const double *Points = XOVER_POINTS[Ways - 2];
         if (Way > 0)
             std::ranges::fill(mBands.first(2), XOverBand(PEQ_HPASS_LWR_24, Points[Way - 1]));
         if (Way < Ways - 1)

@@ -171,11 +171,15 @@ void cParametricEqIntermediate::TakeAllBands(const sParametricSettings &Settings
 
 cParametricEqIntermediate::sRange cParametricEqIntermediate::FrequencyRange(UBYTE Band) const
 {
-    static constexpr sRange ONE_BAND[] = {{10699, 41314}};
-    static constexpr sRange TWO_BANDS[] = {{10699, 47406}, {22611, 56622}};
-    static constexpr sRange FOUR_BANDS[] = {{10699, 26007}, {14420, 36707}, {32098, 54709}, {41314, 56622}};
-    static constexpr sRange EIGHT_BANDS[] = {{10699, 30615}, {10699, 30615}, {19915, 39831}, {19915, 39831},
-                                             {36707, 56622}, {36707, 56622}, {36707, 56622}, {36707, 56622}};
+    constexpr auto Hertz = [](double Lowest, double Highest) {
+        return sRange{FrequencyWordOf(Lowest), FrequencyWordOf(Highest)};
+    };
+    static constexpr sRange ONE_BAND[] = {Hertz(20, 2000)};
+    static constexpr sRange TWO_BANDS[] = {Hertz(20, 5000), Hertz(120, 20000)};
+    static constexpr sRange FOUR_BANDS[] = {Hertz(20, 200), Hertz(35, 1000.1), Hertz(500, 15000), Hertz(2000, 20000)};
+    static constexpr sRange EIGHT_BANDS[] = {Hertz(20, 400),       Hertz(20, 400),       Hertz(80, 1600),
+                                             Hertz(80, 1600),      Hertz(1000.1, 20000), Hertz(1000.1, 20000),
+                                             Hertz(1000.1, 20000), Hertz(1000.1, 20000)};
 
     if (mFullFrequencyRange)
         return {nParametricEQ::LOWEST_FREQUENCY, nParametricEQ::HIGHEST_FREQUENCY};

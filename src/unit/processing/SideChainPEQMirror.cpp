@@ -6,9 +6,9 @@ cSideChainPEQMirror::cSideChainPEQMirror(cNetObject &Object, UWORD FirstMethod, 
                                          const std::string &Right)
     : cObjectPart(Object, FirstMethod)
 {
-    mSettings.mFilter[sSideChainSettings::eBandPassFrequency] = 26007;
+    mSettings.mFilter[sSideChainSettings::eBandPassFrequency] = FrequencyWordOf(200);
     for (sFilterBand &Band : mSettings.mBands)
-        Band.mSettings = {0, 41314, 3328};
+        Band.mSettings = {0, FrequencyWordOf(2000), 3328};
 
     const std::string Name = Object.GetName();
     for (UWORD Parameter = 0; Parameter < sSideChainSettings::NUMBER_OF_PARAMETERS; ++Parameter) {

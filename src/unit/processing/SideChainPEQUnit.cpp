@@ -38,8 +38,8 @@ sSideChainSettings Defaults()
     constexpr UWORD WIDTH = 3328;
 
     sSideChainSettings Settings;
-    Settings.mFilter = {true, false, 26007};
-    Settings.mBands[0].mSettings = {0, 16791, WIDTH, PEQ_HPASS_BUTT_12};
+    Settings.mFilter = {true, false, FrequencyWordOf(200)};
+    Settings.mBands[0].mSettings = {0, FrequencyWordOf(50), WIDTH, PEQ_HPASS_BUTT_12};
     Settings.mBands[1].mSettings = {0, nParametricEQ::HIGHEST_FREQUENCY, WIDTH, PEQ_LPASS_BUTT_12};
     Design(Settings, std::array<float, sSideChainSettings::NUMBER_OF_BANDS>());
     return Settings;

@@ -8,8 +8,10 @@ constexpr sUnitSetting SETTINGS[] = {Setting(sWordParameter{nSideChain::SOURCE.m
 
 } // namespace
 
-const sSettingsTable cSideChainSelect::TABLE = {SETTINGS, TABLE_ORDER<std::size(SETTINGS)>,        275, 5168,
-                                                1,        "Side chain select version mismatch: %d"};
+const sSettingsTable cSideChainSelect::TABLE = {.mSettings = SETTINGS,
+                                                .mSentinelBegin = 275,
+                                                .mSentinelEnd = 5168,
+                                                .mVersionTrace = "Side chain select version mismatch: %d"};
 
 cSideChainSelect::cSideChainSelect(const std::string &Name, cSideChainSelectDriver &Driver,
                                    cChannelMapper &ChannelMapper, const sSideChainPlace &Place, bool Stereo,

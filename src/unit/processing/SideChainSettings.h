@@ -12,7 +12,7 @@ struct sSideChainSettings {
     /// The settings of bands stand in the order of eBandSetting.
     using enum nSideChain::eFilterParameter;
 
-    /// By parameter.
+    /// What the filter has beside its bands, by parameter.
     std::array<SLONG, 3> mFilter{};
     std::array<sFilterBand, NUMBER_OF_BANDS> mBands;
 

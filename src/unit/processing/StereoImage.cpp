@@ -11,8 +11,12 @@ using namespace nStereoImage;
 
 namespace {
 
-constexpr sUnitSetting SETTINGS[] = {Setting(CHANNEL_WIDTH), Setting(CHANNEL_MODE)};
-constexpr sSettingsTable TABLE = {SETTINGS, TABLE_ORDER<2>, 0x2B55, 0x9771, 1, "Invalid version %d"};
+constexpr auto SETTINGS = SettingsOf({
+    {cStereoImage::eWidth, Setting(CHANNEL_WIDTH)},
+    {cStereoImage::eMode, Setting(CHANNEL_MODE)},
+});
+constexpr sSettingsTable TABLE = {
+    .mSettings = SETTINGS, .mSentinelBegin = 0x2B55, .mSentinelEnd = 0x9771, .mVersionTrace = "Invalid version %d"};
 
 /// The intermediate's parameters for each setting, by whom it talks to.
 enum eParty { ePages, eLeft, eRight, NUMBER_OF_PARTIES };
@@ -117,14 +121,15 @@ void cStereoImageDriver::SetStereoImage(UWORD Width, eStereoImageMode Mode)
     mProcessor.WriteCoefficientMemory(cFPGAInputProc::GetAddress(mInput, INPUT_STEREO_IMAGE_PARTNER), Gains.mPartner);
 }
 
-cStereoImageIntermediate::cStereoImageIntermediate(UBYTE LeftInput)
-    : cNetObject(OF_INPUT.Intermediate(LeftInput), OF_INPUT.mParameters)
+cStereoImageIntermediate::cStereoImageIntermediate(const std::string &Name, const std::string &Left,
+                                                   const std::string &Right)
+    : cNetObject(Name, OF_INPUT.mParameters)
 {
     for (const eParty Side : {eLeft, eRight}) {
         for (std::size_t Setting = 0; Setting < std::size(SETTINGS); ++Setting) {
             gSystemBuilder->AddLinkCommandToList({.mSourceParam = SETTINGS[Setting].mParameter,
                                                   .mDestParam = PARTIES[Setting][Side],
-                                                  .mSourcePath = OF_INPUT.Name(LeftInput + (Side == eRight)),
+                                                  .mSourcePath = Side == eLeft ? Left : Right,
                                                   .mDestinationPath = GetName(),
                                                   .mSync = true},
                                                  true);

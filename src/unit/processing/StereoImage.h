@@ -41,7 +41,7 @@ private:
 /// What pages see of the image of a stereo pair. The left input's settings hold; the right one is kept to them.
 class cStereoImageIntermediate : public cNetObject {
 public:
-    explicit cStereoImageIntermediate(UBYTE LeftInput);
+    cStereoImageIntermediate(const std::string &Name, const std::string &Left, const std::string &Right);
     ~cStereoImageIntermediate() override;
 
     void EntrypointMessage(cZuNetMessage &Message) override;

@@ -20,8 +20,11 @@ constexpr UBYTE VERSION2 = 2;
 
 } // namespace
 
-const sSettingsTable cXOverLevelControl::TABLE = {SETTINGS, TABLE_ORDER<std::size(SETTINGS)>, 4908, 49680,
-                                                  VERSION2, "Mismatched version numbers"};
+const sSettingsTable cXOverLevelControl::TABLE = {.mSettings = SETTINGS,
+                                                  .mSentinelBegin = 4908,
+                                                  .mSentinelEnd = 49680,
+                                                  .mStatusVersion = VERSION2,
+                                                  .mVersionTrace = "Mismatched version numbers"};
 
 cXOverLevelControl::cXOverLevelControl(const std::string &Name, UBYTE Zone,
                                        const cMixerConfigurationBase &Configuration,

@@ -8,6 +8,7 @@
 #include "zunet/transport/TestDottedIPAddress.h"
 
 #include <QNetworkInterface>
+#include <QRandomGenerator>
 
 #include <cstring>
 
@@ -39,7 +40,7 @@ bool IsOwnAddress(const QHostAddress &Address)
 
 /// One recall on its way: seeks the target's scene manager, tells it the scene when the delay is over, and seeks it
 /// once more. A unit answers in order, so the second answer is the receipt. Until that comes a recall that was cut off
-/// is sent again: a unit that stands on the scene already knows it by its chain.
+/// is sent again: a unit that has taken it already knows it by its order.
 class cEmbeddedPatchRecallWorker : public cSeekObject {
 public:
     cEmbeddedPatchRecallWorker(const std::string &Name, const sRecall &Recall, const sCause &Cause)
@@ -131,8 +132,8 @@ private:
     void Send()
     {
         mIsSent = true;
-        SendValues(mConnectionId, mSceneManager, P_SCENE_EMBEDDED_RECALL, mRecall.mScene, mCause.mChain,
-                   UWORD(mCause.mDepth + 1));
+        SendValues(mConnectionId, mSceneManager, P_SCENE_EMBEDDED_RECALL,
+                   sCause{mRecall.mScene, mCause.mChain, UWORD(mCause.mDepth + 1), mOrder});
         SeekObject(mPath);
     }
 
@@ -153,6 +154,7 @@ private:
 
     const sRecall mRecall;
     const sCause mCause;
+    const ULONG mOrder = QRandomGenerator::global()->generate();
     /// Until the recall is due; below 0 it is late.
     int mTicksLeft;
     int mTicksUntilAttempt = 0;

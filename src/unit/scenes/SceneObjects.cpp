@@ -28,32 +28,19 @@
 #include "model/protocol/StereoImage.h"
 #include "model/protocol/WallControllers.h"
 #include "model/scenes/SceneData.h"
+#include "unit/channels/InputChannel.h"
 #include "unit/channels/MixChannel.h"
 
 #include <algorithm>
 
 namespace {
 
-// Adding a line to one of these tables adds a kind of object to all scenes.
-
-/// Of zones, and of the ways of their crossovers.
-constexpr sBlocks OF_MIXES[] = {
-    nDelay::BLOCKS,      nParametricEQ::BLOCKS,
-    nGraphicEQ::BLOCKS,  nParametricEQ::SECOND_BLOCKS,
-    nCompressor::BLOCKS, nSideChain::SOURCE_OF_COMPRESSOR,
-    nInsert::OF_MIXES,   nLimiter::BLOCKS,
-};
+// Adding a line to one of these tables adds a kind of object to all scenes. The blocks of channels are in tables of
+// their own, BLOCKS_OF_INPUTS and BLOCKS_OF_MIXES.
 
 constexpr sBlock OF_ZONES[] = {
     nSourceSelector::OF_ZONE,
     nXOverLevels::OF_ZONE,
-};
-
-constexpr sBlock OF_INPUTS[] = {
-    nDelay::OF_INPUT,           nStereoImage::OF_INPUT, nAttenuator::OF_INPUT,
-    nDirectOutput::OF_INPUT,    nGate::OF_INPUT,        nSideChain::SOURCE_OF_GATE,
-    nSideChain::FILTER_OF_GATE, nInsert::OF_INPUT[0],   nInsert::OF_INPUT[1],
-    nParametricEQ::OF_INPUT,    nCompressor::OF_INPUT,  nSideChain::SOURCE_OF_COMPRESSOR.mOfInput,
 };
 
 /// The right half of a stereo pair does not follow the left one in these.
@@ -140,23 +127,23 @@ std::vector<sSceneObjectName> ObjectsOfScenes(const cMixerConfigurationBase &Con
                 Objects.push_back({Kind.mName ? Kind.mName : Kind.mBlock.Name(Index), Kind.mUpdate});
         }
     };
-    const auto AddOfChannel = [&](std::span<const sBlock> Blocks, int Channel) {
-        for (const sBlock &Block : Blocks)
-            Objects.push_back({Block.Name(Channel)});
-    };
 
     Add(BEFORE_CHANNELS);
     for (int Mix = 0; Mix < Configuration.GetNumberOfMixes(); ++Mix) {
         const sMixUse Use = sMixUse::Of(Mix, Configuration);
         if (!Use.IsZone() && !Use.IsXOverWay())
             continue;
-        for (const sBlocks &Blocks : OF_MIXES)
-            Objects.push_back({Use.NameOf(Blocks)});
-        if (Use.IsZone())
-            AddOfChannel(OF_ZONES, Use.mZone);
+        for (const sChannelBlock &Block : BLOCKS_OF_MIXES)
+            Objects.push_back({Use.NameOf(Block.mNames)});
+        for (const sBlock &Block : OF_ZONES) {
+            if (Use.IsZone())
+                Objects.push_back({Block.Name(Use.mZone)});
+        }
     }
-    for (int Input = 0; Input < Configuration.GetNumberOfInputs(); ++Input)
-        AddOfChannel(OF_INPUTS, Input);
+    for (int Input = 0; Input < Configuration.GetNumberOfInputs(); ++Input) {
+        for (const sChannelBlock &Block : BLOCKS_OF_INPUTS)
+            Objects.push_back({Block.mNames.mOfInput.Name(Input)});
+    }
     Add(OF_UNIT);
     for (int Channel = 0; Channel < nEchoCanceller::CHANNELS; ++Channel)
         Objects.push_back({nEchoCanceller::ChannelName(Channel)});
@@ -189,18 +176,18 @@ std::set<std::string, std::less<>> FollowersInPairs(const cMixerConfigurationBas
     for (int Input = 0; Input < Configuration.GetNumberOfInputs(); ++Input) {
         if (!Configuration.IsInputStereoRight(Input))
             continue;
-        for (const sBlock &Block : OF_INPUTS)
-            Add(Block, sPlace::Input(Input));
+        for (const sChannelBlock &Block : BLOCKS_OF_INPUTS)
+            Add(Block.mNames.mOfInput, sPlace::Input(Input));
     }
     for (int Zone = 0; Zone < Configuration.GetNumberOfZones(); ++Zone) {
         if (!Configuration.IsZoneStereoRight(Zone))
             continue;
         Followers.insert(nAmbientCompensator::OF_ZONE.Name(Zone));
         const int Ways = Configuration.GetXOverWays(Zone - 1);
-        for (const sBlocks &Blocks : OF_MIXES) {
-            Add(Blocks.mOfZone, sPlace::Zone(Zone));
+        for (const sChannelBlock &Block : BLOCKS_OF_MIXES) {
+            Add(Block.mNames.mOfZone, sPlace::Zone(Zone));
             for (int Way = 0; Way < Ways; ++Way)
-                Add(Blocks.mOfWay, sPlace::Way(Zone, Way, Ways));
+                Add(Block.mNames.mOfWay, sPlace::Way(Zone, Way, Ways));
         }
     }
     return Followers;

@@ -431,9 +431,10 @@ void cUnitSceneManager::RecallWithUndo(UWORD SceneNumber, const cZuNetMessage &R
 
 void cUnitSceneManager::RecallEmbedded(UWORD SceneNumber, const cZuNetMessage &Request)
 {
+    // That stays for an older unit, which sends only the scene.
     sCause Cause = {SceneNumber, QRandomGenerator::global()->generate()};
-    const bool IsFromOlderUnit = Request.mLength == sizeof SceneNumber;
-    if ((!IsFromOlderUnit && !UnpackRecord(Request, Cause)) || !MayRecall(Cause) || !OpenForRecall(SceneNumber))
+    UnpackRecord(Request, Cause);
+    if (!MayRecall(Cause) || !OpenForRecall(SceneNumber))
         return;
     mLastEmbeddedRecall = SceneNumber;
     InformEverybody(P_SCENE_LAST_EMBEDDED_RECALL, SceneNumber);
@@ -450,9 +451,11 @@ bool cUnitSceneManager::MayRecall(const sCause &Cause)
     const auto IsSame = [&](const sCause &Other) {
         return Other.mScene == Cause.mScene && Other.mChain == Cause.mChain;
     };
-    // One that the unit stands on has been sent twice, or by several units that have copies of the same scenes.
-    const auto Recalled = std::ranges::find_if(mCauses, IsSame);
-    if (Recalled != mCauses.end() && (Cause.mDepth != Recalled->mDepth || IsSame(mCauses.front()))) {
+    const auto HasLedHere = [&](const sCause &Other) {
+        return IsSame(Other) && (Other.mDepth != Cause.mDepth || Other.mOrder == Cause.mOrder);
+    };
+    // Several units that have copies of the same scenes recall the one that the unit stands on.
+    if (IsSame(mCauses.front()) || std::ranges::any_of(mCauses, HasLedHere)) {
         HISTORY_TRACE("Preset %d is not recalled once more by the same recall", Cause.mScene + 1);
         return false;
     }

@@ -6,8 +6,10 @@
 namespace {
 
 constexpr sUnitSetting SETTINGS[] = {Setting(nClockSource::SOURCE)};
-constexpr sSettingsTable TABLE = {SETTINGS, TABLE_ORDER<std::size(SETTINGS)>,        0x5C10, 0x2C0C,
-                                  1,        "Version number mismatch, Version  = %d"};
+constexpr sSettingsTable TABLE = {.mSettings = SETTINGS,
+                                  .mSentinelBegin = 0x5C10,
+                                  .mSentinelEnd = 0x2C0C,
+                                  .mVersionTrace = "Version number mismatch, Version  = %d"};
 
 } // namespace
 

@@ -7,8 +7,10 @@ using namespace nFrontPanelBrightness;
 namespace {
 
 constexpr sUnitSetting SETTINGS[] = {Setting(SCREEN), Setting(LEDS), Setting(KEYS)};
-constexpr sSettingsTable TABLE = {SETTINGS, TABLE_ORDER<std::size(SETTINGS)>,        0x3B20, 0x0B23,
-                                  1,        "Version number mismatch, Version  = %d"};
+constexpr sSettingsTable TABLE = {.mSettings = SETTINGS,
+                                  .mSentinelBegin = 0x3B20,
+                                  .mSentinelEnd = 0x0B23,
+                                  .mVersionTrace = "Version number mismatch, Version  = %d"};
 
 } // namespace
 

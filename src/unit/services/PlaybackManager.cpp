@@ -146,9 +146,11 @@ void cPlaybackManager::TakePacket(const cZuNetMessage &Packet)
         Outcome = mUpload.TakePacket(Packet, IsNew ? mTracks.PrefixOfNewTrack() : cTrackFolder::ARRIVING, IsHeader);
     if (Outcome == eFileReceived && !mTracks.Keep(mUpload.Path()))
         Outcome = eFileFailed;
-    // Before the answer: a sender that is done finds its track listed.
+    // Before the answer: a sender that is done finds its track listed, and one that is refused knows the room.
     if (Outcome == eFileReceived)
         TracksChanged();
+    else if (Outcome == eFileFailed)
+        InformEverybody(DISK_USAGE.mId, mTracks.DiskUsage());
     if (Packet.mLength > 0)
         Reply(Packet, cUploadReceiver::IsTaken(Outcome));
 }

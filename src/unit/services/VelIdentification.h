@@ -31,7 +31,7 @@ public:
     enum eTCPMIDISecurity : UBYTE { TCP_MIDI_PLAIN = 0, TCP_MIDI_TLS = 1, NO_TCP_MIDI = 2 };
     /// What the next start is to begin with.
     eTCPMIDISecurity GetTCPMIDISecurity() const { return mTCPMIDISecurity; }
-    /// For this run only.
+    /// It lasts until the unit starts again.
     void SetTCPMIDISecurity(eTCPMIDISecurity Security) { mTCPMIDISecurity = Security; }
     /// What the unit has started with.
     void SetActiveTCPMIDISecurity(eTCPMIDISecurity Security) { mActiveTCPMIDISecurity = Security; }

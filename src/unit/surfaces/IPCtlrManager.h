@@ -68,7 +68,7 @@ private:
     void SetupScreen(int LED);
 
     void SetAutoDim(bool AutoDim);
-    /// Of the level that is set.
+    /// The brightness that the level which is set stands for.
     UWORD Brightness() const;
     void ShowBrightness(UWORD Brightness);
 

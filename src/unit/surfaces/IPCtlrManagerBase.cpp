@@ -152,7 +152,7 @@ void cIPCtlrManagerBase::ActionTick()
     AttemptToConnectToUnit();
 }
 
-/// Opening a connection makes all net objects wait, so a thread first finds out whether somebody is there.
+/// A thread first finds out whether somebody is there: a controller that is off must take none of the few connections.
 void cIPCtlrManagerBase::AttemptToConnectToUnit()
 {
     if (!mReachability) {

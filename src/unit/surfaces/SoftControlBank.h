@@ -74,7 +74,7 @@ public:
 
 private:
     struct sKey {
-        /// By role.
+        /// One for each role.
         std::unique_ptr<cSoftSwitchControl> mSwitches[2];
         std::unique_ptr<cSoftLEDControl> mLED;
         /// The connection over which it is held down.

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "ui/drivers/CrossingEdits.h"
 #include "ui/drivers/NetObjectHolder.h"
 #include "widgets/controls/SwitchControlWidget.h"
 #include "zunet/controls/SwitchObject.h"
+#include "zunet/objects/CrossingEdits.h"
 
 /// The base of the drivers below widgets and list boxes that hold one byte.
 using tSwitchObjectHolder = cNetObjectHolder<cSwitchBaseDriver, cEditedObject<cSwitchObject>>;
@@ -25,9 +25,9 @@ public:
     void WriteSwitch(UBYTE Value) override;
 
 signals:
-    /// For every value from the network.
+    /// Comes for every value from the network.
     void Pressed(UBYTE Pressed);
-    /// For those that differ.
+    /// Comes for values that differ from the one before.
     void StateChanged(UBYTE Value);
 
 private:

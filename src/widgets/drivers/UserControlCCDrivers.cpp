@@ -21,6 +21,8 @@ private:
     cUserControlDelayedCCDeltaDriverQObject &mDriver;
 };
 
+using tDelayedObject = cEditedObject<cDelayedContinuousControllerWithDelta>;
+
 } // namespace
 
 cUserControlCCDriverQObject::cUserControlCCDriverQObject(const sUserControlBinding &Binding,
@@ -55,7 +57,7 @@ cUserControlDelayedCCDeltaDriverQObject::cUserControlDelayedCCDeltaDriverQObject
                                                                                  const sControllerRange &Range)
     : cUserControlCCDeltaDriver(Binding, Range), mLastValue(GetInterpretedValue()), mRestedValue(mLastValue)
 {
-    CreateObject<cDelayedContinuousControllerWithDelta>(Binding.mName, *this);
+    CreateAudioObject<tDelayedObject>(Binding.mName, *this);
 }
 
 void cUserControlDelayedCCDeltaDriverQObject::WriteControllerValue(UWORD Value)
@@ -67,8 +69,10 @@ void cUserControlDelayedCCDeltaDriverQObject::WriteControllerValue(UWORD Value)
 void cUserControlDelayedCCDeltaDriverQObject::WatchControl()
 {
     const UWORD Value = cUserControlCCDeltaDriver::ReadControllerValue();
-    if (std::exchange(mLastValue, Value) != Value)
+    if (std::exchange(mLastValue, Value) != Value) {
         mTicksToHold = HOLD_TICKS;
-    else if (mTicksToHold > 0 && --mTicksToHold == 0)
+    } else if (mTicksToHold > 0 && --mTicksToHold == 0) {
         mRestedValue = Value;
+        AudioObject<tDelayedObject>()->Edited();
+    }
 }

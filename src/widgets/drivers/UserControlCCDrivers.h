@@ -2,9 +2,9 @@
 
 #include "ValueInterpreterQObject.h"
 
-#include "ui/drivers/CrossingEdits.h"
 #include "widgets/controls/UserControl.h"
 #include "zunet/controls/ContinuousControllerWithDelta.h"
+#include "zunet/objects/CrossingEdits.h"
 
 /// What a driver of a user control is made of. The manager may be null.
 struct sUserControlBinding {

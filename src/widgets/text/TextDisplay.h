@@ -30,7 +30,7 @@ public:
     void SetMargin(int Margin) { SetShape(mMargin, Margin); }
     void SetTextOrientation(Qt::Orientation Orientation) { SetShape(mTextOrientation, Orientation); }
 
-    /// Of the text as one line.
+    /// The room that the text takes as one line.
     QSize contentSize() const;
     int GetAscent() const;
     QSize sizeHint() const override;

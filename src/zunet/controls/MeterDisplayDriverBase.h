@@ -10,7 +10,7 @@ struct sMeterBallistics {
     SWORD mAttackStep = INSTANT_ATTACK;
     SWORD mDecayStep = INSTANT_DECAY;
     bool mPeakHold = false;
-    /// In updates.
+    /// How many updates a peak is held for.
     UBYTE mPeakHoldTime = 0;
 };
 

@@ -205,18 +205,19 @@ void cNetObject::InformThisObject(const cZuNetMessage &Message)
     Inform(Message, true);
 }
 
-void cNetObject::FetchFrom(UWORD ConnectionId, UWORD Handle, UWORD Method)
+void cNetObject::FetchFollowed(UWORD Method, UWORD Answer)
 {
     const tInformList *List = InformListOf(Method);
     if (!List)
         return;
-    // A value is sent without a change only to a new subscriber.
     for (const sSubscriber &Partner : *List) {
-        if (Partner.mAddress != sAddress{ConnectionId, Handle})
+        // Who wanted the present value of this parameter follows it.
+        if (Partner.mSync)
             continue;
-        for (UWORD Request : {M_OBJECT_REMOVE_FROM_INFORM_LIST, M_OBJECT_ADD_TO_INFORM_LIST})
-            SendValues(ConnectionId, Handle, Request, LOCAL_CONNECTION, mHandle, Method, Partner.mMethod,
-                       Partner.mDatagram, true);
+        // A value is sent without a change only to a new subscriber.
+        for (const UWORD Request : {M_OBJECT_ADD_TO_INFORM_LIST, M_OBJECT_REMOVE_FROM_INFORM_LIST})
+            SendValues(Partner.mAddress.mConnectionId, Partner.mAddress.mHandle, Request, LOCAL_CONNECTION, mHandle,
+                       Answer, Partner.mMethod, false, true);
     }
 }
 

@@ -42,12 +42,14 @@ public:
     void InformOtherObjects(const cZuNetMessage &Message);
     /// Tells only the originator, as far as it subscribes.
     void InformThisObject(const cZuNetMessage &Message);
-    /// Asks an object that is linked with this parameter both ways to send its present value again.
-    void FetchFrom(UWORD ConnectionId, UWORD Handle, UWORD Method);
+    /// Asks the objects that this parameter follows, and that hear of its edits, for the present value. It comes once,
+    /// as the method Answer.
+    void FetchFollowed(UWORD Method, UWORD Answer);
 
     UWORD GetHandle() const { return mHandle; }
     /// Empty when the object could not be registered.
     const char *GetName() const { return mName; }
+    UWORD GetNumberOfParameters() const { return UWORD(mInformLists.size()); }
     UWORD GetNumberOfInformListItems(UWORD Method);
 
     /// Called by the router.

@@ -23,6 +23,7 @@ public:
     cPollLocked &operator=(const cPollLocked &) = delete;
 
     tObject &operator*() { return *mObject; }
+    const tObject &operator*() const { return *mObject; }
     tObject *operator->() { return &*mObject; }
     const tObject *operator->() const { return &*mObject; }
 

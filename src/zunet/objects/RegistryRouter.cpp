@@ -5,9 +5,10 @@
 #include "Syscall.h"
 #include "SystemBuilder.h"
 
+#include "base/FileLocations.h"
 #include "base/Trace.h"
 
-#include <QFileInfo>
+#include <QDir>
 
 #include <algorithm>
 #include <cstdio>
@@ -416,13 +417,13 @@ std::string cRegistryRouter::DescribeObject(UWORD Handle) const
 
 void cRegistryRouter::PrintMesspools()
 {
-    constexpr char FILE_NAME[] = "Messpools.txt";
     constexpr qint64 FULL_SIZE = 1 << 20;
+    const QString Path = cFileLocations::MessagePoolsFilePath();
 
     // Any peer may ask for it, as often as it likes.
-    const bool IsFull = QFileInfo(FILE_NAME).size() >= FULL_SIZE;
+    const bool IsFull = QFileInfo(Path).size() >= FULL_SIZE;
     if (!std::exchange(mPrintoutIsFull, IsFull) && IsFull)
-        ERR_TRACE("%s is full: delete it to get more printouts", FILE_NAME);
+        ERR_TRACE("%s is full: delete it to get more printouts", qPrintable(Path));
     if (IsFull)
         return;
 
@@ -435,7 +436,8 @@ void cRegistryRouter::PrintMesspools()
             {Message.mConnectionId, Message.mMethod, Message.mLength, Message.mSource, Message.mDestination});
     });
 
-    const std::unique_ptr<FILE, int (*)(FILE *)> File(std::fopen(FILE_NAME, "a"), &std::fclose);
+    QDir().mkpath(QFileInfo(Path).path());
+    const std::unique_ptr<FILE, int (*)(FILE *)> File(std::fopen(QFile::encodeName(Path), "a"), &std::fclose);
     if (!File) {
         ERR_TRACE("Could not open Messpools.txt for writing");
         return;

@@ -44,7 +44,7 @@ public slots:
     void EndConnection();
 
 signals:
-    /// Once for each connection.
+    /// Comes once in the life of a connection.
     void ConnectionThreadDisconnected(UWORD ConnectionID);
 
 protected:

@@ -7,7 +7,7 @@ enum eFilePacket {
     /// It does not belong to the file that is being received.
     ePacketRefused,
     ePacketTaken,
-    /// With it the file is complete.
+    /// It was the last: the file is complete.
     eFileReceived,
     /// There is no file any more: it was cancelled, or can't be written.
     eFileFailed,

@@ -2,6 +2,12 @@
 
 #include "base/Trace.h"
 
+namespace {
+
+constexpr char NOT_REACHED[] = "The unit can't be reached.";
+
+} // namespace
+
 cZuNetFileSender::cZuNetFileSender(const std::string &Name, const std::string &DestinationPath, UWORD Method)
     : cZuNetFileSender(Name, INVALID_CONNECTION, INVALID_HANDLE, Method)
 {
@@ -76,6 +82,12 @@ QStringList cZuNetFileSender::FilePathsRemaining() const
     return mPaths;
 }
 
+QString cZuNetFileSender::ErrorText() const
+{
+    std::lock_guard Lock(mMutex);
+    return mError;
+}
+
 void cZuNetFileSender::EntrypointMessage(cZuNetMessage &Message)
 {
     if (IsSeeking() || (Message.mMethod != M_REPLY_OK && Message.mMethod != M_REPLY_FAIL)) {
@@ -89,7 +101,7 @@ void cZuNetFileSender::EntrypointMessage(cZuNetMessage &Message)
             return;
         if (Message.mMethod == M_REPLY_FAIL) {
             ERR_TRACE("Failure during file transfer");
-            Fail(News);
+            Fail(News, tr("The unit has refused it. Is its disk full, or is somebody else uploading to it?"));
         } else if (!mFile->IsFinished()) {
             SendNextPacket(News);
         } else {
@@ -111,7 +123,7 @@ void cZuNetFileSender::ActionTick()
         if (!mFile)
             SendNextFile(News);
         else if (++mSilentTicks == cZuNetFileTransfer::TIME_LIMIT)
-            Fail(News);
+            Fail(News, tr("The unit has stopped answering."));
     }
     Tell(News);
 }
@@ -127,7 +139,7 @@ void cZuNetFileSender::ConnectionTerminated(UWORD ConnectionId, bool LostComms)
         // The id may soon be another peer's.
         mConnectionId = INVALID_CONNECTION;
         if (mFile)
-            Fail(News);
+            Fail(News, tr(NOT_REACHED));
     }
     Tell(News);
 }
@@ -155,10 +167,11 @@ void cZuNetFileSender::SendNextFile(sNews &News)
 {
     if (mPaths.isEmpty())
         return;
+    QString Error = tr(NOT_REACHED);
     if (mConnectionId != INVALID_CONNECTION)
-        mFile = cOutgoingFile::Open(mPaths.first());
+        mFile = cOutgoingFile::Open(mPaths.first(), &Error);
     if (!mFile) {
-        Fail(News);
+        Fail(News, Error);
         return;
     }
     mPaths.removeFirst();
@@ -171,7 +184,7 @@ void cZuNetFileSender::SendNextPacket(sNews &News)
     const UWORD Method = mFile->IsHeaderNext() ? mHeaderMethod : mBodyMethod;
     if (!mFile->PackMessage(mSendMessage)) {
         SendValues(mConnectionId, mHandle, mBodyMethod);
-        Fail(News);
+        Fail(News, tr("It could not be read to its end."));
         return;
     }
     mSilentTicks = 0;
@@ -179,9 +192,10 @@ void cZuNetFileSender::SendNextPacket(sNews &News)
     News.mProgress = true;
 }
 
-void cZuNetFileSender::Fail(sNews &News)
+void cZuNetFileSender::Fail(sNews &News, const QString &Error)
 {
     mEnded = true;
+    mError = Error;
     mFile.reset();
     News.mProgress = true;
     News.mError = true;

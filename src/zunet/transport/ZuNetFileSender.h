@@ -37,6 +37,8 @@ public:
     /// Without the present one.
     int filesRemaining() const;
     QStringList FilePathsRemaining() const;
+    /// For the user, after errorEncountered: why.
+    QString ErrorText() const;
 
     void EntrypointMessage(cZuNetMessage &Message) override;
     void ActionTick() override;
@@ -65,7 +67,7 @@ private:
     void Tell(const sNews &News);
     void SendNextFile(sNews &News);
     void SendNextPacket(sNews &News);
-    void Fail(sNews &News);
+    void Fail(sNews &News, const QString &Error);
 
     /// Guards what follows. Taken after the poll lock by all that sends.
     mutable std::mutex mMutex;
@@ -78,4 +80,5 @@ private:
     std::unique_ptr<cOutgoingFile> mFile;
     int mSilentTicks = 0;
     bool mEnded = false;
+    QString mError;
 };

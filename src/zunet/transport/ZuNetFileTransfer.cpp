@@ -51,12 +51,17 @@ QString CutFileName(const QString &Name)
 
 } // namespace
 
-std::unique_ptr<cOutgoingFile> cOutgoingFile::Open(const QString &Path)
+std::unique_ptr<cOutgoingFile> cOutgoingFile::Open(const QString &Path, QString *Error)
 {
+    const auto Refuse = [&](const QString &Reason) {
+        if (Error)
+            *Error = Reason;
+        return nullptr;
+    };
     std::unique_ptr<cOutgoingFile> File(new cOutgoingFile(Path));
     if (!File->mFile.open(QIODevice::ReadOnly)) {
         ERR_TRACE("Could not open file %s", qPrintable(Path));
-        return nullptr;
+        return Refuse(QObject::tr("It can't be read: %1.").arg(File->mFile.errorString()));
     }
     sFileHeader Header;
     Header.mName = QFileInfo(Path).fileName().toStdString();
@@ -65,7 +70,7 @@ std::unique_ptr<cOutgoingFile> cOutgoingFile::Open(const QString &Path)
     const std::uint64_t Packets = (Size + HeaderLength + MAX_PACKET_LENGTH - 1) / MAX_PACKET_LENGTH;
     if (Packets > std::numeric_limits<UWORD>::max()) {
         ERR_TRACE("File too large to be sent: %s", qPrintable(Path));
-        return nullptr;
+        return Refuse(QObject::tr("It is too large to be sent."));
     }
     Header.mHeaderLength = UWORD(HeaderLength);
     Header.mPackets = File->mPackets = UWORD(Packets);

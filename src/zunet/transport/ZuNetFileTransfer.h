@@ -31,8 +31,8 @@ protected:
 
 class cOutgoingFile : public cZuNetFileTransfer {
 public:
-    /// Null, with a trace, for a file that can't be read or is too large to be sent.
-    static std::unique_ptr<cOutgoingFile> Open(const QString &Path);
+    /// Null, with a trace and a sentence for the user, for a file that can't be read or is too large to be sent.
+    static std::unique_ptr<cOutgoingFile> Open(const QString &Path, QString *Error = nullptr);
 
     bool IsHeaderNext() const { return mPacketsDone == 0; }
     /// Makes the next packet the message's data. False, with a trace, when the file can't be read any more.

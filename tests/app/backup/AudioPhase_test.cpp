@@ -5,6 +5,7 @@
 #include "base/ArchiveManager.h"
 #include "base/FileLocations.h"
 #include "unit/board/DiskUtilities.h"
+#include "zunet/objects/RegistryRouter.h"
 
 #include <QRandomGenerator>
 #include <QTemporaryDir>
@@ -121,12 +122,42 @@ TEST_F(cAudioPhaseTest, ARestoreThatLosesATrackIsNotCalledComplete)
 
     ExpectErrorTrace("Could not store the track no number.wav");
     ExpectErrorTrace("Failure during file transfer");
-    for (const char *Name : {"no number.wav", "00001 - same number.wav", "00002 - of a Zem-64.flac"}) {
+    const std::string Refused = "uploading audio to unit...\nConfiguration not fully restored\nThe unit ";
+    const std::string Missing = "\nComplete: zones and stereo pairs, presets\nAudio files that the unit has not got: ";
+    for (const auto &[Name, Message] :
+         {std::pair("no number.wav", Refused +
+                                         "has refused it. Is its disk full, or is somebody else uploading to it?" +
+                                         Missing + "no number.wav"),
+          {"00001 - same number.wav", Refused + "has only 1 of 2. It keeps one of those with the same number." +
+                                          "\nComplete: zones and stereo pairs, presets"},
+          {"00002 - of a Zem-64.flac",
+           "This unit can't play some of the audio files...\nConfiguration not fully restored" + Missing +
+               "00002 - of a Zem-64.flac"}}) {
         Add(Original, Name);
         Restore(AUDIO | REPLACE);
-        EXPECT_THAT(Dialogs(), ElementsAre(EndsWith("...\nConfiguration not fully restored"))) << Name;
+        EXPECT_THAT(Dialogs(), ElementsAre(EndsWith(Message))) << Name;
     }
     EXPECT_EQ(mRestored, 0);
+}
+
+TEST_F(cAudioPhaseTest, TheUnitIsAskedForItsRoomBeforeItsTracksGo)
+{
+    Upload({"Gong.wav"});
+    Write();
+    // What it said some time ago: others write to its disk, too.
+    {
+        const cPollLock Lock;
+        cZuNetMessage Old;
+        Old.SetValues(nPlayback::sDiskUsage{0, 0});
+        Old.mConnectionId = LOCAL_CONNECTION;
+        Old.mDestination = gRegistryRouter->GetObjectHandle("SM Audio Playback");
+        Old.mMethod = nPlayback::DISK_USAGE.mId;
+        SyscallSendMessage(Old);
+    }
+    ASSERT_TRUE(WaitUntil([this] { return Playback().kBytesFree() == 0; }));
+    Restore(AUDIO | REPLACE);
+    EXPECT_EQ(mRestored, 1);
+    EXPECT_THAT(Dialogs(), IsEmpty());
 }
 
 TEST_F(cAudioPhaseTest, ABackupWithoutOneOfItsTracksIsNotSaved)

@@ -6,6 +6,7 @@
 #include "zunet/objects/RegistryRouter.h"
 
 using testing::ElementsAre;
+using testing::EndsWith;
 using testing::IsEmpty;
 
 namespace {
@@ -97,7 +98,10 @@ TEST_F(cBackupPhasesTest, ChosenPhasesRunInTurnAndShareTheProgress)
     Backups.continueRestoreConfig(5);
     ASSERT_TRUE(RunsUntil([&] { return Audio.mStarts == 2; }));
     emit Audio.Ended("No audio");
-    EXPECT_THAT(mErrors, ElementsAre("No layouts", "No audio\nNot begun: part 4"));
+    EXPECT_THAT(
+        mErrors,
+        ElementsAre("No layouts\nComplete: zones and stereo pairs, presets\nNot complete: part 4",
+                    "No audio\nComplete: zones and stereo pairs, presets\nNot complete: part 1\nNot begun: part 4"));
 }
 
 TEST_F(cBackupPhasesTest, AUnitThatGoesLeavesAWholeBackupOrAMessage)
@@ -120,6 +124,24 @@ TEST_F(cBackupPhasesTest, AUnitThatGoesLeavesAWholeBackupOrAMessage)
     EXPECT_TRUE(QFile::exists(File));
 }
 
+TEST_F(cBackupPhasesTest, ARestoreThatIsCutOffTellsOldPresetsFromNewOnes)
+{
+    QObject::connect(&mMainView, &cMainView::ShowDialog, mKeepError);
+    cConfigurationBackups Backups(Context());
+    const QString File = mFolder.filePath("Hall.cfg");
+    Backups.writeConfig(File, 0);
+    ASSERT_TRUE(RunsUntil([&] { return !Backups.IsWriting(); }));
+
+    Backups.restoreConfig(File);
+    ASSERT_TRUE(WaitUntil([&] { return Backups.IsChangingUnit(); }));
+    Backups.UnitHasGone();
+    Tick();
+    const std::string Error = BACKUP_NOT_RESTORED + std::string("\nComplete: zones and stereo pairs");
+    EXPECT_EQ(Backups.StopRestoring().toStdString(),
+              Error + "\nPresets out of the backup: 1 to 500, the current settings");
+    EXPECT_THAT(mErrors, ElementsAre(Error + "\nPresets as they were: 1 to 500, the current settings"));
+}
+
 TEST_F(cBackupPhasesTest, ZonesThatTheUnitRefusesOrNeverTellsAreNotRestored)
 {
     const sBackupJob Job{.mRestore = true, .mConfiguration = {.mMixer = sStoredMixerConfiguration{{}, {}, 10, {}}}};
@@ -140,11 +162,11 @@ TEST_F(cBackupPhasesTest, ZonesThatTheUnitRefusesOrNeverTellsAreNotRestored)
     Impossible.mMethod = 0x1000;
     SyscallSendMessage(Impossible);
     Run();
-    EXPECT_THAT(mErrors, ElementsAre(BACKUP_NOT_RESTORED));
+    EXPECT_THAT(mErrors, ElementsAre(EndsWith("\nThe unit keeps its zones, and refuses those of the backup.")));
 
     Impatient.Start(Job);
     EXPECT_TRUE(WaitUntil([this] { return mErrors.size() == 2; }));
-    EXPECT_EQ(mErrors.back(), BACKUP_NOT_RESTORED);
+    EXPECT_THAT(mErrors.back(), EndsWith("\nThe unit has not answered when it was given its zones and stereo pairs."));
 }
 
 } // namespace

@@ -299,8 +299,11 @@ TEST_F(cConfigurationBackupsTest, AUnitWhoseDiskIsFullHasNotBeenRestored)
     const cFullDisk Disk(30000);
     mManager.continueRestoreConfig(0);
     EXPECT_TRUE(Ends());
-    EXPECT_THAT(Dialogs(), ElementsAre("Error while restoring configuration...\nConfiguration not fully restored\n"
-                                       "Presets that the unit has not stored: 1. Is its disk full?"));
+    EXPECT_THAT(
+        Dialogs(),
+        ElementsAre("Error while restoring configuration...\nConfiguration not fully restored\n"
+                    "Presets that the unit has not stored: 1. Is its disk full?\nComplete: zones and stereo pairs\n"
+                    "Presets out of the backup: 2 to 500, the current settings\nPresets as they were: 1"));
     EXPECT_EQ(Read(Scene), Newer);
 }
 

@@ -38,6 +38,28 @@ TEST_F(cMixerConfigDraftTest, APairHasOneCrossoverAndTakesMixesForBoth)
     EXPECT_FALSE(mDraft->zonePairs()[1].toMap()["isStereo"].toBool());
 }
 
+TEST_F(cMixerConfigDraftTest, KeepsTheUsersChangesWhileOthersApplyTheirs)
+{
+    mDraft->toggleInputPair(1);
+    mDraft->SetNumberOfZones(9);
+    mDraft->setWays(4, 2);
+
+    QList<bool> Pairs = Context().mConfiguration.GetInputsStereoConfig();
+    Pairs[3] = true;
+    Context().mConfiguration.SetInputsStereoConfig(Pairs);
+    Context().mConfiguration.SetZonesConfig(8, {true}, {});
+    Run();
+    const auto IsStereo = [&](const QVariantList &Draft, int Pair) { return Draft[Pair].toMap()["isStereo"].toBool(); };
+    EXPECT_TRUE(IsStereo(mDraft->inputPairs(), 1) && IsStereo(mDraft->inputPairs(), 3));
+    EXPECT_TRUE(IsStereo(mDraft->zonePairs(), 0));
+    EXPECT_EQ(mDraft->usedMixes(), 11);
+
+    mDraft->apply();
+    Run();
+    EXPECT_FALSE(mDraft->isChanged());
+    EXPECT_EQ(Context().mConfiguration.GetZonesStereoConfig().mid(0, 2), QList<bool>({true, false}));
+}
+
 TEST_F(cMixerConfigDraftTest, SaysWhatApplyingCosts)
 {
     Context().mConfiguration.SetZonesConfig(8, {}, {0, 2, 4});

@@ -22,8 +22,21 @@ public:
         InformEverybodyOf(Id);
     }
 
+    /// What it is sent from now on waits on the way, until the link is whole again.
+    void Stall() { mStalls = true; }
+    void GoOn()
+    {
+        mStalls = false;
+        for (cZuNetMessage &Message : std::exchange(mOnTheirWay, {}))
+            EntrypointMessage(Message);
+    }
+
     void EntrypointMessage(cZuNetMessage &Message) override
     {
+        if (mStalls) {
+            mOnTheirWay.push_back(Message);
+            return;
+        }
         if (Message.mMethod < PARAMETER_BASE) {
             cNetObject::EntrypointMessage(Message);
             return;
@@ -46,6 +59,7 @@ public:
 
     std::map<UWORD, std::string> mValues;
     std::vector<std::pair<UWORD, std::string>> mReceived;
+    std::vector<cZuNetMessage> mOnTheirWay;
 
 private:
     static cZuNetMessage Message(const std::string &Data)
@@ -54,6 +68,8 @@ private:
         std::ranges::copy(Data, Message.mData.get());
         return Message;
     }
+
+    bool mStalls = false;
 };
 
 class cParamHubTest : public cMessagingCoreTest {
@@ -272,20 +288,53 @@ TEST_F(cParamHubTest, TheUnitGetsTheLastEditOfEachTickInTheOrderOfTheFirstOnes)
     EXPECT_EQ(mTarget.mReceived, (tReceived{{0x1001, "\4"}}));
 }
 
-TEST_F(cParamHubTest, AHandOnTheSameFaderElsewhereDoesNotLeaveTheTwoApart)
+TEST_F(cParamHubTest, EditsThatCrossEndWithWhatTheUnitHoldsHoweverSlowTheLinkIs)
 {
     mTarget.mValues = {{0x1000, "\1"}};
     cParamHub Hub("Hub", "Target", 16);
     auto *Driver = Hub.UBYTEDriverForParam(0x1000);
     Run();
-    // Both at once: the unit keeps what comes last, and tells that only to the other one.
+    const int FOR_A_MINUTE = 3000;
+    mTarget.Stall();
     Driver->setValue(2);
-    mTarget.Change(0x1000, "\3");
     Run();
+    mTarget.Change(0x1000, "\3");
+    Run(FOR_A_MINUTE);
     EXPECT_EQ(Driver->value(), 3);
+    mTarget.GoOn();
+    Run();
     EXPECT_EQ(mTarget.mValues[0x1000], "\2");
-    Run(12);
     EXPECT_EQ(Driver->value(), 2);
+
+    mTarget.Change(0x1000, "\4");
+    Run();
+    EXPECT_EQ(Driver->value(), 4);
+}
+
+TEST_F(cParamHubTest, AnAnswerToAnEarlierEditDoesNotMoveTheControlUnderTheHand)
+{
+    mTarget.mValues = {{0x1000, "\1"}};
+    cParamHub Hub("Hub", "Target", 16);
+    auto *Driver = Hub.UBYTEDriverForParam(0x1000);
+    Run();
+    std::vector<int> Shown;
+    QObject::connect(Driver, &cParamHubDriver::valueChanged, [&] { Shown.push_back(Driver->value()); });
+    mTarget.Stall();
+    for (const int Value : {2, 3, 4, 5}) {
+        Driver->setValue(Value);
+        Run();
+    }
+    // Four edits, and one question with the end of its subscription.
+    EXPECT_EQ(mTarget.mOnTheirWay.size(), 6U);
+    mTarget.GoOn();
+    // The first answer has come, and an edit has not left yet.
+    Driver->setValue(6);
+    Run();
+    Driver->setValue(7);
+    QCoreApplication::processEvents();
+    Run(2);
+    EXPECT_EQ(Shown, (std::vector{2, 3, 4, 5, 6, 7}));
+    EXPECT_EQ(mTarget.mValues[0x1000], "\7");
 }
 
 TEST_F(cParamHubTest, AValueThatStillWaitsToBeShownDoesNotHideALaterEditForGood)

@@ -73,6 +73,17 @@ TEST_F(cPresetsTest, WhatALockRefusesIsSaidAndTheOldNameReturns)
                                       "Preset 12 could not be deleted. It is locked."));
 }
 
+TEST_F(cPresetsTest, ANameThatIsGivenWhileThePresetIsStoredStays)
+{
+    Preset(4).store();
+    Preset(4).setNameFromUI("Launch");
+    QStringList Names;
+    QObject::connect(&Preset(4), &cSceneBackend::nameChanged, [&] { Names += Preset(4).name(); });
+    Settle();
+    EXPECT_EQ(Context().mPresets.sceneNameForIndex(3), "Launch");
+    EXPECT_EQ(Names, QStringList()) << "It has shown another one meanwhile";
+}
+
 TEST_F(cPresetsTest, AFullDiskIsSaid)
 {
     ExpectErrorTrace("Could not write file");

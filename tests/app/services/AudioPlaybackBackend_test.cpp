@@ -67,7 +67,8 @@ TEST_F(cAudioPlaybackBackendTest, AFailedUploadSaysSoAndTheNextOneWorks)
 {
     ExpectErrorTrace("Could not open file");
     Upload({File("a.wav"), QUrl::fromLocalFile(mFolder.filePath("gone.wav")), File("c.wav"), File("d.wav")});
-    EXPECT_THAT(mDialogs, ElementsAre("Upload failed\n\"gone.wav\" is not on the unit, nor are the 2 files after it."));
+    EXPECT_THAT(mDialogs, ElementsAre("Upload failed\n\"gone.wav\" is not on the unit, nor are the 2 files after it.\n"
+                                      "It can't be read: No such file or directory."));
     Upload({File("c.wav")});
     EXPECT_THAT(mBackend->trackListStrings(), ElementsAre("a.wav", "c.wav"));
 }

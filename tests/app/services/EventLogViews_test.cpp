@@ -1,6 +1,5 @@
 #include "MessagingCoreTest.h"
 
-#include "app/services/EventLogItem.h"
 #include "app/services/EventLogViews.h"
 #include "model/protocol/EventLog.h"
 
@@ -65,11 +64,11 @@ protected:
         Deliver();
     }
 
-    static std::vector<std::string> Texts(const cEventLogViews::tItems &Events)
+    static std::vector<std::string> Texts(const cEventLogViews::tEvents &Events)
     {
         std::vector<std::string> Texts;
-        for (const QObject *Event : Events)
-            Texts.push_back(Event->property("text").toString().toStdString());
+        for (const cEventLogItem *Event : Events.items())
+            Texts.push_back(Event->GetText().toStdString());
         return Texts;
     }
 
@@ -116,7 +115,7 @@ TEST_F(cEventLogViewsTest, ClearingHidesWhatTheLogsAndTheExportKeep)
     EXPECT_THAT(Texts(mViews->GetLocalEvents()), ElementsAre("after"));
 
     const QTemporaryDir Folder;
-    ASSERT_TRUE(mViews->writeEventLogs(Folder.filePath("Log.txt"), "'Hall' at 10.0.0.2"));
+    ASSERT_EQ(mViews->writeEventLogs(Folder.filePath("Log.txt"), "'Hall' at 10.0.0.2"), "");
     QFile File(Folder.filePath("Log.txt"));
     ASSERT_TRUE(File.open(QFile::ReadOnly));
     const QByteArray Log = File.readAll();
@@ -126,7 +125,8 @@ TEST_F(cEventLogViewsTest, ClearingHidesWhatTheLogsAndTheExportKeep)
     EXPECT_TRUE(Log.contains("\n01/01/2026 20:03:00        (HISTORY)         :: [MNGR] after\n"));
 
     ExpectErrorTrace("Could not open file");
-    EXPECT_FALSE(mViews->writeEventLogs(Folder.filePath("No such folder/Log.txt"), {}));
+    EXPECT_THAT(mViews->writeEventLogs(Folder.filePath("No such folder/Log.txt"), {}).toStdString(),
+                testing::EndsWith("No such folder: No such file or directory."));
 }
 
 TEST_F(cEventLogViewsTest, KeepABoundedNumberOfEvents)
@@ -135,8 +135,8 @@ TEST_F(cEventLogViewsTest, KeepABoundedNumberOfEvents)
     for (int i = 0; i < 3001; ++i)
         mProgram.Report("event " + std::to_string(i));
     Deliver();
-    EXPECT_EQ(mViews->GetLocalEvents().size(), 2501);
-    EXPECT_EQ(mViews->GetCombinedEvents().size(), 2501);
+    EXPECT_EQ(mViews->GetLocalEvents().count(), 2501);
+    EXPECT_EQ(mViews->GetCombinedEvents().count(), 2501);
     EXPECT_EQ(Texts(mViews->GetLocalEvents()).front(), "event 500");
 }
 

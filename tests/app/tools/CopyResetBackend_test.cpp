@@ -4,7 +4,7 @@
 
 namespace {
 
-using enum cCopyResetBackend::eChannelCopyResetMode;
+using namespace nChannelCopyReset;
 
 class cCopyResetTest : public cToolsTest {
 protected:

@@ -152,7 +152,8 @@ TEST_F(cLibraryManagerTest, AnOverwriteThatFailsLeavesTheOldEntry)
         mUnit.reset();
     }
     Finish();
-    EXPECT_THAT(Dialogs(), ElementsAre(HasSubstr("disk full"), HasSubstr("has not told"), HasSubstr("has not told")));
+    EXPECT_THAT(Dialogs(),
+                ElementsAre(HasSubstr("File too large"), HasSubstr("has not told"), HasSubstr("has not told")));
     EXPECT_EQ(ReadFile(File("Input/Mic")), ENTRY);
 }
 

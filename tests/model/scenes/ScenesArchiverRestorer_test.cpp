@@ -215,6 +215,24 @@ TEST_F(cScenesArchiverRestorerTest, AnIncompleteCopySaysSo)
     EXPECT_EQ(Archive(), Failed) << "disk full";
 }
 
+TEST_F(cScenesArchiverRestorerTest, ARestoreThatIsCutOffKnowsWhatTheUnitHas)
+{
+    cRecordingObject Unit("Unit Scene Manager");
+    cScenesArchiverRestorer Archiver("Archiver", "Unit Scene Manager", mFolder.path(), true);
+    Deliver();
+    for (const UWORD Answer : {M_REPLY_OK, M_REPLY_OK, M_REPLY_FAIL, M_REPLY_FAIL}) {
+        Unit.Send(Archiver, Answer);
+        Deliver();
+    }
+    Archiver.ConnectionTerminated(LOCAL_CONNECTION, true);
+    EXPECT_EQ(Archiver.GetError(), "The connection to the unit has ended.");
+    using tArchiver = cScenesArchiverRestorer;
+    EXPECT_THAT(Archiver.GetScenes({tArchiver::eCopied}), ElementsAre(0, 1));
+    EXPECT_THAT(Archiver.GetScenes({tArchiver::eUnderWay}), SizeIs(16));
+    EXPECT_EQ(Archiver.GetScenes({tArchiver::eNotBegun}).front(), 18);
+    EXPECT_EQ(Archiver.GetScenes({tArchiver::eNotBegun}).back(), CURRENT_SETTINGS_SCENE);
+}
+
 TEST_F(cScenesArchiverRestorerTest, AUnitThatSaysNothingIsGivenUpAfterThirtySeconds)
 {
     const cRecordingObject Silent("Unit Scene Manager");

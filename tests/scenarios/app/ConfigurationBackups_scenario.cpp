@@ -74,8 +74,7 @@ TEST_F(cConfigurationBackupsScenario, AUnitIsSetUpSavedLostAndRestored)
     mManager.restoreConfig(mBackup);
     CutOff();
     EXPECT_FALSE(mManager.restoringConfig());
-    EXPECT_THAT(Dialogs(),
-                UnorderedElementsAre("Lost connection to Hall", EndsWith("Configuration not fully restored")));
+    EXPECT_THAT(Dialogs(), UnorderedElementsAre("Lost connection to Hall", EndsWith(" to 500, the current settings")));
 
     Connect("127.0.0.1", "stage", "Ann");
     bool Restored = false;

@@ -89,7 +89,8 @@ TEST_F(cCustomControllersScenario, AUnitThatRefusesThemOrDiesOnTheWayIsReportedA
     EXPECT_THAT(
         Dialogs(),
         ElementsAre("Error while uploading Custom Controller configuration...\nConfiguration not fully restored\n"
-                    "Is the unit's disk full?"));
+                    "The unit has not stored them. Is its disk full?\nComplete: zones and stereo pairs, presets\n"
+                    "Not complete: custom controllers"));
 
     const QByteArray Backup = Read(mBackup.toLocalFile());
     QObject Watcher;

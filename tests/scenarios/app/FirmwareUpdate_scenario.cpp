@@ -111,7 +111,8 @@ TEST_F(cFirmwareUpdateScenario, EveryFailureEndsInASentenceAndTheNextAttemptWork
                 StartsWith("Unable to update (Error: Could not extract firmware 2 "));
 
     ExpectErrorTrace("Could not open file");
-    EXPECT_EQ(Upload(mFolder.filePath("Nothing")), "Unable to update (Upload failed)");
+    EXPECT_EQ(Upload(mFolder.filePath("Nothing")),
+              "Unable to update (Upload failed)\nIt can't be read: No such file or directory.");
 
     const rlimit HalfOfIt = {1000000, 1000000};
     ASSERT_EQ(prlimit(pid_t(mUnit.processId()), RLIMIT_FSIZE, &HalfOfIt, nullptr), 0);
@@ -120,7 +121,7 @@ TEST_F(cFirmwareUpdateScenario, EveryFailureEndsInASentenceAndTheNextAttemptWork
     EXPECT_THAT(Status(), MatchesRegex("Uploading... [45][0-9]%"));
     StopUnit();
     EXPECT_TRUE(WaitUntil([this] { return mUpdater.updateFailed(); }));
-    EXPECT_EQ(Status(), "Unable to update (Upload failed)");
+    EXPECT_THAT(Status(), StartsWith("Unable to update (Upload failed)\nThe "));
 
     SwitchOn();
     std::vector<std::string> Told;

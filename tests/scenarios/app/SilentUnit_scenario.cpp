@@ -26,7 +26,7 @@ TEST_F(cSilentUnitScenario, ThatIsAliveButFallsSilentEndsEveryStepOfConnecting)
 
     // From the first question of the enquiry, through the login, into the linking.
     SetLimit(std::chrono::milliseconds(500));
-    for (const int Answered : {1, 5, 11, 13}) {
+    for (const int Answered : {1, 2, 5, 9}) {
         SCOPED_TRACE(testing::Message() << Answered << " of " << RoundTrips);
         mProxy->SwallowAfter(Answered);
         Connect(cRoundTripCounter::ADDRESS);

@@ -109,8 +109,8 @@ public:
         case sStep::SWAP_CARD:
             Expander.mIsPlugged = false;
             LoseLink(Expander, Step.mKind != sStep::UNPLUG);
-            // The unit knows what it had before: its update has not just ended, and its cards have been seen.
-            if (Step.mKind == sStep::DOWNGRADE && Slot.mPresent)
+            // The unit knows what it had before: no update runs or has just ended, and its cards have been seen.
+            if (Step.mKind == sStep::DOWNGRADE && Slot.mPresent && !Slot.mNeedsUpdate)
                 Expander.mVersion[1] = Expander.mVersionOfImage[1] ^ 1;
             else if (Step.mKind == sStep::SWAP_CARD && Slot.IsInUse() &&
                      std::ranges::equal(Slot.mIOCards, Expander.mCards))
@@ -146,7 +146,8 @@ public:
         Live(Step.mPause);
     }
 
-    /// Until all is plugged again, and no update runs. One that has missed its first message hears the next after 30 s.
+    /// Until all is plugged again, no update runs, and for 10 s no reply was lost. An update that has missed its first
+    /// message hears the next after 30 s.
     void Settle()
     {
         while (!mUndo.empty())
@@ -156,7 +157,12 @@ public:
         };
         for (int Seconds = 0; Seconds < 600 && !std::ranges::all_of(mLink.mExpanders, IsUpdated); ++Seconds)
             Live(TICKS_PER_SECOND);
-        Live(10 * TICKS_PER_SECOND);
+        for (int Quiet = 0; Quiet < 10 * TICKS_PER_SECOND; ++Quiet) {
+            const int Lost = mLink.mRepliesLost;
+            Live(1);
+            if (mLink.mRepliesLost != Lost)
+                Quiet = 0;
+        }
     }
 
     void ExpectAllAsShown()

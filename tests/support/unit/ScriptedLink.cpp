@@ -122,8 +122,11 @@ void cScriptedLink::Deliver(const tBytes &Message, sScriptedExpander &Expander)
     const tBytes Address = {Expander.mSerial, 0x02, 0x03, 0xC4, 0x04, 0x00};
     const auto &Cards = Expander.mCards;
     const auto Reply = [&](UBYTE Kind, tBytes Bytes) {
-        if (Expander.mLostReplies[Command]-- > 0)
+        if (auto &Lost = Expander.mLostReplies[Command]; Lost > 0) {
+            --Lost;
+            ++mRepliesLost;
             return;
+        }
         Bytes.insert(Bytes.begin(), {UBYTE(Bytes.size() + 3), 0, Message[2], Kind});
         mInbox.push_back(Bytes);
     };

@@ -94,6 +94,7 @@ public:
     /// So many polls say that the buffer is out of step.
     int mPollsOutOfStep = 0;
     int mTransfers = 0;
+    int mRepliesLost = 0;
     std::list<sScriptedExpander> mExpanders;
 
 private:

@@ -227,25 +227,20 @@ TEST_F(cDriversTest, EditsThatCrossEndWithTheValueOfTheUnit)
         Driver->Link("Unit", VALUE);
     Tick();
 
+    Unit.mMessages.clear();
     Here.SetNetworkValue(100);
     There.SetNetworkValue(200);
     Tick();
-    ASSERT_NE(Here.GetNetworkValue(), There.GetNetworkValue());
-    Unit.mMessages.clear();
-    Tick(8);
-    EXPECT_THAT(Unit.Received(M_OBJECT_ADD_TO_INFORM_LIST), ElementsAre());
-    Tick(100);
     EXPECT_EQ(Here.GetNetworkValue(), Unit.mValue);
     EXPECT_EQ(There.GetNetworkValue(), Unit.mValue);
     EXPECT_EQ(Unit.Received(M_OBJECT_ADD_TO_INFORM_LIST).size(), 2);
 
-    // Nobody asks for a value that comes long after an edit, and both still follow.
+    // Who only follows asks for nothing.
     Here.SetNetworkValue(300);
+    Tick();
+    EXPECT_EQ(There.GetNetworkValue(), 300);
     Tick(60);
-    There.SetNetworkValue(400);
-    Tick(60);
-    EXPECT_EQ(Here.GetNetworkValue(), 400);
-    EXPECT_EQ(Unit.Received(M_OBJECT_ADD_TO_INFORM_LIST).size(), 2);
+    EXPECT_EQ(Unit.Received(M_OBJECT_ADD_TO_INFORM_LIST).size(), 3);
 }
 
 TEST_F(cDriversTest, MetersShowTheirLevel)

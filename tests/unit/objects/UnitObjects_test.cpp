@@ -311,8 +311,7 @@ TEST_F(cUnitSettingsTest, AnObjectThatForgetsToStartIsTraced)
 TEST_F(cUnitSettingsTest, ATableWithoutSentinelsIsKeptUnderItsObjectsName)
 {
     static constexpr sUnitSetting SETTINGS[] = {Setting(sWordParameter{.mId = PARAMETER_BASE, .mDefault = 5})};
-    static constexpr sSettingsTable TABLE = {
-        .mSettings = SETTINGS, .mInformOrder = TABLE_ORDER<1>, .mStatusVersion = 1, .mVersionTrace = ""};
+    static constexpr sSettingsTable TABLE = {.mSettings = SETTINGS, .mVersionTrace = ""};
     struct cNewBlock : cUnitSettings {
         cNewBlock(const std::string &Name, cNonVolatileStorageManager &Storage) : cUnitSettings(Name, TABLE, Storage)
         {

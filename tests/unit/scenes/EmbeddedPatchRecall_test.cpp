@@ -53,7 +53,7 @@ TEST_F(cEmbeddedPatchRecallTest, EachRecallWaitsForItsOwnDelay)
     Tick(50);
     EXPECT_THAT(mScenes.Received(0x1002), IsEmpty());
     Tick(50);
-    EXPECT_THAT(mScenes.Received(0x1002), ElementsAre(ElementsAre(0, 12, 0, 0, 0, 0, 0, 1)));
+    EXPECT_THAT(mScenes.Received(0x1002), ElementsAre(ElementsAre(0, 12, 0, 0, 0, 0, 0, 1, _, _, _, _)));
     Tick();
     EXPECT_THAT(mScenes.Received(0x1002), SizeIs(2));
     Tick();
@@ -207,9 +207,12 @@ TEST_F(cScenesOfAUnitTest, RecallsThatLeadBackToTheirSceneEnd)
         UWORD mScene;
         ULONG mChain;
         UWORD mDepth;
+        /// One that comes twice has lost its receipt.
+        ULONG mOrder;
         bool mIsRecalled;
-    } ORDERS[] = {{5, 7, 1, true}, {5, 7, 1, false}, {5, 7, 2, false}, {6, 7, 1, true},  {5, 7, 2, false},
-                  {5, 7, 1, true}, {5, 8, 3, true},  {6, 8, 1, true},  {5, 8, 1, false}, {5, 9, 3, true}};
+    } ORDERS[] = {{5, 7, 1, 1, true},  {5, 7, 1, 2, false}, {5, 7, 2, 3, false}, {6, 7, 1, 4, true},
+                  {5, 7, 2, 5, false}, {5, 7, 1, 1, false}, {5, 7, 1, 6, true},  {5, 8, 3, 7, true},
+                  {6, 8, 1, 8, true},  {5, 8, 3, 7, false}, {5, 8, 1, 9, false}, {5, 9, 3, 10, true}};
     for (const auto &Order : ORDERS) {
         // Also after a restart.
         if (Order.mChain == 8 && Order.mDepth == 1) {
@@ -218,7 +221,7 @@ TEST_F(cScenesOfAUnitTest, RecallsThatLeadBackToTheirSceneEnd)
             Link({0x1006, 0x1000, "Unit Scene Manager", "Client"});
         }
         mClient.mMessages.clear();
-        Send("Unit Scene Manager", 0x1002, Order.mScene, Order.mChain, Order.mDepth);
+        Send("Unit Scene Manager", 0x1002, Order.mScene, Order.mChain, Order.mDepth, Order.mOrder);
         EXPECT_EQ(mClient.Received(0x1000).size(), Order.mIsRecalled) << &Order - ORDERS;
     }
     // Older ones tell no more than the scene.

@@ -1,6 +1,8 @@
 #include "MessagingCoreTest.h"
 #include "OtherUnits.h"
 
+#include "base/FileLocations.h"
+
 #include <QFile>
 
 using testing::ElementsAre;
@@ -241,7 +243,7 @@ TEST_F(cRegistryRouterTest, TheQueueIsPrintedIntoAFile)
     Send(60001, NON_PARAMETER_BASE + 1);
     mUnits.Send(3, mObject.GetHandle(), PARAMETER_BASE + 2, UWORD(5));
     Deliver();
-    QFile File("Messpools.txt");
+    QFile File(cFileLocations::MessagePoolsFilePath());
     ASSERT_TRUE(File.open(QFile::ReadOnly));
     const std::string Text = File.readAll().toStdString();
     for (const char *Line : {

@@ -134,6 +134,7 @@ TEST_F(cZuNetFileSenderTest, EveryFailureIsReportedOnceAndEndsTheSender)
         const char *mName;
         const char *mTrace;
         QString mPath;
+        const char *mReason;
         std::function<void(cZuNetFileSender &)> mFailure;
     };
     cZuNetFileReceiver Receiver("Receiver", mTarget.path());
@@ -147,12 +148,14 @@ TEST_F(cZuNetFileSenderTest, EveryFailureIsReportedOnceAndEndsTheSender)
         ASSERT_TRUE(Sparse.resize(2621400000));
     }
     const sCase CASES[] = {
-        {"Receiver", "Could not open file", Missing, {}},
-        {"Receiver", "File too large to be sent", TooLarge, {}},
-        {"Nobody", nullptr, Good, {}},
-        {"Silent", nullptr, Good, [](auto &) { Tick(cZuNetFileTransfer::TIME_LIMIT); }},
-        {"Silent", nullptr, Good, [](auto &Sender) { Sender.ConnectionTerminated(LOCAL_CONNECTION, true); }},
-        {"Silent", "File read failed while packing message", Good,
+        {"Receiver", "Could not open file", Missing, "It can't be read: No such file or directory.", {}},
+        {"Receiver", "File too large to be sent", TooLarge, "It is too large to be sent.", {}},
+        {"Nobody", nullptr, Good, "The unit can't be reached.", {}},
+        {"Silent", nullptr, Good, "The unit has stopped answering.",
+         [](auto &) { Tick(cZuNetFileTransfer::TIME_LIMIT); }},
+        {"Silent", nullptr, Good, "The unit can't be reached.",
+         [](auto &Sender) { Sender.ConnectionTerminated(LOCAL_CONNECTION, true); }},
+        {"Silent", "File read failed while packing message", Good, "It could not be read to its end.",
          [&](auto &Sender) {
              QFile::resize(Good, 45000);
              Silent.Send(Sender, M_REPLY_OK);
@@ -176,6 +179,7 @@ TEST_F(cZuNetFileSenderTest, EveryFailureIsReportedOnceAndEndsTheSender)
         Tick();
         EXPECT_EQ(mErrors, 1);
         EXPECT_EQ(mFinished, 0);
+        EXPECT_EQ(Sender.ErrorText(), Case.mReason);
     }
 }
 

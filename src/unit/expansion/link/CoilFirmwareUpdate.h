@@ -20,7 +20,7 @@ public:
 
     /// Null while none is being updated.
     const sDiscoveredCoilDevice *Device() const { return mDevice; }
-    /// Of one that needs it.
+    /// The device must need it.
     void Start(sDiscoveredCoilDevice &Device);
     bool HasTimedOut() const { return mDevice && mBus.Now() > mDeadline; }
     /// The device has gone, or must.
@@ -34,7 +34,7 @@ public:
     void Succeeded(const sDiscoveredCoilDevice &Device) { mFailures[Device.mMACAddress] = MOST_FAILURES; }
     void Failed(const sDiscoveredCoilDevice &Device) { ++mFailures[Device.mMACAddress]; }
 
-    /// Of an update message other than the end.
+    /// The device has confirmed that message, which is not the end.
     void Confirmed(const sCoilMessage &Message);
     /// It was given up. False when no update ends with that.
     bool IsOverWithout(const sCoilMessage &Message);

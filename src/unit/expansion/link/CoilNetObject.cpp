@@ -11,7 +11,10 @@ constexpr auto SETTINGS = [] {
     return Settings;
 }();
 
-const sSettingsTable TABLE = {SETTINGS, TABLE_ORDER<SETTINGS.size()>, 0xAB56, 0x17E1, 1, "Mismatched version numbers"};
+const sSettingsTable TABLE = {.mSettings = SETTINGS,
+                              .mSentinelBegin = 0xAB56,
+                              .mSentinelEnd = 0x17E1,
+                              .mVersionTrace = "Mismatched version numbers"};
 
 } // namespace
 

@@ -9,10 +9,14 @@ constexpr sUnitSetting OF_OUTPUT[] = {Setting(nDigitalOutput::SAMPLE_RATE)};
 
 } // namespace
 
-const sSettingsTable cDigitalSocket::INPUT = {
-    OF_INPUT, TABLE_ORDER<1>, 0x1240, 0xAD09, 1, "Mismatched version numbers"};
-const sSettingsTable cDigitalSocket::OUTPUT = {
-    OF_OUTPUT, TABLE_ORDER<1>, 0xABF0, 0xBA12, 1, "Mismatched version numbers"};
+const sSettingsTable cDigitalSocket::INPUT = {.mSettings = OF_INPUT,
+                                              .mSentinelBegin = 0x1240,
+                                              .mSentinelEnd = 0xAD09,
+                                              .mVersionTrace = "Mismatched version numbers"};
+const sSettingsTable cDigitalSocket::OUTPUT = {.mSettings = OF_OUTPUT,
+                                               .mSentinelBegin = 0xABF0,
+                                               .mSentinelEnd = 0xBA12,
+                                               .mVersionTrace = "Mismatched version numbers"};
 
 cDigitalSocket::cDigitalSocket(const std::string &Name, const sSettingsTable &Table,
                                cNonVolatileStorageManager &Storage, std::function<void(UBYTE)> Push)

@@ -18,7 +18,8 @@ public:
 
 private:
     static constexpr sUnitSetting SETTINGS[] = {Setting(tParameter)};
-    static constexpr sSettingsTable TABLE = {SETTINGS, TABLE_ORDER<1>, 0xF1EF, 0xA1F3, 1, ""};
+    static constexpr sSettingsTable TABLE = {
+        .mSettings = SETTINGS, .mSentinelBegin = 0xF1EF, .mSentinelEnd = 0xA1F3, .mVersionTrace = ""};
 
     void Apply(int Setting) override { mSwitch.SetPortEnabledState(Value(Setting)); }
     void SetStatus(const cZuNetMessage &, bool) override { }

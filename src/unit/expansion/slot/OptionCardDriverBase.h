@@ -12,7 +12,7 @@ public:
 
     /// Programs the FPGA; false, with a trace, when it does not run afterwards.
     virtual bool SetupCard();
-    /// Once its outputs are on.
+    /// What remains to be set up once the outputs are on.
     virtual void DoMoreSetup() { }
     virtual void CreateNetObjects(cNonVolatileStorageManager &) { }
     virtual void SetRecallFilter(bool /*Recalled*/) { }

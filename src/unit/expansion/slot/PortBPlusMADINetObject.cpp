@@ -19,8 +19,10 @@ constexpr sUnitSetting SETTINGS[] = {
     Setting(IGNORE_ACTIVE[1]),
 };
 
-const sSettingsTable TABLE = {SETTINGS, TABLE_ORDER<std::size(SETTINGS)>, 0x112F, 0x01F3,
-                              1,        "Mismatched version numbers"};
+const sSettingsTable TABLE = {.mSettings = SETTINGS,
+                              .mSentinelBegin = 0x112F,
+                              .mSentinelEnd = 0x01F3,
+                              .mVersionTrace = "Mismatched version numbers"};
 
 /// A value in a link's status word.
 struct sStatusField {

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <QElapsedTimer>
+#include <QObject>
+#include <QPointer>
+
+class QKeyEvent;
+
+/// What holds for the keys in all windows of the program, before any page hears of them:
+///
+/// A key that is held down counts once, so that nothing is switched to and fro. Only what moves, and what is written
+/// into a text, repeats.
+///
+/// Who is typing a text whose field goes away goes on typing for a moment. Those keys were not meant for the page
+/// below: they count for nothing until a click or a pause.
+///
+/// Enter presses a button as Space does. In a pop-up it is the answer, also on a box that can be ticked.
+class cKeyRules : public QObject {
+public:
+    explicit cKeyRules(QObject *Application);
+
+protected:
+    bool eventFilter(QObject *Receiver, QEvent *Event) override;
+
+private:
+    bool Counts(const QKeyEvent &Key) const;
+    void Remember(const QKeyEvent &Key);
+    bool PressByEnter(QObject &Button, QKeyEvent &Key);
+
+    /// Runs since something was typed into a text.
+    QElapsedTimer mSinceTyping;
+    QPointer<QObject> mPressedByEnter;
+};

@@ -1,0 +1,48 @@
+#include "app/tools/BlockTools.h"
+#include "unit/channels/InputChannel.h"
+#include "unit/channels/MixChannel.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+namespace {
+
+/// What belongs to the place and not to its sound, so that nobody copies it.
+const std::set<std::string> OF_THE_PLACE = {
+    "Digital Attenuator Input Channel ",
+    "Stereo Image Input Channel ",
+    "Direct Output, Input Channel ",
+    "Insert 1, Input Channel ",
+    "Insert 2, Input Channel ",
+    "Insert, Zone ",
+    "Insert, XOver Zone ",
+    "Gate side chain, Input Channel ",
+    "Compressor side chain, Input Channel ",
+    "Compressor side chain, Zone ",
+    "Compressor side chain, XOver Zone ",
+    // Not used.
+    "Compressor, XOver Zone ",
+};
+
+TEST(BlockTools, HaveEveryBlockOfAChannel)
+{
+    std::set<std::string> Known = OF_THE_PLACE;
+    for (const auto &Block : nBlockTools::TABLE) {
+        for (const auto &[Type, Names] : Block.mObjects) {
+            for (const sBlock &Name : {Names.mOfInput, Names.mOfZone, Names.mOfWay})
+                Known.insert(Name.mPrefix ? Name.mPrefix : "");
+        }
+    }
+    const auto Expect = [&](const sBlock &Name) {
+        EXPECT_TRUE(Known.contains(Name.mPrefix)) << Name.mPrefix << "is missing in BlockTools.h";
+    };
+    for (const sChannelBlock &Block : BLOCKS_OF_INPUTS)
+        Expect(Block.mNames.mOfInput);
+    for (const sChannelBlock &Block : BLOCKS_OF_MIXES) {
+        Expect(Block.mNames.mOfZone);
+        Expect(Block.mNames.mOfWay);
+    }
+}
+
+} // namespace

@@ -1,0 +1,106 @@
+import QtQuick 2.15
+
+/// Sets up a site with one finger, and looks whether that changes what it only passes over.
+PageTest {
+    function send(places) {
+        const touch = touchEvent(everything())
+        places.forEach((place, step) => {
+            touch[step === 0 ? "press" : "move"](1, everything(), place.x, place.y).commit()
+            // The window brings moves together until it draws.
+            waitForRendering(everything(), 20)
+        })
+        const last = places[places.length - 1]
+        touch.release(1, everything(), last.x, last.y).commit()
+    }
+    function placeIn(item, x, y) {
+        return item.mapToItem(everything(), x === undefined ? item.width / 2 : x, y === undefined ? item.height / 2 : y)
+    }
+    function tapAt(place) {
+        send([place, Qt.point(place.x + 3, place.y - 4)])
+        settle()
+    }
+    function tap(name, isWanted) {
+        tapAt(placeIn(wanted(name, isWanted || (item => item.clicked !== undefined))))
+    }
+    function swipe(item, across, down) {
+        const start = placeIn(item)
+        send([0, 1, 2, 3, 4].map(step => Qt.point(start.x + across * step / 4, start.y + down * step / 4)))
+        settle()
+    }
+    function descendants(item) {
+        return item.visible ? [item].concat(...Array.from(item.children).map(descendants)) : []
+    }
+    function isInView(item) {
+        const place = item.mapToItem(everything(), 0, 0, item.width, item.height)
+        return place.left > 80 && place.right < window.width && place.top > 80 && place.bottom < window.height - 40
+    }
+
+    unit: "Zem-16"
+
+    function test_1_aSite() {
+        resize(1024, 700)
+        tap("Inputs")
+        tap("1: Input 1")
+        tap("1: Input 1")
+        tap("Name", item => item.selectAll !== undefined)
+        find("Name", item => item.selectAll !== undefined).selectAll()
+        keys("Lectern")
+        tap("Colour 3")
+        tapAt(Qt.point(500, 600))
+        const lectern = systemManager.inputChannelBackend(0)
+        compare([lectern.name, lectern.colourIndex], ["Lectern", 2])
+
+        tap("Wide")
+        tap("Unassigned", item => item.clicked !== undefined && item.mapToItem(null, 0, 0).x < 200)
+        tap("5")
+        until(() => find("Local Input 5") !== null)
+
+        // A level by the finger, from where it is
+        const fader = wanted("Level of 1: Lectern"), before = fader.raw
+        swipe(fader, 0, -60)
+        verify(fader.raw > before)
+
+        tap("Routing")
+        tap("Assign")
+        const matrix = wanted("Line").parent.parent
+        tapAt(placeIn(matrix, matrix.leftWidth + 1.5 * matrix.cellWidth, matrix.topHeight + 0.5 * matrix.cellHeight))
+        until(() => lectern.activeCrosspoints.length === 1)
+
+        tap("Presets")
+        tap("3: ")
+        tap("Store Preset")
+        until(() => systemManager.sceneManager.sceneBackends.get(2).hasData)
+        tap("Recall")
+        sees("Last Preset: 3: Preset 3")
+    }
+
+    function test_2_passing_data() {
+        return [
+            { tag: "inputs", area: "inputs", tab: "channels" },
+            { tag: "blocks", area: "inputs", tab: "channels", subject: { channel: 0, block: "comp" } },
+            { tag: "sends", area: "inputs", tab: "channels", subject: { channel: 0, block: "zones" } },
+            { tag: "zones", area: "zones" },
+            { tag: "groups", area: "groups" },
+            { tag: "levels of a matrix", area: "routing", tab: "assign", then: "Show fader/mute", isCrowded: true },
+            { tag: "generators", area: "tools", tab: "generators" },
+            { tag: "metering", area: "configure", tab: "metering" }
+        ]
+    }
+    function test_2_passing(row) {
+        go(row.area, row.tab, row.subject)
+        if (row.then)
+            tap(row.then)
+        const controls = descendants(root.page).filter(item => item.setRaw !== undefined && item.enabled && isInView(item))
+        verify(controls.length > 0)
+        for (const control of controls.slice(0, 4)) {
+            const driver = control.driver, before = driver.networkValue
+            root.forceActiveFocus()
+            swipe(control, control.horizontal ? 0 : 60, control.horizontal ? 60 : 0)
+            if (row.isCrowded)
+                swipe(control, 0, -60)
+            tapAt(placeIn(control))
+            compare(driver.networkValue, before, control.label)
+            wait(500)
+        }
+    }
+}

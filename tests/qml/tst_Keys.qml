@@ -1,0 +1,100 @@
+import QtQuick 2.15
+import QtQuick.Controls 2.15
+import QtTest 1.15
+
+FocusScope {
+    id: page
+
+    /// The keys that the page has heard of.
+    property string heard: ""
+    property int clicks: 0
+
+    width: 300
+    height: 200
+    Keys.onPressed: heard += event.text || event.key === Qt.Key_Up && "up" || ""
+
+    Button { id: button; focus: true; onClicked: ++page.clicks }
+    ItemDelegate { id: row; y: 50; onClicked: ++page.clicks }
+    TextField { id: text; y: 100 }
+    Popup {
+        id: popup
+        focus: true
+
+        Column {
+            TextField { id: name }
+            CheckBox { id: box }
+            TabButton { id: tab }
+            Keys.onReturnPressed: page.heard += "answer"
+        }
+    }
+
+    TestCase {
+        name: "Keys"
+        when: windowShown
+
+        function init() {
+            mouseClick(page, 290, 190)
+            popup.close()
+            button.forceActiveFocus()
+            text.text = name.text = page.heard = ""
+            page.clicks = 0
+            box.checked = false
+        }
+
+        function test_aHeldKey_data() {
+            return [
+                { tag: "switches once", on: button, key: Qt.Key_M, text: "m", heard: "m" },
+                { tag: "clicks once", on: button, key: Qt.Key_Space, text: " ", clicks: 1 },
+                { tag: "moves on", on: button, key: Qt.Key_Up, text: "", heard: "upupup" },
+                { tag: "writes on", on: text, key: Qt.Key_M, text: "m", written: "mmm" },
+                { tag: "accepts a text once", on: text, key: Qt.Key_Return, text: "\r", heard: "\r" }
+            ]
+        }
+        function test_aHeldKey(row) {
+            row.on.forceActiveFocus()
+            keyPress(row.key)
+            doubles.repeatKey(row.key, row.text)
+            doubles.repeatKey(row.key, row.text)
+            keyRelease(row.key)
+            compare([page.heard, page.clicks, text.text], [row.heard || "", row.clicks || 0, row.written || ""])
+        }
+        function test_whatIsTypedWhenItsFieldIsGone() {
+            popup.open()
+            tryVerify(() => popup.opened)
+            name.forceActiveFocus()
+            keyClick("l")
+            popup.close()
+            button.forceActiveFocus()
+            for (const key of ["m", "b", Qt.Key_Return, Qt.Key_Space])
+                keyClick(key)
+            compare([name.text, page.heard, page.clicks], ["l", "", 0])
+            mouseClick(button)
+            keyClick("m")
+            compare([page.heard, page.clicks], ["m", 1])
+        }
+        function test_whoLeavesAFieldGoesOnAtOnce() {
+            text.forceActiveFocus()
+            keyClick("l")
+            keyClick(Qt.Key_Tab)
+            tryVerify(() => button.activeFocus)
+            keyClick("m")
+            compare([text.text, page.heard], ["l", "m"])
+        }
+        function test_enter_data() {
+            return [
+                { tag: "presses a button", on: button, clicks: 1 },
+                { tag: "is for the list on a row", on: row, heard: "\r" },
+                { tag: "answers on a box in a pop-up", on: box, inPopup: true, heard: "answer" },
+                { tag: "opens a tab in a pop-up", on: tab, inPopup: true, isChecked: true }
+            ]
+        }
+        function test_enter(row) {
+            popup.visible = Boolean(row.inPopup)
+            tryVerify(() => popup.opened === popup.visible)
+            row.on.forceActiveFocus()
+            keyClick(Qt.Key_Return)
+            compare([page.heard, page.clicks, box.checked, tab.checked],
+                    [row.heard || "", row.clicks || 0, false, Boolean(row.isChecked)])
+        }
+    }
+}
