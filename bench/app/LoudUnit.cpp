@@ -32,7 +32,7 @@ int main(int argc, char *argv[])
         Unit->Initialise("Hall");
     }
     MessagingCore.Start();
-    const cZuNetTCPServer Server;
+    const cZuNetTCPServer Server(QHostAddress(qEnvironmentVariable("ZEM_ADDRESS", "0.0.0.0")));
 
     QTimer Sound;
     QObject::connect(&Sound, &QTimer::timeout, [&, Time = 0.0]() mutable {

@@ -67,6 +67,6 @@ int main(int argc, char *argv[])
     qputenv("ZEM_ADDRESS", cRoundTripCounter::UNIT_ADDRESS);
     const tFigures Proxy = WatchWithUnit("proxy");
     printf("%-125s", "Round trips of connecting over the network, 64 zones, the most of all rounds");
-    Judge(std::ranges::max(Proxy.at("roundTrips")), 24);
+    Judge(std::ranges::max(Proxy.at("roundTrips")), 20);
     ReportCosts(Network);
 }

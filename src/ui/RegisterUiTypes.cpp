@@ -11,6 +11,7 @@
 #include "ui/items/DragArea.h"
 #include "ui/items/FileChooser.h"
 #include "ui/items/KeyRules.h"
+#include "ui/items/MeterWatch.h"
 #include "ui/items/PathPainterPath.h"
 #include "ui/items/PinchSurface.h"
 #include "ui/items/Spoken.h"
@@ -59,6 +60,7 @@ void RegisterUiTypes()
     cSpoken::TellReaders();
     qmlRegisterType<cMatrixCells>("Varrow", 1, 0, "MatrixCells");
     qmlRegisterType<cFileChooser>("Varrow", 1, 0, "FileChooser");
+    qmlRegisterType<cMeterWatch>("Varrow", 1, 0, "MeterWatch");
     qRegisterMetaType<QPainterPath>("QPainterPath");
     qRegisterMetaType<QPainterPathWrapper *>("QPainterPathWrapper*");
     qmlRegisterType<QQuickPathPainterPath>("Varrow", 1, 0, "PathPainterPath");

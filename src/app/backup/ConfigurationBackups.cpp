@@ -173,7 +173,7 @@ void cConfigurationBackups::continueRestoreConfig(int Options)
     emit RestoreBegins();
     mBusy.Set(true);
     // Meters would only be in the way.
-    SetMetering(false);
+    mContext.mMeteringRepeater.Switch(false);
     StartPhases();
 }
 
@@ -265,7 +265,7 @@ void cConfigurationBackups::Packed(const QString &Error)
 void cConfigurationBackups::End(const QString &Error)
 {
     if (mJob.mRestore && mStep == eCopying)
-        SetMetering(true);
+        mContext.mMeteringRepeater.Switch(true);
     mStep = eIdle;
     mPlan.clear();
     mCompleteParts.clear();
@@ -308,9 +308,4 @@ QString cConfigurationBackups::StopRestoring()
 void cConfigurationBackups::Tell(const QString &Error)
 {
     emit mContext.mMainView.ShowDialog(Error, false, {mJob.mRestore ? "Restore failed" : "Backup failed"});
-}
-
-void cConfigurationBackups::SetMetering(bool On)
-{
-    mContext.mMeteringRepeater.CreateAssignments(mContext.Path(nMeteringSources::OBJECT.mName), !On, true);
 }

@@ -351,8 +351,7 @@ void cUnitConnection::unitConnectionCompleted()
 {
     DIAGNOSTIC_TRACE("Connection successful");
     cParamHub::mUpdateCallback = {};
-    mPages->mContext.mMeteringRepeater.CreateAssignments(mUnit.ConnectedUnitPath(nMeteringSources::OBJECT.mName), false,
-                                                         true);
+    mPages->mContext.mMeteringRepeater.Switch(true);
     // The address of a unit may be another one's tomorrow.
     if (mUnitName == mUnitNameOrAddress)
         mRecentUnits.UpdateLastConnected(mUnitName);
