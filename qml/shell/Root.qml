@@ -58,11 +58,15 @@ FocusScope {
     /// The keyboard goes to where it was on the page, or to the first control there.
     function enterPage() {
         stage.forceActiveFocus()
-        let item = Window.activeFocusItem
-        while (item && item !== page && !item.activeFocusOnTab)
-            item = item.parent
-        if (item === page)
-            page.nextItemInFocusChain().forceActiveFocus(Qt.ShortcutFocusReason)
+        let control = Window.activeFocusItem
+        while (control && !control.activeFocusOnTab)
+            control = control.parent
+        if (!control)
+            step(true)
+    }
+    function step(isForward) {
+        Window.activeFocusItem.nextItemInFocusChain(isForward)
+            .forceActiveFocus(isForward ? Qt.TabFocusReason : Qt.BacktabFocusReason)
     }
     function goHome() {
         if (connected)
@@ -84,6 +88,10 @@ FocusScope {
     }
 
     focus: true
+    // Controls know their neighbours. Where none has the keyboard, as in a view that has just opened, Tab would begin at the
+    // window's first control.
+    Keys.onTabPressed: step(true)
+    Keys.onBacktabPressed: step(false)
     onIsLogOpenChanged: forgetEvents()
     onConnectedChanged: goHome()
     onHasUnitChanged: {

@@ -179,6 +179,14 @@ PageTest {
         check(row, "")
     }
 
+    function test_3_anAreaBeginsAtAControl() {
+        root.areas.forEach((area, place) => {
+            keyClick(Qt.Key_0 + (place + 1) % 10, Qt.ControlModifier)
+            compare(root.area, area.id)
+            const stop = stopOf(window.activeFocusItem)
+            verify(stop && descendants(root.page).includes(stop), area.name)
+        })
+    }
     function test_3_arrowsOpenTheNextTab() {
         go("unit", "unit")
         mouseClick(wanted("Unit", item => item instanceof T.TabButton))

@@ -143,6 +143,16 @@ PageTest {
         keyClick(Qt.Key_Right, Qt.ControlModifier)
         sees("Bypass band")
     }
+    function test_5_tabGoesOnInAViewThatHasOpened() {
+        click("Wide")
+        wanted("Compressor", item => item.clicked !== undefined).forceActiveFocus()
+        keyClick(Qt.Key_Return)
+        sees("Threshold")
+        keyClick(Qt.Key_Tab)
+        verify(window.activeFocusItem.mapToItem(root.page, 0, 0).y > 50, window.activeFocusItem)
+        click("PEQ")
+        click("Wide")
+    }
     function test_5_scrollingChangesNothing() {
         const levels = () => systemManager.inputChannelBackendsNoRHS.map(channel => channel.faderDriver.networkValue)
         click("Wide")

@@ -111,10 +111,13 @@ QObject *cDoubles::hill(qreal Centre, qreal Height, qreal Breadth, QSizeF Size, 
     return Wrap(Path);
 }
 
-void cDoubles::repeatKey(int Key, const QString &Text)
+void cDoubles::repeatKey(int Key, const QString &Text, bool IsKnown)
 {
+    static ulong Time = 1'000'000'000;
+    Time += 30;
     for (const auto Type : {QEvent::KeyRelease, QEvent::KeyPress}) {
-        QKeyEvent Event(Type, Key, Qt::NoModifier, Text, true);
+        QKeyEvent Event(Type, Key, Qt::NoModifier, Text, IsKnown);
+        Event.setTimestamp(Time);
         QCoreApplication::sendEvent(QGuiApplication::focusWindow(), &Event);
     }
 }

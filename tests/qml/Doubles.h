@@ -62,8 +62,8 @@ public:
     Q_INVOKABLE QObject *lines(QList<qreal> AcrossAt, QList<qreal> DownAt, QSizeF Size);
     /// A response with one hill, as a line or as the area to the line in the middle.
     Q_INVOKABLE QObject *hill(qreal Centre, qreal Height, qreal Breadth, QSizeF Size, bool IsArea);
-    /// What a keyboard sends of a key that is held down.
-    Q_INVOKABLE void repeatKey(int Key, const QString &Text = {});
+    /// What a keyboard sends of a key that is held down, and Qt may know as that or not.
+    Q_INVOKABLE void repeatKey(int Key, const QString &Text, bool IsKnown);
     /// Of a picture that grabToImage took.
     Q_INVOKABLE QColor colourAt(const QImage &Picture, QPoint Place) { return Picture.pixelColor(Place); }
 

@@ -53,8 +53,8 @@ FocusScope {
         function test_aHeldKey(row) {
             row.on.forceActiveFocus()
             keyPress(row.key)
-            doubles.repeatKey(row.key, row.text)
-            doubles.repeatKey(row.key, row.text)
+            doubles.repeatKey(row.key, row.text, false)
+            doubles.repeatKey(row.key, row.text, true)
             keyRelease(row.key)
             compare([page.heard, page.clicks, text.text], [row.heard || "", row.clicks || 0, row.written || ""])
         }

@@ -181,7 +181,8 @@ void cSourceSelectorBackend::setCurrentSource(int Which)
         return;
     mCurrent = Which;
     emit currentSourceChanged();
-    mMirror.Edit(CURRENT_SOURCE, UBYTE(Which));
+    // Not with the next tick: it is a place in the list as that is by now.
+    mMirror.Send(CURRENT_SOURCE, UBYTE(Which));
 }
 
 void cSourceSelectorBackend::setOnFadeTime(int Time)

@@ -8,6 +8,8 @@
 namespace {
 
 constexpr int PAUSE_IN_TYPING = 1000;
+/// Nobody releases a key faster.
+constexpr ulong SHORTEST_PRESS = 15;
 
 bool IsEnter(const QKeyEvent &Key)
 {
@@ -76,29 +78,53 @@ bool cKeyRules::eventFilter(QObject *Receiver, QEvent *Event)
     if (!Receiver->isWindowType())
         return Type != QEvent::ShortcutOverride && IsEnter(Key) && IsButton(*Receiver) && PressByEnter(*Receiver, Key);
 
+    // Nobody types a shortcut by accident.
+    if (Key.modifiers() & Qt::ControlModifier && !IsModifier(Key))
+        mSinceTyping.invalidate();
     // A key that does not count must not be a shortcut either.
     const bool IsRefused = !Counts(Key);
     if (IsRefused)
         Event->accept();
-    if (Type == QEvent::KeyPress)
+    if (Type != QEvent::ShortcutOverride)
         Remember(Key);
     return IsRefused;
 }
 
+bool cKeyRules::IsRepeat(const QKeyEvent &Key) const
+{
+    // X tells of a repeat by a release and a press at the same time. Qt misses that when they arrive one by one.
+    const bool IsSamePress =
+        Key.key() == mLastKey && Key.timestamp() == mReleasedAt && mReleasedAt > mPressedAt + SHORTEST_PRESS;
+    return Key.isAutoRepeat() || (Key.type() != QEvent::KeyRelease && IsSamePress);
+}
+
 bool cKeyRules::Counts(const QKeyEvent &Key) const
 {
+    if (Key.type() == QEvent::KeyRelease && !mHeldKeys.contains(Key.key()))
+        return false;
     if (IsInText())
-        return !Key.isAutoRepeat() || Writes(Key) || Moves(Key);
+        return !IsRepeat(Key) || Writes(Key) || Moves(Key);
     const bool IsMeantForText = mSinceTyping.isValid() && mSinceTyping.elapsed() < PAUSE_IN_TYPING;
-    return !IsMeantForText && (!Key.isAutoRepeat() || Moves(Key));
+    return !IsMeantForText && (!IsRepeat(Key) || Moves(Key));
 }
 
 void cKeyRules::Remember(const QKeyEvent &Key)
 {
+    const bool HasCounted = Counts(Key);
+    if (Key.type() == QEvent::KeyRelease) {
+        mReleasedAt = Key.timestamp();
+        if (HasCounted)
+            mHeldKeys.remove(Key.key());
+        return;
+    }
+    mLastKey = Key.key();
+    mPressedAt = Key.timestamp();
+    if (HasCounted)
+        mHeldKeys.insert(Key.key());
     if (IsModifier(Key))
         return;
     // What else one does in a text may well lead out of it.
-    const bool IsTyping = IsInText() ? Writes(Key) : !Counts(Key) && mSinceTyping.isValid();
+    const bool IsTyping = IsInText() ? Writes(Key) : !HasCounted && mSinceTyping.isValid();
     if (IsTyping)
         mSinceTyping.start();
     else

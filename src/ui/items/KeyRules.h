@@ -3,6 +3,7 @@
 #include <QElapsedTimer>
 #include <QObject>
 #include <QPointer>
+#include <QSet>
 
 class QKeyEvent;
 
@@ -12,7 +13,7 @@ class QKeyEvent;
 /// into a text, repeats.
 ///
 /// Who is typing a text whose field goes away goes on typing for a moment. Those keys were not meant for the page
-/// below: they count for nothing until a click or a pause.
+/// below: they count for nothing until a click, a shortcut or a pause.
 ///
 /// Enter presses a button as Space does. In a pop-up it is the answer, also on a box that can be ticked.
 class cKeyRules : public QObject {
@@ -23,10 +24,17 @@ protected:
     bool eventFilter(QObject *Receiver, QEvent *Event) override;
 
 private:
+    bool IsRepeat(const QKeyEvent &Key) const;
     bool Counts(const QKeyEvent &Key) const;
     void Remember(const QKeyEvent &Key);
     bool PressByEnter(QObject &Button, QKeyEvent &Key);
 
+    /// Those whose press has reached a window.
+    QSet<int> mHeldKeys;
+    // Of the last key, in ms.
+    int mLastKey = 0;
+    ulong mPressedAt = 0;
+    ulong mReleasedAt = 0;
     /// Runs since something was typed into a text.
     QElapsedTimer mSinceTyping;
     QPointer<QObject> mPressedByEnter;

@@ -55,6 +55,12 @@ void ExpectErrorTrace(const std::string &Text)
         Expectations.push_back({Text});
 }
 
+void AllowErrorTrace(const std::string &Text)
+{
+    std::lock_guard Lock(TracesMutex);
+    Expectations.push_back({.mText = Text, .mMet = true});
+}
+
 void WatchErrorTraces()
 {
     SetErrorTraceObserver(ObserveErrorTrace);
