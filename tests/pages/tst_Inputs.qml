@@ -171,8 +171,10 @@ PageTest {
         const strips = wanted("Inputs", item => item.stripWidth !== undefined)
         strips.contentX = 0
         mouseClick(wanted("Level of 2: Input 2"))
-        for (let key = 0; key < 200 && window.activeFocusItem.label !== "Level of 16: Input 16"; ++key)
+        for (let key = 0; key < 200 && window.activeFocusItem.label !== "Level of 16: Input 16"; ++key) {
             keyClick(Qt.Key_Tab)
+            settle()
+        }
         compare(window.activeFocusItem.label, "Level of 16: Input 16")
         verify(window.activeFocusItem.mapToItem(strips, 0, 0).x < strips.width - 40)
         strips.contentX = 0
