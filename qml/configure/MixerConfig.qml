@@ -32,6 +32,7 @@ ConfigureForm {
         columnSpacing: Style.smallSpacing
 
         Repeater {
+            id: buttons
             // A count, so that a button keeps the keyboard while its pair changes.
             model: grid.pairs.length
 
@@ -41,6 +42,14 @@ ConfigureForm {
                 number: index
                 pair: grid.pairs[index] || { names: [] }
                 onClicked: grid.toggled(index)
+                Keys.onPressed: {
+                    const steps = { [Qt.Key_Left]: -1, [Qt.Key_Right]: 1,
+                                    [Qt.Key_Up]: -grid.columns, [Qt.Key_Down]: grid.columns }
+                    const next = buttons.itemAt(index + steps[event.key])
+                    event.accepted = event.key in steps
+                    if (next)
+                        next.forceActiveFocus(Qt.TabFocusReason)
+                }
             }
         }
     }

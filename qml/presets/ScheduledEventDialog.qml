@@ -27,6 +27,8 @@ PageDialog {
     readonly property bool isTrack: kind === ScheduledEventDialog.Track
     /// Those of an offline unit may be on the one in the rack, for which its events are.
     readonly property bool hasTrack: track > 0 && (systemManager.isRunningOffline || playback.trackNameBackend.has(track))
+    /// It may be stored before its hour comes.
+    readonly property bool isEmptyPreset: isPreset && scene >= 0 && !systemManager.sceneManager.sceneBackends.get(scene).hasData
     /// What keeps an active event from ever happening.
     readonly property string missing: !active.checked ? ""
                                     : isPreset && scene < 0 ? qsTr("Choose a preset.")
@@ -141,7 +143,7 @@ PageDialog {
         // Keeps its room when it is empty, so that the days stay under the pointer.
         width: parent.width
         height: 4 * Style.unit
-        text: dialog.missing
+        text: dialog.missing || (dialog.isEmptyPreset ? qsTr("Nothing is stored in this preset yet.") : "")
         color: Style.warning
     }
 }

@@ -55,14 +55,17 @@ FocusScope {
         if (subject !== undefined)
             page.show(subject)
     }
-    /// The keyboard goes to where it was on the page, or to the first control there.
+    /// The keyboard goes to where it was on the page, or to the first control there, or to the tab of a page without any.
     function enterPage() {
         stage.forceActiveFocus()
         let control = Window.activeFocusItem
         while (control && !control.activeFocusOnTab)
             control = control.parent
-        if (!control)
-            step(true)
+        if (control)
+            return
+        step(true)
+        if (!stage.activeFocus && tabBar.visible)
+            tabBar.enter()
     }
     function step(isForward) {
         Window.activeFocusItem.nextItemInFocusChain(isForward)

@@ -52,6 +52,12 @@ PageTest {
         keyClick(Qt.Key_Right)
         keyClick(Qt.Key_Space)
         until(() => lectern.activeCrosspoints.length === 1)
+        tabTo("Show fader/mute")
+        keyClick(Qt.Key_Space)
+        tabTo("Inputs")
+        keys("-10")
+        keyClick(Qt.Key_Return)
+        compare(lectern.activeCrosspoints[0].faderDriver.networkValue, 32768 - 10 * 256)
 
         openArea(1)
         tabTo("All presets")

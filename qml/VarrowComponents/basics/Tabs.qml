@@ -24,6 +24,10 @@ Flickable {
         if (next)
             chosen(next.id)
     }
+    /// Gives the current tab the keyboard.
+    function enter() {
+        buttons.itemAt(tabs.findIndex(tab => tab.id === current)).forceActiveFocus(Qt.TabFocusReason)
+    }
 
     implicitWidth: contentWidth
     implicitHeight: Style.touchSize
@@ -36,7 +40,7 @@ Flickable {
         if (!takesArrows || event.key !== Qt.Key_Left && event.key !== Qt.Key_Right)
             return
         step(event.key === Qt.Key_Left ? -1 : 1)
-        buttons.itemAt(tabs.findIndex(tab => tab.id === current)).forceActiveFocus(Qt.TabFocusReason)
+        enter()
         event.accepted = true
     }
 

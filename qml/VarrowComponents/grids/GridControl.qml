@@ -360,7 +360,9 @@ FocusScope {
         Keys.onPressed: {
             event.accepted = event.key === Qt.Key_F10 && event.modifiers & Qt.ShiftModifier
             if (event.accepted)
-                control.menuRequested(pointer.row, pointer.column)
+                return control.menuRequested(pointer.row, pointer.column)
+            const hand = pointer.handOf(pointer.cell)
+            event.accepted = hand !== null && hand.level.openEntryByKey(event)
         }
         // Beside the cells, which would lie under them.
         ScrollBar.vertical: ScrollBar {

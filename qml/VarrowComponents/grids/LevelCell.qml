@@ -7,6 +7,7 @@ Rectangle {
 
     property QtObject cell: null
     readonly property alias hasKeyboard: level.activeFocus
+    readonly property alias level: level
 
     signal pointedAt()
 

@@ -88,6 +88,14 @@ T.Control {
         if (!text)
             opened.selectAll()
     }
+    /// Whether the key began the typing of a value.
+    function openEntryByKey(event) {
+        const isEnter = event.key === Qt.Key_Return || event.key === Qt.Key_Enter
+        const isTyped = isEnter || /^[-+0-9.,]$/.test(event.text)
+        if (isTyped)
+            openEntry(isEnter ? "" : event.text)
+        return isTyped
+    }
     /// In a sentence, why a text is none of this value's; empty when it is one.
     function refusal(text) {
         const textOf = raw => Units.texts(interpreter, format, raw, exponent).join(" ").trim()
@@ -123,12 +131,9 @@ T.Control {
         case Qt.Key_PageDown: stepBy(-10, fine); break
         case Qt.Key_Home: setRaw(rawMin); break
         case Qt.Key_End: setRaw(rawMax + 1); break
-        case Qt.Key_Return:
-        case Qt.Key_Enter: openEntry(""); break
         default:
-            if (!/^[-+0-9.,]$/.test(event.text))
-                return
-            openEntry(event.text)
+            event.accepted = openEntryByKey(event)
+            return
         }
         event.accepted = true
     }
