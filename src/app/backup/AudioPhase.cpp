@@ -191,9 +191,13 @@ void cAudioPhase::RestoreNext()
     const auto Send = [this](const QString &File) {
         return mReplace ? mPlayback.RestoreTrack(File) : mPlayback.AddTracks({File});
     };
-    if (!mWaitingFiles.isEmpty() && Send(mWaitingFiles.first())) {
-        std::erase(mOldTracks, NumberOf(mWaitingFiles.takeFirst()));
-        return;
+    if (!mWaitingFiles.isEmpty()) {
+        const QString File = mWaitingFiles.takeFirst();
+        if (Send(File)) {
+            std::erase(mOldTracks, NumberOf(File));
+            return;
+        }
+        mWaitingFiles.prepend(File);
     }
     while (!mOldTracks.empty() && !mContext.mTracks.has(mOldTracks.front()))
         mOldTracks.pop_front();
