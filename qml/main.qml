@@ -7,8 +7,8 @@ ApplicationWindow {
     id: window
 
     readonly property Item root: loader.item
-    /// What pages are laid out for at least. On a smaller screen they scroll.
-    readonly property size leastSize: Qt.size(1024, 700)
+    /// What pages are laid out for at least: a full HD screen at 150 %. On a smaller one they scroll.
+    readonly property size leastSize: Qt.size(1024, 676)
 
     title: systemManager.connectedUnitName === "" ? "Zem" : "Zem \u2013 " + systemManager.connectedUnitName
 

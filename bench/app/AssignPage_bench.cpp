@@ -40,7 +40,7 @@ int main(int argc, char *argv[])
     auto &Grid = *static_cast<cAssignGridBackend *>(Manager.property("assignGrid").value<QObject *>());
     Grid.shiftBoxClick(0, 0, Grid.rows(), Grid.columns());
     WaitUntil([] { return !gSystemBuilder->IsBusy(); });
-    if (Grid.cellsInView()->count() < 1000)
+    if (Grid.DisplayedCells(Grid.view()).size() < 1000)
         qFatal("The grid is not full.");
 
     const sMeasured Click = {"A click in the full 64 x 64 grid", [&] {

@@ -1,5 +1,6 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
+import Varrow 1.0
 import VarrowComponents 1.0
 import "qrc:/qml/ZuQml/ZuNet"
 
@@ -21,12 +22,6 @@ Box {
                                    accepted: box.meter.reset })
         }
     ]
-    onVisibleChanged: {
-        // A unit that has gone can't be told to stop.
-        if (systemManager.connectedToUnit)
-            meter.currentStatusUpdatesActive = visible
-    }
-    Component.onCompleted: meter.currentStatusUpdatesActive = visible
 
     component Step: Row {
         property string name
@@ -52,6 +47,13 @@ Box {
     }
 
     Column {
+        MeterWatch {
+            onIsSeenChanged: {
+                // A unit that has gone can't be told to stop.
+                if (systemManager.connectedToUnit)
+                    box.meter.currentStatusUpdatesActive = isSeen
+            }
+        }
         Step { name: qsTr("Peak"); colour: "red"; height: 7 * Style.unit }
         Repeater {
             model: box.meter.steps

@@ -285,7 +285,7 @@ FocusScope {
                         }
 
                         Act {
-                            Layout.preferredHeight: 14 * Style.unit
+                            Layout.preferredHeight: (page.height < 144 * Style.unit ? 10 : 14) * Style.unit
                             text: qsTr("Recall")
                             font.pixelSize: Style.valueText
                             highlighted: enabled
@@ -293,7 +293,7 @@ FocusScope {
                             onClicked: page.recall()
                         }
                         Act {
-                            Layout.preferredHeight: 14 * Style.unit
+                            Layout.preferredHeight: (page.height < 144 * Style.unit ? 10 : 14) * Style.unit
                             text: qsTr("Undo Recall")
                             enabled: page.presets.lastSceneNumberRecalled < list.count
                             onClicked: page.presets.undoRecall()

@@ -25,7 +25,7 @@ PageDialog {
 
     readonly property bool isPreset: kind === ScheduledEventDialog.Preset
     readonly property bool isTrack: kind === ScheduledEventDialog.Track
-    /// An offline unit knows no tracks, but keeps its events for one in the rack.
+    /// Those of an offline unit may be on the one in the rack, for which its events are.
     readonly property bool hasTrack: track > 0 && (systemManager.isRunningOffline || playback.trackNameBackend.has(track))
     /// What keeps an active event from ever happening.
     readonly property string missing: !active.checked ? ""

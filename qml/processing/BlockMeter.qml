@@ -1,7 +1,6 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
 import QtQuick.Layouts 1.15
-import Varrow 1.0
 import VarrowComponents 1.0
 import "qrc:/qml/ZuQml/ZuNet"
 
@@ -18,7 +17,6 @@ ColumnLayout {
     visible: driver !== null
     spacing: 2
 
-    MeterWatch { meter: column.visible ? column.driver : null }
     LevelMeter {
         id: meter
         Layout.alignment: Qt.AlignHCenter

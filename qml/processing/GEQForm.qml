@@ -1,6 +1,7 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
 import QtQuick.Layouts 1.15
+import Varrow 1.0
 import VarrowComponents 1.0
 import "qrc:/qml/ZuQml/ZuNet"
 
@@ -30,6 +31,8 @@ ColumnLayout {
                 driver: form.backend.geqGraphDriver
                 rtaBands: form.analyser ? form.analyser.rtaMetersCombined : null
                 rtaPeak: form.analyser ? form.analyser.peakBandDriver.integerValue : -1
+
+                MeterWatch { driver: form.analyser ? form.analyser.peakBandDriver : null }
             }
             GEQ {
                 id: faders

@@ -58,11 +58,15 @@ FocusScope {
     /// The keyboard goes to where it was on the page, or to the first control there.
     function enterPage() {
         stage.forceActiveFocus()
-        let item = Window.activeFocusItem
-        while (item && item !== page && !item.activeFocusOnTab)
-            item = item.parent
-        if (item === page)
-            page.nextItemInFocusChain().forceActiveFocus(Qt.ShortcutFocusReason)
+        let control = Window.activeFocusItem
+        while (control && !control.activeFocusOnTab)
+            control = control.parent
+        if (!control)
+            step(true)
+    }
+    function step(isForward) {
+        Window.activeFocusItem.nextItemInFocusChain(isForward)
+            .forceActiveFocus(isForward ? Qt.TabFocusReason : Qt.BacktabFocusReason)
     }
     function goHome() {
         if (connected)
@@ -84,6 +88,10 @@ FocusScope {
     }
 
     focus: true
+    // Controls know their neighbours. Where none has the keyboard, as in a view that has just opened, Tab would begin at the
+    // window's first control.
+    Keys.onTabPressed: step(true)
+    Keys.onBacktabPressed: step(false)
     onIsLogOpenChanged: forgetEvents()
     onConnectedChanged: goHome()
     onHasUnitChanged: {
@@ -198,17 +206,6 @@ FocusScope {
                     Layout.fillWidth: true
                     Layout.leftMargin: Style.panelGap
                     Layout.rightMargin: Style.panelGap
-                    Layout.bottomMargin: Style.unit
-                    visible: systemManager.unitIsSilent
-                    text: qsTr("%1 does not answer. What you see may be out of date, and changes may not arrive.")
-                          .arg(systemManager.connectedUnitName)
-                    sign: "warning"
-                    colour: Style.bad
-                }
-                Banner {
-                    Layout.fillWidth: true
-                    Layout.leftMargin: Style.panelGap
-                    Layout.rightMargin: Style.panelGap
                     visible: text !== ""
                     text: systemManager.dIPSwitchWarning
                     sign: "warning"
@@ -216,49 +213,56 @@ FocusScope {
                     canBeClosed: true
                     onClosed: systemManager.dIPSwitchWarning = ""
                 }
-                Tabs {
-                    Layout.fillWidth: true
-                    Layout.leftMargin: Style.panelGap
-                    Layout.rightMargin: Style.panelGap
-                    visible: tabs.length > 1
-                    tabs: root.tabsOf(root.area).map(tab => ({ id: tab.id, name: tab.name, enabled: root.isAvailable(tab) }))
-                    current: root.tab
-                    onChosen: root.go(root.area, id)
-                }
-                FocusScope {
-                    id: stage
+                Item {
                     Layout.fillWidth: true
                     Layout.fillHeight: true
-                    focus: true
 
-                    Repeater {
-                        id: pages
+                    Tabs {
+                        id: tabBar
+                        anchors { left: parent.left; right: parent.right; leftMargin: Style.panelGap; rightMargin: Style.panelGap }
+                        visible: tabs.length > 1
+                        tabs: root.tabsOf(root.area).map(tab => ({ id: tab.id, name: tab.name, enabled: root.isAvailable(tab) }))
+                        current: root.tab
+                        onChosen: root.go(root.area, id)
+                    }
+                    FocusScope {
+                        id: stage
+                        anchors.fill: parent
+                        focus: true
 
-                        readonly property var all: [].concat(...root.areas.map(area => area.tabs))
+                        Repeater {
+                            id: pages
 
-                        model: all.length
+                            readonly property var all: [].concat(...root.areas.map(area => area.tabs))
 
-                        // A page is made when it is first opened. It stays for the next time, but not without its unit.
-                        Loader {
-                            id: loader
+                            model: all.length
 
-                            readonly property bool isOpen: root.openTab === pages.all[index]
-                            readonly property bool isAvailable: root.isAvailable(pages.all[index])
+                            // A page is made when it is first opened. It stays for the next time, but not without its unit.
+                            Loader {
+                                id: loader
 
-                            function follow() {
-                                active = isAvailable && (active || isOpen)
-                                if (isOpen)
-                                    root.pageLoader = loader
+                                readonly property var tab: pages.all[index]
+                                readonly property bool isOpen: root.openTab === tab
+                                readonly property bool isAvailable: root.isAvailable(tab)
+
+                                function follow() {
+                                    active = isAvailable && (active || isOpen)
+                                    if (isOpen)
+                                        root.pageLoader = loader
+                                }
+
+                                // A hidden page keeps its size: to lay out what nobody sees takes long.
+                                anchors.fill: isOpen ? parent : undefined
+                                anchors.topMargin: root.areas.some(area => area.tabs.length > 1 && area.tabs.includes(tab))
+                                                   ? tabBar.height : 0
+                                visible: isOpen
+                                focus: isOpen
+                                active: false
+                                source: tab.page
+                                onIsOpenChanged: follow()
+                                onIsAvailableChanged: follow()
+                                Component.onCompleted: follow()
                             }
-
-                            anchors.fill: parent
-                            visible: isOpen
-                            focus: isOpen
-                            active: false
-                            source: pages.all[index].page
-                            onIsOpenChanged: follow()
-                            onIsAvailableChanged: follow()
-                            Component.onCompleted: follow()
                         }
                     }
                 }
@@ -271,6 +275,15 @@ FocusScope {
 
             ListenStatus { anchors { left: parent.left; leftMargin: Style.unit; right: status.left } }
             StatusBar { id: status; anchors.right: parent.right }
+            // Over what is out of date, too. A line above the page would move all of it by a row, under the pointer.
+            Banner {
+                anchors { fill: parent; leftMargin: Style.panelGap; rightMargin: Style.panelGap; bottomMargin: Style.unit }
+                visible: systemManager.unitIsSilent
+                text: qsTr("%1 does not answer. What you see may be out of date, and changes may not arrive.")
+                      .arg(systemManager.connectedUnitName)
+                sign: "warning"
+                colour: Style.bad
+            }
         }
     }
 

@@ -39,10 +39,7 @@ PageDialog {
     }
 
     width: 140 * Style.unit
-    title: [qsTr("Input Channel Library"), qsTr("Zone Channel Library"), qsTr("2-Way XOver Library"),
-            qsTr("3-Way XOver Library"), qsTr("4-Way XOver Library"), qsTr("PEQ Library"), qsTr("GEQ Library"),
-            qsTr("Gate Library"), qsTr("Compressor Library"), qsTr("Delay Library"), qsTr("Limiter Library"),
-            qsTr("ANC Library"), qsTr("Source Selector Library")][type]
+    title: manager.titleOf(type)
     acceptText: qsTr("Close")
     rejectText: ""
     acceptable: !manager.busy

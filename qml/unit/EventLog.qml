@@ -103,28 +103,33 @@ Item {
                     Accessible.name: entry.message
                     onClicked: list.currentIndex = index
 
-                    contentItem: RowLayout {
+                    // A layout would measure texts of several lines again and again.
+                    contentItem: Row {
                         spacing: Style.panelGap
 
                         Label {
-                            Layout.preferredWidth: 42 * Style.unit
+                            anchors.verticalCenter: parent.verticalCenter
+                            width: 42 * Style.unit
                             text: entry.date.toLocaleString(Qt.locale(), "dd MMM yyyy  HH:mm:ss.zzz")
                             color: Style.secondaryText
                         }
                         Label {
-                            Layout.preferredWidth: 14 * Style.unit
+                            anchors.verticalCenter: parent.verticalCenter
+                            width: 14 * Style.unit
                             visible: page.log === 0
                             text: entry.isUnitEvent ? qsTr("unit") : qsTr("program")
                             color: Style.secondaryText
                         }
                         Icon {
+                            anchors.verticalCenter: parent.verticalCenter
                             opacity: entry.error || entry.notification ? 1 : 0
                             name: entry.error ? "warning" : "info"
                             color: entry.old ? Style.secondaryText : entry.error ? Style.bad : Style.warning
                         }
                         Label {
                             id: message
-                            Layout.fillWidth: true
+                            anchors.verticalCenter: parent.verticalCenter
+                            width: parent.width - x
                             text: entry.message
                             color: entry.old ? Style.secondaryText : Style.text
                             wrapMode: Text.Wrap

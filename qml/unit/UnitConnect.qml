@@ -111,6 +111,7 @@ FocusScope {
                 ScrollBar.vertical: ScrollBar { }
                 Accessible.role: Accessible.List
                 Accessible.name: qsTr("Units")
+                Accessible.description: page.unit
                 Keys.onUpPressed: step(-1)
                 Keys.onDownPressed: step(1)
                 Keys.onReturnPressed: page.connect()
@@ -282,7 +283,7 @@ FocusScope {
                         Button {
                             id: offlineButton
                             width: parent.width
-                            height: 14 * Style.unit
+                            height: (page.height < 150 * Style.unit ? 12 : 14) * Style.unit
                             // One thing stands out: what most probably comes next.
                             highlighted: index === 0 && page.unit === ""
                             text: qsTr("Run Offline %1").arg(modelData.name)

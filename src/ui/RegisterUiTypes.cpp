@@ -6,10 +6,12 @@
 #include "ui/drivers/QtSignalSlotMeterDriver.h"
 #include "ui/drivers/SwitchDrivers.h"
 #include "ui/formats/ZuCCFormat.h"
+#include "ui/grids/MatrixCells.h"
 #include "ui/items/DoubleClickThief.h"
 #include "ui/items/DragArea.h"
 #include "ui/items/FileChooser.h"
 #include "ui/items/KeyRules.h"
+#include "ui/items/MeterWatch.h"
 #include "ui/items/PathPainterPath.h"
 #include "ui/items/PinchSurface.h"
 #include "ui/items/Spoken.h"
@@ -56,7 +58,9 @@ void RegisterUiTypes()
     qmlRegisterType<cDoubleClickThief>("Varrow", 1, 0, "DoubleClickThief");
     qmlRegisterUncreatableType<cSpoken>("Varrow", 1, 0, "Spoken", "Only attached to controls");
     cSpoken::TellReaders();
+    qmlRegisterType<cMatrixCells>("Varrow", 1, 0, "MatrixCells");
     qmlRegisterType<cFileChooser>("Varrow", 1, 0, "FileChooser");
+    qmlRegisterType<cMeterWatch>("Varrow", 1, 0, "MeterWatch");
     qRegisterMetaType<QPainterPath>("QPainterPath");
     qRegisterMetaType<QPainterPathWrapper *>("QPainterPathWrapper*");
     qmlRegisterType<QQuickPathPainterPath>("Varrow", 1, 0, "PathPainterPath");

@@ -16,6 +16,7 @@
 #include <QDir>
 #include <QFileDialog>
 #include <QFileInfo>
+#include <QKeyEvent>
 #include <qpa/qplatformaccessibility.h>
 #include <qpa/qplatformintegration.h>
 #include <QProcess>
@@ -23,6 +24,7 @@
 #include <QStyleHints>
 #include <QTextBrowser>
 #include <QtQuickTest>
+#include <QWindow>
 
 #include <csignal>
 #include <mutex>
@@ -129,6 +131,18 @@ public:
         FileDialog()->selectFile(QDir::temp().filePath(Name));
         QMetaObject::invokeMethod(FileDialog(), "accept");
     }
+    /// Letters that were pressed 100 ms after each other, however late they come.
+    Q_INVOKABLE void write(const QString &Text)
+    {
+        for (const QChar Letter : Text) {
+            mTime += 100;
+            for (const auto Type : {QEvent::KeyPress, QEvent::KeyRelease}) {
+                QKeyEvent Event(Type, Letter.toUpper().unicode(), Qt::NoModifier, Letter);
+                Event.setTimestamp(mTime);
+                QCoreApplication::sendEvent(QGuiApplication::focusWindow(), &Event);
+            }
+        }
+    }
     /// The page and the anchor that the help window shows; empty without such a window, page or anchor.
     Q_INVOKABLE QString helpPlace() const
     {
@@ -147,6 +161,8 @@ public:
     }
 
 private:
+    ulong mTime = 1000;
+
     static QFileDialog *FileDialog()
     {
         for (QWidget *Window : QApplication::topLevelWidgets()) {

@@ -96,8 +96,8 @@ TestCase {
     function checkFaults() {
         const come = Array.from(faults.take()), expected = expectedErrors
         expectedErrors = []
-        compare(come.filter(fault => !expected.some(text => fault.includes(text))), [], "Error traces and warnings")
-        compare(expected.filter(text => !come.some(fault => fault.includes(text))), [], "Missing error traces")
+        compare(come.filter(fault => !expected.some(text => fault.includes(text))).join("\n"), "", "Error traces and warnings")
+        compare(expected.filter(text => !come.some(fault => fault.includes(text))).join("\n"), "", "Missing error traces")
     }
 
     function until(isTrue, what) {
@@ -133,8 +133,11 @@ TestCase {
         until(() => window.contentItem.width === width && window.contentItem.height === height)
         settle()
     }
-    /// Until everything stands where it belongs.
+    /// Until all that belongs on the page is there and drawn.
     function settle() {
+        const isMaking = item => item.isMaking !== undefined ? item.isMaking
+                                 : Array.from(item.children).some(child => child.visible && isMaking(child))
+        until(() => !root || !root.page || !isMaking(root.page))
         let isDrawn = false
         const drawn = () => isDrawn = true
         window.frameSwapped.connect(drawn)

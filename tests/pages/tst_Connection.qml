@@ -64,8 +64,12 @@ PageTest {
         // A Zem-16 has one supply.
         sees("Power supply: good")
         compare(find("Power supply 2: failed"), null)
+        settle()
+        const place = () => root.page.mapToItem(null, 0, 0, root.page.width, root.page.height), before = place()
         rack.freeze(true)
         sees(banner)
+        settle()
+        compare(place(), before, "Nothing moves under the pointer")
         picture("silent-unit")
         rack.freeze(false)
         until(() => find(banner) === null)

@@ -34,6 +34,7 @@ PageTest {
              : isValue && !(heard.description !== "" && heard.least <= heard.value && heard.value <= heard.most) ? "value"
              : control.asButtons && heard.description !== (control.labels[control.current] || "")
                || control instanceof T.ComboBox && heard.description !== control.displayText ? "choice"
+             : control instanceof ListView && control.currentItem && heard.description === "" ? "current row"
              : control.on !== undefined && heard.isChecked !== control.on ? "state" : ""
     }
     /// On dark ground, and not that of something that can't be used.
@@ -105,7 +106,7 @@ PageTest {
         picture("every-" + name.replace(/\W+/g, "-"))
         const items = descendants(everything()), controls = items.filter(isControl)
         complain("reads markup in its text", items.filter(item => item.textFormat === Text.AutoText))
-        for (const part of ["role", "name", "value", "choice", "state"])
+        for (const part of ["role", "name", "value", "choice", "current row", "state"])
             complain("a reader hears no " + part, controls.filter(control => silenceOf(control) === part))
         complain("does not take what it shows", controls.filter(control => control.refusal && control.visible)
                  .map(control => [control, refusedText(control)]).filter(([, text]) => text !== undefined)
@@ -178,6 +179,14 @@ PageTest {
         check(row, "")
     }
 
+    function test_3_anAreaBeginsAtAControl() {
+        root.areas.forEach((area, place) => {
+            keyClick(Qt.Key_0 + (place + 1) % 10, Qt.ControlModifier)
+            compare(root.area, area.id)
+            const stop = stopOf(window.activeFocusItem)
+            verify(stop && descendants(root.page).includes(stop), area.name)
+        })
+    }
     function test_3_arrowsOpenTheNextTab() {
         go("unit", "unit")
         mouseClick(wanted("Unit", item => item instanceof T.TabButton))

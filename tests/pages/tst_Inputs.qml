@@ -143,6 +143,16 @@ PageTest {
         keyClick(Qt.Key_Right, Qt.ControlModifier)
         sees("Bypass band")
     }
+    function test_5_tabGoesOnInAViewThatHasOpened() {
+        click("Wide")
+        wanted("Compressor", item => item.clicked !== undefined).forceActiveFocus()
+        keyClick(Qt.Key_Return)
+        sees("Threshold")
+        keyClick(Qt.Key_Tab)
+        verify(window.activeFocusItem.mapToItem(root.page, 0, 0).y > 50, window.activeFocusItem)
+        click("PEQ")
+        click("Wide")
+    }
     function test_5_scrollingChangesNothing() {
         const levels = () => systemManager.inputChannelBackendsNoRHS.map(channel => channel.faderDriver.networkValue)
         click("Wide")
@@ -161,8 +171,10 @@ PageTest {
         const strips = wanted("Inputs", item => item.stripWidth !== undefined)
         strips.contentX = 0
         mouseClick(wanted("Level of 2: Input 2"))
-        for (let key = 0; key < 200 && window.activeFocusItem.label !== "Level of 16: Input 16"; ++key)
+        for (let key = 0; key < 200 && window.activeFocusItem.label !== "Level of 16: Input 16"; ++key) {
             keyClick(Qt.Key_Tab)
+            settle()
+        }
         compare(window.activeFocusItem.label, "Level of 16: Input 16")
         verify(window.activeFocusItem.mapToItem(strips, 0, 0).x < strips.width - 40)
         strips.contentX = 0

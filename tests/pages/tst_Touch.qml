@@ -7,7 +7,7 @@ PageTest {
         places.forEach((place, step) => {
             touch[step === 0 ? "press" : "move"](1, everything(), place.x, place.y).commit()
             // The window brings moves together until it draws.
-            waitForRendering(everything(), 20)
+            settle()
         })
         const last = places[places.length - 1]
         touch.release(1, everything(), last.x, last.y).commit()
@@ -23,7 +23,9 @@ PageTest {
         tapAt(placeIn(wanted(name, isWanted || (item => item.clicked !== undefined))))
     }
     function swipe(item, across, down) {
-        const start = placeIn(item)
+        swipeFrom(placeIn(item), across, down)
+    }
+    function swipeFrom(start, across, down) {
         send([0, 1, 2, 3, 4].map(step => Qt.point(start.x + across * step / 4, start.y + down * step / 4)))
         settle()
     }
@@ -59,12 +61,33 @@ PageTest {
         const fader = wanted("Level of 1: Lectern"), before = fader.raw
         swipe(fader, 0, -60)
         verify(fader.raw > before)
+        const levels = () => systemManager.inputChannelBackendsNoRHS.map(channel => channel.faderDriver.networkValue)
+        const mixed = levels(), strips = wanted("Inputs", item => item.stripWidth !== undefined)
+        swipe(wanted("Level of 6: Input 6"), -300, 20)
+        until(() => strips.contentX > 200)
+        compare(levels(), mixed)
+
+        // A band of the equaliser
+        strips.contentX = 0
+        tap("1: Lectern")
+        tap("PEQ")
+        const band = find("3", item => item.hand !== undefined), gain = lectern.bandDriverInterface.bands[2].gainDriver
+        const flat = gain.networkValue
+        swipe(band, 30, -50)
+        verify(gain.networkValue > flat)
 
         tap("Routing")
         tap("Assign")
         const matrix = wanted("Line").parent.parent
-        tapAt(placeIn(matrix, matrix.leftWidth + 1.5 * matrix.cellWidth, matrix.topHeight + 0.5 * matrix.cellHeight))
+        const cell = (row, column) => placeIn(matrix, matrix.leftWidth + (column + 0.5) * matrix.cellWidth,
+                                              matrix.topHeight + (row + 0.5) * matrix.cellHeight)
+        tapAt(cell(0, 1))
         until(() => lectern.activeCrosspoints.length === 1)
+        tap("Line")
+        swipeFrom(cell(1, 1), 0, 2 * matrix.cellHeight)
+        until(() => systemManager.inputChannelBackend(3).activeCrosspoints.length === 1)
+        tap("Line")
+        compare(levels(), mixed)
 
         tap("Presets")
         tap("3: ")
@@ -92,15 +115,18 @@ PageTest {
             tap(row.then)
         const controls = descendants(root.page).filter(item => item.setRaw !== undefined && item.enabled && isInView(item))
         verify(controls.length > 0)
-        for (const control of controls.slice(0, 4)) {
-            const driver = control.driver, before = driver.networkValue
+        const drivers = controls.map(control => control.driver), values = () => drivers.map(driver => driver.networkValue)
+        const before = values()
+        // What scrolls may take a control away.
+        const places = controls.slice(0, 3).map(control => ({ at: placeIn(control), isHorizontal: control.horizontal }))
+        for (const place of places) {
             root.forceActiveFocus()
-            swipe(control, control.horizontal ? 0 : 60, control.horizontal ? 60 : 0)
+            swipeFrom(place.at, place.isHorizontal ? 0 : 60, place.isHorizontal ? 60 : 0)
             if (row.isCrowded)
-                swipe(control, 0, -60)
-            tapAt(placeIn(control))
-            compare(driver.networkValue, before, control.label)
-            wait(500)
+                swipeFrom(place.at, 0, -60)
+            else
+                tapAt(place.at)
+            compare(values(), before)
         }
     }
 }

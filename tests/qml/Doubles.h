@@ -63,7 +63,7 @@ public:
     /// A response with one hill, as a line or as the area to the line in the middle.
     Q_INVOKABLE QObject *hill(qreal Centre, qreal Height, qreal Breadth, QSizeF Size, bool IsArea);
     /// What a keyboard sends of a key that is held down.
-    Q_INVOKABLE void repeatKey(int Key, const QString &Text = {});
+    Q_INVOKABLE void repeatKey(int Key, const QString &Text);
     /// Of a picture that grabToImage took.
     Q_INVOKABLE QColor colourAt(const QImage &Picture, QPoint Place) { return Picture.pixelColor(Place); }
 

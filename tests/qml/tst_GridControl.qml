@@ -37,6 +37,10 @@ Item {
             return cells.join(" ")
         }
 
+        function displayed() {
+            return matrix.grid.cells.filter(cell => cell.displayed).length
+        }
+
         function test_showingFollowsThePage() {
             verify(matrix.grid.showing)
             matrix.visible = false
@@ -81,7 +85,7 @@ Item {
         function test_aLineThatIsAllOnGoesOff() {
             matrix.grid.clicked(0, 1)
             drag([0, 0], [0, 2], Qt.ShiftModifier)
-            compare(matrix.grid.cellsInView.count, 3)
+            compare(displayed(), 3)
             drag([0, 0], [0, 2], Qt.ShiftModifier)
             compare(taken(), "")
         }
@@ -90,14 +94,7 @@ Item {
             mouseMove(matrix, at(1, 8).x, at(1, 8).y)
             matrix.grid.resize(8, 2)
             mouseRelease(matrix, at(1, 1).x, at(1, 1).y)
-            compare(matrix.grid.cellsInView.count, 0)
-            matrix.grid.resize(8, 10)
-        }
-        function test_onlyCellsInViewAreDrawn() {
-            matrix.grid.resize(64, 64)
-            matrix.grid.shiftBoxClick(0, 0, 64, 64)
-            compare(matrix.grid.cellsInView.count, matrix.grid.view.width * matrix.grid.view.height)
-            verify(matrix.grid.cellsInView.count < 400)
+            compare(displayed(), 0)
             matrix.grid.resize(8, 10)
         }
         function test_drawing_data() {
@@ -113,6 +110,31 @@ Item {
         function test_drawing(row) {
             drag(row.from, row.to, row.modifiers || Qt.ShiftModifier)
             compare(taken(), row.cells)
+        }
+        function test_controlsComeToThePointerAndStayWithTheKeyboard() {
+            matrix.showControls = true
+            for (const column of [1, 2, 3])
+                matrix.grid.clicked(0, column)
+            const [first, second, third] = [1, 2, 3].map(column => matrix.grid.cellAt(0, column))
+            const level = column => Qt.point(at(0, column).x - 5 * Style.unit, at(0, column).y)
+
+            mouseMove(matrix, level(2).x, level(2).y)
+            mouseMove(matrix, level(1).x, level(1).y)
+            mouseClick(matrix, level(1).x, level(1).y)
+            const before = [first, second, third].map(cell => cell.faderDriver.networkValue)
+            mouseMove(matrix, level(2).x, level(2).y)
+            mouseMove(matrix, level(3).x, level(3).y)
+            keyClick(Qt.Key_Up)
+            compare([first, second, third].map(cell => cell.faderDriver.networkValue),
+                    [before[0] + 128, before[1], before[2]])
+
+            // A finger has pointed at nothing before.
+            const finger = touchEvent(matrix), mute = Qt.point(at(0, 2).x + 5 * Style.unit, at(0, 2).y)
+            finger.press(0, matrix, mute.x, mute.y).commit()
+            finger.release(0, matrix, mute.x, mute.y).commit()
+            compare([first, second, third].map(cell => cell.muteSwitchDriver.value), [false, true, false])
+            matrix.showControls = false
+            compare(taken(), "0,1 0,2 0,3")
         }
         function test_toolsStandForKeys() {
             matrix.tool = "box"

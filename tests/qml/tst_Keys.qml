@@ -15,6 +15,7 @@ FocusScope {
 
     Button { id: button; focus: true; onClicked: ++page.clicks }
     ItemDelegate { id: row; y: 50; onClicked: ++page.clicks }
+    ComboBox { id: list; x: 150; model: ["Bell", "Notch"]; currentIndex: 1 }
     TextField { id: text; y: 100 }
     Popup {
         id: popup
@@ -79,6 +80,16 @@ FocusScope {
             tryVerify(() => button.activeFocus)
             keyClick("m")
             compare([text.text, page.heard], ["l", "m"])
+        }
+        function test_lettersChooseOnlyInAnOpenList() {
+            list.forceActiveFocus()
+            keyClick("b")
+            compare([page.heard, list.currentText], ["b", "Notch"])
+            keyClick(Qt.Key_Space)
+            tryVerify(() => list.popup.opened)
+            keyClick("b")
+            keyClick(Qt.Key_Return)
+            compare([page.heard, list.currentText], ["b", "Bell"])
         }
         function test_enter_data() {
             return [

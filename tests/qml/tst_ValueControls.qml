@@ -106,6 +106,15 @@ Item {
             tryVerify(() => level.networkValue > 32768 && second.networkValue < 32768)
             touch.release(1, fader, 30, 70).release(2, neighbour, 30, 140).commit()
         }
+        /// The window brings the moves of a finger together until then.
+        function draw() {
+            const window = root.Window.window, drawn = () => isDrawn = true
+            let isDrawn = false
+            window.frameSwapped.connect(drawn)
+            window.update()
+            tryVerify(() => isDrawn)
+            window.frameSwapped.disconnect(drawn)
+        }
         function test_aFinger_data() {
             return [
                 { tag: "taps", on: fader, way: [3, 4], chooses: true },
@@ -126,13 +135,12 @@ Item {
                 touchEvent(root).press(1, row.on, 20, 20).commit().release(1, row.on, 20, 20).commit()
             const touch = touchEvent(root), start = row.on.mapToItem(root, 0, 0), at = [20, 20]
             touch.press(1, row.on, ...at).commit()
-            for (const way of [row.way, row.then || [0, 0]]) {
+            for (const way of row.then ? [row.way, row.then] : [row.way]) {
                 for (let step = 0; step < 5; ++step) {
                     at[0] += way[0] / 5
                     at[1] += way[1] / 5
                     touch.move(1, root, start.x + at[0], start.y + at[1]).commit()
-                    // The window brings moves together until it draws.
-                    waitForRendering(root, 20)
+                    draw()
                 }
             }
             touch.release(1, root, 0, 0).commit()

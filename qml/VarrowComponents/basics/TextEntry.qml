@@ -30,9 +30,13 @@ FocusScope {
 
     /// Gives up what is being edited.
     function showKept() {
+        const wasEmpty = text === ""
         isEdited = false
         if (kept !== undefined)
             text = kept
+        // Who was about to write into the empty field still does.
+        if (wasEmpty && field.activeFocus)
+            field.selectAll()
     }
     function finish() {
         finished()
@@ -43,12 +47,8 @@ FocusScope {
     implicitHeight: field.height + 7 * Style.unit
 
     onKeptChanged: {
-        if (isEdited)
-            return
-        showKept()
-        // It has come under the user's hand, who is about to type something else.
-        if (field.activeFocus)
-            field.selectAll()
+        if (!isEdited)
+            showKept()
     }
 
     Label {

@@ -1,8 +1,8 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
 
-/// Channels side by side. A strip is made when it first comes into view and is never used for another channel; out of
-/// view it rests, and does not keep the keyboard.
+/// Channels side by side. A strip is made when it first comes into view, one after another so that the window answers
+/// meanwhile, and is never used for another channel; out of view it rests, and does not keep the keyboard.
 Flickable {
     id: view
 
@@ -17,6 +17,22 @@ Flickable {
     readonly property real stripWidth: !isNarrow ? 26 * Style.unit
         : Math.max(7 * Style.unit, Math.min(14 * Style.unit, Math.floor(width / channels.length)))
 
+    /// Not all that are in view are there yet.
+    readonly property alias isMaking: maker.running
+
+    /// Those that have come near, for a frame's time.
+    function makeStrips() {
+        const start = Date.now()
+        for (let place = 0; place < places.count; ++place) {
+            const strip = places.itemAt(place)
+            if (!strip || strip.active || !strip.isNear)
+                continue
+            if (Date.now() - start > 15)
+                return
+            strip.active = true
+        }
+        maker.stop()
+    }
     function scrollTo(x) {
         contentX = Math.max(0, Math.min(contentWidth - width, x))
     }
@@ -43,7 +59,14 @@ Flickable {
     WheelHandler {
         onWheel: view.scrollTo(view.contentX - event.angleDelta.y)
     }
+    Timer {
+        id: maker
+        interval: 1
+        repeat: true
+        onTriggered: view.makeStrips()
+    }
     Repeater {
+        id: places
         model: view.channels
 
         Loader {
@@ -61,8 +84,8 @@ Flickable {
             opacity: isInView ? 1 : 0
             active: false
             sourceComponent: view.strip
-            onIsNearChanged: active = active || isNear
-            Component.onCompleted: active = isNear
+            onIsNearChanged: maker.start()
+            Component.onCompleted: maker.start()
             onIsInViewChanged: {
                 if (!isInView && activeFocus)
                     view.forceActiveFocus()

@@ -31,7 +31,7 @@ GraphArea {
     onWidthChanged: fit()
     onHeightChanged: fit()
 
-    MeterWatch { meter: graph.visible ? graph.meter : null }
+    MeterWatch { driver: graph.meter }
     PlainText {
         anchors { right: parent.right; bottom: parent.bottom; rightMargin: Style.smallSpacing; bottomMargin: 2 }
         text: graph.title

@@ -1,6 +1,7 @@
 import QtQuick 2.15
 import QtQml 2.15
 import QtQuick.Controls 2.15
+import Varrow 1.0
 import "qrc:/qml/ZuQml/ZuNet"
 
 /// What goes where, as a matrix. A click sets a cell; a drag with Shift sets a line of them, with Shift and Ctrl a box.
@@ -112,6 +113,20 @@ FocusScope {
         property point beyond
         readonly property QtObject rowHeader: view.headerOf("leftAxis", row)
         readonly property QtObject columnHeader: view.headerOf("topAxis", column)
+        /// While cells have controls.
+        readonly property QtObject cell: control.hasControls && row >= 0 && column >= 0 && view.builds >= 0
+                                         ? control.grid.cellAt(row, column) : null
+        onCellChanged: handOf(cell)
+
+        /// Gives the cell a fader and a mute; null where it has no level.
+        function handOf(cell) {
+            if (!cell || hands.count < 2)
+                return null
+            const all = [hands.itemAt(0), hands.itemAt(1)]
+            const hand = all.find(hand => hand.cell === cell) || all.find(hand => !hand.hasKeyboard)
+            hand.cell = cell
+            return cell.faderDriver ? hand : null
+        }
 
         function moveTo(row, column) {
             beyond = Qt.point(0, 0)
@@ -433,7 +448,13 @@ FocusScope {
             onReleased: if (drawing.shape !== "") drawing.finish()
             onCanceled: drawing.shape = ""
             onClicked: {
-                if (mouse.button === Qt.LeftButton && !draws && pressedCell === Qt.point(pointer.column, pointer.row))
+                if (mouse.button !== Qt.LeftButton || draws || pressedCell !== Qt.point(pointer.column, pointer.row))
+                    return
+                // A finger comes without having pointed at the cell before.
+                const hand = pointer.handOf(pointer.cell)
+                if (hand)
+                    hand.tap(mouse.x - hand.x)
+                else
                     control.click(pointer.row, pointer.column)
             }
             onPressAndHold: {
@@ -447,15 +468,35 @@ FocusScope {
                     pointer.row = pointer.column = -1
             }
         }
+        MatrixCells {
+            x: view.column * control.cellWidth
+            y: view.row * control.cellHeight
+            width: view.columns * control.cellWidth
+            height: view.rows * control.cellHeight
+            grid: control.grid
+            cellSize: Qt.size(control.cellWidth, control.cellHeight)
+            mutePlace: Qt.rect(control.cellWidth - 1 - 5 * Style.unit, 2, 5 * Style.unit, control.cellHeight - 5)
+            showLevels: control.hasControls
+            font.pixelSize: Style.smallText
+            muteFont { pixelSize: Style.bodyText; weight: Font.Medium }
+            background: Style.strongBorder
+            textColour: Style.text
+            muteColour: Style.control
+            litMuteColour: Style.bad
+            litTextColour: Style.litText
+        }
         Repeater {
-            model: control.grid ? control.grid.cellsInView : null
+            // One for the cell under the pointer; the other stays where it has the keyboard.
+            id: hands
+            model: control.hasControls ? 2 : 0
+            onItemAdded: pointer.handOf(pointer.cell)
 
-            Loader {
-                readonly property QtObject cell: qtObject
-
-                x: cell.column * control.cellWidth
-                y: cell.row * control.cellHeight
-                sourceComponent: control.hasControls && cell.faderDriver ? levelCell : plainCell
+            LevelCell {
+                width: control.cellWidth - 1
+                height: control.cellHeight - 1
+                x: cell ? cell.column * control.cellWidth : 0
+                y: cell ? cell.row * control.cellHeight : 0
+                onPointedAt: pointer.moveTo(cell.row, cell.column)
             }
         }
         Item {
@@ -464,14 +505,26 @@ FocusScope {
             height: body.contentHeight
             visible: control.hasControls
 
-            TapHandler {
-                onPressedChanged: {
-                    if (pressed)
+            PointHandler {
+                id: press
+
+                readonly property real way: Math.hypot(point.position.x - point.pressPosition.x,
+                                                       point.position.y - point.pressPosition.y)
+
+                acceptedButtons: Qt.LeftButton
+                onActiveChanged: {
+                    if (active)
                         cells.follow(point.position)
                 }
-                onLongPressed: {
-                    if (!cells.pressed)
-                        control.menuRequested(pointer.row, pointer.column)
+            }
+            Timer {
+                interval: Qt.styleHints.mousePressAndHoldInterval
+                running: press.active && press.way < Qt.styleHints.startDragDistance && !cells.pressed
+                onTriggered: {
+                    const hand = pointer.handOf(pointer.cell)
+                    if (hand)
+                        hand.letGo()
+                    control.menuRequested(pointer.row, pointer.column)
                 }
             }
         }
@@ -534,74 +587,5 @@ FocusScope {
         color: Style.secondaryText
         elide: Text.ElideRight
         verticalAlignment: Text.AlignVCenter
-    }
-
-    Component {
-        id: plainCell
-        Rectangle {
-            width: control.cellWidth - 1
-            height: control.cellHeight - 1
-            color: cell.colour
-
-            PlainText {
-                anchors.centerIn: parent
-                width: parent.width
-                text: control.grid && control.grid.showText ? cell.text : ""
-                fontSizeMode: Text.HorizontalFit
-                minimumPixelSize: 8
-                horizontalAlignment: Text.AlignHCenter
-                font.pixelSize: Style.smallText
-                color: cell.textColour
-            }
-        }
-    }
-    Component {
-        id: levelCell
-        Rectangle {
-            readonly property bool isPointedAt: level.hovered || mute.hovered
-
-            width: control.cellWidth - 1
-            height: control.cellHeight - 1
-            color: Style.strongBorder
-            onIsPointedAtChanged: {
-                if (isPointedAt)
-                    pointer.moveTo(cell.row, cell.column)
-            }
-
-            ValueControl {
-                id: level
-                width: 10 * Style.unit
-                height: parent.height
-                driver: cell.faderDriver
-                format: "dB"
-                crowded: true
-                Accessible.name: qsTr("Level")
-                activeFocusOnTab: false
-
-                PlainText {
-                    anchors.fill: parent
-                    text: level.texts[0]
-                    font.pixelSize: Style.smallText
-                    color: Style.text
-                    horizontalAlignment: Text.AlignHCenter
-                    verticalAlignment: Text.AlignVCenter
-                }
-            }
-            ToggleSwitch {
-                id: mute
-                anchors.right: parent.right
-                width: 5 * Style.unit
-                height: parent.height
-                topInset: 2
-                bottomInset: 2
-                horizontalPadding: 0
-                driver: cell.muteSwitchDriver
-                // Or else the release after it would still be a click.
-                onPressAndHold: { }
-                colour: Style.bad
-                text: "M"
-                focusPolicy: Qt.NoFocus
-            }
-        }
     }
 }

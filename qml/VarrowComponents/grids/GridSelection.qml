@@ -96,6 +96,9 @@ FocusScope {
         activeFocusOnTab: true
         Accessible.role: Accessible.Table
         Accessible.name: page.grid && page.grid.title || page.Accessible.name
+        Accessible.description: !current ? ""
+                              : (page.single ? current.highlighted : current.selected) ? qsTr("%1, chosen").arg(current.text)
+                              : current.text
         Keys.onLeftPressed: move(-1, 0)
         Keys.onRightPressed: move(1, 0)
         Keys.onUpPressed: move(0, -1)

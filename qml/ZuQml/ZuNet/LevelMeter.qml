@@ -1,13 +1,12 @@
 import QtQuick 2.15
+import Varrow 1.0
 import VarrowComponents 1.0
 
 /// One level as a bar, or the two of a stereo pair. A meter moves fifty times a second and there are many: all that moves
 /// is the cover over colours that stand still.
-Item {
+MeterWatch {
     id: meter
 
-    property QtObject driver: null
-    property QtObject rhsDriver: null
     property int orientation: Qt.Vertical
     /// Shows a gain reduction, which grows from the top.
     property bool reduction: false

@@ -38,7 +38,8 @@ cAudioPhase::cAudioPhase(cPageContext &Context, cAudioPlaybackBackend &Playback)
     : cBackupPhase(CONFIG_OPTIONS_AUDIO | CONFIG_OPTIONS_CLEAR_AUDIO_ON_RESTORE, tr("audio files")), mContext(Context),
       mPlayback(Playback)
 {
-    connect(&mSilence, &QTimer::timeout, this, [this] { End(NOT_UPLOADED + tr("\nThe unit has stopped answering.")); });
+    connect(&mSilence, &QTimer::timeout, this,
+            [this] { End(tr(NOT_UPLOADED) + tr("\nThe unit has stopped answering.")); });
     connect(&Playback, &cAudioPlaybackBackend::kBytesFreeChanged, this, [this] {
         mKnowsRoom = true;
         UnitTold();
@@ -56,7 +57,7 @@ cAudioPhase::cAudioPhase(cPageContext &Context, cAudioPlaybackBackend &Playback)
                 if (mStep != eSending)
                     return;
                 mMissingFiles += Files;
-                End(NOT_UPLOADED + ('\n' + Reason));
+                End(tr(NOT_UPLOADED) + ('\n' + Reason));
             });
 }
 
@@ -139,7 +140,7 @@ void cAudioPhase::Download(const QDir &Backup)
                         Tracks);
     const auto Completed = [this](const QString &Error) {
         mDownloader.reset();
-        emit Ended(Error.isEmpty() ? "" : NOT_SAVED + ('\n' + Error));
+        emit Ended(Error.isEmpty() ? "" : tr(NOT_SAVED) + ('\n' + Error));
     };
     connect(&**mDownloader, &cConfigAudioDownloader::progressChanged, this, &cBackupPhase::ProgressChanged);
     connect(&**mDownloader, &cConfigAudioDownloader::completed, this, Completed, Qt::QueuedConnection);
@@ -168,7 +169,7 @@ void cAudioPhase::Begin()
 {
     mOldTracks.clear();
     if (const QString NoRoom = mPlayback.NoRoomForBackup(mWaitingFiles, mReplace); !NoRoom.isEmpty()) {
-        End(NO_SPACE + ('\n' + NoRoom) + tr("\nIt keeps the audio files that it has."));
+        End(tr(NO_SPACE) + ('\n' + NoRoom) + tr("\nIt keeps the audio files that it has."));
         return;
     }
     if (mReplace) {
@@ -205,12 +206,12 @@ void cAudioPhase::RestoreNext()
         AwaitRoom(eDeleting);
         mPlayback.deleteTrack(mOldTracks.front());
     } else if (!mWaitingFiles.isEmpty()) {
-        End(NO_SPACE + ('\n' + mPlayback.NoRoomForBackup(mWaitingFiles, false)));
+        End(tr(NO_SPACE) + ('\n' + mPlayback.NoRoomForBackup(mWaitingFiles, false)));
     } else if (const int Tracks = mContext.mTracks.mList.count(); Tracks < mFiles) {
-        End(NOT_UPLOADED +
+        End(tr(NOT_UPLOADED) +
             tr("\nThe unit has only %1 of %2. It keeps one of those with the same number.").arg(Tracks).arg(mFiles));
     } else {
-        End(mMissingFiles.isEmpty() ? "" : UNPLAYABLE);
+        End(mMissingFiles.isEmpty() ? "" : tr(UNPLAYABLE));
     }
 }
 

@@ -119,7 +119,7 @@ void cConfigurationBackups::writeConfig(const QString &File, int Options)
     if (Start(eCopying, {.mOptions = Options}) && !File.isEmpty())
         StartPhases();
     else
-        End(BACKUP_NOT_SAVED);
+        End(tr(BACKUP_NOT_SAVED));
 }
 
 void cConfigurationBackups::restoreConfig(const QString &File)
@@ -130,7 +130,7 @@ void cConfigurationBackups::restoreConfig(const QString &File)
         Run([File, Folder = mWorkFolder] { return UnpackConfiguration(File, Folder->path()); },
             &cConfigurationBackups::Unpacked);
     else
-        End("Unable to restore configuration - No space for temporary files");
+        End(tr("Unable to restore configuration - No space for temporary files"));
 }
 
 void cConfigurationBackups::restoreTemplateConfig(int Index)
@@ -173,7 +173,7 @@ void cConfigurationBackups::continueRestoreConfig(int Options)
     emit RestoreBegins();
     mBusy.Set(true);
     // Meters would only be in the way.
-    SetMetering(false);
+    mContext.mMeteringRepeater.Switch(false);
     StartPhases();
 }
 
@@ -271,7 +271,7 @@ void cConfigurationBackups::Pack()
 
 void cConfigurationBackups::Packed(const QString &Error)
 {
-    End(Error.isEmpty() ? "" : BACKUP_NOT_SAVED + ('\n' + Error));
+    End(Error.isEmpty() ? "" : tr(BACKUP_NOT_SAVED) + ('\n' + Error));
     if (Error.isEmpty())
         emit Written(QFileInfo(mFile).fileName());
 }
@@ -279,7 +279,7 @@ void cConfigurationBackups::Packed(const QString &Error)
 void cConfigurationBackups::End(const QString &Error)
 {
     if (mJob.mRestore && mStep == eCopying)
-        SetMetering(true);
+        mContext.mMeteringRepeater.Switch(true);
     mStep = eIdle;
     mPlan.clear();
     mCompleteParts.clear();
@@ -296,8 +296,8 @@ void cConfigurationBackups::End(const QString &Error)
 void cConfigurationBackups::UnitHasGone()
 {
     if (mStep == eCopying)
-        Tell(mJob.mRestore ? (mErrors + QStringList(BACKUP_NOT_RESTORED)).join('\n') + StateOfUnit()
-                           : BACKUP_NOT_SAVED);
+        Tell(mJob.mRestore ? (mErrors + QStringList(tr(BACKUP_NOT_RESTORED))).join('\n') + StateOfUnit()
+                           : tr(BACKUP_NOT_SAVED));
     if (mStep != ePacking)
         return;
     // That needs no unit, and goes on.
@@ -307,7 +307,7 @@ void cConfigurationBackups::UnitHasGone()
         if (const QString Error = Watcher->result(); Error.isEmpty())
             emit MainView.ShowDialog(tr("The backup was complete, and is written."), false, {"Backup", false});
         else
-            emit MainView.ShowDialog(BACKUP_NOT_SAVED + ('\n' + Error), false, {"Backup failed"});
+            emit MainView.ShowDialog(tr(BACKUP_NOT_SAVED) + ('\n' + Error), false, {"Backup failed"});
     });
     Watcher->setFuture(mPacking);
 }
@@ -316,7 +316,7 @@ QString cConfigurationBackups::StopRestoring()
 {
     if (!IsChangingUnit())
         return {};
-    const QString Text = (mErrors + QStringList(BACKUP_NOT_RESTORED)).join('\n') + StateOfUnit();
+    const QString Text = (mErrors + QStringList(tr(BACKUP_NOT_RESTORED))).join('\n') + StateOfUnit();
     End({});
     mPhases.clear();
     return Text;
@@ -325,9 +325,4 @@ QString cConfigurationBackups::StopRestoring()
 void cConfigurationBackups::Tell(const QString &Error)
 {
     emit mContext.mMainView.ShowDialog(Error, false, {mJob.mRestore ? "Restore failed" : "Backup failed"});
-}
-
-void cConfigurationBackups::SetMetering(bool On)
-{
-    mContext.mMeteringRepeater.CreateAssignments(mContext.Path(nMeteringSources::OBJECT.mName), !On, true);
 }

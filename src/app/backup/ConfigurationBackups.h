@@ -83,7 +83,6 @@ private:
     void Packed(const QString &Error);
     void End(const QString &Error);
     void Tell(const QString &Error);
-    void SetMetering(bool On);
 
     cPageContext &mContext;
     const QString mTemplateFolder;

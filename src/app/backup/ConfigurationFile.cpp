@@ -126,8 +126,8 @@ QString PackConfiguration(const QString &WorkFolder, const sStoredConfiguration 
 
 sStoredConfiguration UnpackConfiguration(const QString &File, const QString &WorkFolder)
 {
-    const QString REFUSAL = "Unable to restore configuration - %1";
-    const sStoredConfiguration Damaged{.mRefusal = REFUSAL.arg("Damaged file")};
+    const QString REFUSAL = QObject::tr("Unable to restore configuration - %1");
+    const sStoredConfiguration Damaged{.mRefusal = REFUSAL.arg(QObject::tr("Damaged file"))};
 
     cArchiveManager::sExtraction Extraction;
     const bool Extracted = cArchiveManager::Extract(File, WorkFolder, &Extraction);
@@ -137,7 +137,7 @@ sStoredConfiguration UnpackConfiguration(const QString &File, const QString &Wor
         return Damaged;
     const QDir Folder(WorkFolder + '/' + BACKUP_FOLDER);
     if (!HasValidVersion(Folder))
-        return {.mRefusal = REFUSAL.arg("Incompatible version")};
+        return {.mRefusal = REFUSAL.arg(QObject::tr("Incompatible version"))};
     if (!CanReadScenes(Folder))
         return Damaged;
 

@@ -15,9 +15,9 @@ cCustomControllerPhase::cCustomControllerPhase(const sConnectedUnit &Unit)
     for (const auto Success : {&tTransfer::downloadComplete, &tTransfer::uploadComplete})
         connect(&mTransfer, Success, this, [this] { emit Ended(); });
     EndOn(&tTransfer::downloadError,
-          "Error while downloading Custom Controller configuration...\nUnit Configuration not saved");
+          tr("Error while downloading Custom Controller configuration...\nUnit Configuration not saved"));
     EndOn(&tTransfer::uploadError,
-          "Error while uploading Custom Controller configuration...\nConfiguration not fully restored");
+          tr("Error while uploading Custom Controller configuration...\nConfiguration not fully restored"));
 }
 
 int cCustomControllerPhase::OptionsOfBackup(const QDir &Folder) const

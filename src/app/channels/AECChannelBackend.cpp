@@ -45,7 +45,7 @@ void cAECChannelBackend::CheckForWarnings()
         for (const int Member : Group) {
             cInputChannelBackend *Input = mAll.Channel(Member)->mNearEnd;
             if (Input && !Input->gateBackend()->bypassDriver->value()) {
-                Warning = QString("Input channel %1 Gate should be disabled").arg(Input->mChannel.Number() + 1);
+                Warning = tr("Input channel %1 Gate should be disabled").arg(Input->mChannel.Number() + 1);
                 break;
             }
         }

@@ -12,7 +12,7 @@ void cAMMBackend::SetInputBackends(const QList<QObject *> &Backends)
 
 QObject *cAMMBackend::createAssignedInputsGridSelection()
 {
-    QString Title = QString("Select Inputs for AMM %1").arg(mIndex + 1);
+    QString Title = tr("Select Inputs for AMM %1").arg(mIndex + 1);
     if (mManager.SlotsPerAMM() < mInputs.Size())
         Title += QString(" (Maximum %1)").arg(mManager.SlotsPerAMM());
     auto *Picker =
@@ -30,7 +30,7 @@ QString cAMMBackend::validateGridItemsChanged(int, const QList<int> &Inputs, con
     const int Selected = mManager.MembersWith(mIndex, Inputs, Members).size();
     if (Selected <= mManager.SlotsPerAMM())
         return {};
-    return QString("Invalid selection: %1 Inputs selected, maximum for current AMM configuration is %2")
+    return tr("Invalid selection: %1 Inputs selected, maximum for current AMM configuration is %2")
         .arg(Selected)
         .arg(mManager.SlotsPerAMM());
 }

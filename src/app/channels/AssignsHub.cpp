@@ -3,6 +3,28 @@
 #include "base/Trace.h"
 #include "model/protocol/MixMixer.h"
 
+namespace {
+
+/// The control groups of a send, which join and leave it one by one.
+struct sGroupFlags {
+    explicit sGroupFlags(tGroups Groups = {})
+    {
+        for (int Group = 0; Group < nMixer::GROUPS; ++Group)
+            mFlags[Group] = Groups[Group];
+    }
+
+    static void Fields(auto &Record, auto &Fields) { Fields.Field(Record.mFlags); }
+    static void Parts(auto Part)
+    {
+        for (int Group = 0; Group < nMixer::GROUPS; ++Group)
+            Part([Group](auto &Flags) { return std::tie(Flags.mFlags[Group]); });
+    }
+
+    UBYTE mFlags[nMixer::GROUPS];
+};
+
+} // namespace
+
 cAssignsHub::cAssignsHub(cPageContext &Context, const QQmlObjectListModelBase &Inputs,
                          const QQmlObjectListModelBase &Zones)
     : mContext(Context),
@@ -20,8 +42,8 @@ cAssignsHub::cAssignsHub(cPageContext &Context, const QQmlObjectListModelBase &I
     const int NumberOfMixes = Zones.count();
     for (int Input = 0; Input < NumberOfInputs; ++Input) {
         for (int Zone = 0; Zone < NumberOfMixes; ++Zone)
-            mMirror.Follow(nMixer::SEND_GROUPS[Input][Zone],
-                           [=, this](const cZuNetMessage &Flags) { Receive(Input, Zone, Flags); });
+            mMirror.FollowRecord<sGroupFlags>(nMixer::SEND_GROUPS[Input][Zone],
+                                              [=, this](const cZuNetMessage &Flags) { Receive(Input, Zone, Flags); });
         connect(&Context.mChannels.mInputs[Input], &cKnownChannel::LeftItsPair, this, [=, this] {
             for (int Zone = 0; Zone < NumberOfMixes; ++Zone)
                 Fetch(Input, Zone, GroupsOf(Input - 1, Zone));
@@ -59,17 +81,14 @@ void cAssignsHub::Receive(int Input, int Zone, const cZuNetMessage &Flags)
 
 void cAssignsHub::SetGroups(int Input, int Zone, tGroups Groups)
 {
-    if (!Keep(Input, Zone, Groups))
-        return;
-    cZuNetMessage Flags(nMixer::GROUPS);
-    for (int Group = 0; Group < nMixer::GROUPS; ++Group)
-        Flags.mData[Group] = Groups[Group];
-    mMirror.Edit(nMixer::SEND_GROUPS[Input][Zone], Flags);
+    const tGroups Before = GroupsOf(Input, Zone);
+    if (Keep(Input, Zone, Groups))
+        mMirror.EditRecord(nMixer::SEND_GROUPS[Input][Zone], sGroupFlags(Before), sGroupFlags(Groups));
 }
 
 void cAssignsHub::Fetch(int Input, int Zone, tGroups OfLeftHalf)
 {
-    // The unit holds the same for both halves. An edit writes all flags, and may come before the answer.
+    // The unit holds the same for both halves.
     Keep(Input, Zone, OfLeftHalf);
     mMirror.Refresh(nMixer::SEND_GROUPS[Input][Zone]);
 }

@@ -45,7 +45,7 @@ QObject *cMixRouting::CreatePicker()
 QObject *cMixRouting::CreateZonesPicker()
 {
     auto *Picker = NewPicker({.mSelectionMode = eChangeSeveral,
-                              .mTitle = QString("Zones using %1").arg(mContext.mChannels.Of(mPlace).NumberedName()),
+                              .mTitle = tr("Zones using %1").arg(mContext.mChannels.Of(mPlace).NumberedName()),
                               .mResultObject = this});
     AddChannelPage(*Picker, mContext.mChannels.mZones, {.mTitle = "Zones"},
                    [this](const cKnownChannel &Zone, sGridSelectionItem &Item) {
@@ -56,10 +56,9 @@ QObject *cMixRouting::CreateZonesPicker()
 
 QObject *cMixRouting::CreateSendersPicker()
 {
-    auto *Picker =
-        NewPicker({.mSelectionMode = eChangeSeveralPairs,
-                   .mTitle = QString("Channels routed to %1").arg(mContext.mChannels.Of(mPlace).NumberedName()),
-                   .mResultObject = this});
+    auto *Picker = NewPicker({.mSelectionMode = eChangeSeveralPairs,
+                              .mTitle = tr("Channels routed to %1").arg(mContext.mChannels.Of(mPlace).NumberedName()),
+                              .mResultObject = this});
     const auto Mark = [this](eSender Kind, sGridSelectionItem &Item) {
         Item.mParam2 = Kind;
         Item.mSelected = Sends(Kind).Switch(Item.mParam1, mPlace.mChannel).value();

@@ -181,7 +181,8 @@ void cSourceSelectorBackend::setCurrentSource(int Which)
         return;
     mCurrent = Which;
     emit currentSourceChanged();
-    mMirror.Edit(CURRENT_SOURCE, UBYTE(Which));
+    // Not with the next tick: it is a place in the list as that is by now.
+    mMirror.Send(CURRENT_SOURCE, UBYTE(Which));
 }
 
 void cSourceSelectorBackend::setOnFadeTime(int Time)
@@ -278,7 +279,7 @@ QObject *cSourceSelectorBackend::createAddSourcesGridSelection()
                               .mSelectionMode = eChooseSeveralPairs,
                               .mTitle = "Select Inputs/Control Groups to add as sources (copies current names/colours)",
                               .mResultObject = this,
-                              .mTopLevelChoice = "All off",
+                              .mTopLevelChoice = tr("All off"),
                               .mTopLevelChoiceParam1 = ALL_OFF,
                               .mMayNeedConfirm = true});
     const auto AddPage = [&](const QString &Title, cKnownChannels &Channels, eSourceSelectorChannelTypes Type) {
@@ -309,8 +310,8 @@ QString cSourceSelectorBackend::shouldConfirmGridItemsChosen(int GridType, const
     const int Free = MOST_SOURCES - Count();
     if (Chosen.size() / (GridType == CHANNELS ? 2 : 1) <= Free)
         return {};
-    return QString("\nUnable to add all selected %1, some %1 will not be added\n\n"
-                   "(Available source slots: %2)\n\nAdd anyway?")
+    return tr("\nUnable to add all selected %1, some %1 will not be added\n\n"
+              "(Available source slots: %2)\n\nAdd anyway?")
         .arg(GridType == CHANNELS ? "sources" : "presets")
         .arg(Free);
 }

@@ -74,7 +74,7 @@ QObject *cZoneOutputs::CreatePicker(int Output)
     return NewOutputPicker(mContext,
                            {.mGridType = Output,
                             .mSelectionMode = eChangeSeveralPairs,
-                            .mTitle = "Outputs for Zone " + mZone.Numbers() + Way + mZone.Half(),
+                            .mTitle = tr("Outputs for Zone ") + mZone.Numbers() + Way + mZone.Half(),
                             .mResultObject = this},
                            Source(Output));
 }

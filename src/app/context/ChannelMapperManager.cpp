@@ -50,10 +50,10 @@ void cChannelMapperManager::SetSourceForPatch(ePatchType Type, UWORD Index, cons
     sAudioSource PriorRight;
     {
         const cPollLock Lock;
-        Prior = std::exchange(mTables[Type][Index], Source);
+        Prior = mTables[Type][Index];
         if (Pair)
-            PriorRight = std::exchange(mTables[Type][Index + 1], Right);
-        SendNewPatch(Type);
+            PriorRight = mTables[Type][Index + 1];
+        Patch(Type, Index, Pair ? std::vector{Source, Right} : std::vector{Source});
     }
     SourceChanged(Type, Index, Source, Prior);
     if (Pair)

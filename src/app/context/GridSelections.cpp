@@ -57,7 +57,7 @@ cGridSelectionTabsBackend *CreateTrackGridSelection(QObject *ResultObject, int G
     const auto Current = std::ranges::find(Tracks, CurrentUniqueIndex, &sTrackChoice::mUniqueIndex);
     auto *Picker = new cGridSelectionTabsBackend(
         {.mGridType = GridType,
-         .mTitle = "Select track",
+         .mTitle = QObject::tr("Select track"),
          .mResultObject = ResultObject,
          .mInitialTab = Current == Tracks.end() ? 0 : int(Current - Tracks.begin()) / TRACKS_PER_PAGE,
          .mTopLevelChoiceParam1 = -1,
@@ -74,11 +74,11 @@ cGridSelectionTabsBackend *CreateTrackGridSelection(QObject *ResultObject, int G
                           .mParam1 = UniqueIndex,
                           .mHighlighted = UniqueIndex == CurrentUniqueIndex});
         }
-        Picker->AddPage({.mTitle = QString("Page %1").arg(Page),
+        Picker->AddPage({.mTitle = QObject::tr("Page %1").arg(Page),
                          .mColumns = Columns,
                          .mItemWidth = 200,
                          .mItemHeight = 30,
-                         .mEmptyInfo = Tracks.isEmpty() ? "No tracks available" : "",
+                         .mEmptyInfo = Tracks.isEmpty() ? QObject::tr("No tracks available") : "",
                          .mElideLabels = true},
                         Items);
     }

@@ -30,7 +30,7 @@ cParamHubBoolDriver *cOutputPolarityBackend::OutputPolarityDriver(int PatchType,
 QObject *cOutputPolarityBackend::createOutputPolaritySelection()
 {
     auto *Picker = new cGridSelectionTabsBackend({.mSelectionMode = eChangeSeveralPairs,
-                                                  .mTitle = "Select which Outputs should have Polarities Inverted",
+                                                  .mTitle = tr("Select which Outputs should have Polarities Inverted"),
                                                   .mResultObject = this,
                                                   .mTopLevelChoiceParam1 = -1,
                                                   .mTopLevelChoiceParam2 = -1,

@@ -4,8 +4,7 @@
 #include "model/protocol/PriorityDucker.h"
 
 cPageContext::cPageContext(const sConnectedUnit &Unit, cMainView &MainView)
-    : mUnit(Unit), mMainView(MainView), mConfiguration(Unit, MainView),
-      mMeteringRepeater("SM Meter Repeater", Unit.mPathPrefix, UBYTE(Unit.mNumberOfInputs), UBYTE(Unit.mNumberOfMixes)),
+    : mUnit(Unit), mMainView(MainView), mConfiguration(Unit, MainView), mMeteringRepeater(Unit),
       mChannelMapper(Unit, mConfiguration), mChannels(Unit, mConfiguration),
       mMixer("SM Mixer Hub", Path(nMixer::OBJECT.mName), nMixer::OBJECT.mParameters),
       mPriorityDucker("SM Priority Ducker Hub", Path(nPriorityDucker::OBJECT.mName),

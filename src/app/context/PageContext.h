@@ -6,6 +6,7 @@
 #include "ConnectedUnit.h"
 #include "MainView.h"
 #include "OutputPolarityBackend.h"
+#include "PageMeteringRepeater.h"
 #include "SceneNameBackend.h"
 #include "ShownBackends.h"
 #include "SystemManagerMixerConfigurationDiscovery.h"
@@ -13,7 +14,6 @@
 
 #include "app/hub/ParamHub.h"
 #include "app/hub/UnitCommands.h"
-#include "model/mixer/MeteringRepeaterBase.h"
 
 /// What all pages of one connection share. Every backend gets it, and it knows none of them; it is made before the
 /// first and goes after the last, both under the poll lock. GUI thread.
@@ -31,7 +31,7 @@ public:
     const sConnectedUnit &mUnit;
     cMainView &mMainView;
     cSystemManagerMixerConfigurationDiscovery mConfiguration;
-    cMeteringRepeaterBase mMeteringRepeater;
+    cPageMeteringRepeater mMeteringRepeater;
     cUnitCommands mCommands;
     cChannelMapperManager mChannelMapper;
     cChannelDirectory mChannels;

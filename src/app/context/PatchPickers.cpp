@@ -181,10 +181,12 @@ QString PatchWarning(cPageContext &Context, const sAudioSource &Source, const st
     const bool One = Mode == eChooseOne;
     QStringList Doubts;
     if (!Assigned.isEmpty())
-        Doubts.append(One ? QString("This will remove existing assignment!\n%1\n").arg(Assigned.first())
-                          : QString("This will remove existing assignments!\n%1\n").arg(FirstFew(Assigned)));
+        Doubts.append(One ? QObject::tr("This will remove existing assignment!\n%1\n").arg(Assigned.first())
+                          : QObject::tr("This will remove existing assignments!\n%1\n").arg(FirstFew(Assigned)));
     if (!Unavailable.isEmpty())
-        Doubts.append(
-            QString(One ? "Channel unavailable:\n%1\n" : "Channels unavailable:\n%1\n").arg(FirstFew(Unavailable)));
-    return Doubts.isEmpty() ? QString() : "\nWARNING!\n\n" + Doubts.join('\n') + "\n\nApply changes anyway?";
+        Doubts.append((One ? QObject::tr("Channel unavailable:\n%1\n") : QObject::tr("Channels unavailable:\n%1\n"))
+                          .arg(FirstFew(Unavailable)));
+    return Doubts.isEmpty()
+               ? QString()
+               : QObject::tr("\nWARNING!\n\n") + Doubts.join('\n') + QObject::tr("\n\nApply changes anyway?");
 }

@@ -14,7 +14,7 @@ cTrackNameBackend::cTrackNameBackend(const sConnectedUnit &Unit)
 QString cTrackNameBackend::labelForUniqueIndex(int UniqueIndex) const
 {
     if (UniqueIndex == NO_TRACK)
-        return "No track chosen";
+        return tr("No track chosen");
     return QString("%1: %2").arg(UniqueIndex).arg(titleForUniqueIndex(UniqueIndex));
 }
 

@@ -19,12 +19,12 @@ public:                                                                         
                                                                                                   \
 private:
 
-/// The same for a meter, as a function: it is linked when it is first asked for, so that only meters cost time that
-/// have been shown.
+/// The same for a meter, as a function: it is made when it is first asked for, so that only meters cost time that have
+/// been shown.
 #define HUB_METER(Hub, Name, Parameter)          \
     Q_PROPERTY(QObject *Name READ Name CONSTANT) \
 public:                                          \
-    cParamHubSWORDDriver *Name() const           \
+    cParamHubMeterDriver *Name() const           \
     {                                            \
         return (Hub).Driver(Parameter);          \
     }                                            \

@@ -1,7 +1,6 @@
 #include "ParamHub.h"
 
 #include "base/Trace.h"
-#include "model/protocol/Metering.h"
 #include "model/protocol/Mixer.h"
 #include "zunet/objects/SystemBuilder.h"
 
@@ -37,7 +36,8 @@ tDriver *cParamHub::DriverForParam(UWORD Id, const tSettings &...Settings)
     if (!Driver) {
         auto *Made = new tDriver(*this, Id, Settings...);
         Driver = Made;
-        Link(Id);
+        if (Made->Listens())
+            Link(Id);
         return Made;
     }
     auto *Known = qobject_cast<tDriver *>(Driver);
@@ -70,15 +70,10 @@ cParamHubSWORDDriver *cParamHub::Driver(const sSignedParameter &Parameter)
     return SWORDDriverForParam(Parameter.mId, Parameter.mMin, Parameter.mMax);
 }
 
-cParamHubSWORDDriver *cParamHub::Driver(const sMeterParameter &Parameter)
+cParamHubMeterDriver *cParamHub::Driver(const sMeterParameter &Parameter)
 {
     SetSyncForParam(Parameter.mId, Parameter.mSync);
-    const bool IsNew = !DriverOf(Parameter.mId);
-    cParamHubSWORDDriver *Meter = SWORDDriverForParam(Parameter.mId, GainOf(Parameter.mBottom), 0);
-    // Until its first reading a meter shows nothing. For a gain reduction that is 0 dB.
-    if (Meter && IsNew && Parameter.mBottom != nMetering::REDUCTION_BOTTOM)
-        Meter->ShowSilence();
-    return Meter;
+    return DriverForParam<cParamHubMeterDriver>(Parameter.mId, sParamRange{GainOf(Parameter.mBottom), 0});
 }
 
 cParamHubStringDriver *cParamHub::Driver(const sTextParameter &Parameter)
@@ -178,7 +173,7 @@ void cParamHub::Link(UWORD Id, bool Remove)
 void cParamHub::LinkAll(bool Remove)
 {
     for (const cParamHubDriver *Driver : mDrivers) {
-        if (Driver)
+        if (Driver && Driver->Listens())
             Link(Driver->GetId(), Remove);
     }
 }
@@ -204,7 +199,7 @@ void cParamHub::TargetReplaced(const std::string &TargetPath)
 
 void cParamHub::RefreshLink(UWORD Id)
 {
-    if (!DriverOf(Id))
+    if (const cParamHubDriver *Driver = DriverOf(Id); !Driver || !Driver->Listens())
         return;
     Link(Id, true);
     Link(Id);
@@ -237,6 +232,12 @@ void cParamHub::Send(const cParamHubDriver &Driver)
     Value.mMethod = Driver.GetId();
     Driver.Pack(Value);
     mPost->Send(Value, !mUnsynced.contains(Driver.GetId()));
+}
+
+void cParamHub::ListeningChanged(const cParamHubDriver &Driver)
+{
+    if (DriverOf(Driver.GetId()) == &Driver)
+        Link(Driver.GetId(), !Driver.Listens());
 }
 
 void cParamHub::ApplyValues()

@@ -29,7 +29,8 @@ public:
     cParamHubCCDriver *Driver(const sWordParameter &Parameter);
     cParamHubCCDriver *Driver(const sGainParameter &Parameter) { return Driver(Parameter.AsWord()); }
     cParamHubSWORDDriver *Driver(const sSignedParameter &Parameter);
-    cParamHubSWORDDriver *Driver(const sMeterParameter &Parameter);
+    /// It listens only while it is watched.
+    cParamHubMeterDriver *Driver(const sMeterParameter &Parameter);
     cParamHubStringDriver *Driver(const sTextParameter &Parameter);
     cParamHubMultiValDriver *Driver(const sListParameter<UBYTE> &Parameter);
     cParamHubMultiValDriver *Driver(const sListParameter<UWORD> &Parameter);
@@ -68,6 +69,7 @@ public:
 
     /// A driver of this hub sends its value.
     void Send(const cParamHubDriver &Driver);
+    void ListeningChanged(const cParamHubDriver &Driver);
 
     /// Called with the number of values that have just reached the drivers of a hub. Connecting shows its progress by
     /// them; at other times it is empty.

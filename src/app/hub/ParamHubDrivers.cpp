@@ -3,6 +3,7 @@
 #include "ParamHub.h"
 
 #include "base/FormatText.h"
+#include "model/protocol/Metering.h"
 
 #include <algorithm>
 #include <cmath>
@@ -113,6 +114,35 @@ bool cParamHubSWORDDriver::Receive(cFieldReader Data)
         return false;
     Show(mRaw, int(Raw));
     return true;
+}
+
+cParamHubMeterDriver::cParamHubMeterDriver(cParamHub &Hub, UWORD Id, const sParamRange &Range)
+    : cParamHubSWORDDriver(Hub, Id, Range)
+{
+    ShowNothing();
+}
+
+void cParamHubMeterDriver::ShowNothing()
+{
+    Show(mRaw, min() == GainOf(nMetering::REDUCTION_BOTTOM) ? max() : min());
+}
+
+void cParamHubMeterDriver::WatchedChanged()
+{
+    // Who shows another page shows many of the same meters again: they go on.
+    if (IsWatched())
+        Listen();
+    else
+        QMetaObject::invokeMethod(this, &cParamHubMeterDriver::Listen, Qt::QueuedConnection);
+}
+
+void cParamHubMeterDriver::Listen()
+{
+    if (std::exchange(mListens, IsWatched()) == IsWatched())
+        return;
+    if (mListens)
+        ShowNothing();
+    mHub.ListeningChanged(*this);
 }
 
 cParamHubMultiValDriver::cParamHubMultiValDriver(cParamHub &Hub, UWORD Id, bool Signed, int ItemSize, int Count)

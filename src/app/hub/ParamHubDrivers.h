@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/items/MeterWatch.h"
 #include "zunet/objects/ZuNetMessage.h"
 
 #include <QList>
@@ -19,6 +20,8 @@ public:
     UWORD GetId() const { return mId; }
     /// For traces.
     const char *GetType() const { return mType; }
+    /// False while it wants no values from the unit.
+    virtual bool Listens() const { return true; }
 
     /// Takes the value that the unit has sent; false when the data is too short for one.
     virtual bool Receive(cFieldReader Data) = 0;
@@ -56,10 +59,11 @@ protected:
         emit valueChanged();
     }
 
+    cParamHub &mHub;
+
 private:
     void Send();
 
-    cParamHub &mHub;
     const UWORD mId;
     const char *const mType;
 };
@@ -182,7 +186,6 @@ public:
     void Pack(cZuNetMessage &Message) const override { Message.SetValues(UWORD(mRaw)); }
 };
 
-/// For levels, too: the value of a meter is its bar.
 class cParamHubSWORDDriver : public cParamHubContinuousDriver {
     Q_OBJECT
     Q_PROPERTY(int valueSWORD READ valueSWORD WRITE setValueSWORD NOTIFY valueChanged)
@@ -197,11 +200,27 @@ public:
 
     int valueSWORD() const { return mRaw; }
     void setValueSWORD(int Raw) { setNetworkValue(Raw); }
-    /// Sends nothing.
-    void ShowSilence() { Show(mRaw, min()); }
 
     bool Receive(cFieldReader Data) override;
     void Pack(cZuNetMessage &Message) const override { Message.SetValues(SWORD(mRaw)); }
+};
+
+/// A level: its value is its bar. It listens only while it is watched.
+class cParamHubMeterDriver : public cParamHubSWORDDriver, public cWatchedMeter {
+    Q_OBJECT
+
+public:
+    cParamHubMeterDriver(cParamHub &Hub, UWORD Id, const sParamRange &Range);
+
+    bool Listens() const override { return mListens; }
+
+private:
+    void WatchedChanged() override;
+    void Listen();
+    /// Until its first reading a meter shows nothing. For a gain reduction that is 0 dB.
+    void ShowNothing();
+
+    bool mListens = false;
 };
 
 /// Several numbers of one size.

@@ -49,7 +49,7 @@ bool cParameterPost::Carries(UWORD Method) const
 
 void cParameterPost::EntrypointMessage(cZuNetMessage &Message)
 {
-    if (mCrossingEdits.IsAnswer(Message) && !mCrossingEdits.TakeAnswer(Message))
+    if (!mCrossingEdits.Take(Message))
         return;
     if (!Carries(Message.mMethod)) {
         cNetObject::EntrypointMessage(Message);
@@ -123,6 +123,21 @@ void cParameterPost::DropEdit(UWORD Method)
     const cPollLock PollLock;
     std::lock_guard Lock(mMutex);
     std::erase_if(mEdits, [Method](const sEdit &Edit) { return Edit.mValue.mMethod == Method; });
+}
+
+void cParameterPost::AddRecord(UWORD Method, cSharedRecords::fTakeOver TakeOver)
+{
+    const cPollLock PollLock;
+    mCrossingEdits.Add(Method, TakeOver);
+}
+
+void cParameterPost::EditRecord(const cZuNetMessage &Before, const cZuNetMessage &Edited)
+{
+    const cPollLock PollLock;
+    SendEdits();
+    mCrossingEdits.Edit(Edited.mMethod, Before, Edited);
+    std::lock_guard Lock(mMutex);
+    DropValues(Edited.mMethod);
 }
 
 bool cParameterPost::TrySend(const sEdit &Edit)

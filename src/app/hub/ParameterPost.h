@@ -1,6 +1,6 @@
 #pragma once
 
-#include "zunet/objects/CrossingEdits.h"
+#include "zunet/objects/SharedRecords.h"
 
 #include <functional>
 #include <mutex>
@@ -41,6 +41,10 @@ public:
     /// Sends it at once, behind what waits and in place of nothing.
     void SendNow(const cZuNetMessage &Value, bool MayCross);
     void DropEdit(UWORD Method);
+    /// For a parameter that is a record of which several people change parts, before its link is made.
+    void AddRecord(UWORD Method, cSharedRecords::fTakeOver TakeOver);
+    /// Sends the parts that differ from Before at once, and keeps the others as they are by now.
+    void EditRecord(const cZuNetMessage &Before, const cZuNetMessage &Edited);
     /// Sends at once what waits and has its link.
     void SendEdits();
 
@@ -79,7 +83,7 @@ private:
     const UWORD mNumberOfParameters;
     const eCarried mCarried;
     const std::function<void()> mValuesWait;
-    cCrossingEdits mCrossingEdits{*this};
+    cSharedRecords mCrossingEdits{*this};
     /// Former targets whose links have not ended yet. Under the poll lock.
     int mTargetsBeingLeft = 0;
 

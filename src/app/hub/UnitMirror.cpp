@@ -36,15 +36,17 @@ void cUnitMirror::Retarget(const std::string &TargetPath)
         Link(Wanted);
 }
 
-void cUnitMirror::AddLink(UWORD Id, eLink Kind)
+void cUnitMirror::AddLink(UWORD Id, eLink Kind, cSharedRecords::fTakeOver TakeOver)
 {
-    Link(mLinks.emplace_back(sLink{Id, Kind}));
+    Link(mLinks.emplace_back(sLink{Id, Kind, TakeOver}));
 }
 
 void cUnitMirror::Link(const sLink &Wanted, bool Remove)
 {
     if (mTargetPath.empty())
         return;
+    if (Wanted.mTakeOver)
+        (*mPost)->AddRecord(Wanted.mId, Wanted.mTakeOver);
     const bool ToUnit = Wanted.mKind == eToUnit;
     gSystemBuilder->AddLinkCommandToList({.mSourceParam = Wanted.mId,
                                           .mDestParam = Wanted.mId,

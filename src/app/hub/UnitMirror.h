@@ -52,6 +52,13 @@ public:
         OnAnswer(Id, std::move(Receive));
         AddLink(Id, Link);
     }
+    /// The same for a record that travels whole while several people change its parts, which tRecord::Parts lists.
+    template <class tRecord, class fReceive>
+    void FollowRecord(sId Id, fReceive Receive)
+    {
+        OnAnswer(Id, std::move(Receive));
+        AddLink(Id, eBothWays, cSharedRecords::TakeOver<tRecord>);
+    }
     /// Links a parameter that is only sent.
     void LinkToUnit(sId Id) { AddLink(Id, eToUnit); }
     /// Fetches the present value.
@@ -64,6 +71,14 @@ public:
     /// A linked parameter that a hand moves: its last value leaves with the next tick. If another user's edit crosses
     /// it, the receiver gets what the unit holds.
     void Edit(sId Id, const auto &...Data) { (*mPost)->Send(MessageOf(Id, Data...), true); }
+
+    /// Of a record the unit gets only what differs from Before: what others have changed since, or change just now,
+    /// stays.
+    template <class tRecord>
+    void EditRecord(sId Id, const tRecord &Before, const tRecord &Edited)
+    {
+        (*mPost)->EditRecord(MessageOf(Id, Before), MessageOf(Id, Edited));
+    }
 
     /// Any method of the target, without a link. A target that is not there answers M_REPLY_FAIL.
     void Request(UWORD Method, const auto &...Data) { SendRequest(MessageOf(Method, Data...)); }
@@ -78,6 +93,7 @@ private:
     struct sLink {
         UWORD mId;
         eLink mKind;
+        cSharedRecords::fTakeOver mTakeOver;
     };
     /// False when the data is too short.
     using fReceiver = std::function<bool(const cZuNetMessage &)>;
@@ -105,7 +121,7 @@ private:
         return Message;
     }
 
-    void AddLink(UWORD Id, eLink Kind);
+    void AddLink(UWORD Id, eLink Kind, cSharedRecords::fTakeOver TakeOver = nullptr);
     void Link(const sLink &Wanted, bool Remove = false);
     void SendNow(const cZuNetMessage &Value);
     void SendRequest(cZuNetMessage Request);

@@ -65,7 +65,7 @@ int cAmbientCompensatorBackend::meterToZonePointModel(int Type)
 
 QObject *cAmbientCompensatorBackend::createAmbientPointGridSelection()
 {
-    auto *Picker = NewPicker({.mTitle = "Select channel for Ambient Level Metering Point",
+    auto *Picker = NewPicker({.mTitle = tr("Select channel for Ambient Level Metering Point"),
                               .mResultObject = this,
                               .mInitialTab = HearsZone()});
     for (const bool Zones : {false, true}) {

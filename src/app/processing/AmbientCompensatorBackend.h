@@ -27,8 +27,8 @@ class cAmbientCompensatorBackend : public cHubBackend {
 public:
     cAmbientCompensatorBackend(cPageContext &Context, sPlace Place);
 
-    cParamHubSWORDDriver *ambientMeterDriver() { return mHub.Driver(nAmbientCompensator::AMBIENT_METER); }
-    cParamHubSWORDDriver *gapMeterDriver() { return mHub.Driver(nAmbientCompensator::PROGRAMME_METER); }
+    cParamHubMeterDriver *ambientMeterDriver() { return mHub.Driver(nAmbientCompensator::AMBIENT_METER); }
+    cParamHubMeterDriver *gapMeterDriver() { return mHub.Driver(nAmbientCompensator::PROGRAMME_METER); }
     QString pointChannelName() const;
 
     /// The meters of an input and of a zone that can be chosen, and their types by row.

@@ -32,13 +32,13 @@ void cBlockHub::Reset()
         mContext.mCommands.Send(mContext.Path(mBlock.Name(Place.Right())), M_ALL_COPY_DEFAULT_TO_CURRENT_STORE);
 }
 
-cParamHubSWORDDriver *cBlockHub::Meter(const nMetering::tMeters &Meters) const
+cParamHubMeterDriver *cBlockHub::Meter(const nMetering::tMeters &Meters) const
 {
     const auto Meter = FindMeter(Meters);
     return Meter ? mContext.mMeters.Driver(*Meter) : nullptr;
 }
 
-cParamHubSWORDDriver *cBlockHub::RightMeter(const nMetering::tMeters &Meters) const
+cParamHubMeterDriver *cBlockHub::RightMeter(const nMetering::tMeters &Meters) const
 {
     const auto Meter = FindMeter(Meters, true);
     return Meter ? mContext.mMeters.Driver(*Meter) : nullptr;

@@ -22,8 +22,8 @@ public:
 
     /// Of a kind of meters the one of this place, and that of the right half; null while there is none. A way's meters
     /// move with its mix.
-    cParamHubSWORDDriver *Meter(const nMetering::tMeters &Meters) const;
-    cParamHubSWORDDriver *RightMeter(const nMetering::tMeters &Meters) const;
+    cParamHubMeterDriver *Meter(const nMetering::tMeters &Meters) const;
+    cParamHubMeterDriver *RightMeter(const nMetering::tMeters &Meters) const;
     /// The same without linking it.
     std::optional<sMeterParameter> FindMeter(const nMetering::tMeters &Meters, bool OfRightHalf = false) const;
 
@@ -47,11 +47,11 @@ private:
     Q_PROPERTY(QObject *Name READ Name NOTIFY linksRecreated)           \
     Q_PROPERTY(QObject *RightName READ RightName NOTIFY linksRecreated) \
 public:                                                                 \
-    cParamHubSWORDDriver *Name() const                                  \
+    cParamHubMeterDriver *Name() const                                  \
     {                                                                   \
         return mHub.Meter(Meters);                                      \
     }                                                                   \
-    cParamHubSWORDDriver *RightName() const                             \
+    cParamHubMeterDriver *RightName() const                             \
     {                                                                   \
         return mHub.RightMeter(Meters);                                 \
     }                                                                   \

@@ -9,24 +9,16 @@ cHistoryMeterDriver::cHistoryMeterDriver(cPageContext &Context, const cBlockHub 
     : mContext(Context), mBlock(Block), mMeters(Meters), mOfRightHalf(OfRightHalf), mBottom(GainOf(Meters[0].mBottom))
 {
     connect(&Block, &cBlockHub::Relinked, this, [this] {
-        if (mWatches > 0)
+        if (IsWatched())
             Listen();
     });
-}
-
-void cHistoryMeterDriver::AddWatches(int Watches)
-{
-    const bool WasWatched = mWatches > 0;
-    mWatches += Watches;
-    if (WasWatched != (mWatches > 0))
-        Listen();
 }
 
 void cHistoryMeterDriver::Listen()
 {
     mMirror.reset();
     mReadings = {};
-    if (const auto Meter = mBlock.FindMeter(mMeters, mOfRightHalf); Meter && mWatches > 0) {
+    if (const auto Meter = mBlock.FindMeter(mMeters, mOfRightHalf); Meter && IsWatched()) {
         // While ways move, two of them can have the same meter for a moment.
         static unsigned Serial = 0;
         mMirror = std::make_unique<cUnitMirror>(FormatText("SM History Meter %u", ++Serial),
@@ -88,13 +80,4 @@ void cHistoryMeterDriver::Draw()
     Path.lineTo(width(), 0);
     Path.closeSubpath();
     mPath.setPainterPath(Path);
-}
-
-void cMeterWatch::setMeter(QObject *Meter)
-{
-    const QPointer<cHistoryMeterDriver> Before = std::exchange(mMeter, qobject_cast<cHistoryMeterDriver *>(Meter));
-    if (mMeter)
-        mMeter->AddWatches(1);
-    if (Before)
-        Before->AddWatches(-1);
 }

@@ -2,13 +2,12 @@
 
 #include "BlockBackend.h"
 
+#include "ui/items/MeterWatch.h"
 #include "ui/items/PainterPathWrapper.h"
 
-#include <QPointer>
-
 /// A meter of a block that keeps its last readings, one for each frame, and draws them as an area that hangs from the
-/// top. It listens only while a cMeterWatch stands on it, and forgets what it has heard when the last one goes.
-class cHistoryMeterDriver : public cQObjectCppOwned {
+/// top. When nobody watches it any more it forgets what it has heard.
+class cHistoryMeterDriver : public cQObjectCppOwned, public cWatchedMeter {
     Q_OBJECT
     /// Its bar, 0 to 1.
     Q_PROPERTY(double value READ value NOTIFY valueChanged)
@@ -25,8 +24,6 @@ public:
 
     /// Null while the block has no such meter.
     cHistoryMeterDriver *IfThere() { return mBlock.FindMeter(mMeters, mOfRightHalf) ? this : nullptr; }
-    /// So many more watch it.
-    void AddWatches(int Watches);
 
     double value() const;
     QPainterPathWrapper *path() { return &mPath; }
@@ -40,6 +37,7 @@ signals:
     void sizeChanged();
 
 private:
+    void WatchedChanged() override { Listen(); }
     void Listen();
     void Take(GAIN Reading);
     void Resize(QSizeF Size);
@@ -50,27 +48,9 @@ private:
     const nMetering::tMeters mMeters;
     const bool mOfRightHalf;
     const int mBottom;
-    int mWatches = 0;
     /// The newest last.
     std::vector<GAIN> mReadings;
     QSizeF mSize{0, 0};
     QPainterPathWrapper mPath;
     std::unique_ptr<cUnitMirror> mMirror;
-};
-
-/// A page's word that it shows a history meter.
-class cMeterWatch : public QObject {
-    Q_OBJECT
-    Q_PROPERTY(QObject *meter READ meter WRITE setMeter)
-
-public:
-    using QObject::QObject;
-    ~cMeterWatch() override { setMeter(nullptr); }
-
-    QObject *meter() const { return mMeter; }
-    /// Other meters need no watch.
-    void setMeter(QObject *Meter);
-
-private:
-    QPointer<cHistoryMeterDriver> mMeter;
 };

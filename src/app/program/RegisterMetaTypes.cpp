@@ -53,7 +53,6 @@ void RegisterMetaTypes()
     qmlRegisterUncreatableType<cGEQBackend>("Varrow", 1, 0, "GEQBackend", "GEQ Backend");
     qmlRegisterUncreatableType<cDirectOutFormBackend>("Varrow", 1, 0, "DirectOutFormBackend",
                                                       "Created and owned by System Manager");
-    qmlRegisterType<cMeterWatch>("Varrow", 1, 0, "MeterWatch");
     qRegisterMetaType<cFrontPanelBackend *>();
     qmlRegisterType<cFrontPanelScreen>("Varrow", 1, 0, "FrontPanelScreen");
     qmlRegisterUncreatableMetaObject(nSystemManagerControllers::staticMetaObject, "Varrow", 1, 0,

@@ -103,19 +103,19 @@ void cSystemManager::writeEventLogs(const QUrl &Location)
 QString cSystemManager::disconnectFromUnitConfirm() const
 {
     if (writingConfig())
-        return "A backup is being written!\nDisconnecting will cancel it.\nDisconnect anyway?";
+        return tr("A backup is being written!\nDisconnecting will cancel it.\nDisconnect anyway?");
     if (Pages() && Pages()->mBackups.IsChangingUnit())
-        return "A configuration is being restored!\nDisconnecting will leave the unit with only a part of it.\n"
-               "Disconnect anyway?";
+        return tr("A configuration is being restored!\nDisconnecting will leave the unit with only a part of it.\n"
+                  "Disconnect anyway?");
     if (Pages() && Pages()->mScenes.mSceneManager.IsBusy())
-        return "The unit is still working on presets!\nDisconnecting will cancel unfinished changes.\nDisconnect "
-               "anyway?";
+        return tr("The unit is still working on presets!\nDisconnecting will cancel unfinished changes.\nDisconnect "
+                  "anyway?");
     if (Pages() && Pages()->mServices.mAudioPlayback.uploadingFiles())
-        return "There are audio files being uploaded!\nDisconnecting will cancel unfinished uploads.\nDisconnect "
-               "anyway?";
+        return tr("There are audio files being uploaded!\nDisconnecting will cancel unfinished uploads.\nDisconnect "
+                  "anyway?");
     if (Pages() && Pages()->mChannels.mConfigDraft.isChanged())
-        return "Changes under Configure / Channels are marked but not applied!\nDisconnecting will drop them.\n"
-               "Disconnect anyway?";
+        return tr("Changes under Configure / Channels are marked but not applied!\nDisconnecting will drop them.\n"
+                  "Disconnect anyway?");
     return {};
 }
 

@@ -56,15 +56,15 @@ QString HardwareFailureText(UBYTE BootStatus)
 {
     switch (BootStatus) {
     case FAILURE_LPC_CONNECTION:
-        return "Failed to connect to LPC";
+        return QObject::tr("Failed to connect to LPC");
     case FAILURE_MIX_FPGA:
-        return "Failed to program Mixer FPGA";
+        return QObject::tr("Failed to program Mixer FPGA");
     case FAILURE_TETHER_FPGA:
-        return "Failed to program Tether FPGA";
+        return QObject::tr("Failed to program Tether FPGA");
     case FAILURE_IO_PORT_FPGA:
-        return "Failed to program I/O Port FPGA";
+        return QObject::tr("Failed to program I/O Port FPGA");
     default:
-        return "Unknown error";
+        return QObject::tr("Unknown error");
     }
 }
 
@@ -151,8 +151,8 @@ void cUnitConnection::RunOffline(eZemUnitType UnitType)
         return;
     mOfflineUnit = cOfflineUnit::Start(UnitType);
     if (!mOfflineUnit) {
-        emit mMainView.ShowDialog(QString("Unable to run offline unit of type %1\n"
-                                          "Another instance of that offline unit type is already running.")
+        emit mMainView.ShowDialog(tr("Unable to run offline unit of type %1\n"
+                                     "Another instance of that offline unit type is already running.")
                                       .arg(UNIT_MODEL_NAMES[UnitType]),
                                   false);
         return;
@@ -217,7 +217,7 @@ void cUnitConnection::InitialEnquiryComplete()
     if (Unit.mBootStatus != NO_HARDWARE_FAILURE)
         ShowHardwareFailure();
     else if (!IsCompatible(Unit))
-        End(QString("Unable to connect to %1 (Incompatible version)").arg(mUnitName));
+        End(tr("Unable to connect to %1 (Incompatible version)").arg(mUnitName));
     else
         TakeOverUnit();
 }
@@ -234,7 +234,7 @@ void cUnitConnection::ShowHardwareFailure()
     FollowEventLog();
     // The unit's event log says more, and it is all that is left to see.
     const auto Show = [this] {
-        End(QString("Error connecting to %1...\nHardware failure: %2")
+        End(tr("Error connecting to %1...\nHardware failure: %2")
                 .arg(mUnitName, HardwareFailureText(mEnquiry->GetUnit().mBootStatus)));
     };
     connect(&mEventLogs, &cEventLogViews::UnitLogReceived, mEnquiry.get(), Show, Qt::QueuedConnection);
@@ -266,8 +266,8 @@ void cUnitConnection::TakeOverUnit()
     Then(*mUserProfiles, &cUIUserProfileManager::CurrentUserRightsChanged, &cUnitConnection::FollowRights);
     connect(mUserProfiles.get(), &cUIUserProfileManager::EditRefused, &mMainView, [this](const QString &UserName) {
         emit mMainView.ShowDialog(
-            QString("The unit could not save the change of %1. What was valid before, also the password, still is.\n"
-                    "Is the unit's disk full?")
+            tr("The unit could not save the change of %1. What was valid before, also the password, still is.\n"
+               "Is the unit's disk full?")
                 .arg(UserName),
             false, {"Nothing was changed"});
     });
@@ -280,7 +280,7 @@ void cUnitConnection::LogIn()
     if (LogInAs(mUserName, Password))
         CreateStripsAndBanks();
     else
-        End(QString("Unable to connect to %1 (invalid Admin password)").arg(mUnitNameOrAddress));
+        End(tr("Unable to connect to %1 (invalid Admin password)").arg(mUnitNameOrAddress));
 }
 
 bool cUnitConnection::LogInAs(const QString &UserName, ULONG Password)
@@ -324,7 +324,7 @@ void cUnitConnection::changeUser(const QString &UserName, const QString &Passwor
     if (LogInAs(UserName, cEncryption::EncryptPassword(Password)))
         emit UserChanged();
     else
-        emit mMainView.ShowDialog("Invalid user/password", false, {"Could not log in"});
+        emit mMainView.ShowDialog(tr("Invalid user/password"), false, {"Could not log in"});
 }
 
 void cUnitConnection::CreateStripsAndBanks()
@@ -351,8 +351,7 @@ void cUnitConnection::unitConnectionCompleted()
 {
     DIAGNOSTIC_TRACE("Connection successful");
     cParamHub::mUpdateCallback = {};
-    mPages->mContext.mMeteringRepeater.CreateAssignments(mUnit.ConnectedUnitPath(nMeteringSources::OBJECT.mName), false,
-                                                         true);
+    mPages->mContext.mMeteringRepeater.Switch(true);
     // The address of a unit may be another one's tomorrow.
     if (mUnitName == mUnitNameOrAddress)
         mRecentUnits.UpdateLastConnected(mUnitName);
@@ -395,7 +394,7 @@ void cUnitConnection::RequestRestart()
 
 void cUnitConnection::TimedOut()
 {
-    End(QString("Unable to connect to %1 (Timed out)").arg(mUnitName));
+    End(tr("Unable to connect to %1 (Timed out)").arg(mUnitName));
 }
 
 bool cUnitConnection::IsOurs(UWORD ConnectionId) const
@@ -416,7 +415,7 @@ void cUnitConnection::HostDisconnected(UWORD ConnectionId)
                              : mRestartRequested || mUnitName.isEmpty()
                                  ? sDialogKind{.mTitle = "The unit is restarting", .mIsFault = false}
                                  : CONNECTION_LOST;
-    End(mUnitName.isEmpty() ? "Unit being updated is rebooting" : QString("Disconnected from %1").arg(mUnitName), Kind);
+    End(mUnitName.isEmpty() ? tr("Unit being updated is rebooting") : tr("Disconnected from %1").arg(mUnitName), Kind);
 }
 
 void cUnitConnection::HostLostComms(UWORD ConnectionId)
@@ -425,7 +424,7 @@ void cUnitConnection::HostLostComms(UWORD ConnectionId)
         return;
     emit mMainView.CloseAllPopups();
     End(mUnitName.isEmpty() ? "Warning: Lost comms to unit selected for update"
-                            : QString("Lost connection to %1").arg(mUnitName),
+                            : tr("Lost connection to %1").arg(mUnitName),
         CONNECTION_LOST);
 }
 

@@ -59,7 +59,8 @@ QString cIOGridDetails::popupInfo() const
         Present = mStatus.OutputChannelPresent(mPoint.mType, mPoint.mIndex);
         Assignments = Mapper.assignmentForPatch(mPoint.mType, mPoint.mIndex);
     }
-    return (Present ? "" : "Unavailable\n\n") + (Assignments.isEmpty() ? "Unassigned" : "Assigned to:\n" + Assignments);
+    return (Present ? "" : tr("Unavailable\n\n")) +
+           (Assignments.isEmpty() ? tr("Unassigned") : tr("Assigned to:\n") + Assignments);
 }
 
 cParamHubCCDriver *cIOGridDetails::popupMicPreGainDriver()

@@ -98,7 +98,7 @@ void cEmbeddedRecallFormBackend::newUnitSelected(int Index)
     connect(mAddressCheck.get(), &cDottedIPAddressConnectionCheck::ConnectedSuccessSignal, this,
             [this, Unit] { FetchNamesOf(Unit); });
     connect(mAddressCheck.get(), &cDottedIPAddressConnectionCheck::ConnectionFailureSignal, this,
-            [this] { emit mContext.mMainView.ShowDialog("Unable to contact unit", false); });
+            [this] { emit mContext.mMainView.ShowDialog(tr("Unable to contact unit"), false); });
     mAddressCheck->RunTest();
 }
 
@@ -132,7 +132,7 @@ QString cEmbeddedRecallFormBackend::selectedSceneName() const
 {
     const int Number = mSceneNumber.GetNetworkValue();
     const cSceneNameBackend *Names = mCurrentIndex == eThisUnit ? &mContext.mPresets : mOtherNames.get();
-    return Names ? QString::fromStdString(Names->Header(Number - 1).mName).trimmed() : QString("Preset %1").arg(Number);
+    return Names ? QString::fromStdString(Names->Header(Number - 1).mName).trimmed() : tr("Preset %1").arg(Number);
 }
 
 sRecall cEmbeddedRecallFormBackend::NewRecall(const QString &UnitName) const

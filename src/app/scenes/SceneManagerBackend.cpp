@@ -131,7 +131,7 @@ QObject *cSceneManagerBackend::createTrackGridSelection()
 
     const int Current = playbackTrackForScene();
     auto *Picker = NewPicker({.mGridType = eTrack,
-                              .mTitle = "Select track",
+                              .mTitle = tr("Select track"),
                               .mResultObject = this,
                               .mInitialTab = std::max(mContext.mTracks.PositionOf(Current), 0) / TRACKS_PER_PAGE,
                               .mTopLevelChoice = "Select None",
@@ -141,7 +141,7 @@ QObject *cSceneManagerBackend::createTrackGridSelection()
         Items.append(
             {.mText = QString("%1: %2").arg(Number).arg(Name), .mParam1 = Number, .mHighlighted = Number == Current});
     for (int First = 0; First < Items.size(); First += TRACKS_PER_PAGE) {
-        Picker->AddPage({.mTitle = QString("Page %1").arg(First / TRACKS_PER_PAGE + 1),
+        Picker->AddPage({.mTitle = tr("Page %1").arg(First / TRACKS_PER_PAGE + 1),
                          .mColumns = 4,
                          .mItemWidth = 200,
                          .mItemHeight = 30,
@@ -153,7 +153,7 @@ QObject *cSceneManagerBackend::createTrackGridSelection()
 
 QObject *cSceneManagerBackend::createFilterCopyFromGridSelection()
 {
-    return mContext.mPresets.CreateGridSelection({.mTitle = "Select Preset to copy Recall Scope from",
+    return mContext.mPresets.CreateGridSelection({.mTitle = tr("Select Preset to copy Recall Scope from"),
                                                   .mResultObject = this,
                                                   .mGridType = eScope,
                                                   .mAllScenes = true});
@@ -161,7 +161,7 @@ QObject *cSceneManagerBackend::createFilterCopyFromGridSelection()
 
 QObject *cSceneManagerBackend::createFilterCopyToGridSelection()
 {
-    return mContext.mPresets.CreateGridSelection({.mTitle = "Select Presets to apply current Recall Scope to",
+    return mContext.mPresets.CreateGridSelection({.mTitle = tr("Select Presets to apply current Recall Scope to"),
                                                   .mResultObject = this,
                                                   .mGridType = eScope,
                                                   .mAllScenes = true,

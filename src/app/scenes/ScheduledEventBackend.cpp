@@ -22,7 +22,7 @@ QString cScheduledEventBackend::Days() const
     QString Text;
     for (std::size_t Day = 0; Day < std::size(NAMES); ++Day)
         Text += mEvent.mDays[Day] ? NAMES[Day] : "--";
-    return !Text.contains('-') ? "Every day" : Text.count('-') == Text.size() ? "No days" : Text;
+    return !Text.contains('-') ? tr("Every day") : Text.count('-') == Text.size() ? tr("No days") : Text;
 }
 
 QString cScheduledEventBackend::Description() const
@@ -30,12 +30,12 @@ QString cScheduledEventBackend::Description() const
     const int Number = mEvent.mNumber;
     switch (mEvent.mType) {
     case cScheduledEvent::eSceneRecall: {
-        const QString Preset = QString("Preset %1").arg(Number + 1);
+        const QString Preset = tr("Preset %1").arg(Number + 1);
         const QString Name = mContext.mPresets.sceneNameForIndex(Number);
         return Name.isEmpty() ? Preset : QString("%1 (%2)").arg(Preset, Name);
     }
     case cScheduledEvent::eAudioPlayback:
-        return QString("Track %1 (%2)").arg(Number).arg(mContext.mTracks.titleForUniqueIndex(Number));
+        return tr("Track %1 (%2)").arg(Number).arg(mContext.mTracks.titleForUniqueIndex(Number));
     case cScheduledEvent::eEmailLogs:
         return "Email Logs";
     default:

@@ -2,32 +2,13 @@
 
 using namespace nSchedule;
 
-namespace {
-
-/// What the user has left as he saw it stays as it is by now.
-void KeepUntouched(const cScheduledEvent &Seen, const cScheduledEvent &Present, cScheduledEvent &Event)
-{
-    const auto Keep = [&](auto... Fields) {
-        if (std::tie(Event.*Fields...) == std::tie(Seen.*Fields...))
-            ((Event.*Fields = Present.*Fields), ...);
-    };
-    Keep(&cScheduledEvent::mActive);
-    Keep(&cScheduledEvent::mRunOnce);
-    Keep(&cScheduledEvent::mType, &cScheduledEvent::mNumber, &cScheduledEvent::mChannel);
-    Keep(&cScheduledEvent::mHour, &cScheduledEvent::mMinute, &cScheduledEvent::mSecond);
-    if (std::ranges::equal(Event.mDays, Seen.mDays))
-        std::ranges::copy(Present.mDays, Event.mDays);
-}
-
-} // namespace
-
 cScheduledEventsManagerBackend::cScheduledEventsManagerBackend(cPageContext &Context)
     : mContext(Context), mMirror("SM Scheduled Event Manager", Context.Path(OBJECT.mName), OBJECT.mParameters)
 {
     for (int Number = 0; Number < NUMBER_OF_EVENTS; ++Number) {
         auto *Backend = new cScheduledEventBackend(Context, Number);
         mEvents.append(Backend);
-        mMirror.Follow(EVENT[Number], [Backend](const cZuNetMessage &Message) {
+        mMirror.FollowRecord<cScheduledEvent>(EVENT[Number], [Backend](const cZuNetMessage &Message) {
             // One that can't be read shows as empty.
             cScheduledEvent Event;
             UnpackRecord(Message, Event);
@@ -58,11 +39,11 @@ void cScheduledEventsManagerBackend::updateEvent(int EventNumber, bool Active, b
                                 .mHour = UBYTE(Hour),
                                 .mMinute = UBYTE(Minute),
                                 .mSecond = UBYTE(Second)};
-    cScheduledEvent Changed = Event;
-    if (Seen.isValid())
-        KeepUntouched(Seen.value<cScheduledEvent>(), Backend->Get(), Changed);
-    Backend->Show(Changed);
-    mMirror.Edit(EVENT[EventNumber], Changed);
+    const auto Before = Seen.isValid() ? Seen.value<cScheduledEvent>() : Backend->Get();
+    cScheduledEvent Shown = Event;
+    TakeOverParts(Shown, Before, Backend->Get());
+    Backend->Show(Shown);
+    mMirror.EditRecord(EVENT[EventNumber], Before, Event);
 }
 
 QObject *cScheduledEventsManagerBackend::createSceneGridSelection(int SceneNumber)

@@ -55,7 +55,7 @@ void cEmailNotificationBackend::applyUnitSettings()
 
 void cEmailNotificationBackend::sendTestEmail()
 {
-    SetTestEmailStatus("Sending test email...");
+    SetTestEmailStatus(tr("Sending test email..."));
     const sEmailSettings Settings = WorkingSettings();
     mMirror.Send(SEND_TEST, sTestEmail{Settings.mProfile, Settings.mRecipient});
 }
@@ -63,18 +63,24 @@ void cEmailNotificationBackend::sendTestEmail()
 void cEmailNotificationBackend::Take(const sEmailSettings &Settings)
 {
     const cEmailConnectionProfile &Profile = Settings.mProfile;
-    mOfUnit = {.smtpAddressString = TextOfUnit(Profile.mServer),
-               .smtpPort = Profile.mPort,
-               .connectionType = Profile.mConnectionType,
-               .loginName = TextOfUnit(Profile.mLogin),
-               .password = TextOfUnit(Profile.GetPassword()),
-               .senderEmail = TextOfUnit(Profile.mSender.mAddress),
-               .senderName = TextOfUnit(Profile.mSender.mName),
-               .authType = Profile.mAuthenticationType,
-               .loggingLevel = Settings.mTrigger,
-               .receiverEmail = TextOfUnit(Settings.mRecipient.mAddress),
-               .receiverName = TextOfUnit(Settings.mRecipient.mName)};
-    Show(mOfUnit);
+    const sValues Told = {.smtpAddressString = TextOfUnit(Profile.mServer),
+                          .smtpPort = Profile.mPort,
+                          .connectionType = Profile.mConnectionType,
+                          .loginName = TextOfUnit(Profile.mLogin),
+                          .password = TextOfUnit(Profile.GetPassword()),
+                          .senderEmail = TextOfUnit(Profile.mSender.mAddress),
+                          .senderName = TextOfUnit(Profile.mSender.mName),
+                          .authType = Profile.mAuthenticationType,
+                          .loggingLevel = Settings.mTrigger,
+                          .receiverEmail = TextOfUnit(Settings.mRecipient.mAddress),
+                          .receiverName = TextOfUnit(Settings.mRecipient.mName)};
+    // What was applied here comes back with its password hidden: then the user may be typing again.
+    const bool HasSamePassword = mWorking.password == mOfUnit.password;
+    mOfUnit.password = Told.password;
+    if (HasSamePassword)
+        Setpassword(Told.password);
+    if (std::exchange(mOfUnit, Told) != Told)
+        Show(Told);
 }
 
 void cEmailNotificationBackend::Show(const sValues &Values)

@@ -20,8 +20,8 @@ class cEventLogItem : public cQObjectCppOwned {
 
 public:
     cEventLogItem(const sTraceEvent &Event, bool IsUnitEvent, QObject *Parent)
-        : cQObjectCppOwned(Parent), mText(QString::fromStdString(Event.mText).replace('\n', ' ')), mDate(Event.mDateTime), mLevel(Event.mLevel),
-          mIsOld(Event.mSequenceNumber < 0), mIsUnitEvent(IsUnitEvent)
+        : cQObjectCppOwned(Parent), mText(QString::fromStdString(Event.mText).replace('\n', ' ')),
+          mDate(Event.mDateTime), mLevel(Event.mLevel), mIsOld(Event.mSequenceNumber < 0), mIsUnitEvent(IsUnitEvent)
     {
     }
 

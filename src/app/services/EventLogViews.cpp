@@ -94,9 +94,9 @@ void cEventLogViews::EventOccurred(sLog &Log, const sTraceEvent &Event)
     if (Item->IsMarker())
         return Clear(Log);
     if (Item->IsError())
-        emit ErrorOccurred(mCombined.count() - 1, Log.mIsUnit
-                                                      ? "Unit error occurred, review Event Logs for more information"
-                                                      : "Error occurred, review Event Logs for more information");
+        emit ErrorOccurred(mCombined.count() - 1,
+                           Log.mIsUnit ? tr("Unit error occurred, review Event Logs for more information")
+                                       : tr("Error occurred, review Event Logs for more information"));
     if (Item->IsNotification())
         emit NotificationOccurred();
     emit(this->*Log.mOccurred)();
@@ -130,9 +130,9 @@ void cEventLogViews::Announce(const sLog &Log)
             emit NotificationOccurred();
         if (Event.IsError()) {
             emit ErrorOccurred(Row, Log.mIsUnit
-                                        ? "Unit Errors occurred prior to connection, review Event Logs for more "
-                                          "information"
-                                        : "Error occurred, review Event Logs for more information");
+                                        ? tr("Unit Errors occurred prior to connection, review Event Logs for more "
+                                             "information")
+                                        : tr("Error occurred, review Event Logs for more information"));
             break;
         }
     }

@@ -29,7 +29,7 @@ cUIUserProfileManager::cUIUserProfileManager(const sConnectedUnit &Unit)
     for (int UserId = 0; UserId < NumberOfUsers(Unit.mType); ++UserId)
         mProfiles.append(new cUserProfileQObj(UserId == ADMINISTRATOR));
     for (int UserId = 0; UserId < nUsers::USERS; ++UserId) {
-        mMirror.Follow(nUsers::PROFILE[UserId].mId, [this, UserId](const cZuNetMessage &Message) {
+        mMirror.FollowRecord<cUserProfile>(nUsers::PROFILE[UserId], [this, UserId](const cZuNetMessage &Message) {
             cUserProfile Profile;
             Profile.UnpackZuNetMessage(Message);
             ProfileReceived(UserId, Profile);
@@ -40,10 +40,9 @@ cUIUserProfileManager::cUIUserProfileManager(const sConnectedUnit &Unit)
 void cUIUserProfileManager::ProfileReceived(int UserId, const cUserProfile &Profile)
 {
     if (cUserProfileQObj *User = mProfiles.itemAt(UserId)) {
-        const bool IsRefusal =
-            Profile != User->GetProfile() && std::ranges::any_of(mEdits, [&](const sEdit &Edit) {
-                return Edit.mUserId == UserId && !Edit.mLatestRefusal.hasExpired() && Edit.mBefore == Profile;
-            });
+        const bool IsRefusal = Profile != User->GetProfile() && std::ranges::any_of(mEdits, [&](const sEdit &Edit) {
+                                   return Edit.mUserId == UserId && Edit.mBefore == Profile;
+                               });
         std::erase_if(mEdits, [&](const sEdit &Edit) { return Edit.mUserId == UserId; });
         const auto Rights = [User] { return std::pair(User->isActive(), User->permissions()); };
         const auto Before = Rights();
@@ -82,13 +81,14 @@ bool cUIUserProfileManager::Edit(int UserId, const std::function<void(cUserProfi
     cUserProfileQObj *User = mProfiles.itemAt(UserId);
     if (!User || !mCurrentUser || !mCurrentUser->isAdmin())
         return false;
-    constexpr std::chrono::seconds LONGEST_WAY(10);
-    cUserProfile Profile = User->GetProfile();
-    std::erase_if(mEdits, [](const sEdit &Edit) { return Edit.mLatestRefusal.hasExpired(); });
-    mEdits.push_back({UserId, Profile, QDeadlineTimer(LONGEST_WAY)});
+    const cUserProfile Before = User->GetProfile();
+    cUserProfile Profile = Before;
     Change(Profile);
+    if (Profile == Before)
+        return true;
+    mEdits.push_back({UserId, Before});
     User->SetProfile(Profile);
-    mMirror.Send(nUsers::PROFILE[UserId].mId, Profile);
+    mMirror.EditRecord(nUsers::PROFILE[UserId], Before, Profile);
     return true;
 }
 
@@ -137,5 +137,5 @@ bool cUIUserProfileManager::verifyNewUserName(int UserID, const QString &NewName
 
 QString cUIUserProfileManager::textForPermission(int Which) const
 {
-    return Which == cUserProfile::CONFIG_PERMISSION ? "Unit configuration" : "Unknown Permission Item";
+    return Which == cUserProfile::CONFIG_PERMISSION ? tr("Unit configuration") : tr("Unknown Permission Item");
 }

@@ -6,8 +6,6 @@
 #include "app/hub/UnitMirror.h"
 #include "ui/lists/QQmlObjectListModel.h"
 
-#include <QDeadlineTimer>
-
 /// The users of the connected unit, and which of them is logged in.
 class cUIUserProfileManager : public cQObjectCppOwned {
     Q_OBJECT
@@ -49,8 +47,6 @@ private:
     struct sEdit {
         int mUserId;
         cUserProfile mBefore;
-        /// Later, somebody else may have made the user what he was.
-        QDeadlineTimer mLatestRefusal;
     };
 
     void ProfileReceived(int UserId, const cUserProfile &Profile);

@@ -76,7 +76,7 @@ void cUpdaterBackend::checkDottedAddress(const QString &UnitName)
             mAddressCheck.reset();
             emit dottedAddressChecked(Reachable);
             if (!Reachable)
-                emit mMainView.ShowDialog("Unable to contact unit", false);
+                emit mMainView.ShowDialog(tr("Unable to contact unit"), false);
         });
     };
     Answer(&cDottedIPAddressConnectionCheck::ConnectedSuccessSignal, true);
@@ -105,7 +105,7 @@ void cUpdaterBackend::UploadFirmwareFile(const QString &UnitName, const QString 
     mCurrentUnit = mCurrentController = mUploadedUnit = mUploadedController = "";
     mRestartSeconds = 0;
     FindUnit(cDiscoveryObject::USUAL_ATTEMPTS, &cUpdaterBackend::LinkToUnit);
-    Enter(eFinding, "Connecting to Unit...");
+    Enter(eFinding, tr("Connecting to Unit..."));
 }
 
 void cUpdaterBackend::FindUnit(UBYTE Attempts, void (cUpdaterBackend::*Then)())
@@ -123,10 +123,10 @@ void cUpdaterBackend::FindUnit(UBYTE Attempts, void (cUpdaterBackend::*Then)())
 void cUpdaterBackend::LinkToUnit()
 {
     if (!(*mDiscovery)->IsIdentityFound())
-        return CannotBegin("Could not connect to unit");
+        return CannotBegin(tr("Could not connect to unit"));
     mUnitType = (*mDiscovery)->GetUnit().mUnitType;
     if (mPath.isEmpty() && mUnitType == NUMBER_OF_ZEM_UNIT_TYPES)
-        return CannotBegin("Unknown unit type");
+        return CannotBegin(tr("Unknown unit type"));
     if (mPath.isEmpty())
         mPath =
             mUnitType == ZEM_64_VARROW ? cFileLocations::VarrowFirmwarePath() : cFileLocations::TindleFirmwarePath();
@@ -167,7 +167,7 @@ void cUpdaterBackend::UploadProgressed()
     if (mPhase != eUploading || Progress <= 0)
         return;
     Enter(eUploading,
-          Progress > 0.99F ? "Extracting firmware..." : QString("Uploading... %1%").arg(Progress * 100, 0, 'f', 0));
+          Progress > 0.99F ? tr("Extracting firmware...") : tr("Uploading... %1%").arg(Progress * 100, 0, 'f', 0));
 }
 
 void cUpdaterBackend::ReadyToBegin(const sVersions &Versions)
@@ -178,17 +178,17 @@ void cUpdaterBackend::ReadyToBegin(const sVersions &Versions)
     mCurrentController = Latin1(Versions.mRunning.mController);
     mUploadedUnit = Latin1(Versions.mUploaded.mUnit);
     mUploadedController = Latin1(Versions.mUploaded.mController);
-    Enter(eReady, isDowngrade() ? "" : "Press OK to proceed with update");
+    Enter(eReady, isDowngrade() ? "" : tr("Press OK to proceed with update"));
 }
 
 void cUpdaterBackend::CannotBegin(const QString &Reason)
 {
-    Enter(eFailed, QString("Unable to update (%1)").arg(Reason));
+    Enter(eFailed, tr("Unable to update (%1)").arg(Reason));
 }
 
 void cUpdaterBackend::UploadFailed(const QString &Reason)
 {
-    Enter(eFailed, "Unable to update (Upload failed)\n" + Reason);
+    Enter(eFailed, tr("Unable to update (Upload failed)\n") + Reason);
 }
 
 void cUpdaterBackend::ConnectionEnded()
@@ -196,7 +196,7 @@ void cUpdaterBackend::ConnectionEnded()
     if (mPhase == eLinking || mPhase == eUploading)
         UploadFailed(tr("The connection to the unit has ended."));
     else if (mPhase == eReady)
-        CannotBegin("Could not connect to unit");
+        CannotBegin(tr("Could not connect to unit"));
 }
 
 void cUpdaterBackend::confirmUpdate()
@@ -238,7 +238,7 @@ void cUpdaterBackend::reestablishConnectionAfterUpdate()
 void cUpdaterBackend::AskForOutcome()
 {
     if (!(*mDiscovery)->IsIdentityFound())
-        return Enter(eFailed, "Failed to reconnect to unit (timed out)");
+        return Enter(eFailed, tr("Failed to reconnect to unit (timed out)"));
     mMirror.emplace("SM Updater Backend", UploaderPath(), OBJECT.mParameters);
     const auto Judge = [this](const sStatus &Status) { JudgeStatus(Status); };
     mMirror->Follow(STATUS, Judge, cUnitMirror::eFromUnit);
@@ -251,13 +251,13 @@ void cUpdaterBackend::JudgeStatus(const sStatus &Status)
     mCurrentController = Latin1(Status.mRunning.mController);
     const auto Fail = [&](const QString &Why) { Enter(eFailed, Why + QString(" (%1)").arg(Status.mCode)); };
     if (Status.mRestartRequired)
-        Fail("Unit did not reboot - manual reboot required");
+        Fail(tr("Unit did not reboot - manual reboot required"));
     else if (!Status.mProblem.mText.empty())
         Fail(Latin1(Status.mProblem.mText));
     else if (!unitBeingUpdatedIsDevMode() && mCurrentUnit != mUploadedUnit)
-        Fail("Failed to update");
+        Fail(tr("Failed to update"));
     else if (!mCurrentController.isEmpty() && mCurrentController != mUploadedController)
-        Fail("Failed to update LPC");
+        Fail(tr("Failed to update LPC"));
     else
         Enter(eSucceeded, "");
 }
@@ -270,7 +270,7 @@ void cUpdaterBackend::JudgeSilentUnit()
     if (mCurrentUnit.isEmpty() || DigitsOf(mCurrentUnit) == DigitsOf(mUploadedUnit))
         Enter(eSucceeded, "");
     else
-        Enter(eFailed, "Failed to update");
+        Enter(eFailed, tr("Failed to update"));
 }
 
 void cUpdaterBackend::Enter(ePhase Phase, const QString &Status)

@@ -2,7 +2,8 @@
 
 void cUserProfileQObj::SetProfile(const cUserProfile &Profile)
 {
-    mProfile = Profile;
+    if (std::exchange(mProfile, Profile) == Profile)
+        return;
     emit userNameChanged();
     emit commentChanged();
     emit isActiveChanged();

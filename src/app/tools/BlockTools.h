@@ -93,10 +93,11 @@ struct sCopy {
     int mMode = -1;
     const char *mTitle = "";
 };
-/// The name of a type of library entries is also that of its folder.
+/// The name of a type of library entries is also that of its folder, the title that of its dialog.
 struct sLibrary {
     int mType = -1;
     const char *mName = "";
+    const char *mTitle = "";
 };
 struct sUnitObject {
     eLibraryEntryObjectType mType = {};
@@ -125,45 +126,45 @@ inline constexpr sBlockTools TABLE[] = {
     {.mKey = "delay",
      .mListen = {MONITOR_DELAY},
      .mCopy = {CHANNEL_COPY_DELAY, "Delay Settings: "},
-     .mLibrary = {LIBRARY_ENTRY_DELAY, "Delay"},
+     .mLibrary = {LIBRARY_ENTRY_DELAY, "Delay", "Delay Library"},
      .mObjects = {{LIBRARY_OBJECT_DELAY, nDelay::BLOCKS}}},
     {.mKey = "gate",
      .mListen = {MONITOR_GATE},
      .mAlsoListen = {MONITOR_GATE_SC_FILTER, "Listen to side chain"},
      .mCopy = {CHANNEL_COPY_GATE, "Gate Settings: "},
-     .mLibrary = {LIBRARY_ENTRY_GATE, "Gate"},
+     .mLibrary = {LIBRARY_ENTRY_GATE, "Gate", "Gate Library"},
      .mObjects = {{LIBRARY_OBJECT_GATE, {.mOfInput = nGate::OF_INPUT}},
                   {LIBRARY_OBJECT_SCF_GATE, {.mOfInput = nSideChain::FILTER_OF_GATE}}}},
     {.mKey = "comp",
      .mListen = {MONITOR_COMP},
      .mAlsoListen = {MONITOR_COMP_SC_FILTER, "Listen to side chain"},
      .mCopy = {CHANNEL_COPY_COMP, "Compressor Settings: "},
-     .mLibrary = {LIBRARY_ENTRY_COMP, "Comp"},
+     .mLibrary = {LIBRARY_ENTRY_COMP, "Comp", "Compressor Library"},
      .mObjects = {{LIBRARY_OBJECT_COMPRESSOR, {.mOfInput = nCompressor::OF_INPUT, .mOfZone = nCompressor::OF_ZONE}}}},
     {.mKey = "peq",
      .mListen = {MONITOR_PEQ},
      .mCopy = {CHANNEL_COPY_PEQ, "PEQ Settings: "},
-     .mLibrary = {LIBRARY_ENTRY_PEQ, "PEQ"},
+     .mLibrary = {LIBRARY_ENTRY_PEQ, "PEQ", "PEQ Library"},
      .mObjects = {{LIBRARY_OBJECT_PEQ, {.mOfInput = nParametricEQ::OF_INPUT, .mOfZone = nParametricEQ::OF_ZONE}}}},
     {.mKey = "geq",
      .mListen = {MONITOR_GEQ_PEQ},
      .mCopy = {CHANNEL_COPY_GEQ, "GEQ Settings: "},
-     .mLibrary = {LIBRARY_ENTRY_GEQ, "GEQ"},
+     .mLibrary = {LIBRARY_ENTRY_GEQ, "GEQ", "GEQ Library"},
      .mObjects = {{LIBRARY_OBJECT_GEQ, nGraphicEQ::BLOCKS}}},
     // Shown in the place of "geq".
     {.mKey = "", .mCopy = {CHANNEL_COPY_PEQ2}, .mObjects = {{LIBRARY_OBJECT_GEQ_PEQ, nParametricEQ::SECOND_BLOCKS}}},
     {.mKey = "limiter",
      .mListen = {MONITOR_LIMITER},
      .mCopy = {CHANNEL_COPY_LIMITER, "Limiter Settings: "},
-     .mLibrary = {LIBRARY_ENTRY_LIMITER, "Limiter"},
+     .mLibrary = {LIBRARY_ENTRY_LIMITER, "Limiter", "Limiter Library"},
      .mObjects = {{LIBRARY_OBJECT_LIMITER, nLimiter::BLOCKS}}},
     {.mKey = "sources",
      .mCopy = {CHANNEL_COPY_SELECTOR, "Selector Settings: "},
-     .mLibrary = {LIBRARY_ENTRY_SOURCE_SELECT, "Selector"},
+     .mLibrary = {LIBRARY_ENTRY_SOURCE_SELECT, "Selector", "Source Selector Library"},
      .mObjects = {{LIBRARY_OBJECT_SOURCE_SELECT, {.mOfZone = nSourceSelector::OF_ZONE}}}},
     {.mKey = "ambient",
      .mCopy = {CHANNEL_COPY_ANC, "ANC Settings: "},
-     .mLibrary = {LIBRARY_ENTRY_ANC, "ANC"},
+     .mLibrary = {LIBRARY_ENTRY_ANC, "ANC", "ANC Library"},
      .mObjects = {{LIBRARY_OBJECT_ANC, {.mOfZone = nAmbientCompensator::OF_ZONE}}}},
     {.mKey = "insert", .mListen = {MONITOR_INSERT_RETURN_A}},
     {.mKey = "insertA", .mListen = {MONITOR_INSERT_RETURN_A}},

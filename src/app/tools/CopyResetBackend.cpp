@@ -80,8 +80,8 @@ QObject *cCopyResetBackend::CreatePicker(eDirection Direction, sPlace Own, int M
     auto *Picker =
         NewPicker({.mGridType = GridTypeOf(Own, Mode),
                    .mSelectionMode = Direction == eFrom ? eChooseOne : eChooseSeveralPairs,
-                   .mTitle = QString(BlockOf(Mode)->mCopy.mTitle) +
-                             (Direction == eFrom ? "Select location to copy from" : "Select locations to copy to"),
+                   .mTitle = tr(BlockOf(Mode)->mCopy.mTitle) + (Direction == eFrom ? tr("Select location to copy from")
+                                                                                   : tr("Select locations to copy to")),
                    .mResultObject = this,
                    .mInitialTab = HasInputs ? Own.mKind : Own.mKind - sPlace::ZONE,
                    .mTopLevelChoiceParam1 = -1,

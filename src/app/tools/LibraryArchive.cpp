@@ -56,7 +56,7 @@ nLibraryArchive::sContent nLibraryArchive::Read(const QString &Archive)
     const QTemporaryDir Work(QDir::temp().filePath("systemmanagerimportlib-XXXXXX"));
     if (!Work.isValid()) {
         ERR_TRACE("Unable to create temporary path for library restore");
-        return {.mError = "Unable to create temporary path"};
+        return {.mError = QObject::tr("Unable to create temporary path")};
     }
     cArchiveManager::sExtraction Extraction;
     if (!cArchiveManager::Extract(Archive, Work.path(), &Extraction)) {

@@ -11,13 +11,16 @@ const QString LIBRARY_FILE_EXTENSION = ".lbf";
 
 /// The entries of whole channels and crossovers, by type.
 struct sWhole {
-    const char *mName;
+    sLibrary mLibrary;
     sPlace::eKind mKind;
     int mWays = 0;
 };
 constexpr sWhole WHOLES[] = {
-    {"Input", sPlace::INPUT},       {"Zone", sPlace::ZONE},         {"XOver2Way", sPlace::ZONE, 2},
-    {"XOver3Way", sPlace::ZONE, 3}, {"XOver4Way", sPlace::ZONE, 4},
+    {{LIBRARY_ENTRY_INPUT, "Input", "Input Channel Library"}, sPlace::INPUT},
+    {{LIBRARY_ENTRY_ZONE, "Zone", "Zone Channel Library"}, sPlace::ZONE},
+    {{LIBRARY_ENTRY_XOVER_2WAY, "XOver2Way", "2-Way XOver Library"}, sPlace::ZONE, 2},
+    {{LIBRARY_ENTRY_XOVER_3WAY, "XOver3Way", "3-Way XOver Library"}, sPlace::ZONE, 3},
+    {{LIBRARY_ENTRY_XOVER_4WAY, "XOver4Way", "4-Way XOver Library"}, sPlace::ZONE, 4},
 };
 
 constexpr const sBlockTools *BlockOf(int Type)
@@ -27,15 +30,15 @@ constexpr const sBlockTools *BlockOf(int Type)
 static_assert(
     [] {
         int Type = std::size(WHOLES);
-        while (BlockOf(Type) != std::end(TABLE))
+        while (BlockOf(Type) != std::end(TABLE) && *BlockOf(Type)->mLibrary.mTitle)
             ++Type;
         return Type;
     }() == NUMBER_OF_LIBRARY_ENTRY_TYPES,
-    "a type of entries has no block in BlockTools.h");
+    "a type of entries has no block, or no title, in BlockTools.h");
 
-const char *NameOf(int Type)
+const sLibrary &LibraryOf(int Type)
 {
-    return Type < std::ssize(WHOLES) ? WHOLES[Type].mName : BlockOf(Type)->mLibrary.mName;
+    return Type < std::ssize(WHOLES) ? WHOLES[Type].mLibrary : BlockOf(Type)->mLibrary;
 }
 
 } // namespace
@@ -75,7 +78,7 @@ std::vector<sEntryObject> nLibraryEntryType::ObjectsOf(cPageContext &Context, in
 QStringList cLibraryEntry::NamesIn(const QString &Library, int Type)
 {
     QStringList Names =
-        QDir(Library + NameOf(Type))
+        QDir(Library + LibraryOf(Type).mName)
             .entryList({"*" + LIBRARY_FILE_EXTENSION}, QDir::Files | QDir::Hidden | QDir::CaseSensitive);
     for (QString &Name : Names)
         Name.chop(LIBRARY_FILE_EXTENSION.size());
@@ -84,10 +87,15 @@ QStringList cLibraryEntry::NamesIn(const QString &Library, int Type)
 
 QString cLibraryEntry::FileOf(int Type, const QString &Name)
 {
-    return NameOf(Type) + ("/" + Name) + LIBRARY_FILE_EXTENSION;
+    return LibraryOf(Type).mName + ("/" + Name) + LIBRARY_FILE_EXTENSION;
 }
 
 QString cLibraryEntry::libraryType() const
 {
-    return NameOf(mType);
+    return LibraryOf(mType).mName;
+}
+
+QString cLibraryEntry::TitleOf(int Type)
+{
+    return tr(LibraryOf(Type).mTitle);
 }

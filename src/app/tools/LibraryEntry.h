@@ -45,6 +45,8 @@ public:
 
     /// The names of a type's entries in the folder of a library, which ends with a separator.
     static QStringList NamesIn(const QString &Library, int Type);
+    /// Of the dialog for entries of that type.
+    static QString TitleOf(int Type);
     /// Where an entry is within the folder of a library.
     static QString FileOf(int Type, const QString &Name);
     QString File() const { return FileOf(mType, mName); }

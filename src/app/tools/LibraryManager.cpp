@@ -145,9 +145,9 @@ bool cLibraryManager::IsNameInUse(int Type, const QString &Name) const
 QString cLibraryManager::newNameValid(int WhichType, const QString &Name) const
 {
     if (IsNameInUse(WhichType, Name))
-        return "Name already in use";
+        return tr("Name already in use");
     if (!IsFileName(Name))
-        return "Invalid file name";
+        return tr("Invalid file name");
     return Name.count(' ') == Name.size() ? " " : "";
 }
 
@@ -195,9 +195,9 @@ void cLibraryManager::storeLibraryEntry(int InputChannel, int ZoneChannel, int X
                                         int WhichType, const QString &Name)
 {
     if (busy())
-        return TellFault(STILL_BUSY);
+        return TellFault(tr(STILL_BUSY));
     if (Name.contains('/'))
-        return TellFault("Invalid file name");
+        return TellFault(tr("Invalid file name"));
     if (!mContext)
         return;
     sLibraryFile File{.mType = UBYTE(WhichType)};
@@ -234,20 +234,20 @@ QString cLibraryManager::recallLibraryEntry(int InputChannel, int ZoneChannel, i
                                             int WhichType, const QString &Name, bool IsUserEntry)
 {
     if (busy())
-        return STILL_BUSY;
+        return tr(STILL_BUSY);
     const QString Library = IsUserEntry ? cFileLocations::UserLibraryPath() : cFileLocations::FactoryLibraryPath();
     if (!IsType(WhichType) || !cLibraryEntry::NamesIn(Library, WhichType).contains(Name))
-        return "Unable to locate file";
+        return tr("Unable to locate file");
     const std::optional<QByteArray> Bytes = ReadFile(Library + cLibraryEntry::FileOf(WhichType, Name));
     sLibraryFile File;
     if (!Bytes || File.Read(*Bytes) == sLibraryFile::eOtherVersion)
-        return "Library file version is not supported";
+        return tr("Library file version is not supported");
     if (!mContext)
         return tr("No unit is connected.");
     const std::vector<cStoreCopier::sWrite> Writes =
         WritesFor(ObjectsOf(*mContext, WhichType, PlaceOf(InputChannel, ZoneChannel, XOverWay), isPrimaryPEQ), File);
     if (Writes.empty() || !IsType(File.mType))
-        return UNREADABLE;
+        return tr(UNREADABLE);
 
     Begin(tr("The unit has not taken all of \"%1\". Check the channel, and recall it again.").arg(Name))
         .Write(Writes, [this, Name](const cStoreCopier::tStores &Stores) {
@@ -269,9 +269,9 @@ void cLibraryManager::exportUserLibraries(const QUrl &Location)
             Files += Entry->File();
     }
     if (const QString Error = Export(Files, CompleteFileName(Location.toLocalFile(), "lba")); Error.isEmpty())
-        TellSuccess("Export complete");
+        TellSuccess(tr("Export complete"));
     else
-        TellFault("Library export failed\n" + Error);
+        TellFault(tr("Library export failed\n") + Error);
 }
 
 bool cLibraryManager::setImportArchive(const QUrl &Location)
@@ -283,9 +283,9 @@ bool cLibraryManager::setImportArchive(const QUrl &Location)
     emit archiveLibraryEntriesChanged();
 
     if (!mArchive.mError.isEmpty())
-        TellFault(IMPORT_FAILED + mArchive.mError);
+        TellFault(tr(IMPORT_FAILED) + mArchive.mError);
     else if (mArchiveEntries.isEmpty())
-        TellFault(IMPORT_FAILED + tr("The archive has no entries that this program can read."));
+        TellFault(tr(IMPORT_FAILED) + tr("The archive has no entries that this program can read."));
     else if (mArchive.mUnusable > 0)
         TellFault(tr("Entries of the archive that can't be read, and are left out: %1").arg(mArchive.mUnusable));
     return !mArchiveEntries.isEmpty();
@@ -315,9 +315,9 @@ void cLibraryManager::importArchiveLibraries()
     clearImportArchive();
     updateAll();
     if (Failures.isEmpty())
-        TellSuccess("Library import complete");
+        TellSuccess(tr("Library import complete"));
     else
-        TellFault(IMPORT_FAILED + tr("Not imported: %1").arg(NamesText(Failures)) + '\n' + Reason);
+        TellFault(tr(IMPORT_FAILED) + tr("Not imported: %1").arg(NamesText(Failures)) + '\n' + Reason);
 }
 
 void cLibraryManager::clearImportArchive()

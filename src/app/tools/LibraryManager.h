@@ -34,6 +34,7 @@ public:
     QList<QObject *> userLibraryEntries() const;
     QList<QObject *> archiveLibraryEntries() const { return {mArchiveEntries.begin(), mArchiveEntries.end()}; }
     bool busy() const { return mCopier.has_value(); }
+    Q_INVOKABLE QString titleOf(int WhichType) const { return cLibraryEntry::TitleOf(WhichType); }
 
     /// Why the name can't be a new entry's; a blank for one that is missing, and empty when it can.
     Q_INVOKABLE QString newNameValid(int WhichType, const QString &Name) const;

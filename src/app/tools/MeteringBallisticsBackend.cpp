@@ -77,7 +77,7 @@ QObject *cMeteringBallisticsBackend::exampleChannelBackend() const
 
 QObject *cMeteringBallisticsBackend::createMeterSourceSelection()
 {
-    auto *Picker = NewPicker({.mTitle = "Select meter source", .mResultObject = this});
+    auto *Picker = NewPicker({.mTitle = tr("Select meter source"), .mResultObject = this});
     const auto AddPage = [&](const char *Title, cKnownChannels &Channels, sPlace::eKind Kind) {
         AddChannelPage(*Picker, Channels, {.mTitle = Title, .mBorders = false},
                        [&](const cKnownChannel &Channel, sGridSelectionItem &Item) {

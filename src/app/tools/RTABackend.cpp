@@ -19,22 +19,37 @@ void cRTABand::NewMeterValueLog(GAIN Level)
         emit valueChanged();
 }
 
-cRTACombined::cRTACombined(const std::string &RepeaterName)
-    : mMirror("SM RTA Meter Combined", RepeaterName, nMetering::OBJECT.mParameters)
+cRTACombined::cRTACombined(cPageContext &Context) : mContext(Context)
 {
     for (int Band = 0; Band < nMetering::ANALYSER_BANDS; ++Band)
         mBands.append(new cRTABand(this));
-    const auto Show = [this](const cZuNetMessage &Message) {
+}
+
+void cRTACombined::WatchedChanged()
+{
+    using tLevels = std::array<GAIN, nMetering::ANALYSER_BANDS>;
+    mMirror.reset();
+    if (!IsWatched()) {
+        tLevels Silence;
+        Silence.fill(GAIN_OFF);
+        return Show(Silence, 0);
+    }
+    mMirror.emplace("SM RTA Meter Combined", mContext.mMeteringRepeater.GetName(), nMetering::OBJECT.mParameters);
+    const auto Take = [this](const cZuNetMessage &Message) {
         GAIN Levels[nMetering::ANALYSER_BANDS] = {};
         UBYTE Loudest = 0;
-        if (!Message.GetValues(Levels, Loudest))
-            return;
-        for (int Band = 0; Band < nMetering::ANALYSER_BANDS; ++Band)
-            mBands.itemAt(Band)->NewMeterValueLog(Levels[Band]);
-        if (std::exchange(mLoudest, Loudest) != Loudest)
-            emit integerValueChanged();
+        if (Message.GetValues(Levels, Loudest))
+            Show(Levels, Loudest);
     };
-    mMirror.Follow(nMetering::ANALYSER, Show, cUnitMirror::eNotice);
+    mMirror->Follow(nMetering::ANALYSER, Take, cUnitMirror::eNotice);
+}
+
+void cRTACombined::Show(std::span<const GAIN> Levels, int Loudest)
+{
+    for (int Band = 0; Band < nMetering::ANALYSER_BANDS; ++Band)
+        mBands.itemAt(Band)->NewMeterValueLog(Levels[std::size_t(Band)]);
+    if (std::exchange(mLoudest, Loudest) != Loudest)
+        emit integerValueChanged();
 }
 
 cRTABackend::cRTABackend(cPageContext &Context)
@@ -54,7 +69,7 @@ QStringList cRTABackend::bandLabels()
 cRTACombined *cRTABackend::peakBandDriver()
 {
     if (!mCombined)
-        mCombined.emplace(mContext.mMeteringRepeater.GetName());
+        mCombined.emplace(mContext);
     return &*mCombined;
 }
 

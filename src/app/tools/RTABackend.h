@@ -4,6 +4,7 @@
 #include "app/hub/UnitMirror.h"
 #include "model/protocol/Metering.h"
 #include "model/protocol/Monitor.h"
+#include "ui/items/MeterWatch.h"
 #include "ui/lists/QQmlObjectListModel.h"
 
 class cPageContext;
@@ -34,12 +35,12 @@ private:
 };
 
 /// Both sides of the analyser as one, and which of its bands is the loudest.
-class cRTACombined : public cQObjectCppOwned {
+class cRTACombined : public cQObjectCppOwned, public cWatchedMeter {
     Q_OBJECT
     Q_PROPERTY(int integerValue MEMBER mLoudest NOTIFY integerValueChanged)
 
 public:
-    explicit cRTACombined(const std::string &RepeaterName);
+    explicit cRTACombined(cPageContext &Context);
 
     QQmlObjectListModel<cRTABand> mBands{this};
 
@@ -47,8 +48,12 @@ signals:
     void integerValueChanged();
 
 private:
+    void WatchedChanged() override;
+    void Show(std::span<const GAIN> Levels, int Loudest);
+
+    cPageContext &mContext;
     int mLoudest = 0;
-    cUnitMirror mMirror;
+    std::optional<cUnitMirror> mMirror;
 };
 
 /// The third-octave analyser of the listen point, and the level of the listen bus. Meters are linked when they are

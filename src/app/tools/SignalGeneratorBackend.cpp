@@ -27,7 +27,7 @@ void cSignalGeneratorBackend::setIndex(int Index)
     emit indexChanged();
 }
 
-cParamHubSWORDDriver *cSignalGeneratorBackend::meterDriver()
+cParamHubMeterDriver *cSignalGeneratorBackend::meterDriver()
 {
     return mContext.mMeters.Driver(nMetering::SIGNAL_GENERATOR[mIndex]);
 }

@@ -29,7 +29,7 @@ public:
     cParamHubCCDriver *frequencyDriver() { return mHubs[mIndex].Driver(nSignalGenerator::FREQUENCY); }
     cParamHubCCDriver *gainDriver() { return mHubs[mIndex].Driver(nSignalGenerator::LEVEL); }
     cParamHubBoolDriver *muteDriver() { return mHubs[mIndex].Driver(nSignalGenerator::MUTE); }
-    cParamHubSWORDDriver *meterDriver();
+    cParamHubMeterDriver *meterDriver();
     bool hasFrequency();
 
 signals:

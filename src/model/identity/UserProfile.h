@@ -45,6 +45,16 @@ public:
         Fields.Field(Record.mSpare, Record.mPermissions);
     }
 
+    static void Parts(auto Part)
+    {
+        Part([](auto &Profile) { return std::tie(Profile.mName); });
+        Part([](auto &Profile) { return std::tie(Profile.mComment); });
+        Part([](auto &Profile) { return std::tie(Profile.mPassword); });
+        Part([](auto &Profile) { return std::tie(Profile.mActive); });
+        for (int i = 0; i < NUMBER_OF_PERMISSIONS; ++i)
+            Part([i](auto &Profile) { return std::tie(Profile.mPermissions[i]); });
+    }
+
     /// UTF-8.
     std::string mName;
     std::string mComment;

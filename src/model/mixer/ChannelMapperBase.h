@@ -38,6 +38,8 @@ public:
                                             eZoneInsertReturn, eLocalOutput,        eiMX6Input,
                                             eIOPortOutput,     eTetherOutput,       eExpansionModuleInput};
 
+    static constexpr int BYTES_PER_SOURCE = 3;
+
     /// Whoever derives gives it the tables.
     cChannelMapperBase(const std::string &Name, const sPatchBaySize &Size)
         : cNetObject(Name, nPatchBay::OBJECT.mParameters), mSize(Size)

@@ -28,6 +28,7 @@ cChannelMapperDiscovery::cChannelMapperDiscovery(const std::string &Name, const 
         mSources[i].resize(NumberOfPatchPoints(ePatchType(i)));
         mTables[i] = mSources[i];
         const UWORD Parameter = nPatchBay::TABLE[int(i)].mId;
+        mRecords.Add(Parameter, cSharedRecords::TakeOverCells<BYTES_PER_SOURCE>);
         gSystemBuilder->AddLinkCommandToList({.mSourceParam = Parameter,
                                               .mDestParam = Parameter,
                                               .mSourcePath = Path,
@@ -51,14 +52,20 @@ sAudioSource cChannelMapperDiscovery::GetSourceForPatch(ePatchType Type, UWORD I
     return mTables[Type][Index];
 }
 
-void cChannelMapperDiscovery::SendNewPatch(ePatchType Type)
+void cChannelMapperDiscovery::Patch(ePatchType Type, UWORD Index, const std::vector<sAudioSource> &Sources)
 {
     const cPollLock Lock;
-    InformEverybody(MethodOf(Type), mTables[Type]);
+    cZuNetMessage Before, After;
+    Before.SetValues(mTables[Type]);
+    std::ranges::copy(Sources, mTables[Type].subspan(Index, Sources.size()).begin());
+    After.SetValues(mTables[Type]);
+    mRecords.Edit(MethodOf(Type), Before, After);
 }
 
 void cChannelMapperDiscovery::EntrypointMessage(cZuNetMessage &Message)
 {
+    if (!mRecords.Take(Message))
+        return;
     if (const auto Type = TypeOf(Message.mMethod))
         NewPatch(*Type, Message);
     else

@@ -2,9 +2,11 @@
 
 #include "ChannelMapperBase.h"
 
+#include "zunet/objects/SharedRecords.h"
+
 #include <vector>
 
-/// Mirrors the patch bay of a unit and sends it changed tables.
+/// Mirrors the patch bay of a unit and patches it. Tables travel whole; what others patch at the same time stays.
 class cChannelMapperDiscovery : public cChannelMapperBase {
 public:
     /// Path is where the unit's patch bay is found.
@@ -13,8 +15,8 @@ public:
 
     /// Any thread. For a point that there is not: an error trace and no source.
     sAudioSource GetSourceForPatch(ePatchType Type, UWORD Index) const;
-    /// Any thread. Sends the whole table, as it stands, to the unit.
-    void SendNewPatch(ePatchType Type);
+    /// Any thread. Gives sources to points side by side, from Index on.
+    void Patch(ePatchType Type, UWORD Index, const std::vector<sAudioSource> &Sources);
 
     void EntrypointMessage(cZuNetMessage &Message) override;
 
@@ -29,4 +31,5 @@ private:
     void NewPatch(ePatchType Type, const cZuNetMessage &Message);
 
     std::vector<sAudioSource> mSources[NUMBER_OF_PATCH_TYPES];
+    cSharedRecords mRecords{*this};
 };

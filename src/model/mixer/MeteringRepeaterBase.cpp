@@ -112,8 +112,8 @@ UWORD GetMeteringParameter(eMeterType Type, UBYTE Index)
 }
 
 cMeteringRepeaterBase::cMeteringRepeaterBase(const std::string &Name, const std::string &UnitPathPrefix,
-                                             UBYTE NumberOfInputs, UBYTE NumberOfMixes)
-    : cNetObject(Name, NUMBER_OF_PARAMETERS), mNumberOfInputs(NumberOfInputs), mNumberOfMixes(NumberOfMixes),
+                                             UBYTE NumberOfInputs, UBYTE NumberOfMixes, bool Scan)
+    : cNetObject(Name, NUMBER_OF_PARAMETERS, Scan), mNumberOfInputs(NumberOfInputs), mNumberOfMixes(NumberOfMixes),
       mMeters(NUMBER_OF_PARAMETERS)
 {
     std::ranges::fill(mInputGains, GAIN_OFF);
@@ -128,14 +128,19 @@ cMeteringRepeaterBase::cMeteringRepeaterBase(const std::string &Name, const std:
 
 void cMeteringRepeaterBase::CreateAssignments(const std::string &MeteringSourcesPath, bool Remove, bool DataGram)
 {
-    for (const sRecordParameter &Block : BLOCKS) {
-        gSystemBuilder->AddLinkCommandToList({.mSourceParam = Block.mId,
-                                              .mDestParam = nMetering::MethodOfBlock(Block),
-                                              .mSourcePath = MeteringSourcesPath,
-                                              .mDestinationPath = GetName(),
-                                              .mDataGram = DataGram,
-                                              .mRemove = Remove});
-    }
+    for (const sRecordParameter &Block : BLOCKS)
+        LinkBlock(Block, MeteringSourcesPath, Remove, DataGram);
+}
+
+void cMeteringRepeaterBase::LinkBlock(const sRecordParameter &Block, const std::string &MeteringSourcesPath,
+                                      bool Remove, bool DataGram)
+{
+    gSystemBuilder->AddLinkCommandToList({.mSourceParam = Block.mId,
+                                          .mDestParam = nMetering::MethodOfBlock(Block),
+                                          .mSourcePath = MeteringSourcesPath,
+                                          .mDestinationPath = GetName(),
+                                          .mDataGram = DataGram,
+                                          .mRemove = Remove});
 }
 
 void cMeteringRepeaterBase::LoadDefaults()
@@ -304,6 +309,14 @@ void cMeteringRepeaterBase::RampMeter(sMeteringData &Meter, SWORD Reading) const
         Meter.mPeak = Reading;
         Meter.mHoldCounter = PeakHold;
     }
+}
+
+void cMeteringRepeaterBase::Restart(UWORD Method)
+{
+    sMeteringData &Meter = MeterOf(Method);
+    Meter = {.mPeak = mBallistics->mPeakHold == 0 ? Meter.mPeak : GAIN_OFF};
+    if (Method == nMetering::HIGHEST.mId)
+        mHighestReading = GAIN_OFF;
 }
 
 void cMeteringRepeaterBase::ResetPeaks()

@@ -51,11 +51,13 @@ public:
 
     /// Unit path prefix: the unit's name and "/", or nothing for objects of this process.
     cMeteringRepeaterBase(const std::string &Name, const std::string &UnitPathPrefix, UBYTE NumberOfInputs,
-                          UBYTE NumberOfMixes);
+                          UBYTE NumberOfMixes, bool Scan = false);
     ~cMeteringRepeaterBase() override { Unregister(); }
 
     /// Begins to take meters from the unit's metering sources, or ends it.
     void CreateAssignments(const std::string &MeteringSourcesPath, bool Remove, bool DataGram);
+    /// The same for one block.
+    void LinkBlock(const sRecordParameter &Block, const std::string &MeteringSourcesPath, bool Remove, bool DataGram);
     /// Informs nobody.
     void LoadDefaults();
 
@@ -65,6 +67,10 @@ public:
 protected:
     /// A derived class may keep them in memory of its own.
     sMeteringBallistics *mBallistics = &mOwnBallistics;
+
+    /// Forgets the level of a meter that was not told for a while: it starts from silence. A peak that lasts for ever
+    /// stays.
+    void Restart(UWORD Method);
 
 private:
     /// False when the block is short, or when so many messages wait that meters must not add to them.

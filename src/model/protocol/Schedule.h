@@ -43,6 +43,16 @@ struct cScheduledEvent {
             Fields.template FieldAs<UBYTE>(Record.mChannel);
         Fields.Field(Record.mDays, Record.mHour, Record.mMinute, Record.mSecond);
     }
+
+    static void Parts(auto Part)
+    {
+        Part([](auto &Event) { return std::tie(Event.mActive); });
+        Part([](auto &Event) { return std::tie(Event.mRunOnce); });
+        Part([](auto &Event) { return std::tie(Event.mType, Event.mNumber, Event.mChannel); });
+        for (int Day = 0; Day < 7; ++Day)
+            Part([Day](auto &Event) { return std::tie(Event.mDays[Day]); });
+        Part([](auto &Event) { return std::tie(Event.mHour, Event.mMinute, Event.mSecond); });
+    }
 };
 static_assert(sizeof(cScheduledEvent) == 28);
 

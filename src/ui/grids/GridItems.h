@@ -75,7 +75,6 @@ class cIOGridCellBackend : public cQObjectCppOwned, private sMatrixCell {
     Q_PROPERTY(int column READ column NOTIFY changed)
     Q_PROPERTY(QString text READ text NOTIFY changed)
     Q_PROPERTY(QColor colour READ colour NOTIFY changed)
-    Q_PROPERTY(QColor textColour READ textColour NOTIFY changed)
     Q_PROPERTY(QObject *faderDriver READ faderDriver NOTIFY changed)
     Q_PROPERTY(QObject *muteSwitchDriver READ muteSwitchDriver NOTIFY changed)
 
@@ -89,7 +88,6 @@ public:
     int column() const { return mColumn; }
     QString text() const { return mText; }
     QColor colour() const { return mActive ? LIGHT : DARK; }
-    QColor textColour() const { return mActive ? DARK : LIGHT; }
     QObject *faderDriver() const { return mFaderDriver; }
     QObject *muteSwitchDriver() const { return mMuteSwitchDriver; }
 
@@ -98,9 +96,12 @@ signals:
 
 private:
     friend class cMatrixGrid;
+    friend class cMatrixCells;
 
-    static constexpr QRgb LIGHT = 0xDDDDDD;
-    static constexpr QRgb DARK = 0x000000;
+    static constexpr QRgb LIGHT = 0xFFDDDDDD;
+    static constexpr QRgb DARK = 0xFF000000;
+    static QRgb TextColourOn(QRgb Colour) { return Colour == LIGHT ? DARK : LIGHT; }
 
-    bool mIsInView = false;
+    /// Whoever draws it listens to its level and mute.
+    bool mIsFollowed = false;
 };

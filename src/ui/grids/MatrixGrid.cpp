@@ -71,12 +71,10 @@ void cMatrixGrid::Refresh()
 
     // Cells that stay what they were keep their controls, and the hand that is on one.
     if (OtherRows || OtherColumns || mCells.size() != Contents.mCells.size()) {
-        mCellsInView.clear();
         for (cIOGridCellBackend *Old : std::exchange(mCells, {}))
             Old->deleteLater();
         for (const sMatrixCell &Cell : Contents.mCells)
             mCells.append(new cIOGridCellBackend(Cell, this));
-        FillView();
         emit positionsChanged();
     } else {
         for (int Index = 0; Index < mCells.size(); ++Index)
@@ -105,18 +103,26 @@ void cMatrixGrid::ShowCell(int Index, const sMatrixCell &Cell)
     if (!Shown || Shown->Get() == Cell)
         return;
     static_cast<sMatrixCell &>(*Shown) = Cell;
-    const bool WasInView = std::exchange(Shown->mIsInView, BelongsInView(*Shown));
-    if (WasInView && !Shown->mIsInView)
-        mCellsInView.remove(Shown);
+    Shown->mIsFollowed = false;
     emit Shown->changed();
-    if (!WasInView && Shown->mIsInView)
-        mCellsInView.append(Shown);
+    emit cellChanged();
 }
 
-bool cMatrixGrid::BelongsInView(const cIOGridCellBackend &Cell) const
+std::vector<cIOGridCellBackend *> cMatrixGrid::DisplayedCells(const QRect &Within) const
 {
-    const QPoint Position(Cell.column(), Cell.row());
-    return Cell.displayed() && mView.contains(Position) && Contains(Position);
+    std::vector<cIOGridCellBackend *> Displayed;
+    std::ranges::copy_if(mCells, std::back_inserter(Displayed), [&](const cIOGridCellBackend *Cell) {
+        const QPoint Position(Cell->column(), Cell->row());
+        return Cell->displayed() && Within.contains(Position) && Contains(Position);
+    });
+    return Displayed;
+}
+
+QObject *cMatrixGrid::cellAt(int Row, int Column) const
+{
+    const auto Found = std::ranges::find_if(
+        mCells, [&](const cIOGridCellBackend *Cell) { return Cell->row() == Row && Cell->column() == Column; });
+    return Found == mCells.end() ? nullptr : *Found;
 }
 
 void cMatrixGrid::setView(const QRect &View)
@@ -124,22 +130,7 @@ void cMatrixGrid::setView(const QRect &View)
     if (View == mView)
         return;
     mView = View;
-    FillView();
     emit viewChanged();
-}
-
-void cMatrixGrid::FillView()
-{
-    for (int Index = mCellsInView.count() - 1; Index >= 0; --Index) {
-        if (!BelongsInView(*mCellsInView.itemAt(Index)))
-            mCellsInView.remove(Index);
-    }
-    QList<cIOGridCellBackend *> Entering;
-    for (cIOGridCellBackend *Cell : std::as_const(mCells)) {
-        if (!std::exchange(Cell->mIsInView, BelongsInView(*Cell)) && Cell->mIsInView)
-            Entering.append(Cell);
-    }
-    mCellsInView.append(Entering);
 }
 
 bool cMatrixGrid::clicked(int Row, int Column)

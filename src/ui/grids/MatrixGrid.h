@@ -17,9 +17,8 @@ class cMatrixGrid : public cQObjectCppOwned {
     Q_PROPERTY(int rows READ rows NOTIFY cellsChanged)
     Q_PROPERTY(int columns READ columns NOTIFY cellsChanged)
     Q_PROPERTY(QList<QObject *> cells READ cells NOTIFY cellsChanged)
-    /// The columns and rows that the page has room for, and the displayed cells there: only those are drawn.
+    /// The columns and rows that the page has room for: only their cells are drawn.
     Q_PROPERTY(QRect view READ view WRITE setView NOTIFY viewChanged)
-    Q_PROPERTY(QObject *cellsInView READ cellsInView CONSTANT)
     Q_PROPERTY(bool showing READ showing WRITE setShowing NOTIFY showingChanged)
     Q_PROPERTY(bool allowControls READ allowControls NOTIFY modeChanged)
     Q_PROPERTY(bool showText READ showText NOTIFY modeChanged)
@@ -36,7 +35,9 @@ public:
     QList<QObject *> cells() const { return {mCells.begin(), mCells.end()}; }
     QRect view() const { return mView; }
     void setView(const QRect &View);
-    QQmlObjectListModel<cIOGridCellBackend> *cellsInView() { return &mCellsInView; }
+    std::vector<cIOGridCellBackend *> DisplayedCells(const QRect &Within) const;
+    /// Null where nothing can be marked.
+    Q_INVOKABLE QObject *cellAt(int Row, int Column) const;
     bool showing() const { return mShowing; }
     void setShowing(bool Showing);
     virtual bool allowControls() const { return false; }
@@ -67,6 +68,7 @@ signals:
     /// Before that, when its rows or columns are others than they were: a line that is being drawn means nothing now.
     void positionsChanged();
     void viewChanged();
+    void cellChanged();
     void showingChanged();
     void modeChanged();
 
@@ -105,13 +107,10 @@ protected:
 private:
     eOutline OutlineOf(const tPositions &Positions) const;
     QObject *Draw(tPositions Positions, eGesture Gesture);
-    bool BelongsInView(const cIOGridCellBackend &Cell) const;
-    void FillView();
 
     tAxis mLeftAxis{this};
     tAxis mTopAxis{this};
     QVector<cIOGridCellBackend *> mCells;
-    QQmlObjectListModel<cIOGridCellBackend> mCellsInView{this};
     QRect mView;
     bool mShowing = false;
     QTimer mRefreshTimer;

@@ -7,7 +7,9 @@
 
 namespace {
 
-constexpr int PAUSE_IN_TYPING = 1000;
+constexpr ulong PAUSE_IN_TYPING = 1000;
+/// Nobody releases a key faster.
+constexpr ulong SHORTEST_PRESS = 15;
 
 bool IsEnter(const QKeyEvent &Key)
 {
@@ -57,7 +59,7 @@ bool IsButton(const QObject &Item)
 
 } // namespace
 
-cKeyRules::cKeyRules(QObject *Application) : QObject(Application)
+cKeyRules::cKeyRules(QObject *Application) : QObject(Application), mIsOnX(QGuiApplication::platformName() == "xcb")
 {
     Application->installEventFilter(this);
 }
@@ -66,43 +68,74 @@ bool cKeyRules::eventFilter(QObject *Receiver, QEvent *Event)
 {
     const QEvent::Type Type = Event->type();
     if (Type == QEvent::MouseButtonPress || Type == QEvent::TouchBegin)
-        mSinceTyping.invalidate();
+        mWrittenAt.reset();
     if (Type != QEvent::KeyPress && Type != QEvent::KeyRelease && Type != QEvent::ShortcutOverride)
         return false;
     // File dialogs are no pages: what is typed there goes on while suggestions come up over the text.
     if (Receiver->inherits("QWidgetWindow"))
         return false;
     auto &Key = static_cast<QKeyEvent &>(*Event);
+    if (Type == QEvent::KeyPress && Receiver->inherits("QQuickComboBox") && Writes(Key) && Key.key() != Qt::Key_Space) {
+        const bool IsOpen = Receiver->property("down").toBool();
+        if (IsOpen)
+            Receiver->event(&Key);
+        Key.setAccepted(IsOpen);
+        return true;
+    }
     if (!Receiver->isWindowType())
         return Type != QEvent::ShortcutOverride && IsEnter(Key) && IsButton(*Receiver) && PressByEnter(*Receiver, Key);
 
+    // Nobody types a shortcut by accident.
+    if (Key.modifiers() & Qt::ControlModifier && !IsModifier(Key))
+        mWrittenAt.reset();
     // A key that does not count must not be a shortcut either.
     const bool IsRefused = !Counts(Key);
     if (IsRefused)
         Event->accept();
-    if (Type == QEvent::KeyPress)
+    if (Type != QEvent::ShortcutOverride)
         Remember(Key);
     return IsRefused;
 }
 
+bool cKeyRules::IsRepeat(const QKeyEvent &Key) const
+{
+    // X tells of a repeat by a release and a press at the same time. Qt misses that when they arrive one by one.
+    const bool IsSamePress = mIsOnX && Key.type() != QEvent::KeyRelease && Key.key() == mLastKey &&
+                             Key.timestamp() == mReleasedAt && mReleasedAt > mPressedAt + SHORTEST_PRESS;
+    return Key.isAutoRepeat() || IsSamePress;
+}
+
 bool cKeyRules::Counts(const QKeyEvent &Key) const
 {
+    if (Key.type() == QEvent::KeyRelease && !mHeldKeys.contains(Key.key()))
+        return false;
     if (IsInText())
-        return !Key.isAutoRepeat() || Writes(Key) || Moves(Key);
-    const bool IsMeantForText = mSinceTyping.isValid() && mSinceTyping.elapsed() < PAUSE_IN_TYPING;
-    return !IsMeantForText && (!Key.isAutoRepeat() || Moves(Key));
+        return !IsRepeat(Key) || Writes(Key) || Moves(Key);
+    const bool IsMeantForText = mWrittenAt && Key.timestamp() - *mWrittenAt < PAUSE_IN_TYPING;
+    return !IsMeantForText && (!IsRepeat(Key) || Moves(Key));
 }
 
 void cKeyRules::Remember(const QKeyEvent &Key)
 {
+    const bool HasCounted = Counts(Key);
+    if (Key.type() == QEvent::KeyRelease) {
+        mReleasedAt = Key.timestamp();
+        if (HasCounted)
+            mHeldKeys.remove(Key.key());
+        return;
+    }
+    mLastKey = Key.key();
+    mPressedAt = Key.timestamp();
+    if (HasCounted)
+        mHeldKeys.insert(Key.key());
     if (IsModifier(Key))
         return;
     // What else one does in a text may well lead out of it.
-    const bool IsTyping = IsInText() ? Writes(Key) : !Counts(Key) && mSinceTyping.isValid();
+    const bool IsTyping = IsInText() ? Writes(Key) : !HasCounted && mWrittenAt;
     if (IsTyping)
-        mSinceTyping.start();
+        mWrittenAt = Key.timestamp();
     else
-        mSinceTyping.invalidate();
+        mWrittenAt.reset();
 }
 
 bool cKeyRules::PressByEnter(QObject &Button, QKeyEvent &Key)

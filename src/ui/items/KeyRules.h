@@ -1,8 +1,8 @@
 #pragma once
 
-#include <QElapsedTimer>
 #include <QObject>
 #include <QPointer>
+#include <QSet>
 
 class QKeyEvent;
 
@@ -12,9 +12,11 @@ class QKeyEvent;
 /// into a text, repeats.
 ///
 /// Who is typing a text whose field goes away goes on typing for a moment. Those keys were not meant for the page
-/// below: they count for nothing until a click or a pause.
+/// below: they count for nothing until a click, a shortcut or a pause.
 ///
 /// Enter presses a button as Space does. In a pop-up it is the answer, also on a box that can be ticked.
+///
+/// Letters are for a drop-down list while it is open, otherwise for the page: never for both.
 class cKeyRules : public QObject {
 public:
     explicit cKeyRules(QObject *Application);
@@ -23,11 +25,20 @@ protected:
     bool eventFilter(QObject *Receiver, QEvent *Event) override;
 
 private:
+    bool IsRepeat(const QKeyEvent &Key) const;
     bool Counts(const QKeyEvent &Key) const;
     void Remember(const QKeyEvent &Key);
     bool PressByEnter(QObject &Button, QKeyEvent &Key);
 
-    /// Runs since something was typed into a text.
-    QElapsedTimer mSinceTyping;
+    const bool mIsOnX;
+    /// Those whose press has reached a window.
+    QSet<int> mHeldKeys;
+    // Of the last key, in ms.
+    int mLastKey = 0;
+    ulong mPressedAt = 0;
+    ulong mReleasedAt = 0;
+    /// When a text was last written into. Keys have their own times: those pressed while the program was busy come
+    /// late.
+    std::optional<ulong> mWrittenAt;
     QPointer<QObject> mPressedByEnter;
 };

@@ -2,21 +2,13 @@
 
 #include <private/qaccessiblequickitem_p.h>
 #include <private/qquickitem_p.h>
+#include <private/qquickitemview_p.h>
 #include <QAccessible>
 #include <QQmlEngine>
 
 class cSpokenControl : public QAccessibleQuickItem {
 public:
     using QAccessibleQuickItem::QAccessibleQuickItem;
-
-    static QAccessibleInterface *Create(const QString &Class, QObject *Object)
-    {
-        if (Class != "QQuickControl" && Class != "QQuickTextField")
-            return nullptr;
-        if (!QQuickItemPrivate::get(static_cast<QQuickItem *>(Object))->isAccessible)
-            return nullptr;
-        return new cSpokenControl(static_cast<QQuickItem *>(Object));
-    }
 
     QAccessible::Role role() const override
     {
@@ -46,9 +38,48 @@ private:
     }
 };
 
+namespace {
+
+/// A list or grid has the keyboard for all its rows: it says which of them is the current one.
+class cSpokenList : public QAccessibleQuickItem {
+public:
+    explicit cSpokenList(QQuickItemView *View) : QAccessibleQuickItem(View), mView(*View)
+    {
+        QObject::connect(View, &QQuickItemView::currentItemChanged, View, [View] {
+            QAccessibleEvent Event(View, QAccessible::DescriptionChanged);
+            QAccessible::updateAccessibility(&Event);
+        });
+    }
+
+    QString text(QAccessible::Text Kind) const override
+    {
+        const QString Text = QAccessibleQuickItem::text(Kind);
+        QAccessibleInterface *Row = Kind == QAccessible::Description && Text.isEmpty() && mView.currentItem()
+                                        ? QAccessible::queryAccessibleInterface(mView.currentItem())
+                                        : nullptr;
+        return Row ? (Row->text(QAccessible::Name) + " " + Row->text(QAccessible::Description)).trimmed() : Text;
+    }
+
+private:
+    const QQuickItemView &mView;
+};
+
+QAccessibleInterface *CreateSpoken(const QString &Class, QObject *Object)
+{
+    const bool IsControl = Class == "QQuickControl" || Class == "QQuickTextField", IsList = Class == "QQuickItemView";
+    auto *Item = IsControl || IsList ? static_cast<QQuickItem *>(Object) : nullptr;
+    if (!Item || !QQuickItemPrivate::get(Item)->isAccessible)
+        return nullptr;
+    if (IsList)
+        return new cSpokenList(static_cast<QQuickItemView *>(Item));
+    return new cSpokenControl(Item);
+}
+
+} // namespace
+
 void cSpoken::TellReaders()
 {
-    QAccessible::installFactory(cSpokenControl::Create);
+    QAccessible::installFactory(CreateSpoken);
 }
 
 void cSpoken::SetChecked(bool IsChecked)

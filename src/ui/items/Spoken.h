@@ -17,7 +17,7 @@ public:
     using QObject::QObject;
 
     static cSpoken *qmlAttachedProperties(QObject *Control) { return new cSpoken(Control); }
-    /// For all controls that are made from now on.
+    /// For all controls and lists that are made from now on.
     static void TellReaders();
 
     bool checked() const { return mIsChecked; }

@@ -49,6 +49,11 @@ inline constexpr sChannelBlock BLOCKS_OF_MIXES[] = {
     {nInsert::OF_MIXES, Make<cInsertIntermediate>},
     {nLimiter::BLOCKS, Make<cLinkedIntermediate, cLimiter::TABLE>},
 };
+static_assert(std::ranges::all_of(BLOCKS_OF_MIXES,
+                                  [](const sChannelBlock &Block) {
+                                      return Block.mNames.mOfZone.mPrefix && Block.mNames.mOfWay.mPrefix;
+                                  }),
+              "every mix can become a zone or a way");
 
 /// One output mix.
 class cMixChannel {

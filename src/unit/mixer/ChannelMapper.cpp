@@ -10,7 +10,6 @@ namespace {
 using tPatchType = cChannelMapperBase::ePatchType;
 
 constexpr UBYTE STATUS_VERSION = 1;
-constexpr int BYTES_PER_SOURCE = 3;
 
 bool IsInsertReturn(tPatchType Type)
 {

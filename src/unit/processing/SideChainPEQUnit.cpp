@@ -98,14 +98,11 @@ void cSideChainPEQUnit::Edit(UWORD Parameter, SLONG NewValue)
         Inform(UWORD(sSideChainSettings::eBandRecord + Band));
         return;
     }
-    // The frequency of a band-pass that is off is only kept.
-    const bool Heard =
-        Parameter != sSideChainSettings::eBandPassFrequency || Settings.mFilter[sSideChainSettings::eBandPass];
-    if (Heard)
+    // The frequency of a band-pass that is off is not heard.
+    if (Parameter != sSideChainSettings::eBandPassFrequency || Settings.mFilter[sSideChainSettings::eBandPass])
         Design(Settings, mExplicitQ);
     Take(Settings);
-    if (Heard)
-        Inform(sSideChainSettings::eSettings);
+    Inform(sSideChainSettings::eSettings);
 }
 
 void cSideChainPEQUnit::Take(const sSideChainSettings &Settings)

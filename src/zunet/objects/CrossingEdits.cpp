@@ -16,6 +16,11 @@ void cCrossingEdits::EditHasLeft(UWORD Method)
         Question->mOnceMore = true;
 }
 
+bool cCrossingEdits::IsAsked(UWORD Method) const
+{
+    return std::ranges::find(mQuestions, Method, &sQuestion::mMethod) != mQuestions.end();
+}
+
 void cCrossingEdits::Ask(UWORD Method)
 {
     // A number of its own: nothing that is still on its way can be taken for the answer.

@@ -25,6 +25,12 @@ public:
     /// Who was asked has gone, or is followed no longer.
     void ForgetQuestions() { mQuestions.clear(); }
 
+protected:
+    void Ask(UWORD Method);
+    bool IsAsked(UWORD Method) const;
+
+    cNetObject &mObject;
+
 private:
     struct sQuestion {
         UWORD mMethod;
@@ -32,9 +38,6 @@ private:
         bool mOnceMore = false;
     };
 
-    void Ask(UWORD Method);
-
-    cNetObject &mObject;
     const int mFirstAnswer;
     UWORD mLastAnswer = 0;
     std::vector<sQuestion> mQuestions;

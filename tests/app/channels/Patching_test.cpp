@@ -174,7 +174,8 @@ TEST_F(cPatchingTest, AZoneShowsItsDuckingAndTheNoiseInItsRoom)
 {
     cAmbientCompensatorBackend &Ambient = *Zone(2).ambientCompensatorBackend();
     const auto *Reduction = Zone(2).priorityInput1MeterGRDriver();
-    const auto *Room = Ambient.ambientMeterDriver();
+    auto *Room = Ambient.ambientMeterDriver();
+    Room->AddWatches(1);
     sPicker(Zone(2).createPriorityInputGridSelection(0)).Choose(6, 0);
     Input(6).faderDriver->setNetworkValue(0x8000);
     Input(6).priorityDepthDriver->setNetworkValue(0x8000 + 15 * 256);

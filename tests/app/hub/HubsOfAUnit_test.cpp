@@ -103,6 +103,8 @@ TEST_F(cHubsOfAUnitTest, TwoProgramsSeeAndChangeTheSameUnit)
 TEST_F(cHubsOfAUnitTest, MetersFollowTheUnit)
 {
     cStrips Strips("Mine");
+    for (int Input = 0; Input < INPUTS; ++Input)
+        Strips[Input].meterDriver->AddWatches(1);
     Run();
     constexpr int METERS_OF_AN_INPUT = 5;
     SWORD Levels[INPUTS * METERS_OF_AN_INPUT];

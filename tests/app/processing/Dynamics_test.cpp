@@ -46,7 +46,7 @@ TEST_F(cDynamicsTest, TheKeyIsNamedWhileItsChannelExists)
 TEST_F(cDynamicsTest, TheHistoryFillsFromTheRightWhileItIsWatched)
 {
     cGateBackend Gate(Context(), sPlace::Input(1));
-    Context().mMeteringRepeater.CreateAssignments("Metering Sources", false, false);
+    Context().mMeteringRepeater.Switch(true);
     auto &Meter = *qobject_cast<cHistoryMeterDriver *>(Gate.property("meterGateGRDriver").value<QObject *>());
     Meter.setWidth(500);
     Meter.setHeight(250);
@@ -56,8 +56,7 @@ TEST_F(cDynamicsTest, TheHistoryFillsFromTheRightWhileItIsWatched)
     Run(10);
     EXPECT_TRUE(Drawn().isEmpty());
 
-    std::optional<cMeterWatch> Watch(std::in_place);
-    Watch->setMeter(&Meter);
+    Meter.AddWatches(1);
     Run(10);
     const QRectF First = Drawn();
     EXPECT_EQ(First.right(), 500);
@@ -71,7 +70,7 @@ TEST_F(cDynamicsTest, TheHistoryFillsFromTheRightWhileItIsWatched)
     Run(500);
     EXPECT_EQ(Drawn().left(), 0);
 
-    Watch.reset();
+    Meter.AddWatches(-1);
     Run(10);
     EXPECT_TRUE(Drawn().isEmpty());
     EXPECT_EQ(Meter.value(), 1);

@@ -110,8 +110,7 @@ TEST_F(cAssignsTest, ADiagonalPastTheEdgeChangesOnlyRealCells)
 {
     mGrid->setForInputToZone();
     mGrid->shiftLineClick({0, 1, 2, 3, -1}, {1, 2, 3, 4, 0});
-    mGrid->setView({0, 0, 99, 99});
-    EXPECT_EQ(mGrid->cellsInView()->count(), 2);
+    EXPECT_EQ(mGrid->DisplayedCells({0, 0, 99, 99}).size(), 2);
     EXPECT_FALSE(Assigns().mFromInputs.Switch(2, 4).value());
 }
 

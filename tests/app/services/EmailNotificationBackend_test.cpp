@@ -30,7 +30,11 @@ TEST_F(EmailSettings, WhatWasAppliedIsThereAfterARestartAndWhatWasNotIsGone)
     Backend->setProperty("smtpPort", 25);
     Backend->revertSettings();
     EXPECT_EQ(Backend->smtpPort(), 587);
+    // The unit's answer leaves alone what is being typed.
+    Backend->setProperty("receiverName", "Bob");
     Run();
+    EXPECT_EQ(Backend->receiverName(), "Bob");
+    EXPECT_EQ(Backend->password(), cEmailConnectionProfile::SAME_PASSWORD);
 
     Backend.reset();
     Stop();

@@ -4,6 +4,8 @@
 
 #include <gtest/gtest.h>
 
+#include <QDirIterator>
+
 #include <set>
 
 namespace {
@@ -42,6 +44,20 @@ TEST(BlockTools, HaveEveryBlockOfAChannel)
     for (const sChannelBlock &Block : BLOCKS_OF_MIXES) {
         Expect(Block.mNames.mOfZone);
         Expect(Block.mNames.mOfWay);
+    }
+}
+
+TEST(BlockTools, BelongToBlocksOfThePages)
+{
+    QByteArray Pages;
+    for (QDirIterator Files(":/", {"*.qml"}, QDir::Files, QDirIterator::Subdirectories); Files.hasNext();) {
+        QFile File(Files.next());
+        File.open(QFile::ReadOnly);
+        Pages += File.readAll();
+    }
+    for (const auto &Block : nBlockTools::TABLE) {
+        if (*Block.mKey)
+            EXPECT_TRUE(Pages.contains("key: \"" + QByteArray(Block.mKey) + '"')) << Block.mKey << " is on no page";
     }
 }
 

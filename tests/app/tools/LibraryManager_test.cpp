@@ -105,7 +105,7 @@ TEST_F(cLibraryManagerTest, NamesAndFilesThatCannotBeUsedAreRefused)
     const std::pair<QByteArray, const char *> FILES[] = {
         {QByteArray("\7\2\0", 3), "Library file version is not supported"},
         {ENTRY.chopped(1), "Error while reading library file"},
-        {"\15" + ENTRY.mid(1), "Error while reading library file"},
+        {"\377" + ENTRY.mid(1), "Error while reading library file"},
         {QByteArray("\7\1\0", 3), "Error while reading library file"},
         {{}, "Error while reading library file"},
     };

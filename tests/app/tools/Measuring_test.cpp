@@ -55,7 +55,9 @@ TEST_F(cMeasuringTest, EveryProgramDescribesTheListenPointUntilTheZonesChange)
 TEST_F(cMeasuringTest, TheAnalyserShowsItsMetersAndTheyFallAsTheUnitSays)
 {
     cRTABackend &Analyser = mTools->mAnalyser;
-    const QObject *Right = Analyser.metersR()[17];
+    auto *Right = qobject_cast<cParamHubMeterDriver *>(Analyser.metersR()[17]);
+    Right->AddWatches(1);
+    Analyser.peakBandDriver()->AddWatches(1);
     const cRTABand *Both = Analyser.rtaMetersCombined()->itemAt(17);
     cParamHub Other("Other", "Metering Repeater", 1607);
     auto *Decay = Other.CCDriverForParam(0x15D4, 0, 0xFFFF);
@@ -65,12 +67,12 @@ TEST_F(cMeasuringTest, TheAnalyserShowsItsMetersAndTheyFallAsTheUnitSays)
 
     for (int Reading = 0; Reading < 4; ++Reading)
         Publish(0x1006, 70, 8 + 31 + 17, -24);
-    EXPECT_EQ(Right->property("value"), 0.5);
+    EXPECT_EQ(Right->value(), 0.5);
     EXPECT_EQ(Analyser.metersL()[17]->property("value"), 0);
     EXPECT_EQ(Both->value(), 0.5);
     EXPECT_EQ(Analyser.peakBandDriver()->property("integerValue"), 17);
     Publish(0x1006, 70, 0, -24);
-    EXPECT_EQ(Right->property("networkValue"), -27 * 256);
+    EXPECT_EQ(Right->networkValue(), -27 * 256);
 
     // 40 dB in a second.
     cMeteringBallisticsBackend &Ballistics = mTools->mBallistics;

@@ -97,6 +97,18 @@ TEST_F(cDiscoveryTest, AsksForEverythingAtOnceWhenItKnowsTheVersion)
     EXPECT_EQ(Found.mBootStatus, 0);
 }
 
+TEST_F(cDiscoveryTest, WaitsForTheFirstAnswerOnly)
+{
+    cRecordingObject Slow("Box Identification");
+    cCountingDiscovery Discovery;
+    Deliver();
+    EXPECT_EQ(Slow.mMessages.size(), 1u);
+    Slow.Send(Discovery, M_REPLY_OK, "Zem-32-Unit V1.30 - Rev. 75914");
+    Deliver();
+    EXPECT_EQ(Slow.mMessages.size(), 8u);
+    EXPECT_EQ(Discovery.mCompleted, 0);
+}
+
 TEST_F(cDiscoveryTest, ReadsTheVersionOutOfTheUnitType)
 {
     const struct {

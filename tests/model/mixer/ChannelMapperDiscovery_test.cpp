@@ -14,8 +14,6 @@ public:
     cRecordingMapper() : cChannelMapperDiscovery("Mirror", "Channel Mapper", {2, 0, 0}) { }
     ~cRecordingMapper() override { Unregister(); }
 
-    void Patch(ePatchType Type, UWORD Index, const sAudioSource &Source) { mTables[Type][Index] = Source; }
-
     /// Kind, index, new type and number, prior type.
     std::vector<std::vector<int>> mChanges;
 
@@ -54,15 +52,16 @@ TEST_F(cChannelMapperTest, ReportsEachPointThatTheUnitHasPatched)
     EXPECT_EQ(mMapper.GetInputChannelSource(2), sAudioSource());
 }
 
-TEST_F(cChannelMapperTest, SendsWholeTables)
+TEST_F(cChannelMapperTest, SendsWholeTablesOnceTheyAreKnown)
 {
     Deliver();
-    mMapper.Patch(cChannelMapperBase::eiMX6Input, 1, {eAudioSourceType::eZone, 0x0203});
-    mMapper.SendNewPatch(cChannelMapperBase::eiMX6Input);
-    mMapper.SendNewPatch(cChannelMapperBase::eTetherOutput);
+    mMapper.Patch(cChannelMapperBase::eiMX6Input, 1, {{eAudioSourceType::eZone, 0x0203}});
     Deliver();
-    EXPECT_THAT(mUnit.Received(4101), ElementsAre(ElementsAre(1, 0, 0, 9, 2, 3, 1, 0, 0, 1, 0, 0)));
-    EXPECT_THAT(mUnit.Received(4103), ElementsAre(testing::SizeIs(384)));
+    EXPECT_THAT(mUnit.Received(4101), IsEmpty());
+    const sAudioSource OfUnit[4] = {INPUT_3};
+    mUnit.Send(mMapper, 4101, OfUnit);
+    Deliver();
+    EXPECT_THAT(mUnit.Received(4101), ElementsAre(ElementsAre(0, 0, 3, 9, 2, 3, 1, 0, 0, 1, 0, 0)));
 }
 
 TEST_F(cChannelMapperTest, IgnoresAShortTable)

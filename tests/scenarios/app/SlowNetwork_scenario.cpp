@@ -11,7 +11,7 @@ TEST_F(cSlowNetworkScenario, ConnectingWaitsForItOnlyAFewTimes)
     const int RoundTrips = mProxy->TakeRoundTrips();
     std::cout << "Round trips of connecting to a Zem-64: " << RoundTrips << std::endl;
     EXPECT_TRUE(mManager.connectedToUnit());
-    EXPECT_LE(RoundTrips, 24);
+    EXPECT_LE(RoundTrips, 20);
 }
 
 } // namespace

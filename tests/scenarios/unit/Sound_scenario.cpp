@@ -1,15 +1,22 @@
 // Edits, pairs, zones, ways and recalls in every order that random steps make. However one got there, the unit sounds
 // as it does when it starts again, and a change leaves alone what is not its business.
 
+#include "ErrorTraces.h"
+#include "EverySetting.h"
 #include "Stories.h"
 #include "VelBoxTest.h"
 
 #include "base/FormatText.h"
+#include "model/protocol/AmbientCompensator.h"
 #include "model/protocol/AutoMicMixer.h"
+#include "model/protocol/Compressor.h"
+#include "model/protocol/Delay.h"
 #include "model/protocol/DirectOutput.h"
 #include "model/protocol/Gate.h"
+#include "model/protocol/GraphicEQ.h"
 #include "model/protocol/Limiter.h"
 #include "model/protocol/MixMixer.h"
+#include "model/protocol/ParametricEQ.h"
 #include "model/protocol/PriorityDucker.h"
 #include "model/protocol/Scenes.h"
 #include "unit/dsp/FPGAMixProc.h"
@@ -23,6 +30,8 @@ namespace {
 constexpr int CHANNELS = 6;
 
 enum eKind {
+    /// Every setting that the unit tells gets another value. That takes a second, so few stories have it.
+    CHANGE_ALL,
     PAIR_INPUTS,
     PAIR_ZONES,
     ZONES,
@@ -34,9 +43,13 @@ enum eKind {
     OFFER_SOURCES,
     SELECT_SOURCE,
     COPY_SOURCES,
+    /// All that pages can copy from one input or zone to another.
+    COPY_BLOCKS,
     MIX_MICROPHONES,
     /// The next step comes within the fades.
     HURRY,
+    BACK_UP,
+    RESTORE,
     // From here on, rows of EDITS.
     SET_INPUT,
     MUTE_INPUT,
@@ -106,18 +119,22 @@ sEdit EditOf(eKind Kind, int Which)
 
 std::ostream &operator<<(std::ostream &Out, const sStep &Step)
 {
-    constexpr const char *TEXTS[] = {"pair inputs",     "pair zones", "zones",         "ways",          "store",
-                                     "recall",          "undo",       "offer sources", "select source", "copy sources",
-                                     "mix microphones", "hurry"};
+    constexpr const char *TEXTS[] = {
+        "change all",      "pair inputs", "pair zones",    "zones",         "ways",         "store",
+        "recall",          "undo",        "offer sources", "select source", "copy sources", "copy blocks",
+        "mix microphones", "hurry",       "back up",       "restore"};
+    static_assert(std::size(TEXTS) == SET_INPUT);
     return Out << (Step.mKind < SET_INPUT ? TEXTS[Step.mKind] : EditOf(Step.mKind, 0).mText) << ' ' << Step.mWhich
                << ' ' << Step.mValue;
 }
 
-rc::Gen<sStep> AnyStep()
+rc::Gen<eKind> KindBetween(eKind First, eKind End)
 {
-    // Transitions are as frequent as edits.
-    const auto Kind =
-        rc::gen::cast<eKind>(rc::gen::oneOf(rc::gen::inRange(0, int(SET_INPUT)), rc::gen::inRange(0, int(KINDS))));
+    return rc::gen::cast<eKind>(rc::gen::inRange(int(First), int(End)));
+}
+
+rc::Gen<sStep> AnyStep(const rc::Gen<eKind> &Kind)
+{
     // A short story has steps of all kinds, too: RapidCheck would begin with the first ones only.
     return rc::gen::resize(rc::kNominalSize, rc::gen::construct<sStep>(Kind, rc::gen::inRange(0, CHANNELS * CHANNELS),
                                                                        rc::gen::inRange(0, 40)));
@@ -130,9 +147,11 @@ bool IsMeantToDiffer(int Processor, ULONG Address, const cMixerConfigurationBase
     // The gates of the mic mixer begin anew.
     if (Processor == PROCESSOR_INPUT)
         return Address < FLAGS && Address % 128 == MIC_MIXER_OUTPUT;
-    // A way has no side chain.
-    if (Processor == PROCESSOR_MIX)
+    // A way has no side chain, and a mix that is neither zone nor way is not heard.
+    if (Processor == PROCESSOR_MIX && Address >= FLAGS)
         return Address >= FLAGS + Configuration.GetNumberOfZones();
+    if (Processor == PROCESSOR_MIX)
+        return int(Address / 256) >= Configuration.GetMixNumberForXOver(Configuration.GetNumberOfZones(), 0);
     return Processor == PROCESSOR_MONITOR;
 }
 
@@ -148,6 +167,7 @@ public:
         Start(mType);
         mComplaints.clear();
         mStored.clear();
+        mBackup.reset();
         Begin();
         for (const sStep &Step : Story) {
             Do(Step);
@@ -156,7 +176,11 @@ public:
         }
         Settle();
         CheckSelectors();
+        const bool IsAboutAll = std::ranges::find(Story, CHANGE_ALL, &sStep::mKind) != Story.end();
+        const tToldState Told = IsAboutAll ? cWitness().mState : tToldState();
         CheckRestart();
+        if (IsAboutAll)
+            mComplaints += cEverySetting(mType, Now()).Differences(Told, cWitness().mState);
         return mComplaints;
     }
 
@@ -168,6 +192,12 @@ private:
         std::string mName;
         std::vector<std::tuple<GAIN, bool, bool>> mSends;
         bool operator==(const sZone &) const = default;
+    };
+
+    struct sBackup {
+        cMixerConfiguration mConfiguration;
+        std::vector<std::vector<int>> mReplies;
+        cDSPMemory::tWords mWords;
     };
 
     const cMixerConfigurationBase &Now() { return mUnit->GetAudioCore().GetMixerConfiguration(); }
@@ -239,11 +269,17 @@ private:
         case SELECT_SOURCE:
             return Edit(nSourceSelector::OF_ZONE.Name(Which % CHANNELS), nSourceSelector::CURRENT_SOURCE.mId,
                         UBYTE(Value % 2));
-        case COPY_SOURCES: {
-            const auto Sources = Status(nSourceSelector::OF_ZONE.Name(Value % CHANNELS));
-            const std::vector<UBYTE> Bytes(Sources.begin(), Sources.end());
-            return Edit(nSourceSelector::OF_ZONE.Name(Which % CHANNELS), M_ALL_SET_CURRENT_STORE, std::span(Bytes));
-        }
+        case COPY_SOURCES:
+            return Copy(nSourceSelector::OF_ZONE, ZONE_CHANNEL, Value % CHANNELS, Which % CHANNELS);
+        case COPY_BLOCKS:
+            for (const sBlocks &Blocks :
+                 {nDelay::BLOCKS, sBlocks{.mOfInput = nGate::OF_INPUT}, sBlocks{.mOfInput = nSideChain::FILTER_OF_GATE},
+                  nCompressor::BLOCKS, nParametricEQ::BLOCKS, nGraphicEQ::BLOCKS, nParametricEQ::SECOND_BLOCKS,
+                  nLimiter::BLOCKS, sBlocks{.mOfZone = nAmbientCompensator::OF_ZONE}}) {
+                Copy(Blocks.mOfInput, INPUT_CHANNEL, Value % CHANNELS, Which % CHANNELS);
+                Copy(Blocks.mOfZone, ZONE_CHANNEL, Value % CHANNELS, Which % CHANNELS);
+            }
+            return;
         case MIX_MICROPHONES: {
             std::vector<UBYTE> Slots(Now().GetNumberOfInputs(), nAutoMicMixer::EMPTY_SLOT);
             for (UBYTE Input = 0; Input < CHANNELS; ++Input) {
@@ -254,6 +290,26 @@ private:
         }
         case HURRY:
             return Tick(1 + Value % 10);
+        case BACK_UP:
+            Settle();
+            mClient.mMessages.clear();
+            Send(nScenes::OBJECT.mName, M_SCENE_DOWNLOAD, CURRENT_SETTINGS_SCENE);
+            Settle();
+            mBackup.emplace(sBackup{cMixerConfiguration(Now()), mClient.Received(M_REPLY_OK), mDSPWords});
+            return;
+        case RESTORE:
+            if (mBackup)
+                Restore(*mBackup);
+            return;
+        case CHANGE_ALL: {
+            // Some settings get the names of other zones.
+            if (Now().GetNumberOfZones() < CHANNELS)
+                return;
+            cWitness Editor;
+            return cEverySetting(mType, Now())
+                .Change(
+                    Editor, 1, [] {}, Settle);
+        }
         default:
             break;
         }
@@ -271,6 +327,23 @@ private:
             Edit(Target.mObject, Target.mParameter, UBYTE(INPUT_CHANNEL), UBYTE(Value % CHANNELS));
         else
             Edit(Target.mObject, Target.mParameter, UBYTE(Target.mForm == FLAG ? Value % 2 : Value % CHANNELS));
+    }
+
+    /// As pages do: what they show, and to both halves of a pair.
+    void Copy(const sBlock &Block, eAudioChannelType Type, int From, int To)
+    {
+        const auto IsShown = [&](int Channel) {
+            return Type == INPUT_CHANNEL ? !Now().IsInputStereoRight(Channel)
+                                         : Channel < Now().GetNumberOfZones() && !Now().IsZoneStereoRight(Channel);
+        };
+        if (!Block.mPrefix || !IsShown(From) || !IsShown(To))
+            return;
+        const auto Store = Status(Block.Name(From));
+        const std::vector<UBYTE> Bytes(Store.begin(), Store.end());
+        Send(Block.Name(To), M_ALL_SET_CURRENT_STORE, std::span(Bytes));
+        const bool IsPair = Type == INPUT_CHANNEL ? Now().IsInputPairStereo(To / 2) : Now().IsZonePairStereo(To / 2);
+        if (IsPair)
+            Send(Block.Name(To + 1), M_ALL_SET_CURRENT_STORE, std::span(Bytes));
     }
 
     void Reconfigure(cMixerConfiguration &Wanted)
@@ -309,7 +382,9 @@ private:
         if (!mStored.contains(Preset))
             return;
         Settle();
-        const int Zones = Now().GetNumberOfZones(), Known = mStored.at(Preset);
+        const int Zones = Now().GetNumberOfZones();
+        // The right half of a pair sounds as its left one, which is recalled.
+        const int Known = mStored.at(Preset) + Now().IsZoneStereoRight(mStored.at(Preset));
         std::vector<sZone> Before;
         for (int Zone = Known; Zone < Zones; ++Zone)
             Before.push_back(StateOf(Zone));
@@ -324,6 +399,20 @@ private:
             if (StateOf(Zone) != Before[std::size_t(Zone - Known)])
                 mComplaints += FormatText("a recall changes zone %d, which it does not have\n", Zone + 1);
         }
+    }
+
+    void Restore(const sBackup &Backup)
+    {
+        Configure(Backup.mConfiguration, true);
+        Settle();
+        Send(nScenes::OBJECT.mName, M_SCENE_UPLOAD_START, CURRENT_SETTINGS_SCENE);
+        // The first reply was the router's, that it has found the scene manager.
+        for (const std::vector<int> &Part : std::span(Backup.mReplies).subspan(1)) {
+            const std::vector<UBYTE> Bytes(Part.begin(), Part.end());
+            Send(nScenes::OBJECT.mName, M_SCENE_UPLOAD, std::span(Bytes));
+        }
+        Settle();
+        CompareAll("restored", Backup.mWords, mDSPWords);
     }
 
     sZone StateOf(int Zone)
@@ -364,14 +453,19 @@ private:
         Stop();
         Start(mType);
         Settle();
+        CompareAll("started again", Words, mDSPWords);
+    }
+
+    void CompareAll(const char *When, const cDSPMemory::tWords &Before, const cDSPMemory::tWords &After)
+    {
         std::set<std::pair<int, ULONG>> Places;
-        for (const auto &Memory : {Words, mDSPWords}) {
+        for (const auto &Memory : {Before, After}) {
             for (const auto &[Place, Word] : Memory)
                 Places.insert(Place);
         }
         for (const auto &Place : Places) {
             if (!IsMeantToDiffer(Place.first, Place.second, Now()))
-                Compare("started again", Place, Words, mDSPWords);
+                Compare(When, Place, Before, After);
         }
     }
 
@@ -394,17 +488,36 @@ private:
     std::string mComplaints;
     /// The zones that each preset knows.
     std::map<int, int> mStored;
+    std::optional<sBackup> mBackup;
 };
 
-TEST(cSoundScenario, TheUnitSoundsAsItDoesWhenItStartsAgain)
+void TellStoriesOf(const rc::Gen<tStory> &Any, int Count)
 {
     cStoryteller Teller;
-    TellStories(12, [&] {
-        const auto Story = *rc::gen::container<tStory>(AnyStep());
+    TellStories(Count, [&] {
+        const tStory Story = *Any;
         const std::string Complaints = Teller.Play(Story);
         if (!Complaints.empty())
             RC_FAIL(Complaints);
     });
+}
+
+TEST(cSoundScenario, TheUnitSoundsAsItDoesWhenItStartsAgain)
+{
+    // Transitions are as frequent as edits.
+    const auto Kind = rc::gen::oneOf(KindBetween(PAIR_INPUTS, SET_INPUT), KindBetween(PAIR_INPUTS, KINDS));
+    TellStoriesOf(rc::gen::container<tStory>(AnyStep(Kind)), 12);
+}
+
+/// Also those that have no steps of their own: names, sockets, 48 V, keys, all blocks.
+TEST(cSoundScenario, EverySettingIsHeardAndToldAsWhenTheUnitStartsAgain)
+{
+    // Settings that name a zone which has gone, or a microphone which is in no mixer.
+    AllowErrorTrace("no such zone");
+    AllowErrorTrace("Invalid AMMNumber");
+    const auto Kind =
+        rc::gen::weightedOneOf<eKind>({{5, KindBetween(PAIR_INPUTS, SET_INPUT)}, {1, rc::gen::just(CHANGE_ALL)}});
+    TellStoriesOf(rc::gen::resize(12, rc::gen::container<tStory>(AnyStep(Kind))), 3);
 }
 
 /// Each has once gone wrong; random stories were shortened to them.
@@ -423,6 +536,8 @@ TEST(cSoundScenario, StoriesThatOnceWentWrong)
         {"a right half in a preset from before its pair",
          {{DIRECT_OUTPUT, 1, 16}, {STORE, 0, 0}, {DIRECT_OUTPUT, 1, 0}, {PAIR_INPUTS, 0, 1}, {RECALL, 0, 0}}},
         {"a key joins a pair", {{KEY_COMPRESSOR, 5, 1}, {PAIR_INPUTS, 0, 1}}},
+        {"a side-chain filter of a pair, with its band-pass off",
+         {{PAIR_INPUTS, 0, 1}, {CHANGE_ALL, 0, 0}, {CHANGE_ALL, 0, 0}}},
         {"a key leaves its pair", {{KEY_COMPRESSOR, 5, 1}, {PAIR_INPUTS, 0, 1}, {PAIR_INPUTS, 0, 0}}},
         {"a preset whose mix was a way",
          {{ZONES, 0, 2}, {WAYS, 0, 3}, {STORE, 0, 0}, {WAYS, 0, 0}, {ZONES, 0, 4}, {SET_ZONE, 4, 39}, {RECALL, 0, 0}}},

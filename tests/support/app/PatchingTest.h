@@ -11,11 +11,7 @@ public:
     cOtherPatchBay() : cChannelMapperDiscovery("Other Patch Bay", "Channel Mapper", {16, 16, 8}) { }
     ~cOtherPatchBay() override { Unregister(); }
 
-    void Set(ePatchType Type, int Index, const sAudioSource &Source)
-    {
-        mTables[Type][Index] = Source;
-        SendNewPatch(Type);
-    }
+    void Set(ePatchType Type, int Index, const sAudioSource &Source) { Patch(Type, UWORD(Index), {Source}); }
 };
 
 /// A card with eight channels each way: four analogue ones, then four digital ones.

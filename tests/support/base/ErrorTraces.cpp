@@ -31,6 +31,13 @@ void ObserveErrorTrace(const char *Text)
         Expected->mMet = true;
 }
 
+void Expect(const sExpectation &Expectation)
+{
+    std::lock_guard Lock(TracesMutex);
+    if (std::ranges::count(Expectations, Expectation.mText, &sExpectation::mText) == 0)
+        Expectations.push_back(Expectation);
+}
+
 class cErrorTraceListener : public testing::EmptyTestEventListener {
     void OnTestEnd(const testing::TestInfo &) override
     {
@@ -50,9 +57,12 @@ class cErrorTraceListener : public testing::EmptyTestEventListener {
 
 void ExpectErrorTrace(const std::string &Text)
 {
-    std::lock_guard Lock(TracesMutex);
-    if (std::ranges::count(Expectations, Text, &sExpectation::mText) == 0)
-        Expectations.push_back({Text});
+    Expect({.mText = Text});
+}
+
+void AllowErrorTrace(const std::string &Text)
+{
+    Expect({.mText = Text, .mMet = true});
 }
 
 void WatchErrorTraces()

@@ -483,7 +483,7 @@ std::function<bool(UWORD)> cEverySetting::ParametersInUse(const std::string &Obj
             Row(OfInputs, MonoInput);
         Row(nAutoMicMixer::PRIORITY, MonoInput);
         // One input of a mixer can be solo, and every round has at least four mixers.
-        Row(nAutoMicMixer::SOLO, [](int i) { return i == 2; });
+        Row(nAutoMicMixer::SOLO, [&](int i) { return i == 2 && MonoInput(i); });
         Row(nAutoMicMixer::BEST_MIC, Below(4));
         Row(nAutoMicMixer::BYPASS, Below(4));
     } else if (Object.starts_with("XOver ") && Object.ends_with("Intermediate")) {

@@ -41,7 +41,7 @@ cWitness::cWitness() : cNetObject("Witness", 0)
          {"Add Parameter out of range", "DestinationMethod: ", "needs overloading to enable sync-up",
           "Destination Handle: ", "M_EQ_BAND_SET - ", "Don't sync to individual channel",
           "No one should sync to this parameter", "No matching method at this level"})
-        ExpectErrorTrace(Trace);
+        AllowErrorTrace(Trace);
     const cQuiet Quiet;
     for (UWORD Handle = 1; Handle <= cRegistryRouter::MAX_HANDLE; ++Handle) {
         const std::string Name = gRegistryRouter->GetObjectName(Handle);

@@ -175,6 +175,11 @@ TEST_F(cSceneObjectsTest, ARecallBringsBackEverythingButWhatItsFilterLeavesOut)
     for (const sObjectCase &Object : OBJECTS)
         Tested.insert(KindOf(Object.mName));
     Tested.insert({"XOver Levels ", "Source Select Controller "});
+    // What channels are made of names its flag where it is made, and Mirror_scenario recalls all of it.
+    for (const sChannelBlock &Block : BLOCKS_OF_INPUTS)
+        Tested.insert(KindOf(Block.mNames.mOfInput.Name(0)));
+    for (const sChannelBlock &Block : BLOCKS_OF_MIXES)
+        Tested.insert(KindOf(Block.mNames.mOfZone.Name(0)));
     EXPECT_EQ(KindsInScene(0), Tested) << "each kind of object has a row above";
 
     const auto Before = Statuses();

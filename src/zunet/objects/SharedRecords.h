@@ -1,0 +1,89 @@
+#pragma once
+
+#include "CrossingEdits.h"
+
+#include <map>
+#include <optional>
+
+/// Each part that the record has as it was Before becomes the one of the Other. A record says what belongs together:
+///
+///     static void Parts(auto Part)
+///     {
+///         Part([](auto &Event) { return std::tie(Event.mHour, Event.mMinute); });
+///     }
+template <class tRecord>
+void TakeOverParts(tRecord &Record, tRecord Before, tRecord Other)
+{
+    tRecord::Parts([&](auto PartOf) {
+        if (PartOf(Record) == PartOf(Before))
+            PartOf(Record) = PartOf(Other);
+    });
+}
+
+/// The same for records that travel whole while several people change parts of them. Until the unit has answered an
+/// edit, it is known which parts that has changed, and which ones others have changed meanwhile. Those the edit has
+/// overwritten, so they are put into the record, and it is sent once more. Whoever comes last at the unit does that;
+/// the others hear of it after their answers, and rest.
+class cSharedRecords : public cCrossingEdits {
+public:
+    /// Does TakeOverParts for records in messages.
+    using fTakeOver = void (*)(cZuNetMessage &Record, const cZuNetMessage &Before, const cZuNetMessage &Other);
+
+    using cCrossingEdits::cCrossingEdits;
+
+    /// The parameter is such a record, and is about to be linked, anew perhaps.
+    void Add(UWORD Method, fTakeOver TakeOver);
+    /// The user, who saw it as it was Before, has changed parts of the record. They leave at once, or when the unit has
+    /// told the rest.
+    void Edit(UWORD Method, const cZuNetMessage &Before, const cZuNetMessage &After);
+
+    /// For each message that brings a value, also of other parameters. False when there is nothing to show.
+    bool Take(cZuNetMessage &Message);
+
+    template <class tRecord>
+    static void TakeOver(cZuNetMessage &Record, const cZuNetMessage &Before, const cZuNetMessage &Other)
+    {
+        tRecord Records[3];
+        UnpackRecord(Record, Records[0]);
+        UnpackRecord(Before, Records[1]);
+        UnpackRecord(Other, Records[2]);
+        TakeOverParts(Records[0], Records[1], Records[2]);
+        Record.SetValues(Records[0]);
+    }
+
+    /// For tables whose parts have so many bytes.
+    template <int tSize>
+    static void TakeOverCells(cZuNetMessage &Table, const cZuNetMessage &Before, const cZuNetMessage &Other)
+    {
+        const int End = std::min({Table.mLength, Before.mLength, Other.mLength});
+        for (int Start = 0; Start + tSize <= End; Start += tSize) {
+            UBYTE *const Cell = &Table.mData[std::size_t(Start)];
+            if (std::equal(Cell, Cell + tSize, Before.mData.get() + Start))
+                std::copy_n(Other.mData.get() + Start, tSize, Cell);
+        }
+    }
+
+private:
+    struct sEdit {
+        cZuNetMessage mBefore;
+        cZuNetMessage mAfter;
+    };
+
+    struct sRecord {
+        /// With the edits that the unit has not answered.
+        cZuNetMessage Edited() const;
+
+        fTakeOver mTakeOver = nullptr;
+        /// What the unit has told last.
+        std::optional<cZuNetMessage> mOfUnit;
+        std::vector<sEdit> mEdits;
+        /// While there are edits: what others have made of it.
+        cZuNetMessage mOfOthers;
+        /// They have done so since it was sent, and may have been overwritten.
+        bool mHasNews = false;
+    };
+
+    void Send(UWORD Method, sRecord &Record);
+
+    std::map<UWORD, sRecord> mRecords;
+};

@@ -1,0 +1,108 @@
+import QtQuick 2.15
+
+/// Sets up a site without a pointer.
+PageTest {
+    function nameOf(item) {
+        return item.Accessible.name || item.text || ""
+    }
+    /// The control that has the keyboard: a list hands it on to its row.
+    function control() {
+        let item = window.activeFocusItem
+        while (item && !item.activeFocusOnTab)
+            item = item.parent
+        return item
+    }
+    function tabTo(name) {
+        for (let key = 0; key < 100 && !(control() && nameOf(control()) === name); ++key)
+            keyClick(Qt.Key_Tab)
+        compare(nameOf(control()), name)
+        return control()
+    }
+    function press(name) {
+        tabTo(name)
+        keyClick(Qt.Key_Return)
+        settle()
+    }
+    function openArea(number) {
+        keyClick(Qt.Key_0 + number, Qt.ControlModifier)
+        settle()
+    }
+
+    unit: "Zem-16"
+
+    function test_1_aSite() {
+        const lectern = systemManager.inputChannelBackend(0), other = systemManager.inputChannelBackend(1)
+        const before = other.faderDriver.networkValue
+        openArea(2)
+        press("1: Input 1")
+        press("1: Input 1")
+        until(() => window.activeFocusItem.selectAll !== undefined)
+        keys("Lectern")
+        keyClick(Qt.Key_Return)
+        tryCompare(lectern, "name", "Lectern")
+        tabTo("Level of 1: Lectern")
+        keys("-6")
+        keyClick(Qt.Key_Return)
+        compare(lectern.faderDriver.networkValue, 32768 - 6 * 256)
+
+        openArea(5)
+        tabTo("Patch")
+        keyClick(Qt.Key_Right)
+        tabTo("Inputs")
+        keyClick(Qt.Key_Right)
+        keyClick(Qt.Key_Space)
+        until(() => lectern.activeCrosspoints.length === 1)
+
+        openArea(1)
+        tabTo("All presets")
+        keyClick(Qt.Key_Down)
+        press("Store Preset")
+        const preset = systemManager.sceneManager.sceneBackends.get(1)
+        until(() => preset.hasData)
+        compare(other.faderDriver.networkValue, before)
+    }
+    function test_2_aPopupThatOthersCloseTakesItsLettersAlong() {
+        const channel = systemManager.inputChannelBackend(0), wasMuted = channel.muteSwitchDriver.value
+        go("inputs", "channels", { channel: 0, block: "peq" })
+        press("1: Lectern")
+        until(() => window.activeFocusItem.selectAll !== undefined)
+        desktop.write("Co")
+        systemManager.setInputsStereoConfig([false, true])
+        until(() => systemManager.inputsStereoConfig()[1] && !systemManager.isBusy)
+        until(() => find("Name") === null)
+        desktop.write("mb")
+        compare([channel.name, channel.muteSwitchDriver.value], ["Co", wasMuted])
+        openArea(1)
+    }
+    function test_2_escLeavesWhatIsLocked_data() {
+        return [{ tag: "Recall Scope", button: "Cancel" }, { tag: "External control", button: "Cancel" },
+                { tag: "Track", button: "Cancel" }, { tag: "Embedded recalls", button: "Close" }]
+    }
+    function test_2_escLeavesWhatIsLocked(row) {
+        const preset = systemManager.sceneManager.sceneBackends.get(1)
+        if (!preset.locked) {
+            tabTo("Locked")
+            keyClick(Qt.Key_Space)
+            tryCompare(preset, "locked", true)
+        }
+        press(row.tag)
+        sees(row.button)
+        until(() => control() !== null)
+        keyClick(Qt.Key_Escape)
+        until(() => find(row.button) === null)
+    }
+    function test_3_theEventLogBeginsAtTheNewest() {
+        openArea(0)
+        keyClick(Qt.Key_Backtab)
+        press("Event log")
+        const list = tabTo("Events")
+        verify(list.count > 3)
+        compare(list.currentIndex, list.count - 1)
+        keyClick(Qt.Key_Home)
+        compare(list.currentIndex, 0)
+        keyClick(Qt.Key_PageDown)
+        verify(list.currentIndex > 0)
+        keyClick(Qt.Key_End)
+        compare(list.currentIndex, list.count - 1)
+    }
+}
