@@ -96,8 +96,8 @@ TestCase {
     function checkFaults() {
         const come = Array.from(faults.take()), expected = expectedErrors
         expectedErrors = []
-        compare(come.filter(fault => !expected.some(text => fault.includes(text))), [], "Error traces and warnings")
-        compare(expected.filter(text => !come.some(fault => fault.includes(text))), [], "Missing error traces")
+        compare(come.filter(fault => !expected.some(text => fault.includes(text))).join("\n"), "", "Error traces and warnings")
+        compare(expected.filter(text => !come.some(fault => fault.includes(text))).join("\n"), "", "Missing error traces")
     }
 
     function until(isTrue, what) {

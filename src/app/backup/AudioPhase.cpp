@@ -25,34 +25,39 @@ void RemoveNumber(QString &Path)
         Path = Renamed;
 }
 
+/// Of a track in a backup.
+int NumberOf(const QString &Path)
+{
+    constexpr int DIGITS = 5;
+    return QFileInfo(Path).fileName().leftRef(DIGITS).toInt();
+}
+
 } // namespace
 
 cAudioPhase::cAudioPhase(cPageContext &Context, cAudioPlaybackBackend &Playback)
     : cBackupPhase(CONFIG_OPTIONS_AUDIO | CONFIG_OPTIONS_CLEAR_AUDIO_ON_RESTORE, tr("audio files")), mContext(Context),
       mPlayback(Playback)
 {
-    connect(&mRoomWatch, &QTimer::timeout, this,
-            [this] { emit Ended(tr(NOT_UPLOADED) + tr("\nThe unit has stopped answering.")); });
+    connect(&mSilence, &QTimer::timeout, this,
+            [this] { End(tr(NOT_UPLOADED) + tr("\nThe unit has stopped answering.")); });
     connect(&Playback, &cAudioPlaybackBackend::kBytesFreeChanged, this, [this] {
-        if (!mRoomWatch.isActive())
-            return;
-        mRoomWatch.stop();
-        Upload();
+        mKnowsRoom = true;
+        UnitTold();
     });
-    // The user's own uploads may go on until then.
-    const auto IsUploading = [this] { return !mDownloader && !mRoomWatch.isActive(); };
+    connect(&Context.mTracks, &cTrackNameBackend::Changed, this, &cAudioPhase::UnitTold);
+
     const cUnitUpload &Uploads = Playback.Upload();
     connect(&Uploads, &cUnitUpload::ProgressChanged, this, &cBackupPhase::ProgressChanged);
-    connect(&Uploads, &cUnitUpload::Finished, this, [=, this] {
-        if (IsUploading())
-            Uploaded();
+    connect(&Uploads, &cUnitUpload::Finished, this, [this] {
+        if (mStep == eSending)
+            RestoreNext();
     });
     connect(&Playback, &cAudioPlaybackBackend::UploadFailed, this,
-            [=, this](const QStringList &Files, const QString &Reason) {
-                if (!IsUploading())
+            [this](const QStringList &Files, const QString &Reason) {
+                if (mStep != eSending)
                     return;
                 mMissingFiles += Files;
-                emit Ended(tr(NOT_UPLOADED) + ('\n' + Reason));
+                End(tr(NOT_UPLOADED) + ('\n' + Reason));
             });
 }
 
@@ -80,11 +85,15 @@ cBackupPhase::sShare cAudioPhase::GetShare(const sBackupJob &Job) const
 
 void cAudioPhase::Start(const sBackupJob &Job)
 {
-    mJob = Job;
     if (Job.mRestore) {
         const bool Wanted = Job.mOptions & CONFIG_OPTIONS_AUDIO;
+        mReplace = Job.mOptions & CONFIG_OPTIONS_CLEAR_AUDIO_ON_RESTORE;
+        mWaitingFiles = Wanted ? FilesOf(Job.mFolder) : QStringList();
         mMissingFiles = Wanted ? QDir(Job.mFolder.filePath(AUDIO_FOLDER)).entryList(QDir::Files) : QStringList();
-        mRoomWatch.start();
+        for (const QString &File : std::as_const(mWaitingFiles))
+            mMissingFiles.removeOne(QFileInfo(File).fileName());
+        mFiles = mWaitingFiles.size();
+        AwaitRoom(eAskingForRoom);
         mPlayback.RefreshRoom();
     } else if (Job.mOptions & CONFIG_OPTIONS_AUDIO) {
         Download(Job.mFolder);
@@ -98,15 +107,16 @@ double cAudioPhase::GetProgress() const
     if (mDownloader)
         return (*mDownloader)->Progress();
     const cUnitUpload &Uploads = mPlayback.Upload();
-    return std::max(mFiles - Uploads.Files().size() + double(Uploads.Progress()), 0.0) / std::max(mFiles, 1);
+    const double Left = mWaitingFiles.size() + Uploads.Files().size() - double(Uploads.Progress());
+    return std::max(mFiles - Left, 0.0) / std::max(mFiles, 1);
 }
 
 QString cAudioPhase::StateOfUnit() const
 {
     QStringList Names;
-    for (const QString &File : mMissingFiles + mPlayback.Upload().Files())
+    for (const QString &File : mMissingFiles + mPlayback.Upload().Files() + mWaitingFiles)
         Names += QFileInfo(File).fileName();
-    return Names.isEmpty() ? QString() : tr("Audio files that the unit has not got: %1").arg(NamesText(Names));
+    return Names.isEmpty() ? QString() : tr("Audio files that are not restored: %1").arg(NamesText(Names));
 }
 
 QStringList cAudioPhase::FilesOf(const QDir &Backup) const
@@ -136,33 +146,78 @@ void cAudioPhase::Download(const QDir &Backup)
     connect(&**mDownloader, &cConfigAudioDownloader::completed, this, Completed, Qt::QueuedConnection);
 }
 
-void cAudioPhase::Upload()
+void cAudioPhase::AwaitRoom(eStep Step)
 {
-    const bool Wanted = mJob.mOptions & CONFIG_OPTIONS_AUDIO;
-    const bool Replace = mJob.mOptions & CONFIG_OPTIONS_CLEAR_AUDIO_ON_RESTORE;
-    QStringList Files = Wanted ? FilesOf(mJob.mFolder) : QStringList();
-    mFiles = Files.size();
-    for (const QString &File : std::as_const(Files))
-        mMissingFiles.removeOne(QFileInfo(File).fileName());
-    if (!Replace)
-        std::ranges::for_each(Files, RemoveNumber);
+    mStep = Step;
+    mKnowsRoom = false;
+    mSilence.start();
+}
 
-    if (Replace ? mPlayback.ReplaceAllTracks(Files) : mPlayback.AddTracks(Files)) {
-        if (!mPlayback.uploadingFiles())
-            Uploaded();
-    } else {
-        mMissingFiles += Files;
-        emit Ended(tr(NO_SPACE) + ('\n' + mPlayback.NoRoomText(Files, Replace)));
+void cAudioPhase::UnitTold()
+{
+    if (!mKnowsRoom || !mSilence.isActive())
+        return;
+    if (mStep == eAskingForRoom) {
+        Begin();
+    } else if (!mContext.mTracks.has(mOldTracks.front())) {
+        mOldTracks.pop_front();
+        RestoreNext();
     }
 }
 
-void cAudioPhase::Uploaded()
+void cAudioPhase::Begin()
 {
-    // The unit lists a track before it says that it has it.
-    if (const int Tracks = mContext.mTracks.mList.count(); Tracks < mFiles)
-        emit Ended(
-            tr(NOT_UPLOADED) +
+    mOldTracks.clear();
+    if (const QString NoRoom = mPlayback.NoRoomForBackup(mWaitingFiles, mReplace); !NoRoom.isEmpty()) {
+        End(tr(NO_SPACE) + ('\n' + NoRoom) + tr("\nIt keeps the audio files that it has."));
+        return;
+    }
+    if (mReplace) {
+        mPlayback.CancelUpload();
+        for (const sTrackChoice &Track : mContext.mTracks.All())
+            mOldTracks.push_back(Track.mUniqueIndex);
+        std::stable_partition(mOldTracks.begin(), mOldTracks.end(), [this](int Track) {
+            return std::ranges::find(mWaitingFiles, Track, NumberOf) == mWaitingFiles.end();
+        });
+    } else {
+        std::ranges::for_each(mWaitingFiles, RemoveNumber);
+    }
+    RestoreNext();
+}
+
+void cAudioPhase::RestoreNext()
+{
+    mSilence.stop();
+    mStep = eSending;
+    const auto Send = [this](const QString &File) {
+        return mReplace ? mPlayback.RestoreTrack(File) : mPlayback.AddTracks({File});
+    };
+    if (!mWaitingFiles.isEmpty()) {
+        const QString File = mWaitingFiles.takeFirst();
+        if (Send(File)) {
+            std::erase(mOldTracks, NumberOf(File));
+            return;
+        }
+        mWaitingFiles.prepend(File);
+    }
+    while (!mOldTracks.empty() && !mContext.mTracks.has(mOldTracks.front()))
+        mOldTracks.pop_front();
+    if (!mOldTracks.empty()) {
+        AwaitRoom(eDeleting);
+        mPlayback.deleteTrack(mOldTracks.front());
+    } else if (!mWaitingFiles.isEmpty()) {
+        End(tr(NO_SPACE) + ('\n' + mPlayback.NoRoomForBackup(mWaitingFiles, false)));
+    } else if (const int Tracks = mContext.mTracks.mList.count(); Tracks < mFiles) {
+        End(tr(NOT_UPLOADED) +
             tr("\nThe unit has only %1 of %2. It keeps one of those with the same number.").arg(Tracks).arg(mFiles));
-    else
-        emit Ended(mMissingFiles.isEmpty() ? "" : tr(UNPLAYABLE));
+    } else {
+        End(mMissingFiles.isEmpty() ? "" : tr(UNPLAYABLE));
+    }
+}
+
+void cAudioPhase::End(const QString &Error)
+{
+    mSilence.stop();
+    mStep = eIdle;
+    emit Ended(Error);
 }

@@ -26,17 +26,30 @@ private:
     /// Those that this unit can play.
     QStringList FilesOf(const QDir &Backup) const;
     void Download(const QDir &Backup);
-    void Upload();
-    void Uploaded();
+
+    enum eStep { eIdle, eAskingForRoom, eSending, eDeleting };
+    void AwaitRoom(eStep Step);
+    void UnitTold();
+    void Begin();
+    /// A track of the unit goes only when its room is needed, or when all files have come: whatever cuts the restore
+    /// off, as many as possible can be played.
+    void RestoreNext();
+    void End(const QString &Error);
 
     cPageContext &mContext;
     cAudioPlaybackBackend &mPlayback;
     std::optional<cPollLocked<cConfigAudioDownloader>> mDownloader;
-    /// Runs until the unit has told how much room it has: its tracks must not go for some that don't fit.
-    cSilenceWatch mRoomWatch;
-    sBackupJob mJob;
-    /// How many files the last restore has sent.
+
+    /// Of a restore.
+    eStep mStep = eIdle;
+    /// Runs until the unit has told how much room it has.
+    cSilenceWatch mSilence;
+    bool mKnowsRoom = false;
+    bool mReplace = false;
     int mFiles = 0;
+    QStringList mWaitingFiles;
     /// Those that the unit can't play, or has not taken.
     QStringList mMissingFiles;
+    /// The numbers of the unit's own that have to go, in this order: first those that no file replaces.
+    std::deque<int> mOldTracks;
 };

@@ -88,6 +88,8 @@ QString cScenesPhase::ErrorText() const
     else if (!Refused.empty())
         Lines += tr("Preset %1 is damaged on the unit. Store it again or delete it, then save again.")
                      .arg(Refused.front() + 1);
+    if (const auto Changed = Archiver.GetScenes({tArchiver::eChangedByOthers}); !Changed.empty())
+        Lines += tr("Presets that somebody else has changed since they were restored: %1").arg(ScenesText(Changed));
     if (!Damaged.empty())
         Lines += tr("Presets that are damaged in the backup, and have not been restored: %1").arg(ScenesText(Damaged));
     return Lines.join('\n');

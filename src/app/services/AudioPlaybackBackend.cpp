@@ -14,6 +14,14 @@ qint64 GetTotalKBytes(const QStringList &Files)
     return (Bytes + 1023) / 1024;
 }
 
+/// For the user.
+QString NoRoomText(qint64 NeededKBytes, int KBytesFree)
+{
+    const auto Megabytes = [](qint64 KBytes) { return QString::number(double(KBytes) / 1024, 'f', 1); };
+    return cAudioPlaybackBackend::tr("The unit has room for %1 MB, and %2 MB are needed.")
+        .arg(Megabytes(KBytesFree), Megabytes(NeededKBytes));
+}
+
 } // namespace
 
 cAudioPlaybackBackend::cAudioPlaybackBackend(cPageContext &Context)
@@ -78,34 +86,35 @@ void cAudioPlaybackBackend::uploadFiles(const QList<QUrl> &Urls)
 
 bool cAudioPlaybackBackend::AddTracks(const QStringList &Files)
 {
+    return Send(Files, {NEW_TRACK_HEADER.mId, M_TRACK_PACKET});
+}
+
+bool cAudioPlaybackBackend::RestoreTrack(const QString &File)
+{
+    return Send({File}, {RESTORED_TRACK_HEADER.mId, RESTORED_TRACK_PACKET.mId});
+}
+
+bool cAudioPlaybackBackend::Send(const QStringList &Files, cUnitUpload::sMethods Methods)
+{
     if (GetTotalKBytes(Files) + GetTotalKBytes(mUpload.Files()) > kBytesFree())
         return false;
     mUploadIsTheUsers &= uploadingFiles();
-    mUpload.Send(Files, {NEW_TRACK_HEADER.mId, M_TRACK_PACKET});
+    mUpload.Send(Files, Methods);
     return true;
 }
 
-QString cAudioPlaybackBackend::NoRoomText(const QStringList &Files, bool Replace) const
-{
-    const auto Megabytes = [](qint64 KBytes) { return QString::number(double(KBytes) / 1024, 'f', 1); };
-    return tr("The unit has room for %1 MB, and %2 MB are needed.")
-        .arg(Megabytes(kBytesFree() + (Replace ? kBytesUsed() : 0)), Megabytes(GetTotalKBytes(Files)));
-}
-
-bool cAudioPlaybackBackend::ReplaceAllTracks(const QStringList &Files)
+QString cAudioPlaybackBackend::NoRoomForBackup(const QStringList &Files, bool Replace) const
 {
     const qint64 Needed = GetTotalKBytes(Files);
-    const qint64 Available = qint64(kBytesFree()) + kBytesUsed();
-    if (Needed > Available) {
-        ERR_TRACE("Unable to restore config audio, needed %lld kB but only %lld available (Free: %d Used: %d)", Needed,
-                  Available, kBytesFree(), kBytesUsed());
-        return false;
-    }
-    // Both seek the unit's object first, and are answered in this order.
-    deleteAllTracks();
-    mUploadIsTheUsers = false;
-    mUpload.Send(Files, {RESTORED_TRACK_HEADER.mId, RESTORED_TRACK_PACKET.mId});
-    return true;
+    int Room = kBytesFree();
+    if (Replace)
+        // A unit that has no room for tracks does not tell how much of its reserve is taken.
+        Room = Room > 0 ? Room + kBytesUsed() : std::max(kBytesUsed() - sDiskUsage::RESERVE, 0);
+    if (Needed <= Room)
+        return {};
+    ERR_TRACE("Unable to restore config audio, needed %lld kB but only %d available (Free: %d Used: %d)", Needed, Room,
+              kBytesFree(), kBytesUsed());
+    return NoRoomText(Needed, Room);
 }
 
 void cAudioPlaybackBackend::deleteAllTracks()
@@ -164,8 +173,8 @@ void cAudioPlaybackBackend::UnitHasGone()
 void cAudioPlaybackBackend::TellFailure(const QStringList &Files, const QString &Reason)
 {
     // A unit tells how much room there is before it refuses a file.
-    const bool HasRoom = GetTotalKBytes({Files.first()}) <= kBytesFree();
-    const QString Why = HasRoom ? Reason : NoRoomText({Files.first()});
+    const qint64 Needed = GetTotalKBytes({Files.first()});
+    const QString Why = Needed <= kBytesFree() ? Reason : NoRoomText(Needed, kBytesFree());
     emit UploadFailed(Files, Why);
     if (!mUploadIsTheUsers)
         return;

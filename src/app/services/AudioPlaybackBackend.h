@@ -52,17 +52,18 @@ public:
     Q_INVOKABLE void uploadFiles(const QList<QUrl> &Urls);
     /// Behind the files that wait. False, and nothing is sent, when they don't fit.
     bool AddTracks(const QStringList &Files);
-    /// Files whose names carry their numbers take the place of all tracks. False, and the tracks stay, when they don't
-    /// fit.
-    bool ReplaceAllTracks(const QStringList &Files);
+    /// The same for a track of a backup, whose name carries its number. It takes the place of the one with that number
+    /// when it has arrived.
+    bool RestoreTrack(const QString &File);
+    /// Before a restore: why the files of a backup fit neither beside the tracks nor, if they replace them, in their
+    /// place. For the user; empty when they fit.
+    QString NoRoomForBackup(const QStringList &Files, bool Replace) const;
     const cUnitUpload &Upload() const { return mUpload; }
     void CancelUpload() { mUpload.Cancel(); }
     /// Before it is deleted with the connection: says which of the user's files have not arrived.
     void UnitHasGone();
     /// Others write to the unit's disk, too. kBytesFreeChanged follows.
     void RefreshRoom() { mMirror.Refresh(nPlayback::DISK_USAGE); }
-    /// For the user: what the files need, and what the unit has.
-    QString NoRoomText(const QStringList &Files, bool Replace = false) const;
     bool uploadingFiles() const { return mUpload.IsUploading(); }
     QString uploadingFileName() const { return QFileInfo(mUpload.Files().value(0)).fileName(); }
     float fileProgress() const { return mUpload.Progress(); }
@@ -95,6 +96,7 @@ signals:
     void currentlyPlayingCountChanged();
 
 private:
+    bool Send(const QStringList &Files, cUnitUpload::sMethods Methods);
     void ShowSplitMono(bool SplitMono);
     void ShowSlot(const nPlayback::sSlotState &State);
     void ShowDiskUsage(const nPlayback::sDiskUsage &Usage);

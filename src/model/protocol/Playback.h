@@ -98,8 +98,10 @@ struct sSlotState {
     }
 };
 
-/// The room that tracks take and leave, in kilobytes.
+/// The room that tracks take and leave, in kilobytes. A unit with less than the reserve on its disk has 0 available.
 struct sDiskUsage {
+    static constexpr SLONG RESERVE = 50000;
+
     SLONG mUsed = 0;
     SLONG mAvailable = 1;
 

@@ -2,11 +2,14 @@
 
 #include "base/ReplaceFile.h"
 #include "base/Trace.h"
+#include "zunet/objects/SystemBuilder.h"
 
 namespace {
 
 /// Hides most of a slow network's delay, while so many of the largest scenes still fit into a connection's queue.
 constexpr std::size_t SCENES_AT_ONCE = 16;
+
+constexpr UWORD P_SCENE_CHANGED = PARAMETER_BASE;
 
 /// Thirty seconds.
 constexpr int MOST_SILENT_TICKS = 1500;
@@ -23,13 +26,19 @@ bool HaveSameContent(const cUnitScene &One, const cUnitScene &Other)
 
 cScenesArchiverRestorer::cScenesArchiverRestorer(const std::string &Name, const std::string &SceneManagerPath,
                                                  const QString &Folder, bool Restore)
-    : cSeekObject(Name, 0, true, 0), mFolder(Folder), mRestore(Restore)
+    : cSeekObject(Name, 1, true, 0), mFolder(Folder), mRestore(Restore)
 {
     for (UWORD SceneNumber = 0; SceneNumber < NUMBER_OF_SCENES; ++SceneNumber)
         mScenesLeft.push_back(SceneNumber);
     mScenesLeft.insert(Restore ? mScenesLeft.end() : mScenesLeft.begin(), CURRENT_SETTINGS_SCENE);
     for (const UWORD SceneNumber : mScenesLeft)
         mStates[SceneNumber] = eNotBegun;
+    if (Restore)
+        gSystemBuilder->AddLinkCommandToList({.mSourceParam = P_SCENE_HEADER_CHANGED,
+                                              .mDestParam = P_SCENE_CHANGED,
+                                              .mSourcePath = SceneManagerPath,
+                                              .mDestinationPath = Name,
+                                              .mLinkFailedCallback = [](const sParameterLinkingCommand &) {}});
     SeekObject(SceneManagerPath);
 }
 
@@ -65,8 +74,20 @@ void cScenesArchiverRestorer::EntrypointMessage(cZuNetMessage &Message)
     const bool IsAnswer = Message.mMethod == M_REPLY_OK || Message.mMethod == M_REPLY_FAIL;
     if (IsAnswer && !mRequests.empty() && Message.mConnectionId == mConnectionId)
         TakeAnswer(Message);
+    else if (Message.mMethod == P_SCENE_CHANGED)
+        SceneChanged(Message);
     else
         cSeekObject::EntrypointMessage(Message);
+}
+
+void cScenesArchiverRestorer::SceneChanged(const cZuNetMessage &Notice)
+{
+    // The unit tells of a change before it answers, so what comes behind the answer is not this restore's own.
+    UWORD SceneNumber = NO_SCENE;
+    if (!mBusy || !Notice.GetValues(SceneNumber) || !mStates.contains(SceneNumber) || mStates[SceneNumber] != eCopied)
+        return;
+    mStates[SceneNumber] = eChangedByOthers;
+    mFailed = true;
 }
 
 void cScenesArchiverRestorer::ActionTick()

@@ -38,6 +38,8 @@ public:
         eRefused,
         /// Its file can't be read.
         eDamaged,
+        /// It was restored, and then somebody else has stored or deleted it.
+        eChangedByOthers,
     };
     /// In the order of their numbers. Under the poll lock while it is busy.
     std::vector<UWORD> GetScenes(const std::set<eSceneState> &States) const;
@@ -69,6 +71,7 @@ private:
     QString SceneFilePath(UWORD SceneNumber) const;
     /// Keeps enough requests under way, and ends the copy after the last answer.
     void GoOn();
+    void SceneChanged(const cZuNetMessage &Notice);
     void Ask(sRequest Request);
     void RestoreScene(UWORD SceneNumber);
     void TakeAnswer(const cZuNetMessage &Answer);

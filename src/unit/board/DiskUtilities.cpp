@@ -1,6 +1,7 @@
 #include "DiskUtilities.h"
 
 #include "base/Trace.h"
+#include "model/protocol/Playback.h"
 
 #include <QDir>
 #include <QFileInfo>
@@ -13,8 +14,7 @@ qint64 DetermineFreeDiskSpace(const QString &Path)
 
 qint64 RoomForUpload(const QString &Path)
 {
-    constexpr qint64 RESERVE = 50000 * 1024;
-    return DetermineFreeDiskSpace(QFileInfo(Path).path()) - RESERVE;
+    return DetermineFreeDiskSpace(QFileInfo(Path).path()) - nPlayback::sDiskUsage::RESERVE * 1024;
 }
 
 void RecursivelyRemoveDirectory(const QString &Folder)

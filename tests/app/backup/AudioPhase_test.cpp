@@ -123,7 +123,7 @@ TEST_F(cAudioPhaseTest, ARestoreThatLosesATrackIsNotCalledComplete)
     ExpectErrorTrace("Could not store the track no number.wav");
     ExpectErrorTrace("Failure during file transfer");
     const std::string Refused = "uploading audio to unit...\nConfiguration not fully restored\nThe unit ";
-    const std::string Missing = "\nComplete: zones and stereo pairs, presets\nAudio files that the unit has not got: ";
+    const std::string Missing = "\nComplete: zones and stereo pairs, presets\nAudio files that are not restored: ";
     for (const auto &[Name, Message] :
          {std::pair("no number.wav", Refused +
                                          "has refused it. Is its disk full, or is somebody else uploading to it?" +
@@ -138,6 +138,34 @@ TEST_F(cAudioPhaseTest, ARestoreThatLosesATrackIsNotCalledComplete)
         EXPECT_THAT(Dialogs(), ElementsAre(EndsWith(Message))) << Name;
     }
     EXPECT_EQ(mRestored, 0);
+}
+
+TEST_F(cAudioPhaseTest, ATrackOfTheUnitStaysUntilItsRoomIsNeededOrAllOthersHaveCome)
+{
+    Upload({"Gong.wav"});
+    Write();
+    QFile File(mBackup);
+    File.open(QIODevice::ReadOnly);
+    const QByteArray Whole = File.readAll();
+
+    // It leaves less room than a track needs.
+    constexpr qint64 QUOTA = 0x280000LL * 1024;
+    QFile Large(cFileLocations::AudioFileDirectory() + "/00003 - Large.wav");
+    ASSERT_TRUE(Large.open(QIODevice::WriteOnly) && Large.resize(QUOTA - 250000));
+    Upload({"Other.wav"});
+    ASSERT_THAT(Playback().trackListStringsWithID(), ElementsAre("1: Gong.wav", "2: Other.wav", "3: Large.wav"));
+
+    ExpectErrorTrace("Could not store the track no number.wav");
+    ExpectErrorTrace("Failure during file transfer");
+    Add(Whole, "no number.wav");
+    Restore(AUDIO | REPLACE);
+    EXPECT_THAT(Playback().trackListStringsWithID(), ElementsAre("1: Gong.wav", "3: Large.wav"));
+    EXPECT_THAT(Dialogs(), SizeIs(1));
+
+    ReplaceFile(mBackup, Whole);
+    Restore(AUDIO | REPLACE);
+    EXPECT_THAT(Playback().trackListStringsWithID(), ElementsAre("1: Gong.wav"));
+    EXPECT_THAT(Dialogs(), IsEmpty());
 }
 
 TEST_F(cAudioPhaseTest, TheUnitIsAskedForItsRoomBeforeItsTracksGo)

@@ -3,6 +3,7 @@
 
 #include "app/services/AudioPlaybackBackend.h"
 #include "unit/board/DiskUtilities.h"
+#include "zunet/objects/RegistryRouter.h"
 
 using namespace testing;
 
@@ -83,9 +84,30 @@ TEST_F(cAudioPlaybackBackendTest, WhatDoesNotFitIsNotSentAndCostsNoTrack)
     EXPECT_THAT(mDialogs, ElementsAre("No space"));
 
     ExpectErrorTrace("Unable to restore config audio");
-    EXPECT_FALSE(mBackend->ReplaceAllTracks({Huge.toLocalFile()}));
-    Run();
-    EXPECT_THAT(mBackend->trackListStrings(), ElementsAre("a.wav"));
+    EXPECT_FALSE(mBackend->NoRoomForBackup({Huge.toLocalFile()}, true).isEmpty());
+}
+
+TEST_F(cAudioPlaybackBackendTest, ABackupIsOnlyPromisedRoomThatTheUnitSurelyHas)
+{
+    const QString Track = File("a.wav").toLocalFile();
+    ASSERT_TRUE(QFile::resize(Track, 10 << 20));
+    const auto HasRoom = [&](nPlayback::sDiskUsage Usage, bool Replace) {
+        cZuNetMessage Told;
+        Told.SetValues(Usage);
+        Told.mConnectionId = LOCAL_CONNECTION;
+        Told.mDestination = gRegistryRouter->GetObjectHandle("SM Audio Playback");
+        Told.mMethod = nPlayback::DISK_USAGE.mId;
+        SyscallSendMessage(Told);
+        Run();
+        return mBackend->NoRoomForBackup({Track}, Replace).isEmpty();
+    };
+    EXPECT_TRUE(HasRoom({0, 10240}, false));
+    EXPECT_TRUE(HasRoom({10239, 1}, true));
+    EXPECT_TRUE(HasRoom({60240, 0}, true)) << "the reserve may be empty, too";
+    ExpectErrorTrace("Unable to restore config audio");
+    EXPECT_FALSE(HasRoom({10240, 10239}, false));
+    EXPECT_FALSE(HasRoom({10238, 1}, true));
+    EXPECT_FALSE(HasRoom({60239, 0}, true));
 }
 
 TEST_F(cAudioPlaybackBackendTest, ASlotShowsWhatTheUnitPlays)

@@ -29,7 +29,7 @@ void Fill(cUnitScene &Scene, const std::string &Name, ULONG Length)
 /// A unit's scene manager that holds scenes of a name and a data length.
 class cSceneManager : public cNetObject {
 public:
-    cSceneManager() : cNetObject("Unit Scene Manager", 0) { }
+    cSceneManager() : cNetObject(nScenes::OBJECT.mName, nScenes::OBJECT.mParameters) { }
     ~cSceneManager() override { Unregister(); }
 
     void EntrypointMessage(cZuNetMessage &Message) override
@@ -38,6 +38,7 @@ public:
         case M_SCENE_DELETE:
             if (mMood != eRefuse && !mLocked.contains(Message.GetDataBufferUWORD(0)))
                 mDeleted.push_back(Message.GetDataBufferUWORD(0));
+            InformEverybody(P_SCENE_HEADER_CHANGED, Message.GetDataBufferUWORD(0));
             Reply(Message, !mDeleted.empty() && mDeleted.back() == Message.GetDataBufferUWORD(0));
             break;
         case M_SCENE_SET_LOCKED:
@@ -57,6 +58,7 @@ public:
         case M_SCENE_UPLOAD:
             if (mTransfer.SceneGotInfo(Message) == cSceneUploaderDownloader::eSceneComplete && mMood != eForget) {
                 mScenes[mUpload] = {mScene.mHeader.mName, mScene.mData.GetLength()};
+                InformEverybody(P_SCENE_HEADER_CHANGED, mUpload);
                 EXPECT_FALSE(mScene.mRecallFilters.mInputs[3][sInputSceneSafeRecallFilter::eMute]);
             }
             break;
@@ -70,6 +72,8 @@ public:
     std::set<UWORD> mLocked;
     /// What it does with the request for a scene.
     enum { eAnswer, eRefuse, eStaySilent, eSendShortPart, eForget } mMood = eAnswer;
+    /// Somebody else stores each scene that has been restored.
+    bool mOthersStore = false;
 
 private:
     void SendHeader(const cZuNetMessage &Message)
@@ -94,6 +98,8 @@ private:
             return;
         Fill(mScene, mScenes[Number].first, mScenes[Number].second);
         mTransfer.SendParts(Message.mConnectionId, Message.mSource, M_REPLY_OK, GetHandle());
+        if (mOthersStore)
+            InformEverybody(P_SCENE_HEADER_CHANGED, Number);
     }
 
     cUnitScene mScene;
@@ -177,6 +183,18 @@ TEST_F(cScenesArchiverRestorerTest, AUnitThatStoresNothingHasNotRestoredIt)
     EXPECT_TRUE(Restore().mFailed) << "an old scene of the same name";
     Unit.mScenes.clear();
     EXPECT_EQ(Restore(), (sResult{false, true, NUMBER_OF_SCENES}));
+}
+
+TEST_F(cScenesArchiverRestorerTest, WhatOthersStoreMeanwhileIsNotCalledRestored)
+{
+    cSceneManager Unit;
+    Unit.mScenes = {{7, {"Hall", 10}}, {9, {"Bar", 10}}};
+    EXPECT_FALSE(Archive().mFailed);
+    Unit.mOthersStore = true;
+    cScenesArchiverRestorer Archiver("Archiver", "Unit Scene Manager", mFolder.path(), true);
+    Deliver();
+    EXPECT_TRUE(Archiver.HasFailed());
+    EXPECT_THAT(Archiver.GetScenes({cScenesArchiverRestorer::eChangedByOthers}), ElementsAre(7, 9));
 }
 
 TEST_F(cScenesArchiverRestorerTest, AFolderThatIsNotThereDeletesNothing)
