@@ -63,7 +63,9 @@ PageTest {
         const levels = () => systemManager.inputChannelBackendsNoRHS.map(channel => channel.faderDriver.networkValue)
         const mixed = levels(), strips = wanted("Inputs", item => item.stripWidth !== undefined)
         swipe(wanted("Level of 6: Input 6"), -300, 20)
-        until(() => strips.contentX > 200)
+        // They follow the finger. Whether they run on depends on its speed.
+        until(() => !strips.moving)
+        verify(strips.contentX > 100)
         compare(levels(), mixed)
 
         // A band of the equaliser
