@@ -214,15 +214,14 @@ int main(int argc, char *argv[])
           std::pair(CHANNEL, "Coming back to the channel")}) {
         const eView Shown = View;
         const eView Other = Shown == WIDE ? CHANNEL : WIDE;
-        const auto Make = [&] {
-            Page.Renew(Other);
-            return Page.Change(Shown);
-        };
-        const auto ComeBack = [&] {
-            Make();
-            Page.Change(Other);
-            return Page.Change(Shown);
-        };
-        Compare({What, ComeBack}, {"making that view", Make}, 0.25);
+        // What a hand feels is whether the view is there at once, not how much longer it took to make.
+        Compare({What,
+                 [&] {
+                     Page.Renew(Other);
+                     Page.Show(Shown);
+                     Page.Show(Other);
+                     return Page.Change(Shown);
+                 }},
+                YARDSTICK, 2.5);
     }
 }

@@ -1,4 +1,4 @@
-// A Zem-64 through whose inputs sound goes once it has read a line. It says "ready" when clients can connect.
+// A Zem-64 through which sound goes once it has read a line. It says "ready" when clients can connect.
 
 #include "base/FileLocations.h"
 #include "model/events/EventLoggerController.h"
@@ -39,7 +39,7 @@ int main(int argc, char *argv[])
         Time += 0.02;
         const cPollLock Lock;
         auto &Words = Unit->GetAudioCore().GetMeteringDriver().GetMeterData();
-        for (std::size_t Word = INPUT_METERS; Word < MIC_MIXER_GATE_METERS; ++Word)
+        for (std::size_t Word = 0; Word < Words.size(); ++Word)
             Words[Word] = ULONG(0x1FFFFF * std::pow(0.5 + 0.4 * std::sin(9 * Time + double(Word)), 3));
     });
     const QSocketNotifier Notifier(STDIN_FILENO, QSocketNotifier::Read);

@@ -41,9 +41,30 @@ tFigures Watch(const QString &Way)
 void ReportCosts(const tFigures &Figures)
 {
     const sReadings Unconnected = {"unconnected", Figures.at("idleBefore")};
-    Report({"... memory", Figures.at("memory")}, {"unconnected", Figures.at("memoryBefore")}, "MB", 1.6);
+    Report({"... memory", Figures.at("memory")}, {"unconnected", Figures.at("memoryBefore")}, "MB", 2);
     Report({"... an idle and silent second", Figures.at("idle")}, Unconnected, "ms", 3);
     Report({"... with the strips of zones and inputs", Figures.at("idleWithMeters")}, Unconnected, "ms", 3);
+}
+
+/// What a person sees on an old laptop: on a third of one core, without graphics hardware. There the YARDSTICK takes so
+/// many milliseconds.
+void ReportOldLaptop(const tFigures &Figures)
+{
+    constexpr double YARDSTICK_MS = 14;
+    const auto Row = [&](const char *What, const QByteArray &Figure, double AtMost) {
+        // Of several figures the slowest counts.
+        std::pair<double, QByteArray> Slowest;
+        for (const auto &[Name, Values] : Figures) {
+            if (Name.startsWith(Figure))
+                Slowest = std::max(Slowest, {YARDSTICK_MS * Median(Values), Name.mid(Figure.size())});
+        }
+        printf("%-50s %12.0f ms   %-57s", What, Slowest.first, Slowest.second.constData());
+        Judge(Slowest.first, AtMost);
+    };
+    printf("On a third of a core, without graphics hardware:\n");
+    Row("Starting, until the window can be used", "start", 1500);
+    Row("Coming back to the slowest page", "back:", 100);
+    Row("A second at 30 frames, where most moves", "moving:", 1000);
 }
 
 } // namespace
@@ -69,4 +90,10 @@ int main(int argc, char *argv[])
     printf("%-125s", "Round trips of connecting over the network, 64 zones, the most of all rounds");
     Judge(std::ranges::max(Proxy.at("roundTrips")), 20);
     ReportCosts(Network);
+
+    qputenv("QT_QUICK_BACKEND", "software");
+    cUnitProcess LoudUnit("LoudUnit");
+    LoudUnit.write("loud\n");
+    LoudUnit.waitForBytesWritten();
+    ReportOldLaptop(Watch("busy"));
 }

@@ -1,15 +1,19 @@
 // The program itself, from its own main(), with somebody at the window who uses it and notes what that costs:
 //
-//     WatchedProgram offline|network|proxy FOLDER STARTED
+//     WatchedProgram offline|network|proxy|busy FOLDER STARTED
 //
 // STARTED is the steady clock's time when it was started, in nanoseconds. Each line that it prints is the name of a
-// figure and its value. For "network" a unit must listen at 127.0.0.1, for "proxy" at
-// cRoundTripCounter::UNIT_ADDRESS. Its meters come only to the first.
+// figure and its value. For "network" and "busy" a unit must listen at 127.0.0.1, for "proxy" at
+// cRoundTripCounter::UNIT_ADDRESS. Its meters don't come to that.
 
 #include "Report.h"
 #include "Rig.h"
 #include "RoundTripCounter.h"
 
+#include "app/routing/AssignGridBackend.h"
+#include "zunet/objects/SystemBuilder.h"
+
+#include <QQmlExpression>
 #include <QQuickItem>
 #include <QQuickWindow>
 
@@ -20,6 +24,7 @@ namespace {
 using namespace std::chrono_literals;
 
 constexpr int ZONES = 64;
+constexpr int FRAMES_A_SECOND = 30;
 
 void Note(const char *Figure, double Value)
 {
@@ -74,10 +79,60 @@ public:
         for (const char *Area : {"zones", "inputs"}) {
             QMetaObject::invokeMethod(Root(), "go", Q_ARG(QVariant, Area), Q_ARG(QVariant, ""), Q_ARG(QVariant, {}));
             WaitForFrame();
+            WaitForStrips();
         }
         Note("idleWithMeters", IdleLoad());
         if (mManager.unitIsSilent())
             qFatal("The unit's datagrams don't come.");
+    }
+
+    /// What somebody waits for with a unit whose meters all move. Each figure is the processor time of all threads, in
+    /// units of the YARDSTICK's; where something moves it is that of a second.
+    void WorkWithBusyUnit()
+    {
+        WaitUntil([this] { return Root() != nullptr; });
+        WaitForFrame();
+        Note("start", ProcessorTime(CLOCK_PROCESS_CPUTIME_ID) / Yardstick());
+        Connect(mManager, "127.0.0.1");
+        if (mManager.numberOfZones() != ZONES) {
+            mManager.setZonesConfig(ZONES, {}, {});
+            WaitUntil([this] { return mManager.numberOfZones() == ZONES && !mManager.isBusy(); });
+        }
+        Go("routing", "assign");
+        auto &Grid = *static_cast<cAssignGridBackend *>(mManager.property("assignGrid").value<QObject *>());
+        if (!Grid.valueAt(0, 0))
+            Grid.shiftBoxClick(0, 0, Grid.rows(), Grid.columns());
+        for (int Channel = 0; Channel < ZONES; ++Channel) {
+            for (const QObject *Backend : {mManager.inputChannelBackend(Channel), mManager.zoneChannelBackend(Channel)})
+                Backend->property("faderDriver").value<QObject *>()->setProperty("networkValue", 0x8000);
+        }
+        WaitUntil([] { return !gSystemBuilder->IsBusy(); });
+
+        const QStringList Pages = Ask("[].concat(...areas.map(area => area.tabs.filter(isAvailable).map("
+                                      "tab => area.id + ' ' + tab.id)))")
+                                      .toStringList();
+        for (const char *Visit : {"opening", "back"}) {
+            for (const QString &Page : Pages) {
+                const QStringList Place = Page.split(' ');
+                const double Cost = CostOf([&] { Go(Place[0], Place[1]); });
+                Note(qPrintable(QString("%1:%2/%3").arg(Visit, Place[0], Place[1])), Cost);
+                WaitForStrips();
+            }
+        }
+
+        for (const auto &[Area, Tab] : {std::pair("inputs", "channels"), std::pair("zones", "zones")}) {
+            Go(Area, Tab);
+            for (const char *View : {"Channel", "Narrow", "Wide"}) {
+                Ask(QString("page.view = ['Wide', 'Narrow', 'Channel'].indexOf('%1')").arg(View));
+                Note(qPrintable(QString("moving:%1/%2").arg(Area, View)), CostOfSecond());
+            }
+        }
+        Go("tools", "analyser");
+        Note("moving:analyser", CostOfSecond());
+        Go("routing", "assign");
+        Note("moving:matrix", CostOfSecond([this] { ScrollMatrix(); }));
+        Note("opening:levels", CostOf([this] { Find("QQuickCheckBox")->setProperty("checked", true); }));
+        Note("moving:levels", CostOfSecond([this] { ScrollMatrix(); }));
     }
 
     void CountRoundTrips()
@@ -91,6 +146,70 @@ public:
     }
 
 private:
+    /// Of an expression, as the window's root understands it.
+    QVariant Ask(const QString &Expression)
+    {
+        QQmlExpression Question(qmlContext(Root()), Root(), Expression);
+        const QVariant Answer = Question.evaluate();
+        if (Question.hasError())
+            qFatal("%s", qPrintable(Question.error().toString()));
+        return Answer;
+    }
+    void Go(const QString &Area, const QString &Tab) { Ask(QString("go('%1', '%2')").arg(Area, Tab)); }
+
+    static tTime Yardstick() { return std::min({YARDSTICK.mMeasure(), YARDSTICK.mMeasure(), YARDSTICK.mMeasure()}); }
+    double CostOf(const std::function<void()> &Action)
+    {
+        const tTime Start = ProcessorTime(CLOCK_PROCESS_CPUTIME_ID);
+        Action();
+        WaitForFrame();
+        return (ProcessorTime(CLOCK_PROCESS_CPUTIME_ID) - Start) / Yardstick();
+    }
+    double CostOfSecond(const std::function<void()> &Move = [] {})
+    {
+        LeaveAlone(500ms);
+        int Frames = 0;
+        const auto Counting = QObject::connect(&mWindow, &QQuickWindow::frameSwapped, [&] { ++Frames; });
+        QTimer Hand;
+        QObject::connect(&Hand, &QTimer::timeout, Move);
+        Hand.start(20ms);
+        const tTime Start = ProcessorTime(CLOCK_PROCESS_CPUTIME_ID);
+        LeaveAlone(1s);
+        const tTime Used = ProcessorTime(CLOCK_PROCESS_CPUTIME_ID) - Start;
+        QObject::disconnect(Counting);
+        if (Frames < 10)
+            qFatal("Nothing moves.");
+        // On a busy machine some are left out.
+        return Used / Yardstick() * FRAMES_A_SECOND / Frames;
+    }
+    /// They come one after another.
+    void WaitForStrips()
+    {
+        WaitUntil([this] {
+            return !Find("QQuickFlickable", [](const QQuickItem &Item) { return Item.property("isMaking").toBool(); });
+        });
+    }
+    /// One of that class that is to be seen, if there is any.
+    QQuickItem *Find(const char *Class, const std::function<bool(const QQuickItem &)> &IsWanted = {}) const
+    {
+        std::vector<QQuickItem *> Items = {Root()};
+        while (!Items.empty()) {
+            QQuickItem *const Item = Items.back();
+            Items.pop_back();
+            if (Item->inherits(Class) && (!IsWanted || IsWanted(*Item)))
+                return Item;
+            std::ranges::copy_if(Item->childItems(), std::back_inserter(Items), &QQuickItem::isVisible);
+        }
+        return nullptr;
+    }
+    void ScrollMatrix()
+    {
+        QQuickItem *const Matrix = Find("QQuickFlickable", [](const QQuickItem &Item) {
+            return Item.property("contentHeight").toDouble() > Item.height() + 500;
+        });
+        Matrix->setProperty("contentY", std::fmod(Matrix->property("contentY").toDouble() + 40, 500));
+    }
+
     QQuickItem *Root() const { return mWindow.property("root").value<QQuickItem *>(); }
 
     /// Until its first page is on the screen, with nothing that covers it.
@@ -134,7 +253,9 @@ void SitDown()
     cFileLocations::SetRoot(Arguments.value(2));
     const auto Watch = [Arguments] {
         cWatcher Watcher(*qobject_cast<QQuickWindow *>(QGuiApplication::topLevelWindows().first()));
-        if (Arguments.value(1) == "proxy")
+        if (Arguments.value(1) == "busy")
+            Watcher.WorkWithBusyUnit();
+        else if (Arguments.value(1) == "proxy")
             Watcher.CountRoundTrips();
         else
             Watcher.Watch(Arguments.value(1) == "offline", tTime(Arguments.value(3).toDouble()));

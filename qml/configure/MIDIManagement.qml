@@ -152,7 +152,7 @@ ConfigureForm {
             width: parent.width
             title: qsTr("Restart")
 
-            Remark { text: qsTr("A changed level and uploaded credentials become active only when the unit starts again.") }
+            Remark { text: qsTr("Changed security and uploaded credentials count only after the unit has started again.") }
             RestartButton { enabled: page.mayConfigure && !systemManager.isRunningOffline }
         }
     }

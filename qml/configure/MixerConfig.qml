@@ -16,7 +16,7 @@ ConfigureForm {
         if (losses === "")
             draft.apply()
         else
-            Shell.ask({ title: qsTr("Apply and lose these settings?"), text: losses, accept: qsTr("Apply"),
+            Shell.ask({ title: qsTr("Apply these changes?"), text: losses, accept: qsTr("Apply"),
                         reject: qsTr("Cancel"), destructive: true, accepted: draft.apply })
     }
 

@@ -39,7 +39,7 @@ FocusScope {
     }
     function remove() {
         Shell.ask({ title: qsTr("Delete preset %1?").arg(label),
-                    text: qsTr("Its settings, name, recall scope and all that it sends or starts go with it."),
+                    text: qsTr("Its settings, name, recall scope and all that it sends or starts go with it. Events and keys that recall it then do nothing."),
                     accept: qsTr("Delete"), reject: qsTr("Cancel"), destructive: true, accepted: preset.deleteScene })
     }
     /// A dialog is made for one preset, and goes when it is closed.

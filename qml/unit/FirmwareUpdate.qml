@@ -173,7 +173,7 @@ Item {
         sign: hasFailed ? "warning" : ""
         acceptText: hasFailed ? qsTr("Try again") : qsTr("OK")
         acceptable: hasFailed || updater.readyToUpdate
-        destructive: updater.isDowngrade && updater.readyToUpdate
+        destructive: updater.readyToUpdate
         onRejected: update.cancel()
         onAccepted: {
             if (hasFailed)

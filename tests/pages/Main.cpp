@@ -301,6 +301,8 @@ private:
 
 int main(int argc, char *argv[])
 {
+    // Or else the moves of a finger are one when the computer is busy.
+    qputenv("QML_NO_TOUCH_COMPRESSION", "1");
     QApplication Application(argc, argv);
     // As on a desktop.
     QApplication::styleHints()->setUseHoverEffects(true);

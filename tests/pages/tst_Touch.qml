@@ -6,7 +6,6 @@ PageTest {
         const touch = touchEvent(everything())
         places.forEach((place, step) => {
             touch[step === 0 ? "press" : "move"](1, everything(), place.x, place.y).commit()
-            // The window brings moves together until it draws.
             settle()
         })
         const last = places[places.length - 1]

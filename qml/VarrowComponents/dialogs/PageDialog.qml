@@ -69,7 +69,8 @@ Dialog {
         text: dialog.title
         font.pixelSize: Style.titleText
         font.weight: Font.Medium
-        elide: Text.ElideRight
+        // Names of files tell themselves apart at their ends.
+        wrapMode: Text.Wrap
         padding: dialog.padding
         leftPadding: dialog.padding + (dialog.sign === "" ? 0 : 8 * Style.unit)
         bottomPadding: 0

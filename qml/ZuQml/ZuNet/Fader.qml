@@ -42,6 +42,9 @@ ValueControl {
         width: control.horizontal ? control.height : control.width
         height: control.horizontal ? control.width : control.height
         rotation: control.horizontal ? 90 : 0
+        // The software renderer cuts what is opaque out of all that lies behind it. With the lines of many faders that takes
+        // longer than drawing.
+        opacity: GraphicsInfo.api === GraphicsInfo.Software ? 0.999 : 1
 
         Repeater {
             model: control.ticks.filter(control.isInRange)

@@ -39,8 +39,9 @@ struct sBackupJob {
     sStoredConfiguration mConfiguration = {};
 };
 
-/// Carries one part of a configuration between the unit and a backup's folder. The phases run one after the other, and
-/// the first that fails ends the job. A phase lives as long as the connection; deleting it ends its work.
+/// Carries one part of a configuration between the unit and a backup's folder. The phases run one after the other.
+/// One that fails ends the job, unless it restores what the user has ticked: the others do without it. A phase lives as
+/// long as the connection; deleting it ends its work.
 class cBackupPhase : public QObject {
     Q_OBJECT
 

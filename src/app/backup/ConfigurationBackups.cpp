@@ -201,6 +201,8 @@ void cConfigurationBackups::StartNextPhase()
 {
     if (!mPlan.empty()) {
         mPlan.front().mPhase->Start(mJob);
+    } else if (!mErrors.isEmpty()) {
+        End(mErrors.join('\n') + StateOfUnit());
     } else if (mJob.mRestore) {
         End({});
         emit Restored();
@@ -211,15 +213,21 @@ void cConfigurationBackups::StartNextPhase()
 
 void cConfigurationBackups::PhaseEnded(const QString &Error)
 {
+    const cBackupPhase &Phase = *mPlan.front().mPhase;
     if (!Error.isEmpty()) {
         // The end of the connection closes all dialogs, and is followed by UnitHasGone.
-        if (!HasConnectionEnded(mContext.mUnit))
+        if (HasConnectionEnded(mContext.mUnit))
+            return;
+        if (!mJob.mRestore || Phase.mOptions == 0) {
             End(Error + StateOfUnit());
-        return;
+            return;
+        }
+        mErrors += Error;
+        mFailedParts += Phase.StateOfUnit();
+    } else if (!Phase.mPart.isEmpty()) {
+        mCompleteParts += Phase.mPart;
     }
     mPercentDone += mPlan.front().mPercent;
-    if (const QString &Part = mPlan.front().mPhase->mPart; !Part.isEmpty())
-        mCompleteParts += Part;
     mPlan.pop_front();
     StartNextPhase();
     emit ProgressChanged();
@@ -229,14 +237,20 @@ QString cConfigurationBackups::StateOfUnit() const
 {
     if (!mJob.mRestore)
         return {};
-    QStringList NotBegun;
-    for (auto Planned = mPlan.begin() + 1; Planned != mPlan.end(); ++Planned)
-        NotBegun += Planned->mPhase->mPart;
+    QStringList States = mFailedParts, NotBegun;
+    for (const sPlannedPhase &Planned : mPlan) {
+        if (&Planned == &mPlan.front())
+            States += Planned.mPhase->StateOfUnit();
+        else
+            NotBegun += Planned.mPhase->mPart;
+    }
     QString Lines;
     if (!mCompleteParts.isEmpty())
         Lines += tr("\nComplete: %1").arg(mCompleteParts.join(", "));
-    if (const QString State = mPlan.front().mPhase->StateOfUnit(); !State.isEmpty())
-        Lines += '\n' + State;
+    for (const QString &State : std::as_const(States)) {
+        if (!State.isEmpty())
+            Lines += '\n' + State;
+    }
     if (!NotBegun.isEmpty())
         Lines += tr("\nNot begun: %1").arg(NotBegun.join(", "));
     return Lines;
@@ -269,6 +283,8 @@ void cConfigurationBackups::End(const QString &Error)
     mStep = eIdle;
     mPlan.clear();
     mCompleteParts.clear();
+    mFailedParts.clear();
+    mErrors.clear();
     mPercentDone = 0;
     mWorkFolder.reset();
     mBusy.Set(false);
@@ -280,7 +296,8 @@ void cConfigurationBackups::End(const QString &Error)
 void cConfigurationBackups::UnitHasGone()
 {
     if (mStep == eCopying)
-        Tell(mJob.mRestore ? tr(BACKUP_NOT_RESTORED) + StateOfUnit() : tr(BACKUP_NOT_SAVED));
+        Tell(mJob.mRestore ? (mErrors + QStringList(tr(BACKUP_NOT_RESTORED))).join('\n') + StateOfUnit()
+                           : tr(BACKUP_NOT_SAVED));
     if (mStep != ePacking)
         return;
     // That needs no unit, and goes on.
@@ -299,7 +316,7 @@ QString cConfigurationBackups::StopRestoring()
 {
     if (!IsChangingUnit())
         return {};
-    const QString Text = tr(BACKUP_NOT_RESTORED) + StateOfUnit();
+    const QString Text = (mErrors + QStringList(tr(BACKUP_NOT_RESTORED))).join('\n') + StateOfUnit();
     End({});
     mPhases.clear();
     return Text;

@@ -101,4 +101,7 @@ private:
     std::deque<sPlannedPhase> mPlan;
     double mPercentDone = 0;
     QStringList mCompleteParts;
+    /// Of a restore, which goes on without a part that the user has ticked: why, and what the unit has of it.
+    QStringList mErrors;
+    QStringList mFailedParts;
 };

@@ -94,8 +94,7 @@ QVariantList cMixerConfigDraft::crossovers() const
     const sZones Present = ZonesOfUnit();
     QVariantList Crossovers;
     for (int Zone = 0; Zone < mZones.mCount; ++Zone) {
-        const int Ways = mZones.mWays[Zone];
-        const int PresentWays = Zone < Present.mCount ? Present.mWays[Zone] : 0;
+        const int Ways = mZones.Ways(Zone), PresentWays = Present.Ways(Zone);
         if (!mZones.IsRight(Zone) && (Ways > 0 || PresentWays > 0))
             Crossovers.append(QVariantMap{{"zone", Zone},
                                           {"number", NumberText(Zone, mZones.IsStereo(Zone))},
@@ -191,8 +190,8 @@ QString cMixerConfigDraft::losses() const
     const sZones Present = ZonesOfUnit();
     const int Kept = std::min(mZones.mCount, Present.mCount);
     QStringList WaysLost, WaysShifted, WaysSilent, WaysBack;
-    for (int Zone = 0; Zone < Kept; ++Zone) {
-        const int Ways = mZones.mWays[Zone], WaysBefore = Present.mWays[Zone];
+    for (int Zone = 0; Zone < mZones.mCount; ++Zone) {
+        const int Ways = mZones.Ways(Zone), WaysBefore = Present.Ways(Zone);
         if (Present.IsRight(Zone) || Ways == WaysBefore)
             continue;
         const QString Number = NumberText(Zone, Present.IsStereo(Zone));
@@ -226,10 +225,10 @@ QString cMixerConfigDraft::losses() const
          WaysLost.join(", ")},
         {tr("Zones whose outputs stay patched but get other frequencies: %1. Turn their amplifiers down first."),
          WaysShifted.join(", ")},
-        {tr("Zones with outputs of an earlier crossover: %1. These play again, perhaps with other frequencies. Turn "
-            "their amplifiers down first."),
+        {tr("Zones with outputs of an earlier crossover: %1. These outputs play again, perhaps with other "
+            "frequencies. Turn their amplifiers down first."),
          WaysBack.join(", ")},
-        {tr("Zones whose ways had outputs: %1. These fall silent until the zone is split again."),
+        {tr("Zones whose ways have outputs: %1. These outputs fall silent until the zone is split again."),
          WaysSilent.join(", ")},
     };
     QStringList Sentences;

@@ -65,6 +65,8 @@ private:
         bool operator==(const sZones &) const = default;
         bool IsStereo(int Zone) const { return mPairs.value(Zone / 2); }
         bool IsRight(int Zone) const { return Zone % 2 == 1 && IsStereo(Zone); }
+        // A removed zone has none, though the unit remembers them.
+        int Ways(int Zone) const { return Zone < mCount ? mWays[Zone] : 0; }
     };
 
     QList<bool> InputPairsOfUnit() const { return mContext.mConfiguration.GetInputsStereoConfig(); }

@@ -15,9 +15,8 @@ class cPageBackends {
 public:
     cPageBackends(const sConnectedUnit &Unit, cMainView &MainView) : mContext(Unit, MainView)
     {
-        mBackups.AddPhase(std::make_unique<cCustomControllerPhase>(Unit));
-        // Last: it takes longest, and not every unit has the room or plays every file.
         mBackups.AddPhase(std::make_unique<cAudioPhase>(mContext, mServices.mAudioPlayback));
+        mBackups.AddPhase(std::make_unique<cCustomControllerPhase>(Unit));
         QObject::connect(&mBackups, &cConfigurationBackups::RestoreBegins, &mTools.mMonitoring,
                          &cMonitoringNetObject::ClearMonitoringPoint);
     }

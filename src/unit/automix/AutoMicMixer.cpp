@@ -409,11 +409,17 @@ void cAutoMicMixer::SetSlots(const cZuNetMessage &Message)
         return TraceShortMessage(Message);
     const UBYTE *Wanted = Message.mData.get();
 
-    // All leave first: an input may want another slot.
+    // Who only gets another slot in its AMM keeps its settings. All others leave first: their slots may be wanted.
+    tSettings Moved(mSettings.mNumberOfInputs);
     for (int Slot = 0; Slot < Slots; ++Slot) {
-        if (mSettings.mAMMChannel[Slot] != Wanted[Slot])
-            Unassign(mSettings.mAMMChannel[Slot]);
+        const int Input = mSettings.mAMMChannel[Slot];
+        const int Place = Wanted[Slot] == Input ? Slot : int(std::find(Wanted, Wanted + Slots, Input) - Wanted);
+        if (Place < Slots && Place / mSettings.ChannelsPerAMM() == Slot / mSettings.ChannelsPerAMM())
+            Moved.mAMMChannel[Place] = UWORD(Input);
+        else
+            Unassign(Input);
     }
+    std::ranges::copy(Moved.mAMMChannel, mSettings.mAMMChannel);
     for (int Slot = 0; Slot < Slots; ++Slot) {
         if (Wanted[Slot] <= Slots)
             Assign(Wanted[Slot], Slot);

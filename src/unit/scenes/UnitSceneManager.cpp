@@ -480,6 +480,8 @@ void cUnitSceneManager::RecallScene(UWORD SceneNumber)
 {
     if (SceneNumber < NUMBER_OF_SCENES) {
         HISTORY_TRACE("Preset Recall: %d", SceneNumber + 1);
+        if (mScene.mData.GetLength() == 0)
+            HISTORY_TRACE("Preset %d is empty", SceneNumber + 1);
         InformEverybody(P_SCENE_RECALL_STARTED, SceneNumber);
     }
     const bool IsFiltered = SceneNumber != UNDO_SCENE;

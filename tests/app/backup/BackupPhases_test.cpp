@@ -98,10 +98,12 @@ TEST_F(cBackupPhasesTest, ChosenPhasesRunInTurnAndShareTheProgress)
     Backups.continueRestoreConfig(5);
     ASSERT_TRUE(RunsUntil([&] { return Audio.mStarts == 2; }));
     emit Audio.Ended("No audio");
-    EXPECT_THAT(
-        mErrors,
-        ElementsAre("No layouts\nComplete: zones and stereo pairs, presets\nNot complete: part 4",
-                    "No audio\nComplete: zones and stereo pairs, presets\nNot complete: part 1\nNot begun: part 4"));
+    EXPECT_EQ(Layouts.mStarts, 3) << "one part does without the other";
+    emit Layouts.Ended();
+    EXPECT_FALSE(Backups.IsRestoring());
+    EXPECT_THAT(mErrors,
+                ElementsAre("No layouts\nComplete: zones and stereo pairs, presets\nNot complete: part 4",
+                            "No audio\nComplete: zones and stereo pairs, presets, part 4\nNot complete: part 1"));
 }
 
 TEST_F(cBackupPhasesTest, AUnitThatGoesLeavesAWholeBackupOrAMessage)

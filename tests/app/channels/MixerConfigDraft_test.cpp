@@ -83,7 +83,7 @@ TEST_F(cMixerConfigDraftTest, SaysWhatApplyingCosts)
               "Zones that are removed with their processing: 7 to 8.\n"
               "Zones that lose the filters, equalisers, delays and limiters of their crossover: 2, 3.\n"
               "Zones whose outputs stay patched but get other frequencies: 3. Turn their amplifiers down first.\n"
-              "Zones whose ways had outputs: 2. These fall silent until the zone is split again.");
+              "Zones whose ways have outputs: 2. These outputs fall silent until the zone is split again.");
 
     // One way more costs as much as one less; a first crossover costs nothing, unless an earlier one has left outputs.
     mDraft->revert();
@@ -99,6 +99,13 @@ TEST_F(cMixerConfigDraftTest, SaysWhatApplyingCosts)
     EXPECT_FALSE(mDraft->isChanged());
     mDraft->toggleZonePair(3);
     EXPECT_TRUE(mDraft->losses().endsWith("Zones 7/8: the processing of both channels goes back to its defaults."));
+
+    // A removed zone leaves its outputs behind, too.
+    Context().mConfiguration.SetZonesConfig(4, {}, {});
+    Run();
+    mDraft->SetNumberOfZones(5);
+    mDraft->setWays(4, 2);
+    EXPECT_TRUE(mDraft->losses().contains("outputs of an earlier crossover: 5."));
 }
 
 } // namespace

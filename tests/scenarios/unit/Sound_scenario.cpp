@@ -42,9 +42,11 @@ enum eKind {
     /// Two inputs for a zone's selector, and the choice between them.
     OFFER_SOURCES,
     SELECT_SOURCE,
-    COPY_SOURCES,
     /// All that pages can copy from one input or zone to another.
     COPY_BLOCKS,
+    /// As a library does, with what was copied last.
+    LOAD_BLOCKS,
+    RESET_BLOCKS,
     MIX_MICROPHONES,
     /// The next step comes within the fades.
     HURRY,
@@ -119,10 +121,10 @@ sEdit EditOf(eKind Kind, int Which)
 
 std::ostream &operator<<(std::ostream &Out, const sStep &Step)
 {
-    constexpr const char *TEXTS[] = {
-        "change all",      "pair inputs", "pair zones",    "zones",         "ways",         "store",
-        "recall",          "undo",        "offer sources", "select source", "copy sources", "copy blocks",
-        "mix microphones", "hurry",       "back up",       "restore"};
+    constexpr const char *TEXTS[] = {"change all",  "pair inputs", "pair zones",   "zones",           "ways",
+                                     "store",       "recall",      "undo",         "offer sources",   "select source",
+                                     "copy blocks", "load blocks", "reset blocks", "mix microphones", "hurry",
+                                     "back up",     "restore"};
     static_assert(std::size(TEXTS) == SET_INPUT);
     return Out << (Step.mKind < SET_INPUT ? TEXTS[Step.mKind] : EditOf(Step.mKind, 0).mText) << ' ' << Step.mWhich
                << ' ' << Step.mValue;
@@ -168,6 +170,7 @@ public:
         mComplaints.clear();
         mStored.clear();
         mBackup.reset();
+        mLibrary.clear();
         Begin();
         for (const sStep &Step : Story) {
             Do(Step);
@@ -202,11 +205,23 @@ private:
 
     const cMixerConfigurationBase &Now() { return mUnit->GetAudioCore().GetMixerConfiguration(); }
 
-    static void Settle()
+    /// Until fades have ended. A noise compensator hears a silent room, and turns its zone down as far as it may.
+    void Settle()
     {
         WaitForLinks();
         Tick(30);
         WaitForLinks();
+        for (std::vector<GAIN> Before; Before != ZoneLevels(); Tick(3))
+            Before = ZoneLevels();
+    }
+
+    std::vector<GAIN> ZoneLevels()
+    {
+        const cMixer &Mixer = mUnit->GetAudioCore().GetMIDITargets().mMixer;
+        std::vector<GAIN> Levels;
+        for (int Zone = 0; Zone < Now().GetNumberOfZones(); ++Zone)
+            Levels.push_back(Mixer.GetLevel(cMixer::eZone, Zone));
+        return Levels;
     }
 
     template <class... tValues>
@@ -237,6 +252,7 @@ private:
     void Do(const sStep &Step)
     {
         const auto [Kind, Which, Value] = Step;
+        const int Channel = Which % CHANNELS, From = Value % CHANNELS;
         cMixerConfiguration Wanted(Now());
         switch (Kind) {
         case PAIR_INPUTS:
@@ -269,17 +285,20 @@ private:
         case SELECT_SOURCE:
             return Edit(nSourceSelector::OF_ZONE.Name(Which % CHANNELS), nSourceSelector::CURRENT_SOURCE.mId,
                         UBYTE(Value % 2));
-        case COPY_SOURCES:
-            return Copy(nSourceSelector::OF_ZONE, ZONE_CHANNEL, Value % CHANNELS, Which % CHANNELS);
         case COPY_BLOCKS:
-            for (const sBlocks &Blocks :
-                 {nDelay::BLOCKS, sBlocks{.mOfInput = nGate::OF_INPUT}, sBlocks{.mOfInput = nSideChain::FILTER_OF_GATE},
-                  nCompressor::BLOCKS, nParametricEQ::BLOCKS, nGraphicEQ::BLOCKS, nParametricEQ::SECOND_BLOCKS,
-                  nLimiter::BLOCKS, sBlocks{.mOfZone = nAmbientCompensator::OF_ZONE}}) {
-                Copy(Blocks.mOfInput, INPUT_CHANNEL, Value % CHANNELS, Which % CHANNELS);
-                Copy(Blocks.mOfZone, ZONE_CHANNEL, Value % CHANNELS, Which % CHANNELS);
-            }
-            return;
+            return ForEachBlock([&](const sBlock &Block, eAudioChannelType Type) {
+                if (!IsShown(Type, From))
+                    return;
+                const auto Store = Status(Block.Name(From));
+                mLibrary[Block.mPrefix].assign(Store.begin(), Store.end());
+                Load(Block, Type, Channel);
+            });
+        case LOAD_BLOCKS:
+            return ForEachBlock([&](const sBlock &Block, eAudioChannelType Type) { Load(Block, Type, Channel); });
+        case RESET_BLOCKS:
+            return ForEachBlock([&](const sBlock &Block, eAudioChannelType Type) {
+                SendToBlock(Block, Type, Channel, M_ALL_COPY_DEFAULT_TO_CURRENT_STORE);
+            });
         case MIX_MICROPHONES: {
             std::vector<UBYTE> Slots(Now().GetNumberOfInputs(), nAutoMicMixer::EMPTY_SLOT);
             for (UBYTE Input = 0; Input < CHANNELS; ++Input) {
@@ -308,13 +327,12 @@ private:
             cWitness Editor;
             return cEverySetting(mType, Now())
                 .Change(
-                    Editor, 1, [] {}, Settle);
+                    Editor, 1, [] {}, [this] { Settle(); });
         }
         default:
             break;
         }
         // Pages show neither right halves nor zones that are not there.
-        const int Channel = Which % CHANNELS;
         if (((Kind == SET_ZONE || Kind == MUTE_ZONE) && Channel >= Now().GetNumberOfZones()) ||
             (Kind == DIRECT_OUTPUT && Now().IsInputStereoRight(Channel)))
             return;
@@ -329,21 +347,41 @@ private:
             Edit(Target.mObject, Target.mParameter, UBYTE(Target.mForm == FLAG ? Value % 2 : Value % CHANNELS));
     }
 
-    /// As pages do: what they show, and to both halves of a pair.
-    void Copy(const sBlock &Block, eAudioChannelType Type, int From, int To)
+    static void ForEachBlock(const std::function<void(const sBlock &, eAudioChannelType)> &Visit)
     {
-        const auto IsShown = [&](int Channel) {
-            return Type == INPUT_CHANNEL ? !Now().IsInputStereoRight(Channel)
-                                         : Channel < Now().GetNumberOfZones() && !Now().IsZoneStereoRight(Channel);
-        };
-        if (!Block.mPrefix || !IsShown(From) || !IsShown(To))
+        for (const sBlocks &Blocks :
+             {nDelay::BLOCKS, sBlocks{.mOfInput = nGate::OF_INPUT}, sBlocks{.mOfInput = nSideChain::FILTER_OF_GATE},
+              nCompressor::BLOCKS, nParametricEQ::BLOCKS, nGraphicEQ::BLOCKS, nParametricEQ::SECOND_BLOCKS,
+              nLimiter::BLOCKS, sBlocks{.mOfZone = nSourceSelector::OF_ZONE},
+              sBlocks{.mOfZone = nAmbientCompensator::OF_ZONE}}) {
+            if (Blocks.mOfInput.mPrefix)
+                Visit(Blocks.mOfInput, INPUT_CHANNEL);
+            if (Blocks.mOfZone.mPrefix)
+                Visit(Blocks.mOfZone, ZONE_CHANNEL);
+        }
+    }
+
+    bool IsShown(eAudioChannelType Type, int Channel)
+    {
+        return Type == INPUT_CHANNEL ? !Now().IsInputStereoRight(Channel)
+                                     : Channel < Now().GetNumberOfZones() && !Now().IsZoneStereoRight(Channel);
+    }
+
+    void Load(const sBlock &Block, eAudioChannelType Type, int Channel)
+    {
+        if (const auto Entry = mLibrary.find(Block.mPrefix); Entry != mLibrary.end())
+            SendToBlock(Block, Type, Channel, M_ALL_SET_CURRENT_STORE, std::span(std::as_const(Entry->second)));
+    }
+
+    /// As pages do: to what they show, and to both halves of a pair.
+    template <class... tValues>
+    void SendToBlock(const sBlock &Block, eAudioChannelType Type, int Channel, UWORD Method, const tValues &...Values)
+    {
+        if (!IsShown(Type, Channel))
             return;
-        const auto Store = Status(Block.Name(From));
-        const std::vector<UBYTE> Bytes(Store.begin(), Store.end());
-        Send(Block.Name(To), M_ALL_SET_CURRENT_STORE, std::span(Bytes));
-        const bool IsPair = Type == INPUT_CHANNEL ? Now().IsInputPairStereo(To / 2) : Now().IsZonePairStereo(To / 2);
-        if (IsPair)
-            Send(Block.Name(To + 1), M_ALL_SET_CURRENT_STORE, std::span(Bytes));
+        Send(Block.Name(Channel), Method, Values...);
+        if (Type == INPUT_CHANNEL ? Now().IsInputPairStereo(Channel / 2) : Now().IsZonePairStereo(Channel / 2))
+            Send(Block.Name(Channel + 1), Method, Values...);
     }
 
     void Reconfigure(cMixerConfiguration &Wanted)
@@ -489,6 +527,8 @@ private:
     /// The zones that each preset knows.
     std::map<int, int> mStored;
     std::optional<sBackup> mBackup;
+    /// The store of each kind of block, by its objects' prefix.
+    std::map<std::string, std::vector<UBYTE>> mLibrary;
 };
 
 void TellStoriesOf(const rc::Gen<tStory> &Any, int Count)
@@ -554,7 +594,7 @@ TEST(cSoundScenario, StoriesThatOnceWentWrong)
         {"a selector leaves its pair",
          {{OFFER_SOURCES, 0, 2}, {OFFER_SOURCES, 1, 4}, {SELECT_SOURCE, 1, 1}, {PAIR_ZONES, 0, 1}, {PAIR_ZONES, 0, 0}}},
         {"sources are copied to a zone that plays another",
-         {{OFFER_SOURCES, 0, 0}, {SELECT_SOURCE, 0, 1}, {COPY_SOURCES, 1, 0}}},
+         {{OFFER_SOURCES, 0, 0}, {SELECT_SOURCE, 0, 1}, {COPY_BLOCKS, 1, 0}}},
         {"a recall closes the current source",
          {{OFFER_SOURCES, 0, 0}, {SELECT_SOURCE, 0, 1}, {STORE, 0, 0}, {SELECT_SOURCE, 0, 0}, {RECALL, 0, 0}}},
     };

@@ -300,7 +300,7 @@ const std::vector<sRule> &Rules()
             {{SELECTOR, nSourceSelector::SOURCES}, Sources},
             {{SELECTOR, nSourceSelector::NAME}, Text},
             {{SELECTOR, nSourceSelector::ON_FADE_TIME.mId, 2}, FADE_TIME},
-            {{"Ambient Noise", nAmbientCompensator::RATE}, Between<UWORD, 0x8000 + 50, 0x8000 + 2000, 50>},
+            {{"Ambient Noise", nAmbientCompensator::RATE}, Between<UWORD, 0x8000 + 5000, 0x8000 + 7500, 50>},
             {{"Ambient Noise", nAmbientCompensator::POINT_TYPE}, Between<UBYTE, 1, 2>},
             {{"Ambient Noise", nAmbientCompensator::POINT_INDEX}, Between<UBYTE, 2, 13>},
             {{AMM, nAutoMicMixer::CHAIR_THRESHOLD}, Between<UWORD, 0x8010, 0x80A0, 16>},

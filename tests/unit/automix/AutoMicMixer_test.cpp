@@ -121,6 +121,22 @@ TEST_F(cAutoMicMixerTest, AMixerKeepsAMicOpenWhenItsLastOneMovesToAnother)
     EXPECT_THAT(Output(3), Is(0)) << "Each mixer counts its own open mics";
 }
 
+TEST_F(cAutoMicMixerTest, AMicKeepsItsSettingsWhileOthersOfItsMixerComeAndGo)
+{
+    Send(AMM, SOLO + 1, true);
+    Send(AMM, CHAIR + 1, true);
+    Send(AMM, PRIORITY + 1, Word(6));
+    Send(AMM, ON + 2, false);
+    for (const auto &Inputs : std::vector<std::vector<int>>{{1, 2}, {0, 1, 2, 3}, {2, 1}}) {
+        SendBytes(AMM, SLOTS, Slots(Inputs));
+        EXPECT_EQ(Shown(AMM, SLOTS), Slots(Inputs));
+        EXPECT_THAT(Shown(AMM, SOLO + 1), ElementsAre(1));
+        EXPECT_THAT(Shown(AMM, CHAIR + 1), ElementsAre(1));
+        EXPECT_THAT(Shown(AMM, PRIORITY + 1), ElementsAre(0x86, 0));
+        EXPECT_THAT(Shown(AMM, ON + 2), ElementsAre(0));
+    }
+}
+
 TEST_F(cAutoMicMixerTest, SharedGainFollowsLevelsAndPrioritiesAndFallsOnlyInSteps)
 {
     Send(AMM, MODE, false);
