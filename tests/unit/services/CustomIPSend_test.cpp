@@ -8,6 +8,8 @@
 #include <QTcpSocket>
 #include <QUdpSocket>
 
+#include <sys/socket.h>
+
 #include <filesystem>
 #include <thread>
 
@@ -38,6 +40,26 @@ public:
 
 private:
     QTcpServer mServer;
+};
+
+/// Never answers who calls: its queue is full. That takes no network beyond this machine.
+class cSilentHost {
+public:
+    cSilentHost()
+    {
+        mServer.listen(QHostAddress::LocalHost);
+        ::listen(int(mServer.socketDescriptor()), 0);
+        mServer.pauseAccepting();
+        for (QTcpSocket &Caller : mCallers)
+            Caller.connectToHost(QHostAddress::LocalHost, Port());
+        mCallers[0].waitForConnected(TIME_LIMIT);
+    }
+
+    UWORD Port() const { return mServer.serverPort(); }
+
+private:
+    QTcpServer mServer;
+    QTcpSocket mCallers[4];
 };
 
 sCustomIPMessageForPresets Message(UBYTE SendType, UWORD Port, const std::string &Address = "127.0.0.1")
@@ -77,8 +99,8 @@ TEST_F(cCustomIPTest, SendsBothWaysAndAfterItsDeletion)
 
 TEST_F(cCustomIPTest, StopsWhatStillWaits)
 {
-    // An address that never answers.
-    const cIPMessageSender Sender(Message(0, 9, "192.0.2.1"));
+    const cSilentHost Silent;
+    const cIPMessageSender Sender(Message(0, Silent.Port()));
     cIPMessageSender::StopAll();
     EXPECT_TRUE(Sender.GetFinished());
 
@@ -97,11 +119,12 @@ int Threads()
 
 TEST_F(cCustomIPTest, AFloodForASilentHostStartsNoThreadsAndEnds)
 {
+    const cSilentHost Silent;
     cListener Listener;
     const int Before = Threads();
     std::vector<cIPMessageSender> Senders;
     for (int i = 0; i < 600; ++i)
-        Senders.emplace_back(Message(0, 9, "192.0.2.1"));
+        Senders.emplace_back(Message(0, Silent.Port()));
     EXPECT_LE(Threads(), Before + 1);
     EXPECT_TRUE(Senders.back().GetFinished()) << "given up";
     EXPECT_FALSE(Senders.front().GetFinished());
