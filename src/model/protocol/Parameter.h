@@ -81,7 +81,8 @@ constexpr double Log2(double Value)
     return Result;
 }
 
-/// As a frequency travels: the nearest word.
+/// As a frequency travels: the nearest word. That of 1000 Hz is a little lower and reads "1000 Hz"; 1000.1 has the
+/// first one that reads "1.00 kHz".
 constexpr UWORD FrequencyWordOf(double Hertz)
 {
     using namespace nWordScale;

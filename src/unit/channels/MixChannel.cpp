@@ -40,8 +40,12 @@ void cMixChannel::Reset()
 
 void cMixChannel::SetRecallFilter(const sMixSceneSafeRecallFilter &Filter)
 {
-    for (const auto &[Object, Entry] : mBlocks)
-        Object.SetRecallFilter(Filter[mUse.IsXOverWay() ? Filter.eSpeakerProcessing : Entry]);
+    for (const auto &[Object, Entry] : mBlocks) {
+        if (!mUse.IsXOverWay())
+            Object.SetRecallFilter(Filter[Entry]);
+        else if (Entry != Filter.eInserts)
+            Object.SetRecallFilter(Filter[Filter.eSpeakerProcessing]);
+    }
 }
 
 std::unique_ptr<cNetObject> cMixChannel::CreateXOverIntermediate(int Zone, int Ways, bool Stereo)

@@ -66,7 +66,8 @@ public:
     void AssignInsert(bool Assigned) { mInsert.AssignInsert(Assigned); }
     /// Lets the compressor listen to its own channel again when the one that it listened to has gone.
     void RefreshSideChainSources() { mCompressorSource.Object().RefreshSource(); }
-    /// That of the zone; a crossover way follows one entry of it with all blocks.
+    /// That of the zone. A crossover way follows one entry of it with all blocks but its insert, which every recall
+    /// sets.
     void SetRecallFilter(const sMixSceneSafeRecallFilter &Filter);
 
     /// Makes what pages see of the crossover of a zone, or of a stereo pair that begins with it.

@@ -47,6 +47,17 @@ TEST(BlockTools, HaveEveryBlockOfAChannel)
     }
 }
 
+TEST(BlockTools, CopyResetAndKeepEveryBlockWithSettings)
+{
+    for (const auto &Block : nBlockTools::TABLE) {
+        // A crossover is kept by the number of its ways, and the second equaliser with the first.
+        if (Block.mObjects.size() == 0 || Block.mKey == std::string("crossover") || !*Block.mKey)
+            continue;
+        EXPECT_GE(Block.mCopy.mMode, 0) << Block.mKey;
+        EXPECT_GE(Block.mLibrary.mType, 0) << Block.mKey;
+    }
+}
+
 TEST(BlockTools, BelongToBlocksOfThePages)
 {
     QByteArray Pages;

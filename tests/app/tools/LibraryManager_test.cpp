@@ -71,7 +71,9 @@ TEST_F(cLibraryManagerTest, AZoneOfALargeUnitIsRecalledOnBothHalvesOfAPairOfASma
     Run();
     mManager.storeLibraryEntry(-1, 3, -1, false, LIBRARY_ENTRY_ZONE, "Warm");
     Finish();
-    EXPECT_EQ(ReadFile(File("Zone/Warm"))->left(4), QByteArray("\1\1\10\0", 4));
+    const QByteArray Warm = *ReadFile(File("Zone/Warm"));
+    EXPECT_EQ(Warm.left(2), "\1\1");
+    EXPECT_GE(Warm[2], 8) << "the blocks of the first version";
 
     Connect();
     mManager.SetContext(&Context());

@@ -222,6 +222,16 @@ TEST_F(cSceneObjectsTest, ARecallBringsBackEverythingButWhatItsFilterLeavesOut)
     const auto Edited = Status(Levels.mName);
     Request(P_SCENE_RECALL, UWORD(0));
     EXPECT_EQ(Status(Levels.mName), Edited);
+
+    const sObjectCase InsertOfWay = {"Insert, XOver Zone 01 Way 02 - 02", 0x1001, {1}, nullptr};
+    const auto Stored = Status(InsertOfWay.mName);
+    Edit(InsertOfWay);
+    EXPECT_NE(Status(InsertOfWay.mName), Stored);
+    tFilter WithoutSpeakers;
+    WithoutSpeakers.mMixes[0][tMix::eSpeakerProcessing] = false;
+    Request(M_SCENE_SET_RECALL_FILTERS, UWORD(0), WithoutSpeakers);
+    Request(P_SCENE_RECALL, UWORD(0));
+    EXPECT_EQ(Status(InsertOfWay.mName), Stored);
 }
 
 class cSceneObjectsOfAnyTypeTest : public cSceneObjectsTest, public testing::WithParamInterface<eZemUnitType> { };
