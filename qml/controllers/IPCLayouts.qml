@@ -15,6 +15,7 @@ Panel {
     readonly property alias selectedName: drawing.selectedName
 
     signal simulationWanted()
+    signal settingsWanted()
 
     tools: [
         Label {
@@ -56,6 +57,7 @@ Panel {
             id: drawing
             width: parent.width
             manager: panel.manager
+            onSettingsWanted: panel.settingsWanted()
         }
         Label {
             width: parent.width

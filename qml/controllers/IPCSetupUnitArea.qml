@@ -3,7 +3,8 @@ import QtQuick.Controls 2.15
 import Varrow 1.0
 import VarrowComponents 1.0
 
-/// The controls of a controller, row by row as they lie on it, each with what it does. A click chooses one to configure.
+/// The controls of a controller, row by row as they lie on it, each with what it does. A click chooses one to configure,
+/// another one on it goes on to its settings.
 Rectangle {
     id: area
 
@@ -40,6 +41,8 @@ Rectangle {
     /// A single long row is folded.
     readonly property int columns: rows.length === 1 && manager.numberOfVisibleStrips > 5
                                    ? manager.numberOfVisibleStrips / 2 : manager.numberOfVisibleStrips
+
+    signal settingsWanted()
 
     function countOf(row) {
         return row.count || manager.numberOfVisibleStrips
@@ -96,7 +99,9 @@ Rectangle {
                         sign: grid.row.sign || ""
                         isSelected: area.isSelected(grid.row, index)
                         onClicked: {
-                            if (grid.row.shape)
+                            if (isSelected)
+                                area.settingsWanted()
+                            else if (grid.row.shape)
                                 area.manager.setContinuousControlBeingConfigured(index, grid.row.position)
                             else
                                 area.manager.setSoftControlBeingConfigured(index, grid.row.position)

@@ -187,8 +187,10 @@ Item {
                 explanation: page.shownOwnControls && page.shownOwnControls.explanation || ""
                 canSimulate: manager.controllerType !== SystemManagerControllers.LEVEL_SENSING_TYPE
                 onSimulationWanted: page.openSimulation()
+                onSettingsWanted: settings.nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
             }
             IPCSettings {
+                id: settings
                 width: parent.width
                 height: Math.max(implicitHeight, form.height - y - 2 * Style.panelGap)
                 manager: page.manager

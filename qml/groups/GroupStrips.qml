@@ -7,6 +7,8 @@ import VarrowComponents 1.0
 ChannelsForm {
     id: page
 
+    signal nameWanted()
+
     component Members: ColumnLayout {
         id: members
 
@@ -46,7 +48,7 @@ ChannelsForm {
     channels: systemManager.groupBackends.toVarArray()
     number: systemManager.selectedGroup
     onNumberChanged: systemManager.groupSelected(number)
-    strip: ChannelColumn { onOpened: page.show(channel.channelNumber) }
+    strip: ChannelColumn { onOpened: isCurrent ? page.nameWanted() : page.show(channel.channelNumber) }
     sidePanel: Panel {
         title: qsTr("Selected Control Group: ") + (systemManager.selectedGroup + 1)
 
@@ -54,7 +56,15 @@ ChannelsForm {
             anchors.fill: parent
             spacing: Style.smallSpacing
 
-            NameColourFields { channel: page.channel }
+            NameColourFields {
+                id: naming
+                channel: page.channel
+
+                Connections {
+                    target: page
+                    function onNameWanted() { naming.editName() }
+                }
+            }
             Members {
                 names: page.channel.assignedInputs
                 editText: qsTr("Edit Assigned Inputs")

@@ -277,7 +277,7 @@ FocusScope {
             visible: root.connected
 
             ListenStatus { anchors { left: parent.left; leftMargin: Style.unit; right: status.left } }
-            StatusBar { id: status; anchors.right: parent.right }
+            StatusBar { id: status; anchors { right: parent.right; rightMargin: Style.unit } }
             // Over what is out of date, too. A line above the page would move all of it by a row, under the pointer.
             Banner {
                 anchors { fill: parent; leftMargin: Style.panelGap; rightMargin: Style.panelGap; bottomMargin: Style.unit }

@@ -59,6 +59,17 @@ PageTest {
         keyClick(Qt.Key_Return)
         compare(lectern.activeCrosspoints[0].faderDriver.networkValue, 32768 - 10 * 256)
 
+        openArea(4)
+        press(systemManager.groupBackend(0).numberedName)
+        keys("Choir")
+        keyClick(Qt.Key_Return)
+        tryCompare(systemManager.groupBackend(0), "name", "Choir")
+
+        openArea(7)
+        press("Upper key 2")
+        press("Upper key 2")
+        compare(nameOf(control()), "Press")
+
         openArea(1)
         tabTo("All presets")
         keyClick(Qt.Key_Down)
