@@ -74,7 +74,7 @@ Dialog {
         const paragraphs = doubt.trim().split(/\n{2,}/)
         const title = paragraphs[0] === "WARNING!" ? paragraphs.shift() : ""
         question.ask({ title, text: paragraphs.join("\n\n"), sign: "warning",
-                       accept: qsTr("OK"), reject: qsTr("Cancel"), accepted: deliver })
+                       accept: qsTr("OK"), reject: qsTr("Cancel"), destructive: true, accepted: deliver })
     }
     function choose(param1, param2) {
         answer("gridItemChosen", [param1, param2])

@@ -8,6 +8,8 @@
 namespace nXOver {
 
 inline constexpr int MOST_WAYS = 4;
+/// Nothing tells how many.
+inline constexpr int ANY_WAYS = -1;
 /// Where two ways meet.
 inline constexpr int MOST_POINTS = MOST_WAYS - 1;
 

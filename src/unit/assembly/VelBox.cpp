@@ -168,13 +168,13 @@ void cVelBox::TickEvent()
     mExpansion->TickEvent();
 }
 
-void cVelBox::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter, int ZonesOfScene)
+void cVelBox::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter, const std::vector<int> &WaysOfScene)
 {
     mRecallFilter = Filter;
-    for (int Zone = ZonesOfScene; Zone < mAudioCore->GetMixerConfiguration().GetNumberOfZones(); ++Zone)
+    for (int Zone = int(WaysOfScene.size()); Zone < mAudioCore->GetMixerConfiguration().GetNumberOfZones(); ++Zone)
         mRecallFilter.SetZone(Zone, false);
     mAudioCore->SetRecallFilters(mRecallFilter);
-    mAudioCore->GetChannelMapper().KeepOutputsBehind(ZonesOfScene);
+    mAudioCore->GetChannelMapper().SetWaysOfScene(WaysOfScene);
     for (cUnitFollower *Follower : mFollowers)
         Follower->SetRecallFilters(mRecallFilter);
     if (mFrontPanelBrightness)

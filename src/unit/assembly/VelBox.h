@@ -66,7 +66,7 @@ public:
     void TickEvent();
 
     /// What the filter leaves out ignores the next recall, and so do zones behind those that the scene has.
-    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter, int ZonesOfScene = nMixer::MOST_MIXES);
+    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter, const std::vector<int> &WaysOfScene);
 
     /// False where its files can't be written: the next start knows nothing of this one.
     bool KeepsSettings() const { return mStorage.IsKept(); }

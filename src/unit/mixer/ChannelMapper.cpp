@@ -57,14 +57,28 @@ cChannelMapper::~cChannelMapper()
     Unregister();
 }
 
-bool cChannelMapper::SetTable(ePatchType Type, cFieldReader &Reader, int Entries, bool &Changed, int Zones)
+bool cChannelMapper::IsLeftAlone(const sAudioSource &Now, const sAudioSource &OfScene) const
+{
+    const auto HasOtherWays = [this](const sAudioSource &Source) {
+        if (Source.mSourceType != eAudioSourceType::eZone && Source.mSourceType != eAudioSourceType::eXOverWay)
+            return false;
+        const int Zone = ZoneOf(Source);
+        const int WaysOfScene =
+            std::size_t(Zone) < mWaysOfScene.size() ? mWaysOfScene[std::size_t(Zone)] : nXOver::ANY_WAYS;
+        return WaysOfScene != nXOver::ANY_WAYS &&
+               WaysOfScene != mConfiguration.GetXOverWays(mConfiguration.IsZoneStereoRight(Zone) ? Zone - 1 : Zone);
+    };
+    return ZoneOf(Now) >= int(mWaysOfScene.size()) || HasOtherWays(Now) || HasOtherWays(OfScene);
+}
+
+bool cChannelMapper::SetTable(ePatchType Type, cFieldReader &Reader, int Entries, bool &Changed, bool FromScene)
 {
     bool AllAccepted = true;
     for (int Index = 0; Index < Entries; ++Index) {
         sAudioSource Source;
         sAudioSource::Fields(Source, Reader);
         if (std::size_t(Index) >= mTables[Type].size() || mTables[Type][std::size_t(Index)] == Source ||
-            ZoneOf(mTables[Type][std::size_t(Index)]) >= Zones)
+            (FromScene && IsLeftAlone(mTables[Type][std::size_t(Index)], Source)))
             continue;
         if (!HasSource(Source)) {
             AllAccepted = false;
@@ -163,7 +177,7 @@ void cChannelMapper::SetStatus(const cZuNetMessage &Status, bool Recall)
             continue;
         }
         bool Changed = false;
-        SetTable(Type, Reader, EntriesInRecord(Type), Changed, mZonesOfScene);
+        SetTable(Type, Reader, EntriesInRecord(Type), Changed, true);
         if (Changed) {
             PackTable(Type);
             InformEverybodyOf(MethodOf(Type));

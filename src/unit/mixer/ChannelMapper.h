@@ -4,6 +4,7 @@
 
 #include "model/mixer/ChannelMapperBase.h"
 #include "model/mixer/MixerConfiguration.h"
+#include "model/protocol/XOver.h"
 #include "model/scenes/UnitSceneSafesOrRecallFilter.h"
 #include "unit/objects/StoredBlock.h"
 #include "unit/objects/UnitObject.h"
@@ -57,8 +58,9 @@ public:
     void SetMonitorSource(eMonitorSource Source) { mMonitorSource = Source; }
     eMonitorSource GetMonitorSource() const { return mMonitorSource; }
 
-    /// Recalls leave alone what carries a zone from this one on.
-    void KeepOutputsBehind(int Zones) { mZonesOfScene = Zones; }
+    /// Of each zone that the scene knows. Recalls leave alone what carries other zones, and the outputs of a zone that
+    /// has got another crossover since: a tweeter would play what was meant for another loudspeaker.
+    void SetWaysOfScene(const std::vector<int> &Ways) { mWaysOfScene = Ways; }
     void SetRecallFilters(const sChannelMapperSceneSafeRecallFilter &Filter) { mRecallFilter = Filter; }
 
     void EntrypointMessage(cZuNetMessage &Message) override;
@@ -75,13 +77,14 @@ private:
     };
 
     /// Takes what is acceptable, but in place of zones behind the first ones; false when something was not.
-    bool SetTable(ePatchType Type, cFieldReader &Reader, int Entries, bool &Changed, int Zones = nMixer::MOST_MIXES);
+    bool SetTable(ePatchType Type, cFieldReader &Reader, int Entries, bool &Changed, bool FromScene = false);
+    bool IsLeftAlone(const sAudioSource &Now, const sAudioSource &OfScene) const;
     void PackTable(ePatchType Type);
 
     const cMixerConfigurationBase &mConfiguration;
     const fInsertPatchChanged mInsertPatchChanged;
     cMIDIReports *mMIDI = nullptr;
-    int mZonesOfScene = nMixer::MOST_MIXES;
+    std::vector<int> mWaysOfScene = std::vector<int>(nMixer::MOST_MIXES, nXOver::ANY_WAYS);
     cStoredBlock mBlock;
     sChannelMapperSceneSafeRecallFilter mRecallFilter;
     std::map<std::tuple<bool, eAudioChannelType, UBYTE>, tKey> mSideChainKeys;

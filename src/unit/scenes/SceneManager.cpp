@@ -135,7 +135,7 @@ void cSceneManager::Recall(const cSceneData &States, UWORD Method)
     // A scene from before a pair began would give its right half a sound of its own, which no page shows.
     auto LeftAlone = FollowersInPairs(mConfiguration);
     // Scenes hold the compensators of all zones, also of those that they have not.
-    for (int Zone = ZonesOf(States); Zone < mConfiguration.GetNumberOfZones(); ++Zone)
+    for (int Zone = int(WaysOf(States).size()); Zone < mConfiguration.GetNumberOfZones(); ++Zone)
         LeftAlone.insert(nAmbientCompensator::OF_ZONE.Name(Zone));
     for (auto Object = States.GetObject(0); Object; Object = States.GetObject(Object->mEnd)) {
         if (!LeftAlone.contains(Object->mName))

@@ -12,6 +12,7 @@
 #include "model/protocol/Email.h"
 #include "model/protocol/FrontPanel.h"
 #include "model/protocol/Gate.h"
+#include "model/protocol/Limiter.h"
 #include "model/protocol/Metering.h"
 #include "model/protocol/MicPre.h"
 #include "model/protocol/MixMixer.h"
@@ -27,6 +28,7 @@
 #include "model/protocol/SourceSelector.h"
 #include "model/protocol/StereoImage.h"
 #include "model/protocol/WallControllers.h"
+#include "model/protocol/XOver.h"
 #include "model/scenes/SceneData.h"
 #include "unit/channels/InputChannel.h"
 #include "unit/channels/MixChannel.h"
@@ -152,16 +154,23 @@ std::vector<sSceneObjectName> ObjectsOfScenes(const cMixerConfigurationBase &Con
     return Objects;
 }
 
-int ZonesOf(const cSceneData &States)
+std::vector<int> WaysOf(const cSceneData &States)
 {
-    // Every zone has this one, and nothing else has.
-    const std::string_view Prefix = nXOverLevels::OF_ZONE.mPrefix;
-    int Zones = 0;
+    // Every zone has the one, every way the other, and nothing else has them.
+    const std::string_view OfZone = nXOverLevels::OF_ZONE.mPrefix, OfWay = nLimiter::OF_WAY.mPrefix;
+    std::vector<int> Ways;
+    const auto WaysOfZone = [&Ways](std::string_view Number) -> int & {
+        const auto Zones = std::size_t(std::clamp(std::atoi(std::string(Number).c_str()), 1, int(nMixer::MOST_MIXES)));
+        Ways.resize(std::max(Ways.size(), Zones));
+        return Ways[Zones - 1];
+    };
     for (auto Object = States.GetObject(0); Object; Object = States.GetObject(Object->mEnd)) {
-        if (Object->mName.starts_with(Prefix))
-            Zones = std::max(Zones, std::stoi(std::string(Object->mName.substr(Prefix.size()))));
+        if (Object->mName.starts_with(OfZone))
+            WaysOfZone(Object->mName.substr(OfZone.size()));
+        else if (Object->mName.starts_with(OfWay))
+            ++WaysOfZone(Object->mName.substr(OfWay.size()));
     }
-    return Zones == 0 ? nMixer::MOST_MIXES : Zones;
+    return Ways.empty() ? std::vector<int>(nMixer::MOST_MIXES, nXOver::ANY_WAYS) : Ways;
 }
 
 std::set<std::string, std::less<>> FollowersInPairs(const cMixerConfigurationBase &Configuration)

@@ -32,8 +32,9 @@ struct sSceneObjectName {
 /// some more. Not every unit has all of them.
 std::vector<sSceneObjectName> ObjectsOfScenes(const cMixerConfigurationBase &Configuration, bool CurrentSettings);
 
-/// The zones that there were when the states were taken; all when they hold nothing of zones.
-int ZonesOf(const cSceneData &States);
+/// How many crossover ways each zone had when the states were taken. All zones, with nXOver::ANY_WAYS, when they hold
+/// nothing of zones.
+std::vector<int> WaysOf(const cSceneData &States);
 
 /// The blocks in the right halves of stereo pairs that take all their settings from the left ones.
 std::set<std::string, std::less<>> FollowersInPairs(const cMixerConfigurationBase &Configuration);

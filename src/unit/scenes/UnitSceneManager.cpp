@@ -81,7 +81,7 @@ void cUnitSceneManager::FinishInterruptedChange()
 
 void cUnitSceneManager::RestoreCurrentSettings()
 {
-    mSetRecallFilters({}, ZonesOf(mScene.mData));
+    mSetRecallFilters({}, WaysOf(mScene.mData));
     cZuNetMessage Status;
     for (auto Object = mScene.mData.GetObject(0); Object; Object = mScene.mData.GetObject(Object->mEnd)) {
         Status.mConnectionId = LOCAL_CONNECTION;
@@ -486,7 +486,7 @@ void cUnitSceneManager::RecallScene(UWORD SceneNumber)
     }
     const bool IsFiltered = SceneNumber != UNDO_SCENE;
     if (mScene.mData.GetLength() > 0)
-        mSetRecallFilters(IsFiltered ? mScene.mRecallFilters : cUnitSceneSafesOrRecallFilter(), ZonesOf(mScene.mData));
+        mSetRecallFilters(IsFiltered ? mScene.mRecallFilters : cUnitSceneSafesOrRecallFilter(), WaysOf(mScene.mData));
     PackRecord(mSendMessage, mCauses.front());
     SendTo(LOCAL_CONNECTION, gRegistryRouter->GetObjectHandle(EMBEDDED_RECALL), nEmbeddedRecall::M_CAUSE);
     Recall(mScene.mData, IsFiltered ? M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED : M_ALL_SET_CURRENT_STORE);
@@ -499,7 +499,7 @@ void cUnitSceneManager::RecallScene(UWORD SceneNumber)
 
 void cUnitSceneManager::RecallUnfiltered(const cSceneData &States)
 {
-    mSetRecallFilters({}, ZonesOf(States));
+    mSetRecallFilters({}, WaysOf(States));
     Recall(States, M_ALL_SET_CURRENT_STORE);
     WhenHandled([](bool) {});
 }

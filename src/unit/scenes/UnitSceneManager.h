@@ -14,7 +14,8 @@ struct sSceneEdit;
 class cUnitSceneManager : public cSceneUpdater {
 public:
     /// Makes the unit's objects ignore what a filter leaves out, and zones that the scene has not.
-    using fSetRecallFilters = std::function<void(const cUnitSceneSafesOrRecallFilter &, int ZonesOfScene)>;
+    using fSetRecallFilters =
+        std::function<void(const cUnitSceneSafesOrRecallFilter &, const std::vector<int> &WaysOfScene)>;
 
     cUnitSceneManager(cNonVolatileStorageManager &Storage, const cMixerConfigurationBase &Configuration,
                       fSetRecallFilters SetRecallFilters);

@@ -187,6 +187,36 @@ TEST_F(cPairsAndZonesTest, TheRightHalfOfANewPairSoundsLikeTheLeftOneAlsoInOlder
     ExpectBothHalves("a recall that changes it", Defaults);
 }
 
+TEST_F(cPairsAndZonesTest, ARecallPatchesNoLoudspeakerToTheWaysOfAnotherCrossover)
+{
+    const std::string Patchbay = nPatchBay::OBJECT.mName;
+    const auto PatchWays = [&](const std::vector<UBYTE> &Ways) {
+        cZuNetMessage Message(UWORD(3 * nOutputPolarity::LOCAL.mCount));
+        for (std::size_t Socket = 0; Socket < nOutputPolarity::LOCAL.mCount; ++Socket) {
+            const bool IsPatched = Socket < Ways.size();
+            Message.mData[3 * Socket] = UBYTE(IsPatched ? eAudioSourceType::eXOverWay : eAudioSourceType::eNoSource);
+            Message.mData[3 * Socket + 1] = 0;
+            Message.mData[3 * Socket + 2] = IsPatched ? Ways[Socket] : UBYTE(0);
+        }
+        Send(Patchbay, cChannelMapperBase::MethodOf(cChannelMapperBase::eLocalOutput), Message);
+        return Status(Patchbay);
+    };
+    SetWays(2);
+    const auto OfTwoWays = PatchWays({0, 1});
+    Send(nScenes::OBJECT.mName, M_SCENE_STORE, UWORD(0));
+    PatchWays({1, 0});
+    Send(nScenes::OBJECT.mName, P_SCENE_RECALL, UWORD(0));
+    EXPECT_EQ(Status(Patchbay), OfTwoWays);
+
+    SetWays(3);
+    EXPECT_EQ(Status(Patchbay), OfTwoWays);
+    // The second socket has the tweeter.
+    const auto OfThreeWays = PatchWays({0, 2, 1});
+    ASSERT_NE(OfThreeWays, OfTwoWays);
+    Send(nScenes::OBJECT.mName, P_SCENE_RECALL, UWORD(0));
+    EXPECT_EQ(Status(Patchbay), OfThreeWays);
+}
+
 TEST_F(cPairsAndZonesTest, AKeyFromAPairIsPatchedFromItsLeftHalf)
 {
     mConfiguration.SetInputPairStereo(2, true);

@@ -63,7 +63,8 @@ protected:
     {
         mManager.reset();
         ReopenStorage();
-        mManager.emplace(*mStorage, mConfiguration, [this](const auto &Filter, int) { mFilters.push_back(Filter); });
+        mManager.emplace(*mStorage, mConfiguration,
+                         [this](const auto &Filter, const auto &) { mFilters.push_back(Filter); });
     }
 
     /// The methods of the answers.

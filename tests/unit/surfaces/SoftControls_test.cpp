@@ -2,6 +2,7 @@
 
 #include "base/FormatText.h"
 #include "model/protocol/Scenes.h"
+#include "unit/scenes/SceneObjects.h"
 #include "unit/surfaces/SoftControlManager.h"
 
 #include <QNetworkDatagram>
@@ -386,7 +387,7 @@ TEST_F(SoftControls, ScenesHoldSettingsButLeaveSafeOnesAlone)
     EXPECT_EQ(Number(ON_LED), 0x160101);
     auto Filter = std::make_unique<cUnitSceneSafesOrRecallFilter>();
     Filter->mOther[6] = false;
-    mUnit->SetRecallFilters(*Filter);
+    mUnit->SetRecallFilters(*Filter, WaysOf({}));
     Set({GPIO, 14}, Empty);
     EXPECT_THAT(Status(GPIO), ElementsAre(1, 0, 3, 1, 0, 7, 0, 0, 0, 0));
     Set({GPIO, 10}, Empty);
