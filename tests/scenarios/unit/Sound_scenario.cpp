@@ -303,7 +303,7 @@ private:
             std::vector<UBYTE> Slots(Now().GetNumberOfInputs(), nAutoMicMixer::EMPTY_SLOT);
             for (UBYTE Input = 0; Input < CHANNELS; ++Input) {
                 if (Value >> Input & 1)
-                    Slots[Input] = Input;
+                    Slots[std::size_t(Input + Which) % Slots.size()] = Input;
             }
             return Edit(nAutoMicMixer::OBJECT.mName, nAutoMicMixer::SLOTS.mId, std::span(Slots));
         }
