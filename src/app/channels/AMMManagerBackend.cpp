@@ -11,7 +11,7 @@ namespace {
 /// Each input that is in the same AMM as Before gets into that of the Other.
 void TakeOverMembers(int SlotsPerAMM, cZuNetMessage &Slots, const cZuNetMessage &Before, const cZuNetMessage &Other)
 {
-    if (SlotsPerAMM == 0)
+    if (SlotsPerAMM == 0 || Before.mLength != Slots.mLength || Other.mLength != Slots.mLength)
         return;
     const auto AMMOf = [SlotsPerAMM](const cZuNetMessage &Slots, int Input) {
         const std::span All(Slots.mData.get(), Slots.mLength);
@@ -51,7 +51,7 @@ cAMMManagerBackend::cAMMManagerBackend(cPageContext &Context, QQmlObjectListMode
             TakeOverMembers(mShareOfSlots, Slots, Before, Other);
         },
         [this](const cZuNetMessage &Slots) {
-            mSlots.assign(Slots.mData.get(), Slots.mData.get() + Slots.mLength);
+            mSlots.assign(Slots.mData.get(), Slots.mData.get() + std::min(std::size_t(Slots.mLength), mInputs.size()));
             InputUpdateReceived();
         });
     Context.mShown.ammManagerBackend = this;
