@@ -6,8 +6,38 @@
 
 using namespace nAutoMicMixer;
 
+namespace {
+
+/// Each input that is in the same AMM as Before gets into that of the Other.
+void TakeOverMembers(int SlotsPerAMM, cZuNetMessage &Slots, const cZuNetMessage &Before, const cZuNetMessage &Other)
+{
+    if (SlotsPerAMM == 0 || Before.mLength != Slots.mLength || Other.mLength != Slots.mLength)
+        return;
+    const auto AMMOf = [SlotsPerAMM](const cZuNetMessage &Slots, int Input) {
+        const std::span All(Slots.mData.get(), Slots.mLength);
+        const auto Slot = std::ranges::find(All, Input);
+        return Slot == All.end() ? cAMMInputBackend::NO_AMM : int(Slot - All.begin()) / SlotsPerAMM;
+    };
+    std::vector<UBYTE> Merged(Slots.mLength, EMPTY_SLOT);
+    for (int Input = 0; Input < int(Merged.size()); ++Input) {
+        int AMM = AMMOf(Slots, Input);
+        if (AMM == AMMOf(Before, Input))
+            AMM = AMMOf(Other, Input);
+        if (AMM == cAMMInputBackend::NO_AMM)
+            continue;
+        const auto First = Merged.begin() + AMM * SlotsPerAMM;
+        const auto Free = std::find(First, First + SlotsPerAMM, EMPTY_SLOT);
+        if (Free != First + SlotsPerAMM)
+            *Free = UBYTE(Input);
+    }
+    std::ranges::copy(Merged, Slots.mData.get());
+}
+
+} // namespace
+
 cAMMManagerBackend::cAMMManagerBackend(cPageContext &Context, QQmlObjectListModel<cInputChannelBackend> &Inputs)
-    : mHub("SM AMM MANAGER BACKEND HUB", Context.Path(OBJECT.mName), OBJECT.mParameters), mContext(Context)
+    : mHub("SM AMM MANAGER BACKEND HUB", Context.Path(OBJECT.mName), OBJECT.mParameters), mContext(Context),
+      mMirror("SM AMM MEMBERS", Context.Path(OBJECT.mName), OBJECT.mParameters)
 {
     for (int Input = 0; Input < Inputs.count(); ++Input)
         mInputs.emplace_back(mHub, *Inputs.itemAt(Input), Input);
@@ -15,7 +45,15 @@ cAMMManagerBackend::cAMMManagerBackend(cPageContext &Context, QQmlObjectListMode
         mAMMs.emplace_back(*this, mHub, Context.mChannels.mInputs, AMM);
     // The same slots are other AMMs' when there are more of those, or fewer.
     connect(numberOfAMMsDriver, &cParamHubDriver::valueChanged, this, &cAMMManagerBackend::InputUpdateReceived);
-    connect(mSlots, &cParamHubDriver::valueChanged, this, &cAMMManagerBackend::InputUpdateReceived);
+    mMirror.FollowRecord(
+        SLOTS,
+        [this](cZuNetMessage &Slots, const cZuNetMessage &Before, const cZuNetMessage &Other) {
+            TakeOverMembers(mShareOfSlots, Slots, Before, Other);
+        },
+        [this](const cZuNetMessage &Slots) {
+            mSlots.assign(Slots.mData.get(), Slots.mData.get() + std::min(std::size_t(Slots.mLength), mInputs.size()));
+            InputUpdateReceived();
+        });
     Context.mShown.ammManagerBackend = this;
 }
 
@@ -85,26 +123,28 @@ QList<int> cAMMManagerBackend::MembersWith(int AMM, const QList<int> &Inputs, co
 
 void cAMMManagerBackend::ChangeMembers(int AMM, const QList<int> &Inputs, const QList<bool> &Members)
 {
-    QList<int> Slots = mSlots->value();
     const int First = AMM * SlotsPerAMM();
-    if (First + SlotsPerAMM() > Slots.size())
+    if (First + SlotsPerAMM() > int(mSlots.size()))
         return;
+    const std::vector<UBYTE> Before = mSlots;
     const QList<int> All = MembersWith(AMM, Inputs, Members);
     for (int Slot = 0; Slot < SlotsPerAMM(); ++Slot)
-        Slots[First + Slot] = All.value(Slot, EMPTY_SLOT);
-    mSlots->setValue(Slots);
+        mSlots[std::size_t(First + Slot)] = UBYTE(All.value(Slot, EMPTY_SLOT));
+    mMirror.EditRecord<std::span<const UBYTE>>(SLOTS, Before, mSlots);
+    InputUpdateReceived();
 }
 
 void cAMMManagerBackend::InputUpdateReceived()
 {
+    mShareOfSlots = SlotsPerAMM();
     if (SlotsPerAMM() == 0)
         return;
-    const QList<int> Slots = mSlots->value().mid(0, numberOfAMMsDriver->value() * SlotsPerAMM());
     QList<QObject *> Members[MOST_AMMS];
     for (int Input = 0; cAMMInputBackend & Backend : mInputs) {
-        const int Slot = Slots.indexOf(Input++);
-        Backend.SetPresence(Slot < 0 ? cAMMInputBackend::NO_AMM : Slot / SlotsPerAMM());
-        if (Slot < 0)
+        const auto Slot = std::ranges::find(mSlots, Input++);
+        const bool IsMember = Slot != mSlots.end();
+        Backend.SetPresence(IsMember ? int(Slot - mSlots.begin()) / SlotsPerAMM() : cAMMInputBackend::NO_AMM);
+        if (!IsMember)
             continue;
         Members[Backend.ammPresence()].append(&Backend);
         if (!mOutputGains) {

@@ -54,10 +54,13 @@ private:
     void OutputGainsReceived();
 
     cPageContext &mContext;
-    cParamHubMultiValDriver *const mSlots = mHub.MultiUBYTEDriverForParam(nAutoMicMixer::SLOTS.mId, 0);
+    std::vector<UBYTE> mSlots;
     /// From the first input in an AMM on.
     cParamHubMultiValDriver *mOutputGains = nullptr;
     std::deque<cAMMInputBackend> mInputs;
     std::deque<cAMMBackend> mAMMs;
     std::optional<cFilterPEQDriverInterface> mFilter;
+    /// SlotsPerAMM() for the syscall thread.
+    std::atomic<int> mShareOfSlots = 0;
+    cUnitMirror mMirror;
 };

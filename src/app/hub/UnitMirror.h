@@ -56,8 +56,14 @@ public:
     template <class tRecord, class fReceive>
     void FollowRecord(sId Id, fReceive Receive)
     {
+        FollowRecord(Id, cSharedRecords::TakeOver<tRecord>, std::move(Receive));
+    }
+    /// TakeOver knows the parts. The syscall thread calls it, too.
+    template <class fReceive>
+    void FollowRecord(sId Id, cSharedRecords::fTakeOver TakeOver, fReceive Receive)
+    {
         OnAnswer(Id, std::move(Receive));
-        AddLink(Id, eBothWays, cSharedRecords::TakeOver<tRecord>);
+        AddLink(Id, eBothWays, std::move(TakeOver));
     }
     /// Links a parameter that is only sent.
     void LinkToUnit(sId Id) { AddLink(Id, eToUnit); }

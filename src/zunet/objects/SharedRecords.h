@@ -2,6 +2,7 @@
 
 #include "CrossingEdits.h"
 
+#include <functional>
 #include <map>
 #include <optional>
 
@@ -27,7 +28,8 @@ void TakeOverParts(tRecord &Record, tRecord Before, tRecord Other)
 class cSharedRecords : public cCrossingEdits {
 public:
     /// Does TakeOverParts for records in messages.
-    using fTakeOver = void (*)(cZuNetMessage &Record, const cZuNetMessage &Before, const cZuNetMessage &Other);
+    using fTakeOver =
+        std::function<void(cZuNetMessage &Record, const cZuNetMessage &Before, const cZuNetMessage &Other)>;
 
     using cCrossingEdits::cCrossingEdits;
 
@@ -73,7 +75,7 @@ private:
         /// With the edits that the unit has not answered.
         cZuNetMessage Edited() const;
 
-        fTakeOver mTakeOver = nullptr;
+        fTakeOver mTakeOver;
         /// What the unit has told last.
         std::optional<cZuNetMessage> mOfUnit;
         std::vector<sEdit> mEdits;

@@ -28,6 +28,12 @@ protected:
     template <class... tValues>
     void Send(const std::string &Object, UWORD Method, const tValues &...Values)
     {
+        SendAtOnce(Object, Method, Values...);
+        Settle();
+    }
+    template <class... tValues>
+    void SendAtOnce(const std::string &Object, UWORD Method, const tValues &...Values)
+    {
         cZuNetMessage Message;
         Message.SetValues(Values...);
         Message.mConnectionId = LOCAL_CONNECTION;
@@ -35,7 +41,6 @@ protected:
         Message.mSource = mOther.GetHandle();
         Message.mMethod = Method;
         SyscallSendMessage(Message);
-        Settle();
     }
 
     cInputChannelBackend &Input(int Number) { return *mChannels->mInputs.itemAt(Number); }
@@ -83,6 +88,26 @@ TEST_F(cMicMixersAndEchoTest, InputsAreInOneMixerUntilTheyArePaired)
     Settle();
     EXPECT_EQ(Third.ammPresence(), -1);
     EXPECT_EQ(AMM(1).inputBackends().size(), 2);
+}
+
+TEST_F(cMicMixersAndEchoTest, TwoWhoChooseMembersAtOnceGetBoth)
+{
+    Send("Automatic Mic Mixer", 0x1041, UBYTE(2));
+    AMM(0).gridItemsChanged(0, {3, 4}, {true, true});
+    Settle();
+    // Another one takes 3 out, and puts 1 and 20 in.
+    std::array<UBYTE, 32> Slots;
+    Slots.fill(nAutoMicMixer::EMPTY_SLOT);
+    Slots[0] = 1;
+    Slots[1] = 4;
+    Slots[16] = 20;
+    SendAtOnce("Automatic Mic Mixer", nAutoMicMixer::SLOTS.mId, std::span<const UBYTE>(Slots));
+    AMM(0).gridItemsChanged(0, {4, 5}, {false, true});
+    Settle();
+    Settle();
+    const QList<QObject *> First = {Input(1).ammInputBackend(), Input(5).ammInputBackend()};
+    EXPECT_EQ(AMM(0).inputBackends(), First);
+    EXPECT_EQ(AMM(1).inputBackends(), QList<QObject *>{Input(20).ammInputBackend()});
 }
 
 TEST_F(cMicMixersAndEchoTest, AFarEndKeepsAReturnThatWorksWhileMembersComeAndGo)
