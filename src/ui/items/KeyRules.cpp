@@ -48,6 +48,13 @@ bool IsInPopup(const QQuickItem *Item)
     return Item;
 }
 
+/// It gets the keys that no control has taken.
+bool IsRoot(const QObject *Receiver)
+{
+    const auto *Item = qobject_cast<const QQuickItem *>(Receiver);
+    return Item && !Item->parentItem();
+}
+
 /// That Enter presses: rows of a list leave it to the list, and boxes in a pop-up to that.
 bool IsButton(const QObject &Item)
 {
@@ -82,6 +89,8 @@ bool cKeyRules::eventFilter(QObject *Receiver, QEvent *Event)
         Key.setAccepted(IsOpen);
         return true;
     }
+    if (Type == QEvent::KeyPress && IsRoot(Receiver) && !Key.text().isEmpty() && Key.text()[0].isLetter())
+        mWrittenAt = Key.timestamp();
     if (!Receiver->isWindowType())
         return Type != QEvent::ShortcutOverride && IsEnter(Key) && IsButton(*Receiver) && PressByEnter(*Receiver, Key);
 
