@@ -15,7 +15,8 @@ class QKeyEvent;
 /// below: they count for nothing until a click, a shortcut or a pause. Nor do those behind a letter that no control
 /// takes: the "2" of a name that is typed beside its field is no level.
 ///
-/// Enter presses a button as Space does. In a pop-up it is the answer, also on a box that can be ticked.
+/// Enter presses a button and opens a drop-down list as Space does. In a pop-up it is the answer, also on a box that
+/// can be ticked.
 ///
 /// Letters are for a drop-down list while it is open, otherwise for the page: never for both.
 class cKeyRules : public QObject {
