@@ -350,6 +350,18 @@ TEST_F(cExpanderLinkTest, AnotherKindOfExpanderStartsWithoutPhantomPower)
     }
 }
 
+TEST_F(cExpanderLinkTest, AHubIsFoundThatTookTheCableOfAnExpanderAtOnce)
+{
+    mLink.Add(cScriptedLink::StrandBeta());
+    RunSeconds(5);
+    EXPECT_THAT(Present(), ElementsAre(0));
+    mLink.mExpanders.clear();
+    mLink.Add(cScriptedLink::StrandHub());
+    mLink.mPHY = cScriptedLink::MBIT_1000;
+    RunSeconds(6);
+    EXPECT_THAT(Present(), ElementsAre(8));
+}
+
 TEST_F(cExpanderLinkTest, PhantomPowerOutlastsARestartWhereADeviceBehindHasTheSameNumbers)
 {
     auto &Alpha = mLink.Add(cScriptedLink::StrandAlpha({1, 1, 1, 1}));
