@@ -33,7 +33,7 @@ BlockForm {
                     label: !form.channel.isStereoLHS ? qsTr("Send to")
                                                      : index === 0 ? qsTr("Send Left to") : qsTr("Send Right to")
                     text: modelData[form.prefix + "SendLabel"]
-                    isAssigned: text !== "Unassigned"
+                    isAssigned: text !== qsTranslate("QObject", "Unassigned")
                     onClicked: Shell.pick(modelData.createInsertSendGridSelection(form.insertIndex))
                 }
             }
