@@ -25,6 +25,9 @@ ConfigureForm {
 
         property string kind
         property var pairs: []
+        /// The one that Tab comes to; arrow keys go on from there.
+        property int current: 0
+
         signal toggled(int pair)
 
         width: parent.width
@@ -41,12 +44,17 @@ ConfigureForm {
                 kind: grid.kind
                 number: index
                 pair: grid.pairs[index] || { names: [] }
+                focusPolicy: index === grid.current ? Qt.StrongFocus : Qt.ClickFocus
+                onActiveFocusChanged: {
+                    if (activeFocus)
+                        grid.current = index
+                }
                 onClicked: grid.toggled(index)
                 Keys.onPressed: {
-                    const step = { [Qt.Key_Left]: -1, [Qt.Key_Right]: 1,
-                                   [Qt.Key_Up]: -grid.columns, [Qt.Key_Down]: grid.columns }[event.key]
-                    event.accepted = step !== undefined
-                    const next = step && buttons.itemAt(index + step)
+                    const steps = { [Qt.Key_Left]: -1, [Qt.Key_Right]: 1,
+                                    [Qt.Key_Up]: -grid.columns, [Qt.Key_Down]: grid.columns }
+                    event.accepted = event.key in steps
+                    const next = event.accepted ? buttons.itemAt(index + steps[event.key]) : null
                     if (next)
                         next.forceActiveFocus(Qt.TabFocusReason)
                 }

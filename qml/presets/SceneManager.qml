@@ -130,7 +130,7 @@ FocusScope {
                         text: width < 16 * Style.unit ? first + 1 : range
                         Accessible.name: range
                         font.pixelSize: Style.smallText
-                        focusPolicy: Qt.TabFocus
+                        focusPolicy: checked || activeFocus ? Qt.TabFocus : Qt.NoFocus
                         checkable: false
                         checked: index === ranges.shown
                         onClicked: list.positionViewAtIndex(first, GridView.Beginning)
