@@ -25,8 +25,9 @@ ConfigureForm {
 
         property string kind
         property var pairs: []
-        /// The one that Tab comes to; arrow keys go on from there.
+        /// Where the keyboard was last: Tab comes back there, and arrow keys go on.
         property int current: 0
+        readonly property int stop: current < pairs.length && pairs[current].names.length > 1 ? current : 0
 
         signal toggled(int pair)
 
@@ -44,17 +45,17 @@ ConfigureForm {
                 kind: grid.kind
                 number: index
                 pair: grid.pairs[index] || { names: [] }
-                focusPolicy: index === grid.current ? Qt.StrongFocus : Qt.ClickFocus
+                focusPolicy: index === grid.stop ? Qt.StrongFocus : Qt.ClickFocus
                 onActiveFocusChanged: {
                     if (activeFocus)
                         grid.current = index
                 }
                 onClicked: grid.toggled(index)
                 Keys.onPressed: {
-                    const steps = { [Qt.Key_Left]: -1, [Qt.Key_Right]: 1,
-                                    [Qt.Key_Up]: -grid.columns, [Qt.Key_Down]: grid.columns }
-                    event.accepted = event.key in steps
-                    const next = event.accepted ? buttons.itemAt(index + steps[event.key]) : null
+                    const step = { [Qt.Key_Left]: -1, [Qt.Key_Right]: 1,
+                                   [Qt.Key_Up]: -grid.columns, [Qt.Key_Down]: grid.columns }[event.key]
+                    event.accepted = step !== undefined
+                    const next = step && buttons.itemAt(index + step)
                     if (next)
                         next.forceActiveFocus(Qt.TabFocusReason)
                 }

@@ -34,7 +34,7 @@ ItemDelegate {
             horizontalAlignment: Text.AlignHCenter
             verticalAlignment: Text.AlignVCenter
             background: Rectangle {
-                visible: row.preset.hasData
+                visible: row.preset.hasData || row.wasRecalledLast
                 radius: Style.radius
                 color: row.wasRecalledLast ? Style.good : Style.well
             }

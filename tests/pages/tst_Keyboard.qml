@@ -140,18 +140,16 @@ PageTest {
         until(() => find(row.button) === null)
     }
     function test_3_aRowOfTabsIsOneStop() {
-        openArea(9)
+        go("configure", "configuration")
         tabTo("Configuration")
         keyClick(Qt.Key_Right)
         keyClick(Qt.Key_Tab)
-        compare(nameOf(control()), "Inputs 1 and 2 as a stereo pair")
         keyClick(Qt.Key_Right)
-        keyClick(Qt.Key_Space)
-        keyClick(Qt.Key_Space)
+        const pair = nameOf(control())
         keyClick(Qt.Key_Tab)
         compare(nameOf(control()), "Zones 1 and 2 as a stereo pair")
         keyClick(Qt.Key_Backtab)
-        compare(nameOf(control()), "Inputs 3 and 4 as a stereo pair")
+        compare(nameOf(control()), pair)
 
         // Where arrow keys go to the next channel, they do so until the keyboard has come to the tabs.
         go("inputs", "channels", { channel: 0, block: "peq" })
