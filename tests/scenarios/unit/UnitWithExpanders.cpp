@@ -401,6 +401,11 @@ private:
             else if (Held != tPreamp{Held[GAIN_DB]} || Held[GAIN_DB] != nMicPre::GAIN.mDefault)
                 std::cout << NameOf(Input) << ": " << TextOf(Held) << '\n';
         });
+        constexpr int FAR_END_TRIM = 1;
+        for (const auto &[Setting, Value] : mEchoCanceller.mSettings) {
+            if (Setting.second == FAR_END_TRIM && Value != 0)
+                std::cout << "AEC " << Setting.first + 1 << ": far-end trim " << Value / 256.0 << " dB\n";
+        }
     }
 
     void Watch()

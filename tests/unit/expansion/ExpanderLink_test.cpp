@@ -568,6 +568,22 @@ TEST_F(cExpanderLinkTest, AnUpdateThatHangsKeepsNobodyElseOut)
     EXPECT_THAT(Present(), ElementsAre(1));
 }
 
+TEST_F(cExpanderLinkTest, OneThatFallsSilentDuringItsUpdateLeavesTheLinkToTheOthers)
+{
+    mHardware.mImages[IMAGE_STRAND_BETA].resize(100000);
+    auto &First = mLink.Add(cScriptedLink::StrandBeta());
+    auto &Second = mLink.Add({.mModel = 4, .mVersion = {'4', '4'}, .mCards = {9, 9}});
+    RunSeconds(6);
+    EXPECT_EQ(Slot(1)[UPDATE_STATE], 2);
+    Second.mIsReachable = false;
+    for (int Second = 0; Second < 20; ++Second) {
+        SetPreamp(0, 30, false, Second % 2);
+        RunSeconds(1);
+        EXPECT_EQ(First.HasPhantomPower(0), Second % 2) << Second;
+    }
+    EXPECT_THAT(Present(), ElementsAre(0));
+}
+
 TEST_F(cExpanderLinkTest, WithoutAnImageADeviceKeepsItsFirmware)
 {
     mHardware.mImages.clear();
