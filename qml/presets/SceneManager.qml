@@ -327,8 +327,8 @@ FocusScope {
                     Detail {
                         text: qsTr("Track")
                         icon.name: "playback"
-                        isSet: page.preset.hasTrackPlayback
-                        status: isSet ? qsTr("plays one") : qsTr("none")
+                        isSet: page.preset.hasTrackPlayback && !page.preset.lacksTrack
+                        status: isSet ? qsTr("plays one") : page.preset.lacksTrack ? qsTr("is missing") : qsTr("none")
                         onClicked: page.openDialog(trackDialog)
                     }
                     Detail {
