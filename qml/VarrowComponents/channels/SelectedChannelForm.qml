@@ -31,7 +31,7 @@ FocusScope {
         else if (event.key === Qt.Key_L)
             tools.listen()
         else if (event.key === Qt.Key_B && block.bypass)
-            block.bypass.value = !block.bypass.value
+            tools.toggleBlock()
         else
             return
         event.accepted = true
