@@ -43,10 +43,10 @@ ConfigureForm {
                 pair: grid.pairs[index] || { names: [] }
                 onClicked: grid.toggled(index)
                 Keys.onPressed: {
-                    const steps = { [Qt.Key_Left]: -1, [Qt.Key_Right]: 1,
-                                    [Qt.Key_Up]: -grid.columns, [Qt.Key_Down]: grid.columns }
-                    const next = buttons.itemAt(index + steps[event.key])
-                    event.accepted = event.key in steps
+                    const step = { [Qt.Key_Left]: -1, [Qt.Key_Right]: 1,
+                                   [Qt.Key_Up]: -grid.columns, [Qt.Key_Down]: grid.columns }[event.key]
+                    event.accepted = step !== undefined
+                    const next = step && buttons.itemAt(index + step)
                     if (next)
                         next.forceActiveFocus(Qt.TabFocusReason)
                 }

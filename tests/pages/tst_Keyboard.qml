@@ -91,6 +91,16 @@ PageTest {
         compare([channel.name, channel.muteSwitchDriver.value], ["Co", wasMuted])
         openArea(1)
     }
+    function test_2_aPairInTheMiddle() {
+        go("configure", "channels")
+        tabTo("Inputs 1 and 2 as a stereo pair")
+        keyClick(Qt.Key_Right)
+        keyClick(Qt.Key_Space)
+        compare(systemManager.mixerConfigDraft.inputPairs.map(pair => Boolean(pair.isChanged)).indexOf(true), 1)
+        compare(nameOf(control()), "Inputs 3 and 4 as a stereo pair")
+        press("Revert")
+        openArea(1)
+    }
     function test_2_escLeavesWhatIsLocked_data() {
         return [{ tag: "Recall Scope", button: "Cancel" }, { tag: "External control", button: "Cancel" },
                 { tag: "Track", button: "Cancel" }, { tag: "Embedded recalls", button: "Close" }]

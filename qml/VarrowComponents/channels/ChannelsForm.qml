@@ -104,7 +104,7 @@ FocusScope {
                     isShown: page.view === modelData
                     sourceComponent: StripsView {
                         channels: page.channels
-                        current: page.current
+                        current: page.channel
                         isNarrow: strips.isNarrow
                         strip: page.strip
                         Accessible.name: page.name

@@ -62,8 +62,9 @@ rc::Gen<sStep> AnyStep()
 
 class cSite : public cExpansionTest {
 public:
-    cSite(int Kind, bool KeepSlots) : mKeepSlots(KeepSlots)
+    cSite(int Kind, bool KeepSlots)
     {
+        mLink.mKeepsSlots = KeepSlots;
         const auto Add = [this](sScriptedExpander Expander, const sScriptedExpander *Way = nullptr, UBYTE Port = 0) {
             Expander.mWay = Way;
             Expander.mPort = Port;
@@ -108,7 +109,7 @@ public:
         case sStep::DOWNGRADE:
         case sStep::SWAP_CARD:
             Expander.mIsPlugged = false;
-            LoseLink(Expander, Step.mKind != sStep::UNPLUG);
+            mLink.LoseLink(Expander, Step.mKind != sStep::UNPLUG);
             // The unit knows what it had before: no update runs or has just ended, and its cards have been seen.
             if (Step.mKind == sStep::DOWNGRADE && Slot.mPresent && !Slot.mNeedsUpdate)
                 Expander.mVersion[1] = Expander.mVersionOfImage[1] ^ 1;
@@ -119,7 +120,7 @@ public:
             break;
         case sStep::PULL_TETHER:
             mLink.mPHY = cScriptedLink::NO_CABLE;
-            LoseLink(mLink.mExpanders.front(), false);
+            mLink.LoseLink(mLink.mExpanders.front(), false);
             Later([this] { mLink.mPHY = mSpeed; });
             break;
         case sStep::FALL_SILENT:
@@ -213,19 +214,6 @@ private:
         }
     }
 
-    /// So do those behind it.
-    void LoseLink(sScriptedExpander &Expander, bool AndPower)
-    {
-        if (AndPower)
-            Expander.Restart();
-        if (!mKeepSlots)
-            Expander.mSlot.reset();
-        for (sScriptedExpander &Other : mLink.mExpanders) {
-            if (Other.mWay == &Expander)
-                LoseLink(Other, false);
-        }
-    }
-
     void SwapCard(sScriptedExpander &Expander, sCoilDeviceStatus &Found, int Card)
     {
         constexpr UBYTE TILE = 1, CREST = 7;
@@ -264,8 +252,6 @@ private:
     std::vector<sCoilDeviceStatus> mFound;
     /// The inputs for which somebody once wanted phantom power on the card that they have.
     std::bitset<nCoilLink::SOCKETS> mMayHavePhantomPower;
-    /// Otherwise they forget them with their link.
-    const bool mKeepSlots;
     int mNow = 0;
     std::multimap<int, std::function<void()>> mUndo;
 };

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <map>
 #include <optional>
+#include <utility>
 #include <vector>
 
 /// A bus with the echo canceller's module on it: a flash, a status and two FPGAs. Its clock moves only by waits.

@@ -63,6 +63,18 @@ void cScriptedLink::PullCable()
         Expander.Restart();
 }
 
+void cScriptedLink::LoseLink(sScriptedExpander &Expander, bool AndPower)
+{
+    if (AndPower)
+        Expander.Restart();
+    if (!mKeepsSlots)
+        Expander.mSlot.reset();
+    for (sScriptedExpander &Other : mExpanders) {
+        if (Other.mWay == &Expander)
+            LoseLink(Other, false);
+    }
+}
+
 bool cScriptedLink::Reaches(const sScriptedExpander *Expander)
 {
     while (Expander && Expander->mIsPlugged && Expander->mIsReachable)

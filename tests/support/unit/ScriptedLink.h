@@ -82,6 +82,8 @@ public:
     sScriptedExpander &Add(sScriptedExpander Expander);
     /// All expanders forget their slots.
     void PullCable();
+    /// Its cable is out, or its power with it: those behind it have no link either.
+    void LoseLink(sScriptedExpander &Expander, bool AndPower);
     /// One frame of the serial bus.
     void Transfer(UBYTE *Data, ULONG Count);
 
@@ -93,6 +95,8 @@ public:
     std::deque<tBytes> mInbox;
     /// So many polls say that the buffer is out of step.
     int mPollsOutOfStep = 0;
+    /// Expanders without a link believe themselves in their slots.
+    bool mKeepsSlots = false;
     int mTransfers = 0;
     int mRepliesLost = 0;
     std::list<sScriptedExpander> mExpanders;
