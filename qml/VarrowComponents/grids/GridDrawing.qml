@@ -5,13 +5,13 @@ Item {
     id: drawing
 
     /// A cMatrixGrid.
-    required property QtObject grid
+    property QtObject grid
     /// Where the pointer or the keyboard is: `row`, `column`, and how many cells `beyond` the edge.
-    required property QtObject place
+    property QtObject place
     /// What it draws when no key is held: "", "line" or "box".
-    required property string tool
-    required property int cellWidth
-    required property int cellHeight
+    property string tool
+    property int cellWidth
+    property int cellHeight
 
     /// "line" or "box" while something is drawn; "" gives it up.
     property string shape: ""
