@@ -66,7 +66,6 @@ Rectangle {
 
         anchors.fill: parent
         anchors.margins: Style.unit
-        activeFocusOnTab: count > 0 || activeFocus
         model: list.entries
         onModelChanged: currentIndex = 0
         Accessible.name: qsTr("Entries")

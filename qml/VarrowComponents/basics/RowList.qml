@@ -6,7 +6,7 @@ ListView {
     id: list
 
     clip: true
-    activeFocusOnTab: true
+    activeFocusOnTab: count > 0 || activeFocus
     boundsBehavior: Flickable.StopAtBounds
     highlightFollowsCurrentItem: false
     Keys.onPressed: Scrolling.turn(list, event)

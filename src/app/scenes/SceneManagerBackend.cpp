@@ -9,7 +9,7 @@ cSceneManagerBackend::cSceneManagerBackend(cPageContext &Context)
       mMirror("SM Scene Manager", Context.Path(nScenes::OBJECT.mName), nScenes::OBJECT.mParameters)
 {
     for (UWORD Number = 0; Number < NUMBER_OF_SCENES; ++Number) {
-        auto *Item = new cSceneBackend(Context, mRequests, Number);
+        auto *Item = new cSceneBackend(Context, mRequests, mLookUps, Number);
         Item->Update(Context.mPresets.Header(Number));
         connect(Item, &cSceneBackend::RecallWanted, this, [this, Number] { Recall(Number); });
         connect(Item, &cSceneBackend::Stored, this, [this, Number] { emit sceneStored(Number); });
@@ -17,6 +17,12 @@ cSceneManagerBackend::cSceneManagerBackend(cPageContext &Context)
     }
     connect(&Context.mPresets, &cSceneNameBackend::HeaderReceived, this,
             [this](int Number) { Scene(Number)->Update(mContext.mPresets.Header(Number)); });
+    connect(&Context.mTracks, &cTrackNameBackend::Changed, this, [this] {
+        for (int Number = 0; Number < NUMBER_OF_SCENES; ++Number) {
+            if (Scene(Number)->hasTrackPlayback())
+                emit Scene(Number)->lacksTrackChanged();
+        }
+    });
     connect(&Context.mPresets, &cSceneNameBackend::NameChanged, this, &cSelf::sceneNameChanged);
     connect(&Context.mPresets, &cSceneNameBackend::NamesChanged, this, &cSelf::sceneNamesChanged);
 
