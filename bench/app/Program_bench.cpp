@@ -91,6 +91,7 @@ int main(int argc, char *argv[])
     Judge(std::ranges::max(Proxy.at("roundTrips")), 20);
     ReportCosts(Network);
 
+    qunsetenv("ZEM_ADDRESS");
     qputenv("QT_QUICK_BACKEND", "software");
     cUnitProcess LoudUnit("LoudUnit");
     LoudUnit.write("loud\n");

@@ -45,7 +45,6 @@ ColumnLayout {
                 }
             }
             Accessible.name: qsTr("Inputs of the mic mixer")
-            onChannelsChanged: Qt.callLater(returnToBounds)
         }
         Label {
             anchors.centerIn: parent

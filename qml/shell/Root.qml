@@ -52,6 +52,7 @@ FocusScope {
         area = areaId
         tab = lastTabs[areaId] = wanted.id
         openTab = wanted
+        warning.hasRoom = connected && systemManager.dIPSwitchWarning !== ""
         if (subject !== undefined)
             page.show(subject)
     }
@@ -163,7 +164,10 @@ FocusScope {
             files.choice = choice
             files.open(choice)
         }
-        function onPageWanted(area, tab, subject) { root.go(area, tab, subject) }
+        function onPageWanted(area, tab, subject) {
+            root.go(area, tab, subject)
+            root.enterPage()
+        }
     }
 
     ColumnLayout {
@@ -206,14 +210,20 @@ FocusScope {
                 spacing: 0
 
                 Banner {
+                    id: warning
+
+                    /// Only another page gives it room, or takes it back: none moves under the pointer.
+                    property bool hasRoom: false
+
                     Layout.fillWidth: true
                     Layout.leftMargin: Style.panelGap
                     Layout.rightMargin: Style.panelGap
-                    visible: text !== ""
+                    visible: hasRoom
+                    opacity: text === "" ? 0 : 1
                     text: systemManager.dIPSwitchWarning
                     sign: "warning"
                     colour: Style.warning
-                    canBeClosed: true
+                    canBeClosed: text !== ""
                     onClosed: systemManager.dIPSwitchWarning = ""
                 }
                 Item {

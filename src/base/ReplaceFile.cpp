@@ -55,7 +55,8 @@ bool cReplacementFile::Create()
     if (Old.exists())
         mPath = Old.canonicalFilePath();
     const QFileInfo New(mPath);
-    RemoveAbandonedFiles(New.dir());
+    if (mWaiting == eWaitForDisk)
+        RemoveAbandonedFiles(New.dir());
     do {
         close();
         // Begins like the other, but leaves room where that has the longest name.
@@ -75,14 +76,14 @@ bool cReplacementFile::Create()
     return true;
 }
 
-bool cReplacementFile::Replace(eWaiting Waiting)
+bool cReplacementFile::Replace()
 {
-    const bool Replaced = mWriteError.isEmpty() && (Waiting == eDontWait || IsOnDisk(handle())) &&
+    const bool Replaced = mWriteError.isEmpty() && (mWaiting == eDontWait || IsOnDisk(handle())) &&
                           std::rename(encodeName(fileName()), encodeName(mPath)) == 0;
     if (Replaced) {
         close();
         setFileName({});
-        if (Waiting == eWaitForDisk)
+        if (mWaiting == eWaitForDisk)
             FlushNames(QFileInfo(mPath).path());
     } else {
         const QString Error = mWriteError.isEmpty() ? qt_error_string(errno) : mWriteError;
@@ -122,8 +123,8 @@ bool ReplaceFile(const QString &Path, const QByteArray &Content, cReplacementFil
 bool ReplaceFile(const QString &Path, const std::function<bool(QIODevice &)> &Write, cReplacementFile::eWaiting Waiting)
 {
     QDir().mkpath(QFileInfo(Path).path());
-    cReplacementFile File(Path);
-    return File.Create() && Write(File) && File.Replace(Waiting);
+    cReplacementFile File(Path, Waiting);
+    return File.Create() && Write(File) && File.Replace();
 }
 
 QString WriteErrorText(const QString &Folder, const QString &Reason)

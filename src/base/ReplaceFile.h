@@ -11,10 +11,10 @@
 /// Nothing is buffered: a full disk is noticed by the write that fills it.
 class cReplacementFile : public QFile {
 public:
-    /// Who loses nothing in a power cut need not wait for the disk.
+    /// Who loses nothing in a power cut need not wait for the disk, nor look for what an earlier one has left.
     enum eWaiting { eWaitForDisk, eDontWait };
 
-    explicit cReplacementFile(const QString &Path) : mPath(Path) { }
+    explicit cReplacementFile(const QString &Path, eWaiting Waiting = eWaitForDisk) : mPath(Path), mWaiting(Waiting) { }
     ~cReplacementFile() override { Drop(); }
 
     /// Whom it replaces.
@@ -22,7 +22,7 @@ public:
     /// Begins it. Its folder must be there.
     bool Create();
     /// False, also after any write that has failed, leaves the older file as it was; errorString tells why.
-    bool Replace(eWaiting Waiting = eWaitForDisk);
+    bool Replace();
     /// For the user, after a failure.
     QString ErrorText() const;
 
@@ -33,6 +33,7 @@ private:
     void Drop();
 
     QString mPath;
+    eWaiting mWaiting;
     /// What was wrong with the first write that failed.
     QString mWriteError;
 };

@@ -180,6 +180,41 @@ PageTest {
         strips.contentX = 0
     }
 
+    function test_5_theStripUnderTheHandStaysThere_data() {
+        return [{ tag: "wide", view: "Wide", from: 30 }, { tag: "wide, at the start", view: "Wide", from: 0 },
+                { tag: "wide, at the end", view: "Wide", from: 64 }, { tag: "narrow", view: "Narrow", from: 0 }]
+    }
+    function test_5_theStripUnderTheHandStaysThere(row) {
+        const setPairs = isPair => {
+            systemManager.setInputsStereoConfig(Array.from({ length: 32 }, (none, pair) => isPair(pair)))
+            settle()
+        }
+        click(row.view)
+        const strips = wanted("Inputs", item => item.stripWidth !== undefined)
+        strips.scrollTo(row.from * strips.stripWidth)
+        const hand = strips.mapToItem(everything(), 2.3 * strips.stripWidth, strips.height - 60)
+        mouseMove(everything(), hand.x, hand.y)
+        const number = Math.floor((strips.contentX + 2.3 * strips.stripWidth) / strips.stripWidth) + 1
+        const fader = wanted("Level of %1: Input %1".arg(number)), x = () => fader.mapToItem(strips, 0, 0).x, before = x()
+        // Others make pairs, and end them, while the fader is being moved.
+        mousePress(fader, 10, fader.height / 2)
+        for (const isPair of [pair => pair === 0, pair => pair < 9 || pair > 30, () => false]) {
+            setPairs(isPair)
+            fuzzyCompare(x(), before, 1)
+        }
+        const level = fader.raw
+        mouseMove(fader, 10, fader.height / 2 - 20)
+        verify(fader.raw > level)
+        mouseRelease(fader, 10, fader.height / 2 - 20)
+        fuzzyCompare(x(), before, 1)
+        // What kept it there goes with the hand.
+        setPairs(pair => pair === 0 || pair > 30)
+        mouseMove(everything(), 5, 5)
+        until(() => strips.contentX >= 0 && strips.contentX <= Math.max(0, strips.contentWidth - strips.width))
+        setPairs(() => false)
+        verify(row.from !== 30 || x() === before, "Nor does it jump to the chosen one")
+    }
+
     /// As in the evening.
     function setUp() {
         const names = ["Lectern", "Radio 1", "Radio 2", "Altar", "Choir L", "Choir R", "Organ", "Piano",

@@ -91,6 +91,37 @@ PageTest {
         compare([channel.name, channel.muteSwitchDriver.value], ["Co", wasMuted])
         openArea(1)
     }
+    function test_2_aPairInTheMiddle() {
+        go("configure", "channels")
+        tabTo("Inputs 1 and 2 as a stereo pair")
+        keyClick(Qt.Key_Right)
+        keyClick(Qt.Key_Space)
+        compare(systemManager.mixerConfigDraft.inputPairs.map(pair => Boolean(pair.isChanged)).indexOf(true), 1)
+        compare(nameOf(control()), "Inputs 3 and 4 as a stereo pair")
+        press("Revert")
+        openArea(1)
+    }
+    function test_2_aNameTypedOnAFaderIsNoLevel() {
+        const zone = systemManager.zoneChannelBackend(0)
+        go("zones", "zones", { channel: 0, block: "peq" })
+        const fader = tabTo("Level of " + zone.numberedName)
+        desktop.write("Platform 2")
+        compare([window.activeFocusItem, zone.muteSwitchDriver.value], [fader, false])
+        openArea(1)
+    }
+    function test_2_controlsStayFromChannelToChannel_data() {
+        return [{ tag: "Band 3", area: "inputs", tab: "channels", block: "peq" },
+                { tag: "Send to", area: "inputs", tab: "channels", block: "insertB" },
+                { tag: "Patch Output", area: "zones", tab: "zones", block: "outputs" }]
+    }
+    function test_2_controlsStayFromChannelToChannel(row) {
+        go(row.area, row.tab, { channel: 5, block: row.block })
+        const button = tabTo(row.tag)
+        keyClick(Qt.Key_Right)
+        compare(root.page.number, 6)
+        compare(control(), button)
+        openArea(1)
+    }
     function test_2_escLeavesWhatIsLocked_data() {
         return [{ tag: "Recall Scope", button: "Cancel" }, { tag: "External control", button: "Cancel" },
                 { tag: "Track", button: "Cancel" }, { tag: "Embedded recalls", button: "Close" }]
@@ -108,10 +139,33 @@ PageTest {
         keyClick(Qt.Key_Escape)
         until(() => find(row.button) === null)
     }
+    function test_3_aRowOfTabsIsOneStop() {
+        go("configure", "configuration")
+        tabTo("Configuration")
+        keyClick(Qt.Key_Right)
+        keyClick(Qt.Key_Tab)
+        keyClick(Qt.Key_Right)
+        const pair = nameOf(control())
+        keyClick(Qt.Key_Tab)
+        compare(nameOf(control()), "Zones 1 and 2 as a stereo pair")
+        keyClick(Qt.Key_Backtab)
+        compare(nameOf(control()), pair)
+
+        // Where arrow keys go to the next channel, they do so until the keyboard has come to the tabs.
+        go("inputs", "channels", { channel: 0, block: "peq" })
+        tabTo("PEQ")
+        keyClick(Qt.Key_Left)
+        compare(nameOf(control()), "Insert A")
+        compare(root.page.number, 0)
+        click("PEQ")
+        keyClick(Qt.Key_Right)
+        verify(root.page.number > 0)
+    }
     function test_3_theEventLogBeginsAtTheNewest() {
         openArea(0)
         keyClick(Qt.Key_Backtab)
-        press("Event log")
+        keyClick(Qt.Key_Right)
+        settle()
         const list = tabTo("Events")
         verify(list.count > 3)
         compare(list.currentIndex, list.count - 1)

@@ -41,8 +41,12 @@ FocusScope {
         if (!channelView)
             return
         view = ChannelsForm.Channel
-        if (subject.block && chosenView.item)
+        if (!chosenView.item)
+            return
+        if (subject.block)
             chosenView.item.blockKey = subject.block
+        else
+            chosenView.item.enter()
     }
 
     onNearestChanged: channel = nearest || channel
@@ -104,7 +108,7 @@ FocusScope {
                     isShown: page.view === modelData
                     sourceComponent: StripsView {
                         channels: page.channels
-                        current: page.current
+                        current: page.channel
                         isNarrow: strips.isNarrow
                         strip: page.strip
                         Accessible.name: page.name

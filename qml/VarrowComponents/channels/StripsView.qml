@@ -1,5 +1,6 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
+import QtQml 2.15
 
 /// Channels side by side. A strip is made when it first comes into view, one after another so that the window answers
 /// meanwhile, and is never used for another channel; out of view it rests, and does not keep the keyboard.
@@ -9,23 +10,55 @@ Flickable {
     required property var channels
     /// Of one strip, which finds `channel` and `isCurrent` in its parent.
     required property Component strip
-    /// A place among the channels.
-    property int current: 0
+    /// The chosen one.
+    property QtObject current: null
     /// As many as fit.
     property bool isNarrow: false
 
     readonly property real stripWidth: !isNarrow ? 26 * Style.unit
-        : Math.max(7 * Style.unit, Math.min(14 * Style.unit, Math.floor(width / channels.length)))
+        : Math.max(7 * Style.unit, Math.min(14 * Style.unit, Math.floor(width / Math.max(1, shown.count))))
 
     /// Not all that are in view are there yet.
     readonly property alias isMaking: maker.running
+    property bool isTaking: false
 
+    /// Strips come and go with pairs and zones, but the one under the hand stays there, or else the first in view. Where the
+    /// strips end, an empty place holds it there until the hand leaves.
+    function takeChannels() {
+        const next = Array.from(channels), before = Array.from({ length: shown.count }, (none, place) => shown.get(place).channel)
+        const oldWidth = stripWidth, oldX = contentX
+        const hovered = oldX + (hand.hovered ? mapFromItem(null, hand.point.scenePosition).x : 0)
+        const place = Math.max(0, Math.min(before.length - 1, Math.floor(hovered / oldWidth)))
+        // A right half goes into its pair.
+        const stays = before.slice(0, place + 1).reverse().find(channel => next.includes(channel))
+
+        isTaking = true
+        for (let index = before.length - 1; index >= 0; --index) {
+            if (!next.includes(before[index]))
+                shown.remove(index)
+        }
+        next.forEach((channel, index) => {
+            if (index === shown.count || shown.get(index).channel !== channel)
+                shown.insert(index, { channel: channel })
+        })
+        if (shown.count > next.length)
+            shown.remove(next.length, shown.count - next.length)
+
+        const x = oldX + Math.max(0, next.indexOf(stays)) * stripWidth - place * oldWidth
+        scrollTo(x)
+        if (hand.hovered) {
+            leftMargin = Math.max(0, -x)
+            rightMargin = Math.max(0, x + width - contentWidth)
+            contentX = x
+        }
+        isTaking = false
+    }
     /// Those that have come near, for a frame's time.
     function makeStrips() {
         const start = Date.now()
         for (let place = 0; place < places.count; ++place) {
             const strip = places.itemAt(place)
-            if (!strip || strip.active || !strip.isNear)
+            if (!strip || strip.active || strip.distance > 1)
                 continue
             if (Date.now() - start > 15)
                 return
@@ -34,19 +67,22 @@ Flickable {
         maker.stop()
     }
     function scrollTo(x) {
+        leftMargin = rightMargin = 0
         contentX = Math.max(0, Math.min(contentWidth - width, x))
     }
     function showCurrent() {
-        if (visible && width > 0)
-            scrollTo(Math.max((current + 1) * stripWidth - width, Math.min(current * stripWidth, contentX)))
+        const place = Array.from(channels).indexOf(current)
+        if (visible && width > 0 && place >= 0)
+            scrollTo(Math.max((place + 1) * stripWidth - width, Math.min(place * stripWidth, contentX)))
     }
 
-    contentWidth: channels.length * stripWidth
+    contentWidth: shown.count * stripWidth
     flickableDirection: Flickable.HorizontalFlick
     boundsBehavior: Flickable.StopAtBounds
     clip: true
     ScrollBar.horizontal: ScrollBar { }
     Accessible.role: Accessible.List
+    onChannelsChanged: takeChannels()
     onCurrentChanged: {
         // Whoever has chosen it there sees it.
         if (!hand.hovered)
@@ -55,7 +91,13 @@ Flickable {
     onVisibleChanged: showCurrent()
     Component.onCompleted: Qt.callLater(showCurrent)
 
-    HoverHandler { id: hand }
+    HoverHandler {
+        id: hand
+        onHoveredChanged: {
+            if (view.leftMargin + view.rightMargin > 0)
+                view.scrollTo(view.contentX)
+        }
+    }
     WheelHandler {
         onWheel: view.scrollTo(view.contentX - event.angleDelta.y)
     }
@@ -65,30 +107,36 @@ Flickable {
         repeat: true
         onTriggered: view.makeStrips()
     }
+    ListModel { id: shown }
     Repeater {
         id: places
-        model: view.channels
+        model: shown
 
         Loader {
-            readonly property QtObject channel: modelData
-            readonly property bool isCurrent: index === view.current
-            readonly property bool isInView: x + width > view.contentX && x < view.contentX + view.width
-            // One more on each side, for Tab to go on to.
-            readonly property bool isNear: x + 2 * width > view.contentX && x - width < view.contentX + view.width
+            readonly property QtObject channel: model.channel
+            readonly property bool isCurrent: channel === view.current
+            /// From the view, in strips: the next one is there for Tab to go on to.
+            property int distance: 2
 
             x: index * width
             width: view.stripWidth
             height: view.height - (view.contentWidth > view.width ? 3 * Style.unit : 0)
-            visible: isNear
+            visible: distance < 2
             // Without graphics hardware a curve that is wholly clipped would be drawn all the same.
-            opacity: isInView ? 1 : 0
+            opacity: distance === 0 ? 1 : 0
             active: false
             sourceComponent: view.strip
-            onIsNearChanged: maker.start()
-            Component.onCompleted: maker.start()
-            onIsInViewChanged: {
-                if (!isInView && activeFocus)
+            onDistanceChanged: {
+                maker.start()
+                if (distance > 0 && activeFocus)
                     view.forceActiveFocus()
+            }
+
+            Binding on distance {
+                // While strips change their places, none leaves the view only for that moment.
+                when: !view.isTaking
+                restoreMode: Binding.RestoreNone
+                value: Math.max(0, Math.min(2, 1 + Math.floor(Math.max(view.contentX - x - width, x - view.contentX - view.width) / width)))
             }
         }
     }

@@ -110,8 +110,8 @@ QString PackConfiguration(const QString &WorkFolder, const sStoredConfiguration 
                                                     {VERSION_FILE, Version},
                                                     {MIXER_FILE, ToText(Configuration.mMixer.value())}};
     for (const auto &[Name, Content] : Files) {
-        cReplacementFile Part(Folder.filePath(Name));
-        if (!Part.Create() || Part.write(Content) != Content.size() || !Part.Replace(cReplacementFile::eDontWait)) {
+        cReplacementFile Part(Folder.filePath(Name), cReplacementFile::eDontWait);
+        if (!Part.Create() || Part.write(Content) != Content.size() || !Part.Replace()) {
             ERR_TRACE("Could not write file %s", qPrintable(Part.Path()));
             return WriteErrorText(QDir::tempPath(), Part.errorString());
         }

@@ -11,12 +11,12 @@ constexpr int FIRST_SLOT_BEHIND_GABLE = 4;
 
 QString PlaceText(int Slot, bool IsBehindGable)
 {
-    const QString Rank = Slot % 2 ? "Secondary" : "Primary";
+    const QString Rank = Slot % 2 ? QObject::tr("Secondary") : QObject::tr("Primary");
     if (Slot >= PRIMARY_HUB)
-        return Rank + " Hub";
+        return Rank + QObject::tr(" Hub");
     if (IsBehindGable)
         Slot %= FIRST_SLOT_BEHIND_GABLE;
-    return QString("Strand %1 %2").arg(Slot / 2 + 1).arg(Rank);
+    return QObject::tr("Strand %1 %2").arg(Slot / 2 + 1).arg(Rank);
 }
 
 QString UpdateText(eUpdateState State)
@@ -24,11 +24,11 @@ QString UpdateText(eUpdateState State)
     switch (State) {
     case UPDATE_WANTED:
     case UPDATE_FAILED:
-        return "Update Waiting to Start";
+        return QObject::tr("Update Waiting to Start");
     case UPDATE_RUNS:
-        return "Update Started";
+        return QObject::tr("Update Started");
     case UPDATE_COMPLETE:
-        return "Update Complete";
+        return QObject::tr("Update Complete");
     default:
         return {};
     }
@@ -39,12 +39,12 @@ cCoilDeviceStatusBackend Describe(int Slot, const sCoilDeviceStatus &Status, boo
     const sSoundbayProduct &Product = ProductOf(Status.mProductType);
     cCoilDeviceStatusBackend Device;
     Device.mSlot = Slot;
-    Device.mProductType = Product.mText;
+    Device.mProductType = QObject::tr(Product.mText);
     if (Product.mFamily == sSoundbayProduct::COIL && Status.mProductType != GABLE_ALPHA)
         Device.mDeviceType = PlaceText(Slot, IsBehindGable);
     Device.mUpdateState = UpdateText(Status.mUpdateState);
     if (Product.Is(sSoundbayProduct::THRU_SWITCH))
-        Device.mThruMode = Status.mThruMode ? "Mode: Cascade" : "Mode: Redundant";
+        Device.mThruMode = Status.mThruMode ? QObject::tr("Mode: Cascade") : QObject::tr("Mode: Redundant");
     Device.mShowAudioSyncLocked = Product.mFamily != sSoundbayProduct::DRIFT;
     Device.mAudioSyncLocked = Status.mLocked;
     // While it takes its firmware, it isn't asked.
@@ -53,7 +53,7 @@ cCoilDeviceStatusBackend Describe(int Slot, const sCoilDeviceStatus &Status, boo
     Device.mPSU2Good = Status.mPSU2Good;
     if (Product.Is(sSoundbayProduct::MODULAR)) {
         for (const UBYTE Card : Status.mIOCards)
-            Device.mIOCardDescriptions += ExpanderCardOf(Card).mText;
+            Device.mIOCardDescriptions += QObject::tr(ExpanderCardOf(Card).mText);
     }
     return Device;
 }

@@ -29,7 +29,7 @@ public:
     ~cPortBBackend() override { mContext.mChannelStatus.SetIOPort(nullptr); }
 
     int optionCardID() const { return mType.mId; }
-    QString optionCardText() const { return mType.mText; }
+    QString optionCardText() const { return QObject::tr(mType.mText); }
     bool optionCardPresent() const { return mType.mKind != sOptionCardType::NONE; }
     bool madiCardPresent() const { return mType.mKind == sOptionCardType::MADI; }
     bool waves3CardPresent() const { return mType.mKind == sOptionCardType::WAVES; }

@@ -113,8 +113,8 @@ void cCustomControllerConfigTransferClient::Transfer()
 void cCustomControllerConfigTransferClient::StoreDownload()
 {
     const QByteArray Data = (*mClient)->DownloadedConfigData();
-    cReplacementFile File(mFilePath);
-    if (File.Create() && File.write(Data) == Data.size() && File.Replace(cReplacementFile::eDontWait))
+    cReplacementFile File(mFilePath, cReplacementFile::eDontWait);
+    if (File.Create() && File.write(Data) == Data.size() && File.Replace())
         End();
     else
         End(WriteErrorText(QDir::tempPath(), File.errorString()));

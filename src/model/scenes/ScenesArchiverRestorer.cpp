@@ -212,9 +212,9 @@ bool cScenesArchiverRestorer::AsksAgain(const sRequest &Request, const cZuNetMes
 
 bool cScenesArchiverRestorer::StoreSceneToFile(UWORD SceneNumber)
 {
-    cReplacementFile File(SceneFilePath(SceneNumber));
+    cReplacementFile File(SceneFilePath(SceneNumber), cReplacementFile::eDontWait);
     // The folder counts only when the whole copy has succeeded, and is gone after a power cut.
-    if (File.Create() && File << mScene && File.Replace(cReplacementFile::eDontWait))
+    if (File.Create() && File << mScene && File.Replace())
         return true;
     ERR_TRACE("Could not write file %s", qPrintable(File.Path()));
     mError = WriteErrorText(QDir::tempPath(), File.errorString());

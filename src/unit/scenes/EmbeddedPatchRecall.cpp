@@ -1,6 +1,7 @@
 #include "EmbeddedPatchRecall.h"
 
 #include "base/FormatText.h"
+#include "model/protocol/Identity.h"
 #include "model/protocol/Scenes.h"
 #include "zunet/objects/SeekObject.h"
 #include "zunet/transport/MultiUnitFinder.h"
@@ -33,18 +34,42 @@ QString TextOf(const std::string &Target)
 
 bool IsOwnAddress(const QHostAddress &Address)
 {
-    return QNetworkInterface::allAddresses().contains(Address);
+    return Address == QHostAddress(QHostAddress::LocalHost) || QNetworkInterface::allAddresses().contains(Address);
+}
+
+/// Where units are that have the target's name, as far as is known here. More than one: nobody can tell which is meant.
+QList<QHostAddress> AddressesOf(const std::string &Target, const std::string &UnitName)
+{
+    if (IsStringADottedIPAddress(Target))
+        return {QHostAddress(QString::fromStdString(Target))};
+    QList<QHostAddress> Addresses =
+        gMultiUnitFinder ? gMultiUnitFinder->GetAddressesOf("Varrow Find", Target) : QList<QHostAddress>();
+    // This unit knows its own name better than discovery.
+    Addresses.erase(std::remove_if(Addresses.begin(), Addresses.end(), IsOwnAddress), Addresses.end());
+    if (TextOf(Target) == TextOf(UnitName))
+        Addresses.append(QHostAddress(QHostAddress::LocalHost));
+    return Addresses;
+}
+
+bool IsThisUnit(const QList<QHostAddress> &Addresses)
+{
+    return Addresses.size() == 1 && IsOwnAddress(Addresses.first());
 }
 
 } // namespace
 
 /// One recall on its way: seeks the target's scene manager, tells it the scene when the delay is over, and seeks it
 /// once more. A unit answers in order, so the second answer is the receipt. Until that comes a recall that was cut off
-/// is sent again: a unit that has taken it already knows it by its order.
+/// is sent again to the same unit, which knows by its order what it has taken already.
+///
+/// A name means the unit that has it when the delay is over. Discovery hears of a new name some seconds late, so the
+/// unit itself is asked for its name before it is told.
 class cEmbeddedPatchRecallWorker : public cSeekObject {
 public:
-    cEmbeddedPatchRecallWorker(const std::string &Name, const sRecall &Recall, const sCause &Cause)
-        : cSeekObject(Name, 0, false, 0), mRecall(Recall), mCause(Cause),
+    /// The unit's name is this unit's own, and follows a rename.
+    cEmbeddedPatchRecallWorker(const std::string &Name, const std::string &UnitName, const sRecall &Recall,
+                               const sCause &Cause)
+        : cSeekObject(Name, 0, false, 0), mUnitName(UnitName), mRecall(Recall), mCause(Cause),
           mTicksLeft(Recall.mDelay * TICKS_PER_SECOND / DELAY_STEPS_PER_SECOND)
     {
     }
@@ -65,8 +90,8 @@ public:
         --mTicksUntilAttempt;
         if (mTicksLeft < -TICKS_UNTIL_GIVING_UP)
             GiveUp(mWhyNot);
-        else if (mTicksLeft < 0 && MayRecall && mConnectionId != INVALID_CONNECTION && !mIsSent)
-            Send();
+        else if (mTicksLeft < 0 && MayRecall && IsReady())
+            IsNameInDoubt() ? AskForName() : Send();
     }
 
     /// Begins to look for its unit if it is time to; false if not.
@@ -79,68 +104,112 @@ public:
         mTicksUntilAttempt = TICKS_BETWEEN_ATTEMPTS;
         mPath = nScenes::OBJECT.mName;
         if (!IsHere) {
-            const std::string Address = FindAddress();
-            if (Address.empty())
+            mAddress = FindAddress();
+            if (mAddress.empty())
                 return false;
             mWhyNot = "it can't be reached";
-            mConnection = cTemporaryConnection::To(Address);
-            mPath = Address + "/" + mPath;
+            mConnection = cTemporaryConnection::To(mAddress);
+            mPath = mAddress + "/" + mPath;
         }
-        SeekObject(mPath);
+        SeekObject(IsNameInDoubt() ? mAddress + "/" + nIdentity::OBJECT.mName : mPath);
         return true;
+    }
+
+    void EntrypointMessage(cZuNetMessage &Message) override
+    {
+        if (!mIsAsked || Message.mMethod != M_REPLY_OK || Message.mConnectionId != mConnectionId) {
+            cSeekObject::EntrypointMessage(Message);
+            return;
+        }
+        mIsAsked = false;
+        std::string Name;
+        cFieldReader(Message.mData.get(), Message.mLength).Text(Name, Message.mLength);
+        if (TextOf(Name) == TextOf(mRecall.mTarget)) {
+            Send();
+        } else {
+            mWhyNot = NOBODY_HAS_THAT_NAME;
+            StartAgain(TICKS_BETWEEN_ATTEMPTS);
+        }
     }
 
     void ConnectionTerminated(UWORD ConnectionId, bool LostComms) override
     {
         cSeekObject::ConnectionTerminated(ConnectionId, LostComms);
-        if (NetworkGetHostNameFromConnId(ConnectionId) != UnitPartOfPath(mPath))
-            return;
-        StartAgain();
-        mTicksUntilAttempt = 0;
+        if (NetworkGetHostNameFromConnId(ConnectionId) == mAddress)
+            StartAgain(0);
     }
 
 protected:
-    void FoundObject(const std::string &, UWORD ConnectionId, UWORD Handle) override
+    void FoundObject(const std::string &Path, UWORD ConnectionId, UWORD Handle) override
     {
         if (ConnectionId == INVALID_CONNECTION) {
-            StartAgain();
-            mTicksUntilAttempt = TICKS_BETWEEN_ATTEMPTS;
-            return;
+            StartAgain(TICKS_BETWEEN_ATTEMPTS);
+        } else if (Path != mPath) {
+            mIdentity = Handle;
+            SeekObject(mPath);
+        } else {
+            mDone = mConnectionId != INVALID_CONNECTION;
+            mConnectionId = ConnectionId;
+            mSceneManager = Handle;
+            mWhyNot = "it does not answer";
         }
-        mDone = mIsSent;
-        mConnectionId = ConnectionId;
-        mSceneManager = Handle;
-        mWhyNot = "it does not answer";
     }
 
 private:
-    /// The address is what tells units apart. Empty when it isn't known.
+    static constexpr char NOBODY_HAS_THAT_NAME[] = "no unit of that name is on the network";
+
+    /// The address is what tells units apart. Empty when it isn't known. One that may have taken the recall stays the
+    /// one that is meant, whoever has its name now.
     std::string FindAddress()
     {
-        if (IsStringADottedIPAddress(mRecall.mTarget))
-            return mRecall.mTarget;
-        QList<QHostAddress> Addresses =
-            gMultiUnitFinder ? gMultiUnitFinder->GetAddressesOf("Varrow Find", mRecall.mTarget) : QList<QHostAddress>();
-        // This unit may have had that name until now.
-        Addresses.erase(std::remove_if(Addresses.begin(), Addresses.end(), IsOwnAddress), Addresses.end());
-        // That may pass: a renamed unit is known by both names for a while.
-        if (Addresses.size() > 1)
+        if (mWasTold)
+            return mAddress;
+        const QList<QHostAddress> Addresses = AddressesOf(mRecall.mTarget, mUnitName);
+        if (Addresses.empty()) {
+            mWhyNot = NOBODY_HAS_THAT_NAME;
+        } else if (Addresses.size() > 1) {
+            // That may pass: a renamed unit is known by both names for a while.
             mWhyNot = "several units have that name. Choose one by its address, or rename them";
-        return Addresses.size() == 1 ? Addresses.first().toString().toStdString() : std::string();
+        } else if (!IsThisUnit(Addresses)) {
+            return Addresses.first().toString().toStdString();
+        } else if (IsDue()) {
+            // A scene for all units of a site names this one, too, on which it has just been recalled.
+            if (mRecall.mScene != mCause.mScene)
+                GiveUp("that is this unit. Choose \"This Zem\" for it");
+            mDone = true;
+        }
+        return {};
+    }
+
+    bool IsReady() const { return mConnectionId != INVALID_CONNECTION && !IsSeeking() && !mIsAsked && !mDone; }
+
+    bool IsNameInDoubt() const
+    {
+        return !mWasTold && mRecall.mTarget != LOCAL_UNIT && !IsStringADottedIPAddress(mRecall.mTarget);
+    }
+
+    void AskForName()
+    {
+        mIsAsked = FindAddress() == mAddress;
+        if (mIsAsked)
+            SendValues(mConnectionId, mIdentity, M_GET_UNIT_NAME);
+        else
+            StartAgain(0);
     }
 
     void Send()
     {
-        mIsSent = true;
+        mWasTold = true;
         SendValues(mConnectionId, mSceneManager, P_SCENE_EMBEDDED_RECALL,
                    sCause{mRecall.mScene, mCause.mChain, UWORD(mCause.mDepth + 1), mOrder});
         SeekObject(mPath);
     }
 
-    void StartAgain()
+    void StartAgain(int TicksUntilAttempt)
     {
+        mTicksUntilAttempt = TicksUntilAttempt;
         mConnectionId = INVALID_CONNECTION;
-        mIsSent = false;
+        mIsAsked = false;
         mConnection.reset();
     }
 
@@ -148,10 +217,11 @@ private:
     {
         if (!std::exchange(mDone, true))
             ERR_TRACE("Preset %d %s preset %d on %s: %s", mCause.mScene + 1,
-                      mIsSent ? "may not have recalled" : "did not recall", mRecall.mScene + 1,
+                      mWasTold ? "may not have recalled" : "did not recall", mRecall.mScene + 1,
                       qUtf8Printable(TextOf(mRecall.mTarget)), Reason);
     }
 
+    const std::string &mUnitName;
     const sRecall mRecall;
     const sCause mCause;
     const ULONG mOrder = QRandomGenerator::global()->generate();
@@ -159,12 +229,16 @@ private:
     int mTicksLeft;
     int mTicksUntilAttempt = 0;
     std::shared_ptr<cTemporaryConnection> mConnection;
+    std::string mAddress;
+    /// Of the scene manager there.
     std::string mPath;
     UWORD mConnectionId = INVALID_CONNECTION;
+    UWORD mIdentity = INVALID_HANDLE;
     UWORD mSceneManager = INVALID_HANDLE;
-    bool mIsSent = false;
+    bool mIsAsked = false;
+    bool mWasTold = false;
     bool mDone = false;
-    const char *mWhyNot = "no unit of that name is on the network";
+    const char *mWhyNot = NOBODY_HAS_THAT_NAME;
 };
 
 /// A worker's recall, as stored memory keeps it until that is done.
@@ -180,10 +254,10 @@ cEmbeddedPatchRecall::cEmbeddedPatchRecall(cNonVolatileStorageManager &Storage, 
 {
     if (!mBlock.HoldsValues())
         mBlock.Keep();
-    // They would come at the wrong time now.
+    // They would come at the wrong time now. What was meant for this unit has been recalled.
     for (sUnfinished &Recall : mUnfinished) {
         const std::string Target(Recall.mTarget, strnlen(Recall.mTarget, MAX_TARGET_LENGTH));
-        if (!Target.empty())
+        if (!Target.empty() && !IsThisUnit(AddressesOf(Target, mUnitName)))
             ERR_TRACE("Preset %d may not have recalled preset %d on %s: this unit was switched off meanwhile",
                       Recall.mCause + 1, Recall.mScene + 1, qUtf8Printable(TextOf(Target)));
         Recall = {};
@@ -238,24 +312,11 @@ void cEmbeddedPatchRecall::GetStatus(cFieldWriter &Status) const
     Status.Field(STATUS_VERSION, mSettings);
 }
 
-bool cEmbeddedPatchRecall::IsThisUnit(const std::string &Target) const
-{
-    return TextOf(Target) == QString::fromLatin1(mUnitName.c_str()) ||
-           (IsStringADottedIPAddress(Target) && IsOwnAddress(QHostAddress(QString::fromStdString(Target))));
-}
-
 void cEmbeddedPatchRecall::SetStatus(const cZuNetMessage &Status, bool)
 {
     sRecall Recall;
     if (!UnpackStatus(Status, STATUS_VERSION, "Mismatched version numbers", Recall))
         return;
-    // A scene for all units of a site names this one, too, on which it has just been recalled.
-    if (IsThisUnit(Recall.mTarget)) {
-        if (Recall.mScene != mCause.mScene)
-            ERR_TRACE("Preset %d did not recall preset %d on %s: that is this unit. Choose \"This Zem\" for it",
-                      mCause.mScene + 1, Recall.mScene + 1, qUtf8Printable(TextOf(Recall.mTarget)));
-        return;
-    }
     const auto Place = std::size_t(std::find(mWorkers.begin(), mWorkers.end(), nullptr) - mWorkers.begin());
     if (Place == MOST_WORKERS) {
         ERR_TRACE("Too many embedded recalls wait");
@@ -265,5 +326,5 @@ void cEmbeddedPatchRecall::SetStatus(const cZuNetMessage &Status, bool)
     mUnfinished[Place] = {mCause.mScene, Recall.mScene, {}};
     Recall.mTarget.copy(mUnfinished[Place].mTarget, MAX_TARGET_LENGTH);
     const std::string Name = FormatText("Embedded Scene Recall Worker %02zu", Place + 1);
-    mWorkers[Place] = std::make_unique<cEmbeddedPatchRecallWorker>(Name, Recall, mCause);
+    mWorkers[Place] = std::make_unique<cEmbeddedPatchRecallWorker>(Name, mUnitName, Recall, mCause);
 }

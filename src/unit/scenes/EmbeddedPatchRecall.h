@@ -24,8 +24,6 @@ protected:
 private:
     struct sUnfinished;
 
-    bool IsThisUnit(const std::string &Target) const;
-
     const std::string &mUnitName;
     nEmbeddedRecall::sRecall mSettings;
     nEmbeddedRecall::sCause mCause;

@@ -32,11 +32,16 @@ void cOtherUnits::SendNetworkMessage(const cZuNetMessage &Message)
     const auto Unit = mUnits.find(Message.mConnectionId);
     if (Unit == mUnits.end())
         return;
+    const auto &[Name, Objects, Connected, FirstHandle] = Unit->second;
+    const auto Asked = std::size_t(Message.mDestination - FirstHandle);
+    if (Message.mMethod == 0x103 && Asked < Objects.size() && Objects[Asked] == "Box Identification") {
+        Send(Message.mConnectionId, Message.mSource, M_REPLY_OK, std::span<const char>(mNames[Name]));
+        return;
+    }
     if (Message.mMethod != M_REG_FIND_OBJECT) {
         mMessages.push_back(Message);
         return;
     }
-    const auto &[Name, Objects, Connected, FirstHandle] = Unit->second;
     const std::string Object = Message.GetDataBufferString(0);
     mLookUps.push_back(Name + "/" + Object);
     if (!mAnswering)

@@ -35,6 +35,8 @@ public:
 
     /// The paths that the units were asked for, with the unit's name.
     std::vector<std::string> mLookUps;
+    /// What a unit's "Box Identification" answers to the question for its name.
+    std::map<std::string, std::string> mNames;
     /// All else that they got.
     std::vector<cZuNetMessage> mMessages;
     std::vector<cZuNetMessage> mDatagrams;

@@ -28,6 +28,18 @@ protected:
         mFinder.UnitSeen({QHostAddress(Address), Name, "Varrow Find", {}});
     }
 
+    UWORD AddNamed(const std::string &Name, const std::string &Address)
+    {
+        mUnits.mNames[Address] = Name;
+        return mUnits.Add(Address, {"Box Identification", "Unit Scene Manager"});
+    }
+
+    void ForgetUnits()
+    {
+        for (int Second = 0; Second < 5; ++Second)
+            mFinder.TimerFired();
+    }
+
     /// The scenes that the other units have been told to recall, each behind its unit's connection.
     std::vector<std::pair<int, int>> Told() const
     {
@@ -73,7 +85,7 @@ TEST_F(cEmbeddedPatchRecallTest, ThereIsAlwaysRoomWhileFewWait)
 
 TEST_F(cEmbeddedPatchRecallTest, UnitsAreToldByNameOrAddressInOrder)
 {
-    const UWORD Cafe = mUnits.Add("10.0.0.2", {"Unit Scene Manager"});
+    const UWORD Cafe = AddNamed("Caf\xE9 M\xFCllergasse", "10.0.0.2");
     const UWORD Bar = mUnits.Add("10.0.0.3", {"Another object", "Unit Scene Manager"});
     Announce("Café Müllergasse", "10.0.0.2");
     // Its own old name.
@@ -93,19 +105,42 @@ TEST_F(cEmbeddedPatchRecallTest, UnitsAreToldByNameOrAddressInOrder)
 
 TEST_F(cEmbeddedPatchRecallTest, AUnitThatComesLateIsToldOnce)
 {
+    // Another one has just lost that name.
+    AddNamed("Attic", "10.0.0.3");
+    Announce("Foyer", "10.0.0.3");
     Recall("Foyer");
     Tick(200);
+    ForgetUnits();
     // It announces itself before it can be reached, and is cut off before it has answered.
     Announce("Foyer", "10.0.0.2");
     Tick(100);
-    UWORD Foyer = mUnits.Add("10.0.0.2", {"Unit Scene Manager"});
+    UWORD Foyer = AddNamed("Foyer", "10.0.0.2");
     mUnits.mAnswering = false;
     Tick(100);
     mUnits.Lose("10.0.0.2");
     mUnits.mAnswering = true;
-    Foyer = mUnits.Add("10.0.0.2", {"Unit Scene Manager"});
+    Foyer = AddNamed("Foyer", "10.0.0.2");
     Tick(1500);
     EXPECT_THAT(Told(), ElementsAre(Pair(Foyer, 12)));
+}
+
+TEST_F(cEmbeddedPatchRecallTest, OnceAUnitMayHaveTakenItNoOtherOfItsNameIsTold)
+{
+    AddNamed("Foyer", "10.0.0.2");
+    Announce("Foyer", "10.0.0.2");
+    Recall("Foyer", 256);
+    Tick(25);
+    mUnits.mAnswering = false;
+    Tick(50);
+    EXPECT_THAT(Told(), SizeIs(1));
+    mUnits.Lose("10.0.0.2");
+    ForgetUnits();
+    mUnits.mAnswering = true;
+    AddNamed("Foyer", "10.0.0.3");
+    Announce("Foyer", "10.0.0.3");
+    ExpectErrorTrace("Preset 1 may not have recalled preset 13 on Foyer: it can't be reached");
+    Tick(1600);
+    EXPECT_THAT(Told(), SizeIs(1));
 }
 
 TEST_F(cEmbeddedPatchRecallTest, AfterAPowerCutTheLogTellsWhatWasUnderWay)
@@ -155,8 +190,11 @@ TEST_P(cUndeliveredRecallTest, EndsInOneLineOfTheLog)
         Announce("Bar", "10.0.0.2");
         mFinder.TimerFired();
     }
+    Announce("Hall", "10.0.0.7");
+    Announce("Gate", "10.0.0.6");
     mUnits.Add("10.0.0.4", {"Unit Scene Manager"});
     mUnits.Add("10.0.0.5", {"Another object"});
+    AddNamed("Attic", "10.0.0.6");
     const std::string Line = std::string("Preset 1 did not recall preset 13 on ") + GetParam().mTarget + ": ";
     ExpectErrorTrace(Line + GetParam().mReason);
     Recall(GetParam().mTarget);
@@ -166,11 +204,13 @@ TEST_P(cUndeliveredRecallTest, EndsInOneLineOfTheLog)
 }
 
 INSTANTIATE_TEST_SUITE_P(, cUndeliveredRecallTest,
-                         Values(sUndelivered{"Unknown", "Attic", "no unit of that name is on the network"},
+                         Values(sUndelivered{"Unknown", "Cellar", "no unit of that name is on the network"},
                                 sUndelivered{"Off", "Bar", "it can't be reached"},
+                                sUndelivered{"RenamedSinceItWasSeen", "Gate", "no unit of that name is on the network"},
                                 sUndelivered{"Ambiguous", "Zem-64", "several units have that name"},
+                                sUndelivered{"ItsOwnNameToo", "Hall", "several units have that name"},
                                 sUndelivered{"NoUnit", "10.0.0.5", "it can't be reached"},
-                                sUndelivered{"ItselfForAnotherScene", "Hall", "that is this unit"}),
+                                sUndelivered{"ItselfForAnotherScene", "127.0.0.1", "that is this unit"}),
                          [](const auto &Info) { return std::string(Info.param.mName); });
 
 using cScenesOfAUnitTest = cVelBoxTest;
