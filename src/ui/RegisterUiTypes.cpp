@@ -14,7 +14,6 @@
 #include "ui/items/MeterWatch.h"
 #include "ui/items/PathPainterPath.h"
 #include "ui/items/PinchSurface.h"
-#include "ui/items/RestingHand.h"
 #include "ui/items/Spoken.h"
 #include "ui/lists/GridSelection.h"
 #include "ui/theme/HouseStyle.h"
@@ -46,10 +45,8 @@ void RegisterUiTypes()
     qmlRegisterType<cZuCCFormat>("ZuDrivers", 1, 0, "ZuCCFormat");
 
     UseHouseStyle();
-    if (qApp) {
+    if (qApp)
         new cKeyRules(qApp);
-        new cRestingHand(qApp);
-    }
     qmlRegisterSingletonType<cThemeColours>("ThemeColours", 1, 0, "Theme", cThemeColours::SingletonProvider);
     qmlRegisterSingletonType<cUISettings>("UISettingsSingleton", 1, 0, "UISettings",
                                           cUISettings::UISettingsSingletonProvider);

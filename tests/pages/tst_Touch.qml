@@ -98,36 +98,21 @@ PageTest {
         sees("Last Preset: 3: Preset 3")
     }
 
-    function test_1_severalFingers() {
+    function test_1_twoFingersOnTwoFaders() {
         go("inputs", "channels")
         tap("Wide")
-        const level = place => wanted("Level of %1: Input %1".arg(place)), mute = place => wanted("Mute %1: Input %1".arg(place))
-        const driver = place => systemManager.inputChannelBackend(place - 1).faderDriver
-        const before = driver(3).networkValue, touch = touchEvent(everything())
-        const places = [level(3), level(6)].map(fader => placeIn(fader))
+        const levels = () => [2, 5].map(input => systemManager.inputChannelBackend(input).faderDriver.networkValue)
+        const before = levels(), touch = touchEvent(everything())
+        const places = ["Level of 3: Input 3", "Level of 6: Input 6"].map(name => placeIn(wanted(name)))
         for (let step = 0; step < 9; ++step) {
-            places.forEach((place, finger) => touch[step === 0 ? "press" : "move"](finger, everything(), place.x, place.y - 8 * step))
+            const act = step === 0 ? "press" : "move"
+            places.forEach((place, finger) => touch[act](finger, everything(), place.x, place.y - 8 * step))
             touch.commit()
             settle()
         }
         places.forEach((place, finger) => touch.release(finger, everything(), place.x, place.y - 64))
         touch.commit()
-        verify(driver(3).networkValue > before)
-        compare(driver(6).networkValue, driver(3).networkValue)
-
-        // A hand that rests on the mutes
-        const hand = touchEvent(everything())
-        const rests = [3, 5, 6].map(place => placeIn(mute(place)))
-        rests.forEach((place, finger) => {
-            for (let other = 0; other < finger; ++other)
-                hand.stationary(other)
-            hand.press(finger, everything(), place.x, place.y).commit()
-        })
-        rests.forEach((place, finger) => hand.release(finger, everything(), place.x, place.y))
-        hand.commit()
-        compare([3, 5, 6].map(place => systemManager.inputChannelBackend(place - 1).muteSwitchDriver.value), [false, false, false])
-        tap("Mute 5: Input 5")
-        compare(systemManager.inputChannelBackend(4).muteSwitchDriver.value, true)
+        verify(levels().every((level, place) => level > before[place]))
     }
 
     function test_2_passing_data() {
