@@ -9,6 +9,8 @@ Rectangle {
     id: strip
 
     required property QtObject backend
+    /// Chairs and solos count only in this mode, priorities only in the other.
+    readonly property bool isNOM: systemManager.ammManagerBackend.modeDriver.value
 
     radius: Style.radius
     color: Style.panel
@@ -32,12 +34,13 @@ Rectangle {
         ToggleSwitch {
             Layout.fillWidth: true
             text: qsTr("Chair")
-            enabled: active.on
+            enabled: strip.isNOM && active.on
             driver: strip.backend.chairDriver
         }
         ValueField {
             Layout.fillWidth: true
             label: qsTr("Priority")
+            enabled: !strip.isNOM
             format: "dB"
             driver: strip.backend.priorityLevelDriver
         }
@@ -70,7 +73,7 @@ Rectangle {
             Layout.fillWidth: true
             text: qsTr("Solo")
             colour: Style.listen
-            enabled: active.on
+            enabled: strip.isNOM && active.on
             driver: strip.backend.soloDriver
         }
     }

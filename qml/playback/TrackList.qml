@@ -14,7 +14,7 @@ ListView {
 
     clip: true
     focus: true
-    activeFocusOnTab: true
+    activeFocusOnTab: count > 0
     boundsBehavior: Flickable.StopAtBounds
     highlightFollowsCurrentItem: false
     Keys.onPressed: Scrolling.turn(list, event)

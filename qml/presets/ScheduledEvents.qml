@@ -49,7 +49,7 @@ Item {
                 anchors.rightMargin: anchors.leftMargin
                 clip: true
                 focus: true
-                activeFocusOnTab: true
+                activeFocusOnTab: count > 0
                 Keys.onPressed: Scrolling.turn(list, event)
                 boundsBehavior: Flickable.StopAtBounds
                 highlightFollowsCurrentItem: false

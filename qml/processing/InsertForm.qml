@@ -26,15 +26,18 @@ BlockForm {
             title: qsTr("Send")
 
             Repeater {
-                model: form.channel.stereoRHSBackend ? [form.channel, form.channel.stereoRHSBackend] : [form.channel]
+                // A count, so that a button keeps the keyboard when the channel changes.
+                model: form.channel.stereoRHSBackend ? 2 : 1
 
                 PatchButton {
+                    readonly property QtObject half: index === 1 && form.channel.stereoRHSBackend || form.channel
+
                     width: parent.width
                     label: !form.channel.isStereoLHS ? qsTr("Send to")
                                                      : index === 0 ? qsTr("Send Left to") : qsTr("Send Right to")
-                    text: modelData[form.prefix + "SendLabel"]
+                    text: half[form.prefix + "SendLabel"]
                     isAssigned: text !== "Unassigned"
-                    onClicked: Shell.pick(modelData.createInsertSendGridSelection(form.insertIndex))
+                    onClicked: Shell.pick(half.createInsertSendGridSelection(form.insertIndex))
                 }
             }
         }

@@ -40,13 +40,16 @@ ColumnLayout {
             topPadding: parent.width >= width + parent.spacing + values.width ? frequency.labelHeight : 0
 
             Repeater {
-                model: form.driver.bands
+                // A count, so that a button keeps the keyboard when the channel changes.
+                model: form.driver.bands.length
 
                 Button {
+                    readonly property QtObject band: form.driver.bands[index]
+
                     width: Style.touchSize
                     horizontalPadding: 0
                     text: index + 1
-                    font.strikeout: modelData.bypassDriver.value
+                    font.strikeout: band.bypassDriver.value
                     highlighted: graph.currentHandle === index
                     litColour: Style.bandColours[index]
                     Accessible.name: qsTr("Band %1").arg(text)

@@ -164,7 +164,10 @@ FocusScope {
             files.choice = choice
             files.open(choice)
         }
-        function onPageWanted(area, tab, subject) { root.go(area, tab, subject) }
+        function onPageWanted(area, tab, subject) {
+            root.go(area, tab, subject)
+            root.enterPage()
+        }
     }
 
     ColumnLayout {

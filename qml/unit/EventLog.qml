@@ -73,7 +73,7 @@ Item {
                 }
                 clip: true
                 currentIndex: -1
-                activeFocusOnTab: true
+                activeFocusOnTab: count > 0
                 // The newest is the first to read.
                 onActiveFocusChanged: if (activeFocus && currentIndex < 0) currentIndex = count - 1
                 Keys.onPressed: Scrolling.turn(list, event)

@@ -117,6 +117,12 @@ FocusScope {
                 Keys.onReturnPressed: page.connect()
                 Keys.onEnterPressed: page.connect()
 
+                FocusRing {
+                    parent: list
+                    anchors.margins: 1
+                    visible: list.activeFocus && page.place < 0
+                }
+
                 delegate: Column {
                     width: list.width
 

@@ -115,7 +115,7 @@ BlockForm {
     }
     Remark {
         visible: form.backend.bypassDriver.value
-        text: qsTr("When this is first switched in, the zone drops to Min Gain and stays there until the programme has a gap.")
+        text: qsTr("Switching this in raises a lower fader to Min Gain at once: a zone that is off is heard.")
         color: Style.warning
     }
 }

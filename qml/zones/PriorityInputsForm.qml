@@ -50,7 +50,7 @@ BlockForm {
             }
         }
     }
-    Remark { text: qsTr("While a priority input carries signal, all else that this zone plays is lowered.") }
+    Remark { text: qsTr("While a priority input carries signal, all else that this zone plays is lowered. The input itself is heard only if it is in the Mix.") }
 
     PageDialog {
         id: settings

@@ -46,6 +46,12 @@ SelectedChannelForm {
     Block {
         key: "crossover"; name: qsTr("Crossover")
         bypass: form.channel.numberOfXOvers > 0 ? form.channel.bypassXOversDriver : null
+
+        function harmOfBypass() {
+            return form.channel.crossover.feedsOutputs()
+                 ? qsTr("Each way of %1 then plays all frequencies, which can destroy its tweeters. Turn the amplifiers down first.")
+                       .arg(form.channel.numberedName) : ""
+        }
         XOvers { zone: form.channel }
     }
     Block {

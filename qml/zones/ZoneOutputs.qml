@@ -11,12 +11,13 @@ BlockForm {
     required property QtObject channel
 
     Repeater {
-        model: form.channel.stereoRHSBackend ? [form.channel, form.channel.stereoRHSBackend] : [form.channel]
+        // A count, so that a button keeps the keyboard when the zone changes.
+        model: form.channel.stereoRHSBackend ? 2 : 1
 
         Box {
             id: half
 
-            readonly property QtObject zone: modelData
+            readonly property QtObject zone: index === 1 && form.channel.stereoRHSBackend || form.channel
             property var names: []
             property var targets: []
             property var polarities: []
@@ -29,7 +30,7 @@ BlockForm {
 
             width: parent.width
             title: !form.channel.isStereoLHS ? qsTr("Outputs") : index === 0 ? qsTr("Left") : qsTr("Right")
-            Component.onCompleted: read()
+            onZoneChanged: read()
 
             Connections {
                 target: half.zone

@@ -195,6 +195,23 @@ PageTest {
         enter("63", "6")
         draw("way-geq")
         click("Close")
+
+        // Without its filters a tweeter gets the bass.
+        const bypass = systemManager.zoneChannelBackend(0).bypassXOversDriver
+        open("zones", 0, "outputs")
+        click("Patch High Left")
+        click("5")
+        click("OK")
+        open("zones", 0, "crossover")
+        keyClick(Qt.Key_B)
+        click("Cancel")
+        verify(!bypass.value)
+        mouseClick(wanted("In", item => item.parent === find("Library...").parent))
+        sees("Switch Crossover out?")
+        click("Switch out")
+        until(() => bypass.value)
+        keyClick(Qt.Key_B)
+        until(() => !bypass.value)
     }
     function test_8_aWaysLimiterClosesWhenTheWayGoes() {
         click("Limiter of High Mid")

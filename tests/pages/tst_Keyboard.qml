@@ -101,6 +101,27 @@ PageTest {
         press("Revert")
         openArea(1)
     }
+    function test_2_aNameTypedOnAFaderIsNoLevel() {
+        const zone = systemManager.zoneChannelBackend(0)
+        go("zones", "zones", { channel: 0, block: "peq" })
+        const fader = tabTo("Level of " + zone.numberedName)
+        desktop.write("Platform 2")
+        compare([window.activeFocusItem, zone.muteSwitchDriver.value], [fader, false])
+        openArea(1)
+    }
+    function test_2_controlsStayFromChannelToChannel_data() {
+        return [{ tag: "Band 3", area: "inputs", tab: "channels", block: "peq" },
+                { tag: "Send to", area: "inputs", tab: "channels", block: "insertB" },
+                { tag: "Patch Output", area: "zones", tab: "zones", block: "outputs" }]
+    }
+    function test_2_controlsStayFromChannelToChannel(row) {
+        go(row.area, row.tab, { channel: 5, block: row.block })
+        const button = tabTo(row.tag)
+        keyClick(Qt.Key_Right)
+        compare(root.page.number, 6)
+        compare(control(), button)
+        openArea(1)
+    }
     function test_2_escLeavesWhatIsLocked_data() {
         return [{ tag: "Recall Scope", button: "Cancel" }, { tag: "External control", button: "Cancel" },
                 { tag: "Track", button: "Cancel" }, { tag: "Embedded recalls", button: "Close" }]

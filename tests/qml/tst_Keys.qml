@@ -11,7 +11,10 @@ FocusScope {
 
     width: 300
     height: 200
-    Keys.onPressed: heard += event.text || event.key === Qt.Key_Up && "up" || ""
+    Keys.onPressed: {
+        heard += event.text || event.key === Qt.Key_Up && "up" || ""
+        event.accepted = event.text === "m" || event.text === "b"
+    }
 
     Button { id: button; focus: true; onClicked: ++page.clicks }
     ItemDelegate { id: row; y: 50; onClicked: ++page.clicks }
@@ -40,6 +43,7 @@ FocusScope {
             text.text = name.text = page.heard = ""
             page.clicks = 0
             box.checked = false
+            list.currentIndex = 1
         }
 
         function test_aHeldKey_data() {
@@ -73,6 +77,12 @@ FocusScope {
             keyClick("m")
             compare([page.heard, page.clicks], ["m", 1])
         }
+        function test_aNameTypedBesideItsField() {
+            button.forceActiveFocus()
+            for (const key of ["p", "m", "2", Qt.Key_Space, Qt.Key_Return])
+                keyClick(key)
+            compare([page.heard, page.clicks], ["p", 0])
+        }
         function test_whoLeavesAFieldGoesOnAtOnce() {
             text.forceActiveFocus()
             keyClick("l")
@@ -90,6 +100,15 @@ FocusScope {
             keyClick("b")
             keyClick(Qt.Key_Return)
             compare([page.heard, list.currentText], ["b", "Bell"])
+        }
+        function test_enterOpensAList() {
+            list.forceActiveFocus()
+            keyClick(Qt.Key_Return)
+            tryVerify(() => list.popup.opened)
+            keyClick(Qt.Key_Up)
+            keyClick(Qt.Key_Return)
+            tryVerify(() => !list.popup.visible)
+            compare([page.heard, list.currentText], ["", "Bell"])
         }
         function test_enter_data() {
             return [

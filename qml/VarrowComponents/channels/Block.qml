@@ -14,4 +14,7 @@ QtObject {
     property bool hasSecondPoint: true
 
     default property Component form
+
+    /// What harm it does to switch the block out now, in a sentence.
+    function harmOfBypass() { return "" }
 }

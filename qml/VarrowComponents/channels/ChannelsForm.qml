@@ -41,8 +41,12 @@ FocusScope {
         if (!channelView)
             return
         view = ChannelsForm.Channel
-        if (subject.block && chosenView.item)
+        if (!chosenView.item)
+            return
+        if (subject.block)
             chosenView.item.blockKey = subject.block
+        else
+            chosenView.item.enter()
     }
 
     onNearestChanged: channel = nearest || channel

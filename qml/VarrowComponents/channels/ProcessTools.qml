@@ -19,6 +19,16 @@ Row {
     /// Before the library opens.
     signal leaving()
 
+    /// Switches the block in or out. Where that could do harm, it asks first.
+    function toggleBlock() {
+        const bypass = block.bypass, harm = bypass.value ? "" : block.harmOfBypass()
+        if (harm === "")
+            bypass.value = !bypass.value
+        else
+            Shell.ask({ title: qsTr("Switch %1 out?").arg(block.name), text: harm,
+                        accept: qsTr("Switch out"), reject: qsTr("Cancel"), destructive: true,
+                        accepted: () => bypass.value = true })
+    }
     function listen() {
         if (offered.listen)
             blocks.toggleListening(channel, way, offered.listen)
@@ -49,6 +59,8 @@ Row {
         text: qsTr("In")
         inverted: true
         driver: tools.block.bypass || null
+
+        function flip() { tools.toggleBlock() }
     }
     Listen { tools: parent; point: parent.offered.listen; text: qsTr("Listen") }
     Listen {

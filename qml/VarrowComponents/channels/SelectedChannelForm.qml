@@ -14,6 +14,11 @@ FocusScope {
     /// To the channel so many places further.
     signal stepped(int channels)
 
+    /// Gives the head of the channel the keyboard.
+    function enter() {
+        level.enter()
+    }
+
     focus: true
     Keys.onPressed: {
         const step = event.key === Qt.Key_Left ? -1 : event.key === Qt.Key_Right ? 1 : 0
@@ -26,7 +31,7 @@ FocusScope {
         else if (event.key === Qt.Key_L)
             tools.listen()
         else if (event.key === Qt.Key_B && block.bypass)
-            block.bypass.value = !block.bypass.value
+            tools.toggleBlock()
         else
             return
         event.accepted = true
@@ -37,6 +42,7 @@ FocusScope {
         spacing: Style.panelGap
 
         LevelForm {
+            id: level
             Layout.fillHeight: true
             channel: form.channel
         }

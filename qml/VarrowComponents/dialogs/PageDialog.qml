@@ -22,6 +22,7 @@ Dialog {
     property string helpPlace: ""
     /// Further buttons, or a note, at the other end of the buttons' row.
     property alias leftOfButtons: others.data
+    property bool beganWithoutControls: false
     /// What the window leaves for the content.
     readonly property real mostContentHeight: (Overlay.overlay ? Overlay.overlay.height : 0) - 2 * margins - topPadding
                                               - bottomPadding - implicitHeaderHeight - implicitFooterHeight
@@ -37,6 +38,7 @@ Dialog {
         if (!visible || contentItem.Window.activeFocusItem !== contentItem.parent)
             return
         const first = contentItem.nextItemInFocusChain()
+        beganWithoutControls = !acceptable && first === rejectButton
         if (first === acceptButton || first === rejectButton)
             focusAnswer()
         else
@@ -61,8 +63,21 @@ Dialog {
             Shell.dialogWithHelp = dialog
         Qt.callLater(focusFirst)
     }
-    // Or the next opening would begin on the button that ended this one.
-    onAboutToHide: acceptButton.focus = rejectButton.focus = false
+    // What it needs from the unit has come.
+    onAcceptableChanged: {
+        if (acceptable && beganWithoutControls && rejectButton.activeFocus)
+            rejectButton.focus = false
+        beganWithoutControls = false
+    }
+    // Or the next opening would begin where this one has ended.
+    onAboutToHide: {
+        const last = contentItem.Window.activeFocusItem
+        let place = last
+        while (place && place !== contentItem.parent)
+            place = place.parent
+        if (place && last !== place)
+            last.focus = false
+    }
 
     header: Label {
         visible: dialog.title !== ""

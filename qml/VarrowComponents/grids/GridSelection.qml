@@ -74,6 +74,8 @@ FocusScope {
 
         function move(right, down) {
             const columns = page.grid.columns
+            // A pointer that rests there says nothing any more.
+            page.hovered = null
             const column = Math.max(0, Math.min(columns - 1, cursor % columns + right))
             const row = Math.max(0, Math.min(page.grid.rows - 1, Math.floor(cursor / columns) + down))
             cursor = Math.max(0, Math.min(page.grid.items.count - 1, row * columns + column))

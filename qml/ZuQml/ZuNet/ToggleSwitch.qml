@@ -15,6 +15,10 @@ Button {
 
     readonly property bool on: driver !== null && Boolean(driver.value) !== inverted
 
+    function flip() {
+        driver.value = !driver.value
+    }
+
     visible: driver !== null
     highlighted: on
     Spoken.role: momentary ? Accessible.Button : Accessible.CheckBox
@@ -22,7 +26,7 @@ Button {
 
     onClicked: {
         if (!momentary)
-            driver.value = !driver.value
+            flip()
     }
     onPressedChanged: {
         if (!momentary)

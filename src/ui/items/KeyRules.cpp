@@ -48,9 +48,23 @@ bool IsInPopup(const QQuickItem *Item)
     return Item;
 }
 
+/// It gets the keys that no control has taken.
+bool IsRoot(const QObject *Receiver)
+{
+    const auto *Item = qobject_cast<const QQuickItem *>(Receiver);
+    return Item && !Item->parentItem();
+}
+
+bool IsClosedList(const QObject &Item)
+{
+    return Item.inherits("QQuickComboBox") && !Item.property("down").toBool();
+}
+
 /// That Enter presses: rows of a list leave it to the list, and boxes in a pop-up to that.
 bool IsButton(const QObject &Item)
 {
+    if (IsClosedList(Item))
+        return true;
     if (!Item.inherits("QQuickAbstractButton") || Item.inherits("QQuickItemDelegate"))
         return false;
     const bool IsBox = Item.inherits("QQuickCheckBox") || Item.property("takesEnter") == false;
@@ -82,8 +96,11 @@ bool cKeyRules::eventFilter(QObject *Receiver, QEvent *Event)
         Key.setAccepted(IsOpen);
         return true;
     }
+    if (Type == QEvent::KeyPress && IsRoot(Receiver) && !Key.text().isEmpty() && Key.text()[0].isLetter())
+        mWrittenAt = Key.timestamp();
     if (!Receiver->isWindowType())
-        return Type != QEvent::ShortcutOverride && IsEnter(Key) && IsButton(*Receiver) && PressByEnter(*Receiver, Key);
+        return Type != QEvent::ShortcutOverride && IsEnter(Key) &&
+               (IsButton(*Receiver) || mPressedByEnter == Receiver) && PressByEnter(*Receiver, Key);
 
     // Nobody types a shortcut by accident.
     if (Key.modifiers() & Qt::ControlModifier && !IsModifier(Key))
@@ -140,7 +157,11 @@ void cKeyRules::Remember(const QKeyEvent &Key)
 
 bool cKeyRules::PressByEnter(QObject &Button, QKeyEvent &Key)
 {
-    Button.event(&Key);
+    // A drop-down list would take it and do nothing.
+    if (Button.inherits("QQuickComboBox"))
+        Key.ignore();
+    else
+        Button.event(&Key);
     const bool IsPress = Key.type() == QEvent::KeyPress;
     // Where the press went to another control, such as a dialog's that is closed now, the release presses nothing.
     if (Key.isAccepted() || (!IsPress && mPressedByEnter != &Button))

@@ -12,9 +12,11 @@ class QKeyEvent;
 /// into a text, repeats.
 ///
 /// Who is typing a text whose field goes away goes on typing for a moment. Those keys were not meant for the page
-/// below: they count for nothing until a click, a shortcut or a pause.
+/// below: they count for nothing until a click, a shortcut or a pause. Nor do those behind a letter that no control
+/// takes: the "2" of a name that is typed beside its field is no level.
 ///
-/// Enter presses a button as Space does. In a pop-up it is the answer, also on a box that can be ticked.
+/// Enter presses a button and opens a drop-down list as Space does. In a pop-up it is the answer, also on a box that
+/// can be ticked.
 ///
 /// Letters are for a drop-down list while it is open, otherwise for the page: never for both.
 class cKeyRules : public QObject {
