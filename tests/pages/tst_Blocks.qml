@@ -184,11 +184,11 @@ PageTest {
 
         // Without its filters a tweeter gets the bass.
         const bypass = systemManager.zoneChannelBackend(0).bypassXOversDriver
-        open("zones", 0, "outputs")
+        openBlock("zones", 0, "outputs")
         click("Patch High Left")
         click("5")
         click("OK")
-        open("zones", 0, "crossover")
+        openBlock("zones", 0, "crossover")
         keyClick(Qt.Key_B)
         click("Cancel")
         verify(!bypass.value)
