@@ -55,13 +55,21 @@ Item {
         })
     }
 
-    RowLayout {
+    GridLayout {
         x: Math.round((parent.width - width) / 2)
         y: Style.panelGap
         width: Math.min(parent.width - 2 * Style.panelGap, 298 * Style.unit)
         height: parent.height - 2 * y
-        spacing: Style.panelGap
+        columns: 2
+        columnSpacing: Style.panelGap
+        rowSpacing: Style.panelGap
 
+        Banner {
+            Layout.fillWidth: true
+            Layout.columnSpan: 2
+            visible: systemManager.isRunningOffline
+            text: qsTr("Backups hold no users. Add them on the unit in the rack.")
+        }
         Panel {
             Layout.fillWidth: true
             Layout.preferredWidth: 2
