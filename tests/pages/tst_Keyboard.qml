@@ -109,6 +109,13 @@ PageTest {
         compare([window.activeFocusItem, zone.muteSwitchDriver.value], [fader, false])
         openArea(1)
     }
+    function test_2_whatHasGoneTakesNoKeys() {
+        go("zones", "zones", { channel: 0, block: "limiter" })
+        tabTo("Reset...")
+        keyClick(Qt.Key_Right, Qt.ControlModifier)
+        until(() => nameOf(control()) === systemManager.zoneChannelBackend(0).numberedName)
+        openArea(1)
+    }
     function test_2_controlsStayFromChannelToChannel_data() {
         return [{ tag: "Band 3", area: "inputs", tab: "channels", block: "peq" },
                 { tag: "Send to", area: "inputs", tab: "channels", block: "insertB" },
