@@ -20,7 +20,9 @@ ConfigureForm {
         anchors.centerIn: parent
         visible: card.item === null
         text: page.port && page.port.optionCardPresent ? qsTr("I/O Port Card Fitted: %1").arg(page.port.optionCardText)
-                                                       : qsTr("No I/O Port Card Fitted")
+            : page.port && page.port.missingSockets !== "" && !systemManager.isRunningOffline
+              ? qsTr("No I/O Port Card Fitted. Missing: %1").arg(page.port.missingSockets)
+            : qsTr("No I/O Port Card Fitted")
         color: Style.secondaryText
     }
 

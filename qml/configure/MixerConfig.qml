@@ -25,6 +25,10 @@ ConfigureForm {
 
         property string kind
         property var pairs: []
+        /// Where the keyboard was last: Tab comes back there, and arrow keys go on.
+        property int current: 0
+        readonly property int stop: current < pairs.length && pairs[current].names.length > 1 ? current : 0
+
         signal toggled(int pair)
 
         width: parent.width
@@ -41,6 +45,11 @@ ConfigureForm {
                 kind: grid.kind
                 number: index
                 pair: grid.pairs[index] || { names: [] }
+                focusPolicy: index === grid.stop ? Qt.StrongFocus : Qt.ClickFocus
+                onActiveFocusChanged: {
+                    if (activeFocus)
+                        grid.current = index
+                }
                 onClicked: grid.toggled(index)
                 Keys.onPressed: {
                     const step = { [Qt.Key_Left]: -1, [Qt.Key_Right]: 1,

@@ -34,7 +34,7 @@ ItemDelegate {
             horizontalAlignment: Text.AlignHCenter
             verticalAlignment: Text.AlignVCenter
             background: Rectangle {
-                visible: row.preset.hasData
+                visible: row.preset.hasData || row.wasRecalledLast
                 radius: Style.radius
                 color: row.wasRecalledLast ? Style.good : Style.well
             }
@@ -60,7 +60,12 @@ ItemDelegate {
         }
         PresetSign { active: !row.preset.hasAllFiltersSet; name: "scope"; meaning: qsTr("Recalls only a part of the settings") }
         PresetSign { active: row.preset.hasExternalControl; name: "send"; meaning: qsTr("Sends a MIDI or IP message") }
-        PresetSign { active: row.preset.hasTrackPlayback; name: "playback"; meaning: qsTr("Plays a track") }
+        PresetSign {
+            active: row.preset.hasTrackPlayback
+            name: "playback"
+            meaning: row.preset.lacksTrack ? qsTr("Its track is missing") : qsTr("Plays a track")
+            colour: row.preset.lacksTrack ? Style.warning : Style.secondaryText
+        }
         PresetSign { active: row.preset.hasEmbeddedRecall; name: "chain"; meaning: qsTr("Recalls other presets") }
         PresetSign { active: row.preset.locked; name: "lock"; meaning: qsTr("Is locked") }
     }

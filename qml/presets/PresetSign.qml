@@ -8,11 +8,12 @@ Loader {
 
     property string name
     property string meaning
+    property color colour: Style.secondaryText
 
     visible: active
     sourceComponent: Icon {
         name: sign.name
-        color: Style.secondaryText
+        color: sign.colour
         Accessible.role: Accessible.Graphic
         Accessible.name: sign.meaning
         ToolTip.visible: pointer.hovered

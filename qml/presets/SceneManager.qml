@@ -130,7 +130,7 @@ FocusScope {
                         text: width < 16 * Style.unit ? first + 1 : range
                         Accessible.name: range
                         font.pixelSize: Style.smallText
-                        focusPolicy: Qt.TabFocus
+                        focusPolicy: checked || activeFocus ? Qt.TabFocus : Qt.NoFocus
                         checkable: false
                         checked: index === ranges.shown
                         onClicked: list.positionViewAtIndex(first, GridView.Beginning)
@@ -327,8 +327,8 @@ FocusScope {
                     Detail {
                         text: qsTr("Track")
                         icon.name: "playback"
-                        isSet: page.preset.hasTrackPlayback
-                        status: isSet ? qsTr("plays one") : qsTr("none")
+                        isSet: page.preset.hasTrackPlayback && !page.preset.lacksTrack
+                        status: isSet ? qsTr("plays one") : page.preset.lacksTrack ? qsTr("is missing") : qsTr("none")
                         onClicked: page.openDialog(trackDialog)
                     }
                     Detail {

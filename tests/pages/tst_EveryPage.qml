@@ -75,7 +75,10 @@ PageTest {
     }
     /// A cell or row that is no stop of its own is reached through the list or group around it.
     function stopOf(control) {
-        let stop = control
+        // Arrow keys go on from the one of a row to which Tab comes.
+        const row = control ? Array.from(control.parent.children) : []
+        let stop = control instanceof T.TabButton ? row.find(item => item.checked)
+                 : control && control.pair ? row.find(item => item.activeFocusOnTab) : control
         while (stop && !stop.activeFocusOnTab)
             stop = stop.parent
         return stop

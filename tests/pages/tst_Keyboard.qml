@@ -139,10 +139,33 @@ PageTest {
         keyClick(Qt.Key_Escape)
         until(() => find(row.button) === null)
     }
+    function test_3_aRowOfTabsIsOneStop() {
+        go("configure", "configuration")
+        tabTo("Configuration")
+        keyClick(Qt.Key_Right)
+        keyClick(Qt.Key_Tab)
+        keyClick(Qt.Key_Right)
+        const pair = nameOf(control())
+        keyClick(Qt.Key_Tab)
+        compare(nameOf(control()), "Zones 1 and 2 as a stereo pair")
+        keyClick(Qt.Key_Backtab)
+        compare(nameOf(control()), pair)
+
+        // Where arrow keys go to the next channel, they do so until the keyboard has come to the tabs.
+        go("inputs", "channels", { channel: 0, block: "peq" })
+        tabTo("PEQ")
+        keyClick(Qt.Key_Left)
+        compare(nameOf(control()), "Insert A")
+        compare(root.page.number, 0)
+        click("PEQ")
+        keyClick(Qt.Key_Right)
+        verify(root.page.number > 0)
+    }
     function test_3_theEventLogBeginsAtTheNewest() {
         openArea(0)
         keyClick(Qt.Key_Backtab)
-        press("Event log")
+        keyClick(Qt.Key_Right)
+        settle()
         const list = tabTo("Events")
         verify(list.count > 3)
         compare(list.currentIndex, list.count - 1)

@@ -176,6 +176,12 @@ PageTest {
         click("Track")
         sees("1: Gong.wav")
         click("Cancel")
+        sees("plays one")
+        sees("Plays a track")
+        systemManager.audioPlaybackBackend.deleteTrack(1)
+        sees("is missing")
+        sees("Its track is missing")
+        draw("presets-no-track")
     }
     function test_7_locking_and_deleting() {
         choose(12)

@@ -2,8 +2,23 @@ import QtQuick 2.15
 import QtQuick.Templates 2.15 as T
 import ".."
 
+/// Tab comes to one of a row, and arrow keys go on from there.
 T.TabButton {
     id: control
+
+    /// Off where the arrow keys mean something else, until the keyboard has come to the tabs.
+    property bool takesArrows: true
+
+    function step(places) {
+        const row = Array.from(parent.children).filter(item => item instanceof T.TabButton && item.enabled)
+        const next = row[row.indexOf(control) + places]
+        if (!next)
+            return
+        next.forceActiveFocus(Qt.TabFocusReason)
+        if (next.checkable)
+            next.toggle()
+        next.clicked()
+    }
 
     implicitWidth: implicitContentWidth + leftPadding + rightPadding
     implicitHeight: Style.touchSize
@@ -11,6 +26,12 @@ T.TabButton {
     font.pixelSize: Style.bodyText
     font.weight: Font.Medium
     font.capitalization: Font.MixedCase
+    focusPolicy: checked || activeFocus ? Qt.StrongFocus : Qt.ClickFocus
+    Keys.onPressed: {
+        event.accepted = (takesArrows || visualFocus) && (event.key === Qt.Key_Left || event.key === Qt.Key_Right)
+        if (event.accepted)
+            step(event.key === Qt.Key_Left ? -1 : 1)
+    }
 
     contentItem: PlainText {
         text: control.text

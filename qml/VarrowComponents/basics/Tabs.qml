@@ -9,7 +9,7 @@ Flickable {
     /// may be `struck` through, and have a `description` for those who can't see that.
     required property var tabs
     required property string current
-    /// Off where the arrow keys mean something else.
+    /// As of a TabButton.
     property bool takesArrows: true
     /// Of one tab, which is `parent.tab`.
     property Component decoration: null
@@ -36,13 +36,6 @@ Flickable {
     interactive: contentWidth > width
     boundsBehavior: Flickable.StopAtBounds
     Accessible.role: Accessible.PageTabList
-    Keys.onPressed: {
-        if (!takesArrows || event.key !== Qt.Key_Left && event.key !== Qt.Key_Right)
-            return
-        step(event.key === Qt.Key_Left ? -1 : 1)
-        enter()
-        event.accepted = true
-    }
 
     Rectangle {
         y: bar.height - height
@@ -69,6 +62,7 @@ Flickable {
                 font.strikeout: Boolean(tab.struck)
                 enabled: tab.enabled !== false
                 autoExclusive: false
+                takesArrows: bar.takesArrows
                 checked: tab.id === bar.current
                 Accessible.description: tab.description || ""
                 onClicked: {

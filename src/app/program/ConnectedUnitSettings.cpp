@@ -80,7 +80,7 @@ void cConnectedUnitSettings::TakeAnswer(const cZuNetMessage &Answer)
         return;
     emit mMainView.ShowDialog(tr("The unit could not save its new %1, and keeps what it had.\nIs the unit's disk full?")
                                   .arg(HasNetwork ? tr("name") : tr("network settings")),
-                              false, {"Nothing was changed"});
+                              false, {tr("Nothing was changed")});
 }
 
 bool cConnectedUnitSettings::isUnitNameValid(const QString &Name)

@@ -1,5 +1,6 @@
 #include "SceneBackend.h"
 
+#include "model/protocol/Playback.h"
 #include "model/protocol/Scenes.h"
 
 void cSceneBackend::setNameFromUI(const QString &Name)
@@ -67,6 +68,28 @@ void cSceneBackend::Update(cSceneHeader Header)
     Announce(&cSceneHeader::mHasExternalControl, &cSceneBackend::hasExternalControlChanged);
     Announce(&cSceneHeader::mHasTrackPlayback, &cSceneBackend::hasTrackPlaybackChanged);
     Announce(&cSceneHeader::mAreAllFiltersSet, &cSceneBackend::hasAllFiltersSetChanged);
+    if (Old.mHasTrackPlayback || Header.mHasTrackPlayback) {
+        // It may be another one now.
+        mIsTrackAskedFor = false;
+        emit lacksTrackChanged();
+    }
+}
+
+bool cSceneBackend::lacksTrack()
+{
+    if (!mHeader.mHasTrackPlayback)
+        return false;
+    if (!std::exchange(mIsTrackAskedFor, true)) {
+        GetObject(mLookUps, nPlayback::OBJECT.mName, [this](cSceneRequests::eOutcome, const cZuNetMessage &Status) {
+            UBYTE Version = 0;
+            nPlayback::sSceneTrack Track;
+            mTrack.reset();
+            if (Status.mMethod == M_REPLY_OK && Status.GetValues(Version, Track))
+                mTrack = Track.mTrack;
+            emit lacksTrackChanged();
+        });
+    }
+    return mTrack && !mContext.mTracks.has(*mTrack);
 }
 
 void cSceneBackend::AddObject(cSceneRequests::sCommand State, const QString &Failure)
@@ -79,10 +102,10 @@ void cSceneBackend::RemoveObject(const std::string &Object, const QString &Failu
     Change(SceneMessage(M_SCENE_REMOVE_OBJECTS, mScene, sTerminatedText{Object}), Failure);
 }
 
-void cSceneBackend::GetObject(const std::string &Object, cSceneRequests::fEnded Ended)
+void cSceneBackend::GetObject(cSceneRequests &Requests, const std::string &Object, cSceneRequests::fEnded Ended)
 {
     const std::vector<UBYTE> Name(Object.begin(), Object.end());
-    mRequests.Ask(SceneMessage(M_SCENE_GET_OBJECT, mScene, UBYTE(Name.size()), std::span(Name)), std::move(Ended));
+    Requests.Ask(SceneMessage(M_SCENE_GET_OBJECT, mScene, UBYTE(Name.size()), std::span(Name)), std::move(Ended));
 }
 
 void cSceneBackend::Change(cZuNetMessage Request, const QString &Failure,

@@ -16,10 +16,13 @@ class cSceneBackend : public cQObjectCppOwned {
     Q_PROPERTY(bool hasExternalControl READ hasExternalControl NOTIFY hasExternalControlChanged)
     Q_PROPERTY(bool hasTrackPlayback READ hasTrackPlayback NOTIFY hasTrackPlaybackChanged)
     Q_PROPERTY(bool hasAllFiltersSet READ hasAllFiltersSet NOTIFY hasAllFiltersSetChanged)
+    /// The track that it plays is not on the unit. Which one it is no header tells: whoever reads this has it asked
+    /// for.
+    Q_PROPERTY(bool lacksTrack READ lacksTrack NOTIFY lacksTrackChanged)
 
 public:
-    cSceneBackend(cPageContext &Context, cSceneRequests &Requests, UWORD Scene)
-        : mContext(Context), mRequests(Requests), mScene(Scene)
+    cSceneBackend(cPageContext &Context, cSceneRequests &Requests, cSceneRequests &LookUps, UWORD Scene)
+        : mContext(Context), mRequests(Requests), mLookUps(LookUps), mScene(Scene)
     {
     }
 
@@ -32,6 +35,7 @@ public:
     bool hasExternalControl() const { return mHeader.mHasExternalControl; }
     bool hasTrackPlayback() const { return mHeader.mHasTrackPlayback; }
     bool hasAllFiltersSet() const { return mHeader.mAreAllFiltersSet; }
+    bool lacksTrack();
 
     void setNameFromUI(const QString &Name);
     void setDescriptionFromUI(const QString &Description);
@@ -48,7 +52,10 @@ public:
     void AddObject(cSceneRequests::sCommand State, const QString &Failure);
     void RemoveObject(const std::string &Object, const QString &Failure);
     /// Refused when the preset does not hold the object.
-    void GetObject(const std::string &Object, cSceneRequests::fEnded Ended);
+    void GetObject(const std::string &Object, cSceneRequests::fEnded Ended)
+    {
+        GetObject(mRequests, Object, std::move(Ended));
+    }
 
     void Tell(const QString &Failure, const QString &Reason = {});
 
@@ -61,12 +68,14 @@ signals:
     void hasExternalControlChanged();
     void hasTrackPlaybackChanged();
     void hasAllFiltersSetChanged();
+    void lacksTrackChanged();
 
     void RecallWanted();
     /// The unit has done it.
     void Stored();
 
 private:
+    void GetObject(cSceneRequests &Requests, const std::string &Object, cSceneRequests::fEnded Ended);
     void SetText(std::string cSceneHeader::*Field, const std::string &Text, UWORD Method, const QString &Failure);
     void Change(cZuNetMessage Request, const QString &Failure, std::optional<cSceneRequests::sCommand> Before = {},
                 std::function<void()> Done = {});
@@ -75,8 +84,12 @@ private:
 
     cPageContext &mContext;
     cSceneRequests &mRequests;
+    cSceneRequests &mLookUps;
     const UWORD mScene;
     cSceneHeader mHeader;
+    /// As the unit has told it last.
+    std::optional<UWORD> mTrack;
+    bool mIsTrackAskedFor = false;
     /// Texts of the user that the unit has not answered yet. A header that comes before the answer does not know them.
     std::deque<std::pair<std::string cSceneHeader::*, std::string>> mEdits;
 };

@@ -50,7 +50,9 @@ protected:
     void FetchFailed(int Number);
 
     cPageContext &mContext;
-    cSceneRequests mRequests{mContext};
+    cSceneRequests mRequests{mContext, "SM Scene"};
+    /// For what lists only show: nobody's wish waits behind it.
+    cSceneRequests mLookUps{mContext, "SM Scene Look-up"};
     QQmlObjectListModel<cSceneBackend> mScenes{this};
 
 private:

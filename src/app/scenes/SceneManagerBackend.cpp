@@ -9,7 +9,7 @@ cSceneManagerBackend::cSceneManagerBackend(cPageContext &Context)
       mMirror("SM Scene Manager", Context.Path(nScenes::OBJECT.mName), nScenes::OBJECT.mParameters)
 {
     for (UWORD Number = 0; Number < NUMBER_OF_SCENES; ++Number) {
-        auto *Item = new cSceneBackend(Context, mRequests, Number);
+        auto *Item = new cSceneBackend(Context, mRequests, mLookUps, Number);
         Item->Update(Context.mPresets.Header(Number));
         connect(Item, &cSceneBackend::RecallWanted, this, [this, Number] { Recall(Number); });
         connect(Item, &cSceneBackend::Stored, this, [this, Number] { emit sceneStored(Number); });
@@ -17,6 +17,12 @@ cSceneManagerBackend::cSceneManagerBackend(cPageContext &Context)
     }
     connect(&Context.mPresets, &cSceneNameBackend::HeaderReceived, this,
             [this](int Number) { Scene(Number)->Update(mContext.mPresets.Header(Number)); });
+    connect(&Context.mTracks, &cTrackNameBackend::Changed, this, [this] {
+        for (int Number = 0; Number < NUMBER_OF_SCENES; ++Number) {
+            if (Scene(Number)->hasTrackPlayback())
+                emit Scene(Number)->lacksTrackChanged();
+        }
+    });
     connect(&Context.mPresets, &cSceneNameBackend::NameChanged, this, &cSelf::sceneNameChanged);
     connect(&Context.mPresets, &cSceneNameBackend::NamesChanged, this, &cSelf::sceneNamesChanged);
 
@@ -117,7 +123,7 @@ void cSceneManagerBackend::ApplyScope(const QList<int> &Scenes, std::function<vo
 
 QObject *cSceneManagerBackend::createUnitStartupSceneGridSelection()
 {
-    return mContext.mPresets.CreateGridSelection({.mTitle = "Select Preset",
+    return mContext.mPresets.CreateGridSelection({.mTitle = tr("Select Preset"),
                                                   .mResultObject = this,
                                                   .mGridType = eStartupScene,
                                                   .mCurrentScene = powerUpSceneNumber(),
@@ -134,7 +140,7 @@ QObject *cSceneManagerBackend::createTrackGridSelection()
                               .mTitle = tr("Select track"),
                               .mResultObject = this,
                               .mInitialTab = std::max(mContext.mTracks.PositionOf(Current), 0) / TRACKS_PER_PAGE,
-                              .mTopLevelChoice = "Select None",
+                              .mTopLevelChoice = tr("Select None"),
                               .mTopLevelChoiceActive = true});
     QVector<sGridSelectionItem> Items;
     for (const auto &[Name, Number] : mContext.mTracks.All())

@@ -3,7 +3,7 @@
 #include "base/Trace.h"
 #include "model/protocol/Scenes.h"
 
-cSceneRequests::cSceneRequests(cPageContext &Context) : mContext(Context)
+cSceneRequests::cSceneRequests(cPageContext &Context, const std::string &Name) : mContext(Context), mName(Name)
 {
     // The unit may be busy with a whole backup of somebody else's.
     mSilence.setInterval(2 * cSilenceWatch::mLimit);
@@ -57,7 +57,7 @@ void cSceneRequests::StartNext()
 void cSceneRequests::OpenPost()
 {
     mPost = std::make_unique<cPollLocked<cParameterPost>>(
-        "SM Scene Answers " + std::to_string(mPosts++), UWORD(0),
+        mName + " Answers " + std::to_string(mPosts++), UWORD(0),
         [this] { QMetaObject::invokeMethod(this, &cSceneRequests::TakeAnswers, Qt::QueuedConnection); },
         cParameterPost::eAnswersToo);
 }

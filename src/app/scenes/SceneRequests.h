@@ -35,7 +35,8 @@ public:
         cZuNetMessage mMessage;
     };
 
-    explicit cSceneRequests(cPageContext &Context);
+    /// Name begins those of its net objects.
+    cSceneRequests(cPageContext &Context, const std::string &Name);
 
     /// The command goes right before the question: it gives an object the state that the question adds to a scene, or
     /// it is an edit whose result the question reads.
@@ -60,10 +61,11 @@ private:
     void End(eOutcome Outcome, const cZuNetMessage &Answer);
 
     cPageContext &mContext;
+    const std::string mName;
     std::deque<sRequest> mWaiting;
     /// Runs while the first of them is under way.
     cSilenceWatch mSilence;
     std::unique_ptr<cPollLocked<cParameterPost>> mPost;
     int mPosts = 0;
-    cPollLocked<cUnitCommands> mCommands{"SM Scene Requests"};
+    cPollLocked<cUnitCommands> mCommands{mName + " Requests"};
 };

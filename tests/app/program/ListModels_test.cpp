@@ -57,7 +57,7 @@ TEST(cListModelsTest, HaveTheRolesThatPagesRead)
                                       "audioSourceChannel patchType patchChannel"),
         Model<cEmbeddedRecallInfo>("unitName sceneName delayTime"),
         Model<cSceneBackend>("sceneNumber name description locked hasData hasEmbeddedRecall hasExternalControl "
-                             "hasTrackPlayback hasAllFiltersSet"),
+                             "hasTrackPlayback hasAllFiltersSet lacksTrack"),
         Model<cSafesFilterBackend>("label note xAxisNodes yAxisNodes xAxisNodesTotalVisible yAxisNodesTotalVisible "
                                    "cells rootCellStatus"),
         Model<cRTABand>("value bottomOfMeter topOfMeter"),

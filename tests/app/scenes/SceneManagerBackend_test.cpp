@@ -103,7 +103,7 @@ TEST_F(cPresetsTest, ARequestWithoutAnAnswerIsGivenUp)
 {
     mPresets.reset();
     const QScopedValueRollback Limit(cSilenceWatch::mLimit, std::chrono::milliseconds(1));
-    cSceneRequests Requests(Context());
+    cSceneRequests Requests(Context(), "Test");
     ExpectErrorTrace("No answer from the scene manager");
     QEventLoop Loop;
     auto Ended = cSceneRequests::eDone;
