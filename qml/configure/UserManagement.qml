@@ -76,21 +76,15 @@ Item {
             Layout.fillHeight: true
             title: qsTr("Users")
 
-            ListView {
+            RowList {
                 id: list
                 anchors.fill: parent
                 // The marks of rows reach beyond their texts, which stand under the title.
                 anchors.leftMargin: -2 * Style.unit
                 anchors.rightMargin: anchors.leftMargin
-                clip: true
                 focus: true
-                activeFocusOnTab: true
-                boundsBehavior: Flickable.StopAtBounds
-                highlightFollowsCurrentItem: false
                 model: page.users === null ? null : page.users.userProfiles
                 onCurrentIndexChanged: page.row = currentIndex
-                ScrollBar.vertical: ScrollBar { }
-                Accessible.role: Accessible.List
                 Accessible.name: qsTr("Users")
 
                 delegate: ItemDelegate {
