@@ -20,10 +20,16 @@ ConfigureForm {
         anchors.centerIn: parent
         visible: card.item === null
         text: page.port && page.port.optionCardPresent ? qsTr("I/O Port Card Fitted: %1").arg(page.port.optionCardText)
-            : page.port && page.port.missingSockets !== "" && !systemManager.isRunningOffline
-              ? qsTr("No I/O Port Card Fitted. Missing: %1").arg(page.port.missingSockets)
-            : qsTr("No I/O Port Card Fitted")
+                                                       : qsTr("No I/O Port Card Fitted")
         color: Style.secondaryText
+    }
+
+    // The page of a Tether card says so itself.
+    StatusItem {
+        anchors { horizontalCenter: parent.horizontalCenter; bottom: parent.bottom; bottomMargin: Style.panelGap }
+        visible: page.port !== null && page.port.missingSockets !== "" && !page.port.tetherCardPresent
+                 && !systemManager.isRunningOffline
+        text: page.port ? qsTr("Missing: %1").arg(page.port.missingSockets) : ""
     }
 
     Component {

@@ -81,21 +81,11 @@ private:
 /// Tells the boxes' process what the unit holds for them, and each change.
 class cTeller : public cNetObject {
 public:
-    cTeller() : cNetObject("Teller", 2 * INPUTS * SETTINGS)
+    explicit cTeller(bool HasTetherPort) : cNetObject("Teller", 2 * INPUTS * SETTINGS)
     {
-        UWORD Parameter = PARAMETER_BASE;
-        for (const sBlock &Port : {nMicPre::OF_TETHER, nMicPre::OF_IO_PORT}) {
-            for (int Input = 0; Input < INPUTS; ++Input) {
-                for (const UWORD Setting : {nMicPre::GAIN.mId, nMicPre::PHANTOM_POWER.mId, nMicPre::PAD.mId})
-                    gSystemBuilder->AddLinkCommandToList({.mSourceParam = Setting,
-                                                          .mDestParam = Parameter++,
-                                                          .mSourcePath = Port.Name(Input),
-                                                          .mDestinationPath = GetName(),
-                                                          .mSync = true,
-                                                          .mOnlyListens = true},
-                                                         false);
-            }
-        }
+        if (HasTetherPort)
+            Follow(nMicPre::OF_TETHER, PARAMETER_BASE);
+        Follow(nMicPre::OF_IO_PORT, PARAMETER_BASE + INPUTS * SETTINGS);
     }
     ~cTeller() override { Unregister(); }
 
@@ -107,6 +97,21 @@ public:
         const int Value = Number % SETTINGS == GAIN_DB ? PreampStepOf(GAIN(Message.GetDataBufferUWORD(0) - 0x8000))
                                                        : Message.GetDataBufferUBYTE(0);
         std::cout << FormatText("holds %d %d\n", Number, Value) << std::flush;
+    }
+
+private:
+    void Follow(const sBlock &Port, UWORD Parameter)
+    {
+        for (int Input = 0; Input < INPUTS; ++Input) {
+            for (const UWORD Setting : {nMicPre::GAIN.mId, nMicPre::PHANTOM_POWER.mId, nMicPre::PAD.mId})
+                gSystemBuilder->AddLinkCommandToList({.mSourceParam = Setting,
+                                                      .mDestParam = Parameter++,
+                                                      .mSourcePath = Port.Name(Input),
+                                                      .mDestinationPath = GetName(),
+                                                      .mSync = true,
+                                                      .mOnlyListens = true},
+                                                     false);
+        }
     }
 };
 
@@ -130,7 +135,7 @@ int RunUnit(nZemUnitType::eZemUnitType Model, int Socket)
         const cPollLock Lock;
         Unit->Initialise({});
     }
-    const cPollLocked<cTeller> Teller;
+    const cPollLocked<cTeller> Teller(Model == nZemUnitType::ZEM_64_VARROW);
     MessagingCore.Start();
     const cZuNetTCPServer Server;
     Unit->StartFindMe();

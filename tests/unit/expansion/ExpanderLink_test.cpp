@@ -574,12 +574,14 @@ TEST_F(cExpanderLinkTest, OneThatFallsSilentDuringItsUpdateLeavesTheLinkToTheOth
     auto &First = mLink.Add(cScriptedLink::StrandBeta());
     auto &Second = mLink.Add({.mModel = 4, .mVersion = {'4', '4'}, .mCards = {9, 9}});
     RunSeconds(6);
-    EXPECT_EQ(Slot(1)[UPDATE_STATE], 2);
-    Second.mIsReachable = false;
-    for (int Second = 0; Second < 20; ++Second) {
-        SetPreamp(0, 30, false, Second % 2);
+    for (int Seconds = 0; Seconds < 24; ++Seconds) {
+        if (Seconds == 4) {
+            EXPECT_EQ(Slot(1)[UPDATE_STATE], 2);
+            Second.mIsReachable = false;
+        }
+        SetPreamp(0, 30, false, Seconds % 2);
         RunSeconds(1);
-        EXPECT_EQ(First.HasPhantomPower(0), Second % 2) << Second;
+        EXPECT_EQ(First.HasPhantomPower(0), Seconds % 2) << Seconds;
     }
     EXPECT_THAT(Present(), ElementsAre(0));
 }
