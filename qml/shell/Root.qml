@@ -288,6 +288,14 @@ FocusScope {
                                 onIsOpenChanged: follow()
                                 onIsAvailableChanged: follow()
                                 Component.onCompleted: follow()
+
+                                // Where it goes, all of the page is painted anew. Without it the software renderer would
+                                // find out what has changed item by item, which takes longer than to paint.
+                                Rectangle {
+                                    anchors.fill: parent
+                                    z: -1
+                                    color: Style.background
+                                }
                             }
                         }
                     }
