@@ -295,7 +295,7 @@ FocusScope {
                         Act {
                             Layout.preferredHeight: (page.height < 144 * Style.unit ? 10 : 14) * Style.unit
                             text: qsTr("Undo Recall")
-                            enabled: page.presets.lastSceneNumberRecalled < list.count
+                            enabled: page.presets.canUndoRecall
                             onClicked: page.presets.undoRecall()
                         }
                         Act {

@@ -18,6 +18,7 @@ class cSceneManagerBackend : public cSceneExtrasBackend {
         int powerUpSceneNumber READ powerUpSceneNumber WRITE setPowerUpSceneNumber NOTIFY powerUpSceneNumberChanged)
     /// 0xFFFF for none.
     Q_PROPERTY(int lastSceneNumberRecalled READ lastSceneNumberRecalled NOTIFY lastRecalledSceneNumberSignal)
+    Q_PROPERTY(bool canUndoRecall READ canUndoRecall NOTIFY canUndoRecallChanged)
     Q_PROPERTY(bool trackEmbeddedRecallsOption READ trackEmbeddedRecallsOption WRITE setTrackEmbeddedRecallsOption
                    NOTIFY trackEmbeddedRecallsOptionChanged)
     /// Null until the scope that was asked for has come.
@@ -39,7 +40,8 @@ public:
     int lastSceneNumberRecalled() const { return mLastRecalled; }
     bool trackEmbeddedRecallsOption() const { return mTrackEmbeddedRecalls; }
     void setTrackEmbeddedRecallsOption(bool Track);
-    Q_INVOKABLE void undoRecall() { mRequests.Command(SceneMessage(M_SCENE_UNDO_RECALL)); }
+    bool canUndoRecall() const { return mLastRecalled != NO_SCENE && !mIsUndone; }
+    Q_INVOKABLE void undoRecall();
 
     cCombinedSafesFiltersBackend *combinedSafesFiltersBackend() const { return mScope; }
     Q_INVOKABLE void setSafesFiltersFromScene(int ChosenScene);
@@ -59,6 +61,7 @@ signals:
     void sceneNamesChanged();
     void powerUpSceneNumberChanged();
     void lastRecalledSceneNumberSignal();
+    void canUndoRecallChanged();
     void trackEmbeddedRecallsOptionChanged();
     /// The unit has stored what this program asked for.
     void sceneStored(int scene);
@@ -88,6 +91,8 @@ private:
     int mScopeFetches = 0;
     UWORD mPowerUpScene = NO_SCENE;
     UWORD mLastRecalled = NO_SCENE;
+    /// The last recall, by this program.
+    bool mIsUndone = false;
     UWORD mLastAskedFor = NO_SCENE;
     bool mTrackEmbeddedRecalls = false;
     cUnitMirror mMirror;

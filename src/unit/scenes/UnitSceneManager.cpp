@@ -138,8 +138,11 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
         mUploads.erase(Request.mConnectionId);
         break;
     case M_SCENE_UNDO_RECALL:
-        SetCurrentScene(mPreviousScene);
-        RecallUnfiltered(mUndo);
+        // Once: what is changed after an undo is no recall's.
+        if (mUndo.GetLength() > 0) {
+            SetCurrentScene(mPreviousScene);
+            RecallUnfiltered(std::exchange(mUndo, {}));
+        }
         break;
     case M_SCENE_FORGET_PREVIOUS:
         mPreviousScene = NO_SCENE;
@@ -419,6 +422,11 @@ void cUnitSceneManager::RecallWithUndo(UWORD SceneNumber, const cZuNetMessage &R
     mPreviousScene = mCurrentScene;
     SetCurrentScene(SceneNumber);
     InformOtherObjects(Request);
+    KeepUndoAndRecall(SceneNumber);
+}
+
+void cUnitSceneManager::KeepUndoAndRecall(UWORD SceneNumber)
+{
     mRecalled = mScene;
     NewScene(UNDO_SCENE);
     AskAll();
@@ -434,8 +442,12 @@ void cUnitSceneManager::RecallEmbedded(UWORD SceneNumber, const cZuNetMessage &R
     // That stays for an older unit, which sends only the scene.
     sCause Cause = {SceneNumber, QRandomGenerator::global()->generate()};
     UnpackRecord(Request, Cause);
+    // All that follows from one recall is undone together.
+    const bool IsUndoKept = mUndo.GetLength() > 0 && mCauses.front().mChain == Cause.mChain;
     if (!MayRecall(Cause) || !OpenForRecall(SceneNumber))
         return;
+    if (!IsUndoKept)
+        mPreviousScene = mCurrentScene;
     mLastEmbeddedRecall = SceneNumber;
     InformEverybody(P_SCENE_LAST_EMBEDDED_RECALL, SceneNumber);
     if (*mTrackEmbeddedRecalls)
@@ -443,7 +455,10 @@ void cUnitSceneManager::RecallEmbedded(UWORD SceneNumber, const cZuNetMessage &R
     cZuNetMessage Recalled(Request);
     Recalled.SetLength(sizeof SceneNumber);
     InformOtherObjects(Recalled);
-    RecallScene(SceneNumber);
+    if (IsUndoKept)
+        RecallScene(SceneNumber);
+    else
+        KeepUndoAndRecall(SceneNumber);
 }
 
 bool cUnitSceneManager::MayRecall(const sCause &Cause)

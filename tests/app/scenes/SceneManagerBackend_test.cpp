@@ -25,14 +25,23 @@ TEST_F(cPresetsTest, APresetIsStoredRecalledAndUndone)
     Preset(12).store();
     Settle();
     Move(0x6C00);
+    EXPECT_FALSE(mPresets->canUndoRecall());
     Preset(12).recall();
     Settle();
+    EXPECT_TRUE(mPresets->canUndoRecall());
     EXPECT_EQ(Fader->valueUWORD(), 0x7A00);
     EXPECT_EQ(Context().mPresets.sceneLabelForIndex(mPresets->lastSceneNumberRecalled()), "12: Evening");
     mPresets->undoRecall();
     Settle();
     EXPECT_EQ(Fader->valueUWORD(), 0x6C00);
     EXPECT_EQ(mPresets->lastSceneNumberRecalled(), 0xFFFF);
+
+    Preset(12).recall();
+    Preset(12).recall();
+    mPresets->undoRecall();
+    Settle();
+    EXPECT_EQ(mPresets->lastSceneNumberRecalled(), 11);
+    EXPECT_FALSE(mPresets->canUndoRecall()) << "that of the preset before is gone";
     EXPECT_THAT(mDialogs, IsEmpty());
 }
 

@@ -167,6 +167,31 @@ TEST_F(cUnitSceneManagerTest, StoresRecallsAndUndoes)
     EXPECT_THAT(Heard(), ElementsAre(std::pair(P_SCENE_CURRENT, NO_SCENE)));
 }
 
+TEST_F(cUnitSceneManagerTest, UndoesTheLastRecallOnceWithAllThatFollowedFromIt)
+{
+    using nEmbeddedRecall::sCause;
+    for (const UWORD Scene : {0, 1})
+        EXPECT_EQ(Request(M_SCENE_STORE, Scene), OK);
+    const auto ChangeAndUndo = [&](UBYTE Value) {
+        mMixer.mValue = Value;
+        Request(M_SCENE_UNDO_RECALL);
+        return int(mMixer.mValue);
+    };
+    EXPECT_EQ(ChangeAndUndo(4), 4) << "nothing was recalled";
+    mMixer.mValue = 5;
+    Request(P_SCENE_RECALL, UWORD(0));
+    EXPECT_EQ(ChangeAndUndo(6), 5);
+    EXPECT_EQ(ChangeAndUndo(7), 7) << "the recall is undone already";
+
+    Request(P_SCENE_RECALL, UWORD(0));
+    mMixer.mValue = 8;
+    // Another unit's preset, and what that leads to here.
+    Request(P_SCENE_EMBEDDED_RECALL, sCause{.mScene = 0, .mChain = 77, .mDepth = 1});
+    mMixer.mValue = 9;
+    Request(P_SCENE_EMBEDDED_RECALL, sCause{.mScene = 1, .mChain = 77, .mDepth = 2});
+    EXPECT_EQ(ChangeAndUndo(10), 8);
+}
+
 /// A scene file up to the length of its data.
 QByteArray BeginOfFile(const QByteArray &Name, const QByteArray &Flags)
 {
