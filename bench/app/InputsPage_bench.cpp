@@ -1,19 +1,13 @@
 // What the inputs of a Zem-64 cost on the screen. Times are those of the window's thread, for one second at 60 frames.
 // Drawing is the graphics card's, and left out.
 
+#include "DrawnWindow.h"
 #include "Report.h"
 #include "Rig.h"
 
 #include "app/channels/InputChannelBackend.h"
 
-#include <QOffscreenSurface>
-#include <QOpenGLContext>
-#include <QOpenGLFramebufferObject>
-#include <QOpenGLFunctions>
 #include <QQmlComponent>
-#include <QQuickItem>
-#include <QQuickRenderControl>
-#include <QQuickWindow>
 
 #include <thread>
 
@@ -32,28 +26,11 @@ class cPage {
 public:
     explicit cPage(QQmlEngine &Engine) : mComponent(&Engine, QUrl("qrc:/InputsForm.qml"))
     {
-        QSurfaceFormat Format;
-        Format.setDepthBufferSize(24);
-        Format.setStencilBufferSize(8);
-        mSurface.setFormat(Format);
-        mSurface.create();
-        mContext.setFormat(Format);
-        if (!mContext.create() || !mContext.makeCurrent(&mSurface))
-            qFatal("There is no OpenGL here.");
-        mTarget = std::make_unique<QOpenGLFramebufferObject>(SCREEN, QOpenGLFramebufferObject::CombinedDepthStencil);
-        mWindow.setRenderTarget(mTarget.get());
-        mWindow.setGeometry(QRect(QPoint(), SCREEN));
-        mControl.initialize(&mContext);
         const auto Changed = [this] { mChanged = true; };
-        QObject::connect(&mControl, &QQuickRenderControl::sceneChanged, Changed);
-        QObject::connect(&mControl, &QQuickRenderControl::renderRequested, Changed);
+        QObject::connect(&mWindow.Control(), &QQuickRenderControl::sceneChanged, Changed);
+        QObject::connect(&mWindow.Control(), &QQuickRenderControl::renderRequested, Changed);
 
         Renew();
-    }
-    ~cPage()
-    {
-        mPage.reset();
-        mControl.invalidate();
     }
 
     /// A page that has shown no other view than this one.
@@ -62,7 +39,7 @@ public:
         mPage.reset(qobject_cast<QQuickItem *>(mComponent.createWithInitialProperties({{"view", View}})));
         if (!mPage)
             qFatal("%s", qPrintable(mComponent.errorString()));
-        mPage->setParentItem(mWindow.contentItem());
+        mPage->setParentItem(mWindow.Content());
         mPage->setSize(SCREEN);
         Change(View);
     }
@@ -73,10 +50,9 @@ public:
         const tTime Start = ProcessorTime();
         mPage->setProperty("view", View);
         QCoreApplication::processEvents();
-        mControl.polishItems();
-        mControl.sync();
+        mWindow.Prepare();
         const tTime Used = ProcessorTime() - Start;
-        mControl.render();
+        mWindow.Draw();
         return Used;
     }
 
@@ -108,15 +84,11 @@ public:
             Move(Frame);
             QCoreApplication::processEvents();
             const bool Draw = std::exchange(mChanged, false);
-            if (Draw) {
-                mControl.polishItems();
-                mControl.sync();
-            }
+            if (Draw)
+                mWindow.Prepare();
             Used += ProcessorTime() - Start;
-            if (Draw) {
-                mControl.render();
-                mContext.functions()->glFinish();
-            }
+            if (Draw)
+                mWindow.Draw();
             std::this_thread::sleep_until(Next);
         }
         return Used * 60 / FRAMES;
@@ -137,13 +109,9 @@ private:
     }
 
     QQmlComponent mComponent;
-    QOffscreenSurface mSurface;
-    QOpenGLContext mContext;
-    std::unique_ptr<QOpenGLFramebufferObject> mTarget;
-    QQuickRenderControl mControl;
-    QQuickWindow mWindow{&mControl};
-    std::unique_ptr<QQuickItem> mPage;
     bool mChanged = true;
+    cDrawnWindow mWindow{SCREEN};
+    std::unique_ptr<QQuickItem> mPage;
 };
 
 } // namespace

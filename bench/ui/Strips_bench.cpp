@@ -1,22 +1,16 @@
 // A page of 64 channel strips whose meters all move, as fifty times a second. At 60 frames a second each frame has 16.7
 // ms.
 
+#include "DrawnWindow.h"
 #include "Report.h"
 
 #include "ui/RegisterUiTypes.h"
 #include "ui/theme/ThemeColours.h"
 
 #include <QApplication>
-#include <QOffscreenSurface>
-#include <QOpenGLContext>
-#include <QOpenGLFramebufferObject>
-#include <QOpenGLFunctions>
 #include <QQmlComponent>
 #include <QQmlContext>
 #include <QQmlEngine>
-#include <QQuickItem>
-#include <QQuickRenderControl>
-#include <QQuickWindow>
 
 #include <cmath>
 
@@ -69,33 +63,15 @@ class cPage {
 public:
     cPage()
     {
-        QSurfaceFormat Format;
-        Format.setDepthBufferSize(24);
-        Format.setStencilBufferSize(8);
-        mSurface.setFormat(Format);
-        mSurface.create();
-        mContext.setFormat(Format);
-        if (!mContext.create() || !mContext.makeCurrent(&mSurface))
-            qFatal("There is no OpenGL here.");
-        mTarget = std::make_unique<QOpenGLFramebufferObject>(SCREEN, QOpenGLFramebufferObject::CombinedDepthStencil);
-        mWindow.setRenderTarget(mTarget.get());
-        mWindow.setGeometry(QRect(QPoint(), SCREEN));
-
         mEngine.addImportPath("qrc:/");
         QQmlComponent Component(&mEngine);
         Component.setData(PAGE, QUrl("qrc:/Strips.qml"));
         mPage.reset(qobject_cast<QQuickItem *>(Component.create()));
         if (!mPage)
             qFatal("%s", qPrintable(Component.errorString()));
-        mPage->setParentItem(mWindow.contentItem());
+        mPage->setParentItem(mWindow.Content());
         for (const QVariant &Level : mPage->property("levels").toList())
             mLevels.append(Level.value<QObject *>());
-        mControl.initialize(&mContext);
-    }
-    ~cPage()
-    {
-        mPage.reset();
-        mControl.invalidate();
     }
 
     /// All that comes before drawing.
@@ -104,23 +80,13 @@ public:
         mTime += 0.02;
         for (int Meter = 0; Meter < Count; ++Meter)
             mLevels.at(Meter)->setProperty("value", 0.5 + 0.4 * std::sin(9 * mTime + Meter));
-        mControl.polishItems();
-        mControl.sync();
+        mWindow.Prepare();
     }
-    void Draw()
-    {
-        mControl.render();
-        mContext.functions()->glFinish();
-    }
-
-    const char *Card() { return reinterpret_cast<const char *>(mContext.functions()->glGetString(GL_RENDERER)); }
+    void Draw() { mWindow.Draw(); }
+    const char *Card() { return mWindow.Card(); }
 
 private:
-    QOffscreenSurface mSurface;
-    QOpenGLContext mContext;
-    std::unique_ptr<QOpenGLFramebufferObject> mTarget;
-    QQuickRenderControl mControl;
-    QQuickWindow mWindow{&mControl};
+    cDrawnWindow mWindow{SCREEN};
     QQmlEngine mEngine;
     std::unique_ptr<QQuickItem> mPage;
     QList<QObject *> mLevels;

@@ -24,6 +24,14 @@ ConfigureForm {
         color: Style.secondaryText
     }
 
+    // The page of a Tether card says so itself.
+    StatusItem {
+        anchors { horizontalCenter: parent.horizontalCenter; bottom: parent.bottom; bottomMargin: Style.panelGap }
+        visible: page.port !== null && page.port.missingSockets !== "" && !page.port.tetherCardPresent
+                 && !systemManager.isRunningOffline
+        text: page.port ? qsTr("Missing: %1").arg(page.port.missingSockets) : ""
+    }
+
     Component {
         id: network
         DanteCardManagement { port: page.port; mayConfigure: page.mayConfigure }

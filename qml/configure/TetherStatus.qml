@@ -26,8 +26,10 @@ Item {
             StatusItem {
                 anchors.verticalCenter: parent.verticalCenter
                 good: page.backend !== null && page.backend.connectionsStatusGood
-                text: good ? "" : page.backend && page.backend.lacksPatchedSocket ? qsTr("A patched socket is missing")
-                                                                                  : qsTr("A device has no audio sync")
+                text: good || !page.backend ? ""
+                    : page.backend.missingSockets !== "" ? qsTr("Missing: %1").arg(page.backend.missingSockets)
+                    : page.devices.some(device => device.updateState !== "") ? qsTr("A device gets new firmware")
+                    : qsTr("A device has no audio sync")
             }
         }
         Remark {
@@ -41,13 +43,13 @@ Item {
             tabs: page.devices.map(device => ({
                 id: String(device.slot),
                 name: device.deviceType === "" ? device.productType : device.productType + " · " + device.deviceType,
-                isOutOfSync: device.showAudioSyncLocked && !device.audioSyncLocked
+                isGood: device.isGood
             }))
             current: page.device ? String(page.device.slot) : ""
             onChosen: page.chosenSlot = Number(id)
 
             decoration: Item {
-                visible: Boolean(parent.tab.isOutOfSync)
+                visible: parent.tab.isGood === false
 
                 Icon { anchors.right: parent.right; width: 3 * Style.unit; name: "warning"; color: Style.bad }
             }
@@ -62,8 +64,8 @@ Item {
         id: nothing
         anchors.centerIn: parent
         visible: page.backend === null || !page.backend.hasConnections
-        text: page.backend && page.backend.lacksPatchedSocket && !systemManager.isRunningOffline
-              ? qsTr("No devices present, though sockets of theirs are patched") : qsTr("No devices present")
+        text: page.backend && page.backend.missingSockets !== "" && !systemManager.isRunningOffline
+              ? qsTr("No devices present. Missing: %1").arg(page.backend.missingSockets) : qsTr("No devices present")
         color: Style.secondaryText
     }
 }

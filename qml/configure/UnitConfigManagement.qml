@@ -60,7 +60,7 @@ ConfigureForm {
         const texts = [
             model ? qsTr("This is the backup of a %1: what %2 does not have is left out, and so are the mic mixers.")
                     .arg(models[model]).arg(systemManager.connectedUnitName) : "",
-            options & audio ? qsTr("Its audio files, if you tick them, replace all those of the unit.") : "",
+            options & audio ? qsTr("The audio files of the backup, if you tick them, replace all those of the unit.") : "",
             parts.length > 0 ? qsTr("Presets and settings are always restored. Also restore:") : ""
         ]
         Shell.ask({

@@ -55,34 +55,36 @@ Item {
         })
     }
 
-    RowLayout {
+    GridLayout {
         x: Math.round((parent.width - width) / 2)
         y: Style.panelGap
         width: Math.min(parent.width - 2 * Style.panelGap, 298 * Style.unit)
         height: parent.height - 2 * y
-        spacing: Style.panelGap
+        columns: 2
+        columnSpacing: Style.panelGap
+        rowSpacing: Style.panelGap
 
+        Banner {
+            Layout.fillWidth: true
+            Layout.columnSpan: 2
+            visible: systemManager.isRunningOffline
+            text: qsTr("Backups hold no users. Add them on the unit in the rack.")
+        }
         Panel {
             Layout.fillWidth: true
             Layout.preferredWidth: 2
             Layout.fillHeight: true
             title: qsTr("Users")
 
-            ListView {
+            RowList {
                 id: list
                 anchors.fill: parent
                 // The marks of rows reach beyond their texts, which stand under the title.
                 anchors.leftMargin: -2 * Style.unit
                 anchors.rightMargin: anchors.leftMargin
-                clip: true
                 focus: true
-                activeFocusOnTab: true
-                boundsBehavior: Flickable.StopAtBounds
-                highlightFollowsCurrentItem: false
                 model: page.users === null ? null : page.users.userProfiles
                 onCurrentIndexChanged: page.row = currentIndex
-                ScrollBar.vertical: ScrollBar { }
-                Accessible.role: Accessible.List
                 Accessible.name: qsTr("Users")
 
                 delegate: ItemDelegate {

@@ -127,7 +127,9 @@ RowLayout {
         Label {
             anchors.fill: parent
             visible: !form.preamp.micPreActive && !form.converter.isAES
-            text: form.channel.hasSource ? qsTr("This source has no preamp.") : qsTr("Choose a source first.")
+            text: !form.channel.hasSource ? qsTr("Choose a source first.")
+                : form.channel.isSourceConnected ? qsTr("This source has no preamp.")
+                : qsTr("The expander or card with this source is not connected.")
             color: Style.secondaryText
             wrapMode: Text.Wrap
             horizontalAlignment: Text.AlignHCenter

@@ -4,7 +4,7 @@ import QtQuick.Layouts 1.15
 import VarrowComponents 1.0
 
 /// The unit's tracks. Enter plays the present one, 1 and 2 do so on a channel of split mono, Delete deletes it.
-ListView {
+RowList {
     id: list
 
     required property QtObject playback
@@ -12,15 +12,8 @@ ListView {
 
     signal deleteWanted(int number, string name)
 
-    clip: true
     focus: true
-    activeFocusOnTab: count > 0
-    boundsBehavior: Flickable.StopAtBounds
-    highlightFollowsCurrentItem: false
-    Keys.onPressed: Scrolling.turn(list, event)
     model: playback.trackList
-    ScrollBar.vertical: ScrollBar { }
-    Accessible.role: Accessible.List
     Accessible.name: qsTr("Tracks")
 
     delegate: ItemDelegate {

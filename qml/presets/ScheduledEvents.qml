@@ -42,20 +42,13 @@ Item {
                 color: Style.secondaryText
             }
 
-            ListView {
+            RowList {
                 id: list
                 anchors.fill: parent
                 anchors.leftMargin: -2 * Style.unit
                 anchors.rightMargin: anchors.leftMargin
-                clip: true
                 focus: true
-                activeFocusOnTab: count > 0
-                Keys.onPressed: Scrolling.turn(list, event)
-                boundsBehavior: Flickable.StopAtBounds
-                highlightFollowsCurrentItem: false
                 model: page.schedule.events
-                ScrollBar.vertical: ScrollBar { }
-                Accessible.role: Accessible.List
                 Accessible.name: qsTr("Events")
 
                 delegate: ScheduledEventRow {

@@ -36,7 +36,7 @@ BlockForm {
                     label: !form.channel.isStereoLHS ? qsTr("Send to")
                                                      : index === 0 ? qsTr("Send Left to") : qsTr("Send Right to")
                     text: half[form.prefix + "SendLabel"]
-                    isAssigned: text !== "Unassigned"
+                    isAssigned: text !== qsTranslate("QObject", "Unassigned")
                     onClicked: Shell.pick(half.createInsertSendGridSelection(form.insertIndex))
                 }
             }

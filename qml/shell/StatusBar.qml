@@ -25,6 +25,19 @@ Row {
             }
         }
     }
-    ExpanderStatus { }
+    PortStatus {
+        text: qsTr("Tether")
+        tab: "tether"
+        link: systemManager.coilStatusBackendUnit
+        missingSockets: link ? link.missingSockets : ""
+    }
+    PortStatus {
+        readonly property QtObject port: systemManager.portBBackend
+
+        text: qsTr("I/O port")
+        tab: "port"
+        link: port ? port.coilStatusBackend : null
+        missingSockets: port ? port.missingSockets : ""
+    }
     UploadStatus { }
 }

@@ -56,7 +56,7 @@ Rectangle {
     color: Style.well
     radius: Style.radius
 
-    ListView {
+    RowList {
         id: view
 
         function show(place) {
@@ -66,14 +66,8 @@ Rectangle {
 
         anchors.fill: parent
         anchors.margins: Style.unit
-        clip: true
-        activeFocusOnTab: count > 0 || activeFocus
-        boundsBehavior: Flickable.StopAtBounds
-        highlightFollowsCurrentItem: false
         model: list.entries
         onModelChanged: currentIndex = 0
-        ScrollBar.vertical: ScrollBar { }
-        Accessible.role: Accessible.List
         Accessible.name: qsTr("Entries")
         Keys.onPressed: {
             if (event.key === Qt.Key_F2 && list.mayChange)

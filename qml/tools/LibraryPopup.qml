@@ -1,6 +1,7 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
 import QtQuick.Layouts 1.15
+import Varrow 1.0
 import VarrowComponents 1.0
 
 /// The library of one block or channel: stores what that holds now, and recalls onto it.
@@ -26,6 +27,18 @@ PageDialog {
         manager.updateAll()
         manager.selectedType = libraryType
         open()
+    }
+    /// A crossover's loudspeakers may get other frequencies: that is asked first.
+    function askToRecall() {
+        const crossovers = [LibraryEntryType.LIBRARY_ENTRY_XOVER_2WAY, LibraryEntryType.LIBRARY_ENTRY_XOVER_3WAY,
+                            LibraryEntryType.LIBRARY_ENTRY_XOVER_4WAY]
+        if (crossovers.includes(type) && systemManager.zoneChannelBackend(place[1]).crossover.feedsOutputs())
+            Shell.ask({ title: qsTr("Recall a crossover"),
+                        text: qsTr("Recall \"%1\"? The outputs of its ways get other frequencies. Turn the amplifiers down first.")
+                              .arg(list.chosen.name),
+                        accept: qsTr("Recall"), reject: qsTr("Cancel"), destructive: true, accepted: recall })
+        else
+            recall()
     }
     function recall() {
         outcome = ""
@@ -66,7 +79,7 @@ PageDialog {
             entries: popup.visible ? popup.manager.libraryEntriesForSelectedType : []
             showsTypes: false
             emptyText: qsTr("Nothing is stored yet. Store New keeps the present settings for any channel of any unit.")
-            onActivated: popup.recall()
+            onActivated: popup.askToRecall()
         }
         Column {
             id: acts
@@ -77,7 +90,7 @@ PageDialog {
                 width: acts.width
                 enabled: list.chosen !== null
                 text: qsTr("Recall")
-                onClicked: popup.recall()
+                onClicked: popup.askToRecall()
             }
             Button {
                 width: acts.width

@@ -59,7 +59,7 @@ Item {
                     })
                 }
             }
-            ListView {
+            RowList {
                 id: list
                 Layout.fillWidth: true
                 Layout.fillHeight: true
@@ -71,16 +71,9 @@ Item {
                     currentIndex = -1
                     page.showNewest()
                 }
-                clip: true
                 currentIndex: -1
-                activeFocusOnTab: count > 0
                 // The newest is the first to read.
                 onActiveFocusChanged: if (activeFocus && currentIndex < 0) currentIndex = count - 1
-                Keys.onPressed: Scrolling.turn(list, event)
-                boundsBehavior: Flickable.StopAtBounds
-                highlightFollowsCurrentItem: false
-                ScrollBar.vertical: ScrollBar { }
-                Accessible.role: Accessible.List
                 Accessible.name: qsTr("Events")
 
                 // New events stay in view, unless somebody reads older ones. Many that come together move it once.

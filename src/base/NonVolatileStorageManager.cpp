@@ -11,8 +11,9 @@
 namespace {
 
 constexpr std::size_t ALIGNMENT = 8;
-/// Behind the blocks without names.
-constexpr std::size_t SIZE_OF_NAMED_BLOCKS = 256 * 1024;
+/// Behind the blocks without names. None of them is ever given back: an older or a later version may want it. A new block
+/// of zones takes 70 KB at most, once the crossovers of a Zem-64 have had every shape.
+constexpr std::size_t SIZE_OF_NAMED_BLOCKS = 1024 * 1024;
 
 std::size_t Aligned(std::size_t Address)
 {

@@ -15,7 +15,7 @@ namespace {
 
 constexpr int SIZE = 64;
 /// With the blocks that have names.
-constexpr int FILE_SIZE = SIZE + 256 * 1024;
+constexpr int FILE_SIZE = SIZE + 1024 * 1024;
 
 class NonVolatileStorage : public testing::Test {
 protected:

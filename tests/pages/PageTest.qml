@@ -193,6 +193,22 @@ TestCase {
         keyClick(Qt.Key_Delete)
         keys(text)
     }
+    /// Of an input or a zone, "inputs" or "zones", which is counted from 0.
+    function openBlock(area, channel, block) {
+        go(area, area === "inputs" ? "channels" : "zones", { channel: channel, block: block })
+    }
+    /// The field of a value, such as a gain.
+    function value(name) {
+        return wanted(name, item => item.raw !== undefined)
+    }
+    function enter(name, text) {
+        value(name).forceActiveFocus()
+        keys(text)
+        keyClick(Qt.Key_Return)
+    }
+    function reads(name, text) {
+        until(() => value(name).texts.join(" ").trim() === text, name + ": " + text)
+    }
     /// With the keyboard, from a drop-down list.
     function choose(list, text) {
         const box = wanted(list, item => item.popup !== undefined)

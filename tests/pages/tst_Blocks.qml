@@ -4,20 +4,6 @@ import QtQuick 2.15
 PageTest {
     unit: "Zem-16"
 
-    function open(area, channel, block) {
-        go(area, area === "inputs" ? "channels" : "zones", { channel: channel, block: block })
-    }
-    function field(name) {
-        return wanted(name, item => item.raw !== undefined)
-    }
-    function enter(name, text) {
-        field(name).forceActiveFocus()
-        keys(text)
-        keyClick(Qt.Key_Return)
-    }
-    function reads(name, text) {
-        until(() => field(name).texts.join(" ").trim() === text, name + ": " + text)
-    }
     function choose(name, label) {
         const choice = wanted(name, item => item.labels !== undefined)
         choice.choose(choice.labels.indexOf(label))
@@ -54,7 +40,7 @@ PageTest {
         until(() => find("Side Chain Source", item => item.clicked !== undefined).text === "2: Lectern")
 
         hold("Depth handle", moveBy => verify(moveBy(0, 40) < 2))
-        verify(field("Depth").raw > 32768 + 25 * 256)
+        verify(value("Depth").raw > 32768 + 25 * 256)
         wanted("Threshold handle").forceActiveFocus()
         keys("-20")
         keyClick(Qt.Key_Return)
@@ -67,16 +53,16 @@ PageTest {
         click("Band pass")
         sees("Band-pass handle")
         compare([find("High-pass handle"), find("Low-pass handle")], [null, null])
-        const before = field("Band-pass").raw
+        const before = value("Band-pass").raw
         hold("Band-pass handle", moveBy => moveBy(30, 0))
-        verify(field("Band-pass").raw > before)
+        verify(value("Band-pass").raw > before)
 
         choose("View", "Wide")
         until(() => find("Gate", item => item.isLit) !== null)
         draw("marks")
     }
     function test_2_theRatioHandleStaysUnderThePointer() {
-        open("inputs", 3, "comp")
+        openBlock("inputs", 3, "comp")
         click("In")
         enter("Threshold", "-20")
         enter("Gain", "4")
@@ -96,7 +82,7 @@ PageTest {
         draw("compressor")
     }
     function test_3_theViewFollowsAPairAndMakesNoFormAnew() {
-        const threshold = field("Threshold")
+        const threshold = value("Threshold")
         hold("Threshold handle", moveBy => {
             moveBy(-20, 20)
             systemManager.setInputsStereoConfig([false, true])
@@ -111,10 +97,10 @@ PageTest {
         keyClick(Qt.Key_Right)
         sees("Level of 5: Input 5")
         reads("Threshold", "-6.0 dB")
-        compare(field("Threshold"), threshold)
+        compare(value("Threshold"), threshold)
     }
     function test_4_aPairHasAnImageAndOneDirectLevel() {
-        open("inputs", 2, "source")
+        openBlock("inputs", 2, "source")
         enter("Width", "60")
         holds("Stereo Image Input Channel 04", 0x1000, 60)
         draw("source-of-a-pair")
@@ -136,7 +122,7 @@ PageTest {
         sees("4: Input 3 R")
     }
     function test_5_aDelayInAllUnits() {
-        open("inputs", 0, "delay")
+        openBlock("inputs", 0, "delay")
         click("In")
         enter("Delay", "10")
         reads("In samples", "960 S")
@@ -148,12 +134,12 @@ PageTest {
         go("configure", "metering")
         choose("Inputs", "samples")
         draw("delay-display")
-        open("inputs", 0, "delay")
+        openBlock("inputs", 0, "delay")
         reads("Delay", "960 S")
         reads("In milliseconds", "10.00 ms")
     }
     function test_6_theGraphicEqualiser() {
-        open("zones", 0, "geq")
+        openBlock("zones", 0, "geq")
         enter("1k", "9")
         holds("GEQ, Zone Channel 01 - Intermediate", 0x1021 + 15, 32768 + 9 * 256)
         enter("125", "-10.5")
@@ -171,7 +157,7 @@ PageTest {
         holds("Second Parametric EQ, Zone Channel 01 - Intermediate", 0x1016, 2 * 256)
     }
     function test_7_theCrossover() {
-        open("zones", 0, "crossover")
+        openBlock("zones", 0, "crossover")
         sees("No crossover: the zone has one full-range output")
         choose("Number of Ways", "4")
         sees("Each way needs a mix of its own, and the unit has 4 too few for 4 ways. Use fewer zones, or fewer ways elsewhere.")
@@ -198,11 +184,11 @@ PageTest {
 
         // Without its filters a tweeter gets the bass.
         const bypass = systemManager.zoneChannelBackend(0).bypassXOversDriver
-        open("zones", 0, "outputs")
+        openBlock("zones", 0, "outputs")
         click("Patch High Left")
         click("5")
         click("OK")
-        open("zones", 0, "crossover")
+        openBlock("zones", 0, "crossover")
         keyClick(Qt.Key_B)
         click("Cancel")
         verify(!bypass.value)
@@ -210,8 +196,20 @@ PageTest {
         sees("Switch Crossover out?")
         click("Switch out")
         until(() => bypass.value)
+        click("Library...")
+        click("Store New...")
+        type("Name", "Full range")
+        click("Store")
+        sees("\"Full range\" is stored.")
+        click("Close")
         keyClick(Qt.Key_B)
         until(() => !bypass.value)
+        click("Library...")
+        click("Recall")
+        sees("Recall a crossover")
+        click("Cancel")
+        click("Close")
+        verify(!bypass.value)
     }
     function test_8_aWaysLimiterClosesWhenTheWayGoes() {
         click("Limiter of High Mid")
@@ -222,7 +220,7 @@ PageTest {
         setZones([true], [2])
         until(() => find("Threshold") === null && find("Reset") === null)
 
-        open("zones", 0, "limiter")
+        openBlock("zones", 0, "limiter")
         click("In")
         reads("Threshold", "0.0 dB")
         draw("limiter")
@@ -236,7 +234,7 @@ PageTest {
         neighbour.leave()
         if (!systemManager.connectedToUnit)
             connect(unit)
-        open(row.tag, 0, row.block)
+        openBlock(row.tag, 0, row.block)
         systemManager.disconnectFromUnit()
         until(() => !systemManager.connectedToUnit)
         rest()

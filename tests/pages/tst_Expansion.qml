@@ -73,9 +73,11 @@ PageTest {
         rack.ask("pull")
         until(() => cell.item.dimmedText)
         keyClick(Qt.Key_Escape)
-        sees("This source has no preamp.")
+        sees("The expander or card with this source is not connected.")
         sees("Tether Input 1")
-        until(() => find("Tether status") !== null && !systemManager.coilStatusBackendUnit.connectionsStatusGood)
+        click("Tether status")
+        sees("No devices present. Missing: Tether Input 1")
+        go("inputs", "channels", { channel: 0, block: "source" })
 
         rack.ask("plug")
         until(() => find("48V", item => item.on) !== null)

@@ -109,6 +109,19 @@ PageTest {
         compare([window.activeFocusItem, zone.muteSwitchDriver.value], [fader, false])
         openArea(1)
     }
+    function test_2_pickersPassOverTheRightHalfOfAPair() {
+        systemManager.setInputsStereoConfig([false, true])
+        until(() => systemManager.inputsStereoConfig()[1] && !systemManager.isBusy)
+        go("inputs", "channels", { channel: 0, block: "gate" })
+        const gate = systemManager.inputChannelBackend(0).gateBackend
+        for (const [way, source] of [[[Qt.Key_Right, Qt.Key_Right, Qt.Key_Right], "5: Input 5"],
+                                     [[Qt.Key_Down, Qt.Key_Left, Qt.Key_Up], "3/4: Input 3"]]) {
+            press("Side Chain Source")
+            way.concat(Qt.Key_Space).forEach(key => keyClick(key))
+            tryCompare(gate, "sideChainSourceString", source)
+        }
+        openArea(1)
+    }
     function test_2_controlsStayFromChannelToChannel_data() {
         return [{ tag: "Band 3", area: "inputs", tab: "channels", block: "peq" },
                 { tag: "Send to", area: "inputs", tab: "channels", block: "insertB" },

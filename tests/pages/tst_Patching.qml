@@ -10,19 +10,16 @@ PageTest {
     function pick(text) {
         mouseClick(wanted(text, item => item.width >= 30 && item.height >= 20))
     }
-    function open(area, channel, block) {
-        go(area, area === "inputs" ? "channels" : "zones", { channel: channel, block: block })
-    }
 
     function test_1_outputs() {
         systemManager.setZonesConfig(6, [true], [2, 2])
         until(() => systemManager.numberOfZones === 6 && !systemManager.isBusy)
-        open("zones", 3, "outputs")
+        openBlock("zones", 3, "outputs")
         click("Patch Output")
         pick("1")
         click("OK")
         sees("Local Output 1")
-        open("zones", 2, "outputs")
+        openBlock("zones", 2, "outputs")
         click("Patch Output")
         pick("1*")
         draw("patch-output-picker")
@@ -32,12 +29,12 @@ PageTest {
         click("OK")
         sees("Local Output 1")
         click("Invert Output")
-        open("zones", 0, "outputs")
+        openBlock("zones", 0, "outputs")
         sees("Patch High Right")
         draw("patch-outputs")
     }
     function test_2_sources() {
-        open("zones", 2, "sources")
+        openBlock("zones", 2, "sources")
         sees("No sources: the zone plays its mix")
         draw("patch-no-sources")
         click("Add Sources")
@@ -58,7 +55,7 @@ PageTest {
         compare(wanted("Name", item => item.selectAll !== undefined).text, "Input 2")
     }
     function test_3_priorityAndAmbient() {
-        open("zones", 2, "priority")
+        openBlock("zones", 2, "priority")
         click("Choose Priority Input 1")
         pick("7: Input 7")
         until(() => zone.priorityInput1 !== null)
@@ -67,7 +64,7 @@ PageTest {
         sees("Depth")
         draw("patch-priority-settings")
         click("Close")
-        open("zones", 2, "ambient")
+        openBlock("zones", 2, "ambient")
         click("Channel that hears the room")
         pick("8: Input 8")
         tryCompare(zone.ambientCompensatorBackend, "pointChannelName", "8: Input 8")
@@ -85,7 +82,7 @@ PageTest {
     function test_5_anInsert() {
         systemManager.setInputsStereoConfig([true])
         until(() => systemManager.inputChannelBackend(0).isStereoLHS)
-        open("inputs", 0, "insertA")
+        openBlock("inputs", 0, "insertA")
         click("Send Right to")
         pick("8")
         click("Return from")

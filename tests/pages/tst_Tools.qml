@@ -4,20 +4,6 @@ import QtQuick 2.15
 PageTest {
     unit: "rack"
 
-    function open(area, channel, block) {
-        go(area, area === "inputs" ? "channels" : "zones", { channel: channel, block: block })
-    }
-    function field(name) {
-        return wanted(name, item => item.raw !== undefined)
-    }
-    function enter(name, text) {
-        field(name).forceActiveFocus()
-        keys(text)
-        keyClick(Qt.Key_Return)
-    }
-    function reads(name, text) {
-        until(() => field(name).texts.join(" ").trim() === text, name + ": " + text)
-    }
     function holds(object, parameter, raw) {
         const driver = neighbour.driver("127.0.0.1/" + object, parameter)
         until(() => driver.networkValue === raw, object)
@@ -29,7 +15,7 @@ PageTest {
     function test_1_listening() {
         systemManager.setInputsStereoConfig([false, false, true])
         until(() => systemManager.inputChannelBackend(4).isStereoLHS)
-        open("inputs", 4, "gate")
+        openBlock("inputs", 4, "gate")
         click("Listen to side chain")
         root.page.forceActiveFocus()
         keyClick(Qt.Key_L)
@@ -57,14 +43,14 @@ PageTest {
         }
         for (const area in expected) {
             for (const block in expected[area]) {
-                open(area, 2, block)
+                openBlock(area, 2, block)
                 const shown = ["Listen", "Reset...", "Copy To...", "Copy From...", "Library..."].filter(name => find(name))
                 compare(shown.join(" "), expected[area][block], area + " " + block)
             }
         }
-        open("zones", 2, "geq")
+        openBlock("zones", 2, "geq")
         click("Monitor RTA")
-        open("zones", 2, "crossover")
+        openBlock("zones", 2, "crossover")
         click("More of High")
         draw("way-menu")
         click("Listen after the filter")
@@ -77,7 +63,7 @@ PageTest {
         click("Stop listening")
     }
     function test_3_copyingAndResetting() {
-        open("inputs", 0, "delay")
+        openBlock("inputs", 0, "delay")
         enter("Delay", "10")
         holds("Delay, Input Channel 01 - Intermediate", 0x1000, 960)
         click("Copy To...")
@@ -85,7 +71,7 @@ PageTest {
         pick("1/2: Zone 1")
         draw("copy-to")
         click("OK")
-        open("zones", 0, "delay")
+        openBlock("zones", 0, "delay")
         reads("Delay", "10.00 ms")
         click("Reset...")
         click("Reset")
@@ -108,13 +94,13 @@ PageTest {
         go("configure", "metering")
         enter("Release", "1s")
         holds("Metering Repeater", 0x15D4, 32768 - 205)
-        field("Peak Hold").forceActiveFocus()
+        value("Peak Hold").forceActiveFocus()
         keyClick(Qt.Key_End)
         reads("Peak Hold", "Infinite")
         draw("metering")
     }
     function test_5_libraries() {
-        open("zones", 0, "delay")
+        openBlock("zones", 0, "delay")
         click("1/2: Zone 1")
         draw("channel-menu")
         click("Library...")
@@ -128,7 +114,7 @@ PageTest {
         draw("library")
         click("Close")
 
-        open("zones", 3, "delay")
+        openBlock("zones", 3, "delay")
         click("4: Zone 4")
         click("Library...")
         click("Recall")

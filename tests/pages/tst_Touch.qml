@@ -98,6 +98,23 @@ PageTest {
         sees("Last Preset: 3: Preset 3")
     }
 
+    function test_1_twoFingersOnTwoFaders() {
+        go("inputs", "channels")
+        tap("Wide")
+        const levels = () => [2, 5].map(input => systemManager.inputChannelBackend(input).faderDriver.networkValue)
+        const before = levels(), touch = touchEvent(everything())
+        const places = ["Level of 3: Input 3", "Level of 6: Input 6"].map(name => placeIn(wanted(name)))
+        for (let step = 0; step < 9; ++step) {
+            const act = step === 0 ? "press" : "move"
+            places.forEach((place, finger) => touch[act](finger, everything(), place.x, place.y - 8 * step))
+            touch.commit()
+            settle()
+        }
+        places.forEach((place, finger) => touch.release(finger, everything(), place.x, place.y - 64))
+        touch.commit()
+        verify(levels().every((level, place) => level > before[place]))
+    }
+
     function test_2_passing_data() {
         return [
             { tag: "inputs", area: "inputs", tab: "channels" },

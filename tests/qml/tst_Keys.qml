@@ -77,6 +77,18 @@ FocusScope {
             keyClick("m")
             compare([page.heard, page.clicks], ["m", 1])
         }
+        function test_whatWasMeantForAFieldThatIsGone() {
+            popup.open()
+            tryVerify(() => popup.opened)
+            name.forceActiveFocus()
+            // Whatever the last key or click did is done.
+            wait(0)
+            popup.close()
+            button.forceActiveFocus()
+            for (const key of ["m", "b", Qt.Key_Space])
+                keyClick(key)
+            compare([page.heard, page.clicks], ["", 0])
+        }
         function test_aNameTypedBesideItsField() {
             button.forceActiveFocus()
             for (const key of ["p", "m", "2", Qt.Key_Space, Qt.Key_Return])

@@ -105,9 +105,9 @@ Item {
         function test_oneChoice() {
             picker.open(doubles.picker(backend, 0))
             tryVerify(() => picker.opened)
-            // From the fifth, which is the present one, to the tenth, which cannot be chosen.
+            // From the fifth, which is the present one, past the twelfth, which is hidden, to the tenth, which cannot be chosen.
             keyClick(Qt.Key_Down)
-            for (let step = 0; step < 3; ++step)
+            for (let step = 0; step < 2; ++step)
                 keyClick(Qt.Key_Left)
             keyClick(Qt.Key_Return)
             compare(backend.answers, [])

@@ -3,7 +3,7 @@ import QtQuick 2.15
 
 /// Brings things into view. The window does that for whatever gets the keyboard, so no page has to.
 ///
-/// Nothing moves under the pointer: a second click would hit something else. That is why the lists don't follow their
+/// Nothing moves under the pointer: a second click would hit something else. That is why a RowList doesn't follow its
 /// current row (`highlightFollowsCurrentItem`); keys bring it into view all the same.
 QtObject {
     /// Scrolls everything around the item, each no further than it takes.
@@ -22,9 +22,9 @@ QtObject {
     function turn(list, event) {
         const page = Math.max(1, Math.floor(list.height / (list.contentHeight / list.count)) - 1)
         const rows = { [Qt.Key_PageUp]: -page, [Qt.Key_PageDown]: page, [Qt.Key_Home]: -list.count, [Qt.Key_End]: list.count }[event.key]
-        event.accepted = rows !== undefined && list.count > 0
-        if (!event.accepted)
+        if (rows === undefined || list.count === 0)
             return
+        event.accepted = true
         list.currentIndex = Math.max(0, Math.min(list.count - 1, list.currentIndex + rows))
         list.positionViewAtIndex(list.currentIndex, ListView.Contain)
     }

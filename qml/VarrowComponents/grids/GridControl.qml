@@ -148,55 +148,6 @@ FocusScope {
         }
     }
 
-    /// The line or box that is being drawn, from the cell where it began.
-    QtObject {
-        id: drawing
-        property string shape: ""
-        property int row
-        property int column
-        readonly property int rowSteps: pointer.row - row
-        readonly property int columnSteps: pointer.column - column
-        readonly property var box: [Math.min(row, pointer.row), Math.min(column, pointer.column),
-                                    Math.abs(rowSteps) + 1, Math.abs(columnSteps) + 1]
-        /// [rows, columns] of a line along a row, a column or a diagonal.
-        readonly property var line: shape === "line" ? lineTo(rowSteps + pointer.beyond.y, columnSteps + pointer.beyond.x)
-                                                     : [[], []]
-        readonly property int colour: shape === "line" ? control.grid.getLineColour(line[0], line[1])
-                                    : shape === "box" ? control.grid.getBoxColour(...box) : 0
-
-        function lineTo(rowSteps, columnSteps) {
-            const rows = Math.abs(rowSteps), columns = Math.abs(columnSteps)
-            const downwards = columns >= 2.414 * rows ? 0 : Math.sign(rowSteps)
-            const sideways = columns < 0.414 * rows ? 0 : Math.sign(columnSteps)
-            const line = [[], []]
-            for (let step = 0; step <= Math.max(rows, columns); ++step) {
-                const cell = [row + step * downwards, column + step * sideways]
-                const isOutside = cell[0] < 0 || cell[0] >= control.rowCount
-                                  || cell[1] < 0 || cell[1] >= control.columnCount
-                if (isOutside || control.grid.shiftLineForbidRowDupes() && line[0].includes(cell[0])
-                    || control.grid.shiftLineForbidColumnDupes() && line[1].includes(cell[1]))
-                    continue
-                line[0].push(cell[0])
-                line[1].push(cell[1])
-            }
-            return line
-        }
-        /// What the keys or the tool ask for, if anything.
-        function begin(modifiers) {
-            const withShift = modifiers & Qt.ShiftModifier
-            const isBox = control.tool === "box" || withShift && modifiers & Qt.ControlModifier
-            row = pointer.row
-            column = pointer.column
-            shape = isBox && control.grid.shiftBoxPermitted() ? "box" : control.tool === "line" || withShift ? "line" : ""
-        }
-        function finish() {
-            const drawn = shape, cells = drawn === "line" ? line : box
-            shape = ""
-            control.offer(drawn === "line" ? control.grid.shiftLineClick(cells[0], cells[1])
-                                           : control.grid.shiftBoxClick(...cells))
-        }
-    }
-
     Row {
         spacing: Style.unit
         visible: body.visible
@@ -530,29 +481,14 @@ FocusScope {
                 }
             }
         }
-        Repeater {
-            model: drawing.line[0].length
-
-            Rectangle {
-                x: drawing.line[1][index] * control.cellWidth
-                y: drawing.line[0][index] * control.cellHeight
-                width: control.cellWidth - 1
-                height: control.cellHeight - 1
-                color: "transparent"
-                border.width: 2
-                border.color: outline.border.color
-            }
-        }
-        Rectangle {
-            id: outline
-            visible: drawing.shape === "box"
-            x: drawing.box[1] * control.cellWidth
-            y: drawing.box[0] * control.cellHeight
-            width: drawing.box[3] * control.cellWidth - 1
-            height: drawing.box[2] * control.cellHeight - 1
-            color: "transparent"
-            border.width: 2
-            border.color: [Style.bad, Style.accent, Style.secondaryText][drawing.colour]
+        GridDrawing {
+            id: drawing
+            grid: control.grid
+            place: pointer
+            tool: control.tool
+            cellWidth: control.cellWidth
+            cellHeight: control.cellHeight
+            onDrawn: control.offer(model)
         }
         Rectangle {
             x: pointer.column * control.cellWidth

@@ -51,7 +51,8 @@ FocusScope {
     onGridChanged: {
         hovered = null
         const items = grid ? grid.items.toVarArray() : []
-        rows.cursor = Math.max(0, items.findIndex(item => single ? item.highlighted : item.selected))
+        const chosen = items.findIndex(item => single ? item.highlighted : item.selected)
+        rows.cursor = Math.max(0, chosen < 0 ? items.findIndex(item => item.visible) : chosen)
         Qt.callLater(rows.showCursor)
     }
 
@@ -72,13 +73,21 @@ FocusScope {
         property int cursor: 0
         readonly property QtObject current: page.grid ? page.grid.items.get(cursor) : null
 
+        /// To the nearest cell that way. What is hidden, such as the right half of a pair, is passed over.
         function move(right, down) {
-            const columns = page.grid.columns
+            const columns = page.grid.columns, from = cursor
+            let nearest = Infinity
             // A pointer that rests there says nothing any more.
             page.hovered = null
-            const column = Math.max(0, Math.min(columns - 1, cursor % columns + right))
-            const row = Math.max(0, Math.min(page.grid.rows - 1, Math.floor(cursor / columns) + down))
-            cursor = Math.max(0, Math.min(page.grid.items.count - 1, row * columns + column))
+            page.grid.items.toVarArray().forEach((item, place) => {
+                const across = place % columns - from % columns
+                const along = Math.floor(place / columns) - Math.floor(from / columns)
+                const distance = right ? across * right : along * down * columns + Math.abs(across)
+                if (item.visible && (right ? along === 0 : along * down > 0) && distance > 0 && distance < nearest) {
+                    nearest = distance
+                    cursor = place
+                }
+            })
             showCursor()
         }
         function showCursor() {

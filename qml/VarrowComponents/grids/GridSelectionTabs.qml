@@ -72,7 +72,7 @@ Dialog {
         if (doubt === "")
             return deliver()
         const paragraphs = doubt.trim().split(/\n{2,}/)
-        const title = paragraphs[0] === "WARNING!" ? paragraphs.shift() : ""
+        const title = paragraphs[0] === qsTranslate("QObject", "WARNING!") ? paragraphs.shift() : ""
         question.ask({ title, text: paragraphs.join("\n\n"), sign: "warning",
                        accept: qsTr("OK"), reject: qsTr("Cancel"), destructive: true, accepted: deliver })
     }

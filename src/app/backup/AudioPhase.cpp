@@ -9,10 +9,14 @@ namespace {
 constexpr char AUDIO_FOLDER[] = "Audio";
 constexpr int WORK_OF_A_TRACK = 50;
 
-constexpr char NOT_SAVED[] = "Error while downloading audio from unit...\nConfiguration not saved";
-constexpr char NOT_UPLOADED[] = "Error while uploading audio to unit...\nConfiguration not fully restored";
-constexpr char NO_SPACE[] = "Not enough space for the audio files...\nConfiguration not fully restored";
-constexpr char UNPLAYABLE[] = "This unit can't play some of the audio files...\nConfiguration not fully restored";
+constexpr char NOT_SAVED[] =
+    QT_TRANSLATE_NOOP("cAudioPhase", "Error while downloading audio from unit...\nConfiguration not saved");
+constexpr char NOT_UPLOADED[] =
+    QT_TRANSLATE_NOOP("cAudioPhase", "Error while uploading audio to unit...\nConfiguration not fully restored");
+constexpr char NO_SPACE[] =
+    QT_TRANSLATE_NOOP("cAudioPhase", "Not enough space for the audio files...\nConfiguration not fully restored");
+constexpr char UNPLAYABLE[] = QT_TRANSLATE_NOOP(
+    "cAudioPhase", "This unit can't play some of the audio files...\nConfiguration not fully restored");
 
 /// "00003 - Intro.wav" becomes "Intro.wav", unless there is one: the unit gives it a new number.
 void RemoveNumber(QString &Path)

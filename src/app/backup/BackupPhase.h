@@ -24,9 +24,10 @@ Q_ENUM_NS(eConfigOptions)
 
 } // namespace nConfigOptionsNameSpace
 
-inline constexpr char BACKUP_NOT_SAVED[] = "Error while saving configuration...\nConfiguration not saved";
+inline constexpr char BACKUP_NOT_SAVED[] =
+    QT_TRANSLATE_NOOP("QObject", "Error while saving configuration...\nConfiguration not saved");
 inline constexpr char BACKUP_NOT_RESTORED[] =
-    "Error while restoring configuration...\nConfiguration not fully restored";
+    QT_TRANSLATE_NOOP("QObject", "Error while restoring configuration...\nConfiguration not fully restored");
 
 /// The writing or restoring that is under way.
 struct sBackupJob {

@@ -119,7 +119,7 @@ void cConfigurationBackups::writeConfig(const QString &File, int Options)
     if (Start(eCopying, {.mOptions = Options}) && !File.isEmpty())
         StartPhases();
     else
-        End(tr(BACKUP_NOT_SAVED));
+        End(QObject::tr(BACKUP_NOT_SAVED));
 }
 
 void cConfigurationBackups::restoreConfig(const QString &File)
@@ -271,7 +271,7 @@ void cConfigurationBackups::Pack()
 
 void cConfigurationBackups::Packed(const QString &Error)
 {
-    End(Error.isEmpty() ? "" : tr(BACKUP_NOT_SAVED) + ('\n' + Error));
+    End(Error.isEmpty() ? "" : QObject::tr(BACKUP_NOT_SAVED) + ('\n' + Error));
     if (Error.isEmpty())
         emit Written(QFileInfo(mFile).fileName());
 }
@@ -296,8 +296,8 @@ void cConfigurationBackups::End(const QString &Error)
 void cConfigurationBackups::UnitHasGone()
 {
     if (mStep == eCopying)
-        Tell(mJob.mRestore ? (mErrors + QStringList(tr(BACKUP_NOT_RESTORED))).join('\n') + StateOfUnit()
-                           : tr(BACKUP_NOT_SAVED));
+        Tell(mJob.mRestore ? (mErrors + QStringList(QObject::tr(BACKUP_NOT_RESTORED))).join('\n') + StateOfUnit()
+                           : QObject::tr(BACKUP_NOT_SAVED));
     if (mStep != ePacking)
         return;
     // That needs no unit, and goes on.
@@ -305,9 +305,9 @@ void cConfigurationBackups::UnitHasGone()
     connect(Watcher, &QFutureWatcherBase::finished, &mContext.mMainView, [Watcher, &MainView = mContext.mMainView] {
         Watcher->deleteLater();
         if (const QString Error = Watcher->result(); Error.isEmpty())
-            emit MainView.ShowDialog(tr("The backup was complete, and is written."), false, {"Backup", false});
+            emit MainView.ShowDialog(tr("The backup was complete, and is written."), false, {tr("Backup"), false});
         else
-            emit MainView.ShowDialog(tr(BACKUP_NOT_SAVED) + ('\n' + Error), false, {"Backup failed"});
+            emit MainView.ShowDialog(QObject::tr(BACKUP_NOT_SAVED) + ('\n' + Error), false, {tr("Backup failed")});
     });
     Watcher->setFuture(mPacking);
 }
@@ -316,7 +316,7 @@ QString cConfigurationBackups::StopRestoring()
 {
     if (!IsChangingUnit())
         return {};
-    const QString Text = (mErrors + QStringList(tr(BACKUP_NOT_RESTORED))).join('\n') + StateOfUnit();
+    const QString Text = (mErrors + QStringList(QObject::tr(BACKUP_NOT_RESTORED))).join('\n') + StateOfUnit();
     End({});
     mPhases.clear();
     return Text;
@@ -324,5 +324,5 @@ QString cConfigurationBackups::StopRestoring()
 
 void cConfigurationBackups::Tell(const QString &Error)
 {
-    emit mContext.mMainView.ShowDialog(Error, false, {mJob.mRestore ? "Restore failed" : "Backup failed"});
+    emit mContext.mMainView.ShowDialog(Error, false, {mJob.mRestore ? tr("Restore failed") : tr("Backup failed")});
 }

@@ -77,7 +77,7 @@ QString cScenesPhase::ErrorText() const
     const tArchiver &Archiver = **mArchiver;
     if (!Archiver.HasFailed())
         return {};
-    QStringList Lines(mRestore ? tr(BACKUP_NOT_RESTORED) : tr(BACKUP_NOT_SAVED));
+    QStringList Lines(mRestore ? QObject::tr(BACKUP_NOT_RESTORED) : QObject::tr(BACKUP_NOT_SAVED));
     if (!Archiver.GetError().isEmpty())
         Lines += Archiver.GetError();
     const auto Refused = Archiver.GetScenes({tArchiver::eRefused}), Damaged = Archiver.GetScenes({tArchiver::eDamaged});

@@ -15,11 +15,12 @@ cZonesPhase::cZonesPhase(tConfiguration &Configuration)
     connect(&Configuration, &tConfiguration::ZonesTold, this, [=, this] {
         // A unit that refuses zones tells those that it keeps.
         if (std::exchange(mAwaitsZones, false) && !HasZones())
-            End(tr(BACKUP_NOT_RESTORED) + tr("\nThe unit keeps its zones, and refuses those of the backup."));
+            End(QObject::tr(BACKUP_NOT_RESTORED) + tr("\nThe unit keeps its zones, and refuses those of the backup."));
         EndWhenComplete();
     });
     connect(&mSilence, &QTimer::timeout, this, [this] {
-        End(tr(BACKUP_NOT_RESTORED) + tr("\nThe unit has not answered when it was given its zones and stereo pairs."));
+        End(QObject::tr(BACKUP_NOT_RESTORED) +
+            tr("\nThe unit has not answered when it was given its zones and stereo pairs."));
     });
 }
 

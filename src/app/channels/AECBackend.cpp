@@ -65,7 +65,7 @@ QObject *cAECBackend::NewChannelPicker(sGridSelectionTabs Settings, int Param2,
 {
     QVector<sGridSelectionItem> Items;
     for (const cAECChannelBackend &AEC : mChannels) {
-        Items.append({.mText = QString("AEC %1").arg(AEC.channelNumber() + 1),
+        Items.append({.mText = tr("AEC %1").arg(AEC.channelNumber() + 1),
                       .mParam1 = AEC.channelNumber(),
                       .mParam2 = Param2,
                       .mSelectable = IsSelectable(AEC)});
@@ -73,14 +73,15 @@ QObject *cAECBackend::NewChannelPicker(sGridSelectionTabs Settings, int Param2,
     Settings.mMinimumWidth = 350;
     Settings.mMinimumHeight = 100;
     auto *Picker = new cGridSelectionTabsBackend(Settings);
-    Picker->AddPage({.mTitle = "AEC", .mColumns = 4, .mItemWidth = 60, .mItemHeight = 30, .mElideLabels = true}, Items);
+    Picker->AddPage({.mTitle = tr("AEC"), .mColumns = 4, .mItemWidth = 60, .mItemHeight = 30, .mElideLabels = true},
+                    Items);
     return Picker;
 }
 
 QObject *cAECBackend::createAssignAECSelectGrid(int Input, bool NearEnd)
 {
     return NewChannelPicker({.mGridType = NearEnd ? cAECChannelBackend::NEAR_END : cAECChannelBackend::FAR_END,
-                             .mTitle = "Select AEC",
+                             .mTitle = tr("Select AEC"),
                              .mResultObject = this},
                             Input, [NearEnd](const cAECChannelBackend &AEC) {
                                 return !(NearEnd ? AEC.nearEndInputChannel() : AEC.farEndInputChannel());

@@ -59,14 +59,14 @@ QObject *cAECChannelBackend::CreateInputPicker(eGridType End)
     const cInputChannelBackend *Present = End == NEAR_END ? mNearEnd : mFarEnd;
     const int Current = Present ? Present->mChannel.Number() : -1;
     auto *Picker = NewPicker({.mGridType = End,
-                              .mTitle = End == NEAR_END ? "Select Near-end Input" : "Select Far-end Input",
+                              .mTitle = End == NEAR_END ? tr("Select Near-end Input") : tr("Select Far-end Input"),
                               .mResultObject = this,
-                              .mTopLevelChoice = "Unassign",
+                              .mTopLevelChoice = tr("Unassign"),
                               .mTopLevelChoiceActive = !Present,
                               .mTopLevelChoiceParam1 = -1,
                               .mTopLevelChoiceParam2 = Current,
                               .mMayNeedConfirm = End == FAR_END});
-    AddChannelPage(*Picker, mContext.mChannels.mInputs, {.mTitle = "Inputs"},
+    AddChannelPage(*Picker, mContext.mChannels.mInputs, {.mTitle = tr("Inputs")},
                    [&](const cKnownChannel &Input, sGridSelectionItem &Item) {
                        const QObject *Other = End == NEAR_END ? mAll.assignedAECChannelForInsertA(Input.Number())
                                                               : mAll.assignedAECChannelForInsertB(Input.Number());
@@ -80,14 +80,14 @@ QObject *cAECChannelBackend::CreateInputPicker(eGridType End)
 QObject *cAECChannelBackend::createAddMultiMicSelectGrid()
 {
     return mAll.NewChannelPicker(
-        {.mGridType = NEW_MEMBER, .mTitle = "Select AEC to add to multi-mic setup", .mResultObject = this}, 0,
+        {.mGridType = NEW_MEMBER, .mTitle = tr("Select AEC to add to multi-mic setup"), .mResultObject = this}, 0,
         [this](const cAECChannelBackend &Other) { return Other.IsUnassigned() && &Other != this; });
 }
 
 QString cAECChannelBackend::shouldConfirmGridItemChosen(int GridType, int Chosen, int) const
 {
     if (GridType == FAR_END && Chosen < 0 && isMultiMic())
-        return "\nUnassigning Far End will remove Multi-Mic setup.\n\nUnassign anyway?";
+        return tr("\nUnassigning Far End will remove Multi-Mic setup.\n\nUnassign anyway?");
     return {};
 }
 

@@ -14,7 +14,7 @@ QObject *cAMMBackend::createAssignedInputsGridSelection()
 {
     QString Title = tr("Select Inputs for AMM %1").arg(mIndex + 1);
     if (mManager.SlotsPerAMM() < mInputs.Size())
-        Title += QString(" (Maximum %1)").arg(mManager.SlotsPerAMM());
+        Title += tr(" (Maximum %1)").arg(mManager.SlotsPerAMM());
     auto *Picker =
         NewPicker({.mSelectionMode = eChangeSeveral, .mTitle = Title, .mResultObject = this, .mHasValidation = true});
     AddChannelPage(*Picker, mInputs, {}, [this](const cKnownChannel &Input, sGridSelectionItem &Item) {

@@ -31,10 +31,12 @@ void cCrosspoint::ConfirmAdditionalDrivers()
 QString cCrosspoint::groupGainSummary() const
 {
     const tGroups Groups = isZoneInputCross() ? mSends.mAssigns.GroupsOf(mSender, zoneNumber()) : tGroups();
-    return GroupSummary(
-        mContext,
-        {.mHeading = "Control Groups Assigned to XPoint:  ", .mSeparator = "; ", .mBeforeOthers = " ", .mMostNamed = 3},
-        [&](int Group) { return Groups[Group]; });
+    return GroupSummary(mContext,
+                        {.mHeading = tr("Control Groups Assigned to XPoint:  "),
+                         .mSeparator = "; ",
+                         .mBeforeOthers = " ",
+                         .mMostNamed = 3},
+                        [&](int Group) { return Groups[Group]; });
 }
 
 QObject *cCrosspoint::meterDriver() const

@@ -73,5 +73,5 @@ public:
 
 private:
     int ReturnNumber() const { return mSender; }
-    QString ReturnName() const { return QString("AEC %1").arg(mSender + 1); }
+    QString ReturnName() const { return QObject::tr("AEC %1").arg(mSender + 1); }
 };

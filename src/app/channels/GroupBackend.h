@@ -22,8 +22,8 @@ public:
     QStringList assignedZones() const { return Assigned(eZones); }
 
     /// The pickers change the members by themselves.
-    Q_INVOKABLE QObject *createInputAssignGrid() { return CreateAssignGrid(eInputs, "Inputs assigned to %1"); }
-    Q_INVOKABLE QObject *createZoneAssignGrid() { return CreateAssignGrid(eZones, "Zones assigned to %1"); }
+    Q_INVOKABLE QObject *createInputAssignGrid() { return CreateAssignGrid(eInputs, tr("Inputs assigned to %1")); }
+    Q_INVOKABLE QObject *createZoneAssignGrid() { return CreateAssignGrid(eZones, tr("Zones assigned to %1")); }
     Q_INVOKABLE void gridItemsChanged(int GridType, const QList<int> &Channels, const QList<bool> &Members);
 
 signals:

@@ -20,7 +20,7 @@ QString GroupSummary(cPageContext &Context, const sSummaryForm &Form, const std:
             continue;
         const auto Level = UWORD(Context.mMixer.Driver(nMixer::GROUP_LEVEL[Number])->networkValue());
         if (Context.mMixer.Driver(nMixer::GROUP_MUTE[Number])->value())
-            Muted.append(Group.Name() + ": MUTED");
+            Muted.append(Group.Name() + QObject::tr(": MUTED"));
         else
             Open.append(Group.Name() + ": " + LevelText(Level));
     }
@@ -29,5 +29,5 @@ QString GroupSummary(cPageContext &Context, const sSummaryForm &Form, const std:
         return {};
     const QString Named = Form.mHeading + All.mid(0, Form.mMostNamed).join(Form.mSeparator);
     const int Others = All.size() - Form.mMostNamed;
-    return Others > 0 ? Named + Form.mBeforeOthers + QString("(+%1 others...)").arg(Others) : Named;
+    return Others > 0 ? Named + Form.mBeforeOthers + QObject::tr("(+%1 others...)").arg(Others) : Named;
 }

@@ -7,7 +7,7 @@
 class cPageContext;
 
 struct sSummaryForm {
-    const char *mHeading;
+    QString mHeading;
     const char *mSeparator;
     /// Stands before the number of those that are not named.
     const char *mBeforeOthers;

@@ -113,7 +113,7 @@ void cInputChannelBackend::SetAECChannels(QObject *OfInsertA, QObject *OfInsertB
 QObject *cInputChannelBackend::createSourceSelectGrid()
 {
     const bool Pair = isStereoLHS();
-    const QString Title = Pair ? "Select Sources for Input %1" : "Select Source for Input %1";
+    const QString Title = Pair ? tr("Select Sources for Input %1") : tr("Select Source for Input %1");
     return NewSourcePicker(mContext, {.mTitle = Title.arg(NumberText(mNumber, Pair)), .mResultObject = this},
                            {.mCurrent = Source(), .mPair = Pair});
 }

@@ -40,6 +40,8 @@ class cInputChannelBackend : public cPairedChannel {
 
     Q_PROPERTY(QString sourceString READ sourceString NOTIFY sourceStringChanged)
     Q_PROPERTY(bool hasSource READ hasSource NOTIFY sourceStringChanged)
+    /// The expander or card that has the source is there.
+    Q_PROPERTY(bool isSourceConnected READ isSourceConnected NOTIFY sourceStringChanged)
     /// Whether the source is a digital input; the next is its converter's control.
     Q_PROPERTY(bool isAES READ isAES NOTIFY sourceStringChanged)
     Q_PROPERTY(cAdaptingBoolDriver *srcBypassDriver READ srcBypassDriver CONSTANT)
@@ -62,6 +64,7 @@ public:
 
     QString sourceString() const;
     bool hasSource() const { return Source().mSourceType != eAudioSourceType::eNoSource; }
+    bool isSourceConnected() const { return mContext.mChannelStatus.AudioSourcePresent(Source()); }
     bool isAES() const { return !mContext.mChannelStatus.ConverterOf(Source()).empty(); }
     cAdaptingBoolDriver *srcBypassDriver() { return &mSRCBypass; }
     bool micPreActive() const;

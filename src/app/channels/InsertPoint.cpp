@@ -37,7 +37,7 @@ std::vector<sPatchPoint> cInsertPoint::Destinations(eHalf Half) const
 QString cInsertPoint::SendLabel() const
 {
     const auto Points = Destinations();
-    return Points.empty() ? "Unassigned" : LabelForPatch(Points.front().mType, Points.front().mIndex);
+    return Points.empty() ? QObject::tr("Unassigned") : LabelForPatch(Points.front().mType, Points.front().mIndex);
 }
 
 bool cInsertPoint::SendAssigned() const
@@ -59,23 +59,24 @@ bool cInsertPoint::ReturnAssigned() const
     return mContext.mChannelMapper.SourceOf(Return()).mSourceType != eNoSource;
 }
 
-QString cInsertPoint::Title(const char *Way) const
+QString cInsertPoint::Title(const QString &Way) const
 {
     const QString Numbers = mHub.mChannel.Numbers();
     if (mPlace.mKind == sPlace::ZONE)
-        return QString("Insert %1 for Zone %2").arg(Way, Numbers);
-    return QString("Insert %1 %2 for Input %3").arg(mInsert == A ? "A" : "B", Way, Numbers);
+        return QObject::tr("Insert %1 for Zone %2").arg(Way, Numbers);
+    return QObject::tr("Insert %1 %2 for Input %3").arg(mInsert == A ? "A" : "B", Way, Numbers);
 }
 
 QObject *cInsertPoint::CreateSendPicker()
 {
     return NewOutputPicker(
-        mContext, {.mGridType = SEND, .mTitle = Title("Send") + mHub.mChannel.Half(), .mResultObject = this}, Send());
+        mContext, {.mGridType = SEND, .mTitle = Title(tr("Send")) + mHub.mChannel.Half(), .mResultObject = this},
+        Send());
 }
 
 QObject *cInsertPoint::CreateReturnPicker()
 {
-    return NewSourcePicker(mContext, {.mGridType = RETURN, .mTitle = Title("Return"), .mResultObject = this},
+    return NewSourcePicker(mContext, {.mGridType = RETURN, .mTitle = Title(tr("Return")), .mResultObject = this},
                            {.mCurrent = mContext.mChannelMapper.SourceOf(Return()),
                             .mPair = mHub.mChannel.IsLeft(),
                             .mOnlySockets = true});

@@ -39,7 +39,7 @@ private:
     sAudioSource Send(eHalf Half = OWN) const;
     sPatchPoint Return(eHalf Half = OWN) const;
     std::vector<sPatchPoint> Destinations(eHalf Half = OWN) const;
-    QString Title(const char *Way) const;
+    QString Title(const QString &Way) const;
     void UnassignSend(eHalf Half);
     void SetReturn(const sAudioSource &Source);
 

@@ -47,7 +47,7 @@ QObject *cMixRouting::CreateZonesPicker()
     auto *Picker = NewPicker({.mSelectionMode = eChangeSeveral,
                               .mTitle = tr("Zones using %1").arg(mContext.mChannels.Of(mPlace).NumberedName()),
                               .mResultObject = this});
-    AddChannelPage(*Picker, mContext.mChannels.mZones, {.mTitle = "Zones"},
+    AddChannelPage(*Picker, mContext.mChannels.mZones, {.mTitle = tr("Zones")},
                    [this](const cKnownChannel &Zone, sGridSelectionItem &Item) {
                        Item.mSelected = Sends(eInput).Switch(mPlace.mChannel, Zone.Number()).value();
                    });
@@ -63,9 +63,9 @@ QObject *cMixRouting::CreateSendersPicker()
         Item.mParam2 = Kind;
         Item.mSelected = Sends(Kind).Switch(Item.mParam1, mPlace.mChannel).value();
     };
-    AddChannelPage(*Picker, mContext.mChannels.mInputs, {.mTitle = "Inputs"},
+    AddChannelPage(*Picker, mContext.mChannels.mInputs, {.mTitle = tr("Inputs")},
                    [&](const cKnownChannel &, sGridSelectionItem &Item) { Mark(eInput, Item); });
-    AddChannelPage(*Picker, mContext.mChannels.mZones, {.mTitle = "Zones"},
+    AddChannelPage(*Picker, mContext.mChannels.mZones, {.mTitle = tr("Zones")},
                    [&](const cKnownChannel &, sGridSelectionItem &Item) { Mark(eZone, Item); });
     if (!mContext.mShown.aecBackend)
         return Picker;
@@ -75,7 +75,7 @@ QObject *cMixRouting::CreateSendersPicker()
         Mark(eReturn, Returns.last());
     }
     Picker->AddPage(
-        {.mTitle = "AEC SR Returns", .mColumns = 8, .mItemWidth = 100, .mItemHeight = 30, .mElideLabels = true},
+        {.mTitle = tr("AEC SR Returns"), .mColumns = 8, .mItemWidth = 100, .mItemHeight = 30, .mElideLabels = true},
         Returns);
     return Picker;
 }

@@ -26,7 +26,7 @@ QString cPairedChannel::groupGainSummary() const
 {
     return GroupSummary(
         mContext,
-        {.mHeading = "Control Groups Assigned:\n\n", .mSeparator = "\n", .mBeforeOthers = "\n", .mMostNamed = 5},
+        {.mHeading = tr("Control Groups Assigned:\n\n"), .mSeparator = "\n", .mBeforeOthers = "\n", .mMostNamed = 5},
         [this](int Group) { return Membership(Group)->value(); });
 }
 

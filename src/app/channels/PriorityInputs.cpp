@@ -30,16 +30,16 @@ QObject *cPriorityInputs::CreatePicker(int Which)
 {
     const int Current = Choice(Which)->value();
     const int Other = Choice(!Which)->value();
-    auto *Picker = NewPicker({.mGridType = Which,
-                              .mTitle = QString("Select Priority Input %1 for %2")
-                                            .arg(Which + 1)
-                                            .arg(mContext.mChannels.mZones[mZone].NumberedName()),
-                              .mResultObject = this,
-                              .mTopLevelChoice = "Unassigned",
-                              .mTopLevelChoiceActive = Current == NO_INPUT,
-                              .mTopLevelChoiceParam1 = NO_INPUT,
-                              .mTopLevelChoiceParam2 = -1});
-    AddChannelPage(*Picker, mContext.mChannels.mInputs, {.mTitle = "Inputs"},
+    auto *Picker = NewPicker(
+        {.mGridType = Which,
+         .mTitle =
+             tr("Select Priority Input %1 for %2").arg(Which + 1).arg(mContext.mChannels.mZones[mZone].NumberedName()),
+         .mResultObject = this,
+         .mTopLevelChoice = tr("Unassigned"),
+         .mTopLevelChoiceActive = Current == NO_INPUT,
+         .mTopLevelChoiceParam1 = NO_INPUT,
+         .mTopLevelChoiceParam2 = -1});
+    AddChannelPage(*Picker, mContext.mChannels.mInputs, {.mTitle = tr("Inputs")},
                    [&](const cKnownChannel &Input, sGridSelectionItem &Item) {
                        Item.mSelectable = Input.Number() != Other;
                        Item.mHighlighted = Input.Number() == Current;

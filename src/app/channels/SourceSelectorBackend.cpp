@@ -275,13 +275,14 @@ void cSourceSelectorBackend::SetFromOther(const cSourceSelectorBackend &Other)
 
 QObject *cSourceSelectorBackend::createAddSourcesGridSelection()
 {
-    auto *Picker = NewPicker({.mGridType = CHANNELS,
-                              .mSelectionMode = eChooseSeveralPairs,
-                              .mTitle = "Select Inputs/Control Groups to add as sources (copies current names/colours)",
-                              .mResultObject = this,
-                              .mTopLevelChoice = tr("All off"),
-                              .mTopLevelChoiceParam1 = ALL_OFF,
-                              .mMayNeedConfirm = true});
+    auto *Picker =
+        NewPicker({.mGridType = CHANNELS,
+                   .mSelectionMode = eChooseSeveralPairs,
+                   .mTitle = tr("Select Inputs/Control Groups to add as sources (copies current names/colours)"),
+                   .mResultObject = this,
+                   .mTopLevelChoice = tr("All off"),
+                   .mTopLevelChoiceParam1 = ALL_OFF,
+                   .mMayNeedConfirm = true});
     const auto AddPage = [&](const QString &Title, cKnownChannels &Channels, eSourceSelectorChannelTypes Type) {
         AddChannelPage(*Picker, Channels, {.mTitle = Title},
                        [&](const cKnownChannel &Channel, sGridSelectionItem &Item) {
@@ -290,14 +291,14 @@ QObject *cSourceSelectorBackend::createAddSourcesGridSelection()
                            Item.mSelectable = !IsPresent(Type, Channel.Number());
                        });
     };
-    AddPage("Inputs", mContext.mChannels.mInputs, INPUT_SOURCE);
-    AddPage("Control Groups", mContext.mChannels.mGroups, GROUP_SOURCE);
+    AddPage(tr("Inputs"), mContext.mChannels.mInputs, INPUT_SOURCE);
+    AddPage(tr("Control Groups"), mContext.mChannels.mGroups, GROUP_SOURCE);
     return Picker;
 }
 
 QObject *cSourceSelectorBackend::createAddPresetsGridSelection()
 {
-    return mContext.mPresets.CreateGridSelection({.mTitle = "Select Presets",
+    return mContext.mPresets.CreateGridSelection({.mTitle = tr("Select Presets"),
                                                   .mResultObject = this,
                                                   .mGridType = PRESETS,
                                                   .mAllScenes = true,
@@ -312,7 +313,7 @@ QString cSourceSelectorBackend::shouldConfirmGridItemsChosen(int GridType, const
         return {};
     return tr("\nUnable to add all selected %1, some %1 will not be added\n\n"
               "(Available source slots: %2)\n\nAdd anyway?")
-        .arg(GridType == CHANNELS ? "sources" : "presets")
+        .arg(GridType == CHANNELS ? tr("sources") : tr("presets"))
         .arg(Free);
 }
 

@@ -22,7 +22,7 @@ public:
 
     cSourceSelectorBackend(cPageContext &Context, sPlace Place);
 
-    QString info() const { return "<not configured>"; }
+    QString info() const { return tr("<not configured>"); }
     tSources *sourcesList() { return &mSources; }
     int mostSources() const { return nSourceSelector::MOST_SOURCES; }
     int currentSource() const { return mCurrent; }

@@ -41,7 +41,7 @@ void cSourceSelectorSourceBackend::setColourIndex(int Index)
 QString cSourceSelectorSourceBackend::channelName() const
 {
     if (channelOff())
-        return "All Off";
+        return tr("All Off");
     if (!isInputChannel() && !isGroupChannel())
         return mContext.mPresets.sceneLabelForIndex(channel());
     const cKnownChannel &Channel =
@@ -61,7 +61,7 @@ QObject *cSourceSelectorSourceBackend::routedDriver() const
 QObject *cSourceSelectorSourceBackend::createSourceSelectGrid()
 {
     if (!isInputChannel() && !isGroupChannel()) {
-        return mContext.mPresets.CreateGridSelection({.mTitle = "Select Preset for Source " + name(),
+        return mContext.mPresets.CreateGridSelection({.mTitle = tr("Select Preset for Source ") + name(),
                                                       .mResultObject = this,
                                                       .mGridType = PRESET_SOURCE,
                                                       .mCurrentScene = channel(),
@@ -69,12 +69,12 @@ QObject *cSourceSelectorSourceBackend::createSourceSelectGrid()
     }
     const bool Group = isGroupChannel();
     const auto Type = Slot().mSource.mType;
-    auto *Picker =
-        NewPicker({.mGridType = Type,
-                   .mTitle = (Group ? "Select Control Group for Source " : "Select Channel for Source ") + name(),
-                   .mResultObject = this});
-    const sChannelPage Page = Group ? sChannelPage{.mTitle = "Control Groups", .mItemWidth = 74, .mItemHeight = 25}
-                                    : sChannelPage{.mTitle = "Inputs"};
+    auto *Picker = NewPicker(
+        {.mGridType = Type,
+         .mTitle = (Group ? tr("Select Control Group for Source ") : tr("Select Channel for Source ")) + name(),
+         .mResultObject = this});
+    const sChannelPage Page = Group ? sChannelPage{.mTitle = tr("Control Groups"), .mItemWidth = 74, .mItemHeight = 25}
+                                    : sChannelPage{.mTitle = tr("Inputs")};
     AddChannelPage(*Picker, Group ? mContext.mChannels.mGroups : mContext.mChannels.mInputs, Page,
                    [&](const cKnownChannel &Channel, sGridSelectionItem &Item) {
                        if (Group)

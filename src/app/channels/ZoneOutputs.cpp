@@ -39,8 +39,8 @@ QStringList cZoneOutputs::Targets() const
     QStringList Texts;
     for (int Output = 0; Output <= mZone.Ways(); ++Output) {
         const QStringList All = Labels(Output);
-        const QString Total = All.size() > NAMED ? QString("... (%1 Total)").arg(All.size()) : "";
-        Texts.append(All.isEmpty() ? "Unassigned" : All.mid(0, NAMED).join(", ") + Total);
+        const QString Total = All.size() > NAMED ? tr("... (%1 Total)").arg(All.size()) : "";
+        Texts.append(All.isEmpty() ? QObject::tr("Unassigned") : All.mid(0, NAMED).join(", ") + Total);
     }
     return Texts;
 }

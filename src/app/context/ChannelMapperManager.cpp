@@ -74,8 +74,9 @@ bool cChannelMapperManager::HasTether() const
 
 std::vector<sPatchFamily<cChannelMapperBase::ePatchType>> cChannelMapperManager::OutputFamilies() const
 {
-    std::vector<sPatchFamily<ePatchType>> Families{
-        {eLocalOutput, "Local Outputs"}, {eTetherOutput, "Tether Outputs"}, {eIOPortOutput, "I/O Port Outputs"}};
+    std::vector<sPatchFamily<ePatchType>> Families{{eLocalOutput, tr("Local Outputs")},
+                                                   {eTetherOutput, tr("Tether Outputs")},
+                                                   {eIOPortOutput, tr("I/O Port Outputs")}};
     std::erase_if(Families, [this](const auto &Family) { return Family.mType == eTetherOutput && !HasTether(); });
     return Families;
 }
@@ -83,11 +84,11 @@ std::vector<sPatchFamily<cChannelMapperBase::ePatchType>> cChannelMapperManager:
 std::vector<sPatchFamily<eAudioSourceType>> cChannelMapperManager::InputFamilies() const
 {
     using enum eAudioSourceType;
-    std::vector<sPatchFamily<eAudioSourceType>> Families{{eLocalInput, "Local Inputs"},
-                                                         {ePlayback, "Playback"},
-                                                         {eTetherInput, "Tether Inputs"},
-                                                         {eIOPortInput, "I/O Port Inputs"},
-                                                         {eSignalGenerator, "SigGen"}};
+    std::vector<sPatchFamily<eAudioSourceType>> Families{{eLocalInput, tr("Local Inputs")},
+                                                         {ePlayback, tr("Playback")},
+                                                         {eTetherInput, tr("Tether Inputs")},
+                                                         {eIOPortInput, tr("I/O Port Inputs")},
+                                                         {eSignalGenerator, tr("SigGen")}};
     std::erase_if(Families, [this](const auto &Family) { return Family.mType == eTetherInput && !HasTether(); });
     return Families;
 }
@@ -145,7 +146,7 @@ QString cChannelMapperManager::assignmentsForSource(const sAudioSource &Source, 
             Labels.append(LabelForPatch(Type, Index));
     }
     if (const int More = int(Points.size()) - Labels.size(); More > 0)
-        Labels.append(QString("+ %1 more").arg(More));
+        Labels.append(tr("+ %1 more").arg(More));
     return Labels.join(Separator);
 }
 

@@ -12,7 +12,7 @@ cGridSelectionTabsBackend *CreateSceneGridSelection(const sSceneSelection &Selec
                                        .mSelectionMode = Selection.mChooseSeveral ? eChooseSeveral : eChooseOne,
                                        .mTitle = Selection.mTitle,
                                        .mResultObject = Selection.mResultObject,
-                                       .mTopLevelChoice = Selection.mNoneChoice ? "None" : "",
+                                       .mTopLevelChoice = Selection.mNoneChoice ? QObject::tr("None") : "",
                                        .mTopLevelChoiceActive = Selection.mNoneChoiceActive,
                                        .mTopLevelChoiceParam1 = -1,
                                        .mTopLevelChoiceParam2 = -1,

@@ -48,7 +48,7 @@ public:
     /// "5", or "5/6" for both halves of a pair.
     QString Numbers() const { return NumberText(mNumber - IsRight(), IsLeft() || IsRight()); }
     /// " Left", " Right" or nothing.
-    const char *Half() const { return IsLeft() ? " Left" : IsRight() ? " Right" : ""; }
+    QString Half() const { return IsLeft() ? QObject::tr(" Left") : IsRight() ? QObject::tr(" Right") : ""; }
     int ColourIndex() const { return mColour ? mColour->value() : 0; }
     QColor Colour() const;
     /// Cut to what the unit keeps.

@@ -5,7 +5,7 @@
 
 /// What a dialog's title and sign tell at a glance.
 struct sDialogKind {
-    const char *mTitle = "Error";
+    QString mTitle = QObject::tr("Error");
     bool mIsFault = true;
 };
 

@@ -4,52 +4,28 @@
 
 namespace {
 
-/// By type; %1 is the number, counted from 1. Those without one are told below.
-constexpr const char *SOURCE_LABELS[] = {
-    "Local Input %1",
-    nullptr, // no source
-    "Mixer Output %1",
-    "I/P Direct Out %1",
-    "Playback %1",
-    "SigGen %1",
-    "AEC %1",
-    "I/O Port Input %1",
-    "Tether Input %1",
-    nullptr, // zone
-    nullptr, // crossover way
-    nullptr, // monitor output
-    "Input %1 Insert A Send",
-    "Input %1 Insert B Send",
-    "Zone %1 Insert Send",
-};
-
-constexpr const char *PATCH_LABELS[] = {
-    "I/P %1",      "I/P %1 InsA Ret",  "I/P %1 InsB Ret",    "Zone %1 Ins Ret", "Local Output %1",
-    "iMX6 I/P %1", "Tether Output %1", "I/O Port Output %1", "AEC %1",
-};
-
 constexpr int WAYS_PER_ZONE = 256;
 
-/// Null for those that inputs can't have.
-const char *LabelOf(eAudioSourceType Type)
+/// Empty for those that inputs can't have.
+QString LabelOf(eAudioSourceType Type)
 {
     switch (Type) {
     case eAudioSourceType::eLocalInput:
-        return "Local Input %1";
+        return QObject::tr("Local Input %1");
     case eAudioSourceType::eNoSource:
-        return "Unassigned";
+        return QObject::tr("Unassigned");
     case eAudioSourceType::ePlayback:
-        return "Playback %1";
+        return QObject::tr("Playback %1");
     case eAudioSourceType::eSignalGenerator:
-        return "Sig Gen %1";
+        return QObject::tr("Sig Gen %1");
     case eAudioSourceType::eEchoCanceller:
-        return "AEC %1";
+        return QObject::tr("AEC %1");
     case eAudioSourceType::eIOPortInput:
-        return "I/O Port Input %1";
+        return QObject::tr("I/O Port Input %1");
     case eAudioSourceType::eTetherInput:
-        return "Tether Input %1";
+        return QObject::tr("Tether Input %1");
     default:
-        return nullptr;
+        return {};
     }
 }
 
@@ -85,13 +61,14 @@ QStringList ZoneOutputNames(int XOverWays)
 {
     switch (XOverWays) {
     case 0:
-        return {"Output"};
+        return {QObject::tr("Output")};
     case 2:
-        return {"Full Range", "Low", "High"};
+        return {QObject::tr("Full Range"), QObject::tr("Low"), QObject::tr("High")};
     case 3:
-        return {"Full Range", "Low", "Mid", "High"};
+        return {QObject::tr("Full Range"), QObject::tr("Low"), QObject::tr("Mid"), QObject::tr("High")};
     default:
-        return {"Full Range", "Low", "Low Mid", "High Mid", "High"};
+        return {QObject::tr("Full Range"), QObject::tr("Low"), QObject::tr("Low Mid"), QObject::tr("High Mid"),
+                QObject::tr("High")};
     }
 }
 
@@ -100,28 +77,50 @@ QString LabelForAudioSource(const sAudioSource &Source, const cMixerConfiguratio
     const int Number = Source.mSourceNumber;
     switch (Source.mSourceType) {
     case eAudioSourceType::eNoSource:
-        return "No Source";
+        return QObject::tr("No Source");
     case eAudioSourceType::eZone: {
         const int Ways = WaysOf(Number, Configuration);
-        const QString Zone = QString("Zone %1").arg(Number + 1);
+        const QString Zone = QObject::tr("Zone %1").arg(Number + 1);
         return Ways > 0 ? Zone + ", " + ZoneOutputNames(Ways).first() : Zone;
     }
     case eAudioSourceType::eXOverWay: {
         const auto [Zone, Output] = sZoneOutput::Of(Source);
         const QStringList Names = ZoneOutputNames(WaysOf(Zone, Configuration));
-        return QString("Zone %1, %2").arg(Zone + 1).arg(Names.value(Output, QString("X%1").arg(Output)));
+        return QObject::tr("Zone %1, %2").arg(Zone + 1).arg(Names.value(Output, QString("X%1").arg(Output)));
     }
     case eAudioSourceType::eMonitorOutput:
-        return Number % 2 == 0 ? "Monitor Out L" : "Monitor Out R";
+        return Number % 2 == 0 ? QObject::tr("Monitor Out L") : QObject::tr("Monitor Out R");
     default:
         break;
     }
+    // By type. Those without a number are told above.
+    static const QString LABELS[] = {
+        QObject::tr("Local Input %1"),
+        {}, // no source
+        QObject::tr("Mixer Output %1"),
+        QObject::tr("I/P Direct Out %1"),
+        QObject::tr("Playback %1"),
+        QObject::tr("SigGen %1"),
+        QObject::tr("AEC %1"),
+        QObject::tr("I/O Port Input %1"),
+        QObject::tr("Tether Input %1"),
+        {}, // zone
+        {}, // crossover way
+        {}, // monitor output
+        QObject::tr("Input %1 Insert A Send"),
+        QObject::tr("Input %1 Insert B Send"),
+        QObject::tr("Zone %1 Insert Send"),
+    };
     const auto Type = std::size_t(Source.mSourceType);
-    return Type < std::size(SOURCE_LABELS) ? QString(SOURCE_LABELS[Type]).arg(Number + 1)
-                                           : QString("Source Type %1").arg(Type);
+    return Type < std::size(LABELS) ? LABELS[Type].arg(Number + 1) : QObject::tr("Source Type %1").arg(Type);
 }
 
 QString LabelForPatch(cChannelMapperBase::ePatchType Type, int Index)
 {
-    return Type < std::size(PATCH_LABELS) ? QString(PATCH_LABELS[Type]).arg(Index + 1) : "Unknown Patch Type";
+    static const QString LABELS[] = {
+        QObject::tr("I/P %1"),           QObject::tr("I/P %1 InsA Ret"),    QObject::tr("I/P %1 InsB Ret"),
+        QObject::tr("Zone %1 Ins Ret"),  QObject::tr("Local Output %1"),    QObject::tr("iMX6 I/P %1"),
+        QObject::tr("Tether Output %1"), QObject::tr("I/O Port Output %1"), QObject::tr("AEC %1"),
+    };
+    return Type < std::size(LABELS) ? LABELS[Type].arg(Index + 1) : QObject::tr("Unknown Patch Type");
 }

@@ -6,7 +6,10 @@ namespace {
 
 using enum eAudioSourceType;
 
-constexpr char UNAVAILABLE[] = ": Unavailable";
+QString Unavailable(const QString &Point)
+{
+    return QObject::tr("%1: Unavailable").arg(Point);
+}
 
 void FollowHardware(const cPageContext &Context, cGridSelectionTabsBackend &Picker)
 {
@@ -25,7 +28,7 @@ sGridSelectionItem WithSourceStatus(const cPageContext &Context, sGridSelectionI
 {
     const sAudioSource Source{eAudioSourceType(Item.mParam1), UWORD(Item.mParam2)};
     Item.mDimmedText = !Context.mChannelStatus.AudioSourcePresent(Source);
-    Item.mHoveredInfo = Item.mDimmedText ? LabelForAudioSource(Source, Context.mConfiguration.Get()) + UNAVAILABLE : "";
+    Item.mHoveredInfo = Item.mDimmedText ? Unavailable(LabelForAudioSource(Source, Context.mConfiguration.Get())) : "";
     return Item;
 }
 
@@ -61,7 +64,7 @@ QString AssignedElsewhere(cPageContext &Context, const sAudioSource &Source, sPa
         if (const cKnownChannel &Zone = Context.mChannels.mZones[Number]; !Zone.Exists() || Output > Zone.Ways())
             return {};
     }
-    return QString("%1 currently assigned to %2")
+    return QObject::tr("%1 currently assigned to %2")
         .arg(LabelForPatch(Point.mType, Point.mIndex), LabelForAudioSource(Current, Context.mConfiguration.Get()));
 }
 
@@ -73,7 +76,7 @@ sGridSelectionItem WithOutputStatus(cPageContext &Context, sGridSelectionItem It
     Item.mDimmedText = !Context.mChannelStatus.OutputChannelPresent(Point.mType, Point.mIndex);
     QStringList Lines;
     if (Item.mDimmedText)
-        Lines.append(LabelForPatch(Point.mType, Point.mIndex) + UNAVAILABLE);
+        Lines.append(Unavailable(LabelForPatch(Point.mType, Point.mIndex)));
     if (!Assigned.isEmpty())
         Lines.append(Assigned);
     Item.mHoveredInfo = Lines.join('\n');
@@ -84,7 +87,7 @@ sGridSelectionItem WithOutputStatus(cPageContext &Context, sGridSelectionItem It
 QString FirstFew(const QStringList &Lines)
 {
     constexpr int FEW = 3;
-    const QString More = Lines.size() > FEW ? QString("\n(... %1 more)").arg(Lines.size() - FEW) : "";
+    const QString More = Lines.size() > FEW ? QObject::tr("\n(... %1 more)").arg(Lines.size() - FEW) : "";
     return '\n' + Lines.mid(0, FEW).join('\n') + More;
 }
 
@@ -134,13 +137,13 @@ cGridSelectionTabsBackend *NewOutputPicker(cPageContext &Context, sGridSelection
     const cChannelMapperManager &Mapper = Context.mChannelMapper;
     const auto Families = Mapper.OutputFamilies();
     const bool One = Settings.mSelectionMode == eChooseOne;
-    Settings.mTitle += "\n(*: currently assigned elsewhere)";
+    Settings.mTitle += QObject::tr("\n(*: currently assigned elsewhere)");
     Settings.mTopLevelChoiceParam1 = Settings.mTopLevelChoiceParam2 = -1;
     Settings.mMayNeedConfirm = true;
     if (One) {
         const auto Fed = std::ranges::find_if(
             Families, [&](const auto &Family) { return !Mapper.PointsFedBy(Source, {Family.mType}).empty(); });
-        Settings.mTopLevelChoice = "Unassigned";
+        Settings.mTopLevelChoice = QObject::tr("Unassigned");
         Settings.mTopLevelChoiceActive = Fed == Families.end();
         Settings.mInitialTab = Fed == Families.end() ? 0 : int(Fed - Families.begin());
     }
@@ -188,5 +191,5 @@ QString PatchWarning(cPageContext &Context, const sAudioSource &Source, const st
                           .arg(FirstFew(Unavailable)));
     return Doubts.isEmpty()
                ? QString()
-               : QObject::tr("\nWARNING!\n\n") + Doubts.join('\n') + QObject::tr("\n\nApply changes anyway?");
+               : '\n' + QObject::tr("WARNING!") + "\n\n" + Doubts.join('\n') + QObject::tr("\n\nApply changes anyway?");
 }

@@ -21,7 +21,7 @@ QString cTrackNameBackend::labelForUniqueIndex(int UniqueIndex) const
 QString cTrackNameBackend::titleForUniqueIndex(int UniqueIndex) const
 {
     const cAudioPlaybackTrack *Track = mList.itemAt(PositionOf(UniqueIndex));
-    return Track ? Track->mName : "<Track deleted>";
+    return Track ? Track->mName : tr("<Track deleted>");
 }
 
 int cTrackNameBackend::PositionOf(int UniqueIndex) const

@@ -5,57 +5,9 @@ using enum sControlFunction::eData;
 
 namespace {
 
-/// By cSoftControlSetting::eSoftControlFunction.
-constexpr sControlFunction OF_KEYS[] = {
-    {"Unused"},
-    {"I/P Mute", "Ip %1 Mute ", MUTE, INPUT},
-    {"Zone Mute", "Zn %1 Mute ", MUTE, ZONE},
-    {"Preset Recall", "Preset %1", SCENE},
-    {"External Control", "External Control", MIDI},
-    {"Layer Change", "Layer %1", LAYER},
-    {"Audio Playback", "Track %1", TRACK},
-    {"Control Group Mute", "Gp %1 Mute ", MUTE, GROUP},
-    {"Level Sensing", "Lvl Sns", SENSING, INPUT},
-    {"I/P XPoint Mute", "IpXP %1/%2 Mute ", MUTE, INPUT, ZONE},
-    {"Zone XPoint Mute", "ZnXP %1/%2 Mute ", MUTE, ZONE_FROM, ZONE_TO},
-    {"I/P Level Up", "Ip %1 Lvl Up", LEVEL, INPUT},
-    {"I/P Level Down", "Ip %1 Lvl Dn", LEVEL, INPUT},
-    {"Zone Level Up", "Zn %1 Lvl Up", LEVEL, ZONE},
-    {"Zone Level Down", "Zn %1 Lvl Dn", LEVEL, ZONE},
-    {"Control Group Level Up", "Gp %1 Lvl Up", LEVEL, GROUP},
-    {"Control Group Level Down", "Gp %1 Lvl Dn", LEVEL, GROUP},
-    {"I/P XPoint Up", "IpXP %1/%2 Lvl Up", LEVEL, INPUT, ZONE},
-    {"I/P XPoint Down", "IpXP %1/%2 Lvl Dn", LEVEL, INPUT, ZONE},
-    {"Zone XPoint Up", "ZnXP %1/%2 Lvl Up", LEVEL, ZONE_FROM, ZONE_TO},
-    {"Zone XPoint Down", "ZnXP %1/%2 Lvl Dn", LEVEL, ZONE_FROM, ZONE_TO},
-    {"Paging", "Paging Ip %1", PAGING, INPUT},
-    {"Static LED", "Static LED", COLOUR},
-    {"IP Control", "IP Control", IP_MESSAGE},
-    {"I/P Level", "Ip %1 Lvl", LEVEL, INPUT},
-    {"Zone Level", "Zn %1 Lvl", LEVEL, ZONE},
-    {"Control Group Level", "Gp %1 Lvl", LEVEL, GROUP},
-    {"I/P XPoint Level", "IpXP %1/%2 Lvl", LEVEL, INPUT, ZONE},
-    {"Zone XPoint Level", "ZnXP %1/%2 Lvl", LEVEL, ZONE_FROM, ZONE_TO},
-    {"Zone Source Select", "Zn %1 Source", SOURCE, ZONE},
-    {"Preset Select", "Preset %1-%2", SCENE_RANGE},
-};
-static_assert(std::size(OF_KEYS) == cSoftControlSetting::eSceneSelect + 1);
-
-/// By eIPCtlrContinuousControllerFunction.
-constexpr sControlFunction OF_ROTARIES[] = {
-    {"Unused"},
-    {"I/P Level", "Ip %1 Level", LEVEL, INPUT},
-    {"Zone Level", "Zn %1 Level", LEVEL, ZONE},
-    {"Zone Source Select", "Zn %1 Sel", SOURCE, ZONE},
-    {"Preset Select", "Preset Sel", SCENE_RANGE},
-    {"Control Group Level", "Grp %1 Level", LEVEL, GROUP},
-    {"I/P XPoint Level", "IpXP %1/%2", LEVEL, INPUT, ZONE},
-    {"Zone XPoint Level", "ZnXP %1/%2", LEVEL, ZONE_FROM, ZONE_TO},
-};
-
 const sControlFunction &RowOf(std::span<const sControlFunction> Table, int Code)
 {
-    static constexpr sControlFunction UNKNOWN{"Unknown function type"};
+    static const sControlFunction UNKNOWN{QObject::tr("Unknown function type")};
     return Code >= 0 && Code < int(Table.size()) ? Table[Code] : UNKNOWN;
 }
 
@@ -69,23 +21,71 @@ QString TextOf(const sControlFunction &Function, int First = 0, int Second = 0)
 
 const sControlFunction &sControlFunction::OfKey(int Code)
 {
-    return RowOf(OF_KEYS, Code);
+    // By cSoftControlSetting::eSoftControlFunction.
+    static const sControlFunction FUNCTIONS[] = {
+        {tr("Unused")},
+        {tr("I/P Mute"), tr("Ip %1 Mute "), MUTE, INPUT},
+        {tr("Zone Mute"), tr("Zn %1 Mute "), MUTE, ZONE},
+        {tr("Preset Recall"), tr("Preset %1"), SCENE},
+        {tr("External Control"), tr("External Control"), MIDI},
+        {tr("Layer Change"), tr("Layer %1"), LAYER},
+        {tr("Audio Playback"), tr("Track %1"), TRACK},
+        {tr("Control Group Mute"), tr("Gp %1 Mute "), MUTE, GROUP},
+        {tr("Level Sensing"), tr("Lvl Sns"), SENSING, INPUT},
+        {tr("I/P XPoint Mute"), tr("IpXP %1/%2 Mute "), MUTE, INPUT, ZONE},
+        {tr("Zone XPoint Mute"), tr("ZnXP %1/%2 Mute "), MUTE, ZONE_FROM, ZONE_TO},
+        {tr("I/P Level Up"), tr("Ip %1 Lvl Up"), LEVEL, INPUT},
+        {tr("I/P Level Down"), tr("Ip %1 Lvl Dn"), LEVEL, INPUT},
+        {tr("Zone Level Up"), tr("Zn %1 Lvl Up"), LEVEL, ZONE},
+        {tr("Zone Level Down"), tr("Zn %1 Lvl Dn"), LEVEL, ZONE},
+        {tr("Control Group Level Up"), tr("Gp %1 Lvl Up"), LEVEL, GROUP},
+        {tr("Control Group Level Down"), tr("Gp %1 Lvl Dn"), LEVEL, GROUP},
+        {tr("I/P XPoint Up"), tr("IpXP %1/%2 Lvl Up"), LEVEL, INPUT, ZONE},
+        {tr("I/P XPoint Down"), tr("IpXP %1/%2 Lvl Dn"), LEVEL, INPUT, ZONE},
+        {tr("Zone XPoint Up"), tr("ZnXP %1/%2 Lvl Up"), LEVEL, ZONE_FROM, ZONE_TO},
+        {tr("Zone XPoint Down"), tr("ZnXP %1/%2 Lvl Dn"), LEVEL, ZONE_FROM, ZONE_TO},
+        {tr("Paging"), tr("Paging Ip %1"), PAGING, INPUT},
+        {tr("Static LED"), tr("Static LED"), COLOUR},
+        {tr("IP Control"), tr("IP Control"), IP_MESSAGE},
+        {tr("I/P Level"), tr("Ip %1 Lvl"), LEVEL, INPUT},
+        {tr("Zone Level"), tr("Zn %1 Lvl"), LEVEL, ZONE},
+        {tr("Control Group Level"), tr("Gp %1 Lvl"), LEVEL, GROUP},
+        {tr("I/P XPoint Level"), tr("IpXP %1/%2 Lvl"), LEVEL, INPUT, ZONE},
+        {tr("Zone XPoint Level"), tr("ZnXP %1/%2 Lvl"), LEVEL, ZONE_FROM, ZONE_TO},
+        {tr("Zone Source Select"), tr("Zn %1 Source"), SOURCE, ZONE},
+        {tr("Preset Select"), tr("Preset %1-%2"), SCENE_RANGE},
+    };
+    static_assert(std::size(FUNCTIONS) == cSoftControlSetting::eSceneSelect + 1);
+    return RowOf(FUNCTIONS, Code);
 }
 
 const sControlFunction &sControlFunction::OfRotary(int Code)
 {
-    return RowOf(OF_ROTARIES, Code);
+    // By eIPCtlrContinuousControllerFunction.
+    static const sControlFunction FUNCTIONS[] = {
+        {tr("Unused")},
+        {tr("I/P Level"), tr("Ip %1 Level"), LEVEL, INPUT},
+        {tr("Zone Level"), tr("Zn %1 Level"), LEVEL, ZONE},
+        {tr("Zone Source Select"), tr("Zn %1 Sel"), SOURCE, ZONE},
+        {tr("Preset Select"), tr("Preset Sel"), SCENE_RANGE},
+        {tr("Control Group Level"), tr("Grp %1 Level"), LEVEL, GROUP},
+        {tr("I/P XPoint Level"), tr("IpXP %1/%2"), LEVEL, INPUT, ZONE},
+        {tr("Zone XPoint Level"), tr("ZnXP %1/%2"), LEVEL, ZONE_FROM, ZONE_TO},
+    };
+    return RowOf(FUNCTIONS, Code);
 }
 
 QString SettingDisplayText(const cSoftControlSetting &Setting, sDisplayTextOptions Options)
 {
     const sControlFunction &Function = sControlFunction::OfKey(Setting.mFunction);
     if (Setting.mFunction == cSoftControlSetting::eUnused && Options.mPlaceholder)
-        return "UNUSED";
+        return QObject::tr("UNUSED");
     switch (Function.mData) {
     case MUTE:
         return TextOf(Function, Setting.mMute.mChannelA, Setting.mMute.mChannelB) +
-               (Options.mOfLED ? "" : QStringList{"Tog", "On ", "Off"}.value(Setting.mMute.mMuteType));
+               (Options.mOfLED ? ""
+                               : QStringList{QObject::tr("Tog"), QObject::tr("On "), QObject::tr("Off")}.value(
+                                     Setting.mMute.mMuteType));
     case LEVEL:
         return TextOf(Function, Setting.mLevel.mChannelA, Setting.mLevel.mChannelB);
     case SCENE:
@@ -101,7 +101,7 @@ QString SettingDisplayText(const cSoftControlSetting &Setting, sDisplayTextOptio
     case SCENE_RANGE:
         return TextOf(Function, Setting.mSceneSelect.mFirstScene, Setting.mSceneSelect.mLastScene);
     default:
-        return Function.mData == COLOUR && Options.mOfGPIO ? "Static State" : Function.mText;
+        return Function.mData == COLOUR && Options.mOfGPIO ? QObject::tr("Static State") : Function.mText;
     }
 }
 
@@ -120,6 +120,6 @@ QString PagingZonesLabel(std::span<const bool> Zones)
             Numbers.append(QString::number(Zone + 1));
     }
     if (Numbers.isEmpty())
-        return "No Zones Set";
-    return "Zn " + Numbers.mid(0, MOST_SHOWN).join(',') + (Numbers.size() > MOST_SHOWN ? "..." : "");
+        return QObject::tr("No Zones Set");
+    return QObject::tr("Zn ") + Numbers.mid(0, MOST_SHOWN).join(',') + (Numbers.size() > MOST_SHOWN ? "..." : "");
 }

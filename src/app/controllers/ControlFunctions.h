@@ -3,10 +3,14 @@
 #include "model/controllers/IPCtlrContinuousControllerSetting.h"
 #include "model/controllers/SoftControlSetting.h"
 
+#include <QCoreApplication>
 #include <QStringList>
 
 /// What pages know of a function of a key, an LED or a rotary: what it is called, and what has to be chosen for it.
 struct sControlFunction {
+    Q_DECLARE_TR_FUNCTIONS(sControlFunction)
+
+public:
     /// An editor keeps a channel of each of these kinds.
     enum eChannel { INPUT, ZONE, GROUP, ZONE_FROM, ZONE_TO, NO_CHANNEL };
     /// Which record of the setting it has.
@@ -30,9 +34,9 @@ struct sControlFunction {
     static const sControlFunction &OfKey(int Code);
     static const sControlFunction &OfRotary(int Code);
 
-    const char *mLabel;
+    QString mLabel;
     /// On the drawing of a controller; %1 and %2 are its numbers.
-    const char *mText = "";
+    QString mText = {};
     eData mData = NO_DATA;
     eChannel mChannelA = NO_CHANNEL;
     eChannel mChannelB = NO_CHANNEL;

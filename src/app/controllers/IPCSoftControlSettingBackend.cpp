@@ -49,7 +49,7 @@ QList<int> cIPCSoftControlSettingBackend::OfferedFunctions() const
 
 QString cIPCSoftControlSettingBackend::functionLabelForFunctionType(int Code) const
 {
-    return Code == eStaticLED && mModel.IsGPIO() ? "Static State" : sControlFunction::OfKey(Code).mLabel;
+    return Code == eStaticLED && mModel.IsGPIO() ? tr("Static State") : sControlFunction::OfKey(Code).mLabel;
 }
 
 /// All of the setting but its texts and bytes.

@@ -12,13 +12,13 @@ constexpr struct {
     const char *mFindName;
     const char *mNoneFound;
 } DEVICES[] = {
-    {"Remo 6 Find", "No Remo6 devices found"},
-    {"Remo 8 Find", "No Remo8 devices found"},
-    {"Remo 1 Find", "No Remo1 devices found"},
-    {"Pinbox-8 Find", "No GPIO devices found"},
+    {"Remo 6 Find", QT_TRANSLATE_NOOP("cIPCStatusHub", "No Remo6 devices found")},
+    {"Remo 8 Find", QT_TRANSLATE_NOOP("cIPCStatusHub", "No Remo8 devices found")},
+    {"Remo 1 Find", QT_TRANSLATE_NOOP("cIPCStatusHub", "No Remo1 devices found")},
+    {"Pinbox-8 Find", QT_TRANSLATE_NOOP("cIPCStatusHub", "No GPIO devices found")},
 };
 
-constexpr char UNASSIGNED[] = "<unassigned>";
+constexpr char UNASSIGNED[] = QT_TRANSLATE_NOOP("cIPCStatusHub", "<unassigned>");
 constexpr int NO_DEVICE = -1;
 constexpr int DEVICES_PER_PAGE = 64;
 
@@ -119,7 +119,7 @@ QStringList cIPCStatusHub::FoundDevices() const
 
 QStringList cIPCStatusHub::ipcAvailableDevices() const
 {
-    QStringList Names = QStringList{SlotAt(mType, mSlot)->unitName(), UNASSIGNED} + FoundDevices();
+    QStringList Names = QStringList{SlotAt(mType, mSlot)->unitName(), tr(UNASSIGNED)} + FoundDevices();
     Names.removeDuplicates();
     Names.removeAll("");
     return Names;
@@ -137,7 +137,7 @@ void cIPCStatusHub::AssignUnitToSlot(int Type, int Slot, const QString &Name)
 
 void cIPCStatusHub::setDevice(const QString &Name)
 {
-    AssignUnitToSlot(mType, mSlot, Name == UNASSIGNED ? "" : Name);
+    AssignUnitToSlot(mType, mSlot, Name == tr(UNASSIGNED) ? "" : Name);
 }
 
 QObject *cIPCStatusHub::createIpcAvailableDevicesGrid()
@@ -146,10 +146,10 @@ QObject *cIPCStatusHub::createIpcAvailableDevicesGrid()
     mDevices.sort();
     const int Count = mDevices.size();
     const int Current = mDevices.indexOf(SlotAt(mType, mSlot)->unitName());
-    auto *Picker = NewPicker({.mTitle = "Select Device to Assign",
+    auto *Picker = NewPicker({.mTitle = tr("Select Device to Assign"),
                               .mResultObject = this,
                               .mInitialTab = Current / DEVICES_PER_PAGE,
-                              .mTopLevelChoice = "Unassigned",
+                              .mTopLevelChoice = tr("Unassigned"),
                               .mTopLevelChoiceActive = Current == NO_DEVICE,
                               .mTopLevelChoiceParam1 = NO_DEVICE,
                               .mTopLevelChoiceParam2 = NO_DEVICE,
@@ -165,7 +165,7 @@ QObject *cIPCStatusHub::createIpcAvailableDevicesGrid()
                                                    : 8,
                          .mItemWidth = 100,
                          .mItemHeight = 40,
-                         .mEmptyInfo = Count == 0 ? DEVICES[mType].mNoneFound : "",
+                         .mEmptyInfo = Count == 0 ? tr(DEVICES[mType].mNoneFound) : "",
                          .mElideLabels = true},
                         Items);
     }

@@ -13,17 +13,17 @@ std::pair<QString, QString> GetSwitchDisplayText(const sControllerModel &Model, 
     const bool IsGPIO = Model.IsGPIO();
     const QString OfPress = SettingDisplayText(Press, {.mOfGPIO = IsGPIO});
     if (Press.mFunction == cSoftControlSetting::ePaging)
-        return {OfPress + "\n" + PagingZonesLabel(Press.mPaging.mZones), IsGPIO ? "Paging" : ""};
+        return {OfPress + "\n" + PagingZonesLabel(Press.mPaging.mZones), IsGPIO ? QObject::tr("Paging") : ""};
     QString Text = OfPress;
     if (const QString OfRelease = SettingDisplayText(Release, {.mOfGPIO = IsGPIO}); !OfRelease.isEmpty())
-        Text += "\nRls: " + OfRelease;
+        Text += QObject::tr("\nRls: ") + OfRelease;
     QString OfLED;
     if (IsGPIO || !Press.MatchesLED(LED))
         OfLED = SettingDisplayText(LED, {.mOfLED = true, .mOfGPIO = IsGPIO, .mPlaceholder = !IsGPIO});
     if (!Model.HasScreens())
         return {Text, OfLED};
     if (!OfLED.isEmpty() && OfLED != OfPress)
-        Text += "\nLED: " + OfLED;
+        Text += QObject::tr("\nLED: ") + OfLED;
     return {Text, Text};
 }
 
@@ -282,13 +282,13 @@ void cIPCUnitManager::setAssignedUnitAutoDim(bool AutoDim)
 
 QObject *cIPCUnitManager::createIPSlotManagerGridSelection(bool CopyTo)
 {
-    auto *Picker =
-        NewPicker({.mSelectionMode = CopyTo ? eChooseSeveral : eChooseOne,
-                   .mTitle = CopyTo ? "Copy Settings To Unit Manager Slots" : "Copy Settings From Unit Manager Slot",
-                   .mResultObject = this,
-                   .mMinimumWidth = 200,
-                   .mMinimumHeight = 100,
-                   .mMayNeedConfirm = !CopyTo});
+    auto *Picker = NewPicker(
+        {.mSelectionMode = CopyTo ? eChooseSeveral : eChooseOne,
+         .mTitle = CopyTo ? tr("Copy Settings To Unit Manager Slots") : tr("Copy Settings From Unit Manager Slot"),
+         .mResultObject = this,
+         .mMinimumWidth = 200,
+         .mMinimumHeight = 100,
+         .mMayNeedConfirm = !CopyTo});
     QVector<sGridSelectionItem> Items;
     for (int Slot = 0; Slot < mModel.mSlots; ++Slot)
         Items.append({.mText = QString::number(Slot + 1), .mParam1 = Slot, .mSelectable = Slot != mSlot});

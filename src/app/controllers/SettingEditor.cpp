@@ -95,7 +95,7 @@ QString cSettingEditor::LabelOf(sControlFunction::eChannel Channel) const
     const cKnownChannel &Known = AllOf(Channel)[Number];
     if (!Known.Exists())
         return QString::number(Number + 1);
-    return Known.NumberedName() + (Known.IsRight() ? " Right" : Known.IsLeft() && Has(SENSING) ? " Left" : "");
+    return Known.NumberedName() + (Known.IsRight() ? tr(" Right") : Known.IsLeft() && Has(SENSING) ? tr(" Left") : "");
 }
 
 QString cSettingEditor::Problem() const

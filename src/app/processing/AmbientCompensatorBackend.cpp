@@ -40,7 +40,7 @@ QString cAmbientCompensatorBackend::pointChannelName() const
 {
     cKnownChannels &Channels = HearsZone() ? mContext.mChannels.mZones : mContext.mChannels.mInputs;
     const cKnownChannel &Channel = Channels[ambientPointIndexDriver->value()];
-    return Channel.Exists() ? Channel.NumberedName() + Channel.Half() : "Unassigned";
+    return Channel.Exists() ? Channel.NumberedName() + Channel.Half() : tr("Unassigned");
 }
 
 int cAmbientCompensatorBackend::inputPointModelToMeter(int Row)
@@ -70,7 +70,7 @@ QObject *cAmbientCompensatorBackend::createAmbientPointGridSelection()
                               .mInitialTab = HearsZone()});
     for (const bool Zones : {false, true}) {
         AddChannelPage(*Picker, Zones ? mContext.mChannels.mZones : mContext.mChannels.mInputs,
-                       {.mTitle = Zones ? "Zones" : "Inputs", .mBothHalves = true},
+                       {.mTitle = Zones ? tr("Zones") : tr("Inputs"), .mBothHalves = true},
                        [&](const cKnownChannel &Channel, sGridSelectionItem &Item) {
                            Item.mParam1 = Zones;
                            Item.mParam2 = Channel.Number();

@@ -33,10 +33,13 @@ public:
 
     /// The meters of an input and of a zone that can be chosen, and their types by row.
     Q_INVOKABLE static bool isInputPoint(int Type) { return Type <= eMeterInputPostDelay; }
-    Q_INVOKABLE static QStringList inputPointModel() { return {"I/P Post Trim", "I/P Post PEQ", "I/P Post Delay"}; }
+    Q_INVOKABLE static QStringList inputPointModel()
+    {
+        return {tr("I/P Post Trim"), tr("I/P Post PEQ"), tr("I/P Post Delay")};
+    }
     Q_INVOKABLE static QStringList zonePointModel()
     {
-        return {"Zone Post PEQ", "Zone Post Fader", "Zone Post Limiter"};
+        return {tr("Zone Post PEQ"), tr("Zone Post Fader"), tr("Zone Post Limiter")};
     }
     Q_INVOKABLE static int inputPointModelToMeter(int Row);
     Q_INVOKABLE static int meterToInputPointModel(int Type);

@@ -7,7 +7,7 @@ using namespace nMetering;
 
 cCompressorBackend::cCompressorBackend(cPageContext &Context, sPlace Place)
     : cKeyedDynamics(Context, Place,
-                     {"Compressor", nCompressor::BLOCKS[Place], nSideChain::SOURCE_OF_COMPRESSOR[Place],
+                     {tr("Compressor"), nCompressor::BLOCKS[Place], nSideChain::SOURCE_OF_COMPRESSOR[Place],
                       Place.mKind == sPlace::INPUT ? INPUT_COMPRESSOR_SIDE_CHAIN : MIX_COMPRESSOR_SIDE_CHAIN,
                       Place.mKind == sPlace::INPUT ? INPUT_COMPRESSOR_REDUCTION : MIX_COMPRESSOR_REDUCTION})
 {

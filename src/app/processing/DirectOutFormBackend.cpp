@@ -9,10 +9,13 @@ struct sSourcePoint {
     int mPoint;
 };
 constexpr sSourcePoint SOURCE_POINTS[] = {
-    {"Post Preamp", SOURCE_POST_PREAMP},      {"Post Gate", SOURCE_POST_GATE},
-    {"Post Ins A Ret", SOURCE_POST_INSERT_A}, {"Post PEQ", SOURCE_POST_PEQ},
-    {"Post Comp", SOURCE_POST_COMPRESSOR},    {"Post Ins B Ret", SOURCE_POST_INSERT_B},
-    {"Post Delay", SOURCE_POST_DELAY},
+    {QT_TRANSLATE_NOOP("cDirectOutFormBackend", "Post Preamp"), SOURCE_POST_PREAMP},
+    {QT_TRANSLATE_NOOP("cDirectOutFormBackend", "Post Gate"), SOURCE_POST_GATE},
+    {QT_TRANSLATE_NOOP("cDirectOutFormBackend", "Post Ins A Ret"), SOURCE_POST_INSERT_A},
+    {QT_TRANSLATE_NOOP("cDirectOutFormBackend", "Post PEQ"), SOURCE_POST_PEQ},
+    {QT_TRANSLATE_NOOP("cDirectOutFormBackend", "Post Comp"), SOURCE_POST_COMPRESSOR},
+    {QT_TRANSLATE_NOOP("cDirectOutFormBackend", "Post Ins B Ret"), SOURCE_POST_INSERT_B},
+    {QT_TRANSLATE_NOOP("cDirectOutFormBackend", "Post Delay"), SOURCE_POST_DELAY},
 };
 
 } // namespace
@@ -29,7 +32,7 @@ QStringList cDirectOutFormBackend::sourcePoints()
 {
     QStringList Names;
     for (const sSourcePoint &Point : SOURCE_POINTS)
-        Names.append(Point.mName);
+        Names.append(tr(Point.mName));
     return Names;
 }
 

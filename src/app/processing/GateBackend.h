@@ -21,7 +21,7 @@ class cGateBackend : public cKeyedDynamics {
 public:
     cGateBackend(cPageContext &Context, sPlace Place)
         : cKeyedDynamics(Context, Place,
-                         {"Gate", nGate::OF_INPUT, nSideChain::SOURCE_OF_GATE, nMetering::INPUT_GATE_SIDE_CHAIN,
+                         {tr("Gate"), nGate::OF_INPUT, nSideChain::SOURCE_OF_GATE, nMetering::INPUT_GATE_SIDE_CHAIN,
                           nMetering::INPUT_GATE_REDUCTION})
     {
     }

@@ -5,7 +5,7 @@
 
 namespace {
 constexpr int SIDE_CHAIN_GRID = 2;
-constexpr char SELF_KEYED[] = "Self Keyed";
+constexpr char SELF_KEYED[] = QT_TRANSLATE_NOOP("cKeyedDynamics", "Self Keyed");
 } // namespace
 
 cKeyedDynamics::cKeyedDynamics(cPageContext &Context, sPlace Place, const sKind &Kind)
@@ -23,7 +23,7 @@ QString cKeyedDynamics::sideChainSourceString() const
     if (Source.size() < nSideChain::SOURCE.mCount)
         return {};
     if (IsKeyedFrom(mPlace.mKind, mPlace.mChannel))
-        return SELF_KEYED;
+        return tr(SELF_KEYED);
     if (Source[0] <= sPlace::ZONE) {
         if (const cKnownChannel &Key = mContext.mChannels.Of({sPlace::eKind(Source[0]), Source[1]}); Key.Exists())
             return Key.NumberedName();
@@ -31,7 +31,8 @@ QString cKeyedDynamics::sideChainSourceString() const
     // A block that has gone keeps its last source, which may have gone with it.
     if (mHub.IsThere()) {
         ERR_TRACE("%s %d: %s for SideChainSelectDriver received bad data: Channel Type %d, Channel Number %d",
-                  mPlace.mKind == sPlace::INPUT ? "INPUT" : "ZONE", mPlace.mChannel, mName, Source[0], Source[1]);
+                  mPlace.mKind == sPlace::INPUT ? "INPUT" : "ZONE", mPlace.mChannel, qPrintable(mName), Source[0],
+                  Source[1]);
     }
     return {};
 }
@@ -39,13 +40,13 @@ QString cKeyedDynamics::sideChainSourceString() const
 QObject *cKeyedDynamics::createSideChainSelectGrid()
 {
     auto *Picker = NewPicker({.mGridType = SIDE_CHAIN_GRID,
-                              .mTitle = QString("Side Chain Source for %1 %2 %3")
-                                            .arg(mPlace.mKind == sPlace::INPUT ? "Input" : "Zone")
+                              .mTitle = tr("Side Chain Source for %1 %2 %3")
+                                            .arg(mPlace.mKind == sPlace::INPUT ? tr("Input") : tr("Zone"))
                                             .arg(mPlace.mChannel + 1)
                                             .arg(mName),
                               .mResultObject = this,
                               .mInitialTab = mSource->value().value(0) == sPlace::INPUT ? 0 : 1,
-                              .mTopLevelChoice = SELF_KEYED,
+                              .mTopLevelChoice = tr(SELF_KEYED),
                               .mTopLevelChoiceActive = IsKeyedFrom(mPlace.mKind, mPlace.mChannel),
                               .mTopLevelChoiceParam1 = mPlace.mChannel,
                               .mTopLevelChoiceParam2 = mPlace.mKind});
@@ -56,8 +57,8 @@ QObject *cKeyedDynamics::createSideChainSelectGrid()
                            Item.mHighlighted = IsKeyedFrom(Kind, Channel.Number());
                        });
     };
-    AddPage("Inputs", mContext.mChannels.mInputs, sPlace::INPUT);
-    AddPage("Zones", mContext.mChannels.mZones, sPlace::ZONE);
+    AddPage(tr("Inputs"), mContext.mChannels.mInputs, sPlace::INPUT);
+    AddPage(tr("Zones"), mContext.mChannels.mZones, sPlace::ZONE);
     return Picker;
 }
 

@@ -20,7 +20,7 @@ signals:
 
 protected:
     struct sKind {
-        const char *mName;
+        QString mName;
         sBlock mBlock;
         sBlock mSource;
         nMetering::tMeters mKeyMeters;
@@ -34,7 +34,7 @@ protected:
 private:
     bool IsKeyedFrom(int Kind, int Channel) const { return mSource->value() == QList{Kind, Channel}; }
 
-    const char *const mName;
+    const QString mName;
     cBlockHub mSourceHub;
     /// Its kinds are numbered as those of places.
     cParamHubMultiValDriver *const mSource = mSourceHub.Driver(nSideChain::SOURCE);

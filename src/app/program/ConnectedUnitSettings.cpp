@@ -3,8 +3,9 @@
 #include "UnitConnection.h"
 
 #include "app/context/MainView.h"
+#include "zunet/transport/TestDottedIPAddress.h"
 
-#include <QRegularExpression>
+#include <QHostAddress>
 
 cConnectedUnitSettings::cConnectedUnitSettings(const cUnitConnection &Connection, cMainView &MainView)
     : mConnection(Connection), mMainView(MainView)
@@ -80,7 +81,7 @@ void cConnectedUnitSettings::TakeAnswer(const cZuNetMessage &Answer)
         return;
     emit mMainView.ShowDialog(tr("The unit could not save its new %1, and keeps what it had.\nIs the unit's disk full?")
                                   .arg(HasNetwork ? tr("name") : tr("network settings")),
-                              false, {"Nothing was changed"});
+                              false, {tr("Nothing was changed")});
 }
 
 bool cConnectedUnitSettings::isUnitNameValid(const QString &Name)
@@ -90,7 +91,7 @@ bool cConnectedUnitSettings::isUnitNameValid(const QString &Name)
 
 bool cConnectedUnitSettings::isIPAddressValid(const QString &Address)
 {
-    static const QRegularExpression ADDRESS(QRegularExpression::anchoredPattern(
-        R"(((25[0-5]|2[0-4][0-9]|[01]?[0-9][0-9]?)\.){3}(25[0-4]|2[0-4][0-9]|[01]?[0-9][0-9]?))"));
-    return ADDRESS.match(Address).hasMatch();
+    // Behind a zero an octet is read as octal: 192.168.1.020 would be the unit at 192.168.1.16.
+    return IsStringADottedIPAddress(Address.toStdString()) && QHostAddress(Address).toString() == Address &&
+           !Address.endsWith(".255");
 }

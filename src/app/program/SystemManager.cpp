@@ -13,7 +13,7 @@ cSystemManager::cSystemManager(const cMultiUnitFinder &UnitFinder, cNetworkConne
     connect(&mMainView, &cMainView::IsBusyChanged, this, &cSystemManager::isBusyChanged);
     connect(&mMainView, &cMainView::DIPSwitchWarningChanged, this, &cSystemManager::dIPSwitchWarningChanged);
     connect(&mMainView, &cMainView::ShowDialog, this, [this](const QString &Message, bool Jump, sDialogKind Kind) {
-        emit showMainDialogSignal(Message, Jump, tr(Kind.mTitle), Kind.mIsFault);
+        emit showMainDialogSignal(Message, Jump, Kind.mTitle, Kind.mIsFault);
     });
     connect(&mMainView, &cMainView::CloseAllPopups, this, &cSystemManager::forceCloseAllPopups);
     connect(&mModifierKeys, &cModifierKeys::ShiftChanged, this, &cSystemManager::shiftKeyDownChanged);
@@ -93,11 +93,10 @@ void cSystemManager::writeEventLogs(const QUrl &Location)
     const cDiscoveryObject *Identity = connectedToUnit() ? mConnection.GetIdentity() : nullptr;
     const QString Error = mEventLogs.writeEventLogs(
         Location.toLocalFile(),
-        Identity
-            ? QString("'%1' at %2").arg(connectedUnitName(), Identity->GetUnit().mNetworkSettings.mIPAddress.c_str())
-            : QString());
+        Identity ? tr("'%1' at %2").arg(connectedUnitName(), Identity->GetUnit().mNetworkSettings.mIPAddress.c_str())
+                 : QString());
     if (!Error.isEmpty())
-        emit mMainView.ShowDialog(tr("The event logs are not exported.") + '\n' + Error, false, {"Export failed"});
+        emit mMainView.ShowDialog(tr("The event logs are not exported.") + '\n' + Error, false, {tr("Export failed")});
 }
 
 QString cSystemManager::disconnectFromUnitConfirm() const

@@ -20,8 +20,6 @@ namespace {
 /// For a unit that has nothing to show but its log.
 constexpr int LOG_MILLISECONDS = 10000;
 
-constexpr sDialogKind CONNECTION_LOST{"Connection lost"};
-
 /// Waits until what the user has just changed has gone out. That leaves with the ticks, which a busy computer gives
 /// late, so it counts them and not the time. Made and deleted under the poll lock.
 class cLastEdits : public QObject, public cNetObject {
@@ -77,7 +75,8 @@ QString DIPSwitchWarning(const sUnitInformation &Unit)
     }
     if (Set.isEmpty())
         return {};
-    return QString(Set.size() == 1 ? "DIP Switch %1 Set" : "DIP Switches %1 Set").arg(Set.join(", "));
+    return (Set.size() == 1 ? QObject::tr("DIP Switch %1 Set") : QObject::tr("DIP Switches %1 Set"))
+        .arg(Set.join(", "));
 }
 
 } // namespace
@@ -161,7 +160,7 @@ void cUnitConnection::RunOffline(eZemUnitType UnitType)
         emit mMainView.ShowDialog(tr("This offline unit forgets everything when you disconnect, because nothing can be "
                                      "written to %1. A backup in another folder keeps your work.")
                                       .arg(QDir::cleanPath(cFileLocations::DataDirectory())),
-                                  false, {"Nothing will be kept"});
+                                  false, {tr("Nothing will be kept")});
     DIAGNOSTIC_TRACE("Connecting to Offline %s...", UNIT_MODEL_NAMES[UnitType]);
     connectToUnit({}, "Admin", {});
 }
@@ -269,7 +268,7 @@ void cUnitConnection::TakeOverUnit()
             tr("The unit could not save the change of %1. What was valid before, also the password, still is.\n"
                "Is the unit's disk full?")
                 .arg(UserName),
-            false, {"Nothing was changed"});
+            false, {tr("Nothing was changed")});
     });
 }
 
@@ -313,8 +312,8 @@ bool cUnitConnection::IsUserShutOut() const
 void cUnitConnection::EndForShutOutUser()
 {
     const QString Name = mUserProfiles->currentUserProfile()->userName();
-    End(QString("%1 may not use %2 any more. Its administrator can change that.").arg(Name, mUnitName),
-        {.mTitle = "Logged out", .mIsFault = false});
+    End(tr("%1 may not use %2 any more. Its administrator can change that.").arg(Name, mUnitName),
+        {.mTitle = tr("Logged out"), .mIsFault = false});
 }
 
 void cUnitConnection::changeUser(const QString &UserName, const QString &Password)
@@ -324,7 +323,7 @@ void cUnitConnection::changeUser(const QString &UserName, const QString &Passwor
     if (LogInAs(UserName, cEncryption::EncryptPassword(Password)))
         emit UserChanged();
     else
-        emit mMainView.ShowDialog(tr("Invalid user/password"), false, {"Could not log in"});
+        emit mMainView.ShowDialog(tr("Invalid user/password"), false, {tr("Could not log in")});
 }
 
 void cUnitConnection::CreateStripsAndBanks()
@@ -411,10 +410,10 @@ void cUnitConnection::HostDisconnected(UWORD ConnectionId)
     emit mMainView.CloseAllPopups();
     if (mState == eDisconnecting && IsUserShutOut())
         return EndForShutOutUser();
-    const sDialogKind Kind = mState == eDisconnecting ? sDialogKind{.mTitle = "Disconnected", .mIsFault = false}
+    const sDialogKind Kind = mState == eDisconnecting ? sDialogKind{.mTitle = tr("Disconnected"), .mIsFault = false}
                              : mRestartRequested || mUnitName.isEmpty()
-                                 ? sDialogKind{.mTitle = "The unit is restarting", .mIsFault = false}
-                                 : CONNECTION_LOST;
+                                 ? sDialogKind{.mTitle = tr("The unit is restarting"), .mIsFault = false}
+                                 : sDialogKind{tr("Connection lost")};
     End(mUnitName.isEmpty() ? tr("Unit being updated is rebooting") : tr("Disconnected from %1").arg(mUnitName), Kind);
 }
 
@@ -423,9 +422,9 @@ void cUnitConnection::HostLostComms(UWORD ConnectionId)
     if (!IsOurs(ConnectionId))
         return;
     emit mMainView.CloseAllPopups();
-    End(mUnitName.isEmpty() ? "Warning: Lost comms to unit selected for update"
+    End(mUnitName.isEmpty() ? tr("Warning: Lost comms to unit selected for update")
                             : tr("Lost connection to %1").arg(mUnitName),
-        CONNECTION_LOST);
+        sDialogKind{tr("Connection lost")});
 }
 
 void cUnitConnection::End(const QString &Text, sDialogKind Kind)

@@ -108,7 +108,7 @@ private:
     void EndForShutOutUser();
     void HostDisconnected(UWORD ConnectionId);
     void HostLostComms(UWORD ConnectionId);
-    void End(const QString &Text, sDialogKind Kind = {"Could not connect"});
+    void End(const QString &Text, sDialogKind Kind = {tr("Could not connect")});
     void ClearModels();
 
     cNetworkConnection &mNetwork;

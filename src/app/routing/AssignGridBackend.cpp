@@ -112,9 +112,9 @@ void cAssignGridBackend::toggleMute(int Row, int Column)
 
 QObject *cAssignGridBackend::createCrosspointGroupSelectionGrid()
 {
-    auto *Picker = NewPicker({.mTitle = "View Individual Control Group or Combined",
+    auto *Picker = NewPicker({.mTitle = tr("View Individual Control Group or Combined"),
                               .mResultObject = this,
-                              .mTopLevelChoice = "Combined",
+                              .mTopLevelChoice = tr("Combined"),
                               .mTopLevelChoiceActive = mGroup == COMBINED,
                               .mTopLevelChoiceParam1 = COMBINED});
     AddChannelPage(
@@ -139,11 +139,10 @@ QObject *cAssignGridBackend::CreatePicker(const tPositions &Positions, eGesture 
         mPicked.append({RowHeader(At.y()).mIndex, ColumnHeader(At.x()).mIndex});
         OfAny |= mAssigns.GroupsOf(mPicked.last().first, mPicked.last().second);
     }
-    const QString Title = Gesture != eClick
-                              ? "Select Control Groups to use for selected cells"
-                              : QString("Select Control Groups affecting crosspoint for Input %1 to Zone %2")
-                                    .arg(mPicked[0].first + 1)
-                                    .arg(mPicked[0].second + 1);
+    const QString Title = Gesture != eClick ? tr("Select Control Groups to use for selected cells")
+                                            : tr("Select Control Groups affecting crosspoint for Input %1 to Zone %2")
+                                                  .arg(mPicked[0].first + 1)
+                                                  .arg(mPicked[0].second + 1);
     auto *Picker = NewPicker({.mSelectionMode = eChooseSeveral, .mTitle = Title, .mResultObject = this});
     AddChannelPage(*Picker, mContext.mChannels.mGroups, {}, [&](const cKnownChannel &Group, sGridSelectionItem &Item) {
         Item.mSelected = OfAny[Group.Number()];

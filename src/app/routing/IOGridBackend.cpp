@@ -190,7 +190,7 @@ QVector<sGridHeader> cIOGridBackend::SenderRows()
 {
     if (mSources == eMonitorOutput) {
         mSenders = {{mSources, 0}, {mSources, 1}};
-        return {{.mIndex = 0, .mLabel = "Monitor L"}, {.mIndex = 1, .mLabel = "Monitor R"}};
+        return {{.mIndex = 0, .mLabel = tr("Monitor L")}, {.mIndex = 1, .mLabel = tr("Monitor R")}};
     }
     cKnownChannels &Channels = mSources == eZone ? mContext.mChannels.mZones : mContext.mChannels.mInputs;
     QVector<sGridHeader> Rows;

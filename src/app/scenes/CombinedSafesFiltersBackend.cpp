@@ -7,7 +7,7 @@ cCombinedSafesFiltersBackend::cCombinedSafesFiltersBackend(cPageContext &Context
     : mUnit(Context.mUnit), mZones(Context.mConfiguration.Get().GetNumberOfZones())
 {
     cUnitSceneSafesOrRecallFilter Flags = Filter;
-    for (const sRecallCategory &Category : RecallCategories(Context)) {
+    for (const sRecallCategory &Category : sRecallCategory::AllOf(Context)) {
         auto *Grid = new cSafesFilterBackend(Category.mLabel, Category.mColumns, Category.mRows,
                                              [&](int Column, int Row) { return Category.mFlag(Flags, Column, Row); });
         Grid->mNote = Category.mNote;

@@ -9,8 +9,8 @@ namespace {
 
 using cSelf = cEmbeddedRecallFormBackend;
 
-constexpr char THIS_UNIT[] = "This Zem";
-constexpr char CUSTOM[] = "Custom";
+constexpr char THIS_UNIT[] = QT_TRANSLATE_NOOP("cEmbeddedRecallFormBackend", "This Zem");
+constexpr char CUSTOM[] = QT_TRANSLATE_NOOP("cEmbeddedRecallFormBackend", "Custom");
 enum { eThisUnit, eCustom };
 constexpr UWORD LONGEST_DELAY = 240 * DELAY_STEPS_PER_SECOND;
 
@@ -19,7 +19,7 @@ constexpr UWORD LONGEST_DELAY = 240 * DELAY_STEPS_PER_SECOND;
 cEmbeddedRecallFormBackend::cEmbeddedRecallFormBackend(cPageContext &Context, cSceneRequests &Requests,
                                                        const QQmlObjectListModel<cSceneBackend> &Scenes)
     : mContext(Context), mRequests(Requests),
-      mScenes(Scenes), mUnitNames{THIS_UNIT, CUSTOM}, mTargets{{THIS_UNIT, LOCAL_UNIT}},
+      mScenes(Scenes), mUnitNames{tr(THIS_UNIT), tr(CUSTOM)}, mTargets{{tr(THIS_UNIT), LOCAL_UNIT}},
       mSceneNumber({}, {1, NUMBER_OF_SCENES}, this), mDelay({}, {0, LONGEST_DELAY}, this)
 {
     connect(&mSceneNumber, &cQtSignalSlotContinuousControllerDriver::ValuePropertyChanged, this,
@@ -59,7 +59,7 @@ void cEmbeddedRecallFormBackend::close()
 
 void cEmbeddedRecallFormBackend::PopulateUnitsCombo()
 {
-    QStringList Names = {THIS_UNIT, CUSTOM};
+    QStringList Names = {tr(THIS_UNIT), tr(CUSTOM)};
     for (const sUnit &Unit :
          gMultiUnitFinder ? gMultiUnitFinder->GetFoundUnitsOfFindString("Varrow Find") : QList<sUnit>()) {
         const std::string Name = Unit.mUnitName.toLatin1().toStdString();
@@ -104,7 +104,7 @@ void cEmbeddedRecallFormBackend::newUnitSelected(int Index)
 
 std::string cEmbeddedRecallFormBackend::TargetOf(const QString &UnitName) const
 {
-    if (UnitName == CUSTOM)
+    if (UnitName == tr(CUSTOM))
         return mCustomAddress.toStdString();
     const auto Target = mTargets.find(UnitName);
     return Target == mTargets.end() ? UnitName.toLatin1().toStdString() : Target->second;

@@ -17,7 +17,7 @@ class cEmbeddedRecallInfo : public cQObjectCppOwned {
 public:
     cEmbeddedRecallInfo(const nEmbeddedRecall::sRecall &Recall, int Place)
         : mUnitName(cMultiUnitFinder::NameOf(QByteArray::fromStdString(Recall.mTarget))),
-          mSceneName(QString("Preset %1").arg(Recall.mScene + 1)), mDelay(Recall.mDelay), mPlace(Place)
+          mSceneName(tr("Preset %1").arg(Recall.mScene + 1)), mDelay(Recall.mDelay), mPlace(Place)
     {
     }
 

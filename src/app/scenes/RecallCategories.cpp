@@ -103,24 +103,27 @@ cNode Channels(const QString &All, const QString &Block, const QString &Label, c
 template <class tSection>
 cNodes Crosspoints(cKnownChannels &Zones, const QString &Block, const QString &Label)
 {
-    return {Channels("All Ons", "Ons Zones %1-%2", "On %1: %2", Zones, tSection::eZoneOns),
-            Channels("All Mutes", "Mutes Zones %1-%2", "Mute %1: %2", Zones, tSection::eZoneMutes),
-            Channels("All XPoints", Block, Label, Zones, tSection::eZoneCrosspoints)};
+    return {Channels(QObject::tr("All Ons"), QObject::tr("Ons Zones %1-%2"), QObject::tr("On %1: %2"), Zones,
+                     tSection::eZoneOns),
+            Channels(QObject::tr("All Mutes"), QObject::tr("Mutes Zones %1-%2"), QObject::tr("Mute %1: %2"), Zones,
+                     tSection::eZoneMutes),
+            Channels(QObject::tr("All XPoints"), Block, Label, Zones, tSection::eZoneCrosspoints)};
 }
 
 cNode Remotes(const QString &Model, int Count, int FirstIndex)
 {
-    return Parent("All " + Model, InBlocks(Model + " %1-%2", Numbered(Model + " %1", Count, FirstIndex)));
+    return Parent(QObject::tr("All %1").arg(Model),
+                  InBlocks(Model + " %1-%2", Numbered(Model + " %1", Count, FirstIndex)));
 }
 
 cNode Preamps(const QString &Port)
 {
-    return Parent("All " + Port, InBlocks(Port + " %1-%2", Numbered("%1", PORT_PREAMPS), 2 * BLOCK));
+    return Parent(QObject::tr("All %1").arg(Port), InBlocks(Port + " %1-%2", Numbered("%1", PORT_PREAMPS), 2 * BLOCK));
 }
 
 cNode Items(cNodes Children)
 {
-    return Parent("All Items", std::move(Children));
+    return Parent(QObject::tr("All Items"), std::move(Children));
 }
 
 /// For an axis that has nothing to choose from.
@@ -155,95 +158,99 @@ bool &OfOther(cFilter &Filter, int Column, int)
 
 } // namespace
 
-std::vector<sRecallCategory> RecallCategories(cPageContext &Context)
+std::vector<sRecallCategory> sRecallCategory::AllOf(cPageContext &Context)
 {
     const sModel Model = ModelOf(Context.mUnit);
     cChannelDirectory &Known = Context.mChannels;
-    const cNode Inputs = Channels("All Inputs", "Inputs %1-%2", "%1: %2", Known.mInputs);
-    const cNode Zones = Channels("All Zones", "Zones %1-%2", "%1: %2", Known.mZones);
+    const cNode Inputs = Channels(tr("All Inputs"), tr("Inputs %1-%2"), "%1: %2", Known.mInputs);
+    const cNode Zones = Channels(tr("All Zones"), tr("Zones %1-%2"), "%1: %2", Known.mZones);
 
     std::vector<sRecallCategory> Categories = {
-        {"Input Processing",
-         Items({{"Trim", sInput::eTrim},
-                {"Stereo Image", sInput::eStereoImage},
-                {"Gate", sInput::eGate},
-                {"Inserts Attr", sInput::eInserts},
-                {"PEQ", sInput::ePEQ},
-                {"Compressor", sInput::eCompressor},
-                {"Delay", sInput::eDelay},
-                {"I/P Direct Out", sInput::eDirectOutput},
-                {"Name & Colour", sInput::eNameAndColour}}),
+        {tr("Input Processing"),
+         Items({{tr("Trim"), sInput::eTrim},
+                {tr("Stereo Image"), sInput::eStereoImage},
+                {tr("Gate"), sInput::eGate},
+                {tr("Inserts Attr"), sInput::eInserts},
+                {tr("PEQ"), sInput::ePEQ},
+                {tr("Compressor"), sInput::eCompressor},
+                {tr("Delay"), sInput::eDelay},
+                {tr("I/P Direct Out"), sInput::eDirectOutput},
+                {tr("Name & Colour"), sInput::eNameAndColour}}),
          Inputs, OfRow<&cFilter::mInputs>},
-        {"Input Mixing",
-         Items(cNodes{{"Level", sInput::eLevel},
-                      {"Mute", sInput::eMute},
-                      {"Control Group Assigns", sInput::eControlGroups}} +
-               Crosspoints<sInput>(Known.mZones, "XPoint Zones %1-%2", "XPt %1: %2")),
+        {tr("Input Mixing"),
+         Items(cNodes{{tr("Level"), sInput::eLevel},
+                      {tr("Mute"), sInput::eMute},
+                      {tr("Control Group Assigns"), sInput::eControlGroups}} +
+               Crosspoints<sInput>(Known.mZones, tr("XPoint Zones %1-%2"), tr("XPt %1: %2"))),
          Inputs, OfRow<&cFilter::mInputs>},
-        {"Zone Processing",
-         Items({{"Inserts Attr", sMix::eInserts},
-                {"PEQ", sMix::ePEQ},
-                {"GEQ/PEQ", sMix::eGEQ},
-                {"Compressor", sMix::eCompressor},
-                {"Delay", sMix::eDelay},
-                {"Limiter", sMix::eLimiter},
-                {"Name & Colour", sMix::eNameAndColour},
-                {"Source Selector", sMix::eSourceSelector},
-                {"ANC", ANC},
-                {"Speaker\nProcessing", sMix::eSpeakerProcessing}}),
-         Zones, OfZone, true,
-         QObject::tr("Ticked or not, no preset changes a source selector or the levels of a crossover.")},
-        {"Zone Mixing",
-         Items(cNodes{{"Level", sMix::eLevel},
-                      {"Mute", sMix::eMute},
-                      {"Balance", sMix::eBalance},
-                      {"Control Group Assigns", sMix::eControlGroups},
-                      {"Priority Inputs", sMix::ePriorityInputs}} +
-               Crosspoints<sMix>(Known.mZones, "To Zones %1-%2", "To %1: %2") +
+        {tr("Zone Processing"),
+         Items({{tr("Inserts Attr"), sMix::eInserts},
+                {tr("PEQ"), sMix::ePEQ},
+                {tr("GEQ/PEQ"), sMix::eGEQ},
+                {tr("Compressor"), sMix::eCompressor},
+                {tr("Delay"), sMix::eDelay},
+                {tr("Limiter"), sMix::eLimiter},
+                {tr("Name & Colour"), sMix::eNameAndColour},
+                {tr("Source Selector"), sMix::eSourceSelector},
+                {tr("ANC"), ANC},
+                {tr("Speaker\nProcessing"), sMix::eSpeakerProcessing}}),
+         Zones, OfZone, true, tr("Ticked or not, no preset changes a source selector or the levels of a crossover.")},
+        {tr("Zone Mixing"),
+         Items(cNodes{{tr("Level"), sMix::eLevel},
+                      {tr("Mute"), sMix::eMute},
+                      {tr("Balance"), sMix::eBalance},
+                      {tr("Control Group Assigns"), sMix::eControlGroups},
+                      {tr("Priority Inputs"), sMix::ePriorityInputs}} +
+               Crosspoints<sMix>(Known.mZones, tr("To Zones %1-%2"), tr("To %1: %2")) +
                If(Model.mHasAEC,
-                  {Parent("AEC Ons", Numbered("On AEC %1", AEC_CHANNELS, sMix::eEchoCancellerOns)),
-                   Parent("AEC Mutes", Numbered("Mute AEC %1", AEC_CHANNELS, sMix::eEchoCancellerMutes)),
-                   Parent("AEC Sends", Numbered("Send AEC %1", AEC_CHANNELS, sMix::eEchoCancellerSends))})),
+                  {Parent(tr("AEC Ons"), Numbered(tr("On AEC %1"), AEC_CHANNELS, sMix::eEchoCancellerOns)),
+                   Parent(tr("AEC Mutes"), Numbered(tr("Mute AEC %1"), AEC_CHANNELS, sMix::eEchoCancellerMutes)),
+                   Parent(tr("AEC Sends"), Numbered(tr("Send AEC %1"), AEC_CHANNELS, sMix::eEchoCancellerSends))})),
          Zones, OfZone},
-        {"Control Groups",
-         Items({{"Level", sGroup::eLevel}, {"Mute", sGroup::eMute}, {"Name & Colour", sGroup::eNameAndColour}}),
-         Channels("All Control Groups", "Ctrl Grps %1-%2", "%1: %2", Known.mGroups), OfRow<&cFilter::mGroups>},
-        {"Unit Preamps", Only("Preamp"),
-         Parent("All Unit Preamps", Numbered("Preamp %1", Context.mUnit.mNumberOfMicPres)),
+        {tr("Control Groups"),
+         Items({{tr("Level"), sGroup::eLevel},
+                {tr("Mute"), sGroup::eMute},
+                {tr("Name & Colour"), sGroup::eNameAndColour}}),
+         Channels(tr("All Control Groups"), tr("Ctrl Grps %1-%2"), "%1: %2", Known.mGroups), OfRow<&cFilter::mGroups>},
+        {tr("Unit Preamps"), Only(tr("Preamp")),
+         Parent(tr("All Unit Preamps"), Numbered(tr("Preamp %1"), Context.mUnit.mNumberOfMicPres)),
          OfRow<&cFilter::mUnitMicPres>},
-        {"Tether Preamps", Only("Tether Preamp"), Preamps("Tether"), OfRow<&cFilter::mTetherMicPres>, Model.mHasTether},
-        {"I/O Port Preamps", Only("I/O Port Preamp"), Preamps("I/O Port"), OfRow<&cFilter::mIOPortMicPres>},
-        {"IP Controllers", Only("Controller State"),
-         Parent("All IP Controllers", {Remotes("Remo1", Model.mRemo1s, sRemotes::eRemo1),
-                                       Remotes("Remo6", Model.mRemo6sAnd8s, sRemotes::eRemo6),
-                                       Remotes("Remo8", Model.mRemo6sAnd8s, sRemotes::eRemo8)}),
+        {tr("Tether Preamps"), Only(tr("Tether Preamp")), Preamps(tr("Tether")), OfRow<&cFilter::mTetherMicPres>,
+         Model.mHasTether},
+        {tr("I/O Port Preamps"), Only(tr("I/O Port Preamp")), Preamps(tr("I/O Port")), OfRow<&cFilter::mIOPortMicPres>},
+        {tr("IP Controllers"), Only(tr("Controller State")),
+         Parent(tr("All IP Controllers"), {Remotes(tr("Remo1"), Model.mRemo1s, sRemotes::eRemo1),
+                                           Remotes(tr("Remo6"), Model.mRemo6sAnd8s, sRemotes::eRemo6),
+                                           Remotes(tr("Remo8"), Model.mRemo6sAnd8s, sRemotes::eRemo8)}),
          Of<&cFilter::mIPControllers>},
-        {"GPIO Controllers",
-         Items({Parent("All GPI", Numbered("GPI %1", GPIO_PINS, sGPIO::eInputs)),
-                Parent("All GPO", Numbered("GPO %1", GPIO_PINS, sGPIO::eOutputs))}),
-         Parent("All GPIO", Numbered("GPIO %1", GPIO_CONTROLLERS)), OfRow<&cFilter::mGPIOControllers>},
-        {"Unit GPIO",
-         Parent("All Unit GPIO", {Parent("All Unit GPI", Numbered("Unit GPI %1", UNIT_GPIO_PINS, sOther::eGPInputs)),
-                                  Parent("All Unit GPO", Numbered("Unit GPO %1", UNIT_GPIO_PINS, sOther::eGPOutputs))}),
-         Only("Unit GPIO"), Of<&cFilter::mOther>},
-        {"I/O Patchbay",
-         Items({{"Input Patchbay", sPatch::eInputPatch},
-                {"Insert Patchbay", sPatch::eInsertPatch},
-                {"Output Patchbay", sPatch::eOutputPatch}}),
-         Only("I/O Patchbay"), Of<&cFilter::mChannelMapper>},
-        {"Level Sensing Switches",
-         Parent("All Level Switches", Numbered("Switch %1", LEVEL_SWITCHES, sOther::eLevelSensing)), Only("Setup"),
-         Of<&cFilter::mOther>},
-        {"Other",
-         Items(cNodes{{"I/O Port Setup", sOther::eIOPort},
-                      {"Output polarity", sOther::eOutputPolarity},
-                      {"AMM", sOther::eAutoMicMixing},
-                      {"Priority I/P Settings", sOther::ePriorityInputs}} +
-               If(Model.mPanelButtons > 0, {{"Front Panel\nBrightness", sOther::eFrontPanelBrightness}}) +
-               If(Model.mHasAEC, {Parent("All AEC", Numbered("AEC %1", AEC_CHANNELS, FIRST_AEC))})),
-         Only("Other"), OfOther},
-        {"Front Panel Controls", Parent("All", Numbered("Button %1", Model.mPanelButtons)),
-         Parent("Switches and LEDs", {{"Switch", sOther::eFrontPanelSwitches}, {"LED", sOther::eFrontPanelLEDs}}),
+        {tr("GPIO Controllers"),
+         Items({Parent(tr("All GPI"), Numbered(tr("GPI %1"), GPIO_PINS, sGPIO::eInputs)),
+                Parent(tr("All GPO"), Numbered(tr("GPO %1"), GPIO_PINS, sGPIO::eOutputs))}),
+         Parent(tr("All GPIO"), Numbered(tr("GPIO %1"), GPIO_CONTROLLERS)), OfRow<&cFilter::mGPIOControllers>},
+        {tr("Unit GPIO"),
+         Parent(tr("All Unit GPIO"),
+                {Parent(tr("All Unit GPI"), Numbered(tr("Unit GPI %1"), UNIT_GPIO_PINS, sOther::eGPInputs)),
+                 Parent(tr("All Unit GPO"), Numbered(tr("Unit GPO %1"), UNIT_GPIO_PINS, sOther::eGPOutputs))}),
+         Only(tr("Unit GPIO")), Of<&cFilter::mOther>},
+        {tr("I/O Patchbay"),
+         Items({{tr("Input Patchbay"), sPatch::eInputPatch},
+                {tr("Insert Patchbay"), sPatch::eInsertPatch},
+                {tr("Output Patchbay"), sPatch::eOutputPatch}}),
+         Only(tr("I/O Patchbay")), Of<&cFilter::mChannelMapper>},
+        {tr("Level Sensing Switches"),
+         Parent(tr("All Level Switches"), Numbered(tr("Switch %1"), LEVEL_SWITCHES, sOther::eLevelSensing)),
+         Only(tr("Setup")), Of<&cFilter::mOther>},
+        {tr("Other"),
+         Items(cNodes{{tr("I/O Port Setup"), sOther::eIOPort},
+                      {tr("Output polarity"), sOther::eOutputPolarity},
+                      {tr("AMM"), sOther::eAutoMicMixing},
+                      {tr("Priority I/P Settings"), sOther::ePriorityInputs}} +
+               If(Model.mPanelButtons > 0, {{tr("Front Panel\nBrightness"), sOther::eFrontPanelBrightness}}) +
+               If(Model.mHasAEC, {Parent(tr("All AEC"), Numbered(tr("AEC %1"), AEC_CHANNELS, FIRST_AEC))})),
+         Only(tr("Other")), OfOther},
+        {tr("Front Panel Controls"), Parent(tr("All"), Numbered(tr("Button %1"), Model.mPanelButtons)),
+         Parent(tr("Switches and LEDs"),
+                {{tr("Switch"), sOther::eFrontPanelSwitches}, {tr("LED"), sOther::eFrontPanelLEDs}}),
          Of<&cFilter::mOther>, Model.mPanelButtons > 0},
     };
     std::erase_if(Categories, [](const sRecallCategory &Category) { return !Category.mIsPresent; });

@@ -133,7 +133,7 @@ void cSceneManagerBackend::ApplyScope(const QList<int> &Scenes, std::function<vo
 
 QObject *cSceneManagerBackend::createUnitStartupSceneGridSelection()
 {
-    return mContext.mPresets.CreateGridSelection({.mTitle = "Select Preset",
+    return mContext.mPresets.CreateGridSelection({.mTitle = tr("Select Preset"),
                                                   .mResultObject = this,
                                                   .mGridType = eStartupScene,
                                                   .mCurrentScene = powerUpSceneNumber(),
@@ -150,7 +150,7 @@ QObject *cSceneManagerBackend::createTrackGridSelection()
                               .mTitle = tr("Select track"),
                               .mResultObject = this,
                               .mInitialTab = std::max(mContext.mTracks.PositionOf(Current), 0) / TRACKS_PER_PAGE,
-                              .mTopLevelChoice = "Select None",
+                              .mTopLevelChoice = tr("Select None"),
                               .mTopLevelChoiceActive = true});
     QVector<sGridSelectionItem> Items;
     for (const auto &[Name, Number] : mContext.mTracks.All())

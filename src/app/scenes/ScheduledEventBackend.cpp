@@ -17,7 +17,7 @@ void cScheduledEventBackend::Show(const cScheduledEvent &Event)
 
 QString cScheduledEventBackend::Days() const
 {
-    constexpr const char *NAMES[] = {"Mo", "Tu", "We", "Th", "Fr", "Sa", "Su"};
+    const QString NAMES[] = {tr("Mo"), tr("Tu"), tr("We"), tr("Th"), tr("Fr"), tr("Sa"), tr("Su")};
 
     QString Text;
     for (std::size_t Day = 0; Day < std::size(NAMES); ++Day)
@@ -37,7 +37,7 @@ QString cScheduledEventBackend::Description() const
     case cScheduledEvent::eAudioPlayback:
         return tr("Track %1 (%2)").arg(Number).arg(mContext.mTracks.titleForUniqueIndex(Number));
     case cScheduledEvent::eEmailLogs:
-        return "Email Logs";
+        return tr("Email Logs");
     default:
         return {};
     }

@@ -46,7 +46,7 @@ public:
     EVENT_PROPERTY(int, hour, mEvent.mHour)
     EVENT_PROPERTY(int, minute, mEvent.mMinute)
     EVENT_PROPERTY(int, second, mEvent.mSecond)
-    EVENT_PROPERTY(QString, isActiveString, !isActive() ? "Inactive" : isOnce() ? "Once" : "Repeat")
+    EVENT_PROPERTY(QString, isActiveString, !isActive() ? tr("Inactive") : isOnce() ? tr("Once") : tr("Repeat"))
     EVENT_PROPERTY(QString, timeString, QString::asprintf(" %02d:%02d:%02d", hour(), minute(), second()))
     EVENT_PROPERTY(QString, daysString, Days())
     EVENT_PROPERTY(QString, eventDescription, Description())

@@ -48,7 +48,7 @@ void cScheduledEventsManagerBackend::updateEvent(int EventNumber, bool Active, b
 
 QObject *cScheduledEventsManagerBackend::createSceneGridSelection(int SceneNumber)
 {
-    return mContext.mPresets.CreateGridSelection({.mTitle = "Select Preset",
+    return mContext.mPresets.CreateGridSelection({.mTitle = tr("Select Preset"),
                                                   .mResultObject = this,
                                                   .mGridType = eSceneGrid,
                                                   .mCurrentScene = SceneNumber,

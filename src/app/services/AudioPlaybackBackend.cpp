@@ -178,8 +178,8 @@ void cAudioPlaybackBackend::TellFailure(const QStringList &Files, const QString 
     emit UploadFailed(Files, Why);
     if (!mUploadIsTheUsers)
         return;
-    QString Text = QString("\"%1\" is not on the unit").arg(QFileInfo(Files.first()).fileName());
+    QString Text = tr("\"%1\" is not on the unit").arg(QFileInfo(Files.first()).fileName());
     if (const int Others = Files.size() - 1; Others > 0)
-        Text += Others == 1 ? ", nor is the file after it" : QString(", nor are the %1 files after it").arg(Others);
-    emit mContext.mMainView.ShowDialog(Text + ".\n" + Why, false, {"Upload failed"});
+        Text += Others == 1 ? tr(", nor is the file after it") : tr(", nor are the %1 files after it").arg(Others);
+    emit mContext.mMainView.ShowDialog(Text + ".\n" + Why, false, {tr("Upload failed")});
 }

@@ -1,5 +1,7 @@
 #include "CoilStatusBackend.h"
 
+#include "app/context/PatchLabels.h"
+
 using namespace nCoilLink;
 
 namespace {
@@ -9,12 +11,12 @@ constexpr int FIRST_SLOT_BEHIND_GABLE = 4;
 
 QString PlaceText(int Slot, bool IsBehindGable)
 {
-    const QString Rank = Slot % 2 ? "Secondary" : "Primary";
+    const QString Rank = Slot % 2 ? QObject::tr("Secondary") : QObject::tr("Primary");
     if (Slot >= PRIMARY_HUB)
-        return Rank + " Hub";
+        return Rank + QObject::tr(" Hub");
     if (IsBehindGable)
         Slot %= FIRST_SLOT_BEHIND_GABLE;
-    return QString("Strand %1 %2").arg(Slot / 2 + 1).arg(Rank);
+    return QObject::tr("Strand %1 %2").arg(Slot / 2 + 1).arg(Rank);
 }
 
 QString UpdateText(eUpdateState State)
@@ -22,11 +24,11 @@ QString UpdateText(eUpdateState State)
     switch (State) {
     case UPDATE_WANTED:
     case UPDATE_FAILED:
-        return "Update Waiting to Start";
+        return QObject::tr("Update Waiting to Start");
     case UPDATE_RUNS:
-        return "Update Started";
+        return QObject::tr("Update Started");
     case UPDATE_COMPLETE:
-        return "Update Complete";
+        return QObject::tr("Update Complete");
     default:
         return {};
     }
@@ -37,20 +39,21 @@ cCoilDeviceStatusBackend Describe(int Slot, const sCoilDeviceStatus &Status, boo
     const sSoundbayProduct &Product = ProductOf(Status.mProductType);
     cCoilDeviceStatusBackend Device;
     Device.mSlot = Slot;
-    Device.mProductType = Product.mText;
+    Device.mProductType = QObject::tr(Product.mText);
     if (Product.mFamily == sSoundbayProduct::COIL && Status.mProductType != GABLE_ALPHA)
         Device.mDeviceType = PlaceText(Slot, IsBehindGable);
     Device.mUpdateState = UpdateText(Status.mUpdateState);
     if (Product.Is(sSoundbayProduct::THRU_SWITCH))
-        Device.mThruMode = Status.mThruMode ? "Mode: Cascade" : "Mode: Redundant";
+        Device.mThruMode = Status.mThruMode ? QObject::tr("Mode: Cascade") : QObject::tr("Mode: Redundant");
     Device.mShowAudioSyncLocked = Product.mFamily != sSoundbayProduct::DRIFT;
     Device.mAudioSyncLocked = Status.mLocked;
-    Device.mShowPSUStatus = Product.Is(sSoundbayProduct::MODULAR);
+    // While it takes its firmware, it isn't asked.
+    Device.mShowPSUStatus = Product.Is(sSoundbayProduct::MODULAR) && Status.mUpdateState != UPDATE_RUNS;
     Device.mPSU1Good = Status.mPSU1Good;
     Device.mPSU2Good = Status.mPSU2Good;
     if (Product.Is(sSoundbayProduct::MODULAR)) {
         for (const UBYTE Card : Status.mIOCards)
-            Device.mIOCardDescriptions += ExpanderCardOf(Card).mText;
+            Device.mIOCardDescriptions += QObject::tr(ExpanderCardOf(Card).mText);
     }
     return Device;
 }
@@ -99,24 +102,29 @@ bool cCoilStatusBackend::hasConnections() const
     return std::ranges::any_of(mDevices.mSlots, &sCoilDeviceStatus::mPresent);
 }
 
-bool cCoilStatusBackend::lacksPatchedSocket() const
-{
-    for (const auto Type : cChannelMapperBase::TABLES) {
-        for (int Point = 0; Point < mPatchBay.ShownPoints(Type); ++Point) {
-            const sAudioSource Source = mPatchBay.SourceOf({Type, Point});
-            if (Source.mSourceType == mPort.mInputs && !IsInputConnected(Source.mSourceNumber))
-                return true;
-            if (Type == mPort.mOutputs && Source.mSourceType != eAudioSourceType::eNoSource &&
-                !IsOutputConnected(Point))
-                return true;
-        }
-    }
-    return false;
-}
-
 bool cCoilStatusBackend::connectionsStatusGood() const
 {
-    return !lacksPatchedSocket() && std::ranges::all_of(Devices(), [](const cCoilDeviceStatusBackend &Device) {
-        return !Device.mShowAudioSyncLocked || Device.mAudioSyncLocked;
-    });
+    return missingSockets().isEmpty() && std::ranges::all_of(Devices(), &cCoilDeviceStatusBackend::IsGood);
+}
+
+QString cCoilStatusBackend::MissingSockets(const cChannelMapperManager &PatchBay, const sPort &Port,
+                                           const cChannelLink &Link)
+{
+    constexpr int FEW = 3;
+    QStringList Missing;
+    for (const auto Type : cChannelMapperBase::TABLES) {
+        for (int Point = 0; Point < PatchBay.ShownPoints(Type); ++Point) {
+            const sAudioSource Source = PatchBay.SourceOf({Type, Point});
+            if (Source.mSourceType == Port.mInputs && !Link.IsInputConnected(Source.mSourceNumber))
+                Missing.append(SourceString(Source, false));
+            if (Type == Port.mOutputs && Source.mSourceType != eAudioSourceType::eNoSource &&
+                !Link.IsOutputConnected(Point))
+                Missing.append(LabelForPatch(Type, Point));
+        }
+    }
+    // One source may feed several inputs.
+    Missing.removeDuplicates();
+    const int More = Missing.size() - FEW;
+    const QString Texts = Missing.mid(0, FEW).join(", ");
+    return More > 0 ? tr("%1 and %2 more").arg(Texts).arg(More) : Texts;
 }

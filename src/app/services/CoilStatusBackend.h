@@ -21,8 +21,12 @@ class cCoilDeviceStatusBackend {
     Q_PROPERTY(bool psu1Good MEMBER mPSU1Good CONSTANT)
     Q_PROPERTY(bool psu2Present MEMBER mShowPSUStatus CONSTANT)
     Q_PROPERTY(bool psu2Good MEMBER mPSU2Good CONSTANT)
+    Q_PROPERTY(bool isGood READ IsGood CONSTANT)
 
 public:
+    /// It works: it waits for no firmware, and if it tells of its audio sync it has it.
+    bool IsGood() const { return mUpdateState.isEmpty() && (!mShowAudioSyncLocked || mAudioSyncLocked); }
+
     int mSlot = 0;
     QString mProductType;
     QString mDeviceType;
@@ -42,10 +46,9 @@ class cCoilStatusBackend : public cQObjectCppOwned, public cChannelLink {
     /// Hubs first. Another unit on the link counts as a connection, but is not listed.
     Q_PROPERTY(QVariantList deviceBackends READ deviceBackends NOTIFY statusChanged)
     Q_PROPERTY(bool hasConnections READ hasConnections NOTIFY statusChanged)
-    /// Every device that tells of its audio sync has it, and no patched socket is missing.
+    /// Every device is good, and no patched socket is missing.
     Q_PROPERTY(bool connectionsStatusGood READ connectionsStatusGood NOTIFY statusChanged)
-    /// An expander is away whose sockets are patched.
-    Q_PROPERTY(bool lacksPatchedSocket READ lacksPatchedSocket NOTIFY statusChanged)
+    Q_PROPERTY(QString missingSockets READ missingSockets NOTIFY statusChanged)
 
 public:
     /// Where a link is, and the sockets that are its.
@@ -59,13 +62,16 @@ public:
     static constexpr sPort IO_PORT = {nCoilLink::OF_IO_PORT.mName, eAudioSourceType::eIOPortInput,
                                       cChannelMapperBase::eIOPortOutput};
 
+    /// The first few sockets of the port that are patched but not connected, in words; empty without any.
+    static QString MissingSockets(const cChannelMapperManager &PatchBay, const sPort &Port, const cChannelLink &Link);
+
     cCoilStatusBackend(const std::string &Name, const cPageContext &Context, const sPort &Port);
 
     std::vector<cCoilDeviceStatusBackend> Devices() const;
     QVariantList deviceBackends() const;
     bool hasConnections() const;
     bool connectionsStatusGood() const;
-    bool lacksPatchedSocket() const;
+    QString missingSockets() const { return MissingSockets(mPatchBay, mPort, *this); }
 
     bool IsInputConnected(int Channel) const override { return mDevices.IsInputConnected(Channel); }
     int InputType(int Channel) const override { return mDevices.InputType(Channel); }

@@ -111,6 +111,6 @@ void cDateTimeUIManager::CheckTimeWasTaken()
     mTimeSet.reset();
     mBusy.Set(false);
     if (!Taken)
-        emit mMainView.ShowDialog("A unit that runs on a computer goes by that computer's clock.", false,
-                                  {"The unit has not taken the new time"});
+        emit mMainView.ShowDialog(tr("A unit that runs on a computer goes by that computer's clock."), false,
+                                  {tr("The unit has not taken the new time")});
 }

@@ -6,6 +6,10 @@ cPortBBackend::cPortBBackend(cPageContext &Context)
 {
     mDiscovery.Follow(
         nOptionCard::ID, [this](UBYTE Id) { CardFound(Id); }, cUnitMirror::eFromUnit);
+    connect(&Context.mChannelMapper, &cChannelMapperManager::combinedChanged, this,
+            &cPortBBackend::missingSocketsChanged);
+    connect(&Context.mChannelStatus, &cChannelStatusBackend::combinedStatusChanged, this,
+            &cPortBBackend::missingSocketsChanged);
     Context.mChannelStatus.SetIOPort(this);
     Context.mShown.portBBackend = this;
 }

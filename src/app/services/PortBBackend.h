@@ -21,13 +21,15 @@ class cPortBBackend : public cQObjectCppOwned, public cChannelLink {
     Q_PROPERTY(QObject *madiBackend READ madiBackend NOTIFY optionCardIDChanged)
     Q_PROPERTY(bool bridgingActive READ bridgingActive WRITE setBridgingActive NOTIFY bridgingActiveChanged)
     Q_PROPERTY(QString optionCardVersion READ optionCardVersion NOTIFY optionCardVersionChanged)
+    /// Patched, but not there, whichever card they were on.
+    Q_PROPERTY(QString missingSockets READ missingSockets NOTIFY missingSocketsChanged)
 
 public:
     explicit cPortBBackend(cPageContext &Context);
     ~cPortBBackend() override { mContext.mChannelStatus.SetIOPort(nullptr); }
 
     int optionCardID() const { return mType.mId; }
-    QString optionCardText() const { return mType.mText; }
+    QString optionCardText() const { return QObject::tr(mType.mText); }
     bool optionCardPresent() const { return mType.mKind != sOptionCardType::NONE; }
     bool madiCardPresent() const { return mType.mKind == sOptionCardType::MADI; }
     bool waves3CardPresent() const { return mType.mKind == sOptionCardType::WAVES; }
@@ -38,6 +40,10 @@ public:
     bool bridgingActive() const { return mBridging && mBridging->value(); }
     void setBridgingActive(bool Active);
     QString optionCardVersion() const { return mVersion ? mVersion->value() : QString(); }
+    QString missingSockets() const
+    {
+        return cCoilStatusBackend::MissingSockets(mContext.mChannelMapper, cCoilStatusBackend::IO_PORT, *this);
+    }
 
     bool IsInputConnected(int Channel) const override;
     int InputType(int Channel) const override;
@@ -48,6 +54,7 @@ signals:
     void optionCardIDChanged();
     void bridgingActiveChanged();
     void optionCardVersionChanged();
+    void missingSocketsChanged();
 
 private:
     void CardFound(int Id);

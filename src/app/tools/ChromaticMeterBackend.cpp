@@ -7,8 +7,11 @@ using namespace nChromaticMeter;
 
 namespace {
 
-constexpr const char *STEP_LABELS[STEPS] = {"Upper Nominal Level", "Nominal Level", "Lower Nominal Level",
-                                            "Signal Presence", "Active 'Open Mic'"};
+constexpr const char *STEP_LABELS[STEPS] = {QT_TRANSLATE_NOOP("cChromaticMeterStepBackend", "Upper Nominal Level"),
+                                            QT_TRANSLATE_NOOP("cChromaticMeterStepBackend", "Nominal Level"),
+                                            QT_TRANSLATE_NOOP("cChromaticMeterStepBackend", "Lower Nominal Level"),
+                                            QT_TRANSLATE_NOOP("cChromaticMeterStepBackend", "Signal Presence"),
+                                            QT_TRANSLATE_NOOP("cChromaticMeterStepBackend", "Active 'Open Mic'")};
 
 struct sMappedColour {
     const char *mLabel;
@@ -16,9 +19,16 @@ struct sMappedColour {
 };
 
 constexpr sMappedColour COLOURS[] = {
-    {"White", {204, 204, 204}},  {"Red", {255, 0, 0}},   {"Orange", {255, 102, 0}},    {"Orange/Yellow", {210, 159, 0}},
-    {"Yellow", {204, 204, 0}},   {"Green", {0, 210, 0}}, {"Green/Blue", {0, 153, 99}}, {"Blue", {0, 0, 255}},
-    {"Blue/Red", {128, 0, 255}}, {"Off", {0, 0, 0}},
+    {QT_TRANSLATE_NOOP("cChromaticMeterBackend", "White"), {204, 204, 204}},
+    {QT_TRANSLATE_NOOP("cChromaticMeterBackend", "Red"), {255, 0, 0}},
+    {QT_TRANSLATE_NOOP("cChromaticMeterBackend", "Orange"), {255, 102, 0}},
+    {QT_TRANSLATE_NOOP("cChromaticMeterBackend", "Orange/Yellow"), {210, 159, 0}},
+    {QT_TRANSLATE_NOOP("cChromaticMeterBackend", "Yellow"), {204, 204, 0}},
+    {QT_TRANSLATE_NOOP("cChromaticMeterBackend", "Green"), {0, 210, 0}},
+    {QT_TRANSLATE_NOOP("cChromaticMeterBackend", "Green/Blue"), {0, 153, 99}},
+    {QT_TRANSLATE_NOOP("cChromaticMeterBackend", "Blue"), {0, 0, 255}},
+    {QT_TRANSLATE_NOOP("cChromaticMeterBackend", "Blue/Red"), {128, 0, 255}},
+    {QT_TRANSLATE_NOOP("cChromaticMeterBackend", "Off"), {0, 0, 0}},
 };
 
 QColor ColourOf(const cParamHubMultiValDriver &Driver)
@@ -30,7 +40,7 @@ QColor ColourOf(const cParamHubMultiValDriver &Driver)
 } // namespace
 
 cChromaticMeterStepBackend::cChromaticMeterStepBackend(cParamHub &Hub, int Step, QObject *Parent)
-    : QObject(Parent), mHub(Hub), mStep(Step), mLabel(STEP_LABELS[Step])
+    : QObject(Parent), mHub(Hub), mStep(Step), mLabel(tr(STEP_LABELS[Step]))
 {
     connect(&mColour, &cParamHubDriver::valueChanged, this, &cChromaticMeterStepBackend::mappedColourChanged);
 }
@@ -85,7 +95,7 @@ QStringList cChromaticMeterBackend::mappedColourLabels()
 {
     QStringList Labels;
     for (const sMappedColour &Mapped : COLOURS)
-        Labels.append(Mapped.mLabel);
+        Labels.append(tr(Mapped.mLabel));
     return Labels;
 }
 

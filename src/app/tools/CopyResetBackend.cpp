@@ -77,16 +77,16 @@ QObject *cCopyResetBackend::CreatePicker(eDirection Direction, sPlace Own, int M
     const bool OfBoth = Offered.mOfInput.mPrefix && Offered.mOfZone.mPrefix;
     const bool HasInputs = OfBoth || Own.mKind == sPlace::INPUT;
     const bool HasZones = OfBoth || Own.mKind != sPlace::INPUT;
-    auto *Picker =
-        NewPicker({.mGridType = GridTypeOf(Own, Mode),
-                   .mSelectionMode = Direction == eFrom ? eChooseOne : eChooseSeveralPairs,
-                   .mTitle = tr(BlockOf(Mode)->mCopy.mTitle) + (Direction == eFrom ? tr("Select location to copy from")
-                                                                                   : tr("Select locations to copy to")),
-                   .mResultObject = this,
-                   .mInitialTab = HasInputs ? Own.mKind : Own.mKind - sPlace::ZONE,
-                   .mTopLevelChoiceParam1 = -1,
-                   .mTopLevelChoiceParam2 = -1});
-    const auto AddPage = [&](const char *Title, cKnownChannels &Channels, sPlace::eKind Kind) {
+    auto *Picker = NewPicker(
+        {.mGridType = GridTypeOf(Own, Mode),
+         .mSelectionMode = Direction == eFrom ? eChooseOne : eChooseSeveralPairs,
+         .mTitle = QObject::tr(BlockOf(Mode)->mCopy.mTitle) +
+                   (Direction == eFrom ? tr("Select location to copy from") : tr("Select locations to copy to")),
+         .mResultObject = this,
+         .mInitialTab = HasInputs ? Own.mKind : Own.mKind - sPlace::ZONE,
+         .mTopLevelChoiceParam1 = -1,
+         .mTopLevelChoiceParam2 = -1});
+    const auto AddPage = [&](const QString &Title, cKnownChannels &Channels, sPlace::eKind Kind) {
         AddChannelPage(*Picker, Channels, {.mTitle = Title, .mBorders = false},
                        [&](const cKnownChannel &Channel, sGridSelectionItem &Item) {
                            Item.mParam2 = Kind;
@@ -94,13 +94,14 @@ QObject *cCopyResetBackend::CreatePicker(eDirection Direction, sPlace Own, int M
                        });
     };
     if (HasInputs)
-        AddPage("Inputs", mContext.mChannels.mInputs, sPlace::INPUT);
+        AddPage(tr("Inputs"), mContext.mChannels.mInputs, sPlace::INPUT);
     if (HasZones)
-        AddPage("Zones", mContext.mChannels.mZones, sPlace::ZONE);
+        AddPage(tr("Zones"), mContext.mChannels.mZones, sPlace::ZONE);
     const QVector<sGridSelectionItem> Ways = ItemsOfWays(mContext.mChannels.mZones, Own);
     if ((Offered.mOfWay.mPrefix || Own.mKind == sPlace::WAY) && !Ways.isEmpty()) {
         Picker->AddPage(
-            {.mTitle = "XOver Ways", .mColumns = 8, .mItemWidth = 110, .mItemHeight = 30, .mElideLabels = true}, Ways);
+            {.mTitle = tr("XOver Ways"), .mColumns = 8, .mItemWidth = 110, .mItemHeight = 30, .mElideLabels = true},
+            Ways);
     }
     return Picker;
 }

@@ -97,5 +97,5 @@ QString cLibraryEntry::libraryType() const
 
 QString cLibraryEntry::TitleOf(int Type)
 {
-    return tr(LibraryOf(Type).mTitle);
+    return QObject::tr(LibraryOf(Type).mTitle);
 }

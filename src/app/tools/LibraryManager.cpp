@@ -13,9 +13,10 @@ using namespace nLibraryEntryType;
 
 namespace {
 
-constexpr char STILL_BUSY[] = "Library action request while one is still ongoing - ignored";
-constexpr char UNREADABLE[] = "Error while reading library file";
-constexpr char IMPORT_FAILED[] = "Library import failed\n";
+constexpr char STILL_BUSY[] =
+    QT_TRANSLATE_NOOP("cLibraryManager", "Library action request while one is still ongoing - ignored");
+constexpr char UNREADABLE[] = QT_TRANSLATE_NOOP("cLibraryManager", "Error while reading library file");
+constexpr char IMPORT_FAILED[] = QT_TRANSLATE_NOOP("cLibraryManager", "Library import failed\n");
 
 /// It can't lead out of its folder, and is one on every system.
 bool IsFileName(const QString &Name)
@@ -78,12 +79,12 @@ void cLibraryManager::SetContext(cPageContext *Context)
 
 void cLibraryManager::TellFault(const QString &Text)
 {
-    emit mMainView.ShowDialog(Text, false, {"Libraries"});
+    emit mMainView.ShowDialog(Text, false, {tr("Libraries")});
 }
 
 void cLibraryManager::TellSuccess(const QString &Text)
 {
-    emit mMainView.ShowDialog(Text, false, {.mTitle = "Libraries", .mIsFault = false});
+    emit mMainView.ShowDialog(Text, false, {.mTitle = tr("Libraries"), .mIsFault = false});
 }
 
 // The lists

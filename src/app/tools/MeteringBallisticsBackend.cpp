@@ -78,15 +78,15 @@ QObject *cMeteringBallisticsBackend::exampleChannelBackend() const
 QObject *cMeteringBallisticsBackend::createMeterSourceSelection()
 {
     auto *Picker = NewPicker({.mTitle = tr("Select meter source"), .mResultObject = this});
-    const auto AddPage = [&](const char *Title, cKnownChannels &Channels, sPlace::eKind Kind) {
+    const auto AddPage = [&](const QString &Title, cKnownChannels &Channels, sPlace::eKind Kind) {
         AddChannelPage(*Picker, Channels, {.mTitle = Title, .mBorders = false},
                        [&](const cKnownChannel &Channel, sGridSelectionItem &Item) {
                            Item.mParam2 = Kind;
                            Item.mHighlighted = mExample == sPlace{Kind, Channel.Number()};
                        });
     };
-    AddPage("Inputs", mContext.mChannels.mInputs, sPlace::INPUT);
-    AddPage("Zones", mContext.mChannels.mZones, sPlace::ZONE);
+    AddPage(tr("Inputs"), mContext.mChannels.mInputs, sPlace::INPUT);
+    AddPage(tr("Zones"), mContext.mChannels.mZones, sPlace::ZONE);
     return Picker;
 }
 

@@ -14,21 +14,23 @@ struct sPointName {
 
 /// By eMonitorSourcePoint.
 constexpr sPointName POINTS[] = {
-    {"Off"},
-    {"Post Preamp"},
-    {"Post Trim"},
-    {"Post Gate"},
-    {"Post Gate SC"},
-    {"Post Insert A", "Post Insert"},
-    {"Post PEQ", "Post PEQ", "Post Filter"},
-    {"Post Comp"},
-    {"Post Comp SC"},
-    {"Post Insert B"},
-    {"Post GEQ/PEQ"},
-    {"Post Delay"},
-    {"Post AMM"},
-    {"Pre Fader", "Post Fader"},
-    {"Post Limiter"},
+    {QT_TRANSLATE_NOOP("cMonitoringNetObject", "Off")},
+    {QT_TRANSLATE_NOOP("cMonitoringNetObject", "Post Preamp")},
+    {QT_TRANSLATE_NOOP("cMonitoringNetObject", "Post Trim")},
+    {QT_TRANSLATE_NOOP("cMonitoringNetObject", "Post Gate")},
+    {QT_TRANSLATE_NOOP("cMonitoringNetObject", "Post Gate SC")},
+    {QT_TRANSLATE_NOOP("cMonitoringNetObject", "Post Insert A"),
+     QT_TRANSLATE_NOOP("cMonitoringNetObject", "Post Insert")},
+    {QT_TRANSLATE_NOOP("cMonitoringNetObject", "Post PEQ"), QT_TRANSLATE_NOOP("cMonitoringNetObject", "Post PEQ"),
+     QT_TRANSLATE_NOOP("cMonitoringNetObject", "Post Filter")},
+    {QT_TRANSLATE_NOOP("cMonitoringNetObject", "Post Comp")},
+    {QT_TRANSLATE_NOOP("cMonitoringNetObject", "Post Comp SC")},
+    {QT_TRANSLATE_NOOP("cMonitoringNetObject", "Post Insert B")},
+    {QT_TRANSLATE_NOOP("cMonitoringNetObject", "Post GEQ/PEQ")},
+    {QT_TRANSLATE_NOOP("cMonitoringNetObject", "Post Delay")},
+    {QT_TRANSLATE_NOOP("cMonitoringNetObject", "Post AMM")},
+    {QT_TRANSLATE_NOOP("cMonitoringNetObject", "Pre Fader"), QT_TRANSLATE_NOOP("cMonitoringNetObject", "Post Fader")},
+    {QT_TRANSLATE_NOOP("cMonitoringNetObject", "Post Limiter")},
 };
 static_assert(std::size(POINTS) == MONITOR_LIMITER + 1);
 
@@ -100,16 +102,16 @@ QString cMonitoringNetObject::monitoringPointInfo() const
 {
     const sPointName &Point = POINTS[mSource.mPoint];
     if (!mSource.IsOn())
-        return Point.mOfInput;
+        return tr(Point.mOfInput);
     const sPlace Where = Place();
     const QString Name = mContext.mChannels.Of(Where).Name();
     const QString Channel = NumberText(Where.mChannel, mSource.mFirstChannel != mSource.mSecondChannel) +
                             (Name.isEmpty() ? "" : "(" + Name + ")");
     if (Where.mKind == sPlace::INPUT)
-        return "I/P" + Channel + " " + Point.mOfInput;
+        return tr("I/P%1 %2").arg(Channel, tr(Point.mOfInput));
     if (Where.mKind == sPlace::ZONE)
-        return "Zn" + Channel + " " + Point.mOfZone;
-    return "Zn" + Channel + "X" + QString::number(Where.mWay + 1) + " " + Point.mOfWay;
+        return tr("Zn%1 %2").arg(Channel, tr(Point.mOfZone));
+    return tr("Zn%1X%2 %3").arg(Channel, QString::number(Where.mWay + 1), tr(Point.mOfWay));
 }
 
 QVariantMap cMonitoringNetObject::Describe() const

@@ -21,9 +21,9 @@ constexpr sSoundbayProduct PRODUCTS[] = {
     {"GableAlpha", COIL, 4, 48, 16, PREAMPS | HUB},
     {"StrandDelta", COIL, 1, 0, 16, CASCADABLE | THRU_SWITCH},
     {"Tether Dual Master", NO_FAMILY, 4, 128, 128, DUAL_MASTER},
-    {"Unknown", COIL, 4, 32, 32, DUAL_MASTER},
-    {"Unknown", DRIFT, 4, 64, 64, DUAL_MASTER},
-    {"Unknown", NO_FAMILY, 0, 0, 0},
+    {QT_TRANSLATE_NOOP("QObject", "Unknown"), COIL, 4, 32, 32, DUAL_MASTER},
+    {QT_TRANSLATE_NOOP("QObject", "Unknown"), DRIFT, 4, 64, 64, DUAL_MASTER},
+    {QT_TRANSLATE_NOOP("QObject", "Unknown"), NO_FAMILY, 0, 0, 0},
 };
 static_assert(std::size(PRODUCTS) == NO_PRODUCT + 1);
 
@@ -47,10 +47,11 @@ constexpr sSoundbayDevice DEVICES[] = {
     {253, "Drift-DualMaster", DRIFT_DUAL_MASTER},
 };
 
-constexpr sExpanderCard UNKNOWN_CARD = {0xFF, "Card not recognised", UNKNOWN, 0, BOARD_TYPE_1};
+constexpr sExpanderCard UNKNOWN_CARD = {0xFF, QT_TRANSLATE_NOOP("QObject", "Card not recognised"), UNKNOWN, 0,
+                                        BOARD_TYPE_1};
 
 constexpr sExpanderCard CARDS[] = {
-    {sExpanderCard::NOT_FITTED, "Not Fitted", NO_SETTINGS, 0, ANY_BOARD},
+    {sExpanderCard::NOT_FITTED, QT_TRANSLATE_NOOP("QObject", "Not Fitted"), NO_SETTINGS, 0, ANY_BOARD},
     {1, "Tile-AI", MIC_IN, 8, ANY_BOARD},
     {2, "Tile-AO", LINE_OUT, 8, ANY_BOARD},
     {3, "Tile-DI", DIGITAL_IN, 8, ANY_BOARD},

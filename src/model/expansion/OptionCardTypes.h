@@ -2,6 +2,8 @@
 
 #include "base/Types.h"
 
+#include <QtGlobal>
+
 #include <algorithm>
 
 /// A card for the I/O port, by the id that the slot reads.
@@ -18,10 +20,10 @@ struct sOptionCardType {
 };
 
 inline constexpr sOptionCardType OPTION_CARD_TYPES[] = {
-    {0x00, sOptionCardType::NONE, "Unknown", 0},
-    {0x20, sOptionCardType::OTHER, "Dante 64x64 (Not supported)", 0},
+    {0x00, sOptionCardType::NONE, QT_TRANSLATE_NOOP("QObject", "Unknown"), 0},
+    {0x20, sOptionCardType::OTHER, QT_TRANSLATE_NOOP("QObject", "Dante 64x64 (Not supported)"), 0},
     {0x21, sOptionCardType::WAVES, "Waves", 64},
-    {0x22, sOptionCardType::OTHER, "Dante Brooklyn II (Not supported)", 0},
+    {0x22, sOptionCardType::OTHER, QT_TRANSLATE_NOOP("QObject", "Dante Brooklyn II (Not supported)"), 0},
     {0x23, sOptionCardType::WAVES, "Waves V2", 64},
     {0x24, sOptionCardType::DANTE, "Dante 64x64 V2", 64, 64},
     {0x25, sOptionCardType::DANTE, "Dante 128x128 V2", 128, 128},
@@ -30,12 +32,14 @@ inline constexpr sOptionCardType OPTION_CARD_TYPES[] = {
     {0x28, sOptionCardType::TETHER, "Tether", 0},
     {0x29, sOptionCardType::TETHER, "Tether", 0},
     {0x2A, sOptionCardType::MADI, "MADI", 64},
-    {0x3F, sOptionCardType::NONE, "Unknown", 0},
+    {0x3F, sOptionCardType::NONE, QT_TRANSLATE_NOOP("QObject", "Unknown"), 0},
 };
 
 /// A card that is not known has all channels.
 constexpr sOptionCardType OptionCardTypeOf(int Id)
 {
     const auto Found = std::ranges::find(OPTION_CARD_TYPES, Id, &sOptionCardType::mId);
-    return Found != std::end(OPTION_CARD_TYPES) ? *Found : sOptionCardType{Id, sOptionCardType::OTHER, "Unknown", 128};
+    return Found != std::end(OPTION_CARD_TYPES)
+               ? *Found
+               : sOptionCardType{Id, sOptionCardType::OTHER, QT_TRANSLATE_NOOP("QObject", "Unknown"), 128};
 }

@@ -34,6 +34,7 @@ void cDragArea::Move(QPointF Position, Qt::KeyboardModifiers Modifiers)
 void cDragArea::Release()
 {
     mFinger = eNone;
+    Watch();
     setKeepMouseGrab(false);
     setKeepTouchGrab(false);
     if (!mPressed)
@@ -73,6 +74,7 @@ void cDragArea::touchEvent(QTouchEvent *Event)
         if (Point.state() == Qt::TouchPointPressed && mFinger == eNone) {
             mFinger = eTaps;
             mFingerId = Point.id();
+            Watch();
         } else if (Point.id() != mFingerId) {
             continue;
         } else if (Point.state() == Qt::TouchPointMoved) {
@@ -135,15 +137,24 @@ void cDragArea::SetChosen(bool Chosen)
         return;
     mChosen = Chosen;
     mHasScrolled = false;
-    if (window() && Chosen)
+    Watch();
+    emit chosenChanged();
+}
+
+void cDragArea::Watch()
+{
+    if (window() && (mChosen || mFinger != eNone))
         window()->installEventFilter(this);
     else if (window())
         window()->removeEventFilter(this);
-    emit chosenChanged();
 }
 
 bool cDragArea::eventFilter(QObject *, QEvent *Event)
 {
+    // A list would take the way from one finger to another for that of one, and with it the finger.
+    if (mFinger == eTaps && Event->type() == QEvent::TouchUpdate &&
+        static_cast<const QTouchEvent &>(*Event).touchPoints().size() > 1)
+        setKeepTouchGrab(true);
     if (Event->type() == QEvent::Wheel) {
         const auto &Wheel = static_cast<const QWheelEvent &>(*Event);
         const bool IsSideways = std::abs(Wheel.angleDelta().x()) > std::abs(Wheel.angleDelta().y());

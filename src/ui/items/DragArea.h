@@ -67,6 +67,8 @@ private:
     /// What the finger does, as soon as it has gone far enough to tell.
     void Decide(QPointF Start, QPointF Position);
     bool ScrollsAlong() const;
+    /// What else the wheel and the fingers do in the window.
+    void Watch();
 
     Qt::Orientations mAxes = Qt::Vertical;
     bool mChosen = false;

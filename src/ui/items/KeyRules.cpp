@@ -4,6 +4,7 @@
 #include <QInputMethodQueryEvent>
 #include <QKeyEvent>
 #include <QQuickItem>
+#include <QTimer>
 
 namespace {
 
@@ -76,13 +77,23 @@ bool IsButton(const QObject &Item)
 cKeyRules::cKeyRules(QObject *Application) : QObject(Application), mIsOnX(QGuiApplication::platformName() == "xcb")
 {
     Application->installEventFilter(this);
+    connect(qGuiApp, &QGuiApplication::focusObjectChanged, this, [this] {
+        const bool WasInText = std::exchange(mIsInText, IsInText());
+        if (WasInText && !mIsInText && !mHandlesInput)
+            mSinceFieldWent.start();
+    });
 }
 
 bool cKeyRules::eventFilter(QObject *Receiver, QEvent *Event)
 {
     const QEvent::Type Type = Event->type();
-    if (Type == QEvent::MouseButtonPress || Type == QEvent::TouchBegin)
+    const bool IsClick = Type == QEvent::MouseButtonPress || Type == QEvent::TouchBegin;
+    if (Receiver->isWindowType() && dynamic_cast<QInputEvent *>(Event) && !std::exchange(mHandlesInput, true))
+        QTimer::singleShot(0, this, [this] { mHandlesInput = false; });
+    if (IsClick) {
         mWrittenAt.reset();
+        mSinceFieldWent.invalidate();
+    }
     if (Type != QEvent::KeyPress && Type != QEvent::KeyRelease && Type != QEvent::ShortcutOverride)
         return false;
     // File dialogs are no pages: what is typed there goes on while suggestions come up over the text.
@@ -102,6 +113,12 @@ bool cKeyRules::eventFilter(QObject *Receiver, QEvent *Event)
         return Type != QEvent::ShortcutOverride && IsEnter(Key) &&
                (IsButton(*Receiver) || mPressedByEnter == Receiver) && PressByEnter(*Receiver, Key);
 
+    // Who was about to write does not notice at once either.
+    if (Type != QEvent::KeyRelease && mSinceFieldWent.isValid()) {
+        if (!mIsInText && mSinceFieldWent.elapsed() < qint64(PAUSE_IN_TYPING))
+            mWrittenAt = Key.timestamp();
+        mSinceFieldWent.invalidate();
+    }
     // Nobody types a shortcut by accident.
     if (Key.modifiers() & Qt::ControlModifier && !IsModifier(Key))
         mWrittenAt.reset();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QElapsedTimer>
 #include <QObject>
 #include <QPointer>
 #include <QSet>
@@ -43,4 +44,8 @@ private:
     /// late.
     std::optional<ulong> mWrittenAt;
     QPointer<QObject> mPressedByEnter;
+    bool mIsInText = false;
+    bool mHandlesInput = false;
+    /// Since the field in which one could write has gone by itself.
+    QElapsedTimer mSinceFieldWent;
 };

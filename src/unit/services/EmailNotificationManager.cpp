@@ -200,8 +200,10 @@ void cEmailNotificationManager::Store()
 void cEmailNotificationManager::SendTestMessage(const cZuNetMessage &Message)
 {
     sTestEmail Test;
-    if (!mSender || !UnpackRecord(*this, Message, Test))
+    if (!UnpackRecord(*this, Message, Test))
         return;
+    if (!mSender)
+        return InformEverybody(RESULT.mId, sResult{"This unit sends no mail."});
     if (!Test.mProfile.TakePasswordFrom(mSettings.mProfile))
         return InformEverybody(RESULT.mId, sResult{"The password was for another account: type it again."});
     mSender->SendEmails({{.mProfile = Test.mProfile,

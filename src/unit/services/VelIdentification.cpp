@@ -167,7 +167,8 @@ void cVelIdentification::EntrypointMessage(cZuNetMessage &Message)
         // That is for a unit of its own: the computer is its user's.
         break;
     case M_REBOOT:
-        mHardware.mCommandRunner->Run({"reboot"});
+        if (mHardware.mCommandRunner->Run({"reboot"}).mExitCode != 0)
+            ERR_TRACE("This unit cannot restart itself: end it and start it again");
         break;
     case nIdentity::TCP_MIDI_SECURITY.mId:
         SetTCPMIDISecurity(Message);

@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr char NOT_REACHED[] = "The unit can't be reached.";
+constexpr char NOT_REACHED[] = QT_TRANSLATE_NOOP("cZuNetFileSender", "The unit can't be reached.");
 
 } // namespace
 

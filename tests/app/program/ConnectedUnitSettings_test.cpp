@@ -13,7 +13,7 @@ TEST(cConnectedUnitSettingsTest, TypedNamesAndAddressesAreChecked)
         EXPECT_FALSE(cConnectedUnitSettings::isUnitNameValid(Name)) << Name;
     for (const char *Address : {"192.168.1.254", "10.0.0.0"})
         EXPECT_TRUE(cConnectedUnitSettings::isIPAddressValid(Address)) << Address;
-    for (const char *Address : {"192.168.1.255", "256.1.1.1", "1.2.3", "1.2.3.4.5", "1.2.3.4 ", ""})
+    for (const char *Address : {"192.168.1.255", "256.1.1.1", "1.2.3", "1.2.3.4.5", "1.2.3.4 ", "192.168.1.020", ""})
         EXPECT_FALSE(cConnectedUnitSettings::isIPAddressValid(Address)) << Address;
 }
 

@@ -149,7 +149,7 @@ protected:
 
     void TryGuardedEditsOfThisModel()
     {
-        for (const sRecallCategory &Category : RecallCategories(Context()))
+        for (const sRecallCategory &Category : sRecallCategory::AllOf(Context()))
             EXPECT_GT(std::ranges::count(GUARDED_EDITS, Category.mLabel, &sGuardedEdit::mGrid), 0);
         Preset(1).store();
         for (const sGuardedEdit &Edit : GUARDED_EDITS) {

@@ -70,12 +70,16 @@ TEST_F(cExpansionBackendsTest, APatchedSocketThatIsMissingIsNoGoodSign)
         EXPECT_EQ(Link.IsOutputConnected(0), IsPlugged);
         return Link.connectionsStatusGood();
     };
-    const sPatchPoint Points[] = {{cChannelMapperBase::eInputChannel, 3}, {cChannelMapperBase::eTetherOutput, 2}};
-    for (const sPatchPoint Point : Points) {
+    const std::pair<sPatchPoint, const char *> POINTS[] = {
+        {{cChannelMapperBase::eInputChannel, 3}, "Tether Input 1"},
+        {{cChannelMapperBase::eTetherOutput, 2}, "Tether Input 1, Tether Output 3"},
+    };
+    for (const auto &[Point, Missing] : POINTS) {
         EXPECT_TRUE(Plug(true));
         EXPECT_TRUE(Plug(false));
         Context().mChannelMapper.SetSourceForPatch(Point, {eAudioSourceType::eTetherInput, 0});
         EXPECT_FALSE(Plug(false));
+        EXPECT_EQ(Link.missingSockets().toStdString(), Missing);
         EXPECT_TRUE(Plug(true));
         Context().mChannelMapper.SetSourceForPatch(Point, {});
     }
@@ -90,8 +94,12 @@ TEST_F(cExpansionBackendsTest, ACardBringsItsChannelsAndTheirPreamps)
     const cChannelStatusBackend &Status = Context().mChannelStatus;
     const auto Input = [](UWORD Number) { return sAudioSource{eAudioSourceType::eIOPortInput, Number}; };
     EXPECT_FALSE(Status.AudioSourcePresent(Input(0)));
+    for (const UWORD Number : {63, 64, 65, 66, 67})
+        Context().mChannelMapper.SetSourceForPatch(cChannelMapperBase::eInputChannel, Number % 8, Input(Number));
 
     RunSeconds(1);
+    EXPECT_EQ(Port.missingSockets().toStdString(),
+              "I/O Port Input 65, I/O Port Input 66, I/O Port Input 67 and 1 more");
     EXPECT_TRUE(Status.AudioSourcePresent(Input(63)));
     EXPECT_FALSE(Status.AudioSourcePresent(Input(64)));
     EXPECT_EQ(Status.MicPreOf(Input(0)), "");

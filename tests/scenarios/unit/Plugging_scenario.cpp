@@ -87,6 +87,9 @@ public:
             Add(cScriptedLink::StrandBeta(), Add(cScriptedLink::StrandBeta(), Gable, 2), 2);
         }
         mLink.mPHY = mSpeed;
+        // So that an update takes seconds.
+        for (auto &[Which, Image] : mHardware.mImages)
+            Image.resize(10000);
         Start();
         Live(6 * TICKS_PER_SECOND);
         for (const sScriptedExpander &Expander : mLink.mExpanders) {

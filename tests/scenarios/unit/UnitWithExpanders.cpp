@@ -7,17 +7,15 @@
 //
 //     mkfifo hands; UnitWithExpanders 64 unit <>hands & echo plug hub >hands
 //
-//     plug MODEL|BOX [BEHIND [PORT]]   a new alpha, beta, gamma, hub, gable, rook or rookbeta, or that box again; on
-//     the
-//                                      unit's Tether port, behind another box, or behind "io", a Tether card
-//     unplug BOX, off BOX              its cable, or its power too; "plug" brings it back
-//     silent BOX SECONDS               its link stays up
-//     lose BOX COUNT                   so many of its next replies to each command
-//     card BOX PLACE CODE              another card; cards are swapped while the box is off
-//     old BOX                          it comes back with old firmware; swap that while it is off, too
-//     io ID                            the card in the I/O port: 36 Dante, 40 Tether, 42 MADI, 63 none
-//     kill, stop, start                the unit's program: at once, in order, again
-//     show                             what each box holds, and what the unit holds instead
+//     plug MODEL|BOX [BEHIND [PORT]]  a new alpha, beta, hub, gable, rook or rookbeta, or that box again; on the Tether
+//                                     port (0), behind another box, or on a Tether card (io)
+//     unplug BOX, off BOX             its cable, or its power too; "plug" brings it back
+//     silent BOX SECONDS              its link stays up
+//     lose BOX COUNT                  so many of its next replies to each command
+//     card BOX PLACE CODE, old BOX    another card, or old firmware, while it is off
+//     io ID                           the card in the I/O port: 36 Dante, 40 Tether, 42 MADI, 63 none
+//     kill, stop, start               the unit's program: at once, in order, again
+//     show                            what each box holds, and what the unit holds instead
 //
 // Boxes are numbered from 1. By itself it says when a box has phantom power for two seconds, or another setting for
 // ten, that the unit doesn't have.
@@ -83,21 +81,11 @@ private:
 /// Tells the boxes' process what the unit holds for them, and each change.
 class cTeller : public cNetObject {
 public:
-    cTeller() : cNetObject("Teller", 2 * INPUTS * SETTINGS)
+    explicit cTeller(bool HasTetherPort) : cNetObject("Teller", 2 * INPUTS * SETTINGS)
     {
-        UWORD Parameter = PARAMETER_BASE;
-        for (const sBlock &Port : {nMicPre::OF_TETHER, nMicPre::OF_IO_PORT}) {
-            for (int Input = 0; Input < INPUTS; ++Input) {
-                for (const UWORD Setting : {nMicPre::GAIN.mId, nMicPre::PHANTOM_POWER.mId, nMicPre::PAD.mId})
-                    gSystemBuilder->AddLinkCommandToList({.mSourceParam = Setting,
-                                                          .mDestParam = Parameter++,
-                                                          .mSourcePath = Port.Name(Input),
-                                                          .mDestinationPath = GetName(),
-                                                          .mSync = true,
-                                                          .mOnlyListens = true},
-                                                         false);
-            }
-        }
+        if (HasTetherPort)
+            Follow(nMicPre::OF_TETHER, PARAMETER_BASE);
+        Follow(nMicPre::OF_IO_PORT, PARAMETER_BASE + INPUTS * SETTINGS);
     }
     ~cTeller() override { Unregister(); }
 
@@ -109,6 +97,21 @@ public:
         const int Value = Number % SETTINGS == GAIN_DB ? PreampStepOf(GAIN(Message.GetDataBufferUWORD(0) - 0x8000))
                                                        : Message.GetDataBufferUBYTE(0);
         std::cout << FormatText("holds %d %d\n", Number, Value) << std::flush;
+    }
+
+private:
+    void Follow(const sBlock &Port, UWORD Parameter)
+    {
+        for (int Input = 0; Input < INPUTS; ++Input) {
+            for (const UWORD Setting : {nMicPre::GAIN.mId, nMicPre::PHANTOM_POWER.mId, nMicPre::PAD.mId})
+                gSystemBuilder->AddLinkCommandToList({.mSourceParam = Setting,
+                                                      .mDestParam = Parameter++,
+                                                      .mSourcePath = Port.Name(Input),
+                                                      .mDestinationPath = GetName(),
+                                                      .mSync = true,
+                                                      .mOnlyListens = true},
+                                                     false);
+        }
     }
 };
 
@@ -132,7 +135,7 @@ int RunUnit(nZemUnitType::eZemUnitType Model, int Socket)
         const cPollLock Lock;
         Unit->Initialise({});
     }
-    const cPollLocked<cTeller> Teller;
+    const cPollLocked<cTeller> Teller(Model == nZemUnitType::ZEM_64_VARROW);
     MessagingCore.Start();
     const cZuNetTCPServer Server;
     Unit->StartFindMe();
@@ -258,16 +261,22 @@ private:
         }
     }
 
-    /// The first box of a link decides its speed: hubs need gigabit.
+    static bool IsHub(const sScriptedExpander &Expander) { return Expander.mModel == 9 || Expander.mModel == 48; }
+
+    /// The first box of a link decides its speed: hubs need gigabit. A box of a chain is at the port of the first one.
     void FollowCables()
     {
         for (cScriptedLink *const Link : {&mBus.mTether, &mBus.mSlot.mLink}) {
+            for (sScriptedExpander &Expander : Link->mExpanders) {
+                if (Expander.mWay && !IsHub(*Expander.mWay))
+                    Expander.mPort = Expander.mWay->mPort;
+            }
             const auto First = std::ranges::find_if(Link->mExpanders, [](const sScriptedExpander &Expander) {
                 return Expander.mIsPlugged && !Expander.mWay;
             });
-            Link->mPHY = First == Link->mExpanders.end()             ? cScriptedLink::NO_CABLE
-                         : First->mModel == 9 || First->mModel == 48 ? cScriptedLink::MBIT_1000
-                                                                     : cScriptedLink::MBIT_100;
+            Link->mPHY = First == Link->mExpanders.end() ? cScriptedLink::NO_CABLE
+                         : IsHub(*First)                 ? cScriptedLink::MBIT_1000
+                                                         : cScriptedLink::MBIT_100;
         }
     }
 
@@ -397,6 +406,11 @@ private:
             else if (Held != tPreamp{Held[GAIN_DB]} || Held[GAIN_DB] != nMicPre::GAIN.mDefault)
                 std::cout << NameOf(Input) << ": " << TextOf(Held) << '\n';
         });
+        constexpr int FAR_END_TRIM = 1;
+        for (const auto &[Setting, Value] : mEchoCanceller.mSettings) {
+            if (Setting.second == FAR_END_TRIM && Value != 0)
+                std::cout << "AEC " << Setting.first + 1 << ": far-end trim " << Value / 256.0 << " dB\n";
+        }
     }
 
     void Watch()

@@ -16,18 +16,18 @@ constexpr int ADD_HOOK = 3;
 constexpr int REMOVE_HOOK = 4;
 
 thread_local bool IsWatched = false;
-std::unordered_set<QObject *> Objects;
+std::unordered_set<QObject *> Known;
 
 void Add(QObject *Object)
 {
     if (IsWatched)
-        Objects.insert(Object);
+        Known.insert(Object);
 }
 
 void Remove(QObject *Object)
 {
     if (IsWatched)
-        Objects.erase(Object);
+        Known.erase(Object);
 }
 
 /// Empty for what is no plain value.
@@ -68,12 +68,17 @@ cApplicationWitness::cApplicationWitness()
 cApplicationWitness::~cApplicationWitness()
 {
     IsWatched = false;
-    Objects.clear();
+    Known.clear();
+}
+
+std::vector<QObject *> cApplicationWitness::Objects() const
+{
+    return {Known.begin(), Known.end()};
 }
 
 std::size_t cApplicationWitness::NumberOfObjects() const
 {
-    return Objects.size();
+    return Known.size();
 }
 
 bool cApplicationWitness::HasWorkPutOff() const
@@ -81,7 +86,7 @@ bool cApplicationWitness::HasWorkPutOff() const
     // Those that run longer are time limits.
     constexpr int LONGEST_MILLISECONDS = 1000;
 
-    return std::ranges::any_of(Objects, [](QObject *Object) {
+    return std::ranges::any_of(Known, [](QObject *Object) {
         const auto *Timer = qobject_cast<QTimer *>(Object);
         return Timer && Timer->isActive() && Timer->isSingleShot() && Timer->interval() <= LONGEST_MILLISECONDS;
     });
@@ -90,8 +95,8 @@ bool cApplicationWitness::HasWorkPutOff() const
 cApplicationWitness::tProperties cApplicationWitness::ReadProperties() const
 {
     tProperties All;
-    for (QObject *Object : std::vector(Objects.begin(), Objects.end())) {
-        if (!Objects.contains(Object) || qobject_cast<cParamHubDriver *>(Object))
+    for (QObject *Object : Objects()) {
+        if (!Known.contains(Object) || qobject_cast<cParamHubDriver *>(Object))
             continue;
         const QMetaObject &Class = *Object->metaObject();
         QString Text;
@@ -128,7 +133,7 @@ std::string cApplicationWitness::UntrueDrivers(const tToldState &Unit, const cEv
 {
     cComplaints Complaints;
     std::map<std::string, std::function<bool(UWORD)>> InUse;
-    for (QObject *Object : Objects) {
+    for (QObject *Object : Known) {
         const auto *Driver = qobject_cast<cParamHubDriver *>(Object);
         if (!Driver)
             continue;

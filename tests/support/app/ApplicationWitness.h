@@ -17,6 +17,7 @@ public:
 
     /// Reading makes what is made on demand, as pages do; its values come later.
     tProperties ReadProperties() const;
+    std::vector<QObject *> Objects() const;
     std::size_t NumberOfObjects() const;
     /// Whether a backend is still gathering a burst of changes.
     bool HasWorkPutOff() const;

@@ -350,6 +350,18 @@ TEST_F(cExpanderLinkTest, AnotherKindOfExpanderStartsWithoutPhantomPower)
     }
 }
 
+TEST_F(cExpanderLinkTest, AHubIsFoundThatTookTheCableOfAnExpanderAtOnce)
+{
+    mLink.Add(cScriptedLink::StrandBeta());
+    RunSeconds(5);
+    EXPECT_THAT(Present(), ElementsAre(0));
+    mLink.mExpanders.clear();
+    mLink.Add(cScriptedLink::StrandHub());
+    mLink.mPHY = cScriptedLink::MBIT_1000;
+    RunSeconds(6);
+    EXPECT_THAT(Present(), ElementsAre(8));
+}
+
 TEST_F(cExpanderLinkTest, PhantomPowerOutlastsARestartWhereADeviceBehindHasTheSameNumbers)
 {
     auto &Alpha = mLink.Add(cScriptedLink::StrandAlpha({1, 1, 1, 1}));
@@ -554,6 +566,24 @@ TEST_F(cExpanderLinkTest, AnUpdateThatHangsKeepsNobodyElseOut)
     mBus->Wait(std::chrono::seconds(200));
     Run(1);
     EXPECT_THAT(Present(), ElementsAre(1));
+}
+
+TEST_F(cExpanderLinkTest, OneThatFallsSilentDuringItsUpdateLeavesTheLinkToTheOthers)
+{
+    mHardware.mImages[IMAGE_STRAND_BETA].resize(100000);
+    auto &First = mLink.Add(cScriptedLink::StrandBeta());
+    auto &Second = mLink.Add({.mModel = 4, .mVersion = {'4', '4'}, .mCards = {9, 9}});
+    RunSeconds(6);
+    for (int Seconds = 0; Seconds < 24; ++Seconds) {
+        if (Seconds == 4) {
+            EXPECT_EQ(Slot(1)[UPDATE_STATE], 2);
+            Second.mIsReachable = false;
+        }
+        SetPreamp(0, 30, false, Seconds % 2);
+        RunSeconds(1);
+        EXPECT_EQ(First.HasPhantomPower(0), Seconds % 2) << Seconds;
+    }
+    EXPECT_THAT(Present(), ElementsAre(0));
 }
 
 TEST_F(cExpanderLinkTest, WithoutAnImageADeviceKeepsItsFirmware)

@@ -80,4 +80,14 @@ TEST_F(EmailNotificationManager, ItTellsNobodyThePasswordAndSendsItToNoOtherAcco
     }
 }
 
+TEST_F(EmailNotificationManager, AUnitThatSendsNoMailAnswersATest)
+{
+    Start(nZemUnitType::ZEM_16_MOBBET);
+    cRecordingObject Page("Page");
+    Link({0x1002, 0x1002, MANAGER, "Page"});
+    const sEmailSettings Settings;
+    Send(MANAGER, 0x1001, sTestEmail{Settings.mProfile, Settings.mRecipient});
+    EXPECT_THAT(Page.Received(0x1002), ElementsAre(SizeIs(25)));
+}
+
 } // namespace

@@ -41,6 +41,8 @@ constexpr UBYTE WRITE_FLASH = 2;
 constexpr std::size_t CHUNK_SIZE = 16;
 constexpr std::size_t DATA_PAYLOAD_SIZE = 21;
 constexpr int CHUNKS_AT_ONCE = 8;
+/// A device that falls silent must not hold all message ids: half of them are left to the others.
+constexpr int MOST_CHUNKS_UNDER_WAY = 128;
 
 } // namespace
 
@@ -122,6 +124,10 @@ void cCoilFirmwareUpdate::AddUpdateDataMessage(cCoilTransport::ePlace Place)
 {
     if (!mIsInUpdateMode)
         return;
+    const int UnderWay =
+        mTransport.CountUnderWay([](const sCoilMessage &Other) { return Other.mCommand == COIL_UPDATE_DATA; });
+    if (UnderWay >= (mRest.empty() ? 1 : MOST_CHUNKS_UNDER_WAY))
+        return;
     sCoilMessage Message{nCoilMessage::UPDATE_DATA, mDevice->mSlot, {END}};
     if (!mRest.empty()) {
         const auto Chunk = mRest.first(std::min(mRest.size(), CHUNK_SIZE));
@@ -129,8 +135,6 @@ void cCoilFirmwareUpdate::AddUpdateDataMessage(cCoilTransport::ePlace Place)
         Message.mPayload.insert(Message.mPayload.end(), Chunk.begin(), Chunk.end());
         mRest = mRest.subspan(Chunk.size());
         mAddress += ULONG(Chunk.size());
-    } else if (mTransport.IsUnderWay([](const sCoilMessage &Other) { return Other.mCommand == COIL_UPDATE_DATA; })) {
-        return;
     } else {
         // Until it confirms: it may restart without a word.
         Failed(*mDevice);

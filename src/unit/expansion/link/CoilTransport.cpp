@@ -76,9 +76,10 @@ void cCoilTransport::Withdraw(const fPick &Pick)
     From(mMissed);
 }
 
-bool cCoilTransport::IsUnderWay(const fPick &Pick) const
+int cCoilTransport::CountUnderWay(const fPick &Pick) const
 {
-    return std::ranges::any_of(mCoilMessagesAwaitingReply, Pick) || std::ranges::any_of(mCoilMessageQueue, Pick);
+    return int(std::ranges::count_if(mCoilMessagesAwaitingReply, Pick) +
+               std::ranges::count_if(mCoilMessageQueue, Pick));
 }
 
 void cCoilTransport::BeginTick()

@@ -31,8 +31,8 @@ public:
     void AddMessageToQueue(sCoilMessage Message, ePlace Place = AT_BACK);
     /// They are not sent, or not again, and what they are answered is nobody's matter.
     void Withdraw(const fPick &Pick);
-    /// In the queue, or waiting for its reply.
-    bool IsUnderWay(const fPick &Pick) const;
+    /// How many are in the queue, or wait for their reply.
+    int CountUnderWay(const fPick &Pick) const;
 
     /// Every tick instead of every fifth.
     void PollOften(bool Often) { mPollsOften = Often; }

@@ -57,8 +57,10 @@ void cExpanderPort::Equip(int Input, UBYTE Card)
     const bool IsOther = Before != Card && (Type.mKind == sExpanderCard::UNKNOWN ||
                                             std::strcmp(ExpanderCardOf(Before).mText, Type.mText) != 0);
     cAnalogueInput &Preamp = *mAnalogueInputs[std::size_t(Input)];
-    if (Before != sExpanderCard::NOT_FITTED && IsOther && Preamp.Value(cAnalogueInput::ePhantomPower))
-        Preamp.SetAndInform(cAnalogueInput::ePhantomPower, false);
+    if (Before == sExpanderCard::NOT_FITTED || !IsOther || !Preamp.Value(cAnalogueInput::ePhantomPower))
+        return;
+    Preamp.SetAndInform(cAnalogueInput::ePhantomPower, false);
+    NOTIF_TRACE("%s has another card now, so its 48V is off", Preamp.GetName());
 }
 
 void cExpanderPort::SetRecallFilters(std::span<const sIOSceneSafeRecallFilter> Filter)

@@ -110,8 +110,10 @@ bool cLinkFPGA::GetLocalStatus()
     WriteRegisterValue(PHY_ACKNOWLEDGE, 1);
     WaitForPHY();
 
-    const bool IsResolved = Status & LINK_RESOLVED;
     const int Speed = Status >> SPEED_SHIFT;
+    // Another device may have taken the cable since the last time.
+    const bool IsOther = std::exchange(mSpeed, Speed) != Speed && mIsUp;
+    const bool IsResolved = Status & LINK_RESOLVED && !IsOther;
     if (IsResolved && Speed == MBIT_10) {
         DIAGNOSTIC_TRACE("Ignoring 10Mbps Link");
         mIsUp = false;

@@ -60,6 +60,7 @@ private:
     const sSPIDevice mChip;
     const ePlace mPlace;
     bool mIsUp = false;
+    int mSpeed = 0;
     eCoilProtocol mProtocol = PROTOCOL_NOT_KNOWN;
     bool mChangePending = false;
     bool mCascadeMode = false;
