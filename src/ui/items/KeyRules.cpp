@@ -115,7 +115,8 @@ bool cKeyRules::eventFilter(QObject *Receiver, QEvent *Event)
 
     // Who was about to write does not notice at once either.
     if (Type != QEvent::KeyRelease && mSinceFieldWent.isValid()) {
-        if (!mIsInText && mSinceFieldWent.elapsed() < qint64(PAUSE_IN_TYPING))
+        const bool IsForText = !mIsInText && (Writes(Key) || IsEnter(Key));
+        if (IsForText && mSinceFieldWent.elapsed() < qint64(PAUSE_IN_TYPING))
             mWrittenAt = Key.timestamp();
         mSinceFieldWent.invalidate();
     }
