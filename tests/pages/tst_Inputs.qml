@@ -186,7 +186,10 @@ PageTest {
     }
     function test_5_theStripUnderTheHandStaysThere(row) {
         const setPairs = isPair => {
-            systemManager.setInputsStereoConfig(Array.from({ length: 32 }, (none, pair) => isPair(pair)))
+            const pairs = Array.from({ length: 32 }, (none, pair) => isPair(pair))
+            systemManager.setInputsStereoConfig(pairs)
+            until(() => systemManager.inputChannelBackendsNoRHS.length === 64 - pairs.filter(isPair => isPair).length
+                        && !systemManager.isBusy)
             settle()
         }
         click(row.view)
