@@ -69,6 +69,14 @@ PageTest {
         keyClick(Qt.Key_Escape)
         compare(channel.name, "Lectrn")
         channel.name = "Input 1"
+
+        // The press that closes it does nothing else.
+        click("1: Input 1")
+        sees("Colour 3")
+        const wasMuted = channel.muteSwitchDriver.value
+        mouseClick(find("M", item => item.driver === channel.muteSwitchDriver))
+        until(() => find("Colour 3") === null)
+        compare(channel.muteSwitchDriver.value, wasMuted)
     }
     function test_4_theEqualiser() {
         const gain = neighbour.driver(equaliser, 0x1008), frequency = neighbour.driver(equaliser, 0x1010)
