@@ -105,7 +105,7 @@ PageTest {
         const zone = systemManager.zoneChannelBackend(0)
         go("zones", "zones", { channel: 0, block: "peq" })
         const fader = tabTo("Level of " + zone.numberedName)
-        desktop.write("Platform 2")
+        desktop.write("Hamlet 2")
         compare([window.activeFocusItem, zone.muteSwitchDriver.value], [fader, false])
         openArea(1)
     }
