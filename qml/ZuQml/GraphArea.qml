@@ -21,6 +21,8 @@ Rectangle {
     /// Each with `x`, `y`, `colour`, what stands on it as `text` and, if that is not enough, its `name`.
     property var handles: []
     property int currentHandle: -1
+    /// Where that one stands, in words.
+    property string currentPlace: ""
 
     /// The hand wants a handle there.
     signal dragged(int index, real x, real y)
@@ -147,11 +149,15 @@ Rectangle {
                 activeFocusOnTab: true
                 Accessible.role: Accessible.Grip
                 Accessible.name: place.name || place.text || ""
+                Accessible.description: index === area.currentHandle ? area.currentPlace : ""
                 onActiveFocusChanged: {
                     if (activeFocus)
                         area.currentHandle = index
                 }
                 Keys.onPressed: {
+                    // With those a key is meant for the page.
+                    if (event.modifiers & (Qt.ControlModifier | Qt.AltModifier))
+                        return
                     const x = event.key === Qt.Key_Right ? 1 : event.key === Qt.Key_Left ? -1 : 0
                     const y = event.key === Qt.Key_Up ? 1 : event.key === Qt.Key_Down ? -1 : 0
                     if (x || y)

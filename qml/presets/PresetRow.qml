@@ -13,6 +13,11 @@ ItemDelegate {
     text: (preset.sceneNumber + 1) + ": " + preset.name
     horizontalPadding: 3 * Style.unit
     focusPolicy: Qt.NoFocus
+    Accessible.description: {
+        const signs = Array.from(contentItem.children).filter(part => part.meaning && part.active)
+        return [preset.hasData ? preset.description : qsTr("Empty"), wasRecalledLast ? qsTr("last recalled") : ""]
+               .concat(signs.map(sign => sign.meaning)).filter(text => text !== "").join(", ")
+    }
 
     background: Rectangle {
         anchors.fill: parent

@@ -20,7 +20,9 @@ ItemDelegate {
     rightPadding: 0
     focusPolicy: Qt.NoFocus
     Accessible.name: qsTr("Event %1").arg(event.eventNumber + 1)
-    Accessible.description: [event.isActiveString, event.eventDescription, event.timeString, event.daysString].join(", ")
+    Accessible.description: isUnused ? qsTr("Not set up")
+                          : [event.isActiveString, event.eventDescription, event.timeString, event.daysString]
+                            .filter(text => text !== "").join(", ")
     Keys.onReturnPressed: clicked()
     Keys.onEnterPressed: clicked()
     Keys.onDeletePressed: {

@@ -22,6 +22,7 @@ ColumnLayout {
         Layout.fillHeight: true
         focus: true
         driver: form.driver
+        currentPlace: (gain.visible ? [frequency, gain] : [frequency]).map(value => value.texts.join(" ")).join(", ")
         onStepped: {
             if (x)
                 frequency.stepBy(x, fine)

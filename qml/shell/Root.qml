@@ -72,6 +72,15 @@ FocusScope {
         Window.activeFocusItem.nextItemInFocusChain(isForward)
             .forceActiveFocus(isForward ? Qt.TabFocusReason : Qt.BacktabFocusReason)
     }
+    /// A control that has gone would still take the keys, and nobody would see where they go.
+    function leaveHidden() {
+        const control = Window.activeFocusItem
+        if (!control || control.visible)
+            return
+        control.focus = false
+        if (stage.activeFocus)
+            enterPage()
+    }
     function goHome() {
         if (connected)
             go(areas[0].id)
@@ -146,6 +155,10 @@ FocusScope {
         }
         function onNotificationOccurred() { root.hasNotifications = !root.isLogOpen }
         function onOldEventsSuppressed() { root.forgetEvents() }
+    }
+    Connections {
+        target: root.Window.activeFocusItem
+        function onVisibleChanged() { Qt.callLater(root.leaveHidden) }
     }
     Connections {
         target: Shell

@@ -105,8 +105,29 @@ PageTest {
         const zone = systemManager.zoneChannelBackend(0)
         go("zones", "zones", { channel: 0, block: "peq" })
         const fader = tabTo("Level of " + zone.numberedName)
-        desktop.write("Platform 2")
+        desktop.write("Hamlet 2")
         compare([window.activeFocusItem, zone.muteSwitchDriver.value], [fader, false])
+        openArea(1)
+    }
+    function test_2_withCtrlKeysChangeNoValue() {
+        const channel = systemManager.inputChannelBackend(0)
+        const values = () => [channel.faderDriver.networkValue, channel.muteSwitchDriver.value,
+                              channel.bandDriverInterface.bands[0].frequencyDriver.networkValue]
+        const before = values()
+        go("inputs", "channels", { channel: 0, block: "peq" })
+        for (const control of ["Level of " + channel.numberedName, "1"]) {
+            tabTo(control)
+            for (const key of [Qt.Key_Home, Qt.Key_End, Qt.Key_PageDown, Qt.Key_M, Qt.Key_Right, Qt.Key_Left])
+                keyClick(key, Qt.ControlModifier)
+        }
+        compare(values(), before)
+        openArea(1)
+    }
+    function test_2_whatHasGoneTakesNoKeys() {
+        go("zones", "zones", { channel: 0, block: "limiter" })
+        tabTo("Reset...")
+        keyClick(Qt.Key_Right, Qt.ControlModifier)
+        until(() => nameOf(control()) === systemManager.zoneChannelBackend(0).numberedName)
         openArea(1)
     }
     function test_2_pickersPassOverTheRightHalfOfAPair() {

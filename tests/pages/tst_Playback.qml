@@ -6,6 +6,8 @@ PageTest {
     readonly property QtObject playback: systemManager.audioPlaybackBackend
 
     function test_1_uploading() {
+        root.enterPage()
+        verify(wanted("Upload files...").activeFocus)
         sees("No tracks. Upload WAV, MP3 or FLAC files.")
         draw("playback-empty")
         desktop.makeFile("Welcome.wav", 3)

@@ -89,11 +89,17 @@ FocusScope {
                 keyClick(key)
             compare([page.heard, page.clicks], ["", 0])
         }
-        function test_aNameTypedBesideItsField() {
+        function test_lettersThatNoControlTakes_data() {
+            return [
+                { tag: "a name beside its field", keys: ["h", "a", "m", "2", Qt.Key_Space, Qt.Key_Return], heard: "ha" },
+                { tag: "a slip before a shortcut", keys: ["n", "n", "m"], heard: "nnm" }
+            ]
+        }
+        function test_lettersThatNoControlTakes(row) {
             button.forceActiveFocus()
-            for (const key of ["p", "m", "2", Qt.Key_Space, Qt.Key_Return])
+            for (const key of row.keys)
                 keyClick(key)
-            compare([page.heard, page.clicks], ["p", 0])
+            compare([page.heard, page.clicks], [row.heard, 0])
         }
         function test_whoLeavesAFieldGoesOnAtOnce() {
             text.forceActiveFocus()

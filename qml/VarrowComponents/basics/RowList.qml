@@ -6,7 +6,9 @@ ListView {
     id: list
 
     clip: true
-    activeFocusOnTab: count > 0 || activeFocus
+    // Without a row nobody would see that it has the keyboard.
+    enabled: count > 0
+    activeFocusOnTab: true
     boundsBehavior: Flickable.StopAtBounds
     highlightFollowsCurrentItem: false
     Keys.onPressed: Scrolling.turn(list, event)

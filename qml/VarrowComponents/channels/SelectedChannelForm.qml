@@ -24,6 +24,8 @@ FocusScope {
         const step = event.key === Qt.Key_Left ? -1 : event.key === Qt.Key_Right ? 1 : 0
         if (step && event.modifiers & Qt.ControlModifier)
             path.step(step)
+        else if (event.modifiers & (Qt.ControlModifier | Qt.AltModifier))
+            return
         else if (step)
             stepped(step)
         else if (event.key === Qt.Key_M)

@@ -123,6 +123,9 @@ T.Control {
     }
 
     Keys.onPressed: {
+        // With those a key is meant for the page.
+        if (event.modifiers & (Qt.ControlModifier | Qt.AltModifier))
+            return
         const fine = event.modifiers & Qt.ShiftModifier
         switch (event.key) {
         case Qt.Key_Up: stepBy(1, fine); break

@@ -203,11 +203,6 @@ QString cMixerConfigDraft::losses() const
     }
     // A unit that only joins zones starts their blocks anew; one that rebuilds its zones keeps their settings.
     const bool Rebuilds = mZones.mCount != Present.mCount || mZones.mWays != Present.mWays;
-    QStringList Reset;
-    for (int Left = 0; !Rebuilds && Left + 1 < Kept; Left += 2) {
-        if (mZones.IsStereo(Left) && !Present.IsStereo(Left))
-            Reset.append(NumberText(Left, true));
-    }
     const QString Removed = Kept == Present.mCount       ? QString()
                             : Kept + 1 == Present.mCount ? QString::number(Present.mCount)
                                                          : tr("%1 to %2").arg(Kept + 1).arg(Present.mCount);
@@ -217,9 +212,10 @@ QString cMixerConfigDraft::losses() const
          InputPairs},
         {tr("Inputs %1: the right channel leaves all source selectors. Both leave the mic mixers and stay open."),
          InputPairs},
-        {tr("Zones %1: the right channel takes the settings of the left one."),
+        {Rebuilds ? tr("Zones %1: the right channel takes the settings of the left one.")
+                  : tr("Zones %1: the right channel takes the mix and the level of the left one. The processing of "
+                       "both goes back to its defaults, limiters included."),
          NewPairs(Kept, mZones.mPairs, Present.mPairs)},
-        {tr("Zones %1: the processing of both channels goes back to its defaults."), Reset.join(", ")},
         {tr("Zones that are removed with their processing: %1."), Removed},
         {tr("Zones that lose the filters, equalisers, delays and limiters of their crossover: %1."),
          WaysLost.join(", ")},

@@ -107,15 +107,21 @@ bool cKeyRules::eventFilter(QObject *Receiver, QEvent *Event)
         Key.setAccepted(IsOpen);
         return true;
     }
-    if (Type == QEvent::KeyPress && IsRoot(Receiver) && !Key.text().isEmpty() && Key.text()[0].isLetter())
-        mWrittenAt = Key.timestamp();
+    if (Type == QEvent::KeyPress && IsRoot(Receiver) && !Key.text().isEmpty() && Key.text()[0].isLetter()) {
+        // One letter may be a slip beside a shortcut, which must work at once all the same.
+        if (mStrayBefore != 0 && mStrayBefore != Key.key() && Key.timestamp() - mStrayAt < PAUSE_IN_TYPING)
+            mWrittenAt = Key.timestamp();
+        mStray = Key.key();
+        mStrayAt = Key.timestamp();
+    }
     if (!Receiver->isWindowType())
         return Type != QEvent::ShortcutOverride && IsEnter(Key) &&
                (IsButton(*Receiver) || mPressedByEnter == Receiver) && PressByEnter(*Receiver, Key);
 
     // Who was about to write does not notice at once either.
     if (Type != QEvent::KeyRelease && mSinceFieldWent.isValid()) {
-        if (!mIsInText && mSinceFieldWent.elapsed() < qint64(PAUSE_IN_TYPING))
+        const bool IsForText = !mIsInText && (Writes(Key) || IsEnter(Key));
+        if (IsForText && mSinceFieldWent.elapsed() < qint64(PAUSE_IN_TYPING))
             mWrittenAt = Key.timestamp();
         mSinceFieldWent.invalidate();
     }
@@ -164,6 +170,7 @@ void cKeyRules::Remember(const QKeyEvent &Key)
         mHeldKeys.insert(Key.key());
     if (IsModifier(Key))
         return;
+    mStrayBefore = std::exchange(mStray, 0);
     // What else one does in a text may well lead out of it.
     const bool IsTyping = IsInText() ? Writes(Key) : !HasCounted && mWrittenAt;
     if (IsTyping)

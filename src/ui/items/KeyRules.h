@@ -13,7 +13,7 @@ class QKeyEvent;
 /// into a text, repeats.
 ///
 /// Who is typing a text whose field goes away goes on typing for a moment. Those keys were not meant for the page
-/// below: they count for nothing until a click, a shortcut or a pause. Nor do those behind a letter that no control
+/// below: they count for nothing until a click, a shortcut or a pause. Nor do those behind two letters that no control
 /// takes: the "2" of a name that is typed beside its field is no level.
 ///
 /// Enter presses a button and opens a drop-down list as Space does. In a pop-up it is the answer, also on a box that
@@ -44,6 +44,10 @@ private:
     /// late.
     std::optional<ulong> mWrittenAt;
     QPointer<QObject> mPressedByEnter;
+    // A letter that no control has taken: the present key, and the one before it.
+    int mStray = 0;
+    int mStrayBefore = 0;
+    ulong mStrayAt = 0;
     bool mIsInText = false;
     bool mHandlesInput = false;
     /// Since the field in which one could write has gone by itself.

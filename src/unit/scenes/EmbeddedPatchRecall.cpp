@@ -24,6 +24,8 @@ constexpr std::size_t MOST_WORKERS = 100;
 /// A connection is opened that long before it is needed.
 constexpr int TICKS_AHEAD = 2 * TICKS_PER_SECOND;
 constexpr int TICKS_BETWEEN_ATTEMPTS = TICKS_PER_SECOND;
+/// By then each unit has announced the name that it had when the recall was due.
+constexpr int TICKS_UNTIL_NAMES_ARE_KNOWN = 2 * TICKS_PER_SECOND;
 /// After a power cut the other unit, or the news of it, may come later than the recall.
 constexpr int TICKS_UNTIL_GIVING_UP = 30 * TICKS_PER_SECOND;
 
@@ -172,7 +174,7 @@ private:
             mWhyNot = "several units have that name. Choose one by its address, or rename them";
         } else if (!IsThisUnit(Addresses)) {
             return Addresses.first().toString().toStdString();
-        } else if (IsDue()) {
+        } else if (mTicksLeft < -TICKS_UNTIL_NAMES_ARE_KNOWN) {
             // A scene for all units of a site names this one, too, on which it has just been recalled.
             if (mRecall.mScene != mCause.mScene)
                 GiveUp("that is this unit. Choose \"This Zem\" for it");

@@ -98,7 +98,9 @@ TEST_F(cMixerConfigDraftTest, SaysWhatApplyingCosts)
     mDraft->toggleZonePair(0);
     EXPECT_FALSE(mDraft->isChanged());
     mDraft->toggleZonePair(3);
-    EXPECT_TRUE(mDraft->losses().endsWith("Zones 7/8: the processing of both channels goes back to its defaults."));
+    EXPECT_EQ(mDraft->losses().toStdString(),
+              "Zones 7/8: the right channel takes the mix and the level of the left one. The processing of both goes "
+              "back to its defaults, limiters included.");
 
     // A removed zone leaves its outputs behind, too.
     Context().mConfiguration.SetZonesConfig(4, {}, {});

@@ -119,7 +119,11 @@ public:
             else if (Step.mKind == sStep::SWAP_CARD && Slot.IsInUse() &&
                      std::ranges::equal(Slot.mIOCards, Expander.mCards))
                 SwapCard(Expander, Found, Step.mLength % nCoilLink::CARDS);
-            Later([&] { Expander.mIsPlugged = true; });
+            // Nobody swaps a card in less than two seconds.
+            mAwayUntil[&Expander] =
+                std::max(mAwayUntil[&Expander],
+                         mNow + Step.mLength + (Step.mKind == sStep::SWAP_CARD ? 2 * TICKS_PER_SECOND : 0));
+            mUndo.emplace(mAwayUntil[&Expander], [&] { Expander.mIsPlugged = mNow >= mAwayUntil[&Expander]; });
             break;
         case sStep::PULL_TETHER:
             mLink.mPHY = cScriptedLink::NO_CABLE;
@@ -256,6 +260,8 @@ private:
     /// The inputs for which somebody once wanted phantom power on the card that they have.
     std::bitset<nCoilLink::SOCKETS> mMayHavePhantomPower;
     int mNow = 0;
+    /// Of a device without power or cable.
+    std::map<const sScriptedExpander *, int> mAwayUntil;
     std::multimap<int, std::function<void()>> mUndo;
 };
 
