@@ -8,8 +8,7 @@ Loader {
     property string lastUnit: systemManager.lastConnectedUnits[0] || ""
     property string lastUser: "Admin"
     /// Then it is the newest of the recent ones, under the name that it has now.
-    readonly property bool isConnectedByName: systemManager.connectedToUnit && !systemManager.isRunningOffline
-                                              && systemManager.connectedUnitNameOrAddress === systemManager.connectedUnitName
+    readonly property bool isConnectedByName: systemManager.connectedToUnit && lastUnit === systemManager.connectedUnitName
     readonly property string helpPlace: systemManager.connectedToUnit ? "" : "unit.htm#login"
 
     onIsConnectedByNameChanged: {
