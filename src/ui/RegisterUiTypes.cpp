@@ -8,6 +8,7 @@
 #include "ui/formats/ZuCCFormat.h"
 #include "ui/grids/MatrixCells.h"
 #include "ui/items/DoubleClickThief.h"
+#include "ui/items/DoubleTapRule.h"
 #include "ui/items/DragArea.h"
 #include "ui/items/FileChooser.h"
 #include "ui/items/KeyRules.h"
@@ -45,8 +46,10 @@ void RegisterUiTypes()
     qmlRegisterType<cZuCCFormat>("ZuDrivers", 1, 0, "ZuCCFormat");
 
     UseHouseStyle();
-    if (qApp)
+    if (qApp) {
         new cKeyRules(qApp);
+        new cDoubleTapRule(qApp);
+    }
     qmlRegisterSingletonType<cThemeColours>("ThemeColours", 1, 0, "Theme", cThemeColours::SingletonProvider);
     qmlRegisterSingletonType<cUISettings>("UISettingsSingleton", 1, 0, "UISettings",
                                           cUISettings::UISettingsSingletonProvider);

@@ -115,6 +115,16 @@ PageTest {
         verify(levels().every((level, place) => level > before[place]))
     }
 
+    function test_1_aDoubleTapOpensAPickerAndChoosesNothing() {
+        go("inputs", "channels", { channel: 0, block: "source" })
+        const source = () => systemManager.inputChannelBackend(0).sourceString, before = source()
+        const place = placeIn(wanted(before))
+        tapAt(place)
+        const picker = wanted("Close")
+        tapAt(place)
+        compare([source(), picker.visible], [before, true])
+        tap("Close")
+    }
     function test_2_passing_data() {
         return [
             { tag: "inputs", area: "inputs", tab: "channels" },

@@ -11,6 +11,8 @@ class cPageContext;
 
 /// The unit's audio tracks. A restore that leaves out one of them does not count as complete.
 class cAudioPhase : public cBackupPhase {
+    Q_OBJECT
+
 public:
     cAudioPhase(cPageContext &Context, cAudioPlaybackBackend &Playback);
     ~cAudioPhase() override;

@@ -8,6 +8,8 @@ struct sConnectedUnit;
 
 /// The layouts of the unit's custom controllers, byte for byte as the unit keeps them.
 class cCustomControllerPhase : public cBackupPhase {
+    Q_OBJECT
+
 public:
     explicit cCustomControllerPhase(const sConnectedUnit &Unit);
 

@@ -11,6 +11,8 @@ class cPageContext;
 
 /// The stored scenes and the current settings.
 class cScenesPhase : public cBackupPhase {
+    Q_OBJECT
+
 public:
     explicit cScenesPhase(cPageContext &Context);
 

@@ -9,6 +9,8 @@ class cSystemManagerMixerConfigurationDiscovery;
 /// Gives the unit the zones and stereo pairs of a backup, as far as they fit, and waits until it has them: the settings
 /// that follow are for those channels. A backup that is written takes them from the pages' mirror.
 class cZonesPhase : public cBackupPhase {
+    Q_OBJECT
+
 public:
     explicit cZonesPhase(cSystemManagerMixerConfigurationDiscovery &Configuration);
 

@@ -361,14 +361,17 @@ private:
     /// With the preamp's number among the inputs of both ports, what it does, and what the unit holds for it.
     void ForPreamps(const auto &Do)
     {
-        constexpr int INPUTS_PER_SLOT = 16, CARD_OF_FIRST_ROOK = 4;
+        constexpr int INPUTS_PER_SLOT = 16, CARD_OF_SECOND_ROOK = 3, CARD_OF_FIRST_ROOKBETA = 4;
         for (const sBox &Box : mBoxes) {
             const sScriptedExpander &Expander = *Box.mExpander;
             const int FirstOfPort = Box.mLink == &mBus.mTether ? 0 : INPUTS;
             const bool IsDrift = Expander.mVersion[0] < '0';
             for (const auto &[Card, Bytes] : Expander.mPreamps) {
+                // Rooks hear what is meant for the other one, too.
+                if (IsDrift && (Card == CARD_OF_SECOND_ROOK) != (Expander.mSlot == 1))
+                    continue;
                 const int Sockets = Expander.mModel == 48 ? 12 : 8;
-                const int First = IsDrift ? (Card == CARD_OF_FIRST_ROOK ? 0 : Sockets * Card)
+                const int First = IsDrift ? (Card == CARD_OF_FIRST_ROOKBETA ? 0 : Sockets * Card)
                                           : INPUTS_PER_SLOT * Expander.mSlot.value_or(0) + Sockets * Card;
                 for (int Socket = 0; Socket < Sockets && Expander.mSlot && Expander.mIsPlugged; ++Socket) {
                     const auto Held = Expander.Preamp(Socket, Card);

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <QElapsedTimer>
+#include <QPointer>
+#include <QQuickItem>
+#include <QQuickWindow>
+
+/// A double tap is for what lay there at the first tap, as a double click is: the second presses nothing in a pop-up
+/// that the first has opened.
+class cDoubleTapRule : public QObject {
+public:
+    explicit cDoubleTapRule(QObject *Application);
+
+protected:
+    bool eventFilter(QObject *Receiver, QEvent *Event) override;
+
+private:
+    /// Whether it is the second tap, on something else.
+    bool Begin(QQuickWindow &Window, QPointF Place);
+
+    // Of the last tap.
+    QPointer<QQuickWindow> mWindow;
+    QPointer<QQuickItem> mItem;
+    QPointF mPlace;
+    QElapsedTimer mSince;
+    bool mIsRefused = false;
+};
