@@ -205,6 +205,7 @@ PageTest {
         strips.scrollTo(row.from * strips.stripWidth)
         const hand = strips.mapToItem(everything(), 2.3 * strips.stripWidth, strips.height - 60)
         mouseMove(everything(), hand.x, hand.y)
+        settle()
         const number = Math.floor((strips.contentX + 2.3 * strips.stripWidth) / strips.stripWidth) + 1
         const fader = wanted("Level of %1: Input %1".arg(number)), x = () => fader.mapToItem(strips, 0, 0).x, before = x()
         // Others make pairs, and end them, while the fader is being moved.
