@@ -13,6 +13,7 @@ Box {
 
         Label {
             height: 4 * Style.unit
+            topPadding: Style.unit - 1
             text: choice.label
             font.pixelSize: Style.smallText
             color: Style.secondaryText

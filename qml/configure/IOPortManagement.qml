@@ -11,12 +11,14 @@ ConfigureForm {
     Loader {
         id: card
         anchors.fill: parent
+        anchors.bottomMargin: missing.visible ? missing.height + Style.panelGap : 0
         sourceComponent: !page.port ? null
                        : page.port.danteCardPresent || page.port.waves3CardPresent ? network
                        : page.port.madiBackend ? madi
                        : page.port.coilStatusBackend ? tether : null
     }
     Label {
+        id: nothing
         anchors.centerIn: parent
         visible: card.item === null
         text: page.port && page.port.optionCardPresent ? qsTr("I/O Port Card Fitted: %1").arg(page.port.optionCardText)
@@ -26,7 +28,9 @@ ConfigureForm {
 
     // The page of a Tether card says so itself.
     StatusItem {
-        anchors { horizontalCenter: parent.horizontalCenter; bottom: parent.bottom; bottomMargin: Style.panelGap }
+        id: missing
+        anchors.horizontalCenter: parent.horizontalCenter
+        y: nothing.visible ? nothing.y + nothing.height + Style.smallSpacing : parent.height - height - Style.panelGap
         visible: page.port !== null && page.port.missingSockets !== "" && !page.port.tetherCardPresent
                  && !systemManager.isRunningOffline
         text: page.port ? qsTr("Missing: %1").arg(page.port.missingSockets) : ""

@@ -64,8 +64,13 @@ Item {
         id: nothing
         anchors.centerIn: parent
         visible: page.backend === null || !page.backend.hasConnections
-        text: page.backend && page.backend.missingSockets !== "" && !systemManager.isRunningOffline
-              ? qsTr("No devices present. Missing: %1").arg(page.backend.missingSockets) : qsTr("No devices present")
+        text: qsTr("No devices present")
         color: Style.secondaryText
+    }
+    StatusItem {
+        anchors { horizontalCenter: parent.horizontalCenter; top: nothing.bottom; topMargin: Style.smallSpacing }
+        visible: nothing.visible && page.backend !== null && page.backend.missingSockets !== ""
+                 && !systemManager.isRunningOffline
+        text: page.backend ? qsTr("Missing: %1").arg(page.backend.missingSockets) : ""
     }
 }

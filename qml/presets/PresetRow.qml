@@ -45,6 +45,7 @@ ItemDelegate {
             }
         }
         Label {
+            visible: text !== ""
             text: row.preset.name
             font.pixelSize: Style.valueText
             color: row.preset.hasData ? Style.text : Style.secondaryText

@@ -55,6 +55,7 @@ FocusScope {
 
         property string status
         property bool isSet
+        property bool isAmiss: false
 
         Layout.fillWidth: true
         Layout.leftMargin: -horizontalPadding
@@ -69,7 +70,10 @@ FocusScope {
             spacing: Style.smallSpacing
             opacity: detail.enabled ? 1 : 0.5
 
-            Icon { name: detail.icon.name; color: detail.isSet ? Style.accent : Style.secondaryText }
+            Icon {
+                name: detail.icon.name
+                color: detail.isAmiss ? Style.warning : detail.isSet ? Style.accent : Style.secondaryText
+            }
             Label { Layout.fillWidth: true; text: detail.text; color: Style.text }
             Label { text: detail.status; color: detail.isSet ? Style.text : Style.secondaryText }
             Icon { name: "right"; color: Style.secondaryText }
@@ -327,8 +331,9 @@ FocusScope {
                     Detail {
                         text: qsTr("Track")
                         icon.name: "playback"
-                        isSet: page.preset.hasTrackPlayback && !page.preset.lacksTrack
-                        status: isSet ? qsTr("plays one") : page.preset.lacksTrack ? qsTr("is missing") : qsTr("none")
+                        isSet: page.preset.hasTrackPlayback
+                        isAmiss: page.preset.lacksTrack
+                        status: isAmiss ? qsTr("is missing") : isSet ? qsTr("plays one") : qsTr("none")
                         onClicked: page.openDialog(trackDialog)
                     }
                     Detail {

@@ -76,7 +76,8 @@ PageTest {
         sees("The expander or card with this source is not connected.")
         sees("Tether Input 1")
         click("Tether status")
-        sees("No devices present. Missing: Tether Input 1")
+        sees("No devices present")
+        sees("Missing: Tether Input 1")
         go("inputs", "channels", { channel: 0, block: "source" })
 
         rack.ask("plug")
