@@ -61,6 +61,15 @@ struct sMeasured {
     std::function<tTime()> mMeasure;
 };
 
+/// Of a short work the quickest of several times: what the scheduler adds is left out.
+inline tTime Quickest(const std::function<tTime()> &Measure)
+{
+    tTime Least = Measure();
+    for (int i = 0; i < 9; ++i)
+        Least = std::min(Least, Measure());
+    return Least;
+}
+
 /// A baseline that none of the program's code can slow down: it only tells how fast the machine is just now.
 inline const sMeasured YARDSTICK = {"sorting 100,000 numbers", [] {
                                         std::vector<unsigned> Numbers(100000);

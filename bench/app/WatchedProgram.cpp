@@ -157,7 +157,7 @@ private:
     }
     void Go(const QString &Area, const QString &Tab) { Ask(QString("go('%1', '%2')").arg(Area, Tab)); }
 
-    static tTime Yardstick() { return std::min({YARDSTICK.mMeasure(), YARDSTICK.mMeasure(), YARDSTICK.mMeasure()}); }
+    static tTime Yardstick() { return Quickest(YARDSTICK.mMeasure); }
     double CostOf(const std::function<void()> &Action)
     {
         const tTime Start = ProcessorTime(CLOCK_PROCESS_CPUTIME_ID);

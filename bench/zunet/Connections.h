@@ -12,8 +12,7 @@ constexpr UWORD LAST_CHANGE = 50000;
 constexpr int OBJECTS = 100;
 constexpr UWORD PARAMETERS = 150;
 
-/// Plain sockets, for comparison: one that sends back what it gets, and one that tells when it has got a burst.
+/// A plain socket sends back what it gets there, for comparison.
 constexpr quint16 ECHO_PORT = 40001;
-constexpr quint16 SINK_PORT = 40002;
 /// A change of two bytes as a frame.
 constexpr int FRAME_SIZE = 14;

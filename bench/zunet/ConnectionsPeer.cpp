@@ -9,10 +9,6 @@
 #include <QTcpServer>
 #include <QTcpSocket>
 
-#include <netinet/in.h>
-#include <thread>
-#include <unistd.h>
-
 namespace {
 
 /// Answers the last change of a burst, or a single one.
@@ -51,31 +47,6 @@ public:
     }
 };
 
-[[noreturn]] void TakeBursts()
-{
-    const int Server = socket(AF_INET, SOCK_STREAM, 0);
-    const int Yes = 1;
-    setsockopt(Server, SOL_SOCKET, SO_REUSEADDR, &Yes, sizeof Yes);
-    sockaddr_in Address = {};
-    Address.sin_family = AF_INET;
-    Address.sin_port = htons(SINK_PORT);
-    if (bind(Server, reinterpret_cast<const sockaddr *>(&Address), sizeof Address) != 0 || listen(Server, 1) != 0)
-        abort();
-    const int Socket = accept(Server, nullptr, nullptr);
-    std::vector<char> Buffer(0x10000);
-    for (ssize_t Got = 0;;) {
-        const ssize_t Size = read(Socket, Buffer.data(), Buffer.size());
-        if (Size <= 0)
-            _exit(0);
-        Got += Size;
-        if (Got == ssize_t(LAST_CHANGE) * FRAME_SIZE) {
-            Got = 0;
-            if (write(Socket, "", 1) != 1)
-                abort();
-        }
-    }
-}
-
 } // namespace
 
 int main(int argc, char *argv[])
@@ -94,7 +65,6 @@ int main(int argc, char *argv[])
         Socket->setSocketOption(QAbstractSocket::LowDelayOption, 1);
         QObject::connect(Socket, &QTcpSocket::readyRead, [Socket] { Socket->write(Socket->readAll()); });
     });
-    std::thread(TakeBursts).detach();
     const cZuNetTCPServer Server;
     if (!Echo.listen(QHostAddress::LocalHost, ECHO_PORT) || !Server.isListening())
         return 1;

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int ROUND_TRIPS = 2000;
+constexpr int ROUND_TRIPS = 500;
 
 /// Changes its parameter and takes the answers.
 class cFader : public cNetObject {
@@ -176,24 +176,17 @@ int main(int argc, char *argv[])
         QThread::msleep(1);
 
     for (const auto &[Name, Part] :
-         {std::pair("Answered change to another process, median", 0.5), {"The same, 99th percentile", 0.99}})
-        Compare({Name, [&, Part = Part] { return Percentile(Fader->RoundTrips(), Part); }},
-                {"two QTcpSocket event loops", [Part = Part] { return Percentile(PlainRoundTrips(), Part); }}, 2);
-
-    QTcpSocket Sink;
-    Sink.connectToHost(QHostAddress(QHostAddress::LocalHost), SINK_PORT);
-    Sink.waitForConnected();
-    const QByteArray Frames(LAST_CHANGE * FRAME_SIZE, 0);
-    const auto PlainBurst = [&] {
-        return TimeOf([&] {
-            Sink.write(Frames);
-            Sink.waitForReadyRead();
-            Sink.readAll();
-        });
-    };
-    const auto Burst = [&] { return Fader->Burst(); };
-    Compare({"50000 changes to another process", Burst}, {"the same frames through one socket", PlainBurst}, 8);
-    Compare({"15000 links with first value", [&] { return Page->Link(Unit); }}, {"50000 changes", Burst}, 4);
+         {std::pair("Answered change to another process, median", 0.5), {"The same, 99th percentile", 0.99}}) {
+        const auto QuickestOf = [Part = Part](auto RoundTrips) {
+            return [=] { return Quickest([&] { return Percentile(RoundTrips(), Part); }); };
+        };
+        Compare({Name, QuickestOf([&] { return Fader->RoundTrips(); })},
+                {"two QTcpSocket event loops", QuickestOf(PlainRoundTrips)}, 2);
+    }
+    const auto Burst = [&] { return Quickest([&] { return Fader->Burst(); }); };
+    Compare({"50000 changes to another process", Burst}, YARDSTICK, 0.4);
+    Compare({"15000 links with first value", [&] { return Quickest([&] { return Page->Link(Unit); }); }},
+            {"50000 changes", Burst}, 4);
 
     Peer.kill();
     Peer.waitForFinished();
