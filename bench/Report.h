@@ -36,7 +36,8 @@ inline void NeedScreen(const char *Program)
 {
     if (const char *Display = getenv("DISPLAY"); Display && *Display)
         return;
-    execlp("xvfb-run", "xvfb-run", "-a", "-s", "-screen 0 1920x1080x24", Program, nullptr);
+    // As real ones say, so that nothing is drawn at 104 %.
+    execlp("xvfb-run", "xvfb-run", "-a", "-s", "-screen 0 1920x1080x24 -dpi 96", Program, nullptr);
     perror("xvfb-run");
     std::exit(1);
 }

@@ -32,5 +32,7 @@ int main(int argc, char *argv[])
     RegisterMetaTypes();
     if (NeedsSoftwareRenderer())
         QQuickWindow::setSceneGraphBackend(QSGRendererInterface::Software);
+    cEdgeSweeper EdgeSweeper;
+    qApp->installEventFilter(&EdgeSweeper);
     return cProgram().Run(SinceStart);
 }

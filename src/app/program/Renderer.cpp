@@ -1,11 +1,16 @@
 #include "Renderer.h"
 
+#include <private/qquickwindow_p.h>
+#include <private/qsgabstractsoftwarerenderer_p.h>
 #include <QDir>
 #include <QOffscreenSurface>
 #include <QOpenGLContext>
 #include <QOpenGLFunctions>
+#include <QTimer>
 
 #include <algorithm>
+#include <cmath>
+#include <utility>
 
 namespace {
 
@@ -38,10 +43,53 @@ bool OpenGLUsesHardware()
                                 [&](const char *Software) { return Name.toLower().contains(Software); });
 }
 
+/// Of one window.
+class cSweep : public QTimer {
+public:
+    static constexpr const char *NAME = "sweep";
+
+    explicit cSweep(QQuickWindow &Window) : QTimer(&Window), mWindow(Window)
+    {
+        using namespace std::chrono_literals;
+        setObjectName(NAME);
+        setSingleShot(true);
+        setInterval(200ms);
+        connect(&Window, &QQuickWindow::beforeRendering, this, &cSweep::Render, Qt::DirectConnection);
+        callOnTimeout(this, [this] {
+            mIsDue = true;
+            mWindow.update();
+        });
+    }
+
+private:
+    void Render()
+    {
+        auto *Renderer = dynamic_cast<QSGAbstractSoftwareRenderer *>(QQuickWindowPrivate::get(&mWindow)->renderer);
+        const double Scale = mWindow.effectiveDevicePixelRatio();
+        if (!Renderer || Scale == std::floor(Scale))
+            return;
+        if (std::exchange(mIsDue, false))
+            Renderer->markDirty();
+        else if (!isActive())
+            start();
+    }
+
+    QQuickWindow &mWindow;
+    bool mIsDue = false;
+};
+
 } // namespace
 
 bool NeedsSoftwareRenderer(const QString &DeviceFolder)
 {
     return std::ranges::none_of(CHOICES_OF_THE_USER, qEnvironmentVariableIsSet) &&
            (!HasDrawingDevice(DeviceFolder) || !OpenGLUsesHardware());
+}
+
+bool cEdgeSweeper::eventFilter(QObject *Object, QEvent *Event)
+{
+    auto *Window = Event->type() == QEvent::PlatformSurface ? qobject_cast<QQuickWindow *>(Object) : nullptr;
+    if (Window && !Window->findChild<QTimer *>(cSweep::NAME, Qt::FindDirectChildrenOnly))
+        new cSweep(*Window);
+    return false;
 }
