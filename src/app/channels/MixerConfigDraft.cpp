@@ -213,8 +213,8 @@ QString cMixerConfigDraft::losses() const
         {tr("Inputs %1: the right channel leaves all source selectors. Both leave the mic mixers and stay open."),
          InputPairs},
         {Rebuilds ? tr("Zones %1: the right channel takes the settings of the left one.")
-                  : tr("Zones %1: the right channel takes the mix and the level of the left one. The processing of "
-                       "both goes back to its defaults, limiters included."),
+                  : tr("Zones %1: the right channel takes the mix, the list of sources and the level of the left one. "
+                       "The processing of both goes back to its defaults, limiters included."),
          NewPairs(Kept, mZones.mPairs, Present.mPairs)},
         {tr("Zones that are removed with their processing: %1."), Removed},
         {tr("Zones that lose the filters, equalisers, delays and limiters of their crossover: %1."),

@@ -99,8 +99,8 @@ TEST_F(cMixerConfigDraftTest, SaysWhatApplyingCosts)
     EXPECT_FALSE(mDraft->isChanged());
     mDraft->toggleZonePair(3);
     EXPECT_EQ(mDraft->losses().toStdString(),
-              "Zones 7/8: the right channel takes the mix and the level of the left one. The processing of both goes "
-              "back to its defaults, limiters included.");
+              "Zones 7/8: the right channel takes the mix, the list of sources and the level of the left one. The "
+              "processing of both goes back to its defaults, limiters included.");
 
     // A removed zone leaves its outputs behind, too.
     Context().mConfiguration.SetZonesConfig(4, {}, {});
