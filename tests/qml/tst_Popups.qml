@@ -1,5 +1,6 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
+import QtQuick.Window 2.15
 import QtTest 1.15
 import VarrowComponents 1.0
 
@@ -86,6 +87,7 @@ Item {
         function test_aDialogOfAPage_data() {
             return [
                 { tag: "Enter with a refused entry", keys: [Qt.Key_Return], answers: [], isOpen: true },
+                { tag: "Cancel", keys: ["a", Qt.Key_Tab, Qt.Key_Tab, Qt.Key_Return], answers: [false], isOpen: false },
                 { tag: "Enter", keys: ["a", Qt.Key_Return], answers: [true], isOpen: false },
                 { tag: "Esc", keys: ["a", Qt.Key_Escape], answers: [false], isOpen: false }
             ]
@@ -94,12 +96,23 @@ Item {
             dialog.answers = []
             name.text = ""
             dialog.open()
-            tryVerify(() => name.activeFocus)
+            // Also after a button has ended it.
+            tryVerify(() => name.field.activeFocus)
             row.keys.forEach(key => keyClick(key))
             compare(dialog.visible, row.isOpen)
             // What is still open closes without an answer.
             Shell.closePopups()
             compare([dialog.visible, dialog.answers], [false, row.answers])
+        }
+        function test_aDialogThatWaitsForTheUnit() {
+            name.text = ""
+            name.enabled = false
+            dialog.open()
+            tryVerify(() => root.Window.activeFocusItem.text === dialog.rejectText)
+            name.enabled = true
+            name.text = "a"
+            tryVerify(() => name.field.activeFocus)
+            keyClick(Qt.Key_Escape)
         }
 
         function test_oneChoice() {

@@ -69,14 +69,10 @@ Dialog {
             rejectButton.focus = false
         beganWithoutControls = false
     }
-    // Or the next opening would begin where this one has ended.
+    // Or the next opening would begin where this one has ended. Whatever had the keyboard loses it to the content.
     onAboutToHide: {
-        const last = contentItem.Window.activeFocusItem
-        let place = last
-        while (place && place !== contentItem.parent)
-            place = place.parent
-        if (place && last !== place)
-            last.focus = false
+        contentItem.focus = true
+        contentItem.focus = false
     }
 
     header: Label {
