@@ -4,7 +4,7 @@ import Varrow 1.0
 import VarrowComponents 1.0
 
 /// The sources of a zone on its strip, with the one that is heard. A tap on a name switches to it.
-Rectangle {
+Control {
     id: sources
 
     property QtObject channel
@@ -14,14 +14,17 @@ Rectangle {
     /// The selector's page is wanted.
     signal opened()
 
+    /// Others switch sources, too, but none moves away under the pointer.
     function showCurrent() {
-        list.positionViewAtIndex(current, ListView.Contain)
+        if (!hovered)
+            list.positionViewAtIndex(current, ListView.Contain)
     }
 
     height: 18 * Style.unit
-    radius: Style.radius
-    color: Style.well
+    hoverEnabled: true
+    background: Rectangle { radius: Style.radius; color: Style.well }
     onCurrentChanged: showCurrent()
+    onHoveredChanged: showCurrent()
 
     ListView {
         id: list

@@ -69,6 +69,14 @@ PageTest {
         keyClick(Qt.Key_Escape)
         compare(channel.name, "Lectrn")
         channel.name = "Input 1"
+
+        // The press that closes it does nothing else.
+        click("1: Input 1")
+        sees("Colour 3")
+        const wasMuted = channel.muteSwitchDriver.value
+        mouseClick(find("M", item => item.driver === channel.muteSwitchDriver))
+        until(() => find("Colour 3") === null)
+        compare(channel.muteSwitchDriver.value, wasMuted)
     }
     function test_4_theEqualiser() {
         const gain = neighbour.driver(equaliser, 0x1008), frequency = neighbour.driver(equaliser, 0x1010)
@@ -186,7 +194,10 @@ PageTest {
     }
     function test_5_theStripUnderTheHandStaysThere(row) {
         const setPairs = isPair => {
-            systemManager.setInputsStereoConfig(Array.from({ length: 32 }, (none, pair) => isPair(pair)))
+            const pairs = Array.from({ length: 32 }, (none, pair) => isPair(pair))
+            systemManager.setInputsStereoConfig(pairs)
+            until(() => systemManager.inputChannelBackendsNoRHS.length === 64 - pairs.filter(isPair => isPair).length
+                        && !systemManager.isBusy)
             settle()
         }
         click(row.view)
@@ -194,6 +205,7 @@ PageTest {
         strips.scrollTo(row.from * strips.stripWidth)
         const hand = strips.mapToItem(everything(), 2.3 * strips.stripWidth, strips.height - 60)
         mouseMove(everything(), hand.x, hand.y)
+        settle()
         const number = Math.floor((strips.contentX + 2.3 * strips.stripWidth) / strips.stripWidth) + 1
         const fader = wanted("Level of %1: Input %1".arg(number)), x = () => fader.mapToItem(strips, 0, 0).x, before = x()
         // Others make pairs, and end them, while the fader is being moved.

@@ -79,6 +79,22 @@ PageTest {
         click("Off in 3: Zone 3")
         tryCompare(neighbour.driver("Mixer", 0x2000 + 64 + 2), "networkValue", 0)
     }
+    function test_4_theStripsSourcesStayUnderThePointer() {
+        const selector = zone.sourceSelector
+        selector.gridItemsChosen(0, [].concat(...[4, 5, 6, 7, 8, 9].map(input => [0, input])))
+        until(() => selector.sourcesList.count > 6)
+        const list = wanted("Input 2 in 3: Zone 3").ListView.view
+        selector.setCurrentSource(0)
+        until(() => list.contentY === 0)
+        mouseMove(list, 20, 10)
+        settle()
+        selector.setCurrentSource(6)
+        settle()
+        compare(list.contentY, 0)
+        mouseMove(everything(), 5, 5)
+        until(() => list.contentY > 0)
+        selector.setCurrentSource(0)
+    }
     function test_5_anInsert() {
         systemManager.setInputsStereoConfig([true])
         until(() => systemManager.inputChannelBackend(0).isStereoLHS)

@@ -51,6 +51,9 @@ T.ComboBox {
         height: Math.min(contentItem.implicitHeight + 2, control.Window.height - topMargin - bottomMargin)
         margins: 2 * Style.unit
         padding: 1
+        // The press that closes it presses nothing else.
+        modal: true
+        dim: false
 
         background: Sheet { }
         contentItem: ListView {

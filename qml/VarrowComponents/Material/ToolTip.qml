@@ -5,6 +5,12 @@ import ".."
 T.ToolTip {
     id: control
 
+    // What a click has hidden counts as hovered until the pointer moves.
+    readonly property Connections closing: Connections {
+        target: control.parent
+        function onVisibleChanged() { control.close() }
+    }
+
     x: parent ? (parent.width - implicitWidth) / 2 : 0
     y: -implicitHeight - Style.unit
     implicitWidth: Math.min(implicitContentWidth, 80 * Style.unit) + leftPadding + rightPadding

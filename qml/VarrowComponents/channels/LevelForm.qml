@@ -43,6 +43,8 @@ Rectangle {
         id: foot
         anchors { left: parent.left; right: parent.right; bottom: parent.bottom; margins: 2 * Style.unit }
         anchors.bottomMargin: Style.unit
+        // What goes while another page is shown leaves implicitHeight as it was.
+        height: visibleChildren.length > 0 ? implicitHeight : 0
 
         Balance {
             width: parent.width

@@ -21,21 +21,26 @@ Flickable {
     /// Not all that are in view are there yet.
     readonly property alias isMaking: maker.running
     property bool isTaking: false
+    /// The channel whose strip is under the pointer.
+    property QtObject pointed: null
 
     /// Strips come and go with pairs and zones, but the one under the hand stays there, or else the first in view. Where the
     /// strips end, an empty place holds it there until the hand leaves.
     function takeChannels() {
         const next = Array.from(channels), before = Array.from({ length: shown.count }, (none, place) => shown.get(place).channel)
         const oldWidth = stripWidth, oldX = contentX
-        const hovered = oldX + (hand.hovered ? mapFromItem(null, hand.point.scenePosition).x : 0)
-        const place = Math.max(0, Math.min(before.length - 1, Math.floor(hovered / oldWidth)))
+        const place = pointed ? before.indexOf(pointed) : Math.floor(oldX / oldWidth)
         // A right half goes into its pair.
-        const stays = before.slice(0, place + 1).reverse().find(channel => next.includes(channel))
+        const left = before[place - 1], isInPair = left && left.isStereoLHS && !next.includes(before[place])
+        const kept = next.indexOf(isInPair ? left : before[place])
 
         isTaking = true
         for (let index = before.length - 1; index >= 0; --index) {
-            if (!next.includes(before[index]))
-                shown.remove(index)
+            if (next.includes(before[index]))
+                continue
+            // Its meters would look for themselves while all of it is deleted.
+            places.itemAt(index).active = false
+            shown.remove(index)
         }
         next.forEach((channel, index) => {
             if (index === shown.count || shown.get(index).channel !== channel)
@@ -44,13 +49,15 @@ Flickable {
         if (shown.count > next.length)
             shown.remove(next.length, shown.count - next.length)
 
-        const x = oldX + Math.max(0, next.indexOf(stays)) * stripWidth - place * oldWidth
+        const x = kept < 0 ? oldX : oldX + kept * stripWidth - place * oldWidth
         scrollTo(x)
-        if (hand.hovered) {
+        if (pointed && kept >= 0) {
             leftMargin = Math.max(0, -x)
             rightMargin = Math.max(0, x + width - contentWidth)
             contentX = x
         }
+        if (pointed)
+            pointed = next[kept] || null
         isTaking = false
     }
     /// Those that have come near, for a frame's time.
@@ -70,6 +77,10 @@ Flickable {
         leftMargin = rightMargin = 0
         contentX = Math.max(0, Math.min(contentWidth - width, x))
     }
+    function closeUp() {
+        if (!pointed && leftMargin + rightMargin > 0)
+            scrollTo(contentX)
+    }
     function showCurrent() {
         const place = Array.from(channels).indexOf(current)
         if (visible && width > 0 && place >= 0)
@@ -85,19 +96,14 @@ Flickable {
     onChannelsChanged: takeChannels()
     onCurrentChanged: {
         // Whoever has chosen it there sees it.
-        if (!hand.hovered)
+        if (!pointed)
             showCurrent()
     }
+    // Between two strips there is none for a moment.
+    onPointedChanged: Qt.callLater(closeUp)
     onVisibleChanged: showCurrent()
     Component.onCompleted: Qt.callLater(showCurrent)
 
-    HoverHandler {
-        id: hand
-        onHoveredChanged: {
-            if (view.leftMargin + view.rightMargin > 0)
-                view.scrollTo(view.contentX)
-        }
-    }
     WheelHandler {
         onWheel: view.scrollTo(view.contentX - event.angleDelta.y)
     }
@@ -112,11 +118,14 @@ Flickable {
         id: places
         model: shown
 
-        Loader {
+        // Controls keep the pointer to themselves, but not from what they stand on.
+        MouseArea {
+            id: place
+
             readonly property QtObject channel: model.channel
-            readonly property bool isCurrent: channel === view.current
             /// From the view, in strips: the next one is there for Tab to go on to.
             property int distance: 2
+            property alias active: loader.active
 
             x: index * width
             width: view.stripWidth
@@ -124,11 +133,17 @@ Flickable {
             visible: distance < 2
             // Without graphics hardware a curve that is wholly clipped would be drawn all the same.
             opacity: distance === 0 ? 1 : 0
-            active: false
-            sourceComponent: view.strip
+            acceptedButtons: Qt.NoButton
+            hoverEnabled: true
+            onContainsMouseChanged: {
+                if (containsMouse)
+                    view.pointed = channel
+                else if (view.pointed === channel)
+                    view.pointed = null
+            }
             onDistanceChanged: {
                 maker.start()
-                if (distance > 0 && activeFocus)
+                if (distance > 0 && loader.activeFocus)
                     view.forceActiveFocus()
             }
 
@@ -137,6 +152,16 @@ Flickable {
                 when: !view.isTaking
                 restoreMode: Binding.RestoreNone
                 value: Math.max(0, Math.min(2, 1 + Math.floor(Math.max(view.contentX - x - width, x - view.contentX - view.width) / width)))
+            }
+            Loader {
+                id: loader
+
+                readonly property QtObject channel: place.channel
+                readonly property bool isCurrent: channel === view.current
+
+                anchors.fill: parent
+                active: false
+                sourceComponent: view.strip
             }
         }
     }

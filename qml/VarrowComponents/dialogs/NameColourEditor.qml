@@ -10,6 +10,9 @@ Popup {
 
     padding: 4 * Style.unit
     focus: true
+    // The press that closes it presses nothing else.
+    modal: true
+    dim: false
     closePolicy: Popup.CloseOnPressOutside
     onChannelChanged: close()
     onOpened: {

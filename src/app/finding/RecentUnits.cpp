@@ -35,6 +35,15 @@ void cRecentUnits::UpdateLastConnected(const QString &Name)
     Store((QStringList(Name) + NamesWithout(Name)).mid(0, MAX_RECENT_UNITS));
 }
 
+void cRecentUnits::Rename(const QString &Name, const QString &NewName)
+{
+    QStringList Names = NamesWithout(NewName);
+    if (const int Place = Names.indexOf(Name); Place >= 0) {
+        Names[Place] = NewName;
+        Store(Names);
+    }
+}
+
 void cRecentUnits::Remove(const QString &Name)
 {
     Store(NamesWithout(Name));

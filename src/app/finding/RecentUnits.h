@@ -15,6 +15,8 @@ public:
 
     /// A connection has succeeded.
     void UpdateLastConnected(const QString &Name);
+    /// The unit has another name now, and keeps its place.
+    void Rename(const QString &Name, const QString &NewName);
     void Remove(const QString &Name);
     void Clear();
 

@@ -12,8 +12,14 @@ void cUnitCommands::Send(const std::string &Path, UWORD Method)
 void cUnitCommands::Send(const std::string &Path, cZuNetMessage Command, UWORD AnswerTo)
 {
     const cPollLock Lock;
-    mWaiting.push_back({Path, std::move(Command), AnswerTo});
-    if (mWaiting.size() == 1)
+    const std::string Unit = UnitPartOfPath(Path);
+    const bool UnitHasGone = !Unit.empty() && Unit == mLostUnit && !DoesNetworkConnectionExist(Unit);
+    mWaiting.push_back({Path, std::move(Command), AnswerTo, UnitHasGone});
+    if (mWaiting.size() > 1)
+        return;
+    if (UnitHasGone)
+        Fail();
+    else
         SeekObject(Path);
 }
 
@@ -21,8 +27,11 @@ void cUnitCommands::ConnectionTerminated(UWORD ConnectionId, bool LostComms)
 {
     cSeekObject::ConnectionTerminated(ConnectionId, LostComms);
     const std::string Unit = NetworkGetHostNameFromConnId(ConnectionId);
+    if (Unit.empty())
+        return;
+    mLostUnit = Unit;
     for (sCommand &Command : mWaiting)
-        Command.mUnitHasGone |= !Unit.empty() && UnitPartOfPath(Command.mPath) == Unit;
+        Command.mUnitHasGone |= UnitPartOfPath(Command.mPath) == Unit;
 }
 
 void cUnitCommands::Fail()

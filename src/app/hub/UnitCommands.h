@@ -17,7 +17,8 @@ public:
     /// when there is nobody to ask.
     void Send(const std::string &Path, cZuNetMessage Command, UWORD AnswerTo = INVALID_HANDLE);
 
-    /// The commands that wait for that unit fail with it. That is no error of theirs, and none opens it again.
+    /// The commands that wait for that unit fail with it, and so do later ones, such as a text that is entered when its
+    /// page goes. That is no error of theirs, and none opens it again.
     void ConnectionTerminated(UWORD ConnectionId, bool LostComms) override;
 
 protected:
@@ -35,4 +36,5 @@ private:
 
     /// The first one's object is being sought.
     std::deque<sCommand> mWaiting;
+    std::string mLostUnit;
 };

@@ -3,12 +3,14 @@
 #include "UnitConnection.h"
 
 #include "app/context/MainView.h"
+#include "app/finding/RecentUnits.h"
 #include "zunet/transport/TestDottedIPAddress.h"
 
 #include <QHostAddress>
 
-cConnectedUnitSettings::cConnectedUnitSettings(const cUnitConnection &Connection, cMainView &MainView)
-    : mConnection(Connection), mMainView(MainView)
+cConnectedUnitSettings::cConnectedUnitSettings(const cUnitConnection &Connection, cMainView &MainView,
+                                               cRecentUnits &RecentUnits)
+    : mConnection(Connection), mMainView(MainView), mRecentUnits(RecentUnits)
 {
     connect(&Connection, &cUnitConnection::StateChanged, this, &cConnectedUnitSettings::Changed);
     // They come and go with the connection.
@@ -30,7 +32,9 @@ void cConnectedUnitSettings::changeUnitName(const QString &Name)
     const std::string Latin1Name = cTexts::UNIT_NAME.Bytes(Name);
     if (!mConnection.IsConnected() || Latin1Name == Get().mUnitName)
         return;
+    const std::string FormerName = Get().mUnitName;
     mConnection.GetIdentity()->SetUnitName(Latin1Name);
+    TellRecentUnits(FormerName);
     Ask(M_GET_UNIT_NAME);
 }
 
@@ -40,6 +44,13 @@ void cConnectedUnitSettings::changeNetworkConfig(const sNetworkSettings &Setting
         return;
     mConnection.GetIdentity()->SetNetworkSettings(Settings);
     Ask(M_GET_NETWORK_SETTINGS);
+}
+
+void cConnectedUnitSettings::TellRecentUnits(const std::string &FormerName)
+{
+    // An offline unit forgets its name.
+    if (!mConnection.IsRunningOffline())
+        mRecentUnits.Rename(QString::fromLatin1(FormerName.c_str()), QString::fromLatin1(Get().mUnitName.c_str()));
 }
 
 void cConnectedUnitSettings::Ask(UWORD Question)
@@ -72,6 +83,7 @@ void cConnectedUnitSettings::TakeAnswer(const cZuNetMessage &Answer)
     const std::string ToldName = Get().mUnitName;
     const sNetworkSettings ToldNetwork = Get().mNetworkSettings;
     mConnection.GetIdentity()->TakeAnswer(*Question, Answer);
+    TellRecentUnits(ToldName);
     emit Changed();
 
     const sNetworkSettings &Network = Get().mNetworkSettings;

@@ -4,6 +4,7 @@
 #include "model/identity/DiscoveryObjectBase.h"
 
 class cMainView;
+class cRecentUnits;
 class cUnitConnection;
 
 /// What the connected unit says of itself, and what the user may change of that.
@@ -11,7 +12,7 @@ class cConnectedUnitSettings : public QObject {
     Q_OBJECT
 
 public:
-    cConnectedUnitSettings(const cUnitConnection &Connection, cMainView &MainView);
+    cConnectedUnitSettings(const cUnitConnection &Connection, cMainView &MainView, cRecentUnits &RecentUnits);
 
     /// Blank while no unit is connected.
     const sUnitInformation &Get() const;
@@ -28,6 +29,7 @@ signals:
     void Changed();
 
 private:
+    void TellRecentUnits(const std::string &FormerName);
     /// The unit answers no change, but tells what it has then.
     void Ask(UWORD Question);
     /// The one that is answered; none when the unit speaks unasked.
@@ -36,6 +38,7 @@ private:
 
     const cUnitConnection &mConnection;
     cMainView &mMainView;
+    cRecentUnits &mRecentUnits;
     /// Made with a connection's first change.
     std::optional<cUnitMirror> mIdentity;
     std::deque<UWORD> mQuestions;

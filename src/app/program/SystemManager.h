@@ -481,7 +481,7 @@ private:
     cEventLogViews mEventLogs;
     cLibraryManager mLibraries{mMainView};
     cUnitConnection mConnection;
-    cConnectedUnitSettings mUnitSettings{mConnection, mMainView};
+    cConnectedUnitSettings mUnitSettings{mConnection, mMainView, mRecentUnits};
     cUpdaterBackend mUpdater{mMainView};
 };
 

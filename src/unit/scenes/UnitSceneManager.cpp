@@ -153,6 +153,7 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
         break;
     case M_KEEP_SETTINGS:
         if (mChange) {
+            SetCurrentScene(NO_SCENE);
             AskForCurrentSettings([this](bool) {
                 cUnitSceneStorageManager::SaveScene(KEPT_SETTINGS_SCENE, mScene);
                 std::exchange(mChange, nullptr)();
@@ -521,7 +522,6 @@ void cUnitSceneManager::RecallUnfiltered(const cSceneData &States)
 
 void cUnitSceneManager::AskForCurrentSettings(std::function<void(bool)> Done)
 {
-    SetCurrentScene(NO_SCENE);
     NewScene(CURRENT_SETTINGS_SCENE);
     AskAll(true);
     WhenHandled(std::move(Done));

@@ -90,6 +90,10 @@ TEST_F(cUnitListsTest, RecentUnitsOutlastTheProgram)
     // An offline unit of another type has folders of its own.
     cFileLocations::ConfigureForUnitType(nZemUnitType::ZEM_16_MOBBET);
     Recent.Remove("b");
+    // An unknown one gets no place.
+    Recent.Rename("x", "y");
+    Recent.Rename("c", "a");
+    Recent.Rename("a", "c");
     Recent.UpdateLastConnected("Größe");
     cFileLocations::ConfigureForUnitType(nZemUnitType::ZEM_64_VARROW);
     EXPECT_THAT(cRecentUnits().GetNames(), ElementsAre("Größe", "c", "k", "j", "i", "h", "g", "f", "e", "d"));

@@ -18,6 +18,8 @@ TEST_F(cUnitCommandsTest, ThoseThatWaitFailWithTheConnectionAndDoNotOpenItAgain)
 
     Units.Lose("Rack");
     Deliver();
-    EXPECT_THAT(Asker.Received(M_REPLY_FAIL), testing::SizeIs(3));
+    Commands.Send("Rack/Clock", cZuNetMessage(), Asker.GetHandle());
+    Deliver();
+    EXPECT_THAT(Asker.Received(M_REPLY_FAIL), testing::SizeIs(4));
     EXPECT_EQ(Units.mConnectionAttempts, 1);
 }

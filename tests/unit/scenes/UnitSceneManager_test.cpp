@@ -494,10 +494,14 @@ TEST_F(cSceneUploadTest, CurrentSettingsComeAndGoLikeAScene)
         Send(Part, 1);
     EXPECT_EQ(mMixer.mValue, 11);
 
+    EXPECT_EQ(Request(M_SCENE_STORE, UWORD(3)), OK);
+    Listen({P_SCENE_CURRENT});
+    Request(P_SCENE_RECALL, UWORD(3));
     Request(P_SCENE_POWER_UP, UWORD(5));
     mClient.mMessages.clear();
     mClient.Send(*mManager, M_SCENE_DOWNLOAD, CURRENT_SETTINGS_SCENE);
     Deliver();
+    EXPECT_THAT(Heard(), IsEmpty()) << "a backup changes nothing";
     cUnitScene Scene;
     cSceneUploaderDownloader Transfer(Scene);
     auto Progress = cSceneUploaderDownloader::eMoreToCome;
