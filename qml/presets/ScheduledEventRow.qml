@@ -60,7 +60,8 @@ ItemDelegate {
         Label {
             Layout.preferredWidth: 36 * Style.unit
             text: row.isUnused ? "" : row.event.daysString
-            font.family: Style.fixedFamily
+            // Each day has its place, but words are no columns.
+            font.family: text.includes("--") ? Style.fixedFamily : Qt.application.font.family
             color: row.colour
         }
         Item {

@@ -75,7 +75,9 @@ RowLayout {
     Item { Layout.fillWidth: true }
     Notice {
         id: noticeLine
-        Layout.maximumWidth: 160 * Style.unit
+        // A long one leaves the buttons beside it their room.
+        Layout.fillWidth: true
+        Layout.maximumWidth: Math.min(160 * Style.unit, Math.ceil(implicitWidth))
     }
     Button {
         readonly property QtObject users: systemManager.userProfileManager

@@ -21,6 +21,8 @@ Button {
     leftPadding: 9 * Style.unit
     font.weight: Font.Normal
     Spoken.role: Accessible.AlertMessage
+    ToolTip.visible: hovered && contentItem.truncated
+    ToolTip.text: text
     onClicked: {
         timer.stop()
         if (more)

@@ -1,4 +1,5 @@
 import QtQuick 2.15
+import VarrowComponents 1.0
 
 /// Opens every page in a running program, and draws it for people to look at. The pictures land where the test runs.
 PageTest {
@@ -138,6 +139,13 @@ PageTest {
         draw("writing")
         until(() => !systemManager.writingConfig)
         sees("The backup evening.cfg is written.")
+        const width = window.width
+        resize(1024, window.height)
+        Shell.tell("A long line. ".repeat(50), "check")
+        settle()
+        const last = find("Disconnect")
+        verify(last.mapToItem(everything(), last.width, 0).x <= everything().width, "It moves no button out of the window")
+        resize(width, window.height)
         systemManager.mixerConfigDraft.toggleInputPair(7)
         click("Choose a file...")
         chooseFile("evening.cfg")
