@@ -137,7 +137,8 @@ public:
     void ConnectionTerminated(UWORD ConnectionId, bool LostComms) override
     {
         cSeekObject::ConnectionTerminated(ConnectionId, LostComms);
-        if (NetworkGetHostNameFromConnId(ConnectionId) == mAddress)
+        // One that it has left ends later, and is no reason to hurry.
+        if (ConnectionId == mConnectionId)
             StartAgain(0);
     }
 

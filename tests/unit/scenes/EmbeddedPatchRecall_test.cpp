@@ -198,8 +198,12 @@ TEST_P(cUndeliveredRecallTest, EndsInOneLineOfTheLog)
     const std::string Line = std::string("Preset 1 did not recall preset 13 on ") + GetParam().mTarget + ": ";
     ExpectErrorTrace(Line + GetParam().mReason);
     Recall(GetParam().mTarget);
-    Tick(1600);
+    for (int i = 0; i < 1600; ++i) {
+        Tick();
+        mUnits.EndLeftConnections();
+    }
     EXPECT_THAT(Told(), IsEmpty());
+    EXPECT_LE(mUnits.mConnectionAttempts, 32) << "one in a second";
     EXPECT_EQ(mScenes.Find("Embedded Scene Recall Worker 01"), INVALID_HANDLE);
 }
 
