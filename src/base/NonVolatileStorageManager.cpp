@@ -11,8 +11,8 @@
 namespace {
 
 constexpr std::size_t ALIGNMENT = 8;
-/// Behind the blocks without names. None of them is ever given back: an older or a later version may want it. A new block
-/// of zones takes 70 KB at most, once the crossovers of a Zem-64 have had every shape.
+/// Behind the blocks without names. None of them is ever given back: an older or a later version may want it. A new
+/// block of zones takes 70 KB at most, once the crossovers of a Zem-64 have had every shape.
 constexpr std::size_t SIZE_OF_NAMED_BLOCKS = 1024 * 1024;
 
 std::size_t Aligned(std::size_t Address)
@@ -34,6 +34,9 @@ cNonVolatileStorageManager::cNonVolatileStorageManager(const QString &FilePath, 
     if (!mStartAddress) {
         mPrivateArea = std::make_unique<UBYTE[]>(mSizeOfSRAM + SIZE_OF_NAMED_BLOCKS);
         mStartAddress = mPrivateArea.get();
+        // An older file may have no room to grow.
+        if (mFile.isOpen() && mFile.seek(0))
+            mFile.read(reinterpret_cast<char *>(mStartAddress), qint64(mSizeOfSRAM + SIZE_OF_NAMED_BLOCKS));
     }
     if (Clear)
         Reset();
@@ -53,7 +56,7 @@ UBYTE *cNonVolatileStorageManager::MapFile()
     }
     if (!Usable) {
         ERR_TRACE("Could not create SRAM File: %s\n%s", qPrintable(mFile.errorString()), qPrintable(mFile.fileName()));
-        // What it holds may be of use the next time.
+        // What it holds is of use now and the next time.
         if (mFile.isOpen())
             mFile.resize(SizeBefore);
         return nullptr;

@@ -17,7 +17,7 @@
 /// What came later has a name, by which it is found behind all of them.
 class cNonVolatileStorageManager {
 public:
-    /// Without a usable file there is memory all the same, but it starts empty and is lost at the end.
+    /// Without a usable file there is memory all the same. It starts with what can be read, and is lost at the end.
     cNonVolatileStorageManager(const QString &FilePath, qint64 Size, bool Clear, bool Align);
 
     bool IsKept() const { return !mPrivateArea; }

@@ -164,6 +164,18 @@ TEST_F(NonVolatileStorage, AFileThatCannotBeOpenedKeepsItsContent)
     EXPECT_EQ(ReadFile(), QByteArray(SIZE, 'x'));
 }
 
+TEST_F(NonVolatileStorage, AnOlderFileThatCannotGrowIsReadAllTheSame)
+{
+    WriteFile(QByteArray(SIZE, 'x'));
+    ExpectErrorTrace("Could not create SRAM File: ");
+    const cFullDisk FullDisk(SIZE);
+    cNonVolatileStorageManager Storage(mPath, SIZE, false, true);
+    EXPECT_FALSE(Storage.IsKept());
+    EXPECT_EQ(Storage.AllocateBBSRAM(SIZE)[SIZE - 1], 'x');
+    EXPECT_EQ(Storage.AllocateByName("A", 1)[0], 0);
+    EXPECT_EQ(ReadFile(), QByteArray(SIZE, 'x'));
+}
+
 TEST_F(NonVolatileStorage, WithoutAFileThereIsMemoryAllTheSame)
 {
     const QString Unusable[] = {mFolder.filePath("."), mPath};

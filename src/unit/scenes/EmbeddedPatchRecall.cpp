@@ -137,7 +137,8 @@ public:
     void ConnectionTerminated(UWORD ConnectionId, bool LostComms) override
     {
         cSeekObject::ConnectionTerminated(ConnectionId, LostComms);
-        if (NetworkGetHostNameFromConnId(ConnectionId) == mAddress)
+        // One that it has left ends later, and is no reason to hurry.
+        if (ConnectionId == mConnectionId)
             StartAgain(0);
     }
 
@@ -150,6 +151,7 @@ protected:
             mIdentity = Handle;
             SeekObject(mPath);
         } else {
+            // The second answer is the receipt.
             mDone = mConnectionId != INVALID_CONNECTION;
             mConnectionId = ConnectionId;
             mSceneManager = Handle;
@@ -256,10 +258,12 @@ cEmbeddedPatchRecall::cEmbeddedPatchRecall(cNonVolatileStorageManager &Storage, 
 {
     if (!mBlock.HoldsValues())
         mBlock.Keep();
-    // They would come at the wrong time now. What was meant for this unit has been recalled.
+    // They would come at the wrong time now. A scene for all units of a site named this one, too, and was recalled
+    // here.
     for (sUnfinished &Recall : mUnfinished) {
         const std::string Target(Recall.mTarget, strnlen(Recall.mTarget, MAX_TARGET_LENGTH));
-        if (!Target.empty() && !IsThisUnit(AddressesOf(Target, mUnitName)))
+        const bool IsRecalled = Recall.mScene == Recall.mCause && IsThisUnit(AddressesOf(Target, mUnitName));
+        if (!Target.empty() && !IsRecalled)
             ERR_TRACE("Preset %d may not have recalled preset %d on %s: this unit was switched off meanwhile",
                       Recall.mCause + 1, Recall.mScene + 1, qUtf8Printable(TextOf(Target)));
         Recall = {};

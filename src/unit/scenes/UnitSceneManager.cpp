@@ -138,7 +138,7 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
         mUploads.erase(Request.mConnectionId);
         break;
     case M_SCENE_UNDO_RECALL:
-        // Once: what is changed after an undo is no recall's.
+        // Only once: a second one would take back what has been changed by hand since.
         if (mUndo.GetLength() > 0) {
             SetCurrentScene(mPreviousScene);
             RecallUnfiltered(std::exchange(mUndo, {}));

@@ -27,6 +27,18 @@ void cOtherUnits::Lose(const std::string &Unit)
     gRegistryRouter->DropLinkMessagesOfConnection(ConnectionId);
 }
 
+void cOtherUnits::EndLeftConnections()
+{
+    cPollLock Lock;
+    for (auto &[ConnectionId, Unit] : mUnits) {
+        if (!Unit.mConnected || std::ranges::find(mLeft, Unit.mName) == mLeft.end())
+            continue;
+        gRegistryRouter->ConnectionTerminated(ConnectionId, false);
+        Unit.mConnected = false;
+    }
+    mLeft.clear();
+}
+
 void cOtherUnits::SendNetworkMessage(const cZuNetMessage &Message)
 {
     const auto Unit = mUnits.find(Message.mConnectionId);

@@ -19,6 +19,8 @@ public:
     void Rebuild(UWORD ConnectionId) { mUnits[ConnectionId].mFirstHandle = 101; }
     /// The connection ends as a real one does, and the unit can't be reached any more.
     void Lose(const std::string &Unit);
+    /// Connections to those who are not needed any more end only here, as real ones do soon after they were left.
+    void EndLeftConnections();
 
     /// A message of these values arrives over the connection for an object of this process.
     template <class... tValues>
@@ -43,7 +45,7 @@ public:
     /// False: look-ups get no answer.
     bool mAnswering = true;
     int mConnectionAttempts = 0;
-    /// Who is not needed any more. The connection stays.
+    /// Who is not needed any more.
     std::vector<std::string> mLeft;
 
     void SendNetworkMessage(const cZuNetMessage &Message) override;

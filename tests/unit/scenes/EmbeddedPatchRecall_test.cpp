@@ -148,13 +148,18 @@ TEST_F(cEmbeddedPatchRecallTest, AfterAPowerCutTheLogTellsWhatWasUnderWay)
     mUnits.Add("10.0.0.3", {"Unit Scene Manager"});
     Recall("10.0.0.3", 0, 1);
     Recall("10.0.0.2");
+    // Itself: only one of them it has recalled already.
+    Recall("Hall", 0, 0);
+    Recall("Hall");
     Tick(50);
     const auto Restart = [this] {
         mRecall.reset();
         ReopenStorage();
         mRecall.emplace(*mStorage, mUnitName);
     };
-    ExpectErrorTrace("Preset 1 may not have recalled preset 13 on 10.0.0.2: this unit was switched off meanwhile");
+    for (const char *Target : {"10.0.0.2", "Hall"})
+        ExpectErrorTrace(std::string("Preset 1 may not have recalled preset 13 on ") + Target +
+                         ": this unit was switched off meanwhile");
     Restart();
     Restart();
 }
@@ -198,8 +203,12 @@ TEST_P(cUndeliveredRecallTest, EndsInOneLineOfTheLog)
     const std::string Line = std::string("Preset 1 did not recall preset 13 on ") + GetParam().mTarget + ": ";
     ExpectErrorTrace(Line + GetParam().mReason);
     Recall(GetParam().mTarget);
-    Tick(1600);
+    for (int i = 0; i < 1600; ++i) {
+        Tick();
+        mUnits.EndLeftConnections();
+    }
     EXPECT_THAT(Told(), IsEmpty());
+    EXPECT_LE(mUnits.mConnectionAttempts, 32) << "one in a second";
     EXPECT_EQ(mScenes.Find("Embedded Scene Recall Worker 01"), INVALID_HANDLE);
 }
 
