@@ -20,6 +20,7 @@ Flickable {
 
     /// Not all that are in view are there yet.
     readonly property alias isMaking: maker.running
+    /// Strips are changing their places.
     property bool isTaking: false
     /// The channel whose strip is under the pointer.
     property QtObject pointed: null

@@ -22,6 +22,7 @@ Dialog {
     property string helpPlace: ""
     /// Further buttons, or a note, at the other end of the buttons' row.
     property alias leftOfButtons: others.data
+    /// The keyboard is on "Cancel" because everything else still waits for the unit.
     property bool beganWithoutControls: false
     /// What the window leaves for the content.
     readonly property real mostContentHeight: (Overlay.overlay ? Overlay.overlay.height : 0) - 2 * margins - topPadding

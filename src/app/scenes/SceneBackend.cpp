@@ -69,7 +69,7 @@ void cSceneBackend::Update(cSceneHeader Header)
     Announce(&cSceneHeader::mHasTrackPlayback, &cSceneBackend::hasTrackPlaybackChanged);
     Announce(&cSceneHeader::mAreAllFiltersSet, &cSceneBackend::hasAllFiltersSetChanged);
     if (Old.mHasTrackPlayback || Header.mHasTrackPlayback) {
-        // It may be another one now.
+        // The track may be another one now.
         mIsTrackAskedFor = false;
         emit lacksTrackChanged();
     }
