@@ -144,7 +144,7 @@ int main(int argc, char *argv[])
     Unit.waitForBytesWritten();
     Compare(Loud, YARDSTICK, 30);
     Page.Show(CHANNEL);
-    Compare(Drag, Loud, 2);
+    Compare(Drag, YARDSTICK, 12);
 
     const auto ChannelAfter = [&](eView First) {
         Page.Renew(First);
