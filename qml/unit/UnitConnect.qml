@@ -23,7 +23,7 @@ FocusScope {
     function listed() {
         const rows = (units, heading) => units.map((unit, place) => ({
             heading: place === 0 ? heading : "",
-            name: unit.unitName, address: unit.address, target: unit.target, model: unit.unitTypeString, version: "V" + unit.version, isHere: true,
+            name: unit.unitName, address: unit.address, target: unit.target, type: unit.unitTypeString, version: "V" + unit.version, isHere: true,
             isOld: unit.requiresUpdate && !unit.isLaterVersionThanMe,
             note: unit.isLaterVersionThanMe ? qsTr("newer than this program")
                 : unit.requiresUpdate ? qsTr("needs an update") : ""
@@ -31,7 +31,7 @@ FocusScope {
         const recent = rows(systemManager.availableRecentUnits.toVarArray(), qsTr("Recent"))
         const missing = systemManager.unavailableRecentUnits.map((name, place) => ({
             heading: place + recent.length === 0 ? qsTr("Recent") : "",
-            name: name, address: "", target: name, model: "", version: "", isHere: false, isOld: false, note: qsTr("not seen")
+            name: name, address: "", target: name, type: "", version: "", isHere: false, isOld: false, note: qsTr("not seen")
         }))
         return recent.concat(missing, rows(systemManager.availableUnitsExcludingRecent.toVarArray(),
                                            qsTr("Other units on this network")))
@@ -48,7 +48,10 @@ FocusScope {
 
     Connections {
         target: systemManager
-        function onAvailableUnitsChanged() { list.keepInPlace(() => page.units = page.listed()) }
+        function onAvailableUnitsChanged() {
+            page.units = page.listed()
+            list.follow()
+        }
     }
 
     FirmwareUpdate { id: firmwareUpdate }
@@ -86,12 +89,25 @@ FocusScope {
                     page.unit = page.units[place].target
                     positionViewAtIndex(place, ListView.Contain)
                 }
-                /// Units come and go, but the row at the top stays there.
-                function keepInPlace(change) {
+                /// Units come and go, but the row at the top stays there, and one that is being pressed is pressed on.
+                function follow() {
                     const top = indexAt(0, contentY)
-                    const target = top < 0 ? "" : page.units[top].target
+                    const target = top < 0 ? "" : rows.get(top).target
                     const offset = top < 0 ? 0 : contentY - itemAtIndex(top).y
-                    change()
+                    for (let place = rows.count - 1; place >= 0; --place) {
+                        if (!page.units.some(entry => entry.target === rows.get(place).target))
+                            rows.remove(place)
+                    }
+                    page.units.forEach((entry, place) => {
+                        let old = place
+                        while (old < rows.count && rows.get(old).target !== entry.target)
+                            ++old
+                        if (old === rows.count)
+                            rows.insert(place, entry)
+                        else if (old > place)
+                            rows.move(old, place, 1)
+                        rows.set(place, entry)
+                    })
                     const place = page.units.findIndex(entry => entry.target === target)
                     if (place < 0)
                         return
@@ -107,7 +123,8 @@ FocusScope {
                 clip: true
                 activeFocusOnTab: count > 0
                 boundsBehavior: Flickable.StopAtBounds
-                model: page.units
+                model: ListModel { id: rows }
+                Component.onCompleted: follow()
                 ScrollBar.vertical: ScrollBar { }
                 Accessible.role: Accessible.List
                 Accessible.name: qsTr("Units")
@@ -127,10 +144,10 @@ FocusScope {
                     width: list.width
 
                     Label {
-                        visible: modelData.heading !== ""
+                        visible: model.heading !== ""
                         height: 8 * Style.unit
                         leftPadding: 2 * Style.unit
-                        text: modelData.heading
+                        text: model.heading
                         font.pixelSize: Style.smallText
                         color: Style.secondaryText
                         verticalAlignment: Text.AlignVCenter
@@ -143,10 +160,10 @@ FocusScope {
                         horizontalPadding: 2 * Style.unit
                         focusPolicy: Qt.NoFocus
                         highlighted: index === page.place
-                        Accessible.name: [modelData.name, modelData.address, modelData.model, modelData.version, modelData.note].join(" ")
+                        Accessible.name: [model.name, model.address, model.type, model.version, model.note].join(" ")
                         onClicked: {
                             list.forceActiveFocus(Qt.MouseFocusReason)
-                            page.unit = modelData.target
+                            page.unit = model.target
                         }
                         onDoubleClicked: page.connect()
 
@@ -155,45 +172,45 @@ FocusScope {
 
                             Label {
                                 Layout.preferredWidth: Math.min(60 * Style.unit, 0.33 * list.width)
-                                text: modelData.name
+                                text: model.name
                                 font.pixelSize: Style.valueText
-                                color: modelData.isHere ? Style.text : Style.secondaryText
+                                color: model.isHere ? Style.text : Style.secondaryText
                                 elide: Text.ElideRight
                             }
                             Label {
                                 Layout.preferredWidth: 19 * Style.unit
-                                text: modelData.model
+                                text: model.type
                                 color: Style.secondaryText
                             }
                             Label {
                                 Layout.preferredWidth: 19 * Style.unit
-                                text: modelData.version
+                                text: model.version
                                 color: Style.secondaryText
                             }
                             Label {
-                                visible: modelData.address !== ""
+                                visible: model.address !== ""
                                 Layout.preferredWidth: 30 * Style.unit
-                                text: modelData.address
+                                text: model.address
                             }
                             Label {
                                 Layout.fillWidth: true
-                                text: modelData.note
-                                color: modelData.isHere ? Style.warning : Style.secondaryText
+                                text: model.note
+                                color: model.isHere ? Style.warning : Style.secondaryText
                                 elide: Text.ElideRight
                             }
                             Button {
-                                visible: modelData.isOld
+                                visible: model.isOld
                                 focusPolicy: Qt.NoFocus
                                 flat: true
                                 text: qsTr("Update...")
-                                onClicked: firmwareUpdate.start(modelData.target)
+                                onClicked: firmwareUpdate.start(model.target)
                             }
                             IconButton {
-                                visible: !modelData.isHere
+                                visible: !model.isHere
                                 focusPolicy: Qt.NoFocus
                                 icon.name: "close"
-                                text: qsTr("Forget %1").arg(modelData.name)
-                                onClicked: systemManager.removeRecentUnit(modelData.name)
+                                text: qsTr("Forget %1").arg(model.name)
+                                onClicked: systemManager.removeRecentUnit(model.name)
                             }
                         }
                         FocusRing {

@@ -34,10 +34,13 @@ PageTest {
         list.positionViewAtIndex(20, ListView.Beginning)
         list.contentY += 7
         const row = list.itemAtIndex(22), place = row.mapToItem(list, 0, 0).y
-        const name = list.model[22].name
+        const count = list.count, pressed = list.model.get(24).name
+        mousePress(wanted(pressed))
         rack.announce("Zem-1", "130", "Zem-64", "10.20.30.99")
-        sees(name)
+        until(() => list.count > count)
         compare(list.itemAtIndex(22).mapToItem(list, 0, 0).y, place)
+        mouseRelease(wanted(pressed))
+        compare(find("Unit", item => item.selectAll !== undefined).text, pressed)
         type("Unit", "Zem-64")
         sees("Several units have this name: choose one in the list.")
         verify(!find("Connect").enabled)
