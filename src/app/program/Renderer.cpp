@@ -88,7 +88,11 @@ bool NeedsSoftwareRenderer(const QString &DeviceFolder)
 
 bool cEdgeSweeper::eventFilter(QObject *Object, QEvent *Event)
 {
-    auto *Window = Event->type() == QEvent::PlatformSurface ? qobject_cast<QQuickWindow *>(Object) : nullptr;
+    // One whose surface goes may be half gone itself.
+    const bool IsShown =
+        Event->type() == QEvent::PlatformSurface &&
+        static_cast<QPlatformSurfaceEvent *>(Event)->surfaceEventType() == QPlatformSurfaceEvent::SurfaceCreated;
+    auto *Window = IsShown ? qobject_cast<QQuickWindow *>(Object) : nullptr;
     if (Window && !Window->findChild<QTimer *>(cSweep::NAME, Qt::FindDirectChildrenOnly))
         new cSweep(*Window);
     return false;
