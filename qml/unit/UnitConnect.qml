@@ -89,8 +89,10 @@ FocusScope {
                     page.unit = page.units[place].target
                     positionViewAtIndex(place, ListView.Contain)
                 }
-                /// Units come and go, but the row at the top stays there, and one that is being pressed is pressed on.
+                /// Units come and go, but a list that is scrolled stays where it is, and a row that is being pressed is
+                /// pressed on.
                 function follow() {
+                    const isAtBeginning = atYBeginning && !hand.active
                     const top = indexAt(0, contentY)
                     const target = top < 0 ? "" : rows.get(top).target
                     const offset = top < 0 ? 0 : contentY - itemAtIndex(top).y
@@ -109,11 +111,13 @@ FocusScope {
                         rows.set(place, entry)
                     })
                     const place = page.units.findIndex(entry => entry.target === target)
-                    if (place < 0)
-                        return
-                    positionViewAtIndex(place, ListView.Beginning)
-                    contentY += offset
-                    returnToBounds()
+                    if (isAtBeginning) {
+                        positionViewAtBeginning()
+                    } else if (place >= 0) {
+                        positionViewAtIndex(place, ListView.Beginning)
+                        contentY += offset
+                        returnToBounds()
+                    }
                 }
 
                 anchors.fill: parent
@@ -134,6 +138,7 @@ FocusScope {
                 Keys.onReturnPressed: page.connect()
                 Keys.onEnterPressed: page.connect()
 
+                PointHandler { id: hand }
                 FocusRing {
                     parent: list
                     anchors.margins: 1

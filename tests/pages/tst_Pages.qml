@@ -41,6 +41,11 @@ PageTest {
         compare(list.itemAtIndex(22).mapToItem(list, 0, 0).y, place)
         mouseRelease(wanted(pressed))
         compare(find("Unit", item => item.selectAll !== undefined).text, pressed)
+        // At its beginning it shows who comes there.
+        list.positionViewAtBeginning()
+        rack.announce("Court 2", "130", "Zem-64")
+        until(() => list.model.get(0).name === "Court 2")
+        verify(list.atYBeginning)
         type("Unit", "Zem-64")
         sees("Several units have this name: choose one in the list.")
         verify(!find("Connect").enabled)
