@@ -27,7 +27,8 @@ ApplicationWindow {
         // just for coming to the front.
         const reason = activeFocusItem ? activeFocusItem.focusReason : Qt.MouseFocusReason
         // A list has made another row the current one, and knows itself whether that is to be seen.
-        const list = reason === Qt.OtherFocusReason && activeFocusItem.parent ? activeFocusItem.parent.parent : null
+        const isUnasked = reason === undefined || reason === Qt.OtherFocusReason
+        const list = isUnasked && activeFocusItem.parent ? activeFocusItem.parent.parent : null
         const isNextRow = list !== null && list.currentItem === activeFocusItem
         if (loader.status === Loader.Ready && reason !== Qt.MouseFocusReason && reason !== Qt.ActiveWindowFocusReason
             && !isNextRow)

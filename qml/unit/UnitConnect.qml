@@ -167,8 +167,8 @@ FocusScope {
                         highlighted: index === page.place
                         Accessible.name: [model.name, model.address, model.type, model.version, model.note].join(" ")
                         onClicked: {
-                            list.forceActiveFocus(Qt.MouseFocusReason)
                             page.unit = model.target
+                            list.forceActiveFocus(Qt.MouseFocusReason)
                         }
                         onDoubleClicked: page.connect()
 

@@ -33,14 +33,19 @@ PageTest {
         const list = wanted("Units", item => item.contentY !== undefined)
         list.positionViewAtIndex(20, ListView.Beginning)
         list.contentY += 7
-        const row = list.itemAtIndex(22), place = row.mapToItem(list, 0, 0).y
-        const count = list.count, pressed = list.model.get(24).name
-        mousePress(wanted(pressed))
+        const pressed = list.model.get(24).name, row = wanted(pressed), place = row.mapToItem(list, 0, 0).y
+        mousePress(row)
         rack.announce("Zem-1", "130", "Zem-64", "10.20.30.99")
-        until(() => list.count > count)
-        compare(list.itemAtIndex(22).mapToItem(list, 0, 0).y, place)
-        mouseRelease(wanted(pressed))
+        until(() => Array.from({ length: list.count }, (none, at) => list.model.get(at).name).includes("Zem-1"))
+        compare(row.mapToItem(list, 0, 0).y, place)
+        mouseRelease(row)
         compare(find("Unit", item => item.selectAll !== undefined).text, pressed)
+        // A click moves nothing.
+        find("Unit", item => item.selectAll !== undefined).forceActiveFocus()
+        const scrolled = list.contentY
+        mouseClick(wanted(list.model.get(23).name))
+        settle()
+        compare([list.activeFocus, list.contentY], [true, scrolled])
         // At its beginning it shows who comes there.
         list.positionViewAtBeginning()
         rack.announce("Court 2", "130", "Zem-64")
