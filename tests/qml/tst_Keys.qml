@@ -46,6 +46,12 @@ FocusScope {
             list.currentIndex = 1
         }
 
+        function test_aListClosesByItsOwnButton() {
+            for (const isOpen of [true, false]) {
+                mouseClick(list)
+                tryCompare(list.popup, "visible", isOpen)
+            }
+        }
         function test_aHeldKey_data() {
             return [
                 { tag: "switches once", on: button, key: Qt.Key_M, text: "m", heard: "m" },

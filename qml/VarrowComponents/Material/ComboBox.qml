@@ -54,6 +54,7 @@ T.ComboBox {
         // The press that closes it presses nothing else.
         modal: true
         dim: false
+        closePolicy: T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutside
 
         background: Sheet { }
         contentItem: ListView {
