@@ -4,17 +4,18 @@
 #include "model/protocol/MIDI.h"
 #include "unit/surfaces/QueueLink.h"
 
-#include <QHostAddress>
 #include <QSslSocket>
 
 cSocketMIDISendReceiver::cSocketMIDISendReceiver(int Slot, QTcpSocket *Socket)
-    : mSocket(Socket), mPeer(Socket->peerAddress().toString()),
+    : mSocket(Socket), mPeer(Socket->peerAddress()),
       mManager(nMIDI::OF_CONNECTION.Name(Slot), static_cast<cAbstractMIDISendReceiver *>(this),
                nMIDI::OF_CONNECTION.mParameters)
 {
-    DIAGNOSTIC_TRACE("Connection made from %s (Ext-Control)", qPrintable(mPeer));
+    DIAGNOSTIC_TRACE("Connection made from %s (Ext-Control)", qPrintable(mPeer.toString()));
     mSocket->setParent(this);
     mSocket->setSocketOption(QAbstractSocket::LowDelayOption, 1);
+    // A controller that loses its power says nothing, and would keep its place for good.
+    mSocket->setSocketOption(QAbstractSocket::KeepAliveOption, 1);
     mSocket->setReadBufferSize(MOST_RECEIVED);
     connect(mSocket, &QTcpSocket::readyRead, this, &cSocketMIDISendReceiver::TCPReadReady);
     connect(mSocket, &QTcpSocket::disconnected, this, &cSocketMIDISendReceiver::Disconnect);
@@ -99,6 +100,6 @@ void cSocketMIDISendReceiver::Disconnect()
 {
     if (std::exchange(mDisconnected, true))
         return;
-    DIAGNOSTIC_TRACE("%s Disconnected (Ext-Control)", qPrintable(mPeer));
+    DIAGNOSTIC_TRACE("%s Disconnected (Ext-Control)", qPrintable(mPeer.toString()));
     TCPReadReady();
 }
