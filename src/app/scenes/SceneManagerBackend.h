@@ -40,7 +40,7 @@ public:
     int lastSceneNumberRecalled() const { return mLastRecalled; }
     bool trackEmbeddedRecallsOption() const { return mTrackEmbeddedRecalls; }
     void setTrackEmbeddedRecallsOption(bool Track);
-    bool canUndoRecall() const { return mLastRecalled != NO_SCENE && !mIsUndone; }
+    bool canUndoRecall() const { return mCanUndo; }
     Q_INVOKABLE void undoRecall();
 
     cCombinedSafesFiltersBackend *combinedSafesFiltersBackend() const { return mScope; }
@@ -91,8 +91,7 @@ private:
     int mScopeFetches = 0;
     UWORD mPowerUpScene = NO_SCENE;
     UWORD mLastRecalled = NO_SCENE;
-    /// The last recall, by this program.
-    bool mIsUndone = false;
+    bool mCanUndo = false;
     UWORD mLastAskedFor = NO_SCENE;
     bool mTrackEmbeddedRecalls = false;
     cUnitMirror mMirror;
