@@ -31,9 +31,10 @@ cSceneManagerBackend::cSceneManagerBackend(cPageContext &Context)
     mMirror.Follow(
         P_SCENE_CURRENT, [this](UWORD Number) { Show(mLastRecalled, Number, &cSelf::lastRecalledSceneNumberSignal); },
         cUnitMirror::eFromUnit);
+    connect(this, &cSelf::lastRecalledSceneNumberSignal, this, &cSelf::canUndoRecallChanged);
     mMirror.Follow(
-        P_SCENE_CAN_UNDO, [this](bool CanUndo) { Show(mCanUndo, CanUndo, &cSelf::canUndoRecallChanged); },
-        cUnitMirror::eFromUnit);
+        P_SCENE_RECALL_STARTED, [this](UWORD) { Show(mIsUndone, false, &cSelf::canUndoRecallChanged); },
+        cUnitMirror::eNotice);
     mMirror.Follow(P_SCENE_TRACK_EMBEDDED_RECALLS, [this](bool Track) {
         Show(mTrackEmbeddedRecalls, Track, &cSelf::trackEmbeddedRecallsOptionChanged);
     });
@@ -62,6 +63,7 @@ void cSceneManagerBackend::setTrackEmbeddedRecallsOption(bool Track)
 void cSceneManagerBackend::undoRecall()
 {
     mRequests.Command(SceneMessage(M_SCENE_UNDO_RECALL));
+    mRequests.Then([this] { Show(mIsUndone, true, &cSelf::canUndoRecallChanged); });
 }
 
 void cSceneManagerBackend::Recall(UWORD Number)

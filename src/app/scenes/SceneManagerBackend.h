@@ -40,7 +40,7 @@ public:
     int lastSceneNumberRecalled() const { return mLastRecalled; }
     bool trackEmbeddedRecallsOption() const { return mTrackEmbeddedRecalls; }
     void setTrackEmbeddedRecallsOption(bool Track);
-    bool canUndoRecall() const { return mCanUndo; }
+    bool canUndoRecall() const { return mLastRecalled != NO_SCENE && !mIsUndone; }
     Q_INVOKABLE void undoRecall();
 
     cCombinedSafesFiltersBackend *combinedSafesFiltersBackend() const { return mScope; }
@@ -91,7 +91,8 @@ private:
     int mScopeFetches = 0;
     UWORD mPowerUpScene = NO_SCENE;
     UWORD mLastRecalled = NO_SCENE;
-    bool mCanUndo = false;
+    /// The last recall, by this program.
+    bool mIsUndone = false;
     UWORD mLastAskedFor = NO_SCENE;
     bool mTrackEmbeddedRecalls = false;
     cUnitMirror mMirror;

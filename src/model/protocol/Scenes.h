@@ -91,8 +91,6 @@ enum eSceneParameter : UWORD {
     P_SCENE_RECALL_STARTED = 0x100B,
     /// Whether an embedded recall makes its scene the current one.
     P_SCENE_TRACK_EMBEDDED_RECALLS = 0x100C,
-    /// Whether there is a recall to undo.
-    P_SCENE_CAN_UNDO = 0x100D,
     END_OF_SCENE_PARAMETERS
 };
 

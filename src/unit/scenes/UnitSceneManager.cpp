@@ -141,8 +141,7 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
         // Only once: a second one would take back what has been changed by hand since.
         if (mUndo.GetLength() > 0) {
             SetCurrentScene(mPreviousScene);
-            RecallUnfiltered(mUndo);
-            KeepUndo({});
+            RecallUnfiltered(std::exchange(mUndo, {}));
         }
         break;
     case M_SCENE_FORGET_PREVIOUS:
@@ -192,9 +191,6 @@ void cUnitSceneManager::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD 
         break;
     case P_SCENE_TRACK_EMBEDDED_RECALLS:
         SendValues(ConnectionId, Handle, DestinationMethod, *mTrackEmbeddedRecalls);
-        break;
-    case P_SCENE_CAN_UNDO:
-        SendValues(ConnectionId, Handle, DestinationMethod, mUndo.GetLength() > 0);
         break;
     default:
         cSceneUpdater::UpdateNewObject(ConnectionId, Handle, DestinationMethod, SourceMethod);
@@ -436,16 +432,10 @@ void cUnitSceneManager::KeepUndoAndRecall(UWORD SceneNumber)
     NewScene(UNDO_SCENE);
     AskAll();
     WhenHandled([this, SceneNumber](bool) {
-        KeepUndo(mScene.mData);
+        mUndo = mScene.mData;
         mScene = mRecalled;
         RecallScene(SceneNumber);
     });
-}
-
-void cUnitSceneManager::KeepUndo(const cSceneData &States)
-{
-    mUndo = States;
-    InformEverybody(P_SCENE_CAN_UNDO, mUndo.GetLength() > 0);
 }
 
 void cUnitSceneManager::RecallEmbedded(UWORD SceneNumber, const cZuNetMessage &Request)

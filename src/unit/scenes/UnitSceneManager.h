@@ -76,7 +76,6 @@ private:
     /// The open one.
     void RecallScene(UWORD SceneNumber);
     void KeepUndoAndRecall(UWORD SceneNumber);
-    void KeepUndo(const cSceneData &States);
     /// False when a chain of recalls has led back to a scene that it has recalled already.
     bool MayRecall(const nEmbeddedRecall::sCause &Cause);
     /// Gives objects their states also where a filter would leave them out.

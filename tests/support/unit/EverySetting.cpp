@@ -74,7 +74,6 @@ const tParameterList &NoSettings()
         {"Playback Manager", nPlayback::SLOT_STATE.mId, 3},
         {"Unit Scene Manager", P_SCENE_RECALL},
         {"Unit Scene Manager", P_SCENE_CURRENT, P_SCENE_TRACK_EMBEDDED_RECALLS - P_SCENE_CURRENT},
-        {"Unit Scene Manager", P_SCENE_CAN_UNDO},
         {SELECTOR, nSourceSelector::PRESENT_LEVEL},
         {"Ambient Noise", nAmbientCompensator::PRESENT_GAIN.mId, 4},
         {"Multi Priority Ducker", nPriorityDucker::REDUCTION},
