@@ -221,7 +221,14 @@ public:
                 {"least", Value ? Value->minimumValue() : QVariant()},
                 {"most", Value ? Value->maximumValue() : QVariant()},
                 {"isCheckable", bool(State.checkable)},
-                {"isChecked", bool(State.checked)}};
+                {"isChecked", bool(State.checked)},
+                {"isDisabled", bool(State.disabled)}};
+    }
+    /// Does what it offers first.
+    Q_INVOKABLE void press(QObject *Item)
+    {
+        QAccessibleActionInterface *Actions = QAccessible::queryAccessibleInterface(Item)->actionInterface();
+        Actions->doAction(Actions->actionNames().value(0));
     }
 };
 

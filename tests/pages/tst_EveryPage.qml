@@ -35,7 +35,8 @@ PageTest {
              : control.asButtons && heard.description !== (control.labels[control.current] || "")
                || control instanceof T.ComboBox && heard.description !== control.displayText ? "choice"
              : control instanceof ListView && control.currentItem && heard.description === "" ? "current row"
-             : control.on !== undefined && heard.isChecked !== control.on ? "state" : ""
+             : control.on !== undefined && heard.isChecked !== control.on
+               || control instanceof T.Control && heard.isDisabled === control.enabled ? "state" : ""
     }
     /// On dark ground, and not that of something that can't be used.
     function isFaint(item) {
@@ -189,6 +190,17 @@ PageTest {
             const stop = stopOf(window.activeFocusItem)
             verify(stop && descendants(root.page).includes(stop), area.name)
         })
+    }
+    function test_3_aReaderPressesAsAHandDoes() {
+        reader.come()
+        const input = systemManager.inputChannelBackends.get(0), preset = systemManager.sceneManager.sceneBackends.get(0)
+        go("presets", "presets")
+        reader.press(wanted("Locked", item => item.clicked !== undefined))
+        until(() => preset.locked)
+        reader.press(wanted("Inputs", item => item.key !== undefined))
+        settle()
+        reader.press(wanted("Mute " + input.numberedName, item => item.clicked !== undefined))
+        until(() => input.muteSwitchDriver.value)
     }
     function test_3_arrowsOpenTheNextTab() {
         go("unit", "unit")

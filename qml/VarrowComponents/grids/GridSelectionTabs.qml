@@ -2,6 +2,7 @@ import QtQuick 2.15
 import QtQuick.Controls 2.15
 import QtQuick.Layouts 1.15
 import QtQuick.Window 2.15
+import Varrow 1.0
 
 /// The picker: shows what a backend's create...Selection returned, and gives that backend the answer.
 Dialog {
@@ -136,6 +137,8 @@ Dialog {
                     visible: picker.model !== null && picker.model.hasTopLevelChoice
                     text: picker.model ? picker.model.topLevelChoice : ""
                     highlighted: picker.topLevelChosen
+                    Spoken.role: picker.single ? Accessible.RadioButton : Accessible.CheckBox
+                    Spoken.checked: highlighted
                     onClicked: {
                         if (picker.single)
                             picker.choose(picker.model.topLevelChoiceParam1, picker.model.topLevelChoiceParam2)

@@ -19,6 +19,7 @@ public:
     QAccessible::State state() const override
     {
         QAccessible::State State = QAccessibleQuickItem::state();
+        State.disabled = !item()->isEnabled();
         if (const cSpoken *Words = Spoken(); Words && Words->mIsCheckable) {
             State.checkable = true;
             State.checked = Words->mIsChecked;
@@ -29,6 +30,18 @@ public:
     {
         const cSpoken *Words = Kind == QAccessible::Name ? Spoken() : nullptr;
         return Words && !Words->mName.isEmpty() ? Words->mName : QAccessibleQuickItem::text(Kind);
+    }
+    QStringList actionNames() const override
+    {
+        QStringList Names = QAccessibleQuickItem::actionNames();
+        if (item()->inherits("QQuickAbstractButton") && !Names.contains(pressAction()))
+            Names.prepend(pressAction());
+        return Names;
+    }
+    /// Qt would toggle only what a switch shows, not what it stands for.
+    void doAction(const QString &Name) override
+    {
+        QAccessibleQuickItem::doAction(Name == toggleAction() ? pressAction() : Name);
     }
 
 private:
