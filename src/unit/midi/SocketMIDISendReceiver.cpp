@@ -6,6 +6,13 @@
 
 #include <QSslSocket>
 
+namespace {
+
+/// How browsers, scanners, and controllers that are set to TLS greet. The ciphers that they know are program changes.
+const QByteArray TLS_GREETING = "\x16\x03";
+
+} // namespace
+
 cSocketMIDISendReceiver::cSocketMIDISendReceiver(int Slot, QTcpSocket *Socket)
     : mSocket(Socket), mPeer(Socket->peerAddress()),
       mManager(nMIDI::OF_CONNECTION.Name(Slot), static_cast<cAbstractMIDISendReceiver *>(this),
@@ -73,6 +80,11 @@ void cSocketMIDISendReceiver::TCPReadReady()
     Lock.unlock();
     if (Room > 0 && mSocket->isReadable() && mSocket->bytesAvailable() > 0) {
         const QByteArray Bytes = mSocket->read(Room);
+        if (!std::exchange(mHasBegun, true) && Bytes.startsWith(TLS_GREETING)) {
+            DIAGNOSTIC_TRACE("%s speaks TLS on the port without (Ext-Control)", qPrintable(mPeer.toString()));
+            mSocket->abort();
+            return;
+        }
         Lock.lock();
         mReceived += Bytes;
         Lock.unlock();

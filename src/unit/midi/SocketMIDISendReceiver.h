@@ -41,6 +41,7 @@ private:
 
     QTcpSocket *const mSocket;
     const QHostAddress mPeer;
+    bool mHasBegun = false;
     bool mDisconnected = false;
     /// Guards the two buffers.
     std::mutex mMutex;

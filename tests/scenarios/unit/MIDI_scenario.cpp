@@ -426,6 +426,15 @@ TEST_F(cMIDIScenario, AFloodWaitsInTheNetworkAndWhoNeverReadsIsCutOff)
     }));
 }
 
+TEST_F(cMIDIScenario, WhoGreetsWithTLSOnThePortWithoutIsNoMIDI)
+{
+    Listen();
+    const tClient Controller = Connect(), Browser = Open();
+    Browser->startClientEncryption();
+    EXPECT_TRUE(IsClosed(Browser));
+    EXPECT_EQ(Say(Controller, ""), "") << "its greeting has bytes that recall presets";
+}
+
 TEST_F(cMIDIScenario, OverTLSOnlyAnActiveUserWithHisPasswordGetsIn)
 {
     cZuNetMessage Profile;
