@@ -128,8 +128,6 @@ FocusScope {
                 activeFocusOnTab: count > 0
                 boundsBehavior: Flickable.StopAtBounds
                 model: ListModel { id: rows }
-                // The list itself has the keyboard, and a screen reader says so.
-                currentIndex: -1
                 Component.onCompleted: follow()
                 ScrollBar.vertical: ScrollBar { }
                 Accessible.role: Accessible.List
