@@ -208,7 +208,16 @@ class cReader : public QObject {
 
 public:
     /// It has come.
-    Q_INVOKABLE void come() { QGuiApplicationPrivate::platformIntegration()->accessibility()->setActive(true); }
+    Q_INVOKABLE void come()
+    {
+        QGuiApplicationPrivate::platformIntegration()->accessibility()->setActive(true);
+        QAccessible::installUpdateHandler([](QAccessibleEvent *Event) {
+            if (Event->type() == QAccessible::Focus)
+                mFocused = Event->object();
+        });
+    }
+    /// What it was told to have got the keyboard since it was last asked.
+    Q_INVOKABLE QObject *takeFocused() { return std::exchange(mFocused, nullptr); }
     Q_INVOKABLE QVariantMap hear(QObject *Item)
     {
         QAccessibleInterface *Interface = QAccessible::queryAccessibleInterface(Item);
@@ -230,6 +239,9 @@ public:
         QAccessibleActionInterface *Actions = QAccessible::queryAccessibleInterface(Item)->actionInterface();
         Actions->doAction(Actions->actionNames().value(0));
     }
+
+private:
+    static inline QObject *mFocused = nullptr;
 };
 
 /// The error traces of the program and the warnings of its pages.

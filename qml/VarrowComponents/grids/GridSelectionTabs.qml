@@ -91,6 +91,8 @@ Dialog {
     height: Math.min((model ? model.height : 0) + (tabs.count === 1 ? tabs.height : 0) + 2 * padding,
                      Overlay.overlay ? Overlay.overlay.height - 4 * Style.unit : 0)
     padding: 3 * Style.unit
+    // It stands beside the buttons, and a screen reader takes it for the picker's name.
+    title: model ? model.title : ""
     header: null
     footer: null
     onClosed: {
@@ -124,7 +126,7 @@ Dialog {
                 id: heading
                 Layout.fillWidth: true
                 Layout.leftMargin: Style.unit
-                text: picker.model ? picker.model.title : ""
+                text: picker.title
                 font.pixelSize: Style.valueText
                 font.weight: Font.Medium
                 elide: Text.ElideRight

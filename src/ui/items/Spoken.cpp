@@ -6,9 +6,23 @@
 #include <QAccessible>
 #include <QQmlEngine>
 
+static void TellOfChange(QObject *Control, const QAccessible::State &Changed)
+{
+    QAccessibleStateChangeEvent Event(Control, Changed);
+    QAccessible::updateAccessibility(&Event);
+}
+
 class cSpokenControl : public QAccessibleQuickItem {
 public:
-    using QAccessibleQuickItem::QAccessibleQuickItem;
+    explicit cSpokenControl(QQuickItem *Control) : QAccessibleQuickItem(Control)
+    {
+        // Readers remember what they have heard.
+        QObject::connect(Control, &QQuickItem::enabledChanged, Control, [Control] {
+            QAccessible::State Changed;
+            Changed.disabled = true;
+            TellOfChange(Control, Changed);
+        });
+    }
 
     QAccessible::Role role() const override
     {
@@ -62,6 +76,14 @@ public:
             QAccessibleEvent Event(View, QAccessible::DescriptionChanged);
             QAccessible::updateAccessibility(&Event);
         });
+        // Qt tells of the row that gets the keyboard, even if readers don't know rows of this list.
+        QObject::connect(View, &QQuickItem::activeFocusChanged, View, [View] {
+            QQuickItem *Row = View->currentItem();
+            if (!Row || View->window()->activeFocusItem() != Row || QAccessible::queryAccessibleInterface(Row))
+                return;
+            QAccessibleEvent Event(View, QAccessible::Focus);
+            QAccessible::updateAccessibility(&Event);
+        });
     }
 
     QString text(QAccessible::Text Kind) const override
@@ -103,6 +125,5 @@ void cSpoken::SetChecked(bool IsChecked)
     mIsChecked = IsChecked;
     QAccessible::State Changed;
     Changed.checked = true;
-    QAccessibleStateChangeEvent Event(parent(), Changed);
-    QAccessible::updateAccessibility(&Event);
+    TellOfChange(parent(), Changed);
 }
