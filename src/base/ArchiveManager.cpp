@@ -151,7 +151,8 @@ public:
         archive_entry *Entry = nullptr;
         const int Result = archive_read_next_header(mReader.get(), &Entry);
         mAtEnd = Result == ARCHIVE_EOF;
-        if (Result != ARCHIVE_OK && !mAtEnd)
+        // A name that the computer's language can't spell comes byte by byte, with a warning.
+        if (Result < ARCHIVE_WARN)
             ERR_TRACE("Error reading header: %s", archive_error_string(mReader.get()));
         return Result >= ARCHIVE_WARN && !mAtEnd ? Entry : nullptr;
     }

@@ -11,6 +11,7 @@
 
 #include <sys/stat.h>
 
+#include <clocale>
 #include <map>
 
 using testing::ElementsAre;
@@ -142,6 +143,17 @@ TEST_F(Archives, HaveRoomForEveryName)
         EXPECT_TRUE(cArchiveManager::Extract(Archive, At("Target")));
         EXPECT_EQ(ContentOf(At("Target")), (tContent{{"Logs/" + Longest.toStdString(), "a"}}));
     }
+}
+
+TEST_F(Archives, KeepNamesThatTheComputersLanguageCannotSpell)
+{
+    Write(At("Logs/Зал"), "a");
+    EXPECT_TRUE(cArchiveManager::ArchiveDirectory(At("Logs"), At("export.tar.gz"), cArchiveManager::eGzip));
+    const std::string Letters = std::setlocale(LC_CTYPE, nullptr);
+    std::setlocale(LC_CTYPE, "C");
+    EXPECT_TRUE(cArchiveManager::Extract(At("export.tar.gz"), At("Target")));
+    std::setlocale(LC_CTYPE, Letters.c_str());
+    EXPECT_EQ(ContentOf(At("Target")), (tContent{{"Logs/Зал", "a"}}));
 }
 
 TEST_F(Archives, CannotWriteOutsideTheFolder)

@@ -2,8 +2,20 @@
 
 #include "base/Fields.h"
 
-QString sTextLimits::fault(const QString &Text) const
+namespace {
+
+/// A copied name may have "é" as an "e" and an accent. Latin-1 has only the whole letter.
+QString Spelt(const QString &Text, sTextLimits::eLetters Letters)
 {
+    const bool IsLatin1Name = Letters == sTextLimits::eLatin1 || Letters == sTextLimits::eInPaths;
+    return IsLatin1Name ? Text.normalized(QString::NormalizationForm_C) : Text;
+}
+
+} // namespace
+
+QString sTextLimits::fault(const QString &Typed) const
+{
+    const QString Text = Spelt(Typed, mLetters);
     const QString Kept = kept(Text);
     if (mLetters == eInPasswords) {
         const bool Holds = Kept == Text && std::ranges::all_of(Text, [this](QChar Letter) { return Has(Letter); });
@@ -24,12 +36,12 @@ bool sTextLimits::Has(QChar Letter) const
 
 QString sTextLimits::kept(const QString &Text) const
 {
-    return mLetters == eAll ? QString::fromStdString(Bytes(Text)) : Text.left(mBytes);
+    return mLetters == eAll ? QString::fromStdString(Bytes(Text)) : Spelt(Text, mLetters).left(mBytes);
 }
 
 std::string sTextLimits::Bytes(const QString &Text) const
 {
     if (mLetters == eAll)
         return CutText(Text.toStdString(), std::size_t(mBytes));
-    return Text.toLatin1().left(mBytes).toStdString();
+    return Spelt(Text, mLetters).toLatin1().left(mBytes).toStdString();
 }
