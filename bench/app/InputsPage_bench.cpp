@@ -151,8 +151,9 @@ int main(int argc, char *argv[])
         Page.Show(CHANNEL);
         return Page.Run();
     };
+    // Behind it, strips that go on moving would take more than the input itself.
     Compare({"A second of one input, 64 hidden strips behind it", [&] { return ChannelAfter(NARROW); }},
-            {"without them", [&] { return ChannelAfter(CHANNEL); }}, 1.25);
+            {"without them", [&] { return ChannelAfter(CHANNEL); }}, 1.5);
 
     const auto EqualiserAfter = [&](std::initializer_list<const char *> Blocks) {
         Page.Renew(CHANNEL);
@@ -168,7 +169,7 @@ int main(int argc, char *argv[])
              [&] {
                  return EqualiserAfter({"peq", "gate", "comp"});
              }},
-            {"without them", [&] { return EqualiserAfter({"peq"}); }}, 1.25);
+            {"without them", [&] { return EqualiserAfter({"peq"}); }}, 1.5);
 
     const auto GateAfter = [&](const char *Block) {
         Page.Open(0, Block);

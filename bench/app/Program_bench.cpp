@@ -40,10 +40,10 @@ tFigures Watch(const QString &Way)
 
 void ReportCosts(const tFigures &Figures)
 {
-    const sReadings Unconnected = {"unconnected", Figures.at("idleBefore")};
+    const sReadings Yardstick = {YARDSTICK.mWhat, Figures.at("yardstick")};
     Report({"... memory", Figures.at("memory")}, {"unconnected", Figures.at("memoryBefore")}, "MB", 2);
-    Report({"... an idle and silent second", Figures.at("idle")}, Unconnected, "ms", 3);
-    Report({"... with the strips of zones and inputs", Figures.at("idleWithMeters")}, Unconnected, "ms", 3);
+    Report({"... an idle and silent second", Figures.at("idle")}, Yardstick, "ms", 3);
+    Report({"... with the strips of zones and inputs", Figures.at("idleWithMeters")}, Yardstick, "ms", 3);
 }
 
 /// What a person sees on an old laptop: on a third of one core, without graphics hardware. There the YARDSTICK takes so

@@ -64,7 +64,7 @@ public:
         WaitForFrame();
         Note("start", (std::chrono::steady_clock::now().time_since_epoch() - Started) / 1ms);
         WaitUntil([this] { return Root() != nullptr; });
-        Note("idleBefore", IdleLoad());
+        Note("yardstick", Yardstick() / 1ms);
         Note("memoryBefore", ResidentMegabytes());
 
         Note("firstPage", TimeOf([&] { OpenUnit(Offline); }) / 1ms);
