@@ -100,6 +100,10 @@ bool cKeyRules::eventFilter(QObject *Receiver, QEvent *Event)
     if (Receiver->inherits("QWidgetWindow"))
         return false;
     auto &Key = static_cast<QKeyEvent &>(*Event);
+    // Keys that a screen reader has heard first come without their time, but what offered them as a shortcut had it.
+    if (Key.timestamp() == 0)
+        Key.setTimestamp(mNow);
+    mNow = Key.timestamp();
     if (Type == QEvent::KeyPress && Receiver->inherits("QQuickComboBox") && Writes(Key) && Key.key() != Qt::Key_Space) {
         const bool IsOpen = Receiver->property("down").toBool();
         if (IsOpen)

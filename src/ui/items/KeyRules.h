@@ -36,6 +36,8 @@ private:
     const bool mIsOnX;
     /// Those whose press has reached a window.
     QSet<int> mHeldKeys;
+    /// The time of the present key, in ms.
+    ulong mNow = 0;
     // Of the last key, in ms.
     int mLastKey = 0;
     ulong mPressedAt = 0;
