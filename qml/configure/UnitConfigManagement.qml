@@ -131,7 +131,7 @@ ConfigureForm {
             Task {
                 Layout.preferredHeight: 3
                 title: qsTr("Back up")
-                text: qsTr("Writes the presets and settings to one file, without users, unit name, network settings and email password.")
+                text: qsTr("Writes the presets and settings to one file, without users, unit name, network settings, external control security and email password.")
                 action: qsTr("Write...")
                 onStarted: page.write()
 
