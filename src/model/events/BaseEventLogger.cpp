@@ -7,11 +7,16 @@
 #include <cstring>
 
 using namespace EventLogger;
+using namespace std::chrono_literals;
 
 namespace {
 
 /// More than all log files hold together.
 constexpr std::size_t MOST_WAITING_JOBS = 10000;
+/// A flood may begin with twice as many. When it goes on, more than that would keep programs that follow the log from
+/// everything else.
+constexpr auto TIME_OF_AN_EVENT = 10ms;
+constexpr auto MOST_TIME_AHEAD = 2 * MOST_WAITING_JOBS * TIME_OF_AN_EVENT;
 /// Of one kind.
 constexpr int MOST_WAITING_REQUESTS = 20;
 
@@ -47,11 +52,13 @@ void cBaseEventLogger::AddEvent(const char *Text, eEventLogLevel Level)
 {
     // Everything else can wait for the logger's thread. Even local time would need a file, that of the time zone.
     const qint64 Time = QDateTime::currentMSecsSinceEpoch();
+    const auto Now = std::chrono::steady_clock::now();
     std::lock_guard Lock(mMutex);
-    if (mWaiting.mJobs.size() >= MOST_WAITING_JOBS) {
+    if (mWaiting.mJobs.size() >= MOST_WAITING_JOBS || mTimeUsed > Now + MOST_TIME_AHEAD) {
         ++mWaiting.mDroppedEvents;
         return;
     }
+    mTimeUsed = std::max(mTimeUsed, Now) + TIME_OF_AN_EVENT;
     mWaiting.mTexts.append(Text, std::strlen(Text) + 1);
     Queue({Time, Level, {}});
 }

@@ -5,6 +5,7 @@
 #include "base/EventLogger.h"
 #include "base/ThreadController.h"
 
+#include <chrono>
 #include <functional>
 #include <mutex>
 #include <vector>
@@ -78,6 +79,8 @@ private:
     std::atomic<int> mWaitingRemovals = 0;
     std::atomic<int> mWaitingCopies = 0;
     std::mutex mMutex;
+    /// By the events so far.
+    std::chrono::steady_clock::time_point mTimeUsed;
     sJobs mWaiting;
     /// Takes turns with the other: most of what a report costs would be new memory.
     sJobs mRunning;

@@ -217,6 +217,18 @@ TEST_F(EventLog, CountsWhatItCantKeepUpWith)
     EXPECT_EQ(Events().last().mText, "Too many events, 500 not logged");
 }
 
+TEST_F(EventLog, LeavesOutMostOfAFloodThatGoesOn)
+{
+    Start();
+    for (int i = 0; i < 30; ++i) {
+        for (int j = 0; j < 1000; ++j)
+            cEventLogger::Instance()->EventLoggerReportEvent("flood");
+        Events();
+    }
+    // The first event has the number 0. A second has room for a hundred more.
+    EXPECT_LT(Events().last().mSequenceNumber, 25000);
+}
+
 TEST_F(EventLog, WritesLaterWhatAFullDiskRefuses)
 {
     WriteLog("M", Lines(1, "before"));
