@@ -14,7 +14,7 @@ for Language in ar_EG de_DE tr_TR; do
 done
 # The C library never frees the name of that folder.
 echo leak:argz_add_sep >build/test/leaks
-export LSAN_OPTIONS="suppressions=$PWD/build/test/leaks:print_suppressions=0"
+export LSAN_OPTIONS="suppressions='$PWD/build/test/leaks':print_suppressions=0"
 unset LC_ALL
 export LANG=ar_EG.UTF-8 LC_CTYPE=tr_TR.UTF-8 LC_NUMERIC=de_DE.UTF-8 LC_MESSAGES=de_DE.UTF-8
 export http_proxy=http://127.0.0.1:9

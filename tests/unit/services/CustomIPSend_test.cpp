@@ -89,7 +89,7 @@ TEST_F(cCustomIPTest, SendsBothWaysAndAfterItsDeletion)
     EXPECT_EQ(Listener.Receive(), "on");
 
     QUdpSocket Socket;
-    ASSERT_TRUE(Socket.bind(QHostAddress::LocalHost));
+    ASSERT_TRUE(Socket.bind(QHostAddress(QHostAddress::LocalHost)));
     cIPMessageSender(Message(1, Socket.localPort()));
     ASSERT_TRUE(Socket.waitForReadyRead(TIME_LIMIT));
     QByteArray Datagram(10, 0);
