@@ -52,11 +52,11 @@ private:
     std::optional<UWORD> mAsked;
 };
 
-cStoreCopier::cStoreCopier(std::string Name, std::function<void()> NotAllWritten)
+cStoreCopier::cStoreCopier(std::string Name, std::function<void()> NotAllWritten, std::chrono::milliseconds Patience)
     : mName(std::move(Name)), mNotAllWritten(std::move(NotAllWritten))
 {
     mSilence.setSingleShot(true);
-    mSilence.setInterval(mPatience);
+    mSilence.setInterval(Patience);
     mSilence.callOnTimeout([this] {
         const sJob &Job = mJobs.front();
         ERR_TRACE("\"%s\" does not answer", Job.mSteps[Job.mStores.size()].mPath.c_str());

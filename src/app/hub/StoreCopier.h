@@ -18,9 +18,8 @@ class cStoreRequest;
 /// it can be deleted at any moment, which ends all jobs.
 class cStoreCopier : public QObject {
 public:
-    /// How long an object may say nothing, for copiers that are made from now on. A link that stands still recovers or
-    /// ends before.
-    inline static std::chrono::milliseconds mPatience = std::chrono::minutes(1);
+    /// How long an object may say nothing, for copiers that are made from now on.
+    inline static std::chrono::milliseconds mPatience = std::chrono::seconds(5);
 
     struct sWrite {
         std::string mPath;
@@ -32,7 +31,8 @@ public:
 
     /// The name is that of its net object. NotAllWritten is called once the jobs have ended when a copy or a reset has
     /// left out an object, also by the copier's own end.
-    explicit cStoreCopier(std::string Name, std::function<void()> NotAllWritten = {});
+    explicit cStoreCopier(std::string Name, std::function<void()> NotAllWritten = {},
+                          std::chrono::milliseconds Patience = mPatience);
     ~cStoreCopier() override;
 
     /// Writes nothing when the source can't be read.
