@@ -3,7 +3,7 @@
 #include "IPCContinuousControlSettingBackend.h"
 #include "IPCSoftControlSettingBackend.h"
 
-#include "app/hub/StoreCopier.h"
+#include "app/context/SettingsCopier.h"
 
 #include <QHostAddress>
 
@@ -171,5 +171,5 @@ private:
                                                  {mContext, sSoftControlPlace::LED}};
     cIPCContinuousControlSettingBackend mContinuousEditor{mContext};
     std::optional<cUnitMirror> mMirror;
-    cStoreCopier mCopier{mName + " Copy Paste"};
+    cSettingsCopier mCopier{mContext, mName + " Copy Paste"};
 };

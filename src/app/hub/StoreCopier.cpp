@@ -4,6 +4,8 @@
 #include "zunet/objects/SeekObject.h"
 #include "zunet/objects/Syscall.h"
 
+#include <algorithm>
+
 /// Seeks one object, gives it a command and asks for its store. Objects don't answer commands: the store shows that
 /// this one has arrived.
 class cStoreRequest : public cSeekObject {
@@ -50,10 +52,11 @@ private:
     std::optional<UWORD> mAsked;
 };
 
-cStoreCopier::cStoreCopier(std::string Name) : mName(std::move(Name))
+cStoreCopier::cStoreCopier(std::string Name, std::function<void()> NotAllWritten, std::chrono::milliseconds Patience)
+    : mName(std::move(Name)), mNotAllWritten(std::move(NotAllWritten))
 {
     mSilence.setSingleShot(true);
-    mSilence.setInterval(mPatience);
+    mSilence.setInterval(Patience);
     mSilence.callOnTimeout([this] {
         const sJob &Job = mJobs.front();
         ERR_TRACE("\"%s\" does not answer", Job.mSteps[Job.mStores.size()].mPath.c_str());
@@ -64,6 +67,8 @@ cStoreCopier::cStoreCopier(std::string Name) : mName(std::move(Name))
 cStoreCopier::~cStoreCopier()
 {
     EndRequest();
+    mHasLeftOut |= std::ranges::any_of(mJobs, [](const sJob &Job) { return !Job.mEnded; });
+    TellWhatIsLeftOut();
 }
 
 void cStoreCopier::Copy(const std::string &Source, const std::vector<std::string> &Targets)
@@ -140,10 +145,20 @@ void cStoreCopier::EndRequest()
 void cStoreCopier::EndJob(const tStores &Stores)
 {
     EndRequest();
-    const fEnded Ended = std::move(mJobs.front().mEnded);
+    const sJob Job = std::move(mJobs.front());
     mJobs.pop_front();
+    mHasLeftOut |= !Job.mEnded && (!Stores || Stores->size() < Job.mSteps.size() ||
+                                   std::ranges::any_of(*Stores, &QByteArray::isEmpty));
     if (!mJobs.empty())
         StartStep();
-    if (Ended)
-        Ended(Stores);
+    else
+        TellWhatIsLeftOut();
+    if (Job.mEnded)
+        Job.mEnded(Stores);
+}
+
+void cStoreCopier::TellWhatIsLeftOut()
+{
+    if (std::exchange(mHasLeftOut, false) && mNotAllWritten)
+        mNotAllWritten();
 }

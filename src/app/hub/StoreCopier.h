@@ -15,7 +15,7 @@ class cStoreRequest;
 ///
 /// Jobs run in the order in which they were given, and their objects in the order of the list. An object that is not
 /// there, or refuses, leaves a trace and is skipped; one that says nothing leaves a trace and ends its job. GUI thread;
-/// it can be deleted at any moment, which ends all jobs without a call.
+/// it can be deleted at any moment, which ends all jobs.
 class cStoreCopier : public QObject {
 public:
     /// How long an object may say nothing, for copiers that are made from now on.
@@ -29,8 +29,10 @@ public:
     using tStores = std::optional<std::vector<QByteArray>>;
     using fEnded = std::function<void(const tStores &)>;
 
-    /// The name is that of its net object.
-    explicit cStoreCopier(std::string Name);
+    /// The name is that of its net object. NotAllWritten is called once the jobs have ended when a copy or a reset has
+    /// left out an object, also by the copier's own end.
+    explicit cStoreCopier(std::string Name, std::function<void()> NotAllWritten = {},
+                          std::chrono::milliseconds Patience = mPatience);
     ~cStoreCopier() override;
 
     /// Writes nothing when the source can't be read.
@@ -62,8 +64,11 @@ private:
     void StepEnded(const QByteArray &Store);
     void EndRequest();
     void EndJob(const tStores &Stores);
+    void TellWhatIsLeftOut();
 
     const std::string mName;
+    const std::function<void()> mNotAllWritten;
+    bool mHasLeftOut = false;
     std::deque<sJob> mJobs;
     QTimer mSilence;
     /// Each step has its own: a late answer ends with it. Changed under the poll lock.

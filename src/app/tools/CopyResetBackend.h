@@ -2,7 +2,7 @@
 
 #include "BlockTools.h"
 
-#include "app/hub/StoreCopier.h"
+#include "app/context/SettingsCopier.h"
 #include "ui/QObjectCppOwned.h"
 
 struct sChannelBackends;
@@ -63,5 +63,5 @@ private:
 
     cPageContext &mContext;
     sChannelBackends &mChannels;
-    cStoreCopier mCopier{"SM Copy Reset"};
+    cSettingsCopier mCopier{mContext, "SM Copy Reset"};
 };

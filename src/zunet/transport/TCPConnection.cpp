@@ -5,7 +5,9 @@
 #include <algorithm>
 #include <cerrno>
 #include <cstring>
+#include <linux/sockios.h>
 #include <poll.h>
+#include <sys/ioctl.h>
 #include <sys/socket.h>
 
 namespace {
@@ -17,7 +19,7 @@ constexpr UBYTE PROTOCOL_VERSION = 3;
 /// Whoever does not read so much costs us no more memory.
 constexpr std::size_t MOST_WAITING = 0x1000000;
 constexpr int GOODBYE_MILLISECONDS = 30000;
-/// A dead peer doesn't hold up the end of the program for long.
+/// A peer that has got everything and says nothing doesn't hold up the end of the program for long.
 constexpr int ANSWER_MILLISECONDS = 3000;
 
 bool IsPassingError(int Error)
@@ -168,14 +170,23 @@ void cTCPConnection::SayGoodbye()
     cFrameBuffer Bye;
     PackageMessage(BYE, Bye);
     Add(Bye.Bytes(), true);
-    QDeadlineTimer Deadline(GOODBYE_MILLISECONDS);
+    const QDeadlineTimer Deadline(GOODBYE_MILLISECONDS);
     while (!Transmit() && !Deadline.hasExpired())
         WaitAndReceive(Deadline, true);
     // A socket that closes with unread bytes in it throws away what the peer has not got yet. The peer's own goodbye
     // tells that it has got everything.
-    Deadline.setRemainingTime(ANSWER_MILLISECONDS);
-    while (mReading.isEnabled() && !Deadline.hasExpired())
-        WaitAndReceive(Deadline, false);
+    do {
+        const QDeadlineTimer Answer(ANSWER_MILLISECONDS);
+        while (mReading.isEnabled() && !Answer.hasExpired())
+            WaitAndReceive(Answer, false);
+    } while (mReading.isEnabled() && !IsDelivered() && !Deadline.hasExpired());
+}
+
+/// Whether the peer's computer has confirmed all bytes.
+bool cTCPConnection::IsDelivered() const
+{
+    int Unconfirmed = 0;
+    return ioctl(mDescriptor, SIOCOUTQ, &Unconfirmed) != 0 || Unconfirmed == 0;
 }
 
 void cTCPConnection::WaitAndReceive(const QDeadlineTimer &Deadline, bool ForRoomToSend)

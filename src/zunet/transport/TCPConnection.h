@@ -23,7 +23,8 @@ public:
     void SendHello(UWORD UDPPort);
     void SendHelloAck(UWORD UDPPort);
 
-    /// Orderly, what waits still goes out, then the goodbye; a peer that doesn't read is waited for up to 30 s.
+    /// Orderly, what waits still goes out, then the goodbye; a peer that doesn't read, or a link that stands still, is
+    /// waited for up to 30 s.
     void TCPDisconnect(bool Immediate);
 
     /// The whole goodbye frame.
@@ -48,6 +49,7 @@ private:
     std::size_t Write(std::span<const UBYTE> Frames);
     bool Transmit();
     void SayGoodbye();
+    bool IsDelivered() const;
     void WaitAndReceive(const QDeadlineTimer &Deadline, bool ForRoomToSend);
 
     std::atomic<bool> mDisconnecting = false;

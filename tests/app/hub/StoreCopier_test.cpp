@@ -22,9 +22,10 @@ protected:
     }
 };
 
-TEST_F(cStoreCopierTest, WhatIsNotThereIsSkippedAndTheNextJobRuns)
+TEST_F(cStoreCopierTest, WhatIsNotThereIsSkippedAndToldAndTheNextJobRuns)
 {
-    cStoreCopier Copier("Copier");
+    int TimesTold = 0;
+    cStoreCopier Copier("Copier", [&] { ++TimesTold; });
     cParamHub First("First", FIRST, 2);
     cParamHub Second("Second", SECOND, 2);
     auto *Source = First.CCDriverForParam(0x1000, 0, 0xFFFF);
@@ -41,6 +42,20 @@ TEST_F(cStoreCopierTest, WhatIsNotThereIsSkippedAndTheNextJobRuns)
     Finish(Copier);
     EXPECT_EQ(Target->networkValue(), 0x8300);
     EXPECT_EQ(Source->networkValue(), 0x8000);
+    EXPECT_EQ(TimesTold, 1);
+    Copier.Copy(FIRST, {SECOND});
+    Finish(Copier);
+    EXPECT_EQ(TimesTold, 1);
+}
+
+TEST_F(cStoreCopierTest, ACopyThatIsCutOffIsTold)
+{
+    int TimesTold = 0;
+    {
+        cStoreCopier Copier("Copier", [&] { ++TimesTold; });
+        Copier.Copy(FIRST, {SECOND});
+    }
+    EXPECT_EQ(TimesTold, 1);
 }
 
 TEST_F(cStoreCopierTest, ASilentObjectEndsItsJobAndItsLateAnswerIsNobodysStore)
