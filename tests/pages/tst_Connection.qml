@@ -103,5 +103,6 @@ PageTest {
         compare(root.tab, "log")
         click("Disconnect")
         dialogIs("Disconnected", "Disconnected from Offline Zem-16")
+        focusIsOn("Password")
     }
 }
