@@ -62,7 +62,7 @@ Panel {
 
     Connections {
         target: panel.hub
-        function onUpdateIPCUnitListSignal() { Shell.pickAgain(hub, () => hub.createIpcAvailableDevicesGrid()) }
+        function onUpdateIPCUnitListSignal() { Shell.pickAgain(hub, () => hub.createIpcAvailableDevicesGrid(true)) }
         function onIpcAlreadyConnected() {
             Shell.ask({
                 title: qsTr("Reassign the controller?"),

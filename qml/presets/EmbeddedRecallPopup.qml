@@ -17,8 +17,6 @@ PageDialog {
     readonly property string unitName: form.unitNames[form.currentIndex]
     readonly property bool isCustom: form.currentIndex === 1
     readonly property bool hasAddress: systemManager.isIPAddressValid(address.text.trim())
-    /// That of the search for loops: the choice goes back to this unit when the other one stops announcing itself.
-    property string checkedUnitName
 
     function refuse(text) {
         Shell.ask({ text: text, title: qsTr("Not added"), sign: "warning" })
@@ -29,7 +27,6 @@ PageDialog {
     }
     function add() {
         form.customIpAddress = address.text
-        checkedUnitName = unitName
         if (form.unitNameConflict(unitName))
             refuse(qsTr("Unit name conflict - Please alter Unit name"))
         else if (isCustom && form.customAddressIsThisUnit())
@@ -55,7 +52,7 @@ PageDialog {
         target: dialog.form
         function onLoopsChecked(status) {
             if (status === EmbeddedRecall.LS_NO_LOOP)
-                return dialog.form.storeEmbeddedRecall(dialog.preset.sceneNumber, dialog.checkedUnitName)
+                return dialog.form.storeEmbeddedRecall(dialog.preset.sceneNumber, dialog.unitName)
             dialog.refuse({
                 [EmbeddedRecall.LS_WARNING]: qsTr("Embedded Recall Loop Warning\n- Not All Units Could Be Reached"),
                 [EmbeddedRecall.LS_LOOP_DETECTED]: qsTr("Embedded Recall - Loop Detected"),

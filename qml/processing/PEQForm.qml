@@ -1,6 +1,7 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
 import QtQuick.Layouts 1.15
+import Varrow 1.0
 import VarrowComponents 1.0
 import "qrc:/qml/ZuQml/ZuNet"
 
@@ -54,6 +55,8 @@ ColumnLayout {
                     highlighted: graph.currentHandle === index
                     litColour: Style.bandColours[index]
                     Accessible.name: qsTr("Band %1").arg(text)
+                    Spoken.role: Accessible.RadioButton
+                    Spoken.checked: highlighted
                     onClicked: graph.currentHandle = index
                 }
             }

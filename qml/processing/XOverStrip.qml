@@ -41,6 +41,7 @@ GridLayout {
         text: qsTr("Limiter...")
         highlighted: !strip.limiter.bypassDriver.value
         Accessible.name: qsTr("Limiter of %1").arg(strip.name)
+        Accessible.description: highlighted ? qsTr("in use") : qsTr("not in use")
         onClicked: strip.opened("limiter")
     }
     DelayValue {

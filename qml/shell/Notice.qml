@@ -20,7 +20,7 @@ Button {
     flat: true
     leftPadding: 9 * Style.unit
     font.weight: Font.Normal
-    Spoken.role: Accessible.AlertMessage
+    Spoken.role: Accessible.Notification
     ToolTip.visible: hovered && contentItem.truncated
     ToolTip.text: text
     onClicked: {

@@ -34,7 +34,8 @@ T.AbstractButton {
             color: button.colour
         }
         Rectangle {
-            x: parent.width / 2 + 2 * Style.unit
+            // Thousands of errors leave less of the icon, and no digit outside the rail.
+            x: Math.min(parent.width / 2 + 2 * Style.unit, parent.width - width)
             y: Style.unit
             width: Math.max(height, count.implicitWidth + 2 * Style.unit)
             height: 4 * Style.unit

@@ -78,7 +78,7 @@ FocusScope {
         if (!control || control.visible)
             return
         control.focus = false
-        if (stage.activeFocus)
+        if (activeFocus)
             enterPage()
     }
     function goHome() {
@@ -156,6 +156,8 @@ FocusScope {
         function onNotificationOccurred() { root.hasNotifications = !root.isLogOpen }
         function onOldEventsSuppressed() { root.forgetEvents() }
     }
+    // A dialog that closes gives the keyboard back to whatever had it, too.
+    Window.onActiveFocusItemChanged: Qt.callLater(leaveHidden)
     Connections {
         target: root.Window.activeFocusItem
         function onVisibleChanged() { Qt.callLater(root.leaveHidden) }

@@ -39,7 +39,7 @@ Rectangle {
     function rename() {
         const type = chosen.libraryTypeInt, present = chosen.name
         askForName(qsTr("Rename %1").arg(present), qsTr("Rename"), type, present, name => {
-            manager.renameLibraryEntry(type, present, name)
+            view.stay(() => manager.renameLibraryEntry(type, present, name))
             choose(type, name)
         })
     }
@@ -48,7 +48,7 @@ Rectangle {
         Shell.ask({ title: qsTr("Delete an entry"),
                     text: qsTr("Delete \"%1\" from the library?").arg(name), accept: qsTr("Delete"), reject: qsTr("Cancel"),
                     destructive: true, accepted: () => {
-                        manager.deleteLibraryEntry(type, name)
+                        view.stay(() => manager.deleteLibraryEntry(type, name))
                         view.show(Math.min(place, view.count - 1))
                     } })
     }
@@ -59,6 +59,14 @@ Rectangle {
     RowList {
         id: view
 
+        /// Other entries would bring the view back to its beginning.
+        function stay(change) {
+            const top = contentY
+            change()
+            forceLayout()
+            contentY = top
+            returnToBounds()
+        }
         function show(place) {
             currentIndex = place
             positionViewAtIndex(place, ListView.Contain)

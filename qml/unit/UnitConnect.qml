@@ -9,8 +9,11 @@ FocusScope {
 
     focus: true
 
-    property var units: listed()
-    /// The chosen one, whether it is in the list or not.
+    property var units: []
+    /// The row that was chosen by hand.
+    property var chosen: null
+    property Item pressed: null
+    /// What to connect to, whether it is in the list or not.
     property alias unit: unitEntry.text
     property alias user: userEntry.text
     readonly property int place: units.findIndex(entry => entry.target === unit)
@@ -21,20 +24,55 @@ FocusScope {
     signal connecting()
 
     function listed() {
-        const rows = (units, heading) => units.map((unit, place) => ({
-            heading: place === 0 ? heading : "",
-            name: unit.unitName, address: unit.address, target: unit.target, type: unit.unitTypeString, version: "V" + unit.version, isHere: true,
+        const row = (heading, unit) => ({
+            heading: heading, name: unit.unitName, id: unit.address, target: unit.target, type: unit.unitTypeString,
+            address: unit.target === unit.address ? unit.address : "", version: "V" + unit.version, isHere: true,
             isOld: unit.requiresUpdate && !unit.isLaterVersionThanMe,
             note: unit.isLaterVersionThanMe ? qsTr("newer than this program")
                 : unit.requiresUpdate ? qsTr("needs an update") : ""
-        }))
-        const recent = rows(systemManager.availableRecentUnits.toVarArray(), qsTr("Recent"))
-        const missing = systemManager.unavailableRecentUnits.map((name, place) => ({
-            heading: place + recent.length === 0 ? qsTr("Recent") : "",
-            name: name, address: "", target: name, type: "", version: "", isHere: false, isOld: false, note: qsTr("not seen")
-        }))
-        return recent.concat(missing, rows(systemManager.availableUnitsExcludingRecent.toVarArray(),
-                                           qsTr("Other units on this network")))
+        })
+        const missing = name => ({
+            heading: qsTr("Recent"), name: name, id: "", target: name, type: "", address: "", version: "",
+            isHere: false, isOld: false, note: qsTr("not seen")
+        })
+        const seen = systemManager.availableRecentUnits.toVarArray()
+        // The one that was used last comes first, seen or not: so a unit that appears moves no other.
+        const recent = systemManager.lastConnectedUnits.map(name => {
+            const units = seen.filter(unit => unit.unitName === name)
+            return units.length === 0 ? missing(name) : units.map(unit => row(qsTr("Recent"), unit))
+        })
+        const others = systemManager.availableUnitsExcludingRecent.toVarArray()
+        return [].concat(...recent, others.map(unit => row(qsTr("Other units on this network"), unit)))
+    }
+    /// Units come and go by rows, so that those that stay keep their place. Nothing moves under a finger.
+    function follow() {
+        if (pressed)
+            return
+        const isSame = (row, unit) => row.heading === unit.heading && row.name === unit.name
+                                      && (row.id === unit.id || row.id === "" || unit.id === "")
+        units = listed()
+        units.forEach((unit, place) => {
+            let old = place
+            while (old < rows.count && !isSame(rows.get(old), unit))
+                ++old
+            if (old === rows.count)
+                return rows.insert(place, unit)
+            if (old > place)
+                rows.remove(place, old - place)
+            rows.set(place, unit)
+        })
+        if (rows.count > units.length)
+            rows.remove(units.length, rows.count - units.length)
+        // Who chose a row means that unit, whoever else has its name now. Its address may have changed, too.
+        const present = chosen && unit === chosen.target
+                        && units.find(other => other.name === chosen.name
+                                       && (other.id === chosen.id || other.target === other.name))
+        if (present)
+            choose(present)
+    }
+    function choose(row) {
+        chosen = row
+        unit = row.target
     }
     function connect() {
         if (!mayConnect)
@@ -48,10 +86,7 @@ FocusScope {
 
     Connections {
         target: systemManager
-        function onAvailableUnitsChanged() {
-            page.units = page.listed()
-            list.follow()
-        }
+        function onAvailableUnitsChanged() { page.follow() }
     }
 
     FirmwareUpdate { id: firmwareUpdate }
@@ -86,38 +121,8 @@ FocusScope {
 
                 function step(places) {
                     const place = Math.max(0, Math.min(count - 1, page.place + places))
-                    page.unit = page.units[place].target
+                    page.choose(page.units[place])
                     positionViewAtIndex(place, ListView.Contain)
-                }
-                /// Units come and go, but a list that is scrolled stays where it is, and a row that is being pressed is
-                /// pressed on.
-                function follow() {
-                    const isAtBeginning = atYBeginning && !hand.active
-                    const top = indexAt(0, contentY)
-                    const target = top < 0 ? "" : rows.get(top).target
-                    const offset = top < 0 ? 0 : contentY - itemAtIndex(top).y
-                    for (let place = rows.count - 1; place >= 0; --place) {
-                        if (!page.units.some(entry => entry.target === rows.get(place).target))
-                            rows.remove(place)
-                    }
-                    page.units.forEach((entry, place) => {
-                        let old = place
-                        while (old < rows.count && rows.get(old).target !== entry.target)
-                            ++old
-                        if (old === rows.count)
-                            rows.insert(place, entry)
-                        else if (old > place)
-                            rows.move(old, place, 1)
-                        rows.set(place, entry)
-                    })
-                    const place = page.units.findIndex(entry => entry.target === target)
-                    if (isAtBeginning) {
-                        positionViewAtBeginning()
-                    } else if (place >= 0) {
-                        positionViewAtIndex(place, ListView.Beginning)
-                        contentY += offset
-                        returnToBounds()
-                    }
                 }
 
                 anchors.fill: parent
@@ -128,7 +133,9 @@ FocusScope {
                 activeFocusOnTab: count > 0
                 boundsBehavior: Flickable.StopAtBounds
                 model: ListModel { id: rows }
-                Component.onCompleted: follow()
+                // The chosen row is the page's: no other gets the keyboard.
+                currentIndex: -1
+                Component.onCompleted: page.follow()
                 ScrollBar.vertical: ScrollBar { }
                 Accessible.role: Accessible.List
                 Accessible.name: qsTr("Units")
@@ -138,91 +145,91 @@ FocusScope {
                 Keys.onReturnPressed: page.connect()
                 Keys.onEnterPressed: page.connect()
 
-                PointHandler { id: hand }
                 FocusRing {
                     parent: list
                     anchors.margins: 1
                     visible: list.activeFocus && page.place < 0
                 }
 
-                delegate: Column {
+                section.property: "heading"
+                section.delegate: Label {
+                    height: 8 * Style.unit
+                    leftPadding: 2 * Style.unit
+                    text: section
+                    font.pixelSize: Style.smallText
+                    color: Style.secondaryText
+                    verticalAlignment: Text.AlignVCenter
+                }
+                delegate: ItemDelegate {
+                    id: row
+
                     width: list.width
-
-                    Label {
-                        visible: model.heading !== ""
-                        height: 8 * Style.unit
-                        leftPadding: 2 * Style.unit
-                        text: model.heading
-                        font.pixelSize: Style.smallText
-                        color: Style.secondaryText
-                        verticalAlignment: Text.AlignVCenter
+                    height: 11 * Style.unit
+                    horizontalPadding: 2 * Style.unit
+                    focusPolicy: Qt.NoFocus
+                    highlighted: index === page.place
+                    Accessible.name: [model.name, model.address, model.type, model.version, model.note].join(" ")
+                    onClicked: {
+                        page.choose(page.units[index])
+                        list.forceActiveFocus(Qt.MouseFocusReason)
                     }
-                    ItemDelegate {
-                        id: row
+                    onDoubleClicked: page.connect()
+                    onPressedChanged: {
+                        page.pressed = pressed ? row : null
+                        // What it clicks comes first.
+                        Qt.callLater(page.follow)
+                    }
 
-                        width: parent.width
-                        height: 11 * Style.unit
-                        horizontalPadding: 2 * Style.unit
-                        focusPolicy: Qt.NoFocus
-                        highlighted: index === page.place
-                        Accessible.name: [model.name, model.address, model.type, model.version, model.note].join(" ")
-                        onClicked: {
-                            page.unit = model.target
-                            list.forceActiveFocus(Qt.MouseFocusReason)
-                        }
-                        onDoubleClicked: page.connect()
+                    contentItem: RowLayout {
+                        spacing: 0
 
-                        contentItem: RowLayout {
-                            spacing: 0
-
-                            Label {
-                                Layout.preferredWidth: Math.min(60 * Style.unit, 0.33 * list.width)
-                                text: model.name
-                                font.pixelSize: Style.valueText
-                                color: model.isHere ? Style.text : Style.secondaryText
-                                elide: Text.ElideRight
-                            }
-                            Label {
-                                Layout.preferredWidth: 19 * Style.unit
-                                text: model.type
-                                color: Style.secondaryText
-                            }
-                            Label {
-                                Layout.preferredWidth: 19 * Style.unit
-                                text: model.version
-                                color: Style.secondaryText
-                            }
-                            Label {
-                                visible: model.address !== ""
-                                Layout.preferredWidth: 30 * Style.unit
-                                text: model.address
-                            }
-                            Label {
-                                Layout.fillWidth: true
-                                text: model.note
-                                color: model.isHere ? Style.warning : Style.secondaryText
-                                elide: Text.ElideRight
-                            }
-                            Button {
-                                visible: model.isOld
-                                focusPolicy: Qt.NoFocus
-                                flat: true
-                                text: qsTr("Update...")
-                                onClicked: firmwareUpdate.start(model.target)
-                            }
-                            IconButton {
-                                visible: !model.isHere
-                                focusPolicy: Qt.NoFocus
-                                icon.name: "close"
-                                text: qsTr("Forget %1").arg(model.name)
-                                onClicked: systemManager.removeRecentUnit(model.name)
-                            }
+                        Label {
+                            Layout.preferredWidth: Math.min(60 * Style.unit, 0.33 * list.width)
+                            text: model.name
+                            font.pixelSize: Style.valueText
+                            color: model.isHere ? Style.text : Style.secondaryText
+                            elide: Text.ElideRight
                         }
-                        FocusRing {
-                            target: list
-                            anchors.margins: 1
-                            visible: list.activeFocus && row.highlighted
+                        Label {
+                            Layout.preferredWidth: 19 * Style.unit
+                            text: model.type
+                            color: Style.secondaryText
                         }
+                        Label {
+                            Layout.preferredWidth: 19 * Style.unit
+                            text: model.version
+                            color: Style.secondaryText
+                        }
+                        Label {
+                            visible: model.address !== ""
+                            Layout.preferredWidth: 30 * Style.unit
+                            text: model.address
+                        }
+                        Label {
+                            Layout.fillWidth: true
+                            text: model.note
+                            color: model.isHere ? Style.warning : Style.secondaryText
+                            elide: Text.ElideRight
+                        }
+                        Button {
+                            visible: model.isOld
+                            focusPolicy: Qt.NoFocus
+                            flat: true
+                            text: qsTr("Update...")
+                            onClicked: firmwareUpdate.start(model.target)
+                        }
+                        IconButton {
+                            visible: !model.isHere
+                            focusPolicy: Qt.NoFocus
+                            icon.name: "close"
+                            text: qsTr("Forget %1").arg(model.name)
+                            onClicked: systemManager.removeRecentUnit(model.name)
+                        }
+                    }
+                    FocusRing {
+                        target: list
+                        anchors.margins: 1
+                        visible: list.activeFocus && row.highlighted
                     }
                 }
             }

@@ -208,7 +208,16 @@ class cReader : public QObject {
 
 public:
     /// It has come.
-    Q_INVOKABLE void come() { QGuiApplicationPrivate::platformIntegration()->accessibility()->setActive(true); }
+    Q_INVOKABLE void come()
+    {
+        QGuiApplicationPrivate::platformIntegration()->accessibility()->setActive(true);
+        QAccessible::installUpdateHandler([](QAccessibleEvent *Event) {
+            if (Event->type() == QAccessible::Focus)
+                mFocused = Event->object();
+        });
+    }
+    /// What it was told to have got the keyboard since it was last asked.
+    Q_INVOKABLE QObject *takeFocused() { return std::exchange(mFocused, nullptr); }
     Q_INVOKABLE QVariantMap hear(QObject *Item)
     {
         QAccessibleInterface *Interface = QAccessible::queryAccessibleInterface(Item);
@@ -221,8 +230,18 @@ public:
                 {"least", Value ? Value->minimumValue() : QVariant()},
                 {"most", Value ? Value->maximumValue() : QVariant()},
                 {"isCheckable", bool(State.checkable)},
-                {"isChecked", bool(State.checked)}};
+                {"isChecked", bool(State.checked)},
+                {"isDisabled", bool(State.disabled)}};
     }
+    /// Does what it offers first.
+    Q_INVOKABLE void press(QObject *Item)
+    {
+        QAccessibleActionInterface *Actions = QAccessible::queryAccessibleInterface(Item)->actionInterface();
+        Actions->doAction(Actions->actionNames().value(0));
+    }
+
+private:
+    static inline QObject *mFocused = nullptr;
 };
 
 /// The error traces of the program and the warnings of its pages.

@@ -68,6 +68,7 @@ PageTest {
         const place = () => root.page.mapToItem(null, 0, 0, root.page.width, root.page.height), before = place()
         rack.freeze(true)
         sees(banner)
+        compare(reader.hear(find(banner)).role, Accessible.Notification)
         settle()
         compare(place(), before, "Nothing moves under the pointer")
         picture("silent-unit")
@@ -102,5 +103,6 @@ PageTest {
         compare(root.tab, "log")
         click("Disconnect")
         dialogIs("Disconnected", "Disconnected from Offline Zem-16")
+        focusIsOn("Password")
     }
 }

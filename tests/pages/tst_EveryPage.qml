@@ -35,7 +35,8 @@ PageTest {
              : control.asButtons && heard.description !== (control.labels[control.current] || "")
                || control instanceof T.ComboBox && heard.description !== control.displayText ? "choice"
              : control instanceof ListView && control.currentItem && heard.description === "" ? "current row"
-             : control.on !== undefined && heard.isChecked !== control.on ? "state" : ""
+             : control.on !== undefined && heard.isChecked !== control.on
+               || control instanceof T.Control && heard.isDisabled === control.enabled ? "state" : ""
     }
     /// On dark ground, and not that of something that can't be used.
     function isFaint(item) {
@@ -83,10 +84,11 @@ PageTest {
             stop = stop.parent
         return stop
     }
-    /// What Tab reaches in one round, and what of that it leaves out of view.
+    /// What Tab reaches in one round, and what of that it leaves out of view or unsaid.
     function tabRound() {
-        const stops = new Set(), reached = new Set(), hidden = []
+        const stops = new Set(), reached = new Set(), hidden = [], silent = []
         for (let key = 0; key < 5000; ++key) {
+            reader.takeFocused()
             keyClick(Qt.Key_Tab)
             const item = window.activeFocusItem
             if (stops.has(item))
@@ -98,8 +100,10 @@ PageTest {
             const within = isWithin(item, everything())
             if (!within.across && item.width < window.width || !within.down && item.height < window.height)
                 hidden.push(describe(item))
+            if (!reached.has(reader.takeFocused()))
+                silent.push(describe(item))
         }
-        return { reached: reached, hidden: hidden }
+        return { reached: reached, hidden: hidden, silent: silent }
     }
 
     function inspect(name, complaints) {
@@ -123,6 +127,7 @@ PageTest {
         const round = tabRound()
         complain("not reached by Tab", stops.filter(([, stop]) => !round.reached.has(stop)).map(([text]) => text))
         complain("out of view when it has the keyboard", round.hidden)
+        complain("a reader does not hear that it has the keyboard", round.silent)
     }
     function markedTabs(bar) {
         return descendants(bar).filter(item => item instanceof T.TabButton && item.checked).map(button => button.tab.id)
@@ -189,6 +194,26 @@ PageTest {
             const stop = stopOf(window.activeFocusItem)
             verify(stop && descendants(root.page).includes(stop), area.name)
         })
+    }
+    function test_3_aReaderPressesAsAHandDoes() {
+        reader.come()
+        const input = systemManager.inputChannelBackends.get(0), preset = systemManager.sceneManager.sceneBackends.get(0)
+        go("presets", "presets")
+        reader.press(wanted("Locked", item => item.clicked !== undefined))
+        until(() => preset.locked)
+        reader.press(wanted("Inputs", item => item.key !== undefined))
+        compare(root.area, "inputs")
+        openBlock("inputs", 0, "source")
+        reader.press(wanted("Mute " + input.numberedName, item => item.clicked !== undefined))
+        until(() => input.muteSwitchDriver.value)
+    }
+    function test_3_aReaderHearsThatAPickerHasOpened() {
+        reader.come()
+        go("groups", "groups")
+        reader.takeFocused()
+        click("Edit Assigned Inputs")
+        compare(reader.hear(reader.takeFocused()).role, Accessible.Table)
+        keyClick(Qt.Key_Escape)
     }
     function test_3_arrowsOpenTheNextTab() {
         go("unit", "unit")

@@ -7,7 +7,7 @@ PageTest {
     readonly property string equaliser: "Parametric EQ, Input Channel 01 - Intermediate"
 
     function handle(band) {
-        return find(String(band), item => item.hand !== undefined)
+        return find(`Band ${band} handle`, item => item.hand !== undefined)
     }
 
     function test_1_twoProgramsOnOneFader() {

@@ -16,7 +16,7 @@ PageTest {
         const gain = neighbour.driver("127.0.0.1/Parametric EQ, Input Channel 01 - Intermediate", 0x1008)
         click("1: Input 1")
         tryCompare(gain, "networkValue", 32768)
-        const band = wanted("3", item => item.hand !== undefined), graph = band.parent
+        const band = wanted("Band 3 handle", item => item.hand !== undefined), graph = band.parent
         rest()
         const flat = band.y, from = band.mapToItem(graph, 20, 20)
         mouseDrag(graph, from.x, from.y, 60, -50)

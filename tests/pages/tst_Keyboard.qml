@@ -115,7 +115,7 @@ PageTest {
                               channel.bandDriverInterface.bands[0].frequencyDriver.networkValue]
         const before = values()
         go("inputs", "channels", { channel: 0, block: "peq" })
-        for (const control of ["Level of " + channel.numberedName, "1"]) {
+        for (const control of ["Level of " + channel.numberedName, "Band 1 handle"]) {
             tabTo(control)
             for (const key of [Qt.Key_Home, Qt.Key_End, Qt.Key_PageDown, Qt.Key_M, Qt.Key_Right, Qt.Key_Left])
                 keyClick(key, Qt.ControlModifier)

@@ -31,32 +31,38 @@ PageTest {
         compare(find("Unit", item => item.selectAll !== undefined).text, "10.20.30.11")
         picture("equal-names")
         const list = wanted("Units", item => item.contentY !== undefined)
-        list.positionViewAtIndex(20, ListView.Beginning)
+        list.positionViewAtIndex(15, ListView.Beginning)
         list.contentY += 7
-        const pressed = list.model.get(24).name, row = wanted(pressed), place = row.mapToItem(list, 0, 0).y
+        const pressed = list.model.get(20).name, row = wanted(pressed), place = row.mapToItem(list, 0, 0).y
         mousePress(row)
-        rack.announce("Zem-1", "130", "Zem-64", "10.20.30.99")
-        until(() => Array.from({ length: list.count }, (none, at) => list.model.get(at).name).includes("Zem-1"))
-        compare(row.mapToItem(list, 0, 0).y, place)
+        rack.announce("Zem-1", "130", "Zem-64", "10.20.30.98")
+        rack.announce(pressed, "130", "Zem-64", "10.20.30.99")
         mouseRelease(row)
-        compare(find("Unit", item => item.selectAll !== undefined).text, pressed)
+        // There are two of that name now: the one that was there is meant.
+        const address = pressed.replace("Zem-", "10.20.30.")
+        until(() => find("Unit", item => item.selectAll !== undefined).text === address)
+        compare(row.mapToItem(list, 0, 0).y, place)
         // A click moves nothing.
         find("Unit", item => item.selectAll !== undefined).forceActiveFocus()
         const scrolled = list.contentY
-        mouseClick(wanted(list.model.get(23).name))
+        mouseClick(wanted(list.model.get(19).name))
         settle()
         compare([list.activeFocus, list.contentY], [true, scrolled])
-        // At its beginning it shows who comes there.
+        // A recent unit is seen where it was missed.
         list.positionViewAtBeginning()
+        const court = wanted("Court 2"), before = court.mapToItem(list, 0, 0).y
         rack.announce("Court 2", "130", "Zem-64")
-        until(() => list.model.get(0).name === "Court 2")
-        verify(list.atYBeginning)
+        until(() => list.model.get(2).isHere)
+        compare([wanted("Court 2") === court, court.mapToItem(list, 0, 0).y], [true, before])
         type("Unit", "Zem-64")
         sees("Several units have this name: choose one in the list.")
         verify(!find("Connect").enabled)
     }
     function test_2_fromTheFirstScreenToAnOfflineUnit() {
+        const list = wanted("Units", item => item.contentY !== undefined)
+        list.contentY += 60
         click("Clear recent")
+        verify(list.contentY - list.originY <= 60, "The list stays where it is")
         type("Unit", "")
         until(() => find("Hall") === null)
         draw("first")

@@ -72,7 +72,7 @@ PageTest {
         strips.contentX = 0
         tap("1: Lectern")
         tap("PEQ")
-        const band = find("3", item => item.hand !== undefined), gain = lectern.bandDriverInterface.bands[2].gainDriver
+        const band = find("Band 3 handle", item => item.hand !== undefined), gain = lectern.bandDriverInterface.bands[2].gainDriver
         const flat = gain.networkValue
         swipe(band, 30, -50)
         verify(gain.networkValue > flat)

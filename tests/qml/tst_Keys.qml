@@ -46,11 +46,24 @@ FocusScope {
             list.currentIndex = 1
         }
 
-        function test_aListClosesByItsOwnButton() {
+        function test_aListClosesByItsOwnButton_data() {
+            return [
+                { tag: "short", rows: ["Bell", "Notch"], y: 0 },
+                { tag: "long, opens upwards", rows: Array.from({ length: 30 }, (none, row) => row), y: 120 },
+                { tag: "long, opens downwards", rows: Array.from({ length: 30 }, (none, row) => row), y: 40 }
+            ]
+        }
+        function test_aListClosesByItsOwnButton(row) {
+            list.model = row.rows
+            list.currentIndex = 1
+            list.y = row.y
             for (const isOpen of [true, false]) {
                 mouseClick(list)
                 tryCompare(list.popup, "visible", isOpen)
             }
+            compare(list.currentIndex, 1)
+            list.model = ["Bell", "Notch"]
+            list.y = 0
         }
         function test_aHeldKey_data() {
             return [

@@ -46,15 +46,22 @@ T.ComboBox {
         font.weight: control.currentIndex === index ? Font.Medium : Font.Normal
     }
     popup: T.Popup {
+        /// Above or below the box, so that a second click on that chooses nothing.
+        property real room: control.Window.height
+
         y: control.height
         width: Math.max(control.width, 24 * Style.unit)
-        height: Math.min(contentItem.implicitHeight + 2, control.Window.height - topMargin - bottomMargin)
+        height: Math.min(contentItem.implicitHeight + 2, room)
         margins: 2 * Style.unit
         padding: 1
         // The press that closes it presses nothing else.
         modal: true
         dim: false
         closePolicy: T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutside
+        onAboutToShow: {
+            const top = control.mapToItem(null, 0, 0).y
+            room = Math.floor(Math.max(top, control.Window.height - top - control.height) - margins)
+        }
 
         background: Sheet { }
         contentItem: ListView {

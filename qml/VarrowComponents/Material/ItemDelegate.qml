@@ -20,6 +20,7 @@ T.ItemDelegate {
     }
     background: Rectangle {
         radius: Style.radius
-        color: control.down ? Style.well : control.highlighted || control.hovered ? Style.controlHovered : "transparent"
+        color: control.down ? Style.well : control.highlighted ? Style.controlHovered
+             : control.hovered ? Style.control : "transparent"
     }
 }

@@ -1,5 +1,6 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
+import Varrow 1.0
 
 /// A line over a page that says what holds for all of it.
 Pane {
@@ -14,7 +15,7 @@ Pane {
 
     implicitHeight: Style.touchSize
     verticalPadding: 0
-    Accessible.role: Accessible.AlertMessage
+    Spoken.role: Accessible.Notification
     Accessible.name: text
 
     background: Rectangle {

@@ -9,6 +9,7 @@ Pane {
     property alias tools: toolRow.data
 
     topPadding: header.visible ? header.height : padding
+    Accessible.name: title
 
     Item {
         id: header

@@ -15,6 +15,9 @@ Item {
     /// The whole channel is wanted, at the block that has this key; if it is empty, at the one that was open last.
     signal opened(string block)
 
+    Accessible.role: Accessible.ListItem
+    Accessible.name: channel.numberedName
+
     Rectangle {
         anchors.fill: parent
         anchors.rightMargin: strip.isWide ? Style.unit : 1

@@ -33,6 +33,7 @@ GraphArea {
             readonly property real x: band.graphDragPoint.x
             readonly property real y: band.graphDragPoint.y
             readonly property string text: index + 1
+            readonly property string name: qsTr("Band %1 handle").arg(text)
             readonly property color colour: band.bypassed || response.fullyBypassed ? Style.bypassedCurve
                                                                                     : Style.bandColours[index]
         }

@@ -2,6 +2,7 @@ import QtQuick 2.15
 import QtQuick.Controls 2.15
 import QtQuick.Layouts 1.15
 import QtQuick.Window 2.15
+import Varrow 1.0
 
 /// The picker: shows what a backend's create...Selection returned, and gives that backend the answer.
 Dialog {
@@ -90,6 +91,8 @@ Dialog {
     height: Math.min((model ? model.height : 0) + (tabs.count === 1 ? tabs.height : 0) + 2 * padding,
                      Overlay.overlay ? Overlay.overlay.height - 4 * Style.unit : 0)
     padding: 3 * Style.unit
+    // It stands beside the buttons, and a screen reader takes it for the picker's name.
+    title: model ? model.title : ""
     header: null
     footer: null
     onClosed: {
@@ -123,7 +126,7 @@ Dialog {
                 id: heading
                 Layout.fillWidth: true
                 Layout.leftMargin: Style.unit
-                text: picker.model ? picker.model.title : ""
+                text: picker.title
                 font.pixelSize: Style.valueText
                 font.weight: Font.Medium
                 elide: Text.ElideRight
@@ -136,6 +139,8 @@ Dialog {
                     visible: picker.model !== null && picker.model.hasTopLevelChoice
                     text: picker.model ? picker.model.topLevelChoice : ""
                     highlighted: picker.topLevelChosen
+                    Spoken.role: picker.single ? Accessible.RadioButton : Accessible.CheckBox
+                    Spoken.checked: highlighted
                     onClicked: {
                         if (picker.single)
                             picker.choose(picker.model.topLevelChoiceParam1, picker.model.topLevelChoiceParam2)

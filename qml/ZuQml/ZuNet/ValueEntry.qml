@@ -74,6 +74,11 @@ Popup {
             entry.close()
         }
     }
+    Timer {
+        id: opening
+        interval: Qt.styleHints.mouseDoubleClickInterval
+        running: true
+    }
     TextField {
         id: field
         anchors.fill: parent
@@ -84,6 +89,11 @@ Popup {
         inputMethodHints: Qt.ImhPreferNumbers
         Accessible.name: entry.control.Accessible.name
         Accessible.description: entry.refusal
+        // The third click of a triple one, which selects all as in any field.
+        onReleased: {
+            if (opening.running)
+                Qt.callLater(selectAll)
+        }
         onTextEdited: {
             entry.isEdited = true
             entry.refusal = ""

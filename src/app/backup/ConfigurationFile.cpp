@@ -16,6 +16,9 @@ namespace {
 constexpr int SHOW_VERSION_WRITTEN_TO_CONFIG = 4;
 constexpr int VALID_SHOW_VERSIONS[] = {1, 152, 3, 4};
 
+/// Longer than any that a backup has. A file from elsewhere may have one that no memory holds.
+constexpr int LONGEST_LINE = 1000;
+
 constexpr char VERSION_FILE[] = "Version.txt";
 constexpr char MIXER_FILE[] = "Mixer.cfg";
 
@@ -46,7 +49,7 @@ template <class tValue>
 QList<tValue> ReadLine(QIODevice &File, const QByteArray &Characters)
 {
     QList<tValue> Values;
-    for (const char Character : File.readLine()) {
+    for (const char Character : File.readLine(LONGEST_LINE)) {
         const int Value = Characters.indexOf(Character);
         if (Value < 0)
             break;
@@ -58,12 +61,12 @@ QList<tValue> ReadLine(QIODevice &File, const QByteArray &Characters)
 /// None when it doesn't say how many zones there are.
 std::optional<sStoredMixerConfiguration> ReadMixerConfiguration(QIODevice &File)
 {
-    File.readLine();
+    File.readLine(LONGEST_LINE);
     sStoredMixerConfiguration Mixer;
     Mixer.mInputPairs = ReadLine<bool>(File, "mS");
     Mixer.mZonePairs = ReadLine<bool>(File, "mS");
     bool IsNumber = false;
-    Mixer.mNumberOfZones = File.readLine().trimmed().toInt(&IsNumber);
+    Mixer.mNumberOfZones = File.readLine(LONGEST_LINE).trimmed().toInt(&IsNumber);
     Mixer.mXOverWays = ReadLine<int>(File, "01234");
     if (!IsNumber || Mixer.mNumberOfZones < 0)
         return {};
@@ -74,7 +77,8 @@ bool HasValidVersion(const QDir &Folder)
 {
     QFile File(Folder.filePath(VERSION_FILE));
     return File.open(QIODevice::ReadOnly) &&
-           std::ranges::find(VALID_SHOW_VERSIONS, File.readLine().trimmed().toInt()) != std::end(VALID_SHOW_VERSIONS);
+           std::ranges::find(VALID_SHOW_VERSIONS, File.readLine(LONGEST_LINE).trimmed().toInt()) !=
+               std::end(VALID_SHOW_VERSIONS);
 }
 
 /// The oldest backups don't say.

@@ -67,11 +67,6 @@ void cChannelMapperManager::SourceChanged(ePatchType Type, UWORD Index, const sA
                             Prior.mSourceNumber);
 }
 
-bool cChannelMapperManager::HasTether() const
-{
-    return mUnit.mType == nZemUnitType::ZEM_64_VARROW;
-}
-
 std::vector<sPatchFamily<cChannelMapperBase::ePatchType>> cChannelMapperManager::OutputFamilies() const
 {
     std::vector<sPatchFamily<ePatchType>> Families{{eLocalOutput, tr("Local Outputs")},
@@ -102,6 +97,8 @@ int cChannelMapperManager::ShownPoints(ePatchType Type) const
         return std::min<int>(mUnit.mNumberOfLocalOutputs, NumberOfPatchPoints(Type));
     case eiMX6Input:
         return SERIAL_CHANNELS;
+    case eTetherOutput:
+        return HasTether() ? NumberOfPatchPoints(Type) : 0;
     default:
         return NumberOfPatchPoints(Type);
     }

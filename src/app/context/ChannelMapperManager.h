@@ -63,8 +63,6 @@ protected:
     void SourceChanged(ePatchType Type, UWORD Index, const sAudioSource &Source, const sAudioSource &Prior) override;
 
 private:
-    bool HasTether() const;
-
     const sConnectedUnit &mUnit;
     const cSystemManagerMixerConfigurationDiscovery &mConfiguration;
     cCoalescer mCombined{500, [this] { emit combinedChanged(); }};

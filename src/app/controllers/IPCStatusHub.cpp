@@ -140,10 +140,12 @@ void cIPCStatusHub::setDevice(const QString &Name)
     AssignUnitToSlot(mType, mSlot, Name == tr(UNASSIGNED) ? "" : Name);
 }
 
-QObject *cIPCStatusHub::createIpcAvailableDevicesGrid()
+QObject *cIPCStatusHub::createIpcAvailableDevicesGrid(bool IsOpen)
 {
-    mDevices = FoundDevices();
-    mDevices.sort();
+    QStringList Found = FoundDevices();
+    Found.sort();
+    mDevices = IsOpen ? mDevices + Found : Found;
+    mDevices.removeDuplicates();
     const int Count = mDevices.size();
     const int Current = mDevices.indexOf(SlotAt(mType, mSlot)->unitName());
     auto *Picker = NewPicker({.mTitle = tr("Select Device to Assign"),
@@ -158,7 +160,10 @@ QObject *cIPCStatusHub::createIpcAvailableDevicesGrid()
     for (int First = 0; First < std::max(Count, 1); First += DEVICES_PER_PAGE) {
         QVector<sGridSelectionItem> Items;
         for (int Device = First; Device < std::min(Count, First + DEVICES_PER_PAGE); ++Device)
-            Items.append({.mText = mDevices[Device], .mParam1 = Device, .mHighlighted = Device == Current});
+            Items.append({.mText = mDevices[Device],
+                          .mParam1 = Device,
+                          .mSelectable = Found.contains(mDevices[Device]),
+                          .mHighlighted = Device == Current});
         Picker->AddPage({.mTitle = QString::number(First / DEVICES_PER_PAGE + 1),
                          .mColumns = Count <= 16   ? 4
                                      : Count <= 36 ? 6

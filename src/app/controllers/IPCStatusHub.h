@@ -79,7 +79,8 @@ public:
     QStringList ipcAvailableDevices() const;
     /// A name or a dotted address, for the selected slot.
     Q_INVOKABLE void setDevice(const QString &Name);
-    Q_INVOKABLE QObject *createIpcAvailableDevicesGrid();
+    /// In a picker that is open already, devices keep their places whoever comes or goes.
+    Q_INVOKABLE QObject *createIpcAvailableDevicesGrid(bool IsOpen = false);
     Q_INVOKABLE void gridItemChosen(int GridType, int Device, int);
     /// The answer to ipcAlreadyConnected.
     Q_INVOKABLE void reassignIPControllerAccepted(bool Accepted);

@@ -30,8 +30,9 @@ eZemUnitType UnitTypeOf(const QString &TypeName)
 
 } // namespace
 
-cAvailableUnit::cAvailableUnit(const QString &UnitName, const QString &Details, const QString &Address)
-    : mUnitName(UnitName), mAddress(Address), mRevision(TextField(Details, "REV")),
+cAvailableUnit::cAvailableUnit(const QString &UnitName, const QString &Details, const QString &Address,
+                               bool IsNameShared)
+    : mUnitName(UnitName), mAddress(Address), mIsNameShared(IsNameShared), mRevision(TextField(Details, "REV")),
       mUnitType(UnitTypeOf(TextField(Details, "T")))
 {
     // Units write each digit at the same place.

@@ -12,23 +12,24 @@ class cAvailableUnit : public cQObjectCppOwned {
     Q_PROPERTY(QString unitTypeString READ unitTypeString CONSTANT)
     Q_PROPERTY(bool requiresUpdate MEMBER mRequiresUpdate CONSTANT)
     Q_PROPERTY(bool isLaterVersionThanMe MEMBER mIsLaterVersionThanMe CONSTANT)
-    /// Only when another unit has the same name.
     Q_PROPERTY(QString address MEMBER mAddress CONSTANT)
-    /// What to connect to, to reach this one and no other.
+    /// What to connect to, to reach this one and no other: its name, or its address when others have that name.
     Q_PROPERTY(QString target READ target CONSTANT)
 
 public:
     /// Details are what units announce about themselves: {"V":["1","3","0"], "N":"Zem-64", "REV":"...", "T":"..."}.
     /// Other units may say less.
-    cAvailableUnit(const QString &UnitName, const QString &Details, const QString &Address = {});
+    cAvailableUnit(const QString &UnitName, const QString &Details, const QString &Address = {},
+                   bool IsNameShared = false);
 
-    QString target() const { return mAddress.isEmpty() ? mUnitName : mAddress; }
+    QString target() const { return mIsNameShared ? mAddress : mUnitName; }
     QString unitNameAndVersion() const;
     QString unitTypeString() const;
 
 private:
     const QString mUnitName;
     const QString mAddress;
+    const bool mIsNameShared;
     const QString mRevision;
     const nZemUnitType::eZemUnitType mUnitType;
     QString mVersion;

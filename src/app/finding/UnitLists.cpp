@@ -21,8 +21,7 @@ void cUnitLists::Refresh()
     mUnavailableRecent = mRecentUnits.GetNames();
     for (const sUnit &Found : mFinder.GetFoundUnitsOfFindString("Varrow Find")) {
         const bool IsNameShared = mFinder.GetAddressesOf(Found.mFindName, Found.mUnitName.toStdString()).size() > 1;
-        auto *Unit =
-            new cAvailableUnit(Found.mUnitName, Found.mDetails, IsNameShared ? Found.mAddress.toString() : QString());
+        auto *Unit = new cAvailableUnit(Found.mUnitName, Found.mDetails, Found.mAddress.toString(), IsNameShared);
         All.append(Unit);
         (mRecentUnits.GetNames().contains(Found.mUnitName) ? Recent : Others).append(Unit);
         mUnavailableRecent.removeAll(Found.mUnitName);

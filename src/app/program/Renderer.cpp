@@ -1,11 +1,12 @@
 #include "Renderer.h"
 
 #include <private/qquickwindow_p.h>
-#include <private/qsgabstractsoftwarerenderer_p.h>
+#include <private/qsgsoftwarerenderer_p.h>
 #include <QDir>
 #include <QOffscreenSurface>
 #include <QOpenGLContext>
 #include <QOpenGLFunctions>
+#include <QPainter>
 #include <QTimer>
 
 #include <algorithm>
@@ -55,6 +56,7 @@ public:
         setSingleShot(true);
         setInterval(200ms);
         connect(&Window, &QQuickWindow::beforeRendering, this, &cSweep::Render, Qt::DirectConnection);
+        connect(&Window, &QQuickWindow::afterRendering, this, &cSweep::FillRest, Qt::DirectConnection);
         callOnTimeout(this, [this] {
             mIsDue = true;
             mWindow.update();
@@ -62,9 +64,14 @@ public:
     }
 
 private:
+    QSGSoftwareRenderer *Renderer() const
+    {
+        return dynamic_cast<QSGSoftwareRenderer *>(QQuickWindowPrivate::get(&mWindow)->renderer);
+    }
+
     void Render()
     {
-        auto *Renderer = dynamic_cast<QSGAbstractSoftwareRenderer *>(QQuickWindowPrivate::get(&mWindow)->renderer);
+        QSGSoftwareRenderer *const Renderer = this->Renderer();
         const double Scale = mWindow.effectiveDevicePixelRatio();
         if (!Renderer || Scale == std::floor(Scale))
             return;
@@ -72,6 +79,25 @@ private:
             Renderer->markDirty();
         else if (!isActive())
             start();
+    }
+
+    /// The renderer draws as many whole pixels of the pages as there is room for. What is left at the right and below
+    /// would show rubbish once the window has changed its size.
+    void FillRest() const
+    {
+        const QSGSoftwareRenderer *const Renderer = this->Renderer();
+        QPaintDevice *const Device = Renderer ? Renderer->currentPaintDevice() : nullptr;
+        if (!Device)
+            return;
+        const double Scale = Device->devicePixelRatioF();
+        const int Width = Device->width(), Height = Device->height();
+        const int DrawnWidth = int(int(Width / Scale) * Scale), DrawnHeight = int(int(Height / Scale) * Scale);
+        if (DrawnWidth == Width && DrawnHeight == Height)
+            return;
+        QPainter Painter(Device);
+        Painter.scale(1 / Scale, 1 / Scale);
+        Painter.fillRect(DrawnWidth, 0, Width - DrawnWidth, Height, mWindow.color());
+        Painter.fillRect(0, DrawnHeight, Width, Height - DrawnHeight, mWindow.color());
     }
 
     QQuickWindow &mWindow;

@@ -70,15 +70,16 @@ void cEmbeddedRecallFormBackend::PopulateUnitsCombo()
         Names.append(IsNameShared ? QString("%1 (%2)").arg(Unit.mUnitName, Address) : Unit.mUnitName);
         mTargets[Names.last()] = IsNameShared ? Address.toStdString() : Name;
     }
+    // Whoever is about to add a recall of a unit that restarts doesn't mean another one.
+    const QString Chosen = mUnitNames[mCurrentIndex];
+    if (!Names.contains(Chosen))
+        Names.append(Chosen);
     if (Names == mUnitNames)
         return;
-    const int Chosen = Names.indexOf(mUnitNames[mCurrentIndex]);
     mUnitNames = Names;
-    mCurrentIndex = std::max(Chosen, 0);
+    mCurrentIndex = Names.indexOf(Chosen);
     emit unitNamesChanged();
     emit currentIndexChanged();
-    if (Chosen < 0)
-        newUnitSelected(eThisUnit);
 }
 
 void cEmbeddedRecallFormBackend::newUnitSelected(int Index)

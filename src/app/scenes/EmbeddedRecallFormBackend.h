@@ -32,7 +32,7 @@ public:
 class cEmbeddedRecallFormBackend : public cQObjectCppOwned {
     Q_OBJECT
     /// "This Zem", "Custom" for one that is given by its address, and the others on the network. Behind a name that
-    /// several have stands the address.
+    /// several have stands the address. The chosen one stays when it is no longer seen.
     Q_PROPERTY(QStringList unitNames READ unitNames NOTIFY unitNamesChanged)
     Q_PROPERTY(int currentIndex READ currentIndex NOTIFY currentIndexChanged)
     Q_PROPERTY(QString customIpAddress READ customIpAddress WRITE setCustomIpAddress NOTIFY customIpAddressChanged)

@@ -28,12 +28,15 @@ cSceneManagerBackend::cSceneManagerBackend(cPageContext &Context)
 
     mMirror.Follow(P_SCENE_POWER_UP,
                    [this](UWORD Number) { Show(mPowerUpScene, Number, &cSelf::powerUpSceneNumberChanged); });
+    const auto TakeCurrent = [this](UWORD Number) {
+        // Who comes later does not hear of undos, and believes that the last recall is in force.
+        Show(mCanUndo, !mLastRecalled && Number != NO_SCENE, &cSelf::canUndoRecallChanged);
+        Show(mLastRecalled, std::optional(Number), &cSelf::lastRecalledSceneNumberSignal);
+    };
+    mMirror.Follow(P_SCENE_CURRENT, TakeCurrent, cUnitMirror::eFromUnit);
+    // Each recall starts after the unit has told the current preset. An undo tells only that.
     mMirror.Follow(
-        P_SCENE_CURRENT, [this](UWORD Number) { Show(mLastRecalled, Number, &cSelf::lastRecalledSceneNumberSignal); },
-        cUnitMirror::eFromUnit);
-    connect(this, &cSelf::lastRecalledSceneNumberSignal, this, &cSelf::canUndoRecallChanged);
-    mMirror.Follow(
-        P_SCENE_RECALL_STARTED, [this](UWORD) { Show(mIsUndone, false, &cSelf::canUndoRecallChanged); },
+        P_SCENE_RECALL_STARTED, [this](UWORD) { Show(mCanUndo, true, &cSelf::canUndoRecallChanged); },
         cUnitMirror::eNotice);
     mMirror.Follow(P_SCENE_TRACK_EMBEDDED_RECALLS, [this](bool Track) {
         Show(mTrackEmbeddedRecalls, Track, &cSelf::trackEmbeddedRecallsOptionChanged);
@@ -63,7 +66,6 @@ void cSceneManagerBackend::setTrackEmbeddedRecallsOption(bool Track)
 void cSceneManagerBackend::undoRecall()
 {
     mRequests.Command(SceneMessage(M_SCENE_UNDO_RECALL));
-    mRequests.Then([this] { Show(mIsUndone, true, &cSelf::canUndoRecallChanged); });
 }
 
 void cSceneManagerBackend::Recall(UWORD Number)

@@ -37,10 +37,10 @@ public:
 
     int powerUpSceneNumber() const { return mPowerUpScene == NO_SCENE ? -1 : mPowerUpScene; }
     void setPowerUpSceneNumber(int Number);
-    int lastSceneNumberRecalled() const { return mLastRecalled; }
+    int lastSceneNumberRecalled() const { return mLastRecalled.value_or(NO_SCENE); }
     bool trackEmbeddedRecallsOption() const { return mTrackEmbeddedRecalls; }
     void setTrackEmbeddedRecallsOption(bool Track);
-    bool canUndoRecall() const { return mLastRecalled != NO_SCENE && !mIsUndone; }
+    bool canUndoRecall() const { return mCanUndo; }
     Q_INVOKABLE void undoRecall();
 
     cCombinedSafesFiltersBackend *combinedSafesFiltersBackend() const { return mScope; }
@@ -90,9 +90,8 @@ private:
     cCombinedSafesFiltersBackend *mScope = nullptr;
     int mScopeFetches = 0;
     UWORD mPowerUpScene = NO_SCENE;
-    UWORD mLastRecalled = NO_SCENE;
-    /// The last recall, by this program.
-    bool mIsUndone = false;
+    std::optional<UWORD> mLastRecalled;
+    bool mCanUndo = false;
     UWORD mLastAskedFor = NO_SCENE;
     bool mTrackEmbeddedRecalls = false;
     cUnitMirror mMirror;

@@ -77,8 +77,9 @@ int cChannelMapperBase::NumberOfSources(eAudioSourceType Type) const
     case eEchoCanceller:
         return MODULE_CHANNELS;
     case eIOPortInput:
-    case eTetherInput:
         return LINK_CHANNELS;
+    case eTetherInput:
+        return HasTether() ? LINK_CHANNELS : 0;
     case eXOverWay:
         return mSize.mMixes * NUMBERS_PER_CROSSOVER;
     case eMonitorOutput:

@@ -54,6 +54,8 @@ public:
     /// Where the numbers of a kind of source end; 0 for an unknown kind. Those of crossover ways have gaps.
     int NumberOfSources(eAudioSourceType Type) const;
     bool HasSource(const sAudioSource &Source) const;
+    /// Only the largest model has a port for expanders.
+    bool HasTether() const { return mSize.mInputs == 64; }
 
     /// The method that carries the table of a kind, and the other way round.
     static UWORD MethodOf(ePatchType Type);

@@ -11,6 +11,8 @@ inline constexpr sObject OBJECT{"Embedded Scene Recall"};
 inline constexpr UWORD M_SET = 0x100;
 /// From the unit's scene manager only, before it recalls a scene: its sCause.
 inline constexpr UWORD M_CAUSE = 0x101;
+/// From there, too, when that scene's recall is undone: its sCause. What has not followed from it yet never does.
+inline constexpr UWORD M_UNDONE = 0x102;
 
 inline constexpr char LOCAL_UNIT[] = "Local Unit";
 inline constexpr std::size_t MAX_TARGET_LENGTH = 16;

@@ -6,9 +6,23 @@
 #include <QAccessible>
 #include <QQmlEngine>
 
+static void TellOfChange(QObject *Control, const QAccessible::State &Changed)
+{
+    QAccessibleStateChangeEvent Event(Control, Changed);
+    QAccessible::updateAccessibility(&Event);
+}
+
 class cSpokenControl : public QAccessibleQuickItem {
 public:
-    using QAccessibleQuickItem::QAccessibleQuickItem;
+    explicit cSpokenControl(QQuickItem *Control) : QAccessibleQuickItem(Control)
+    {
+        // Readers remember what they have heard.
+        QObject::connect(Control, &QQuickItem::enabledChanged, Control, [Control] {
+            QAccessible::State Changed;
+            Changed.disabled = true;
+            TellOfChange(Control, Changed);
+        });
+    }
 
     QAccessible::Role role() const override
     {
@@ -19,6 +33,7 @@ public:
     QAccessible::State state() const override
     {
         QAccessible::State State = QAccessibleQuickItem::state();
+        State.disabled = !item()->isEnabled();
         if (const cSpoken *Words = Spoken(); Words && Words->mIsCheckable) {
             State.checkable = true;
             State.checked = Words->mIsChecked;
@@ -29,6 +44,18 @@ public:
     {
         const cSpoken *Words = Kind == QAccessible::Name ? Spoken() : nullptr;
         return Words && !Words->mName.isEmpty() ? Words->mName : QAccessibleQuickItem::text(Kind);
+    }
+    QStringList actionNames() const override
+    {
+        QStringList Names = QAccessibleQuickItem::actionNames();
+        if (item()->inherits("QQuickAbstractButton") && !Names.contains(pressAction()))
+            Names.prepend(pressAction());
+        return Names;
+    }
+    /// Qt would toggle only what a switch shows, not what it stands for.
+    void doAction(const QString &Name) override
+    {
+        QAccessibleQuickItem::doAction(Name == toggleAction() ? pressAction() : Name);
     }
 
 private:
@@ -47,6 +74,14 @@ public:
     {
         QObject::connect(View, &QQuickItemView::currentItemChanged, View, [View] {
             QAccessibleEvent Event(View, QAccessible::DescriptionChanged);
+            QAccessible::updateAccessibility(&Event);
+        });
+        // Qt tells of the row that gets the keyboard, even if readers don't know rows of this list.
+        QObject::connect(View, &QQuickItem::activeFocusChanged, View, [View] {
+            QQuickItem *Row = View->currentItem();
+            if (!Row || View->window()->activeFocusItem() != Row || QAccessible::queryAccessibleInterface(Row))
+                return;
+            QAccessibleEvent Event(View, QAccessible::Focus);
             QAccessible::updateAccessibility(&Event);
         });
     }
@@ -90,6 +125,5 @@ void cSpoken::SetChecked(bool IsChecked)
     mIsChecked = IsChecked;
     QAccessible::State Changed;
     Changed.checked = true;
-    QAccessibleStateChangeEvent Event(parent(), Changed);
-    QAccessible::updateAccessibility(&Event);
+    TellOfChange(parent(), Changed);
 }

@@ -93,7 +93,7 @@ private:
     cFPGADelayUnit mDelayUnit;
     const std::unique_ptr<cDateTimeDriver> mDateTimeDriver;
     const std::unique_ptr<cPSUStatusMonitorDriver> mPSUDriver;
-    const cClockSourceSelectorDriver mClockSource{mStorage};
+    const cClockSourceSelectorDriver mClockSource{mStorage, *mHardware.mGPIODriver};
     const std::unique_ptr<cTindleRGBLEDDriver> mRGBLED;
     cUnitMicPreInputDriver mMicPreamps;
 

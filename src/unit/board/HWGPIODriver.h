@@ -23,11 +23,14 @@ public:
     virtual ~cHWGPIODriverBase() = default;
     virtual void SetGPOState(eHWGPIOIdents Output, bool On) = 0;
     virtual bool GetGPIState(UBYTE Input) = 0;
+    /// Whether the audio runs by the word clock that was chosen.
+    virtual bool IsClockLocked() = 0;
 };
 
-/// No board on a desktop: every input is off.
+/// No board on a desktop: every input is off, and there is no clock to lock to.
 class cHWGPIODriver : public cHWGPIODriverBase {
 public:
     void SetGPOState(eHWGPIOIdents, bool) override { }
     bool GetGPIState(UBYTE) override { return false; }
+    bool IsClockLocked() override { return false; }
 };

@@ -4,17 +4,25 @@
 #include "model/protocol/MIDI.h"
 #include "unit/surfaces/QueueLink.h"
 
-#include <QHostAddress>
 #include <QSslSocket>
 
+namespace {
+
+/// How browsers, scanners, and controllers that are set to TLS greet. The ciphers that they know are program changes.
+const QByteArray TLS_GREETING = "\x16\x03";
+
+} // namespace
+
 cSocketMIDISendReceiver::cSocketMIDISendReceiver(int Slot, QTcpSocket *Socket)
-    : mSocket(Socket), mPeer(Socket->peerAddress().toString()),
+    : mSocket(Socket), mPeer(Socket->peerAddress()),
       mManager(nMIDI::OF_CONNECTION.Name(Slot), static_cast<cAbstractMIDISendReceiver *>(this),
                nMIDI::OF_CONNECTION.mParameters)
 {
-    DIAGNOSTIC_TRACE("Connection made from %s (Ext-Control)", qPrintable(mPeer));
+    DIAGNOSTIC_TRACE("Connection made from %s (Ext-Control)", qPrintable(mPeer.toString()));
     mSocket->setParent(this);
     mSocket->setSocketOption(QAbstractSocket::LowDelayOption, 1);
+    // A controller that loses its power says nothing, and would keep its place for good.
+    mSocket->setSocketOption(QAbstractSocket::KeepAliveOption, 1);
     mSocket->setReadBufferSize(MOST_RECEIVED);
     connect(mSocket, &QTcpSocket::readyRead, this, &cSocketMIDISendReceiver::TCPReadReady);
     connect(mSocket, &QTcpSocket::disconnected, this, &cSocketMIDISendReceiver::Disconnect);
@@ -72,6 +80,11 @@ void cSocketMIDISendReceiver::TCPReadReady()
     Lock.unlock();
     if (Room > 0 && mSocket->isReadable() && mSocket->bytesAvailable() > 0) {
         const QByteArray Bytes = mSocket->read(Room);
+        if (!std::exchange(mHasBegun, true) && Bytes.startsWith(TLS_GREETING)) {
+            DIAGNOSTIC_TRACE("%s speaks TLS on the port without (Ext-Control)", qPrintable(mPeer.toString()));
+            mSocket->abort();
+            return;
+        }
         Lock.lock();
         mReceived += Bytes;
         Lock.unlock();
@@ -99,6 +112,6 @@ void cSocketMIDISendReceiver::Disconnect()
 {
     if (std::exchange(mDisconnected, true))
         return;
-    DIAGNOSTIC_TRACE("%s Disconnected (Ext-Control)", qPrintable(mPeer));
+    DIAGNOSTIC_TRACE("%s Disconnected (Ext-Control)", qPrintable(mPeer.toString()));
     TCPReadReady();
 }

@@ -4,6 +4,7 @@
 
 #include "zunet/objects/PollLocked.h"
 
+#include <QHostAddress>
 #include <QTcpSocket>
 
 #include <mutex>
@@ -22,6 +23,7 @@ public:
     cSocketMIDISendReceiver(int Slot, QTcpSocket *Socket);
     ~cSocketMIDISendReceiver() override;
 
+    const QHostAddress &Peer() const { return mPeer; }
     /// The connection has ended, and all that came before has been handed on.
     bool GetFinished();
 
@@ -38,7 +40,8 @@ private:
     void Disconnect();
 
     QTcpSocket *const mSocket;
-    const QString mPeer;
+    const QHostAddress mPeer;
+    bool mHasBegun = false;
     bool mDisconnected = false;
     /// Guards the two buffers.
     std::mutex mMutex;

@@ -6,6 +6,7 @@
 #include "base/Trace.h"
 #include "model/protocol/MIDI.h"
 #include "unit/services/UserProfileManager.h"
+#include "zunet/transport/FairShare.h"
 
 #include <QFile>
 #include <QSslKey>
@@ -158,9 +159,17 @@ void cTCPMidiServer::DeleteFinished()
 bool cTCPMidiServer::Serve(QTcpSocket *Socket)
 {
     DeleteFinished();
-    const auto Slot = std::ranges::find_if(mConnections, std::logical_not());
-    if (Slot == mConnections.end())
-        return false;
+    auto Slot = std::ranges::find_if(mConnections, std::logical_not());
+    if (Slot == mConnections.end()) {
+        QList<QHostAddress> Peers;
+        for (const auto &Connection : mConnections)
+            Peers.append(Connection->Peer());
+        const int Surplus = FindSurplusPlace(Peers, Socket->peerAddress());
+        if (Surplus < 0)
+            return false;
+        Slot = mConnections.begin() + Surplus;
+        Slot->reset();
+    }
     *Slot = std::make_unique<cSocketMIDISendReceiver>(int(Slot - mConnections.begin()), Socket);
     connect(Slot->get(), &cSocketMIDISendReceiver::Drained, this, &cTCPMidiServer::DeleteFinished,
             Qt::QueuedConnection);

@@ -77,6 +77,8 @@ bool cChannelMapper::SetTable(ePatchType Type, cFieldReader &Reader, int Entries
     for (int Index = 0; Index < Entries; ++Index) {
         sAudioSource Source;
         sAudioSource::Fields(Source, Reader);
+        if (FromScene && !HasSource(Source))
+            Source = {};
         if (std::size_t(Index) >= mTables[Type].size() || mTables[Type][std::size_t(Index)] == Source ||
             (FromScene && IsLeftAlone(mTables[Type][std::size_t(Index)], Source)))
             continue;

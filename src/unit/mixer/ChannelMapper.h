@@ -31,8 +31,6 @@ public:
     /// From now on MIDI hears when an input has other preamp settings because it has another source.
     void ReportTo(cMIDIReports &Reports) { mMIDI = &Reports; }
 
-    bool Is64Channel() const { return mSize.mInputs == 64; }
-    bool Is16Channel() const { return mSize.mInputs == 16; }
     bool IsZone(int Mix) const { return Mix < mConfiguration.GetNumberOfZones(); }
     /// Whether something feeds the return; with only a send patched the channel keeps passing its own signal.
     bool IsInsertAssigned(ePatchType Type, UBYTE Index) const;
@@ -76,7 +74,8 @@ private:
         bool mChanged = false;
     };
 
-    /// Takes what is acceptable, but in place of zones behind the first ones; false when something was not.
+    /// Takes the sources that there are; false when one was not. In place of one that the unit doesn't have, a scene,
+    /// which then comes from another model, leaves nothing.
     bool SetTable(ePatchType Type, cFieldReader &Reader, int Entries, bool &Changed, bool FromScene = false);
     bool IsLeftAlone(const sAudioSource &Now, const sAudioSource &OfScene) const;
     void PackTable(ePatchType Type);

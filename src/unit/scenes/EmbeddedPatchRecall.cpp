@@ -79,6 +79,7 @@ public:
 
     bool IsDone() const { return mDone; }
     bool IsDue() const { return mTicksLeft <= 0; }
+    bool FollowsFrom(const sCause &Cause) const { return mCause.mChain == Cause.mChain; }
     /// Whether it was due first. That unit must be told in order.
     bool GoesBefore(const cEmbeddedPatchRecallWorker &Other) const
     {
@@ -279,6 +280,9 @@ void cEmbeddedPatchRecall::EntrypointMessage(cZuNetMessage &Message)
 {
     if (Message.mMethod == M_CAUSE && Message.mConnectionId == LOCAL_CONNECTION) {
         UnpackRecord(Message, mCause);
+    } else if (Message.mMethod == M_UNDONE && Message.mConnectionId == LOCAL_CONNECTION) {
+        if (sCause Undone; UnpackRecord(Message, Undone))
+            EndWorkers([&](const auto &Worker) { return Worker.FollowsFrom(Undone); });
     } else if (Message.mMethod != M_SET) {
         cUnitObject::EntrypointMessage(Message);
     } else if (!UnpackRecord(Message, mSettings)) {
@@ -303,8 +307,13 @@ void cEmbeddedPatchRecall::ActionTick()
         if (mWorkers[Place] && mWorkers[Place]->SeekTarget())
             mFirstToSeek = Place + 1;
     }
+    EndWorkers([](const auto &Worker) { return Worker.IsDone(); });
+}
+
+void cEmbeddedPatchRecall::EndWorkers(const std::function<bool(const cEmbeddedPatchRecallWorker &)> &IsOver)
+{
     for (std::size_t Place = 0; Place < mWorkers.size(); ++Place) {
-        if (mWorkers[Place] && mWorkers[Place]->IsDone()) {
+        if (mWorkers[Place] && IsOver(*mWorkers[Place])) {
             mWorkers[Place].reset();
             mUnfinished[Place] = {};
         }

@@ -4,6 +4,8 @@
 #include "unit/objects/StoredBlock.h"
 #include "unit/objects/UnitObject.h"
 
+#include <functional>
+
 class cEmbeddedPatchRecallWorker;
 
 /// "Embedded Scene Recall": each of its states in a scene that is recalled recalls another scene, after its delay. That
@@ -23,6 +25,8 @@ protected:
 
 private:
     struct sUnfinished;
+
+    void EndWorkers(const std::function<bool(const cEmbeddedPatchRecallWorker &)> &IsOver);
 
     const std::string &mUnitName;
     nEmbeddedRecall::sRecall mSettings;

@@ -140,6 +140,7 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
     case M_SCENE_UNDO_RECALL:
         // Only once: a second one would take back what has been changed by hand since.
         if (mUndo.GetLength() > 0) {
+            TellCause(nEmbeddedRecall::M_UNDONE);
             SetCurrentScene(mPreviousScene);
             RecallUnfiltered(std::exchange(mUndo, {}));
         }
@@ -503,14 +504,19 @@ void cUnitSceneManager::RecallScene(UWORD SceneNumber)
     const bool IsFiltered = SceneNumber != UNDO_SCENE;
     if (mScene.mData.GetLength() > 0)
         mSetRecallFilters(IsFiltered ? mScene.mRecallFilters : cUnitSceneSafesOrRecallFilter(), WaysOf(mScene.mData));
-    PackRecord(mSendMessage, mCauses.front());
-    SendTo(LOCAL_CONNECTION, gRegistryRouter->GetObjectHandle(EMBEDDED_RECALL), nEmbeddedRecall::M_CAUSE);
+    TellCause(nEmbeddedRecall::M_CAUSE);
     Recall(mScene.mData, IsFiltered ? M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED : M_ALL_SET_CURRENT_STORE);
     WhenHandled([this, SceneNumber](bool) {
         InformEverybody(P_SCENE_RECALL_COMPLETE, SceneNumber);
         if (mPowerUpSceneRecalled)
             std::exchange(mPowerUpSceneRecalled, nullptr)();
     });
+}
+
+void cUnitSceneManager::TellCause(UWORD Method)
+{
+    PackRecord(mSendMessage, mCauses.front());
+    SendTo(LOCAL_CONNECTION, gRegistryRouter->GetObjectHandle(EMBEDDED_RECALL), Method);
 }
 
 void cUnitSceneManager::RecallUnfiltered(const cSceneData &States)

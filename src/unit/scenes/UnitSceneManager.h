@@ -76,6 +76,8 @@ private:
     /// The open one.
     void RecallScene(UWORD SceneNumber);
     void KeepUndoAndRecall(UWORD SceneNumber);
+    /// Of the last recall, to the object that has others follow.
+    void TellCause(UWORD Method);
     /// False when a chain of recalls has led back to a scene that it has recalled already.
     bool MayRecall(const nEmbeddedRecall::sCause &Cause);
     /// Gives objects their states also where a filter would leave them out.

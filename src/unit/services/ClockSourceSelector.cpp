@@ -24,14 +24,14 @@ cClockSourceSelector::~cClockSourceSelector()
     Unregister();
 }
 
-cPLLStatusDriver::cPLLStatusDriver(const cClockSourceSelectorDriver &Selector)
-    : cSwitchBaseDriver(nClockLock::OBJECT.mName, true), mSelector(Selector)
+cPLLStatusDriver::cPLLStatusDriver(cHWGPIODriverBase &Board)
+    : cSwitchBaseDriver(nClockLock::OBJECT.mName, true), mBoard(Board)
 {
 }
 
 UBYTE cPLLStatusDriver::ReadSwitch()
 {
-    return BoolToUBYTE(mSelector.GetPLLLocked());
+    return BoolToUBYTE(mBoard.IsClockLocked());
 }
 
 void cPLLStatusDriver::WriteSwitch(UBYTE)

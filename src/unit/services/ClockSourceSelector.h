@@ -1,5 +1,6 @@
 #pragma once
 
+#include "unit/board/HWGPIODriver.h"
 #include "unit/objects/UnitSettings.h"
 #include "zunet/controls/SwitchBaseDriver.h"
 
@@ -13,31 +14,28 @@ protected:
     void Apply(int) override { }
 };
 
-class cClockSourceSelectorDriver;
-
 /// "PLL Locked": a switch that only tells.
 class cPLLStatusDriver : public cSwitchBaseDriver {
 public:
-    explicit cPLLStatusDriver(const cClockSourceSelectorDriver &Selector);
+    explicit cPLLStatusDriver(cHWGPIODriverBase &Board);
     ~cPLLStatusDriver() override { DestroyAudioObject(); }
 
     UBYTE ReadSwitch() override;
     void WriteSwitch(UBYTE Value) override;
 
 private:
-    const cClockSourceSelectorDriver &mSelector;
+    cHWGPIODriverBase &mBoard;
 };
 
 /// The unit's word clock. Owns "Audio Clock Source" and "PLL Locked".
 class cClockSourceSelectorDriver {
 public:
-    explicit cClockSourceSelectorDriver(cNonVolatileStorageManager &Storage) : mSelector(Storage) { }
-    virtual ~cClockSourceSelectorDriver() = default;
-
-    /// A desktop has no clock to lock to.
-    virtual bool GetPLLLocked() const { return false; }
+    cClockSourceSelectorDriver(cNonVolatileStorageManager &Storage, cHWGPIODriverBase &Board)
+        : mSelector(Storage), mPLLStatus(Board)
+    {
+    }
 
 private:
     cClockSourceSelector mSelector;
-    cPLLStatusDriver mPLLStatus{*this};
+    cPLLStatusDriver mPLLStatus;
 };

@@ -64,6 +64,7 @@ void cClientConnectionThreadWorker::TCPSocketConnected()
 {
     mSocketConnected = true;
     DIAGNOSTIC_TRACE("Connection made to %s (ZuNet)", GetHostDescription().c_str());
+    SetRemoteAddress(mSocket->peerAddress());
     cTCPConnection &TCPConnection = StartTCP(fcntl(int(mSocket->socketDescriptor()), F_DUPFD_CLOEXEC, 0));
     mSocket->abort();
     connect(&TCPConnection, &cTCPConnection::TCPConnectionBroken, this, [this](const char *Reason) {

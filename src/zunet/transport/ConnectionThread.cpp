@@ -3,6 +3,14 @@
 #include <netinet/in.h>
 #include <netinet/tcp.h>
 
+QHostAddress PeerAddress(int Descriptor)
+{
+    sockaddr_storage Peer = {};
+    socklen_t PeerSize = sizeof Peer;
+    getpeername(Descriptor, reinterpret_cast<sockaddr *>(&Peer), &PeerSize);
+    return QHostAddress(reinterpret_cast<const sockaddr *>(&Peer));
+}
+
 cConnectionThreadWorkerBase::cConnectionThreadWorkerBase(UWORD ConnectionId, const std::string &HostName)
     : mConnectionId(ConnectionId), mEntrance(std::make_shared<cConnectionEntrance>(ConnectionId)), mHostName(HostName)
 {
@@ -24,6 +32,12 @@ QHostAddress cConnectionThreadWorkerBase::GetRemoteAddress() const
 {
     std::lock_guard Lock(mHostMutex);
     return mRemoteAddress;
+}
+
+void cConnectionThreadWorkerBase::SetRemoteAddress(const QHostAddress &Address)
+{
+    std::lock_guard Lock(mHostMutex);
+    mRemoteAddress = Address;
 }
 
 void cConnectionThreadWorkerBase::SendNetworkMessages(std::span<const UBYTE> Frames, bool MoreFollow)
@@ -51,13 +65,6 @@ cTCPConnection &cConnectionThreadWorkerBase::StartTCP(int Descriptor)
     // Edits are short and must not wait for more.
     const int NoDelay = 1;
     setsockopt(Descriptor, IPPROTO_TCP, TCP_NODELAY, &NoDelay, sizeof NoDelay);
-    sockaddr_storage Peer = {};
-    socklen_t PeerSize = sizeof Peer;
-    getpeername(Descriptor, reinterpret_cast<sockaddr *>(&Peer), &PeerSize);
-    {
-        std::lock_guard Lock(mHostMutex);
-        mRemoteAddress = QHostAddress(reinterpret_cast<const sockaddr *>(&Peer));
-    }
     auto TCPConnection = std::make_unique<cTCPConnection>(Descriptor, mConnectionId, *mEntrance);
     // Queued: the report may come from inside the stream's own work.
     connect(TCPConnection.get(), &cTCPConnection::TCPConnectionDisconnected, this,

@@ -11,6 +11,9 @@
 #include <condition_variable>
 #include <memory>
 
+/// Who is at the other end of a connected socket.
+QHostAddress PeerAddress(int Descriptor);
+
 /// What runs on a connection's own thread: its socket, stream and datagram
 /// path.
 class cConnectionThreadWorkerBase : public cThreadWorker {
@@ -50,10 +53,11 @@ signals:
 protected:
     static constexpr int NO_SOCKET_ERROR = -1;
 
-    /// Starts the stream on a connected socket, which it takes over.
+    /// Starts the stream on a connected socket, which it takes over. The remote address is known by then.
     cTCPConnection &StartTCP(int Descriptor);
     cUDPConnection &StartUDP(UWORD LocalPort);
     void SetHostName(const std::string &HostName);
+    void SetRemoteAddress(const QHostAddress &Address);
     void ReportDisconnected();
     void Disconnect();
 

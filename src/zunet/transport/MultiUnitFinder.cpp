@@ -13,6 +13,8 @@ namespace {
 constexpr int TICK_MILLISECONDS = 1000;
 constexpr int TICKS_UNTIL_LOST = 5;
 constexpr int MAX_UNITS = 256;
+/// A unit that is given other names is known by the old ones, too, until they are lost.
+constexpr int MAX_NAMES_OF_AN_ADDRESS = 8;
 
 } // namespace
 
@@ -171,7 +173,9 @@ void cMultiUnitFinder::UnitSeen(sUnit Unit)
             NoteNamesakes(Known->mUnit, Later->mUnit);
         return;
     }
-    if (mWatchedUnits.size() >= MAX_UNITS)
+    const auto NamesOfAddress = std::ranges::count(mWatchedUnits, Unit.mAddress,
+                                                   [](const sWatchedUnit &Watched) { return Watched.mUnit.mAddress; });
+    if (mWatchedUnits.size() >= MAX_UNITS || NamesOfAddress >= MAX_NAMES_OF_AN_ADDRESS)
         return;
     mWatchedUnits.append({Unit, TICKS_UNTIL_LOST});
     {

@@ -1,5 +1,6 @@
 #include "NetworkConnection.h"
 
+#include "FairShare.h"
 #include "LostComms.h"
 #include "ServerConnectionThread.h"
 
@@ -116,31 +117,48 @@ UWORD cNetworkConnection::AcquireNextAvaiableConnectionID()
     return ConnectionId;
 }
 
-bool cNetworkConnection::MakeRoom()
+bool cNetworkConnection::MakeRoom(const QHostAddress &Newcomer)
 {
-    UWORD Oldest = INVALID_CONNECTION;
+    UWORD Leaving = INVALID_CONNECTION;
     {
         std::lock_guard Lock(gConnectionTableMutex);
+        const QList<QHostAddress> Peers = GetPeers();
+        // Who has enough replaces only his own.
+        const bool HasEnough = HasSurplus(Peers, Newcomer);
         // Before a silent peer, which may be about to say Hello.
-        if (!mOpening.isEmpty()) {
+        if (!HasEnough && !mOpening.isEmpty()) {
             GiveUpAttempt(*mOpening.first());
             return true;
         }
         for (UWORD ConnectionId = 1; ConnectionId <= NUMBER_OF_CONNECTIONS; ++ConnectionId) {
-            const sSlot &Slot = mSlots[ConnectionId - 1u];
-            const cConnectionThreadWorkerBase *Connection = ConnectionAt(ConnectionId);
-            if (Connection && !Connection->HasSaidHello() && Slot.mTearDownSerial != Slot.mSerial &&
-                (Oldest == INVALID_CONNECTION || Slot.mSerial < mSlots[Oldest - 1u].mSerial))
-                Oldest = ConnectionId;
+            const QHostAddress &Peer = Peers[ConnectionId - 1];
+            const bool MayLeave = HasEnough ? Peer == Newcomer : !Peer.isNull();
+            if (MayLeave && !ConnectionAt(ConnectionId)->HasSaidHello() &&
+                (Leaving == INVALID_CONNECTION || mSlots[ConnectionId - 1u].mSerial < mSlots[Leaving - 1u].mSerial))
+                Leaving = ConnectionId;
         }
+        if (const int Place = FindSurplusPlace(Peers, Newcomer); Leaving == INVALID_CONNECTION && Place >= 0)
+            Leaving = UWORD(Place + 1);
     }
-    if (Oldest == INVALID_CONNECTION || !MarkForTearDown(Oldest)) {
+    if (Leaving == INVALID_CONNECTION || !MarkForTearDown(Leaving)) {
         ERR_TRACE("All availible connections are in use");
         return false;
     }
     // Nobody waits for its goodbye.
-    emit CallDisconnectAtIndex(Oldest - 1, true);
+    emit CallDisconnectAtIndex(Leaving - 1, true);
     return true;
+}
+
+QList<QHostAddress> cNetworkConnection::GetPeers()
+{
+    QList<QHostAddress> Peers;
+    for (UWORD ConnectionId = 1; ConnectionId <= NUMBER_OF_CONNECTIONS; ++ConnectionId) {
+        const sSlot &Slot = mSlots[ConnectionId - 1u];
+        const cConnectionThreadWorkerBase *Connection = ConnectionAt(ConnectionId);
+        const bool IsLeaving = !Connection || Slot.mTearDownSerial == Slot.mSerial;
+        Peers.append(IsLeaving ? QHostAddress() : Connection->GetRemoteAddress());
+    }
+    return Peers;
 }
 
 void cNetworkConnection::ReleaseConnectionID(UWORD ConnectionId)
@@ -197,7 +215,7 @@ void cNetworkConnection::OutgoingRemoteConnection(const std::string &HostName)
     if (ConnectionId == INVALID_CONNECTION) {
         // Whoever tries again finds room, also when another attempt has ended.
         if (!AreOthersOpening)
-            MakeRoom();
+            MakeRoom({});
         DIAGNOSTIC_TRACE("Outgoing Remote Connection rejected: \"%s\"", HostName.c_str());
         TellAttemptEnded(HostName);
         return;
@@ -269,7 +287,7 @@ void cNetworkConnection::IncomingRemoteConnection(qintptr SocketDescriptor)
     DIAGNOSTIC_TRACE("Incoming Remote Connection");
     const UWORD ConnectionId = AcquireNextAvaiableConnectionID();
     if (ConnectionId == INVALID_CONNECTION) {
-        if (MakeRoom())
+        if (MakeRoom(PeerAddress(int(SocketDescriptor))))
             mNewcomers.push_back(SocketDescriptor);
         else
             close(int(SocketDescriptor));

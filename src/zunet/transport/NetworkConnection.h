@@ -95,8 +95,10 @@ private:
 
     UWORD AcquireNextAvaiableConnectionID();
     /// By the end of an attempt, which can be made again, or else of a peer that has taken an id and never said what
-    /// for. False when there is none.
-    bool MakeRoom();
+    /// for, or else of one whose address has more than its share. False when there is none.
+    bool MakeRoom(const QHostAddress &Newcomer);
+    /// Under the table's lock. Null for a connection that is leaving.
+    QList<QHostAddress> GetPeers();
     void ReleaseConnectionID(UWORD ConnectionId);
     /// Under the table's lock; null for an id without a connection.
     cConnectionThreadWorkerBase *ConnectionAt(UWORD ConnectionId);
@@ -118,7 +120,7 @@ private:
 
     std::array<sSlot, NUMBER_OF_CONNECTIONS> mSlots;
     ULONG mLastSerial = 0;
-    /// Accepted, until the silent peers in whose place they come have gone.
+    /// Accepted, until the peers in whose place they come have gone.
     std::deque<qintptr> mNewcomers;
     /// Frames for each connection, under the poll lock.
     std::array<cFrameBuffer, NUMBER_OF_CONNECTIONS> mGathered;

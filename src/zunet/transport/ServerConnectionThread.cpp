@@ -14,6 +14,7 @@ constexpr UWORD FIRST_UDP_PORT = 51324;
 cServerConnectionThreadWorker::cServerConnectionThreadWorker(UWORD ConnectionId, qintptr SocketDescriptor)
     : cConnectionThreadWorkerBase(ConnectionId, "ServerSide"), mSocketDescriptor(int(SocketDescriptor))
 {
+    SetRemoteAddress(PeerAddress(mSocketDescriptor));
 }
 
 cServerConnectionThreadWorker::~cServerConnectionThreadWorker()

@@ -3,6 +3,7 @@
 
 #include "app/controllers/ControllerBackends.h"
 #include "zunet/objects/RegistryRouter.h"
+#include "zunet/transport/MultiUnitFinder.h"
 
 using namespace nSystemManagerControllers;
 using testing::ElementsAre;
@@ -290,6 +291,39 @@ TEST_F(IPCUnitManager, ClosingTheFrontPanelReleasesItsKeys)
     Run(20);
     EXPECT_TRUE(Muted->value());
     EXPECT_EQ(Fader->networkValue(), Reached);
+}
+
+TEST_F(IPCUnitManager, DevicesKeepTheirPlacesInAnOpenPicker)
+{
+    cApplicationUnitFinder Finder;
+    const auto Announce = [&](const char *Name) {
+        Finder.UnitSeen({QHostAddress("10.0.0.9"), Name, "Remo 6 Find", {}});
+    };
+    cIPCStatusHub Hub(Context());
+    const auto Devices = [&](bool IsOpen) {
+        const std::unique_ptr<QObject> Picker(Hub.createIpcAvailableDevicesGrid(IsOpen));
+        const auto ListOf = [](const QObject *Object, const char *Name) {
+            return qvariant_cast<QObject *>(Object->property(Name));
+        };
+        const auto *Grids = static_cast<QQmlObjectListModelBase *>(ListOf(Picker.get(), "grids"));
+        const auto *Items = static_cast<QQmlObjectListModelBase *>(ListOf(Grids->get(0), "items"));
+        std::vector<std::string> Names;
+        for (int Place = 0; Place < Items->count(); ++Place) {
+            QObject *const Item = Items->get(Place);
+            Names.push_back(Text(Item) + (Item->property("selectable").toBool() ? "" : " (gone)"));
+        }
+        return Names;
+    };
+    Announce("Hall");
+    Announce("Foyer");
+    EXPECT_THAT(Devices(false), ElementsAre("Foyer", "Hall"));
+    for (int Second = 0; Second < 5; ++Second) {
+        Announce("Hall");
+        Finder.TimerFired();
+    }
+    Announce("Bar");
+    EXPECT_THAT(Devices(true), ElementsAre("Foyer (gone)", "Hall", "Bar"));
+    EXPECT_THAT(Devices(false), ElementsAre("Bar", "Hall"));
 }
 
 } // namespace

@@ -74,7 +74,6 @@ TEST_F(cUnitListsTest, UnitsOfTheSameNameAreToldApartByTheirAddresses)
     Announce("Hall", "Varrow Find", "10.0.0.3");
     EXPECT_THAT(Names(Lists.mRecent, "target"), ElementsAre("10.0.0.1", "10.0.0.2"));
     EXPECT_THAT(Names(Lists.mOthers, "target"), ElementsAre("Hall"));
-    EXPECT_THAT(Names(Lists.mOthers, "address"), ElementsAre(""));
 }
 
 TEST_F(cUnitListsTest, RecentUnitsOutlastTheProgram)

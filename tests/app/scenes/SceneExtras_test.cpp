@@ -149,6 +149,21 @@ TEST_F(cEmbeddedRecallsTest, AFailedRemovalIsSaidEvenAfterClosing)
     EXPECT_THAT(mDialogs[0].toStdString(), StartsWith("The embedded recall could not be removed from preset 1."));
 }
 
+TEST_F(cEmbeddedRecallsTest, AUnitThatIsNoLongerSeenStaysChosen)
+{
+    cApplicationUnitFinder Finder;
+    Finder.UnitSeen({QHostAddress::LocalHost, "Foyer", "Varrow Find", ""});
+    mForm.initialise();
+    mForm.newUnitSelected(int(mForm.unitNames().indexOf("Foyer")));
+    while (!Finder.GetFoundUnits().isEmpty())
+        Finder.TimerFired();
+    mForm.initialise();
+    EXPECT_EQ(mForm.unitNames()[mForm.currentIndex()], "Foyer");
+    mForm.close();
+    mForm.initialise();
+    EXPECT_FALSE(mForm.unitNames().contains("Foyer"));
+}
+
 TEST_F(cEmbeddedRecallsTest, LoopsAreFound)
 {
     Add(2, 3);

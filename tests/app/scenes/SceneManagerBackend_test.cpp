@@ -31,8 +31,10 @@ TEST_F(cPresetsTest, APresetIsStoredRecalledAndUndone)
     EXPECT_TRUE(mPresets->canUndoRecall());
     EXPECT_EQ(Fader->valueUWORD(), 0x7A00);
     EXPECT_EQ(Context().mPresets.sceneLabelForIndex(mPresets->lastSceneNumberRecalled()), "12: Evening");
-    mPresets->undoRecall();
+    // By another program.
+    SendToUnit(SceneMessage(M_SCENE_UNDO_RECALL));
     Settle();
+    EXPECT_FALSE(mPresets->canUndoRecall());
     EXPECT_EQ(Fader->valueUWORD(), 0x6C00);
     EXPECT_EQ(mPresets->lastSceneNumberRecalled(), 0xFFFF);
 

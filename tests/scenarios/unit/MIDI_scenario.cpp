@@ -49,9 +49,10 @@ protected:
         return Until([&] { return Client->state() == QAbstractSocket::UnconnectedState; });
     }
 
-    static tClient Open(quint16 Port = 51325)
+    static tClient Open(quint16 Port = 51325, const char *From = "127.0.0.1")
     {
         auto Client = std::make_unique<QSslSocket>();
+        Client->bind(QHostAddress(From));
         Client->connectToHost(QHostAddress::LocalHost, Port);
         EXPECT_TRUE(Client->waitForConnected());
         Client->setSocketOption(QAbstractSocket::LowDelayOption, 1);
@@ -398,6 +399,10 @@ TEST_F(cMIDIScenario, TwentyAreServedAndTheLastBytesOfOneThatLeavesCount)
     EXPECT_THAT(Shown("Mixer", 0x7082), ElementsAre(1));
     Clients[6] = Connect();
     EXPECT_NE(mClient.Find("TCP MIDI Manager 07"), INVALID_HANDLE);
+    // One address can't keep all others out.
+    const tClient Other = Open(51325, "127.0.0.2");
+    EXPECT_EQ(Say(Other, "S 00 01 09 03 F7"), "90 03 3F 03 00");
+    EXPECT_TRUE(IsClosed(Clients[19]));
 
     mUnit->DestroyEmailNotificationManagerThread();
     EXPECT_TRUE(IsClosed(Clients[0]));
@@ -419,6 +424,15 @@ TEST_F(cMIDIScenario, AFloodWaitsInTheNetworkAndWhoNeverReadsIsCutOff)
             Send("MIDI Manager", 0x1000, std::span(Noise.data(), std::size_t(Noise.size())));
         return mClient.Find("TCP MIDI Manager 01") == INVALID_HANDLE;
     }));
+}
+
+TEST_F(cMIDIScenario, WhoGreetsWithTLSOnThePortWithoutIsNoMIDI)
+{
+    Listen();
+    const tClient Controller = Connect(), Browser = Open();
+    Browser->startClientEncryption();
+    EXPECT_TRUE(IsClosed(Browser));
+    EXPECT_EQ(Say(Controller, ""), "") << "its greeting has bytes that recall presets";
 }
 
 TEST_F(cMIDIScenario, OverTLSOnlyAnActiveUserWithHisPasswordGetsIn)

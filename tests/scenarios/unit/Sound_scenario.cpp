@@ -7,6 +7,7 @@
 #include "VelBoxTest.h"
 
 #include "base/FormatText.h"
+#include "base/UnitTypeNames.h"
 #include "model/protocol/AmbientCompensator.h"
 #include "model/protocol/AutoMicMixer.h"
 #include "model/protocol/Compressor.h"
@@ -521,8 +522,11 @@ private:
 
     static constexpr int BEFORE_RECALL = -1;
 
-    const nZemUnitType::eZemUnitType mType =
-        std::getenv("ZEM64") ? nZemUnitType::ZEM_64_VARROW : nZemUnitType::ZEM_16_MOBBET;
+    /// ZEM=64 or ZEM=32 tells the stories of larger units.
+    const nZemUnitType::eZemUnitType mType = [] {
+        const std::string Model = "Zem-" + qEnvironmentVariable("ZEM", "16").toStdString();
+        return nZemUnitType::eZemUnitType(std::ranges::find(UNIT_MODEL_NAMES, Model) - UNIT_MODEL_NAMES);
+    }();
     std::string mComplaints;
     /// The zones that each preset knows.
     std::map<int, int> mStored;

@@ -21,6 +21,7 @@
 // ten, that the unit doesn't have.
 
 #include "ScriptedAECModule.h"
+#include "ScriptedBoard.h"
 #include "ScriptedBus.h"
 
 #include "base/FileLocations.h"
@@ -126,6 +127,9 @@ int RunUnit(nZemUnitType::eZemUnitType Model, int Socket)
     for (auto &[Which, Image] : Hardware.mImages)
         Image.resize(50000);
     Hardware.mSPIMaster = std::make_shared<cCable>(Socket);
+    const auto Board = std::make_shared<cScriptedBoard>();
+    Board->mInputs[GPI_POWER_SUPPLY_1] = Board->mInputs[GPI_POWER_SUPPLY_2] = Board->mIsClockLocked = true;
+    Hardware.mGPIODriver = Board;
 
     const cApplicationUnitFinder UnitFinder;
     cLiveMessagingCore MessagingCore;

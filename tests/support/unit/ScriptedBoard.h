@@ -10,7 +10,9 @@ class cScriptedBoard : public cHWGPIODriverBase {
 public:
     void SetGPOState(eHWGPIOIdents Output, bool On) override { mOutputs.at(Output) = On; }
     bool GetGPIState(UBYTE Input) override { return mInputs.at(Input); }
+    bool IsClockLocked() override { return mIsClockLocked; }
 
     std::array<std::atomic<bool>, 32> mInputs = {};
     std::array<std::atomic<bool>, 32> mOutputs = {};
+    std::atomic<bool> mIsClockLocked = false;
 };

@@ -32,7 +32,7 @@ TEST_F(cUnitHardwareTest, ThePreampsAreSetOnTheHardwaresTick)
 
 TEST_F(cUnitHardwareTest, TheBoardSwitchesTheOutputsOnAndTellsOfItsSupplies)
 {
-    struct sBoard : cHWGPIODriverBase {
+    struct sBoard : cHWGPIODriver {
         void SetGPOState(eHWGPIOIdents Output, bool On) override { mOutputs[Output] = On; }
         bool GetGPIState(UBYTE Input) override { return Input == 22; }
         std::map<int, bool> mOutputs;

@@ -269,6 +269,34 @@ TEST_F(cVelBoxTest, TakesSourcesForInsertReturns)
     EXPECT_EQ(Status("Channel Mapper").at(FIRST_RETURN), UBYTE(eAudioSourceType::eLocalInput));
 }
 
+TEST_F(cVelBoxTest, SocketsThatOnlyAnotherModelHasFeedNothing)
+{
+    const auto PatchInputs = [this](int Inputs, eAudioSourceType Type) {
+        cZuNetMessage Message(UWORD(Inputs * cChannelMapperBase::BYTES_PER_SOURCE));
+        std::fill_n(Message.mData.get(), Message.mLength, 0);
+        for (int Input = 0; Input < Inputs; ++Input)
+            Message.mData[std::size_t(Input * cChannelMapperBase::BYTES_PER_SOURCE)] = UBYTE(Type);
+        Send("Channel Mapper", 0x1000, Message);
+    };
+    const auto SourceOfInput = [this] { return mUnit->GetAudioCore().GetChannelMapper().GetInputChannelSource(5); };
+    const sAudioSource TETHER = {eAudioSourceType::eTetherInput, 0}, LOCAL = {eAudioSourceType::eLocalInput, 0};
+
+    Start(ZEM_64_VARROW);
+    PatchInputs(64, eAudioSourceType::eTetherInput);
+    EXPECT_EQ(SourceOfInput(), TETHER);
+    const std::vector<int> Bytes = Status("Channel Mapper");
+    Stop();
+
+    Start(ZEM_32_TINDLE, "Other unit");
+    PatchInputs(32, eAudioSourceType::eLocalInput);
+    PatchInputs(32, eAudioSourceType::eTetherInput);
+    EXPECT_EQ(SourceOfInput(), LOCAL) << "a patch that is refused";
+    cZuNetMessage Message(UWORD(Bytes.size()));
+    std::ranges::copy(Bytes, Message.mData.get());
+    Send("Channel Mapper", M_ALL_SET_CURRENT_STORE, Message);
+    EXPECT_EQ(SourceOfInput(), sAudioSource()) << "the other model's settings";
+}
+
 TEST_F(cVelBoxTest, ACrossoverCutsTheEqualisersOfItsWays)
 {
     constexpr UWORD HZ_1000 = 36707;

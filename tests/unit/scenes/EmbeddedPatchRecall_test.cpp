@@ -236,6 +236,23 @@ TEST_F(cScenesOfAUnitTest, ASceneRecallsTheOneThatWasAddedToIt)
     EXPECT_THAT(mClient.Received(0x1000), ElementsAre(ElementsAre(0, 0), ElementsAre(0, 7)));
 }
 
+TEST_F(cScenesOfAUnitTest, UndoingARecallEndsOnlyWhatWouldFollowFromIt)
+{
+    Start(nZemUnitType::ZEM_16_MOBBET);
+    for (const UWORD Scene : {0, 1}) {
+        Send("Unit Scene Manager", 258, Scene);
+        Send("Embedded Scene Recall", 256, UWORD(Scene + 7), UWORD(256), Terminated("Local Unit"));
+        Send("Unit Scene Manager", 256, Scene, Terminated("Embedded Scene Recall"));
+    }
+    Link({0x1006, 0x1000, "Unit Scene Manager", "Client"});
+    mClient.mMessages.clear();
+    Send("Unit Scene Manager", 0x1000, UWORD(0));
+    Send("Unit Scene Manager", 0x1000, UWORD(1));
+    Send("Unit Scene Manager", 273);
+    Tick(55);
+    EXPECT_THAT(mClient.Received(0x1000), ElementsAre(ElementsAre(0, 7)));
+}
+
 TEST_F(cScenesOfAUnitTest, RecallsThatLeadBackToTheirSceneEnd)
 {
     Start(nZemUnitType::ZEM_16_MOBBET);

@@ -1,3 +1,4 @@
+#include "ScriptedBoard.h"
 #include "UnitTest.h"
 
 #include "unit/metering/RTAControl.h"
@@ -104,12 +105,16 @@ TEST_F(cStatusDriversTest, TheLEDTakesColoursAloneAndTogether)
 
 TEST_F(cStatusDriversTest, NothingSetsTheStateOfTheClock)
 {
-    const cClockSourceSelectorDriver Driver(*mStorage);
+    cScriptedBoard Board;
+    const cClockSourceSelectorDriver Driver(*mStorage, Board);
     EXPECT_THAT(Follow("PLL Locked", 0x1000), ElementsAre(0));
     ExpectErrorTrace("PLL Locked should be read only");
     Send("PLL Locked", 0x1000, UBYTE(1));
     Tick();
     EXPECT_THAT(mClient.Received(0x1000), ElementsAre(ElementsAre(0))) << "the clock's own state again";
+    Board.mIsClockLocked = true;
+    Tick();
+    EXPECT_THAT(mClient.Received(0x1000), ElementsAre(ElementsAre(0), ElementsAre(1)));
 }
 
 TEST_F(cStatusDriversTest, TheClockTakesOnlyRealDates)

@@ -78,11 +78,20 @@ TEST_F(cMultiUnitFinderTest, AUnitIsLostOnTheFifthTickOfSilence)
 
 TEST_F(cMultiUnitFinderTest, MoreThan256UnitsAreNotWatched)
 {
-    for (int i = 0; i < 257; ++i)
-        Announce(("ZU_UFV2|Varrow Find|" + std::to_string(i) + "||").c_str());
+    for (quint32 i = 0; i < 257; ++i)
+        Announce(("ZU_UFV2|Varrow Find|" + std::to_string(i) + "||").c_str(), QHostAddress(0x0A000000 + i));
     EXPECT_EQ(mFinder.GetFoundUnits().size(), 256);
     Tick(5);
     EXPECT_THAT(mFinder.GetFoundUnits(), IsEmpty());
+}
+
+TEST_F(cMultiUnitFinderTest, OneAddressWithAnyNumberOfNamesLeavesRoomForTheOthers)
+{
+    for (int i = 0; i < 5000; ++i)
+        Announce(("ZU_UFV2|Varrow Find|" + std::to_string(i) + "||").c_str());
+    EXPECT_EQ(mFinder.GetFoundUnits().size(), 8);
+    Announce("ZU_UFV2|Varrow Find|Foyer||", QHostAddress("10.0.0.2"));
+    EXPECT_EQ(mFinder.GetHostAddressByUnitName("Varrow Find", "Foyer"), QHostAddress("10.0.0.2"));
 }
 
 TEST_F(cMultiUnitFinderTest, ANameIsSharedUntilOneOfThemHasAnother)

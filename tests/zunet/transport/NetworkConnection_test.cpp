@@ -342,6 +342,40 @@ TEST_F(cNetworkConnectionTest, ANewcomerReplacesTheOldestPeerThatNeverSaidHello)
     EXPECT_FALSE(Peers[1]->IsConnected());
 }
 
+TEST_F(cNetworkConnectionTest, AnAddressThatHasAllConnectionsLeavesHalfToOthers)
+{
+    const auto Connect = [](const char *Address) {
+        auto Socket = std::make_unique<QTcpSocket>();
+        Socket->bind(QHostAddress(Address));
+        Socket->connectToHost(QHostAddress(QHostAddress::LocalHost), cNetworkConnection::TCP_PORT);
+        EXPECT_TRUE(Socket->waitForConnected());
+        return std::make_unique<cPeer>(Socket.release());
+    };
+    const auto ExpectRefusal = [&](const char *Address) {
+        const auto Refused = Connect(Address);
+        EXPECT_TRUE(WaitUntil([&] { return !Refused->IsConnected(); })) << Address;
+    };
+    std::vector<std::unique_ptr<cPeer>> Greedy, Others;
+    for (int i = 0; i < NUMBER_OF_CONNECTIONS; ++i) {
+        Greedy.push_back(Connect("127.0.0.1"));
+        Greedy.back()->SendUtil(HELLO);
+        EXPECT_TRUE(Answers(*Greedy.back()));
+    }
+    ExpectErrorTrace("All availible connections are in use");
+    for (int i = 0; i < NUMBER_OF_CONNECTIONS / 2; ++i) {
+        Others.push_back(Connect("127.0.0.2"));
+        EXPECT_TRUE(Answers(*Others.back()));
+        // It does not take the place of one that is still to say Hello.
+        if (i == 0)
+            ExpectRefusal("127.0.0.1");
+        Others.back()->SendUtil(HELLO);
+        EXPECT_TRUE(Answers(*Others.back()));
+    }
+    ExpectRefusal("127.0.0.3");
+    for (int i = 0; i < NUMBER_OF_CONNECTIONS; ++i)
+        EXPECT_EQ(Greedy[std::size_t(i)]->IsConnected(), i < NUMBER_OF_CONNECTIONS / 2) << i;
+}
+
 TEST_F(cNetworkConnectionTest, AUnitIsReachedByItsNameInAPath)
 {
     mServer.close();
