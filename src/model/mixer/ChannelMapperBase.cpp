@@ -75,7 +75,7 @@ int cChannelMapperBase::NumberOfSources(eAudioSourceType Type) const
     case eSignalGenerator:
         return nSignalGenerator::COUNT;
     case eEchoCanceller:
-        return MODULE_CHANNELS;
+        return HasEchoCanceller() ? MODULE_CHANNELS : 0;
     case eIOPortInput:
         return LINK_CHANNELS;
     case eTetherInput:

@@ -16,7 +16,7 @@ struct sPatchBaySize {
 
 /// The tables of a patch bay: for every patch point the source that feeds it. Parameter values are whole tables. It
 /// knows which sources and points exist, for the unit and for its pages; those of links and modules that are not fitted
-/// do.
+/// do, where the model can have them.
 class cChannelMapperBase : public cNetObject {
 public:
     /// The kinds of patch point; each has its table.
@@ -54,8 +54,9 @@ public:
     /// Where the numbers of a kind of source end; 0 for an unknown kind. Those of crossover ways have gaps.
     int NumberOfSources(eAudioSourceType Type) const;
     bool HasSource(const sAudioSource &Source) const;
-    /// Only the largest model has a port for expanders.
+    /// Only the largest model has a port for expanders, and the smallest no echo canceller.
     bool HasTether() const { return mSize.mInputs == 64; }
+    bool HasEchoCanceller() const { return mSize.mInputs > 16; }
 
     /// The method that carries the table of a kind, and the other way round.
     static UWORD MethodOf(ePatchType Type);

@@ -269,7 +269,8 @@ TEST_F(cVelBoxTest, TakesSourcesForInsertReturns)
     EXPECT_EQ(Status("Channel Mapper").at(FIRST_RETURN), UBYTE(eAudioSourceType::eLocalInput));
 }
 
-TEST_F(cVelBoxTest, SocketsThatOnlyAnotherModelHasFeedNothing)
+/// An input that took its insert from such a source would be silent.
+TEST_F(cVelBoxTest, SourcesThatOnlyAnotherModelHasFeedNothing)
 {
     const auto PatchInputs = [this](int Inputs, eAudioSourceType Type) {
         cZuNetMessage Message(UWORD(Inputs * cChannelMapperBase::BYTES_PER_SOURCE));
@@ -278,23 +279,33 @@ TEST_F(cVelBoxTest, SocketsThatOnlyAnotherModelHasFeedNothing)
             Message.mData[std::size_t(Input * cChannelMapperBase::BYTES_PER_SOURCE)] = UBYTE(Type);
         Send("Channel Mapper", 0x1000, Message);
     };
-    const auto SourceOfInput = [this] { return mUnit->GetAudioCore().GetChannelMapper().GetInputChannelSource(5); };
-    const sAudioSource TETHER = {eAudioSourceType::eTetherInput, 0}, LOCAL = {eAudioSourceType::eLocalInput, 0};
+    const auto TypeOfSource = [this] {
+        return mUnit->GetAudioCore().GetChannelMapper().GetInputChannelSource(5).mSourceType;
+    };
+    const struct {
+        eAudioSourceType mSource;
+        eZemUnitType mModelWithoutIt;
+        int mInputs;
+    } CASES[] = {{eAudioSourceType::eTetherInput, ZEM_32_TINDLE, 32},
+                 {eAudioSourceType::eEchoCanceller, ZEM_16_MOBBET, 16}};
+    for (const auto &[Source, Model, Inputs] : CASES) {
+        SCOPED_TRACE(UNIT_MODEL_NAMES[Model]);
+        Start(ZEM_64_VARROW);
+        PatchInputs(64, Source);
+        EXPECT_EQ(TypeOfSource(), Source);
+        const std::vector<int> Bytes = Status("Channel Mapper");
+        Stop();
 
-    Start(ZEM_64_VARROW);
-    PatchInputs(64, eAudioSourceType::eTetherInput);
-    EXPECT_EQ(SourceOfInput(), TETHER);
-    const std::vector<int> Bytes = Status("Channel Mapper");
-    Stop();
-
-    Start(ZEM_32_TINDLE, "Other unit");
-    PatchInputs(32, eAudioSourceType::eLocalInput);
-    PatchInputs(32, eAudioSourceType::eTetherInput);
-    EXPECT_EQ(SourceOfInput(), LOCAL) << "a patch that is refused";
-    cZuNetMessage Message(UWORD(Bytes.size()));
-    std::ranges::copy(Bytes, Message.mData.get());
-    Send("Channel Mapper", M_ALL_SET_CURRENT_STORE, Message);
-    EXPECT_EQ(SourceOfInput(), sAudioSource()) << "the other model's settings";
+        Start(Model, "Other unit");
+        PatchInputs(Inputs, eAudioSourceType::eLocalInput);
+        PatchInputs(Inputs, Source);
+        EXPECT_EQ(TypeOfSource(), eAudioSourceType::eLocalInput) << "a patch that is refused";
+        cZuNetMessage Message(UWORD(Bytes.size()));
+        std::ranges::copy(Bytes, Message.mData.get());
+        Send("Channel Mapper", M_ALL_SET_CURRENT_STORE, Message);
+        EXPECT_EQ(TypeOfSource(), eAudioSourceType::eNoSource) << "the other model's settings";
+        Stop();
+    }
 }
 
 TEST_F(cVelBoxTest, ACrossoverCutsTheEqualisersOfItsWays)
