@@ -30,6 +30,9 @@ FocusScope {
     /// By area, the tab that was open when it was left.
     property var lastTabs: ({})
 
+    /// The last one that had the keyboard. Disabled, as "Apply" when it has been pressed, it has left that to the page.
+    property Item lastControl: null
+
     // What has happened since somebody looked at the event log.
     readonly property bool isLogOpen: area === "unit" && tab === "log"
     property int newErrors: 0
@@ -69,7 +72,12 @@ FocusScope {
             tabBar.enter()
     }
     function step(isForward) {
-        Window.activeFocusItem.nextItemInFocusChain(isForward)
+        const here = Window.activeFocusItem
+        let around = lastControl && lastControl.visible && !lastControl.enabled ? lastControl.parent : null
+        while (around && around !== here)
+            around = around.parent
+        const start = around ? lastControl : here
+        start.nextItemInFocusChain(isForward)
             .forceActiveFocus(isForward ? Qt.TabFocusReason : Qt.BacktabFocusReason)
     }
     /// A control that has gone would still take the keys, and nobody would see where they go.
@@ -157,7 +165,12 @@ FocusScope {
         function onOldEventsSuppressed() { root.forgetEvents() }
     }
     // A dialog that closes gives the keyboard back to whatever had it, too.
-    Window.onActiveFocusItemChanged: Qt.callLater(leaveHidden)
+    Window.onActiveFocusItemChanged: {
+        const control = Window.activeFocusItem
+        if (control && control.activeFocusOnTab)
+            lastControl = control
+        Qt.callLater(leaveHidden)
+    }
     Connections {
         target: root.Window.activeFocusItem
         function onVisibleChanged() { Qt.callLater(root.leaveHidden) }
