@@ -149,7 +149,8 @@ FocusScope {
                 return
             Shell.ask({
                 title: qsTr("Set the unit's clock to this computer's time?"),
-                text: qsTr("Unit: %1\nThis computer: %2").arg(clock.unitTimeString).arg(clock.localTimeString),
+                text: qsTr("Unit: %1\nThis computer: %2").arg(clock.unitTimeString).arg(clock.localTimeString)
+                      + "\n\n" + qsTr("Scheduled events and the event log go by the unit's clock."),
                 accept: qsTr("Set"), reject: qsTr("Leave it"), ofUnit: true, accepted: systemManager.syncUnitToLocalTime
             })
         }
