@@ -61,11 +61,9 @@ FocusScope {
     }
     /// The keyboard goes to where it was on the page, or to the first control there, or to the tab of a page without any.
     function enterPage() {
-        stage.forceActiveFocus()
-        let control = Window.activeFocusItem
-        while (control && !control.activeFocusOnTab)
-            control = control.parent
-        if (control)
+        // Nothing moves under the finger that has chosen the page.
+        stage.forceActiveFocus(Window.window.focusReason === Qt.MouseFocusReason ? Qt.MouseFocusReason : Qt.OtherFocusReason)
+        if (Scrolling.controlOf(Window.activeFocusItem))
             return
         step(true)
         if (!stage.activeFocus && tabBar.visible)

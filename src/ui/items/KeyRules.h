@@ -20,6 +20,8 @@ class QKeyEvent;
 /// can be ticked.
 ///
 /// Letters are for a drop-down list while it is open, otherwise for the page: never for both.
+///
+/// A window with a `focusReason` learns why an item has got the keyboard. Qt tells that only to controls, not to lists.
 class cKeyRules : public QObject {
 public:
     explicit cKeyRules(QObject *Application);
