@@ -33,10 +33,12 @@ bool Writes(const QKeyEvent &Key)
            (!Key.text().isEmpty() && Key.text()[0].isPrint() && !(Key.modifiers() & Qt::ControlModifier));
 }
 
+/// Of a page. The text of a file dialog only goes when it is answered.
 bool IsInText()
 {
     QInputMethodQueryEvent Query(Qt::ImEnabled);
-    return QGuiApplication::focusObject() && QCoreApplication::sendEvent(QGuiApplication::focusObject(), &Query) &&
+    QObject *const Item = QGuiApplication::focusObject();
+    return Item && !Item->isWidgetType() && QCoreApplication::sendEvent(Item, &Query) &&
            Query.value(Qt::ImEnabled).toBool();
 }
 
