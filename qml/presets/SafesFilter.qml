@@ -200,6 +200,7 @@ FocusScope {
             width: cells.contentWidth
             height: cells.contentHeight
             hoverEnabled: true
+            onPressed: view.forceActiveFocus(Qt.MouseFocusReason)
             onClicked: {
                 view.cursor = cell
                 view.grid.clickAt(cell.x, cell.y)

@@ -109,6 +109,11 @@ PageTest {
         click("Inputs 1-8")
         clickCell(5, 2)
         compare([[5, 2], [5, 1], [5, 0], [0, 2], [4, 2], [5, 3]].map(([x, y]) => view.grid.statusAt(x, y)), [1, 2, 2, 2, 0, 0])
+        // The keyboard goes on where the pointer has been.
+        keyClick(Qt.Key_Down)
+        keyClick(Qt.Key_Space)
+        compare([[5, 2], [5, 3], [5, 4]].map(([x, y]) => view.grid.statusAt(x, y)), [1, 1, 0])
+        keyClick(Qt.Key_Space)
         draw("presets-scope")
         click("Zone Mixing")
         click("All XPoints")

@@ -52,9 +52,15 @@ private:
     UWORD mValue = 0;
 };
 
+/// It goes with the process, the objects never do.
+const QTemporaryDir &Folder()
+{
+    static const QTemporaryDir Folder;
+    return Folder;
+}
+
 /// Handle 1 is the system builder, the others follow in this order.
 struct sObjects {
-    QTemporaryDir mFolder;
     cSwitch mSwitchDriver;
     cSwitchObject mSwitch{"Switch", mSwitchDriver};
     cLED mLEDDriver;
@@ -63,7 +69,7 @@ struct sObjects {
     cMeterNet mMeter{"Meter", mMeterDriver};
     cFader mFaderDriver;
     cContinuousControllerWithDelta mFader{"Fader", mFaderDriver};
-    cZuNetFileReceiver mFileReceiver{"Files", mFolder.path()};
+    cZuNetFileReceiver mFileReceiver{"Files", Folder().path()};
 };
 
 class cStream : public cConnectionBase {
