@@ -125,7 +125,7 @@ Item {
                 label: qsTr("Unit to update")
                 field.placeholderText: qsTr("Name or IP address")
                 error: choice.isAddress && !systemManager.isIPAddressValid(text) ? qsTr("This is no IP address.")
-                    : update.isSharedName ? qsTr("Several units have this name: choose one in the list.") : ""
+                    : update.isSharedName ? qsTr("Several units have this name.") : ""
             }
             ComboBox {
                 id: seen
