@@ -42,12 +42,14 @@ FocusScope {
             return preset.store()
         Shell.ask({ title: qsTr("Overwrite preset %1?").arg(label),
                     text: qsTr("The unit's present settings take the place of those that it holds."),
-                    accept: qsTr("Overwrite"), reject: qsTr("Cancel"), destructive: true, accepted: preset.store })
+                    accept: qsTr("Overwrite"), reject: qsTr("Cancel"), destructive: true, about: () => label,
+                    accepted: preset.store })
     }
     function remove() {
         Shell.ask({ title: qsTr("Delete preset %1?").arg(label),
                     text: qsTr("Its settings, name, recall scope and all that it sends or starts go with it. Events and keys that recall it then do nothing."),
-                    accept: qsTr("Delete"), reject: qsTr("Cancel"), destructive: true, accepted: preset.deleteScene })
+                    accept: qsTr("Delete"), reject: qsTr("Cancel"), destructive: true, about: () => label,
+                    accepted: preset.deleteScene })
     }
     /// A dialog is made for one preset, and goes when it is closed.
     function openDialog(kind) {
