@@ -9,6 +9,8 @@ ApplicationWindow {
     readonly property Item root: loader.item
     /// What pages are laid out for at least: a full HD screen at 150 %. On a smaller one they scroll.
     readonly property size leastSize: Qt.size(1024, 676)
+    /// Why the item that has the keyboard got it. The program's rules for keys tell that.
+    property int focusReason: Qt.OtherFocusReason
 
     title: systemManager.connectedUnitName === "" ? "Zem" : "Zem \u2013 " + systemManager.connectedUnitName
 
@@ -25,13 +27,12 @@ ApplicationWindow {
     onActiveFocusItemChanged: {
         // What the pointer has chosen is in view, and must not slide away under it. Nor does a window move its pages
         // just for coming to the front.
-        const reason = activeFocusItem ? activeFocusItem.focusReason : Qt.MouseFocusReason
+        const reason = activeFocusItem ? focusReason : Qt.MouseFocusReason
         // A list has made another row the current one, and knows itself whether that is to be seen.
-        const isUnasked = reason === undefined || reason === Qt.OtherFocusReason
-        const list = isUnasked && activeFocusItem.parent ? activeFocusItem.parent.parent : null
+        const list = reason === Qt.OtherFocusReason && activeFocusItem.parent ? activeFocusItem.parent.parent : null
         const isNextRow = list !== null && list.currentItem === activeFocusItem
         if (loader.status === Loader.Ready && reason !== Qt.MouseFocusReason && reason !== Qt.ActiveWindowFocusReason
-            && !isNextRow)
+            && !isNextRow && Scrolling.controlOf(activeFocusItem))
             Scrolling.reveal(activeFocusItem)
     }
     onClosing: {

@@ -30,6 +30,13 @@ FocusScope {
         if (preset.hasData)
             preset.recall()
     }
+    function undo() {
+        if (presets.isRecallFresh())
+            return presets.undoRecall()
+        Shell.ask({ title: qsTr("Undo the last recall?"),
+                    text: qsTr("The unit returns to how it was before that recall. All that anybody has changed since is lost."),
+                    accept: qsTr("Undo Recall"), reject: qsTr("Cancel"), destructive: true, accepted: presets.undoRecall })
+    }
     function store() {
         if (!preset.hasData)
             return preset.store()
@@ -302,7 +309,7 @@ FocusScope {
                             Layout.preferredHeight: (page.height < 144 * Style.unit ? 10 : 14) * Style.unit
                             text: qsTr("Undo Recall")
                             enabled: page.presets.canUndoRecall
-                            onClicked: page.presets.undoRecall()
+                            onClicked: page.undo()
                         }
                         Act {
                             text: qsTr("Store Preset")

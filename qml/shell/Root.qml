@@ -61,11 +61,9 @@ FocusScope {
     }
     /// The keyboard goes to where it was on the page, or to the first control there, or to the tab of a page without any.
     function enterPage() {
-        stage.forceActiveFocus()
-        let control = Window.activeFocusItem
-        while (control && !control.activeFocusOnTab)
-            control = control.parent
-        if (control)
+        // Nothing moves under the finger that has chosen the page.
+        stage.forceActiveFocus(Window.window.focusReason === Qt.MouseFocusReason ? Qt.MouseFocusReason : Qt.OtherFocusReason)
+        if (Scrolling.controlOf(Window.activeFocusItem))
             return
         step(true)
         if (!stage.activeFocus && tabBar.visible)
@@ -149,7 +147,8 @@ FocusScope {
                 return
             Shell.ask({
                 title: qsTr("Set the unit's clock to this computer's time?"),
-                text: qsTr("Unit: %1\nThis computer: %2").arg(clock.unitTimeString).arg(clock.localTimeString),
+                text: qsTr("Unit: %1\nThis computer: %2").arg(clock.unitTimeString).arg(clock.localTimeString)
+                      + "\n\n" + qsTr("Scheduled events and the event log go by the unit's clock."),
                 accept: qsTr("Set"), reject: qsTr("Leave it"), ofUnit: true, accepted: systemManager.syncUnitToLocalTime
             })
         }

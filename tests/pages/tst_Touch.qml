@@ -98,6 +98,21 @@ PageTest {
         sees("Last Preset: 3: Preset 3")
     }
 
+    /// Where the window is too small for its pages, all of it scrolls.
+    function test_1_aSmallScreen() {
+        window.minimumHeight = 0
+        resize(1024, 600)
+        const view = descendants(everything()).find(item => item.contentHeight === window.leastSize.height)
+        for (const name of ["Presets", "Zones", "Routing", "Configure", "Users", "Admin", "Zones"]) {
+            tap(name)
+            compare(view.contentY, 0, name)
+        }
+        const fader = wanted("Level of 2: Zone 2"), before = fader.raw
+        swipe(fader.knob, 0, -60)
+        verify(fader.raw > before)
+        compare(view.contentY, 0)
+        resize(1024, 700)
+    }
     function test_1_twoFingersOnTwoFaders() {
         go("inputs", "channels")
         tap("Wide")

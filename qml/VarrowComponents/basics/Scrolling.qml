@@ -6,6 +6,12 @@ import QtQuick 2.15
 /// Nothing moves under the pointer: a second click would hit something else. That is why a RowList doesn't follow its
 /// current row (`highlightFollowsCurrentItem`); keys bring it into view all the same.
 QtObject {
+    /// What Tab reaches around an item, or null: a page has the keyboard only until one of its controls takes it.
+    function controlOf(item) {
+        while (item && !item.activeFocusOnTab)
+            item = item.parent
+        return item
+    }
     /// Scrolls everything around the item, each no further than it takes.
     function reveal(item) {
         for (let view = item.parent; view; view = view.parent) {
