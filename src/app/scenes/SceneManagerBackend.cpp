@@ -87,9 +87,11 @@ void cSceneManagerBackend::setSafesFiltersFromScene(int ChosenScene)
     ShowScope(nullptr);
     const auto Fetched = [=, this](cSceneRequests::eOutcome Outcome, const cZuNetMessage &Answer) {
         cUnitSceneSafesOrRecallFilter Filter;
-        if (Outcome == cSceneRequests::eDone && UnpackRecord(Answer, Filter))
+        if (Outcome == cSceneRequests::eDone && UnpackRecord(Answer, Filter)) {
+            mScopeOf = ChosenScene;
+            mScopeOnUnit = Filter;
             ShowScope(new cCombinedSafesFiltersBackend(mContext, Filter));
-        else
+        } else
             FetchFailed(ChosenScene);
     };
     mRequests.Ask(SceneMessage(M_SCENE_GET_RECALL_FILTERS, UWORD(ChosenScene)), OnlyLatest(mScopeFetches, Fetched));
@@ -115,16 +117,33 @@ void cSceneManagerBackend::ApplyScope(const QList<int> &Scenes, std::function<vo
     if (!mScope || Scenes.isEmpty())
         return;
     // Setting a scope is not answered: reading it back tells whether the unit has kept it.
-    const auto Filter = std::make_shared<const cUnitSceneSafesOrRecallFilter>(mScope->ApplyAllFilters());
+    const cUnitSceneSafesOrRecallFilter Edited = mScope->ApplyAllFilters();
     const auto Failed = std::make_shared<QStringList>();
     for (const int Number : Scenes) {
+        const auto Filter = std::make_shared<cUnitSceneSafesOrRecallFilter>(Edited);
+        if (Number == mScopeOf) {
+            // What somebody else has changed there since it was shown stays so.
+            const auto Merge = [Filter, Shown = std::exchange(mScopeOnUnit, Edited)](cSceneRequests::eOutcome Outcome,
+                                                                                     const cZuNetMessage &Answer) {
+                cUnitSceneSafesOrRecallFilter Present;
+                if (Outcome != cSceneRequests::eDone || !UnpackRecord(Answer, Present))
+                    return;
+                for (int Entry = 0; Entry < Present.NUMBER_OF_ENTRIES; ++Entry) {
+                    if (Present.Entries()[Entry] != Shown.Entries()[Entry])
+                        Filter->Entries()[Entry] = Present.Entries()[Entry];
+                }
+            };
+            mRequests.Ask(SceneMessage(M_SCENE_GET_RECALL_FILTERS, UWORD(Number)), Merge);
+        }
         const auto Check = [=](cSceneRequests::eOutcome Outcome, const cZuNetMessage &Answer) {
             cUnitSceneSafesOrRecallFilter Kept;
             if (Outcome != cSceneRequests::eDone || !UnpackRecord(Answer, Kept) || Kept != *Filter)
                 Failed->append(QString::number(Number + 1));
         };
-        mRequests.Ask(SceneMessage(M_SCENE_GET_RECALL_FILTERS, UWORD(Number)), Check,
-                      {{nScenes::OBJECT.mName, SceneMessage(M_SCENE_SET_RECALL_FILTERS, UWORD(Number), *Filter)}});
+        const auto Set = [=]() -> cSceneRequests::sCommand {
+            return {nScenes::OBJECT.mName, SceneMessage(M_SCENE_SET_RECALL_FILTERS, UWORD(Number), *Filter)};
+        };
+        mRequests.AskAfter(Set, SceneMessage(M_SCENE_GET_RECALL_FILTERS, UWORD(Number)), Check);
     }
     mRequests.Then([=, this] {
         if (!Failed->isEmpty())

@@ -92,6 +92,9 @@ private:
 
     cEmbeddedRecallFormBackend mEmbeddedRecalls{mContext, mRequests, mScenes};
     cCombinedSafesFiltersBackend *mScope = nullptr;
+    /// The scene that it came from, and what the unit had there.
+    int mScopeOf = -1;
+    cUnitSceneSafesOrRecallFilter mScopeOnUnit;
     int mScopeFetches = 0;
     UWORD mPowerUpScene = NO_SCENE;
     std::optional<UWORD> mLastRecalled;

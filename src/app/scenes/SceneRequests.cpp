@@ -17,6 +17,12 @@ cSceneRequests::cSceneRequests(cPageContext &Context, const std::string &Name) :
 
 void cSceneRequests::Ask(cZuNetMessage Question, fEnded Ended, std::optional<sCommand> Before)
 {
+    AskAfter(Before ? [Before] { return *Before; } : std::function<sCommand()>(), std::move(Question),
+             std::move(Ended));
+}
+
+void cSceneRequests::AskAfter(std::function<sCommand()> Before, cZuNetMessage Question, fEnded Ended)
+{
     Enter({std::move(Before), std::move(Question), std::move(Ended)});
 }
 
@@ -48,8 +54,10 @@ void cSceneRequests::StartNext()
         return;
     }
     mSilence.start();
-    if (Request.mBefore)
-        mCommands->Send(mContext.Path(Request.mBefore->mObject), Request.mBefore->mMessage);
+    if (Request.mBefore) {
+        const sCommand Command = Request.mBefore();
+        mCommands->Send(mContext.Path(Command.mObject), Command.mMessage);
+    }
     mCommands->Send(mContext.Path(nScenes::OBJECT.mName), *Request.mQuestion, (*mPost)->GetHandle());
 }
 

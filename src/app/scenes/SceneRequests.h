@@ -41,6 +41,8 @@ public:
     /// The command goes right before the question: it gives an object the state that the question adds to a scene, or
     /// it is an edit whose result the question reads.
     void Ask(cZuNetMessage Question, fEnded Ended, std::optional<sCommand> Before = {});
+    /// The same with a command that is made only when its turn has come, from what was asked before it.
+    void AskAfter(std::function<sCommand()> Before, cZuNetMessage Question, fEnded Ended);
     /// For a method of the scene manager that is not answered.
     void Command(cZuNetMessage Message);
     /// Calls as soon as all that was asked for until now has ended.
@@ -49,7 +51,7 @@ public:
 
 private:
     struct sRequest {
-        std::optional<sCommand> mBefore;
+        std::function<sCommand()> mBefore;
         std::optional<cZuNetMessage> mQuestion;
         fEnded mEnded;
     };

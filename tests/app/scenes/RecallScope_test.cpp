@@ -286,6 +286,26 @@ TEST_F(cScopeOfZem64Test, EachBoxKeepsItsSettingFromARecall)
     TryGuardedEditsOfThisModel();
 }
 
+TEST_F(cPresetsTest, WhatAnotherOneHasTakenOutOfTheScopeMeanwhileStaysOut)
+{
+    Preset(1).store();
+    mPresets->setSafesFiltersFromScene(0);
+    Settle();
+    cUnitSceneSafesOrRecallFilter Others;
+    Others.mChannelMapper[sChannelMapperSceneSafeRecallFilter::eOutputPatch] = false;
+    SendToUnit(SceneMessage(M_SCENE_SET_RECALL_FILTERS, UWORD(0), Others));
+    Settle();
+    Click(GridOf(*mPresets->combinedSafesFiltersBackend(), "Input Processing"), "PEQ", "1: ");
+    mPresets->applySafesFiltersToScene(0);
+    Settle();
+
+    cUnitScene Scene;
+    ASSERT_TRUE(cUnitSceneStorageManager::LoadScene(0, Scene));
+    Others.mInputs[0][sInputSceneSafeRecallFilter::ePEQ] = false;
+    EXPECT_EQ(Scene.mRecallFilters, Others);
+    EXPECT_THAT(mDialogs, IsEmpty());
+}
+
 TEST_F(cPresetsTest, TheEqualisersOfAPairAreLeftAlone)
 {
     Context().mConfiguration.SetInputsStereoConfig({true});
