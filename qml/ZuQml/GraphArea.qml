@@ -200,7 +200,6 @@ Rectangle {
                     anchors.fill: parent
                     axes: Qt.Horizontal | Qt.Vertical
                     chosen: handle.activeFocus
-                    knob: handle
                     onWheelTurned: area.pinched(index, steps)
                     onDoubleClicked: area.typed(index, "")
                     onPressedChanged: {

@@ -28,7 +28,6 @@ Item {
         contentHeight: 600
 
         ValueField { id: onPage; driver: second; format: "dB" }
-        Fader { id: faderOnPage; y: 50; height: 140; driver: second }
         ValueField { id: crowded; x: 50; driver: second; format: "dB"; crowded: true }
     }
 
@@ -124,8 +123,6 @@ Item {
                 { tag: "goes along", on: fader, way: [5, 40], moves: true, chooses: true },
                 { tag: "scrolls the page", on: onPage, way: [0, -60], scrolls: true },
                 { tag: "moves on a page what it has chosen", on: onPage, way: [0, -60], isChosen: true, moves: true },
-                { tag: "scrolls the page beside the knob", on: faderOnPage, way: [0, -60], scrolls: true },
-                { tag: "moves a fader on a page by its knob", on: faderOnPage, byKnob: true, way: [0, -60], moves: true, chooses: true },
                 { tag: "goes over crowded controls", on: crowded, way: [0, 60], isStill: true },
                 { tag: "moves the chosen one of them", on: crowded, way: [0, 60], isStill: true, isChosen: true, moves: true }
             ]
@@ -136,8 +133,7 @@ Item {
             dial.forceActiveFocus()
             if (row.isChosen)
                 touchEvent(root).press(1, row.on, 20, 20).commit().release(1, row.on, 20, 20).commit()
-            const place = row.byKnob ? row.on.knob.mapToItem(row.on, 5, 5) : Qt.point(20, 20), at = [place.x, place.y]
-            const touch = touchEvent(root), start = row.on.mapToItem(root, 0, 0)
+            const touch = touchEvent(root), start = row.on.mapToItem(root, 0, 0), at = [20, 20]
             touch.press(1, row.on, ...at).commit()
             for (const way of row.then ? [row.way, row.then] : [row.way]) {
                 for (let step = 0; step < 5; ++step) {

@@ -24,7 +24,6 @@ ValueControl {
     format: "dB"
     horizontal: orientation === Qt.Horizontal
     travel: body.height - capLength
-    knob: cap
     entryPlace: cap
     implicitWidth: horizontal ? 50 * Style.unit : 16 * Style.unit
     implicitHeight: horizontal ? Style.touchSize : 50 * Style.unit

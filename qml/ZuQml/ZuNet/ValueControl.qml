@@ -41,8 +41,6 @@ T.Control {
     property bool horizontal: false
     /// One of many that lie close together: a finger moves it only once a tap has chosen it.
     property bool crowded: false
-    /// What a hand takes hold of, where there is that.
-    property Item knob: null
     /// Where the typed entry opens; it takes at least the room that it needs.
     property Item entryPlace: control
 
@@ -162,7 +160,6 @@ T.Control {
         axes: control.horizontal ? Qt.Horizontal : Qt.Vertical
         chosen: control.activeFocus
         crowded: control.crowded
-        knob: control.knob
         onPressedChanged: {
             if (pressed) {
                 control.forceActiveFocus(Qt.MouseFocusReason)

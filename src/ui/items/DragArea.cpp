@@ -113,8 +113,7 @@ void cDragArea::Decide(QPointF Start, QPointF Position)
     if (Share >= 1)
         return;
     const bool IsAlong = mAxes & (Across > Down ? Qt::Horizontal : Qt::Vertical);
-    const bool IsOnKnob = mKnob && mKnob->contains(mKnob->mapFromScene(Start));
-    mFinger = IsAlong && (mChosen || (!mCrowded && (IsOnKnob || !ScrollsAlong()))) ? eDrags : ePasses;
+    mFinger = IsAlong && (mChosen || (!mCrowded && !ScrollsAlong())) ? eDrags : ePasses;
     // The drag distance itself moves nothing.
     if (mFinger == eDrags)
         Press(Start + Share * Way);

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <QElapsedTimer>
-#include <QPointer>
 #include <QQuickItem>
 
 /// Where a hand moves a value: it reports how far a mouse or finger went since the last report, so that a value never
@@ -9,7 +8,7 @@
 ///
 /// A mouse has the value as soon as it presses, and lists around it never take the drag away. A finger may be there to
 /// scroll or by accident: it has the value only once it has gone the drag distance along one of the `axes`. Where the
-/// page scrolls the same way, it must have chosen the control before, with a tap, or begin on its `knob`.
+/// page scrolls the same way, it must have chosen the control before, with a tap.
 class cDragArea : public QQuickItem {
     Q_OBJECT
     Q_PROPERTY(bool pressed READ pressed NOTIFY pressedChanged)
@@ -22,8 +21,6 @@ class cDragArea : public QQuickItem {
     /// Also where nothing scrolls a finger must have chosen the control before: it is one of many that lie close
     /// together.
     Q_PROPERTY(bool crowded MEMBER mCrowded NOTIFY crowdedChanged)
-    /// What one takes hold of, if there is that: it lies where the value is.
-    Q_PROPERTY(QQuickItem *knob MEMBER mKnob NOTIFY knobChanged)
 
 public:
     explicit cDragArea(QQuickItem *Parent = nullptr);
@@ -35,7 +32,6 @@ signals:
     void axesChanged();
     void chosenChanged();
     void crowdedChanged();
-    void knobChanged();
     /// Fine while Shift is held.
     void moved(double x, double y, bool fine);
     void doubleClicked();
@@ -77,7 +73,6 @@ private:
     Qt::Orientations mAxes = Qt::Vertical;
     bool mChosen = false;
     bool mCrowded = false;
-    QPointer<QQuickItem> mKnob;
     bool mHasScrolled = false;
     bool mPressed = false;
     QPointF mPosition;
