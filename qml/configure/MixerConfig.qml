@@ -17,7 +17,8 @@ ConfigureForm {
             draft.apply()
         else
             Shell.ask({ title: qsTr("Apply these changes?"), text: losses, accept: qsTr("Apply"),
-                        reject: qsTr("Cancel"), destructive: true, accepted: draft.apply })
+                        reject: qsTr("Cancel"), destructive: true, about: draft.losses,
+                        accepted: draft.apply })
     }
 
     component Pairs: Grid {

@@ -34,7 +34,7 @@ Panel {
                             : hub.isIPControllerNameCurrentlyInUse(name) ? qsTr("Name already in use.") : ""
         Shell.ask({
             title: qsTr("Rename the controller"), text: qsTr("It restarts, and connects again by itself."),
-            accept: qsTr("Rename"), reject: qsTr("Cancel"),
+            accept: qsTr("Rename"), reject: qsTr("Cancel"), about: () => slot.unitName,
             fields: [{ label: qsTr("Name"), text: manager.assignedUnitName, limits: Texts.unitName, error }],
             accepted: name => whileConnected(() => manager.updateUnitName(name))
         })
@@ -42,7 +42,7 @@ Panel {
     function askForNetwork() {
         Shell.ask({
             title: qsTr("Network settings of %1").arg(manager.assignedUnitName),
-            accept: qsTr("Change"), reject: qsTr("Cancel"),
+            accept: qsTr("Change"), reject: qsTr("Cancel"), about: () => slot.unitName,
             fields: [{ label: qsTr("Addresses from the network (DHCP)"), checked: manager.assignedUnitDHCPEnabled },
                      addressField(qsTr("Fixed IP address"), manager.assignedUnitIPAddress),
                      addressField(qsTr("Subnet mask"), manager.assignedUnitSubnet),

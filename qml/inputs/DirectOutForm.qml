@@ -32,7 +32,7 @@ Item {
                 Choice {
                     width: 40 * Style.unit
                     label: qsTr("Global I/P Direct Output Source")
-                    labels: page.backend ? Array.from(page.backend.sourcePoints) : []
+                    labels: page.backend ? page.backend.sourcePoints : []
                     value: page.backend ? page.backend.sourceIndex : -1
                     onActivated: page.backend.sourceIndex = value
                 }

@@ -14,14 +14,14 @@ Item {
                            filter: qsTr("Audio files (%1)").arg(playback.filePatterns.join(" ")),
                            accepted: files => playback.uploadFiles(files) })
     }
-    function askToDelete(title, text, accepted) {
+    function askToDelete(title, text, about, accepted) {
         Shell.ask({ title: title, text: text, accept: qsTr("Delete"), reject: qsTr("Cancel"), destructive: true,
-                    accepted: accepted })
+                    about: about, accepted: accepted })
     }
     function deleteTrack(number, name) {
         askToDelete(qsTr("Delete track %1?").arg(number),
                     qsTr("Presets, events and keys that play \"%1\" fall silent, or play a file uploaded later. Give them another track first.").arg(name),
-                    () => playback.deleteTrack(number))
+                    () => playback.trackNameBackend.labelForUniqueIndex(number), () => playback.deleteTrack(number))
     }
     function sizeOf(kBytes) {
         return kBytes >= 1024 * 1024 ? qsTr("%1 GB").arg((kBytes / 1024 / 1024).toFixed(1))
@@ -62,6 +62,7 @@ Item {
                     text: qsTr("Delete all...")
                     onClicked: page.askToDelete(qsTr("Delete all tracks?"),
                                                 qsTr("Presets, events and keys that play one fall silent, or play a file uploaded later. Give them another track first."),
+                                                () => page.playback.trackListStrings.join(),
                                                 () => page.playback.deleteAllTracks())
                 },
                 Button {

@@ -30,17 +30,26 @@ FocusScope {
         if (preset.hasData)
             preset.recall()
     }
+    function undo() {
+        if (presets.isRecallFresh())
+            return presets.undoRecall()
+        Shell.ask({ title: qsTr("Undo the last recall?"),
+                    text: qsTr("The unit returns to how it was before that recall. All that anybody has changed since is lost."),
+                    accept: qsTr("Undo Recall"), reject: qsTr("Cancel"), destructive: true, accepted: presets.undoRecall })
+    }
     function store() {
         if (!preset.hasData)
             return preset.store()
         Shell.ask({ title: qsTr("Overwrite preset %1?").arg(label),
                     text: qsTr("The unit's present settings take the place of those that it holds."),
-                    accept: qsTr("Overwrite"), reject: qsTr("Cancel"), destructive: true, accepted: preset.store })
+                    accept: qsTr("Overwrite"), reject: qsTr("Cancel"), destructive: true, about: () => label,
+                    accepted: preset.store })
     }
     function remove() {
         Shell.ask({ title: qsTr("Delete preset %1?").arg(label),
                     text: qsTr("Its settings, name, recall scope and all that it sends or starts go with it. Events and keys that recall it then do nothing."),
-                    accept: qsTr("Delete"), reject: qsTr("Cancel"), destructive: true, accepted: preset.deleteScene })
+                    accept: qsTr("Delete"), reject: qsTr("Cancel"), destructive: true, about: () => label,
+                    accepted: preset.deleteScene })
     }
     /// A dialog is made for one preset, and goes when it is closed.
     function openDialog(kind) {
@@ -300,7 +309,7 @@ FocusScope {
                             Layout.preferredHeight: (page.height < 144 * Style.unit ? 10 : 14) * Style.unit
                             text: qsTr("Undo Recall")
                             enabled: page.presets.canUndoRecall
-                            onClicked: page.presets.undoRecall()
+                            onClicked: page.undo()
                         }
                         Act {
                             text: qsTr("Store Preset")

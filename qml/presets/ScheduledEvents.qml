@@ -10,10 +10,10 @@ Item {
     readonly property QtObject schedule: systemManager.scheduledEventsManager
 
     function clear(event) {
+        const about = () => qsTr("%1 at%2").arg(event.eventDescription).arg(event.timeString)
         Shell.ask({
-            title: qsTr("Clear event %1?").arg(event.eventNumber + 1),
-            text: qsTr("%1 at%2").arg(event.eventDescription).arg(event.timeString),
-            accept: qsTr("Clear"), reject: qsTr("Cancel"), destructive: true,
+            title: qsTr("Clear event %1?").arg(event.eventNumber + 1), text: about(),
+            accept: qsTr("Clear"), reject: qsTr("Cancel"), destructive: true, about,
             accepted: () => schedule.updateEvent(event.eventNumber, false, false, ...Array(7).fill(false), -1, -1, 0, false, 0, 0, 0)
         })
     }

@@ -53,6 +53,8 @@ BlockForm {
             }
             Remark {
                 text: !form.isReturned ? qsTr("Without a return the signal passes as it is.")
+                    : !form.channel[form.prefix + "ReturnConnected"]
+                      ? qsTr("The expander or card with this return is not connected: nothing comes back.")
                     : !form.isSent ? qsTr("Nothing is sent: the return takes the place of the channel's signal.") : ""
             }
         }

@@ -12,6 +12,7 @@ ColumnLayout {
     required property QtObject driver
     readonly property QtObject band: driver.bands[graph.currentHandle]
     // Places in the list of types
+    readonly property bool isBell: band.peqTypeValue === 0 || band.peqTypeValue === 1
     readonly property bool isFilter: band.peqTypeValue === 4 || band.peqTypeValue === 5
     readonly property bool isNotch: band.peqTypeValue === 6
 
@@ -89,7 +90,7 @@ ColumnLayout {
                 driver: form.band.frequencyDriver
             }
             ValueField {
-                visible: !form.isFilter
+                visible: form.isBell || form.isNotch
                 label: form.isNotch ? qsTr("Width") : qsTr("Q")
                 format: form.isNotch ? "notch" : "Q"
                 driver: form.band.widthDriver

@@ -30,6 +30,9 @@ FocusScope {
     /// By area, the tab that was open when it was left.
     property var lastTabs: ({})
 
+    /// The last one that had the keyboard. Disabled, as "Apply" when it has been pressed, it has left that to the page.
+    property Item lastControl: null
+
     // What has happened since somebody looked at the event log.
     readonly property bool isLogOpen: area === "unit" && tab === "log"
     property int newErrors: 0
@@ -67,7 +70,12 @@ FocusScope {
             tabBar.enter()
     }
     function step(isForward) {
-        Window.activeFocusItem.nextItemInFocusChain(isForward)
+        const here = Window.activeFocusItem
+        let around = lastControl && lastControl.visible && !lastControl.enabled ? lastControl.parent : null
+        while (around && around !== here)
+            around = around.parent
+        const start = around ? lastControl : here
+        start.nextItemInFocusChain(isForward)
             .forceActiveFocus(isForward ? Qt.TabFocusReason : Qt.BacktabFocusReason)
     }
     /// A control that has gone would still take the keys, and nobody would see where they go.
@@ -139,7 +147,8 @@ FocusScope {
                 return
             Shell.ask({
                 title: qsTr("Set the unit's clock to this computer's time?"),
-                text: qsTr("Unit: %1\nThis computer: %2").arg(clock.unitTimeString).arg(clock.localTimeString),
+                text: qsTr("Unit: %1\nThis computer: %2").arg(clock.unitTimeString).arg(clock.localTimeString)
+                      + "\n\n" + qsTr("Scheduled events and the event log go by the unit's clock."),
                 accept: qsTr("Set"), reject: qsTr("Leave it"), ofUnit: true, accepted: systemManager.syncUnitToLocalTime
             })
         }
@@ -155,7 +164,12 @@ FocusScope {
         function onOldEventsSuppressed() { root.forgetEvents() }
     }
     // A dialog that closes gives the keyboard back to whatever had it, too.
-    Window.onActiveFocusItemChanged: Qt.callLater(leaveHidden)
+    Window.onActiveFocusItemChanged: {
+        const control = Window.activeFocusItem
+        if (control && control.activeFocusOnTab)
+            lastControl = control
+        Qt.callLater(leaveHidden)
+    }
     Connections {
         target: root.Window.activeFocusItem
         function onVisibleChanged() { Qt.callLater(root.leaveHidden) }

@@ -86,6 +86,8 @@ Item {
                 }
 
                 delegate: ItemDelegate {
+                    id: row
+
                     readonly property QtObject entry: qtObject
 
                     width: list.width
@@ -94,7 +96,16 @@ Item {
                     focusPolicy: Qt.NoFocus
                     highlighted: ListView.isCurrentItem
                     Accessible.name: entry.message
-                    onClicked: list.currentIndex = index
+                    onClicked: {
+                        list.currentIndex = index
+                        list.forceActiveFocus(Qt.MouseFocusReason)
+                    }
+
+                    FocusRing {
+                        target: list
+                        anchors.margins: 1
+                        visible: list.activeFocus && row.highlighted
+                    }
 
                     // A layout would measure texts of several lines again and again.
                     contentItem: Row {

@@ -10,6 +10,8 @@ Item {
     readonly property bool mayChooseFile: systemManager.allowFirmwareSelection || !updater.hasPackagedFirmware
     readonly property int restartSeconds: 180
     readonly property string helpPlace: "unit.htm#firmware"
+    readonly property alias unit: unitEntry.text
+    property bool isSharedName: false
     /// Empty for the firmware that comes with the program.
     property string file: ""
     property bool isCheckingAddress: false
@@ -101,7 +103,7 @@ Item {
         acceptable: unitEntry.text !== "" && unitEntry.error === "" && (update.file !== "" || updater.hasPackagedFirmware)
         onAboutToShow: {
             seen.model = systemManager.availableUnitsForConnection.toVarArray().map(unit => unit.target)
-            const next = unitEntry.text === "" ? unitEntry : passwordEntry
+            const next = unitEntry.text === "" || unitEntry.error !== "" ? unitEntry : passwordEntry
             next.forceActiveFocus()
         }
         onRejected: update.cancel()
@@ -122,7 +124,8 @@ Item {
                 width: choice.availableWidth - (seen.visible ? seen.width + parent.spacing : 0)
                 label: qsTr("Unit to update")
                 field.placeholderText: qsTr("Name or IP address")
-                error: choice.isAddress && !systemManager.isIPAddressValid(text) ? qsTr("This is no IP address.") : ""
+                error: choice.isAddress && !systemManager.isIPAddressValid(text) ? qsTr("This is no IP address.")
+                    : update.isSharedName ? qsTr("Several units have this name.") : ""
             }
             ComboBox {
                 id: seen

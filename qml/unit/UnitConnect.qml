@@ -18,11 +18,15 @@ FocusScope {
     property alias user: userEntry.text
     readonly property int place: units.findIndex(entry => entry.target === unit)
     readonly property bool isWrongAddress: /^\d+(\.\d+){3}$/.test(unit) && !systemManager.isIPAddressValid(unit)
-    readonly property bool isSharedName: units.some(entry => entry.name === unit && entry.target !== unit)
+    readonly property bool isSharedName: isShared(unit)
     readonly property bool mayConnect: unit !== "" && !isWrongAddress && !isSharedName
 
     signal connecting()
 
+    /// A name alone does not say which unit is meant.
+    function isShared(name) {
+        return units.some(entry => entry.name === name && entry.target !== name)
+    }
     function listed() {
         const row = (heading, unit) => ({
             heading: heading, name: unit.unitName, id: unit.address, target: unit.target, type: unit.unitTypeString,
@@ -89,7 +93,10 @@ FocusScope {
         function onAvailableUnitsChanged() { page.follow() }
     }
 
-    FirmwareUpdate { id: firmwareUpdate }
+    FirmwareUpdate {
+        id: firmwareUpdate
+        isSharedName: page.isShared(firmwareUpdate.unit)
+    }
 
     RowLayout {
         x: Math.round((parent.width - width) / 2)

@@ -16,6 +16,13 @@ Loader {
             lastUnit = Qt.binding(() => systemManager.lastConnectedUnits[0] || "")
     }
 
+    // Whoever is renamed meanwhile logs in by the new name.
+    Connections {
+        target: systemManager.userProfileManager && !systemManager.isRunningOffline
+                ? systemManager.userProfileManager.currentUserProfile : null
+        function onUserNameChanged() { form.lastUser = systemManager.userProfileManager.currentUserProfile.userName }
+    }
+
     focus: true
     sourceComponent: systemManager.connectedToUnit ? connected : login
 

@@ -94,7 +94,7 @@ TestCase {
         expectedErrors.push(text)
     }
     function checkFaults() {
-        const come = Array.from(faults.take()), expected = expectedErrors
+        const come = faults.take(), expected = expectedErrors
         expectedErrors = []
         compare(come.filter(fault => !expected.some(text => fault.includes(text))).join("\n"), "", "Error traces and warnings")
         compare(expected.filter(text => !come.some(fault => fault.includes(text))).join("\n"), "", "Missing error traces")

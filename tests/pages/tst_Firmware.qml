@@ -29,6 +29,8 @@ PageTest {
         click("Update...")
         compare(wanted("Unit to update", item => item.selectAll !== undefined).text, "Attic")
         verify(!wanted("Upload", item => item.clicked !== undefined).enabled)
+        rack.announce("Attic", "130", "Zem-16", "10.20.30.3")
+        sees("Several units have this name.")
         click("Cancel")
     }
     function test_2_aWrongPasswordAndAnOlderVersion() {

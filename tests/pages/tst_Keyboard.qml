@@ -123,6 +123,15 @@ PageTest {
         compare(values(), before)
         openArea(1)
     }
+    function test_2_aButtonThatIsDisabledWhenPressedKeepsItsPlace() {
+        const presets = systemManager.sceneManager
+        press("Recall")
+        until(() => presets.canUndoRecall)
+        press("Undo Recall")
+        until(() => !presets.canUndoRecall)
+        keyClick(Qt.Key_Tab)
+        compare(nameOf(control()), "Store Preset")
+    }
     function test_2_whatHasGoneTakesNoKeys() {
         go("zones", "zones", { channel: 0, block: "limiter" })
         tabTo("Reset...")

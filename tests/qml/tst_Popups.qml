@@ -64,6 +64,23 @@ Item {
             tryVerify(() => !question.visible)
         }
 
+        function test_acceptingDoesNothingToWhatAnotherOneHasPutInItsPlace() {
+            const log = []
+            let track = "Gong"
+            const ask = () => question.ask({ text: "Delete it?", about: () => track, accepted: () => log.push(track) })
+            ask()
+            question.accept()
+            compare(log, ["Gong"])
+            tryVerify(() => !question.visible)
+            ask()
+            track = "Keynote"
+            question.accept()
+            compare(log, ["Gong"])
+            tryVerify(() => question.opened && question.title === "Nothing was changed")
+            question.accept()
+            tryVerify(() => !question.visible)
+        }
+
         function test_aQuestionAboutTheUnitStaysAsLongAsTheUnit() {
             const log = []
             const ask = () => question.ask({ text: "Which?", ofUnit: true, fields: [{ label: "Audio", checked: false }],

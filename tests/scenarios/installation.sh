@@ -5,7 +5,8 @@ set -eu
 Build=$2 Prefix=$TMPDIR/prefix
 export HOME=$TMPDIR/home
 
-"$1" --install "$Build" --prefix "$Prefix"
+# As root may have it who keeps everything to itself.
+(umask 077 && "$1" --install "$Build" --prefix "$Prefix")
 Entry=$Prefix/share/applications/zem.desktop
 Program=$Prefix/bin/$(sed -n 's/^Exec=//p' "$Entry")
 ls "$Program" "$Prefix/share/icons/hicolor/scalable/apps/$(sed -n 's/^Icon=//p' "$Entry").svg"
@@ -18,7 +19,7 @@ cd "$HOME"
 export TMPDIR=$HOME
 AsUser="setpriv --reuid nobody --regid nogroup --clear-groups"
 # Only root can become somebody else, and the temporary folder may lie where only root gets in.
-$AsUser test -x "$Program" 2>/dev/null || AsUser=
+$AsUser test -x "$HOME" 2>/dev/null || AsUser=
 
 : >said
 $AsUser "$Program" >>said 2>&1 &

@@ -12,6 +12,8 @@ import QtQuick.Controls 2.15
 ///                         password, limits, which are one of Texts, or else maximumLength, and error(text, all
 ///                         values), which says in a sentence why it cannot be taken.
 ///   accepted(...), rejected()     with the value of each field
+///   about()               what the question names, as it is now: once somebody else has changed that, accepting does
+///                         nothing, and the user is told
 PageDialog {
     id: popup
 
@@ -33,6 +35,8 @@ PageDialog {
     }
 
     function ask(question) {
+        if (question.about)
+            question.named = question.about()
         waiting = waiting.concat(question)
         showNext()
     }
@@ -60,7 +64,10 @@ PageDialog {
     function answer(isAccepted) {
         const answered = question, given = values
         waiting = waiting.slice(1)
-        if (isAccepted && answered.accepted)
+        if (isAccepted && answered.about && answered.about() !== answered.named)
+            ask({ title: qsTr("Nothing was changed"), sign: "warning",
+                  text: qsTr("Somebody else has just changed what you were asked about. Look at it again first.") })
+        else if (isAccepted && answered.accepted)
             answered.accepted(...given)
         else if (!isAccepted && answered.rejected)
             answered.rejected()

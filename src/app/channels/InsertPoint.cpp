@@ -59,6 +59,14 @@ bool cInsertPoint::ReturnAssigned() const
     return mContext.mChannelMapper.SourceOf(Return()).mSourceType != eNoSource;
 }
 
+bool cInsertPoint::ReturnConnected() const
+{
+    const auto IsThere = [this](eHalf Half) {
+        return mContext.mChannelStatus.AudioSourcePresent(mContext.mChannelMapper.SourceOf(Return(Half)));
+    };
+    return IsThere(OWN) && (!mHub.mChannel.IsLeft() || IsThere(PARTNERS));
+}
+
 QString cInsertPoint::Title(const QString &Way) const
 {
     const QString Numbers = mHub.mChannel.Numbers();

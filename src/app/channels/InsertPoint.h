@@ -22,6 +22,8 @@ public:
     bool SendAssigned() const;
     QString ReturnLabel() const;
     bool ReturnAssigned() const;
+    /// The expanders or cards that the return comes from are there.
+    bool ReturnConnected() const;
 
     QObject *CreateSendPicker();
     QObject *CreateReturnPicker();
@@ -55,7 +57,8 @@ private:
     INSERT_PROPERTY(QString, insert##Letter##SendLabel, insert##Letter()->SendLabel())                       \
     INSERT_PROPERTY(bool, insert##Letter##SendAssigned, insert##Letter()->SendAssigned())                    \
     INSERT_PROPERTY(QString, insert##Letter##ReturnLabel, insert##Letter()->ReturnLabel())                   \
-    INSERT_PROPERTY(bool, insert##Letter##ReturnAssigned, insert##Letter()->ReturnAssigned())
+    INSERT_PROPERTY(bool, insert##Letter##ReturnAssigned, insert##Letter()->ReturnAssigned())                \
+    INSERT_PROPERTY(bool, insert##Letter##ReturnConnected, insert##Letter()->ReturnConnected())
 
 #define INSERT_PROPERTY(Type, Name, Value)                \
     Q_PROPERTY(Type Name READ Name NOTIFY insertsChanged) \

@@ -10,6 +10,8 @@ cPairedChannel::cPairedChannel(cPageContext &Context, sPlace Place, const sParam
         connect(Membership(Group), &cParamHubDriver::valueChanged, this, &cPairedChannel::groupGainSummaryChanged);
     connect(&mRouting, &cMixRouting::ActiveChanged, this, &cPairedChannel::activeCrosspointsChanged);
     connect(&mChannel, &cKnownChannel::UseChanged, this, &cPairedChannel::insertsChanged);
+    connect(&Context.mChannelStatus, &cChannelStatusBackend::combinedStatusChanged, this,
+            &cPairedChannel::insertsChanged);
     connect(&mChannel, &cKnownChannel::LeftItsPair, this, &cPairedChannel::FetchLevels);
     connect(&mChannel, &cKnownChannel::Completed, this, &cPairedChannel::channelConnectionCompletedChanged);
 }

@@ -102,6 +102,9 @@ QVector<QPointF> SimplifyCurve(QVector<QPointF> Points)
             Kept.append(Points[i]);
         Points = Kept;
     }
+    // Qt's software rasteriser drops a row of pixels from a long line that is level but for less.
+    for (QPointF &Point : Points)
+        Point.setY(std::round(Point.y() * 8) / 8);
     return Points;
 }
 

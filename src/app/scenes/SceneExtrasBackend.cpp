@@ -5,6 +5,9 @@
 #include "model/protocol/SceneMIDI.h"
 #include "model/scenes/CustomIPMessageForPresets.h"
 
+#include <tuple>
+#include <utility>
+
 namespace {
 enum eSendType : UBYTE { eTCP, eUDP };
 }
@@ -39,7 +42,8 @@ void cSceneExtrasBackend::Fetch(int Number, const sObject &Object, int &Fetches,
 void cSceneExtrasBackend::requestCustomMIDIAndIPForScene(int SceneIndex)
 {
     Fetch(SceneIndex, nSceneMIDI::OBJECT, mMessageFetches, [this, SceneIndex](const cZuNetMessage &MIDI) {
-        Fetch(SceneIndex, nCustomIPSend::OBJECT, mMessageFetches, [this, MIDI](const cZuNetMessage &IP) {
+        Fetch(SceneIndex, nCustomIPSend::OBJECT, mMessageFetches, [this, SceneIndex, MIDI](const cZuNetMessage &IP) {
+            mMessagesOf = SceneIndex;
             ShowMIDI(MIDI);
             ShowIP(IP);
             emit customMIDIAndIPReady();
@@ -87,6 +91,11 @@ void cSceneExtrasBackend::setCustomMIDIAndIPForScene(int SceneIndex, const QList
 {
     if (!Scene(SceneIndex))
         return;
+    // What the user has left as it was shown may have been changed by somebody else since.
+    const bool IsShown = std::exchange(mMessagesOf, SceneIndex) == SceneIndex;
+    const bool IsMIDIEdited = !IsShown || MIDIString != mMIDI;
+    const bool IsIPEdited =
+        !IsShown || std::tie(IPAddress, IPIsTCP, IPPort, IPString) != std::tie(mAddress, mIsTCP, mPort, mMessage);
     mMIDI = MIDIString;
     mAddress = IPAddress;
     mIsTCP = IPIsTCP;
@@ -95,10 +104,11 @@ void cSceneExtrasBackend::setCustomMIDIAndIPForScene(int SceneIndex, const QList
     emit customMIDIForSceneChanged();
     emit customIPForSceneChanged();
     // The unit deletes a preset, name and recall scope too, when its last object is removed: what stays goes first.
-    if (!mMIDI.isEmpty())
+    if (IsMIDIEdited && !mMIDI.isEmpty())
         StoreMIDI(*Scene(SceneIndex));
-    StoreIP(*Scene(SceneIndex));
-    if (mMIDI.isEmpty())
+    if (IsIPEdited)
+        StoreIP(*Scene(SceneIndex));
+    if (IsMIDIEdited && mMIDI.isEmpty())
         StoreMIDI(*Scene(SceneIndex));
 }
 
@@ -135,8 +145,9 @@ void cSceneExtrasBackend::StoreIP(cSceneBackend &Preset)
 
 void cSceneExtrasBackend::requestPlaybackInfoForScene(int SceneIndex)
 {
-    Fetch(SceneIndex, nPlayback::OBJECT, mTrackFetches, [this](const cZuNetMessage &Status) {
+    Fetch(SceneIndex, nPlayback::OBJECT, mTrackFetches, [this, SceneIndex](const cZuNetMessage &Status) {
         UBYTE Version = 0;
+        mTrackOf = SceneIndex;
         if (Status.mLength == 0 || !Status.GetValues(Version, mTrack))
             mTrack = {};
         emit playbackInfoForSceneChanged();
@@ -149,7 +160,9 @@ void cSceneExtrasBackend::setPlaybackInfoForScene(int SceneIndex, int Track, int
     using namespace nPlayback;
     if (!Scene(SceneIndex))
         return;
-    mTrack = {UWORD(Track), UBYTE(Mode)};
+    const sSceneTrack Shown = std::exchange(mTrack, {UWORD(Track), UBYTE(Mode)});
+    if (std::exchange(mTrackOf, SceneIndex) == SceneIndex && mTrack == Shown)
+        return;
     emit playbackInfoForSceneChanged();
     const QString Failure = tr("The track of preset %1 could not be changed.");
     if (Track == NO_TRACK)

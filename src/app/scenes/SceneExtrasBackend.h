@@ -63,11 +63,14 @@ private:
     void StoreMIDI(cSceneBackend &Preset);
     void StoreIP(cSceneBackend &Preset);
 
+    /// The scene whose messages these are, as the unit had them; -1 for none.
+    int mMessagesOf = -1;
     QList<int> mMIDI;
     QString mAddress;
     bool mIsTCP = false;
     int mPort = 0;
     QList<int> mMessage;
+    int mTrackOf = -1;
     nPlayback::sSceneTrack mTrack;
     int mMessageFetches = 0;
     int mTrackFetches = 0;

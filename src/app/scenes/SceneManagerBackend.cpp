@@ -36,7 +36,11 @@ cSceneManagerBackend::cSceneManagerBackend(cPageContext &Context)
     mMirror.Follow(P_SCENE_CURRENT, TakeCurrent, cUnitMirror::eFromUnit);
     // Each recall starts after the unit has told the current preset. An undo tells only that.
     mMirror.Follow(
-        P_SCENE_RECALL_STARTED, [this](UWORD) { Show(mCanUndo, true, &cSelf::canUndoRecallChanged); },
+        P_SCENE_RECALL_STARTED,
+        [this](UWORD) {
+            mSinceRecall.start();
+            Show(mCanUndo, true, &cSelf::canUndoRecallChanged);
+        },
         cUnitMirror::eNotice);
     mMirror.Follow(P_SCENE_TRACK_EMBEDDED_RECALLS, [this](bool Track) {
         Show(mTrackEmbeddedRecalls, Track, &cSelf::trackEmbeddedRecallsOptionChanged);

@@ -7,6 +7,8 @@
 #include "app/hub/UnitMirror.h"
 #include "model/protocol/Scenes.h"
 
+#include <QElapsedTimer>
+
 /// The unit's presets: their list, which one was recalled last, which one it starts with, and their recall scopes.
 class cSceneManagerBackend : public cSceneExtrasBackend {
     Q_OBJECT
@@ -41,6 +43,8 @@ public:
     bool trackEmbeddedRecallsOption() const { return mTrackEmbeddedRecalls; }
     void setTrackEmbeddedRecallsOption(bool Track);
     bool canUndoRecall() const { return mCanUndo; }
+    /// An undo costs all that was changed since the recall. Soon after it that is next to nothing.
+    Q_INVOKABLE bool isRecallFresh() const { return mSinceRecall.isValid() && !mSinceRecall.hasExpired(60'000); }
     Q_INVOKABLE void undoRecall();
 
     cCombinedSafesFiltersBackend *combinedSafesFiltersBackend() const { return mScope; }
@@ -92,6 +96,7 @@ private:
     UWORD mPowerUpScene = NO_SCENE;
     std::optional<UWORD> mLastRecalled;
     bool mCanUndo = false;
+    QElapsedTimer mSinceRecall;
     UWORD mLastAskedFor = NO_SCENE;
     bool mTrackEmbeddedRecalls = false;
     cUnitMirror mMirror;

@@ -2,6 +2,20 @@
 
 using namespace nSchedule;
 
+namespace {
+
+/// Another time of day, or none of the days that it had.
+bool IsMoved(const cScheduledEvent &From, const cScheduledEvent &To)
+{
+    const auto TimeOf = [](const cScheduledEvent &Event) {
+        return std::tie(Event.mHour, Event.mMinute, Event.mSecond);
+    };
+    return TimeOf(From) != TimeOf(To) ||
+           std::ranges::equal(From.mDays, To.mDays, [](bool Was, bool Is) { return !Was || !Is; });
+}
+
+} // namespace
+
 cScheduledEventsManagerBackend::cScheduledEventsManagerBackend(cPageContext &Context)
     : mContext(Context), mMirror("SM Scheduled Event Manager", Context.Path(OBJECT.mName), OBJECT.mParameters)
 {
@@ -39,7 +53,10 @@ void cScheduledEventsManagerBackend::updateEvent(int EventNumber, bool Active, b
                                 .mHour = UBYTE(Hour),
                                 .mMinute = UBYTE(Minute),
                                 .mSecond = UBYTE(Second)};
-    const auto Before = Seen.isValid() ? Seen.value<cScheduledEvent>() : Backend->Get();
+    auto Before = Seen.isValid() ? Seen.value<cScheduledEvent>() : Backend->Get();
+    // One for once that has happened meanwhile is still to come at its new time.
+    if (Active && Once && IsMoved(Before, Event))
+        Before.mActive = false;
     cScheduledEvent Shown = Event;
     TakeOverParts(Shown, Before, Backend->Get());
     Backend->Show(Shown);

@@ -30,7 +30,8 @@ public:
     int hour() const { return mTime.mHour; }
     int minute() const { return mTime.mMinute; }
     int second() const { return mTime.mSecond; }
-    QString unitTimeString() const { return mTime.In(Qt::LocalTime).toString(); }
+    /// Like localTimeString, also in the hour that summer time takes from this computer.
+    QString unitTimeString() const { return mTime.In(Qt::UTC).toString("ddd MMM d HH:mm:ss yyyy"); }
     QString localTimeString() const { return QDateTime::currentDateTime().toString(); }
     bool liveUpdatesActive() const { return mPollTimer.isActive(); }
     void setLiveUpdatesActive(bool Active);

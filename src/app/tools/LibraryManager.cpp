@@ -39,6 +39,17 @@ QString FileToReplace(int Type, const QString &Name)
     return UserFile(Type, Alike == Names.end() || Names.contains(Name) ? Name : *Alike);
 }
 
+/// The folder is asked, not the lists: another program on this computer may have stored an entry meanwhile.
+bool IsNameInUse(int Type, const QString &Name)
+{
+    const auto IsAlike = [&](const QString &Other) {
+        // Some file systems don't tell capitals from small letters.
+        return Other.compare(Name, Qt::CaseInsensitive) == 0;
+    };
+    return std::ranges::any_of(cLibraryEntry::NamesIn(cFileLocations::UserLibraryPath(), Type), IsAlike) ||
+           std::ranges::any_of(cLibraryEntry::NamesIn(cFileLocations::FactoryLibraryPath(), Type), IsAlike);
+}
+
 bool HasAny(const cStoreCopier::tStores &Stores)
 {
     return Stores && !std::ranges::all_of(*Stores, &QByteArray::isEmpty);
@@ -135,17 +146,9 @@ void cLibraryManager::Select(const QList<QObject *> &Entries, bool Selected)
 
 // Names
 
-bool cLibraryManager::IsNameInUse(int Type, const QString &Name) const
-{
-    // Some file systems don't tell capitals from small letters.
-    return std::ranges::any_of(mEntries, [&](const cLibraryEntry *Entry) {
-        return Entry->mType == Type && Entry->mName.compare(Name, Qt::CaseInsensitive) == 0;
-    });
-}
-
 QString cLibraryManager::newNameValid(int WhichType, const QString &Name) const
 {
-    if (IsNameInUse(WhichType, Name))
+    if (IsType(WhichType) && IsNameInUse(WhichType, Name))
         return tr("Name already in use");
     if (!IsFileName(Name))
         return tr("Invalid file name");
@@ -294,7 +297,7 @@ bool cLibraryManager::setImportArchive(const QUrl &Location)
 
 bool cLibraryManager::importArchiveLibrariesCollide() const
 {
-    return std::ranges::any_of(mArchiveEntries, [this](const cLibraryEntry *Entry) {
+    return std::ranges::any_of(mArchiveEntries, [](const cLibraryEntry *Entry) {
         return Entry->IsSelected() && IsNameInUse(Entry->mType, Entry->mName);
     });
 }

@@ -74,7 +74,6 @@ signals:
 
 private:
     static void Select(const QList<QObject *> &Entries, bool Selected);
-    bool IsNameInUse(int Type, const QString &Name) const;
     /// Makes the manager busy. Failure is what the user is told when the unit does not do its part.
     cStoreCopier &Begin(const QString &Failure);
     void End(bool UnitDidItsPart);

@@ -10,8 +10,6 @@
 namespace {
 
 constexpr ulong PAUSE_IN_TYPING = 1000;
-/// Nobody releases a key faster.
-constexpr ulong SHORTEST_PRESS = 15;
 
 bool IsEnter(const QKeyEvent &Key)
 {
@@ -36,10 +34,12 @@ bool Writes(const QKeyEvent &Key)
            (!Key.text().isEmpty() && Key.text()[0].isPrint() && !(Key.modifiers() & Qt::ControlModifier));
 }
 
+/// Of a page. The text of a file dialog only goes when it is answered.
 bool IsInText()
 {
     QInputMethodQueryEvent Query(Qt::ImEnabled);
-    return QGuiApplication::focusObject() && QCoreApplication::sendEvent(QGuiApplication::focusObject(), &Query) &&
+    QObject *const Item = QGuiApplication::focusObject();
+    return Item && !Item->isWidgetType() && QCoreApplication::sendEvent(Item, &Query) &&
            Query.value(Qt::ImEnabled).toBool();
 }
 
@@ -75,8 +75,10 @@ bool IsButton(const QObject &Item)
 
 } // namespace
 
-cKeyRules::cKeyRules(QObject *Application) : QObject(Application), mIsOnX(QGuiApplication::platformName() == "xcb")
+cKeyRules::cKeyRules(QObject *Application) : QObject(Application)
 {
+    if (QGuiApplication::platformName() == "xcb")
+        mRepeatsOnX.emplace();
     Application->installEventFilter(this);
     connect(qGuiApp, &QGuiApplication::focusObjectChanged, this, [this] {
         const bool WasInText = std::exchange(mIsInText, IsInText());
@@ -144,35 +146,24 @@ bool cKeyRules::eventFilter(QObject *Receiver, QEvent *Event)
     return IsRefused;
 }
 
-bool cKeyRules::IsRepeat(const QKeyEvent &Key) const
-{
-    // X tells of a repeat by a release and a press at the same time. Qt misses that when they arrive one by one.
-    const bool IsSamePress = mIsOnX && Key.type() != QEvent::KeyRelease && Key.key() == mLastKey &&
-                             Key.timestamp() == mReleasedAt && mReleasedAt > mPressedAt + SHORTEST_PRESS;
-    return Key.isAutoRepeat() || IsSamePress;
-}
-
 bool cKeyRules::Counts(const QKeyEvent &Key) const
 {
     if (Key.type() == QEvent::KeyRelease && !mHeldKeys.contains(Key.key()))
         return false;
     if (IsInText())
-        return !IsRepeat(Key) || Writes(Key) || Moves(Key);
+        return !Key.isAutoRepeat() || Writes(Key) || Moves(Key);
     const bool IsMeantForText = mWrittenAt && Key.timestamp() - *mWrittenAt < PAUSE_IN_TYPING;
-    return !IsMeantForText && (!IsRepeat(Key) || Moves(Key));
+    return !IsMeantForText && (!Key.isAutoRepeat() || Moves(Key));
 }
 
 void cKeyRules::Remember(const QKeyEvent &Key)
 {
     const bool HasCounted = Counts(Key);
     if (Key.type() == QEvent::KeyRelease) {
-        mReleasedAt = Key.timestamp();
         if (HasCounted)
             mHeldKeys.remove(Key.key());
         return;
     }
-    mLastKey = Key.key();
-    mPressedAt = Key.timestamp();
     if (HasCounted)
         mHeldKeys.insert(Key.key());
     if (IsModifier(Key))

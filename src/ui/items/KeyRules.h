@@ -5,6 +5,8 @@
 #include <QPointer>
 #include <QSet>
 
+#include "HeldKeys.h"
+
 class QKeyEvent;
 
 /// What holds for the keys in all windows of the program, before any page hears of them:
@@ -30,20 +32,15 @@ protected:
     bool eventFilter(QObject *Receiver, QEvent *Event) override;
 
 private:
-    bool IsRepeat(const QKeyEvent &Key) const;
     bool Counts(const QKeyEvent &Key) const;
     void Remember(const QKeyEvent &Key);
     bool PressByEnter(QObject &Button, QKeyEvent &Key);
 
-    const bool mIsOnX;
+    std::optional<cHeldKeys> mRepeatsOnX;
     /// Those whose press has reached a window.
     QSet<int> mHeldKeys;
     /// The time of the present key, in ms.
     ulong mNow = 0;
-    // Of the last key, in ms.
-    int mLastKey = 0;
-    ulong mPressedAt = 0;
-    ulong mReleasedAt = 0;
     /// When a text was last written into. Keys have their own times: those pressed while the program was busy come
     /// late.
     std::optional<ulong> mWrittenAt;

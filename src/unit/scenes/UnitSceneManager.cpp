@@ -488,6 +488,12 @@ bool cUnitSceneManager::OpenForRecall(UWORD SceneNumber)
         Answer(false);
         return false;
     }
+    if (SceneNumber < NUMBER_OF_SCENES && mScene.mData.GetLength() == 0) {
+        // Nothing changes, so the last preset and its undo stay.
+        HISTORY_TRACE("Preset %d is empty and was not recalled", SceneNumber + 1);
+        EndRecall(SceneNumber);
+        return false;
+    }
     if (SceneNumber == UNDO_SCENE)
         mScene.mData = mUndo;
     return true;
@@ -497,8 +503,6 @@ void cUnitSceneManager::RecallScene(UWORD SceneNumber)
 {
     if (SceneNumber < NUMBER_OF_SCENES) {
         HISTORY_TRACE("Preset Recall: %d", SceneNumber + 1);
-        if (mScene.mData.GetLength() == 0)
-            HISTORY_TRACE("Preset %d is empty", SceneNumber + 1);
         InformEverybody(P_SCENE_RECALL_STARTED, SceneNumber);
     }
     const bool IsFiltered = SceneNumber != UNDO_SCENE;
@@ -506,11 +510,14 @@ void cUnitSceneManager::RecallScene(UWORD SceneNumber)
         mSetRecallFilters(IsFiltered ? mScene.mRecallFilters : cUnitSceneSafesOrRecallFilter(), WaysOf(mScene.mData));
     TellCause(nEmbeddedRecall::M_CAUSE);
     Recall(mScene.mData, IsFiltered ? M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED : M_ALL_SET_CURRENT_STORE);
-    WhenHandled([this, SceneNumber](bool) {
-        InformEverybody(P_SCENE_RECALL_COMPLETE, SceneNumber);
-        if (mPowerUpSceneRecalled)
-            std::exchange(mPowerUpSceneRecalled, nullptr)();
-    });
+    WhenHandled([this, SceneNumber](bool) { EndRecall(SceneNumber); });
+}
+
+void cUnitSceneManager::EndRecall(UWORD SceneNumber)
+{
+    InformEverybody(P_SCENE_RECALL_COMPLETE, SceneNumber);
+    if (mPowerUpSceneRecalled)
+        std::exchange(mPowerUpSceneRecalled, nullptr)();
 }
 
 void cUnitSceneManager::TellCause(UWORD Method)

@@ -71,10 +71,11 @@ private:
     bool SaveStates();
     bool RemoveScene(UWORD SceneNumber);
     void SetCurrentScene(UWORD SceneNumber);
-    /// A scene that can't be read is refused, and nothing changes.
+    /// False for a scene that can't be read, and for one without data: nothing changes.
     bool OpenForRecall(UWORD SceneNumber);
     /// The open one.
     void RecallScene(UWORD SceneNumber);
+    void EndRecall(UWORD SceneNumber);
     void KeepUndoAndRecall(UWORD SceneNumber);
     /// Of the last recall, to the object that has others follow.
     void TellCause(UWORD Method);

@@ -23,13 +23,8 @@ void cTindlePlaybackManager::ActionTick()
         InformPlaybackState();
 }
 
-void cTindlePlaybackManager::StartPlaying(UBYTE Channel, UWORD Track)
+void cTindlePlaybackManager::StartPlaying(UBYTE Channel, UWORD Track, const QString &Path)
 {
-    const QString Path = Tracks().GetFilePath(Track);
-    if (Path.isEmpty()) {
-        NOTIF_TRACE("Could not find filename for track %d", Track);
-        return;
-    }
     if (mPlayer.GetState() != cAudioPlayer::eIdle) {
         mPlayer.Stop();
         InformPlaybackState();

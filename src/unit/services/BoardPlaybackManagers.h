@@ -11,7 +11,7 @@ public:
     ~cVarrowPlaybackManager() override { Unregister(); }
 
 protected:
-    void StartPlaying(UBYTE, UWORD) override { }
+    void StartPlaying(UBYTE, UWORD, const QString &) override { }
     void RequestChangePlaybackState(UBYTE, UBYTE) override { }
     std::vector<nPlayback::sSlotState> SlotStates() const override { return {{0}, {1}, {2}}; }
 };
@@ -26,7 +26,7 @@ public:
     void ActionTick() override;
 
 protected:
-    void StartPlaying(UBYTE Channel, UWORD Track) override;
+    void StartPlaying(UBYTE Channel, UWORD Track, const QString &Path) override;
     void RequestChangePlaybackState(UBYTE Slot, UBYTE State) override;
     std::vector<nPlayback::sSlotState> SlotStates() const override { return {mSlot}; }
 

@@ -56,7 +56,7 @@ void cPlaybackManager::EntrypointMessage(cZuNetMessage &Message)
     case START_PLAYING.mId:
         if (sStartPlaying Request; Message.GetValues(Request)) {
             InformOtherObjects(Message);
-            StartPlaying(Request.mChannel, Request.mTrack);
+            Play(Request.mChannel, Request.mTrack);
         }
         break;
     case REQUEST_STATE.mId:
@@ -115,7 +115,16 @@ void cPlaybackManager::SetStatus(const cZuNetMessage &Status, bool Recall)
     if (!Recall)
         SetSplitMono(New.mSplitMono);
     else if (mSceneTrack.mTrack != NO_TRACK)
-        StartPlaying(mSceneTrack.mChannel, mSceneTrack.mTrack);
+        Play(mSceneTrack.mChannel, mSceneTrack.mTrack);
+}
+
+void cPlaybackManager::Play(UBYTE Channel, UWORD Track)
+{
+    const QString Path = mTracks.GetFilePath(Track);
+    if (Path.isEmpty())
+        NOTIF_TRACE("Could not find filename for track %d", Track);
+    else
+        StartPlaying(Channel, Track, Path);
 }
 
 bool cPlaybackManager::ApplySplitMono(bool SplitMono)

@@ -23,7 +23,7 @@ public:
     void ConnectionTerminated(UWORD ConnectionId, bool LostComms) override;
 
 protected:
-    virtual void StartPlaying(UBYTE Channel, UWORD Track) = 0;
+    virtual void StartPlaying(UBYTE Channel, UWORD Track, const QString &Path) = 0;
     virtual void RequestChangePlaybackState(UBYTE Slot, UBYTE State) = 0;
     /// Both when split mono changes. Neither board has anything to do then.
     virtual void StopAllSlots() { }
@@ -38,6 +38,8 @@ protected:
     const cTrackFolder &Tracks() const { return mTracks; }
 
 private:
+    /// The event log tells of a track that there is not.
+    void Play(UBYTE Channel, UWORD Track);
     /// False when it is as before.
     bool ApplySplitMono(bool SplitMono);
     void TakePacket(const cZuNetMessage &Packet);

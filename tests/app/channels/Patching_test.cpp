@@ -132,8 +132,14 @@ TEST_F(cPatchingTest, WhatIsNotFittedIsDimmedAndSaysWhy)
     EXPECT_TRUE(Sends.Item(7, 0).mDimmedText);
     EXPECT_EQ(Sends.Doubt(7, 0), "\nWARNING!\n\nChannel unavailable:\n\nI/O Port Output 1\n\n\nApply changes anyway?");
 
+    sPicker(Input(4).createInsertReturnGridSelection(0)).Choose(7, 6);
+    bool Returns = Input(4).insertAReturnConnected();
+    EXPECT_FALSE(Returns);
+    QObject::connect(&Input(4), &cPairedChannel::insertsChanged, [&] { Returns = Input(4).insertAReturnConnected(); });
+
     const sCard Card;
     Context().mChannelStatus.SetIOPort(&Card);
+    EXPECT_TRUE(WaitUntil([&] { return Returns; }));
     EXPECT_TRUE(WaitUntil([&] { return !Sources.Item(7, 6).mDimmedText && !Sends.Item(7, 0).mDimmedText; }));
     EXPECT_TRUE(Sources.Item(7, 8).mDimmedText);
     EXPECT_EQ(Context().mChannelStatus.MicPreOf({eIOPortInput, 2}), "Port B Analogue Input, Number 03");

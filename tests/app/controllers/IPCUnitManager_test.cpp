@@ -217,7 +217,7 @@ TEST_F(IPCUnitManager, ThresholdsAreShown18dBAboveWhatIsStored)
     EXPECT_EQ(std::tuple(Stored.mChannel, Stored.mOnThreshold, Stored.mOffThreshold), std::tuple(2, -20480, -20480));
 }
 
-TEST_F(IPCUnitManager, AnEditorSaysWhenItsZoneIsGone)
+TEST_F(IPCUnitManager, AnEditorSaysWhyItsFunctionDoesNothing)
 {
     Open(INTERNAL_GPIO_TYPE);
     cIPCSoftControlSettingBackend &Editor = Press();
@@ -235,6 +235,8 @@ TEST_F(IPCUnitManager, AnEditorSaysWhenItsZoneIsGone)
     Context().mConfiguration.SetZonesConfig(2, {false}, {0, 0});
     Run(10);
     EXPECT_THAT(Shown.toStdString(), testing::StartsWith("Zone 4 is gone"));
+    Editor.setFunctionIndex(3);
+    EXPECT_EQ(Shown.toStdString(), "Nothing is stored in this preset yet.");
     Editor.disconnect();
 }
 

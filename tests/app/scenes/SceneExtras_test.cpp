@@ -3,6 +3,8 @@
 #include "Peer.h"
 #include "PresetsTest.h"
 
+#include "model/protocol/SceneMIDI.h"
+
 #include <QNetworkDatagram>
 #include <QTcpServer>
 #include <QTcpSocket>
@@ -35,6 +37,32 @@ TEST_F(cPresetsTest, TheMessageOfOnePresetNeverShowsForAnother)
     Settle();
     EXPECT_FALSE(Preset(12).hasExternalControl());
     EXPECT_THAT(mDialogs, IsEmpty());
+}
+
+TEST_F(cPresetsTest, WhatWasLeftAsItWasShownStaysAsAnotherOneHasChangedIt)
+{
+    const auto Enter = [this](int Message) {
+        mPresets->setCustomMIDIAndIPForScene(4, {1}, "10.0.0.9", true, 4000, {Message});
+        mPresets->setPlaybackInfoForScene(4, 1, 0);
+        Settle();
+    };
+    const auto Show = [this] {
+        mPresets->requestCustomMIDIAndIPForScene(4);
+        mPresets->requestPlaybackInfoForScene(4);
+        Settle();
+    };
+    Enter(1);
+    Show();
+    Preset(5).AddObject({nSceneMIDI::OBJECT.mName, SceneMessage(nSceneMIDI::M_SET_STRING, nSceneMIDI::sString{{2}})},
+                        "");
+    Preset(5).AddObject({nPlayback::OBJECT.mName, SceneMessage(nPlayback::SCENE_TRACK.mId, nPlayback::sSceneTrack{2})},
+                        "");
+    Settle();
+    Enter(3);
+    Show();
+    EXPECT_EQ(mPresets->property("customMIDIForScene").value<QList<int>>(), QList({2}));
+    EXPECT_EQ(mPresets->property("customIPMessageForScene").value<QList<int>>(), QList({3}));
+    EXPECT_EQ(mPresets->playbackTrackForScene(), 2);
 }
 
 TEST_F(cPresetsTest, ARecallSendsThePresetsMessages)

@@ -26,9 +26,11 @@ TEST_F(cPresetsTest, APresetIsStoredRecalledAndUndone)
     Settle();
     Move(0x6C00);
     EXPECT_FALSE(mPresets->canUndoRecall());
+    EXPECT_FALSE(mPresets->isRecallFresh());
     Preset(12).recall();
     Settle();
     EXPECT_TRUE(mPresets->canUndoRecall());
+    EXPECT_TRUE(mPresets->isRecallFresh());
     EXPECT_EQ(Fader->valueUWORD(), 0x7A00);
     EXPECT_EQ(Context().mPresets.sceneLabelForIndex(mPresets->lastSceneNumberRecalled()), "12: Evening");
     // By another program.

@@ -83,16 +83,29 @@ TEST_F(cScheduledEventsManagerBackendTest, ATrackForOncePlaysAndTurnsInactive)
     EXPECT_EQ(Row(), "Inactive|Track 4 (Gong)| 18:00:05|Mo------------");
 }
 
-TEST_F(cScheduledEventsManagerBackendTest, AnEventThatHappensWhileItIsEditedIsNotArmedAgain)
+TEST_F(cScheduledEventsManagerBackendTest, AnEventThatHappensWhileItIsEditedIsArmedAgainOnlyWhenItIsMoved)
 {
-    Update(true, 1, -1, 4);
-    const QVariant Seen = Event().present();
-    mClock->Set(mClock->Now().addSecs(5));
-    Run(30);
-    mSchedule->updateEvent(49, true, true, true, true, false, false, false, false, false, -1, 4, 1, false, 18, 0, 5,
-                           Seen);
-    Run();
-    EXPECT_EQ(Row(), "Inactive|Track 4 (Gong)| 18:00:05|MoTu----------");
+    const struct {
+        bool mMonday, mTuesday;
+        int mMinute;
+        const char *mRow;
+    } CASES[] = {{true, true, 0, "Inactive|Track 4 (Gong)| 18:00:05|MoTu----------"},
+                 {true, false, 15, "Once|Track 4 (Gong)| 18:15:05|Mo------------"},
+                 {false, true, 0, "Once|Track 4 (Gong)| 18:00:05|--Tu----------"}};
+    const QDateTime Begin = mClock->Now();
+    for (const auto &[Monday, Tuesday, Minute, Expected] : CASES) {
+        mClock->Set(Begin.addSecs(-3600));
+        Run(30);
+        Update(true, 1, -1, 4);
+        const QVariant Seen = Event().present();
+        mClock->Set(Begin.addSecs(5));
+        Run(30);
+        EXPECT_FALSE(Event().isActive());
+        mSchedule->updateEvent(49, true, true, Monday, Tuesday, false, false, false, false, false, -1, 4, 1, false, 18,
+                               Minute, 5, Seen);
+        Run();
+        EXPECT_EQ(Row(), Expected);
+    }
 }
 
 } // namespace

@@ -49,6 +49,16 @@ TEST_F(cDateTimeUIManagerTest, OnlyRealTimesAreSetAndHoursRollOver)
     Run();
     EXPECT_FALSE(mMainView.IsBusy());
     EXPECT_EQ(Manager.unitTimeString(), "Mon Jan 1 00:30:00 2024");
+
+    Manager.setUnitDateTime(2024, 4, 10, 2, 30, 0);
+    Run();
+    // This computer's summer time leaves that hour out.
+    const QByteArray Zone = qgetenv("TZ");
+    qputenv("TZ", "WIN0SUM,J100/2,J300/2");
+    tzset();
+    EXPECT_EQ(Manager.unitTimeString(), "Wed Apr 10 02:30:00 2024");
+    Zone.isNull() ? qunsetenv("TZ") : qputenv("TZ", Zone);
+    tzset();
     EXPECT_EQ(mDialogs, 0);
 }
 

@@ -117,7 +117,7 @@ TEST_F(cLibraryManagerTest, NamesAndFilesThatCannotBeUsedAreRefused)
     }
     EXPECT_EQ(mManager.recallLibraryEntry(0, -1, -1, false, LIBRARY_ENTRY_GATE, "Cold", true), "Unable to locate file");
 
-    mManager.updateAll();
+    // The lists don't have it yet, as when another program has stored it.
     const std::pair<const char *, const char *> NAMES[] = {
         {"wARM", "Name already in use"},
         {"a:b", "Invalid file name"},

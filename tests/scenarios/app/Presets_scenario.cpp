@@ -82,6 +82,10 @@ TEST_F(cTwoUnitsScenario, APresetRecallsOneOnAnotherUnitAndALoopIsRefused)
         Foyer.Follow(
             UWORD(0x1005), [&](UWORD Scene) { Current = Scene; }, cUnitMirror::eFromUnit);
         ASSERT_TRUE(WaitUntil([&] { return Current == 0xFFFF; }));
+        bool IsStored = false;
+        Foyer.OnAnswer(M_REPLY_OK, [&](const cZuNetMessage &) { IsStored = true; });
+        Foyer.Request(M_SCENE_STORE, UWORD(6));
+        ASSERT_TRUE(WaitUntil([&] { return IsStored; }));
         Presets().Scene(2)->recall();
         EXPECT_TRUE(WaitUntil([&] { return Current == 6; }));
     }

@@ -227,7 +227,8 @@ using cScenesOfAUnitTest = cVelBoxTest;
 TEST_F(cScenesOfAUnitTest, ASceneRecallsTheOneThatWasAddedToIt)
 {
     Start(nZemUnitType::ZEM_16_MOBBET);
-    Send("Unit Scene Manager", 258, UWORD(0));
+    for (const UWORD Scene : {0, 7})
+        Send("Unit Scene Manager", 258, Scene);
     Send("Embedded Scene Recall", 256, UWORD(7), UWORD(0), Terminated("Local Unit"));
     Send("Unit Scene Manager", 256, UWORD(0), Terminated("Embedded Scene Recall"));
     Link({0x1005, 0x1000, "Unit Scene Manager", "Client"});
@@ -240,6 +241,7 @@ TEST_F(cScenesOfAUnitTest, UndoingARecallEndsOnlyWhatWouldFollowFromIt)
 {
     Start(nZemUnitType::ZEM_16_MOBBET);
     for (const UWORD Scene : {0, 1}) {
+        Send("Unit Scene Manager", 258, UWORD(Scene + 7));
         Send("Unit Scene Manager", 258, Scene);
         Send("Embedded Scene Recall", 256, UWORD(Scene + 7), UWORD(256), Terminated("Local Unit"));
         Send("Unit Scene Manager", 256, Scene, Terminated("Embedded Scene Recall"));
@@ -268,6 +270,8 @@ TEST_F(cScenesOfAUnitTest, RecallsThatLeadBackToTheirSceneEnd)
         Tick(50);
         EXPECT_THAT(mClient.Received(0x1000), ElementsAre(ElementsAre(0, 1)));
     }
+    for (const UWORD Scene : {5, 6})
+        Send("Unit Scene Manager", 258, Scene);
     // Other units have the same scenes for all halls, and a scene may hold one several times.
     constexpr struct {
         UWORD mScene;

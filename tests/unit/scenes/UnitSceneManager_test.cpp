@@ -532,8 +532,30 @@ TEST_F(cUnitSceneManagerTest, RecallsThePowerUpSceneAtStart)
     EXPECT_EQ(mMixer.mValue, 3);
 }
 
+TEST_F(cUnitSceneManagerTest, AnEmptySceneLeavesTheLastOneAndItsUndo)
+{
+    EXPECT_EQ(Request(M_SCENE_STORE, UWORD(7)), OK);
+    mMixer.mValue = 9;
+    Request(P_SCENE_RECALL, UWORD(7));
+    Listen({P_SCENE_CURRENT, P_SCENE_LAST_EMBEDDED_RECALL, P_SCENE_RECALL_STARTED, P_SCENE_RECALL_COMPLETE});
+    for (const UWORD Method : {P_SCENE_RECALL, P_SCENE_EMBEDDED_RECALL}) {
+        Request(Method, UWORD(8));
+        EXPECT_THAT(Heard(), ElementsAre(std::pair(P_SCENE_RECALL_COMPLETE, 8)));
+    }
+    Request(M_SCENE_UNDO_RECALL);
+    EXPECT_EQ(mMixer.mValue, 9);
+
+    Request(P_SCENE_POWER_UP, UWORD(8));
+    bool Recalled = false;
+    EXPECT_TRUE(mManager->RecallPowerupScene([&] { Recalled = true; }));
+    Deliver();
+    EXPECT_TRUE(Recalled);
+}
+
 TEST_F(cUnitSceneManagerTest, EmbeddedRecallsBecomeCurrentOnlyWhenTracked)
 {
+    for (const UWORD Scene : {6, 7})
+        EXPECT_EQ(Request(M_SCENE_STORE, Scene), OK);
     Listen({P_SCENE_CURRENT, P_SCENE_LAST_EMBEDDED_RECALL});
     Request(P_SCENE_TRACK_EMBEDDED_RECALLS, false);
     Request(P_SCENE_EMBEDDED_RECALL, UWORD(6));
