@@ -16,6 +16,7 @@
 #include "ui/items/PathPainterPath.h"
 #include "ui/items/PinchSurface.h"
 #include "ui/items/Spoken.h"
+#include "ui/items/TouchHoverRule.h"
 #include "ui/lists/GridSelection.h"
 #include "ui/theme/HouseStyle.h"
 #include "ui/theme/ThemeColours.h"
@@ -49,6 +50,7 @@ void RegisterUiTypes()
     if (qApp) {
         new cKeyRules(qApp);
         new cDoubleTapRule(qApp);
+        new cTouchHoverRule(qApp);
     }
     qmlRegisterSingletonType<cThemeColours>("ThemeColours", 1, 0, "Theme", cThemeColours::SingletonProvider);
     qmlRegisterSingletonType<cUISettings>("UISettingsSingleton", 1, 0, "UISettings",

@@ -106,6 +106,8 @@ PageTest {
         for (const name of ["Presets", "Zones", "Routing", "Configure", "Users", "Admin", "Zones"]) {
             tap(name)
             compare(view.contentY, 0, name)
+            // Nor does it leave a pointer behind.
+            until(() => !descendants(everything()).some(item => item.hovered), name)
         }
         const fader = wanted("Level of 2: Zone 2"), before = fader.raw
         swipe(fader.knob, 0, -60)
