@@ -109,10 +109,14 @@ PageTest {
             // Nor does it leave a pointer behind.
             until(() => !descendants(everything()).some(item => item.hovered), name)
         }
-        const fader = wanted("Level of 2: Zone 2"), before = fader.raw
-        swipe(fader.knob, 0, -60)
+        // A swipe scrolls, and a level goes along only when it has been tapped.
+        const fader = wanted("Level of 2: Zone 2"), other = wanted("Level of 3: Zone 3"), before = fader.raw
+        tapAt(placeIn(fader))
+        swipe(fader, 0, -60)
         verify(fader.raw > before)
         compare(view.contentY, 0)
+        swipe(other, 0, -60)
+        compare(other.raw, before)
         resize(1024, 700)
     }
     function test_1_twoFingersOnTwoFaders() {
