@@ -25,6 +25,8 @@ public:
     void SilenceMix(int Mix);
 
     GAIN GetLevel(eStripKind Kind, int Strip) const { return mStrips[Kind][Strip].mGain.mTarget; }
+    /// The gain in force, also while a fade is on its way to the level.
+    GAIN GetGain(eStripKind Kind, int Strip) const { return mStrips[Kind][Strip].mGain.mCurrent; }
     bool IsMuted(eStripKind Kind, int Strip) const { return mStrips[Kind][Strip].mMute; }
     bool IsRight(eStripKind Kind, int Strip) const;
     /// For the unit's own code: they set a strip that is not the right one of a pair, and tell everybody.
