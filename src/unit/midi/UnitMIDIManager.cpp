@@ -11,6 +11,7 @@
 #include "unit/mixer/ChannelMapper.h"
 #include "unit/mixer/SourceSelectorController.h"
 #include "unit/surfaces/QueueLink.h"
+#include "zunet/objects/RegistryRouter.h"
 
 #include <algorithm>
 
@@ -68,6 +69,8 @@ void cUnitMIDIManager::EntrypointMessage(cZuNetMessage &Message)
     } else if (Message.mMethod == nMIDI::CURRENT_SCENE.mId) {
         if (Message.GetValues(mLastScene))
             SendScene();
+    } else if (Message.mMethod == M_REPLY_OK || Message.mMethod == M_REPLY_FAIL) {
+        mIsRecalling = false;
     } else if (Message.mMethod != nMIDI::SCENE_RECALL.mId) {
         cMIDIManager::EntrypointMessage(Message);
     }
@@ -83,15 +86,32 @@ void cUnitMIDIManager::ActionTock()
 {
     for (auto &[Address, Sender] : mSenders)
         Sender.mActionsInThisTick = 0;
-    // A recall has a tick to itself, so that it does not undo the values that came right behind it.
-    mIsRecalling = !mIsRecalling && !mRecalls.empty();
-    if (mIsRecalling) {
-        InformEverybody(nMIDI::SCENE_RECALL.mId, mRecalls.front());
-        mRecalls.pop_front();
-    } else {
-        ApplyPending();
+    if (!mIsRecalling) {
+        // What came behind recalls waits for their end, or they would undo it; but not behind those of a flood.
+        if (mRecalls.empty() || mRecalls.size() == MOST_WAITING_RECALLS)
+            ApplyPending();
+        if (!mRecalls.empty())
+            RecallNext();
     }
     TellChanges();
+}
+
+void cUnitMIDIManager::RecallNext()
+{
+    const UWORD Scene = mRecalls.front();
+    mRecalls.pop_front();
+    mIsRecalling = true;
+    InformEverybody(nMIDI::SCENE_RECALL.mId, Scene);
+    // The scene manager answers a question only when the recall before it has ended.
+    SendValues(LOCAL_CONNECTION, gRegistryRouter->GetObjectHandle(nScenes::OBJECT.mName), M_SCENE_GET_HEADER, Scene);
+}
+
+void cUnitMIDIManager::AfterRecalls(std::function<void()> Action)
+{
+    if (mIsRecalling || !mRecalls.empty())
+        mActions.push_back(std::move(Action));
+    else
+        Action();
 }
 
 void cUnitMIDIManager::ApplyPending()
@@ -101,6 +121,8 @@ void cUnitMIDIManager::ApplyPending()
         if (mTargets.Has(Target))
             mTargets.Set(Target, LawOf(Target.mValue).mFromByte(Byte));
     }
+    for (const auto &Action : std::exchange(mActions, {}))
+        Action();
 }
 
 void cUnitMIDIManager::TellChanges()
@@ -146,7 +168,7 @@ void cUnitMIDIManager::ProcessControlChange(eStripKind Kind, UBYTE Controller, U
     else if (Controller == BANK_SELECT && Value < MAX_NUMBER_BANK_SELECTS)
         Sender.mBank = Value;
     else if (Controller == DATA_ENTRY && Sender.mNRPN == NRPN_LEVEL_STEP)
-        StepLater({Kind, Sender.mStrip, eLevel}, Value);
+        AfterRecalls([=, this, Strip = Sender.mStrip] { StepLater({Kind, Strip, eLevel}, Value); });
     else if (const sMIDILaw *Law = LawOfNRPN(Sender.mNRPN); Controller == DATA_ENTRY && Law)
         SetLater({Kind, Sender.mStrip, Law->mValue}, Value);
 }
@@ -253,7 +275,7 @@ void cUnitMIDIManager::ProcessSysex(cMIDISysex Request, sSender &Sender)
     UBYTE Number = 0, Value = 0;
     switch (const UBYTE Command = Request.Command()) {
     case cMIDISysex::GET_VALUE:
-        return GetValue(Request);
+        return AfterRecalls([=, this] { GetValue(Request); });
     case cMIDISysex::SEND_LEVEL:
     case cMIDISysex::SEND_MUTE:
         if (const auto Target = Request.TakeSend(Command == cMIDISysex::SEND_MUTE); Target && Request.Take(Value))
@@ -261,7 +283,7 @@ void cUnitMIDIManager::ProcessSysex(cMIDISysex Request, sSender &Sender)
         break;
     case cMIDISysex::STEP_SEND_LEVEL:
         if (const auto Target = Request.TakeSend(false); Target && Request.Take(Value))
-            StepLater(*Target, Value);
+            AfterRecalls([=, this] { StepLater(*Target, Value); });
         break;
     case cMIDISysex::PLAY_TRACK:
         if (Request.Take(Number, Value) && Number <= cPlayback::Mono2) {
@@ -271,11 +293,11 @@ void cUnitMIDIManager::ProcessSysex(cMIDISysex Request, sSender &Sender)
         break;
     case cMIDISysex::PRESS_SOFT_CONTROL:
         if (Request.Take(Number) && MayAct(Sender))
-            mSoftControls.MIDISoftControlRxed(Number);
+            AfterRecalls([=, this] { mSoftControls.MIDISoftControlRxed(Number); });
         break;
     case cMIDISysex::SOURCE:
         if (Request.Take(Number, Value) && Number < mTargets.mSelectors.size() && MayAct(Sender))
-            mTargets.mSelectors[Number]->SetSourceAndInform(Value);
+            AfterRecalls([=, this] { mTargets.mSelectors[Number]->SetSourceAndInform(Value); });
         break;
     case cMIDISysex::GET_NAME:
         if (Request.Take(Number) && mTargets.Has(Request.Kind(), Number))
@@ -292,7 +314,7 @@ void cUnitMIDIManager::ProcessSysex(cMIDISysex Request, sSender &Sender)
     }
 }
 
-void cUnitMIDIManager::GetValue(cMIDISysex &Request)
+void cUnitMIDIManager::GetValue(cMIDISysex Request)
 {
     UBYTE Type = 0, Which = 0, Number = 0;
     if (!Request.Take(Type))

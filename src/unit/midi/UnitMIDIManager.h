@@ -8,6 +8,7 @@
 #include "unit/objects/UnitFollower.h"
 
 #include <deque>
+#include <functional>
 #include <optional>
 #include <set>
 
@@ -49,6 +50,9 @@ private:
     void Report(const sMIDITarget &Target) override { mChanged.insert(Target); }
     void ReportPreamp(const sAudioSource &Socket, eMIDIValue Which) override;
     void NewMixerConfiguration(const cMixerConfigurationBase &Configuration) override;
+    void RecallNext();
+    /// At once when none is under way.
+    void AfterRecalls(std::function<void()> Action);
     void ApplyPending();
     void TellChanges();
     void Answer(const sMIDITarget &Target);
@@ -59,7 +63,7 @@ private:
     void Send(const std::vector<UBYTE> &Bytes);
 
     void ProcessSysex(cMIDISysex Request, sSender &Sender);
-    void GetValue(cMIDISysex &Request);
+    void GetValue(cMIDISysex Request);
     void SendName(eStripKind Kind, UBYTE Strip);
     void SendSources(const cSourceSelectorController &Selector);
     void ReportSource(const cSourceSelectorController &Selector) override;
@@ -71,6 +75,8 @@ private:
     std::map<std::pair<UWORD, UWORD>, sSender> mSenders;
     /// Data bytes that wait for the tock.
     std::map<sMIDITarget, UBYTE> mPending;
+    /// What else waits for the end of recalls.
+    std::vector<std::function<void()>> mActions;
     /// Values that controllers may not know.
     std::set<sMIDITarget> mChanged;
     /// Data bytes as the controllers last had them, from here or from one of them.

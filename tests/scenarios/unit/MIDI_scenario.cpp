@@ -3,6 +3,7 @@
 #include "ScriptedPlayer.h"
 #include "SoundTest.h"
 
+#include "model/controllers/SoftControlSetting.h"
 #include "model/protocol/Scenes.h"
 
 #include <QCoreApplication>
@@ -335,6 +336,35 @@ TEST_F(cMIDIScenario, APresetIsRecalledOnceAndControllersHearItsStringAndWhatHas
     EXPECT_THAT(Shown("Mixer", 0x7080), ElementsAre(0));
     EXPECT_THAT(Shown("Mixer", 0x7081), ElementsAre(1));
     EXPECT_EQ(Say(Client, "B0 00 03 C0 75 S 00 01 0C F7"), "B0 00 01 C0 02");
+}
+
+TEST_F(cMIDIScenario, RecallsUndoNothingThatCameBehindThem)
+{
+    const char *const SELECTOR = "Source Select Controller 02";
+    std::vector<int> Sources = {1, 0, 0, 3, 1, 0, 0, 4};
+    Sources.resize(80);
+    SendBytes(SELECTOR, 0x1000, Sources);
+    SendBytes(SELECTOR, 0x1040, {0});
+    cSoftControlSetting Key;
+    Key.mFunction = cSoftControlSetting::eInputMute;
+    Key.mMute = {7, 0, sMuteData::eToggle, false};
+    cZuNetMessage Message;
+    Key.SetLengthAndPackMessage(Message);
+    Send("MIDI Soft Control Manager", 0x1000, Message);
+    WaitForLinks();
+    Send("Unit Scene Manager", M_SCENE_STORE, UWORD(0));
+    Send("Unit Scene Manager", M_SCENE_STORE, UWORD(1));
+    SendBytes("Mixer", 0x7005, {0x80, 0});
+    Listen();
+    const tClient Client = Connect();
+    // Two presets; a source, a key, a step from the level that is recalled, and a level that is asked for at once.
+    Say(Client,
+        "C0 00 C0 01 S 00 08 01 01 F7 S 00 07 00 F7 B0 63 05 62 20 06 7F 63 06 62 17 06 69 S 00 01 0B 17 06 F7");
+    Say(Client, "");
+    EXPECT_THAT(Shown(SELECTOR, 0x1040), ElementsAre(1));
+    EXPECT_THAT(Shown("Mixer", 0x7087), ElementsAre(1));
+    EXPECT_THAT(Shown("Mixer", 0x7005), ElementsAre(0x50, 0x74));
+    EXPECT_THAT(Shown("Mixer", 0x7006), ElementsAre(0x80, 0));
 }
 
 TEST_F(cMIDIScenario, NamesColoursAndSourcesHaveOnlyDataBytes)
