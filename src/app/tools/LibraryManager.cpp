@@ -5,7 +5,7 @@
 #include "base/ReplaceFile.h"
 #include "model/scenes/LibraryFile.h"
 
-#include <QDir>
+#include <QFile>
 
 using namespace nBlockTools;
 using namespace nLibraryArchive;
@@ -172,7 +172,13 @@ void cLibraryManager::deleteLibraryEntry(int WhichType, const QString &Name)
 
 void cLibraryManager::clearUserLibraries()
 {
-    if (!QDir(cFileLocations::UserLibraryPath()).removeRecursively())
+    // The folder may be a link to one that others share, with files of their own.
+    bool AreGone = true;
+    for (int Type = 0; IsType(Type); ++Type) {
+        for (const QString &Name : cLibraryEntry::NamesIn(cFileLocations::UserLibraryPath(), Type))
+            AreGone &= QFile::remove(UserFile(Type, Name));
+    }
+    if (!AreGone)
         TellFault(tr("Not all entries could be deleted."));
     updateAll();
 }
