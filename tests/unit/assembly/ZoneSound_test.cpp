@@ -103,6 +103,16 @@ TEST_F(cZoneSendTest, APagingMicrophoneDucksAllThatItsZonePlaysByItsDepth)
     SetLevel(INPUT_METERS, 5, -10);
     Tick(5);
     EXPECT_THAT(All(), ElementsAre(Is(-15), Is(-15), Is(0), Is(0)));
+    Send("Mixer", 0x4000 + 5 * 64 + 1, true);
+    Tick(120);
+    EXPECT_THAT(All(), ElementsAre(Is(0), Is(0), OFF, Is(0))) << "another zone is called";
+    Send("Mixer", 0x5000 + 5 * 64 + 1, false);
+    Tick(5);
+    EXPECT_THAT(All(), ElementsAre(Is(-15), Is(-15), OFF, Is(0))) << "this zone never plays it";
+    Send("Mixer", 0x5000 + 5 * 64 + 1, true);
+    Send("Mixer", 0x4000 + 5 * 64 + 1, false);
+    Tick(5);
+    EXPECT_THAT(All(), ElementsAre(Is(-15), Is(-15), Is(0), Is(0)));
     SetLevel(INPUT_METERS, 5, OFF);
     Tick(120);
     EXPECT_THAT(All(), testing::Each(Is(0)));
