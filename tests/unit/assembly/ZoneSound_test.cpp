@@ -343,7 +343,10 @@ TEST_F(cAmbientCompensatorTest, ARecallBringsTheLevelOfAZoneThatWasNotCompensate
     Send(nScenes::OBJECT.mName, M_SCENE_STORE, UWORD(0));
 
     SetFader(-25);
+    Shown("Mixer", 0x7103);
+    mOther.mMessages.clear();
     EXPECT_THAT(Recall(110), Is(-25));
+    EXPECT_THAT(mOther.Received(mShown.at({"Mixer", 0x7103})), testing::IsEmpty()) << "not even for a moment";
 
     Send(COMPENSATOR, 0x1008, false);
     SetFader(OFF);
