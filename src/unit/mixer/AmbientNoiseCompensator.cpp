@@ -103,10 +103,9 @@ void cAmbientNoiseCompensator::SetStatus(const cZuNetMessage &Status, bool Recal
     const bool WasActive = mActive;
     cUnitSettings::SetStatus(Status, Recall);
     ValidatePoint();
-    // The mixer is yet to be told of the scene's level for the zone. One that the compensator has found holds.
-    if (WasActive && mActive)
-        SendValues(LOCAL_CONNECTION, mMixer.GetHandle(), nMixer::ZONE_LEVEL[mZone].mId,
-                   GainToUWORD(mMixer.GetLevel(cMixer::eZone, mZone)));
+    // The mixer's turn comes after this. The level that a compensator has found holds against that of the scene.
+    if (Recall)
+        mMixer.KeepLevelInRecall(mZone, WasActive && mActive);
 }
 
 void cAmbientNoiseCompensator::NewMixerConfiguration(const cMixerConfigurationBase &)

@@ -103,6 +103,16 @@ TEST_F(cZoneSendTest, APagingMicrophoneDucksAllThatItsZonePlaysByItsDepth)
     SetLevel(INPUT_METERS, 5, -10);
     Tick(5);
     EXPECT_THAT(All(), ElementsAre(Is(-15), Is(-15), Is(0), Is(0)));
+    Send("Mixer", 0x4000 + 5 * 64 + 1, true);
+    Tick(120);
+    EXPECT_THAT(All(), ElementsAre(Is(0), Is(0), OFF, Is(0))) << "another zone is called";
+    Send("Mixer", 0x5000 + 5 * 64 + 1, false);
+    Tick(5);
+    EXPECT_THAT(All(), ElementsAre(Is(-15), Is(-15), OFF, Is(0))) << "this zone never plays it";
+    Send("Mixer", 0x5000 + 5 * 64 + 1, true);
+    Send("Mixer", 0x4000 + 5 * 64 + 1, false);
+    Tick(5);
+    EXPECT_THAT(All(), ElementsAre(Is(-15), Is(-15), Is(0), Is(0)));
     SetLevel(INPUT_METERS, 5, OFF);
     Tick(120);
     EXPECT_THAT(All(), testing::Each(Is(0)));
@@ -333,7 +343,10 @@ TEST_F(cAmbientCompensatorTest, ARecallBringsTheLevelOfAZoneThatWasNotCompensate
     Send(nScenes::OBJECT.mName, M_SCENE_STORE, UWORD(0));
 
     SetFader(-25);
+    Shown("Mixer", 0x7103);
+    mOther.mMessages.clear();
     EXPECT_THAT(Recall(110), Is(-25));
+    EXPECT_THAT(mOther.Received(mShown.at({"Mixer", 0x7103})), testing::IsEmpty()) << "not even for a moment";
 
     Send(COMPENSATOR, 0x1008, false);
     SetFader(OFF);
