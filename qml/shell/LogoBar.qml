@@ -65,9 +65,11 @@ RowLayout {
     Button {
         readonly property QtObject presets: systemManager.sceneManager
         readonly property int scene: presets ? presets.lastSceneNumberRecalled : 0xFFFF
+        readonly property QtObject preset: scene < 500 ? presets.sceneBackends.get(scene) : null
 
         Layout.leftMargin: Style.panelGap
-        visible: bar.connected && scene < 500
+        // It may have been deleted since.
+        visible: bar.connected && preset !== null && preset.hasData
         flat: true
         text: presets ? qsTr("Last Preset: ") + presets.sceneNameBackend.sceneLabelForIndex(scene) : ""
         onClicked: Shell.go("presets", "presets", scene)

@@ -349,6 +349,8 @@ FocusScope {
         note: connecting && unit !== "" && percent === 0 ? qsTr("An answer can take half a minute.") : ""
         progress: systemManager.writingConfig || systemManager.restoringConfig ? systemManager.configProgress / 100
                 : connecting && percent > 0 ? percent / 100 : -1
+        canCancel: connecting && unit !== ""
+        onCancelled: systemManager.disconnectFromUnit()
     }
     Loader { id: library; active: false; source: "LibraryPopup.qml" }
     GridSelectionTabs { id: picker }

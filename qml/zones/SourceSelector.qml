@@ -12,6 +12,10 @@ ColumnLayout {
 
     readonly property int count: selector.sourcesList.count
 
+    function content() {
+        return selector.sourcesList.toVarArray().map(source => source.name + source.channelName).join("\n")
+    }
+
     spacing: Style.smallSpacing
     onSelectorChanged: list.chosen = 0
 
@@ -137,7 +141,7 @@ ColumnLayout {
             text: qsTr("Remove all...")
             onClicked: Shell.ask({ title: qsTr("Empty the selector"),
                                    text: qsTr("Remove all sources of this zone? Its mix stays as it is now."),
-                                   accept: qsTr("Remove"), reject: qsTr("Cancel"), destructive: true,
+                                   accept: qsTr("Remove"), reject: qsTr("Cancel"), destructive: true, about: form.content,
                                    accepted: form.selector.resetAll })
         }
     }
