@@ -20,6 +20,8 @@ cChannelMapperManager::cChannelMapperManager(const sConnectedUnit &Unit,
       mUnit(Unit), mConfiguration(Configuration)
 {
     connect(this, &cChannelMapperManager::PatchSourceChanged, this, [this] { mCombined.Schedule(); });
+    connect(&mConfiguration, &cSystemManagerMixerConfigurationDiscovery::ZonesTold, this,
+            [this] { mCombined.Schedule(); });
 }
 
 void cChannelMapperManager::SetSourceForPatch(ePatchType Type, UWORD Index, const sAudioSource &Source)
@@ -121,6 +123,17 @@ std::vector<sPatchPoint> cChannelMapperManager::PointsFedBy(const sAudioSource &
         }
     }
     return Points;
+}
+
+bool cChannelMapperManager::IsThere(const sAudioSource &Source) const
+{
+    const int Zones = mConfiguration.Get().GetNumberOfZones();
+    if (Source.mSourceType == eAudioSourceType::eNoSource)
+        return false;
+    if (Source.mSourceType == eAudioSourceType::eZoneInsertSend)
+        return Source.mSourceNumber < Zones;
+    const auto [Zone, Output] = sZoneOutput::Of(Source);
+    return Zone < Zones && Output <= mConfiguration.GetZoneXOvers(Zone);
 }
 
 bool cChannelMapperManager::DoWaysFeedOutputs(int Zone) const
