@@ -59,7 +59,7 @@ ApplicationWindow {
     // A dialog that is still open must not outlive the overlay in which it is centred.
     Connections {
         target: Qt.application
-        function onAboutToQuit() { Shell.closePopups() }
+        function onAboutToQuit() { Shell.closePopups(false) }
     }
     Flickable {
         anchors.fill: parent

@@ -138,7 +138,7 @@ FocusScope {
                 root.go("unit", "unit")
             Shell.ask({ title: title, sign: isFault ? "warning" : "info", text: dialogMessage, stays: isFault })
         }
-        function onForceCloseAllPopups() { Shell.closePopups() }
+        function onForceCloseAllPopups(forOtherChannels) { Shell.closePopups(forOtherChannels) }
         function onJumpToZonesConfigSignal() { root.go("configure", "channels") }
         function onCompletedRestoringConfig() { Shell.tell(qsTr("The configuration is restored."), "check") }
         function onUnitTimeSyncNeededSignal() {

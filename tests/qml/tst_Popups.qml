@@ -104,7 +104,7 @@ Item {
             question.ask({ text: "May be gone", accepted: () => log.push("gone") })
             tryVerify(() => question.opened)
             question.enter(0, true)
-            Shell.closePopups()
+            Shell.closePopups(false)
             tryVerify(() => question.opened && question.question.text === "Which?")
             question.accept()
             compare(log, [true])
@@ -133,8 +133,24 @@ Item {
             row.keys.forEach(key => keyClick(key))
             compare(dialog.visible, row.isOpen)
             // What is still open closes without an answer.
-            Shell.closePopups()
+            Shell.closePopups(false)
             compare([dialog.visible, dialog.answers], [false, row.answers])
+        }
+        function test_otherChannelsLeaveADialogThatShowsNone() {
+            name.text = ""
+            dialog.open()
+            Shell.closePopups(true)
+            verify(!dialog.visible)
+
+            dialog.showsChannels = false
+            dialog.open()
+            tryVerify(() => name.field.activeFocus)
+            keyClick("a")
+            Shell.closePopups(true)
+            keyClick("b")
+            compare([dialog.visible, name.text], [true, "ab"])
+            keyClick(Qt.Key_Escape)
+            dialog.showsChannels = true
         }
         function test_aDialogThatWaitsForTheUnit() {
             name.text = ""

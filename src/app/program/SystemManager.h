@@ -99,7 +99,7 @@ public:
     }
     Q_SIGNAL void showMainDialogSignal(const QString &dialogMessage, bool jumpToUnitTab, const QString &title,
                                        bool isFault);
-    Q_SIGNAL void forceCloseAllPopups();
+    Q_SIGNAL void forceCloseAllPopups(bool forOtherChannels);
     // Pages may listen for these, but nothing sends them.
     Q_SIGNAL void forceViewToLatestError();
     Q_SIGNAL void forceViewToLatestNotification();
