@@ -70,7 +70,7 @@ void cUnitMIDIManager::EntrypointMessage(cZuNetMessage &Message)
         if (Message.GetValues(mLastScene))
             SendScene();
     } else if (Message.mMethod == M_REPLY_OK || Message.mMethod == M_REPLY_FAIL) {
-        mIsRecalling = false;
+        RecallHasEnded();
     } else if (Message.mMethod != nMIDI::SCENE_RECALL.mId) {
         cMIDIManager::EntrypointMessage(Message);
     }
@@ -86,32 +86,36 @@ void cUnitMIDIManager::ActionTock()
 {
     for (auto &[Address, Sender] : mSenders)
         Sender.mActionsInThisTick = 0;
-    if (!mIsRecalling) {
-        // What came behind recalls waits for their end, or they would undo it; but not behind those of a flood.
-        if (mRecalls.empty() || mRecalls.size() == MOST_WAITING_RECALLS)
-            ApplyPending();
-        if (!mRecalls.empty())
-            RecallNext();
-    }
+    ApplyPending();
+    if (!mIsRecalling && !mRecalls.empty())
+        Recall(mRecalls.front().mScene);
     TellChanges();
 }
 
-void cUnitMIDIManager::RecallNext()
+void cUnitMIDIManager::Recall(UWORD Scene)
 {
-    const UWORD Scene = mRecalls.front();
-    mRecalls.pop_front();
     mIsRecalling = true;
     InformEverybody(nMIDI::SCENE_RECALL.mId, Scene);
     // The scene manager answers a question only when the recall before it has ended.
     SendValues(LOCAL_CONNECTION, gRegistryRouter->GetObjectHandle(nScenes::OBJECT.mName), M_SCENE_GET_HEADER, Scene);
 }
 
-void cUnitMIDIManager::AfterRecalls(std::function<void()> Action)
+void cUnitMIDIManager::RecallHasEnded()
 {
-    if (mIsRecalling || !mRecalls.empty())
-        mActions.push_back(std::move(Action));
-    else
+    if (!std::exchange(mIsRecalling, false))
+        return;
+    const sRecall Ended = std::move(mRecalls.front());
+    mRecalls.pop_front();
+    for (const auto &Action : Ended.mBehind)
         Action();
+}
+
+void cUnitMIDIManager::InTurn(std::function<void()> Action)
+{
+    if (mRecalls.empty())
+        Action();
+    else
+        mRecalls.back().mBehind.push_back(std::move(Action));
 }
 
 void cUnitMIDIManager::ApplyPending()
@@ -121,8 +125,6 @@ void cUnitMIDIManager::ApplyPending()
         if (mTargets.Has(Target))
             mTargets.Set(Target, LawOf(Target.mValue).mFromByte(Byte));
     }
-    for (const auto &Action : std::exchange(mActions, {}))
-        Action();
 }
 
 void cUnitMIDIManager::TellChanges()
@@ -168,7 +170,7 @@ void cUnitMIDIManager::ProcessControlChange(eStripKind Kind, UBYTE Controller, U
     else if (Controller == BANK_SELECT && Value < MAX_NUMBER_BANK_SELECTS)
         Sender.mBank = Value;
     else if (Controller == DATA_ENTRY && Sender.mNRPN == NRPN_LEVEL_STEP)
-        AfterRecalls([=, this, Strip = Sender.mStrip] { StepLater({Kind, Strip, eLevel}, Value); });
+        StepLater({Kind, Sender.mStrip, eLevel}, Value);
     else if (const sMIDILaw *Law = LawOfNRPN(Sender.mNRPN); Controller == DATA_ENTRY && Law)
         SetLater({Kind, Sender.mStrip, Law->mValue}, Value);
 }
@@ -178,9 +180,12 @@ void cUnitMIDIManager::ProcessProgramChange(UBYTE Program, const sSender &Sender
     const int Scene = Sender.mBank * SCENES_PER_BANK + Program;
     if (Scene > HIGHEST_SCENE)
         return;
-    if (mRecalls.size() == MOST_WAITING_RECALLS)
-        mRecalls.pop_front();
-    mRecalls.push_back(UWORD(Scene));
+    mRecalls.push_back({UWORD(Scene), {}});
+    if (mRecalls.size() <= MOST_WAITING_RECALLS)
+        return;
+    // The first may be under way.
+    std::ranges::move(mRecalls[1].mBehind, std::back_inserter(mRecalls[0].mBehind));
+    mRecalls.erase(mRecalls.begin() + 1);
 }
 
 bool cUnitMIDIManager::MayAct(sSender &Sender)
@@ -192,20 +197,24 @@ bool cUnitMIDIManager::MayAct(sSender &Sender)
 
 void cUnitMIDIManager::SetLater(const sMIDITarget &Target, UBYTE Byte)
 {
-    if (!mTargets.Has(Target))
-        return;
-    const sMIDILaw &Law = LawOf(Target.mValue);
-    mKnown[Target] = Law.mToByte(Law.mFromByte(Byte));
-    mPending[mTargets.LeftOf(Target)] = Byte;
+    InTurn([=, this] {
+        if (!mTargets.Has(Target))
+            return;
+        const sMIDILaw &Law = LawOf(Target.mValue);
+        mKnown[Target] = Law.mToByte(Law.mFromByte(Byte));
+        mPending[mTargets.LeftOf(Target)] = Byte;
+    });
 }
 
 void cUnitMIDIManager::StepLater(const sMIDITarget &Target, UBYTE Direction)
 {
-    if (!mTargets.Has(Target) || (Direction != STEP_DOWN && Direction != STEP_UP))
-        return;
-    const UBYTE Present = LawOf(Target.mValue).mToByte(mTargets.Get(Target));
-    UBYTE &Byte = mPending.try_emplace(mTargets.LeftOf(Target), Present).first->second;
-    Byte = UBYTE(std::clamp<int>(Byte + (Direction == STEP_UP ? 1 : -1), 0, MIDI_HIGHEST_DATA));
+    InTurn([=, this] {
+        if (!mTargets.Has(Target) || (Direction != STEP_DOWN && Direction != STEP_UP))
+            return;
+        const UBYTE Present = LawOf(Target.mValue).mToByte(mTargets.Get(Target));
+        UBYTE &Byte = mPending.try_emplace(mTargets.LeftOf(Target), Present).first->second;
+        Byte = UBYTE(std::clamp<int>(Byte + (Direction == STEP_UP ? 1 : -1), 0, MIDI_HIGHEST_DATA));
+    });
 }
 
 void cUnitMIDIManager::ReportPreamp(const sAudioSource &Socket, eMIDIValue Which)
@@ -275,7 +284,7 @@ void cUnitMIDIManager::ProcessSysex(cMIDISysex Request, sSender &Sender)
     UBYTE Number = 0, Value = 0;
     switch (const UBYTE Command = Request.Command()) {
     case cMIDISysex::GET_VALUE:
-        return AfterRecalls([=, this] { GetValue(Request); });
+        return InTurn([=, this] { GetValue(Request); });
     case cMIDISysex::SEND_LEVEL:
     case cMIDISysex::SEND_MUTE:
         if (const auto Target = Request.TakeSend(Command == cMIDISysex::SEND_MUTE); Target && Request.Take(Value))
@@ -283,7 +292,7 @@ void cUnitMIDIManager::ProcessSysex(cMIDISysex Request, sSender &Sender)
         break;
     case cMIDISysex::STEP_SEND_LEVEL:
         if (const auto Target = Request.TakeSend(false); Target && Request.Take(Value))
-            AfterRecalls([=, this] { StepLater(*Target, Value); });
+            StepLater(*Target, Value);
         break;
     case cMIDISysex::PLAY_TRACK:
         if (Request.Take(Number, Value) && Number <= cPlayback::Mono2) {
@@ -293,11 +302,11 @@ void cUnitMIDIManager::ProcessSysex(cMIDISysex Request, sSender &Sender)
         break;
     case cMIDISysex::PRESS_SOFT_CONTROL:
         if (Request.Take(Number) && MayAct(Sender))
-            AfterRecalls([=, this] { mSoftControls.MIDISoftControlRxed(Number); });
+            InTurn([=, this] { mSoftControls.MIDISoftControlRxed(Number); });
         break;
     case cMIDISysex::SOURCE:
         if (Request.Take(Number, Value) && Number < mTargets.mSelectors.size() && MayAct(Sender))
-            AfterRecalls([=, this] { mTargets.mSelectors[Number]->SetSourceAndInform(Value); });
+            InTurn([=, this] { mTargets.mSelectors[Number]->SetSourceAndInform(Value); });
         break;
     case cMIDISysex::GET_NAME:
         if (Request.Take(Number) && mTargets.Has(Request.Kind(), Number))

@@ -39,6 +39,11 @@ private:
         int mActionsInThisTick = 0;
     };
 
+    struct sRecall {
+        UWORD mScene;
+        std::vector<std::function<void()>> mBehind;
+    };
+
     void ProcessMessage(tMIDIBytes Bytes, const cZuNetMessage &Sent) override;
     void ProcessControlChange(eStripKind Kind, UBYTE Controller, UBYTE Value, sSender &Sender);
     void ProcessProgramChange(UBYTE Program, const sSender &Sender);
@@ -50,9 +55,10 @@ private:
     void Report(const sMIDITarget &Target) override { mChanged.insert(Target); }
     void ReportPreamp(const sAudioSource &Socket, eMIDIValue Which) override;
     void NewMixerConfiguration(const cMixerConfigurationBase &Configuration) override;
-    void RecallNext();
-    /// At once when none is under way.
-    void AfterRecalls(std::function<void()> Action);
+    void Recall(UWORD Scene);
+    void RecallHasEnded();
+    /// At once, or behind the recalls that came before it: they would undo it.
+    void InTurn(std::function<void()> Action);
     void ApplyPending();
     void TellChanges();
     void Answer(const sMIDITarget &Target);
@@ -75,15 +81,14 @@ private:
     std::map<std::pair<UWORD, UWORD>, sSender> mSenders;
     /// Data bytes that wait for the tock.
     std::map<sMIDITarget, UBYTE> mPending;
-    /// What else waits for the end of recalls.
-    std::vector<std::function<void()>> mActions;
     /// Values that controllers may not know.
     std::set<sMIDITarget> mChanged;
     /// Data bytes as the controllers last had them, from here or from one of them.
     std::map<sMIDITarget, UBYTE> mKnown;
     /// Reports of one tick leave together.
     std::optional<std::vector<UBYTE>> mReports;
-    std::deque<UWORD> mRecalls;
+    /// The first may be under way.
+    std::deque<sRecall> mRecalls;
     bool mIsRecalling = false;
     UWORD mLastScene = NO_SCENE;
     /// The bank of the last scene that was told.
