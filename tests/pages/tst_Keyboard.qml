@@ -87,8 +87,12 @@ PageTest {
         systemManager.setInputsStereoConfig([false, true])
         until(() => systemManager.inputsStereoConfig()[1] && !systemManager.isBusy)
         until(() => find("Name") === null)
+        // However late the next letter comes, no control gets it.
+        compare(control(), null)
         desktop.write("mb")
         compare([channel.name, channel.muteSwitchDriver.value], ["Co", wasMuted])
+        keyClick(Qt.Key_Tab)
+        compare(nameOf(control()), channel.numberedName)
         openArea(1)
     }
     function test_2_aPairInTheMiddle() {
