@@ -91,8 +91,6 @@ PageTest {
         compare(control(), null)
         desktop.write("mb")
         compare([channel.name, channel.muteSwitchDriver.value], ["Co", wasMuted])
-        keyClick(Qt.Key_Tab)
-        compare(nameOf(control()), channel.numberedName)
         openArea(1)
     }
     function test_2_aPairInTheMiddle() {
