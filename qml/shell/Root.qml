@@ -125,6 +125,14 @@ FocusScope {
     }
 
     Areas { id: table }
+    // Has the keyboard when a pop-up has closed by itself. Whoever was typing there has not seen it yet, and the next letter
+    // would mute the channel behind it.
+    Item {
+        id: pause
+        visible: root.connected
+        Keys.onTabPressed: root.enterPage()
+        Keys.onBacktabPressed: root.enterPage()
+    }
     Shortcut {
         sequence: "F1"
         // Also over a dialog, and from a simulator's window.
@@ -138,7 +146,12 @@ FocusScope {
                 root.go("unit", "unit")
             Shell.ask({ title: title, sign: isFault ? "warning" : "info", text: dialogMessage, stays: isFault })
         }
-        function onForceCloseAllPopups(forOtherChannels) { Shell.closePopups(forOtherChannels) }
+        function onForceCloseAllPopups(forOtherChannels) {
+            const wasElsewhere = !root.activeFocus
+            Shell.closePopups(forOtherChannels)
+            if (wasElsewhere && root.activeFocus)
+                pause.forceActiveFocus()
+        }
         function onJumpToZonesConfigSignal() { root.go("configure", "channels") }
         function onCompletedRestoringConfig() { Shell.tell(qsTr("The configuration is restored."), "check") }
         function onUnitTimeSyncNeededSignal() {

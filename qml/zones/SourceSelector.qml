@@ -17,7 +17,7 @@ ColumnLayout {
     }
 
     spacing: Style.smallSpacing
-    onSelectorChanged: list.chosen = 0
+    onSelectorChanged: list.choose(0)
 
     RowLayout {
         Layout.maximumWidth: 250 * Style.unit
@@ -51,11 +51,19 @@ ColumnLayout {
             ListView {
                 id: list
 
-                /// It stays within the list, and in its place while another program changes that.
+                /// It stays within the list, and with its source while another program changes that.
                 property int chosen: 0
+                property string chosenChannel: ""
                 readonly property int shown: Math.min(chosen, form.count - 1)
                 property QtObject source: null
 
+                function channelOf(source) {
+                    return source ? [source.isInputChannel, source.isGroupChannel, source.channel].join() : ""
+                }
+                function choose(place) {
+                    chosen = place
+                    chosenChannel = channelOf(form.selector.sourcesList.get(place))
+                }
                 function findSource() {
                     source = model.get(shown)
                 }
@@ -70,7 +78,12 @@ ColumnLayout {
 
                 Connections {
                     target: list.model
-                    function onRowsInserted() { list.findSource() }
+                    function onRowsInserted() {
+                        const place = list.model.toVarArray().findIndex(source => list.channelOf(source) === list.chosenChannel)
+                        if (place >= 0)
+                            list.chosen = place
+                        list.findSource()
+                    }
                     function onRowsRemoved() { list.findSource() }
                     function onRowsMoved() { list.findSource() }
                 }
@@ -80,7 +93,7 @@ ColumnLayout {
                     rightPadding: select.width + Style.panelGap
                     text: (index + 1) + ": " + model.name
                     highlighted: index === list.shown
-                    onClicked: list.chosen = index
+                    onClicked: list.choose(index)
 
                     Rectangle {
                         x: 2 * Style.unit
@@ -116,7 +129,7 @@ ColumnLayout {
             source: list.source
             place: list.shown
             onMoved: {
-                list.chosen = to
+                list.choose(to)
                 list.positionViewAtIndex(to, ListView.Contain)
             }
         }

@@ -310,13 +310,16 @@ bool cLibraryManager::importArchiveLibrariesCollide() const
 
 void cLibraryManager::importArchiveLibraries()
 {
+    // They replace what was there before, not each other.
+    std::vector<std::pair<const cLibraryEntry *, QString>> Chosen;
+    for (const cLibraryEntry *Entry : std::as_const(mArchiveEntries)) {
+        if (Entry->IsSelected())
+            Chosen.emplace_back(Entry, FileToReplace(Entry->mType, Entry->mName));
+    }
     QStringList Failures;
     QString Reason;
-    for (const cLibraryEntry *Entry : std::as_const(mArchiveEntries)) {
-        if (!Entry->IsSelected())
-            continue;
-        const QString Error =
-            WriteFile(FileToReplace(Entry->mType, Entry->mName), mArchive.mEntries[{Entry->mType, Entry->mName}]);
+    for (const auto &[Entry, File] : Chosen) {
+        const QString Error = WriteFile(File, mArchive.mEntries[{Entry->mType, Entry->mName}]);
         if (Error.isEmpty())
             continue;
         Failures += Entry->mName;

@@ -189,6 +189,12 @@ TEST_F(cLibraryManagerTest, ExportDeleteAllAndImportGiveTheSameEntries)
     Import(mArchive);
     EXPECT_EQ(mManager.userLibraryEntries().size(), 3) << "capitals make no other entry";
     EXPECT_EQ(ReadFile(File("Gate/Alto")), ENTRY);
+
+    WriteFile(File("Gate/ALTO"), ENTRY);
+    ExportAll();
+    mManager.clearUserLibraries();
+    Import(mArchive);
+    EXPECT_EQ(mManager.userLibraryEntries().size(), 4) << "those of one archive don't replace each other";
 }
 
 TEST_F(cLibraryManagerTest, AFullDiskOrACutArchiveCostsNeitherArchiveNorEntry)
