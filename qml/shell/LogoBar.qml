@@ -43,7 +43,7 @@ RowLayout {
     Label {
         Layout.leftMargin: Style.panelGap - bar.spacing
         Layout.alignment: Qt.AlignBaseline
-        text: bar.connected ? systemManager.connectedUnitName : qsTr("No unit connected")
+        text: bar.connected ? systemManager.connectedUnitCaption : qsTr("No unit connected")
         font.pixelSize: Style.valueText
         font.weight: Font.Medium
         color: bar.connected ? Style.text : Style.secondaryText

@@ -36,8 +36,10 @@ FocusScope {
     // What has happened since somebody looked at the event log.
     readonly property bool isLogOpen: area === "unit" && tab === "log"
     property int newErrors: 0
-    /// In the combined log.
-    property int newestError: -1
+    /// Those of them that the unit has reported.
+    property int newUnitErrors: 0
+    /// In the combined log, whose rows move.
+    property QtObject newestError: null
     property bool hasNotifications: false
 
     function isAvailable(tab) {
@@ -96,13 +98,13 @@ FocusScope {
 
     /// The badge of events leads to them.
     function openFromRail(areaId) {
-        if (areaId === "unit" && (newErrors > 0 || hasNotifications))
-            go("unit", "log", newErrors > 0 ? newestError : undefined)
-        else
-            go(areaId)
+        if (areaId !== "unit" || newErrors === 0 && !hasNotifications)
+            return go(areaId)
+        const row = newErrors > 0 ? systemManager.eventLogCombined.indexOf(newestError) : -1
+        go("unit", "log", row < 0 ? undefined : row)
     }
     function forgetEvents() {
-        newErrors = 0
+        newErrors = newUnitErrors = 0
         hasNotifications = false
     }
 
@@ -114,8 +116,13 @@ FocusScope {
     onIsLogOpenChanged: forgetEvents()
     onConnectedChanged: goHome()
     onHasUnitChanged: {
-        if (hasUnit)
+        if (hasUnit) {
+            // What the last unit has reported says nothing of this one.
+            newErrors -= newUnitErrors
+            newUnitErrors = 0
+            hasNotifications = false
             return
+        }
         questions.keep(question => !question.ofUnit)
         files.close()
     }
@@ -170,8 +177,10 @@ FocusScope {
             if (root.isLogOpen)
                 return
             ++root.newErrors
-            root.newestError = whichComboEntry
-            logoBar.notice.show(errorText, "warning", () => root.go("unit", "log", whichComboEntry))
+            root.newestError = systemManager.eventLogCombined.get(whichComboEntry)
+            if (root.newestError.isUnitEvent)
+                ++root.newUnitErrors
+            logoBar.notice.show(errorText, "warning", () => root.openFromRail("unit"))
         }
         function onNotificationOccurred() { root.hasNotifications = !root.isLogOpen }
         function onOldEventsSuppressed() { root.forgetEvents() }
