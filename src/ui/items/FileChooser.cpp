@@ -64,6 +64,9 @@ void cFileChooser::open(const QVariantMap &Choice)
     mDialog->resize(720, 460);
 
     connect(mDialog, &QDialog::finished, this, [=, this](int Result) {
+        // While the program is busy, a second Esc or click may wait for it, too. That comes before it is deleted.
+        mDialog->disconnect(this);
+        mDialog->setEnabled(false);
         QVariantList Files;
         for (const QUrl &File : mDialog->selectedUrls())
             Files.append(Saves && File.isLocalFile() ? QUrl::fromLocalFile(CompleteFileName(File.toLocalFile(), Suffix))
