@@ -191,6 +191,8 @@ TEST_F(cScenesArchiverRestorerTest, WhatOthersStoreMeanwhileIsNotCalledRestored)
     Unit.mScenes = {{7, {"Hall", 10}}, {9, {"Bar", 10}}};
     EXPECT_FALSE(Archive().mFailed);
     Unit.mOthersStore = true;
+    // Pages may be waiting for their links.
+    gSystemBuilder->AddLinkCommandToList({.mSourcePath = "Late", .mDestinationPath = "Unit Scene Manager"});
     cScenesArchiverRestorer Archiver("Archiver", "Unit Scene Manager", mFolder.path(), true);
     Deliver();
     EXPECT_TRUE(Archiver.HasFailed());
