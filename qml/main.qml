@@ -12,7 +12,7 @@ ApplicationWindow {
     /// Why the item that has the keyboard got it. The program's rules for keys tell that.
     property int focusReason: Qt.OtherFocusReason
 
-    title: systemManager.connectedUnitName === "" ? "Zem" : "Zem \u2013 " + systemManager.connectedUnitName
+    title: systemManager.connectedUnitCaption === "" ? "Zem" : "Zem \u2013 " + systemManager.connectedUnitCaption
 
     Component.onCompleted: {
         // The window manager adds a frame.

@@ -64,6 +64,21 @@ Item {
             tryVerify(() => !question.visible)
         }
 
+        function test_aNameThatWasTakenSinceItWasTypedIsRefused() {
+            const log = [], taken = []
+            question.ask({ fields: [{ text: "", error: name => taken.includes(name) ? "Name already in use" : "" }],
+                           accepted: name => log.push(name) })
+            tryVerify(() => question.opened)
+            keyClick(Qt.Key_A)
+            taken.push("a")
+            keyClick(Qt.Key_Return)
+            tryVerify(() => question.opened && !question.acceptable)
+            keyClick(Qt.Key_B)
+            keyClick(Qt.Key_Return)
+            compare(log, ["b"])
+            tryVerify(() => !question.visible)
+        }
+
         function test_acceptingDoesNothingToWhatAnotherOneHasPutInItsPlace() {
             const log = []
             let track = "Gong"

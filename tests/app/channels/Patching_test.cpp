@@ -254,7 +254,8 @@ TEST_F(cSourceSelectorTest, NamesSurviveAddingMovingAndReconnecting)
     Source(1).setName("Café");
     Source(2).setName("Größere Terrasse");
     Selector().setCurrentSource(1);
-    Selector().gridItemsChosen(0, {1, 3});
+    // What others have added since the picker opened does not come again.
+    Selector().gridItemsChosen(0, {0, 1, 1, 3});
     Run();
     Selector().moveSourceUp(1);
     Selector().moveSourceUp(0);
