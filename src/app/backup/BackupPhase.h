@@ -71,6 +71,10 @@ public:
     /// user.
     virtual QString StateOfUnit() const { return mPart.isEmpty() ? QString() : tr("Not complete: %1").arg(mPart); }
 
+    /// When a restore is through: what somebody else has changed meanwhile of this phase's part, for the user. Else
+    /// empty.
+    virtual QString ChangesByOthers() const { return {}; }
+
     const int mOptions;
     const QString mPart;
 

@@ -115,8 +115,14 @@ void cConfigurationBackups::writeConfig(const QString &File, int Options)
     if (mStep != eIdle)
         return;
     mFile = CompleteFileName(File, "cfg");
+    // Those of now, which the current settings are for: they are the first that the unit is asked for.
+    const auto &Mixer = mContext.mConfiguration;
+    const sStoredConfiguration Configuration{
+        .mUnitType = mContext.mUnit.mType,
+        .mMixer = sStoredMixerConfiguration{Mixer.GetInputsStereoConfig(), Mixer.GetZonesStereoConfig(),
+                                            Mixer.Get().GetNumberOfZones(), Mixer.GetZonesXOverConfig()}};
     // A location elsewhere has no path.
-    if (Start(eCopying, {.mOptions = Options}) && !File.isEmpty())
+    if (Start(eCopying, {.mOptions = Options, .mConfiguration = Configuration}) && !File.isEmpty())
         StartPhases();
     else
         End(QObject::tr(BACKUP_NOT_SAVED));
@@ -201,7 +207,16 @@ void cConfigurationBackups::StartNextPhase()
 {
     if (!mPlan.empty()) {
         mPlan.front().mPhase->Start(mJob);
-    } else if (!mErrors.isEmpty()) {
+        return;
+    }
+    for (const auto &Phase : mPhases) {
+        if (const QString Error = Phase->ChangesByOthers(); !Error.isEmpty()) {
+            mErrors += Error;
+            mCompleteParts.removeOne(Phase->mPart);
+            mFailedParts += Phase->StateOfUnit();
+        }
+    }
+    if (!mErrors.isEmpty()) {
         End(mErrors.join('\n') + StateOfUnit());
     } else if (mJob.mRestore) {
         End({});
@@ -259,12 +274,7 @@ QString cConfigurationBackups::StateOfUnit() const
 void cConfigurationBackups::Pack()
 {
     mStep = ePacking;
-    const auto &Mixer = mContext.mConfiguration;
-    const sStoredConfiguration Configuration{
-        .mUnitType = mContext.mUnit.mType,
-        .mMixer = sStoredMixerConfiguration{Mixer.GetInputsStereoConfig(), Mixer.GetZonesStereoConfig(),
-                                            Mixer.Get().GetNumberOfZones(), Mixer.GetZonesXOverConfig()}};
-    mPacking = Run([Configuration, Folder = mWorkFolder,
+    mPacking = Run([Configuration = mJob.mConfiguration, Folder = mWorkFolder,
                     File = mFile] { return PackConfiguration(Folder->path(), Configuration, File); },
                    &cConfigurationBackups::Packed);
 }

@@ -26,6 +26,7 @@ cZonesPhase::cZonesPhase(tConfiguration &Configuration)
 
 void cZonesPhase::Start(const sBackupJob &Job)
 {
+    mRestored.reset();
     if (!Job.mRestore || !Job.mConfiguration.mMixer) {
         emit Ended();
         return;
@@ -38,7 +39,15 @@ void cZonesPhase::Start(const sBackupJob &Job)
     if (mAwaitsZones || !HasInputs())
         mSilence.start();
     else
-        emit Ended();
+        End({});
+}
+
+QString cZonesPhase::ChangesByOthers() const
+{
+    if (!mRestored || mConfiguration.Get() == *mRestored)
+        return {};
+    return QObject::tr(BACKUP_NOT_RESTORED) +
+           tr("\nSomebody else has changed the zones or stereo pairs meanwhile. Restore the backup again.");
 }
 
 bool cZonesPhase::HasZones() const
@@ -62,6 +71,8 @@ bool cZonesPhase::HasInputs() const
 void cZonesPhase::End(const QString &Error)
 {
     mAwaitsZones = false;
+    if (Error.isEmpty())
+        mRestored.emplace(mConfiguration.Get());
     mSilence.stop();
     emit Ended(Error);
 }

@@ -3,6 +3,7 @@
 #include "BackupPhase.h"
 
 #include "app/context/SilenceWatch.h"
+#include "model/mixer/MixerConfiguration.h"
 
 class cSystemManagerMixerConfigurationDiscovery;
 
@@ -15,6 +16,7 @@ public:
     explicit cZonesPhase(cSystemManagerMixerConfigurationDiscovery &Configuration);
 
     void Start(const sBackupJob &Job) override;
+    QString ChangesByOthers() const override;
 
 private:
     bool HasZones() const;
@@ -23,6 +25,8 @@ private:
 
     cSystemManagerMixerConfigurationDiscovery &mConfiguration;
     sStoredMixerConfiguration mWanted;
+    /// As the phase has left them.
+    std::optional<cMixerConfiguration> mRestored;
     bool mAwaitsZones = false;
     /// Runs as long as the phase does.
     cSilenceWatch mSilence;

@@ -144,6 +144,44 @@ TEST_F(cBackupPhasesTest, ARestoreThatIsCutOffTellsOldPresetsFromNewOnes)
     EXPECT_THAT(mErrors, ElementsAre(Error + "\nPresets as they were: 1 to 500, the current settings"));
 }
 
+TEST_F(cBackupPhasesTest, ZonesThatSomebodyElseChangesMeanwhileAreNeitherSavedNorCalledRestored)
+{
+    constexpr int ZONES = 12;
+
+    QObject::connect(&mMainView, &cMainView::ShowDialog, mKeepError);
+    cConfigurationBackups Backups(Context());
+    auto Last = std::make_unique<cScriptedPhase>(1, cBackupPhase::sShare{});
+    cScriptedPhase &Phase = *Last;
+    Backups.AddPhase(std::move(Last));
+    auto &Configuration = Context().mConfiguration;
+    const auto SetZones = [&](int Zones) {
+        Configuration.SetZonesConfig(Zones, {}, {});
+        Run();
+        ASSERT_EQ(Configuration.Get().GetNumberOfZones(), Zones);
+    };
+
+    SetZones(ZONES);
+    Backups.writeConfig(mFolder.filePath("Hall.cfg"), 1);
+    ASSERT_TRUE(RunsUntil([&] { return Phase.mStarts == 1; }));
+    SetZones(ZONES - 1);
+    emit Phase.Ended();
+    ASSERT_TRUE(RunsUntil([&] { return !Backups.IsWriting(); }));
+
+    Backups.restoreConfig(mFolder.filePath("Hall.cfg"));
+    ASSERT_TRUE(RunsUntil([&] { return !mMainView.IsBusy(); }));
+    Backups.continueRestoreConfig(1);
+    ASSERT_TRUE(RunsUntil([&] { return Phase.mStarts == 2; }));
+    EXPECT_EQ(Configuration.Get().GetNumberOfZones(), ZONES);
+    SetZones(ZONES + 1);
+    emit Phase.Ended();
+    EXPECT_THAT(
+        mErrors,
+        ElementsAre(
+            BACKUP_NOT_RESTORED +
+            std::string("\nSomebody else has changed the zones or stereo pairs meanwhile. Restore the backup again."
+                        "\nComplete: presets, part 1\nNot complete: zones and stereo pairs")));
+}
+
 TEST_F(cBackupPhasesTest, ZonesThatTheUnitRefusesOrNeverTellsAreNotRestored)
 {
     const sBackupJob Job{.mRestore = true, .mConfiguration = {.mMixer = sStoredMixerConfiguration{{}, {}, 10, {}}}};

@@ -225,10 +225,12 @@ TEST_F(cConfigurationBackupsTest, WhatIsNoSoundBackupChangesNothing)
     }
     MakeBackup("Bad", {{"Version.txt", "4\n"}});
     QFile::resize(PathOf("Bad"), 100);
-    for (const char *Backup : {"Bad", "missing"}) {
+    const std::string Missing = PathOf("missing").toStdString() + " can't be read: No such file or directory.";
+    for (const auto &[Backup, Dialog] :
+         {std::pair("Bad", DAMAGED), {"missing", "Unable to restore configuration - " + Missing}}) {
         mManager.restoreConfig(Url(Backup));
         EXPECT_TRUE(Ends());
-        EXPECT_THAT(Dialogs(), ElementsAre(DAMAGED));
+        EXPECT_THAT(Dialogs(), ElementsAre(Dialog));
     }
     EXPECT_TRUE(QFile::exists(Scene));
     EXPECT_FALSE(mManager.restoringConfig());

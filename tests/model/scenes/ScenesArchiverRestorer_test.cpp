@@ -251,12 +251,12 @@ TEST_F(cScenesArchiverRestorerTest, ARestoreThatIsCutOffKnowsWhatTheUnitHas)
     EXPECT_EQ(Archiver.GetScenes({tArchiver::eNotBegun}).back(), CURRENT_SETTINGS_SCENE);
 }
 
-TEST_F(cScenesArchiverRestorerTest, AUnitThatSaysNothingIsGivenUpAfterThirtySeconds)
+TEST_F(cScenesArchiverRestorerTest, AUnitThatSaysNothingIsGivenUpAfterAMinute)
 {
     const cRecordingObject Silent("Unit Scene Manager");
     for (const bool Restore : {false, true}) {
         cScenesArchiverRestorer Archiver("Archiver", "Unit Scene Manager", mFolder.path(), Restore);
-        Tick(1499);
+        Tick(2999);
         EXPECT_TRUE(Archiver.IsBusy());
         Tick();
         EXPECT_FALSE(Archiver.IsBusy());
