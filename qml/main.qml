@@ -12,7 +12,7 @@ ApplicationWindow {
     /// Why the item that has the keyboard got it. The program's rules for keys tell that.
     property int focusReason: Qt.OtherFocusReason
 
-    title: systemManager.connectedUnitName === "" ? "Zem" : "Zem \u2013 " + systemManager.connectedUnitName
+    title: systemManager.connectedUnitCaption === "" ? "Zem" : "Zem \u2013 " + systemManager.connectedUnitCaption
 
     Component.onCompleted: {
         // The window manager adds a frame.
@@ -59,7 +59,7 @@ ApplicationWindow {
     // A dialog that is still open must not outlive the overlay in which it is centred.
     Connections {
         target: Qt.application
-        function onAboutToQuit() { Shell.closePopups() }
+        function onAboutToQuit() { Shell.closePopups(false) }
     }
     Flickable {
         anchors.fill: parent

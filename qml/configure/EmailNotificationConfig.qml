@@ -18,6 +18,7 @@ PageDialog {
     }
 
     width: 190 * Style.unit
+    showsChannels: false
     helpPlace: "configure.htm#email"
     title: qsTr("Email Configuration")
     acceptable: port.isValid

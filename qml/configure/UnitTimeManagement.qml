@@ -96,6 +96,7 @@ ConfigureForm {
         }
 
         width: 70 * Style.unit
+        showsChannels: false
         title: qsTr("Set the unit's clock")
         acceptText: qsTr("Set")
         acceptable: year.isValid && month.isValid && day.isValid && time.isValid

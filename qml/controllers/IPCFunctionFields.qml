@@ -254,8 +254,12 @@ Loader {
         }
         Label {
             width: parent.width
-            visible: fields.uses("PagingZones")
-            text: qsTr("Hold to talk, or tap to latch. Paging unmutes the input's sends into these zones, and mutes them again at its end: switch them on and set their levels under Routing.")
+            visible: text !== ""
+            text: fields.uses("PagingZones")
+                  ? qsTr("Hold to talk, or tap to latch. Paging unmutes the input's sends into these zones, and mutes them again at its end: switch them on and set their levels under Routing.")
+                : fields.uses("Layer") && fields.uses("PressSetsLED")
+                  ? qsTr("Every layer has its own functions for all keys. Set up a key in layer %1, too, that leads back.").arg(editor.layerIndex + 1)
+                : ""
             color: Style.secondaryText
             wrapMode: Text.Wrap
         }

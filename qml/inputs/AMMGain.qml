@@ -1,14 +1,14 @@
 import QtQuick 2.15
 import VarrowComponents 1.0
 
-/// How far its mic mixer has opened an input. Empty while none works on it.
+/// How far its mic mixer has opened an input. One that none works on is open all the time: grey, at 0 dB.
 Rectangle {
     id: bar
 
     required property QtObject backend
     property color barColour: Style.good
     readonly property bool isUpright: height > width
-    readonly property real gain: visible && !backend.bypassed ? backend.outputGainZeroToOne : 0
+    readonly property real gain: !visible ? 0 : backend.bypassed ? 60 / 70 : backend.outputGainZeroToOne
 
     color: Style.well
 
@@ -16,6 +16,6 @@ Rectangle {
         anchors.bottom: parent.bottom
         width: bar.isUpright ? bar.width : Math.round(bar.gain * bar.width)
         height: bar.isUpright ? Math.round(bar.gain * bar.height) : bar.height
-        color: bar.barColour
+        color: bar.backend.bypassed ? Style.secondaryText : bar.barColour
     }
 }

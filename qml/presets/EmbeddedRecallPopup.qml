@@ -36,6 +36,7 @@ PageDialog {
     }
 
     width: 160 * Style.unit
+    showsChannels: false
     helpPlace: "presets.htm#embedded"
     title: qsTr("Embedded Recalls for ") + (preset.name || qsTr("Preset ") + (preset.sceneNumber + 1))
     acceptText: qsTr("Close")

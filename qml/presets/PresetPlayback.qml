@@ -14,6 +14,7 @@ PageDialog {
     /// -1 until the unit has told it, 0 for none.
     property int track: -1
 
+    showsChannels: false
     helpPlace: "presets.htm#track"
     title: qsTr("Playback for %1: ").arg(preset.sceneNumber + 1) + preset.name
     acceptable: track >= 0 && !preset.locked

@@ -191,7 +191,7 @@ FocusScope {
                     width: list.cellWidth
                     height: list.cellHeight
                     preset: qtObject
-                    wasRecalledLast: index === page.presets.lastSceneNumberRecalled
+                    wasRecalledLast: preset.hasData && index === page.presets.lastSceneNumberRecalled
                     highlighted: GridView.isCurrentItem
                     onClicked: page.choose(index)
                     onDoubleClicked: page.openDialog(scopeDialog)

@@ -50,6 +50,7 @@ PageDialog {
         open()
     }
 
+    showsChannels: false
     title: qsTr("Event %1").arg(number + 1)
     acceptable: time.isValid && missing === ""
     onAccepted: schedule.updateEvent(number, active.checked, once.value, ...days, isPreset ? scene : -1, isTrack ? track : -1,

@@ -43,7 +43,7 @@ RowLayout {
     Label {
         Layout.leftMargin: Style.panelGap - bar.spacing
         Layout.alignment: Qt.AlignBaseline
-        text: bar.connected ? systemManager.connectedUnitName : qsTr("No unit connected")
+        text: bar.connected ? systemManager.connectedUnitCaption : qsTr("No unit connected")
         font.pixelSize: Style.valueText
         font.weight: Font.Medium
         color: bar.connected ? Style.text : Style.secondaryText
@@ -65,9 +65,11 @@ RowLayout {
     Button {
         readonly property QtObject presets: systemManager.sceneManager
         readonly property int scene: presets ? presets.lastSceneNumberRecalled : 0xFFFF
+        readonly property QtObject preset: scene < 500 ? presets.sceneBackends.get(scene) : null
 
         Layout.leftMargin: Style.panelGap
-        visible: bar.connected && scene < 500
+        // It may have been deleted since.
+        visible: bar.connected && preset !== null && preset.hasData
         flat: true
         text: presets ? qsTr("Last Preset: ") + presets.sceneNameBackend.sceneLabelForIndex(scene) : ""
         onClicked: Shell.go("presets", "presets", scene)

@@ -36,8 +36,10 @@ FocusScope {
     // What has happened since somebody looked at the event log.
     readonly property bool isLogOpen: area === "unit" && tab === "log"
     property int newErrors: 0
-    /// In the combined log.
-    property int newestError: -1
+    /// Those of them that the unit has reported.
+    property int newUnitErrors: 0
+    /// In the combined log, whose rows move.
+    property QtObject newestError: null
     property bool hasNotifications: false
 
     function isAvailable(tab) {
@@ -96,13 +98,13 @@ FocusScope {
 
     /// The badge of events leads to them.
     function openFromRail(areaId) {
-        if (areaId === "unit" && (newErrors > 0 || hasNotifications))
-            go("unit", "log", newErrors > 0 ? newestError : undefined)
-        else
-            go(areaId)
+        if (areaId !== "unit" || newErrors === 0 && !hasNotifications)
+            return go(areaId)
+        const row = newErrors > 0 ? systemManager.eventLogCombined.indexOf(newestError) : -1
+        go("unit", "log", row < 0 ? undefined : row)
     }
     function forgetEvents() {
-        newErrors = 0
+        newErrors = newUnitErrors = 0
         hasNotifications = false
     }
 
@@ -114,8 +116,13 @@ FocusScope {
     onIsLogOpenChanged: forgetEvents()
     onConnectedChanged: goHome()
     onHasUnitChanged: {
-        if (hasUnit)
+        if (hasUnit) {
+            // What the last unit has reported says nothing of this one.
+            newErrors -= newUnitErrors
+            newUnitErrors = 0
+            hasNotifications = false
             return
+        }
         questions.keep(question => !question.ofUnit)
         files.close()
     }
@@ -125,6 +132,14 @@ FocusScope {
     }
 
     Areas { id: table }
+    // Has the keyboard when a pop-up has closed by itself. Whoever was typing there has not seen it yet, and the next letter
+    // would mute the channel behind it.
+    Item {
+        id: pause
+        visible: root.connected
+        Keys.onTabPressed: root.enterPage()
+        Keys.onBacktabPressed: root.enterPage()
+    }
     Shortcut {
         sequence: "F1"
         // Also over a dialog, and from a simulator's window.
@@ -138,7 +153,12 @@ FocusScope {
                 root.go("unit", "unit")
             Shell.ask({ title: title, sign: isFault ? "warning" : "info", text: dialogMessage, stays: isFault })
         }
-        function onForceCloseAllPopups() { Shell.closePopups() }
+        function onForceCloseAllPopups(forOtherChannels) {
+            const wasElsewhere = !root.activeFocus
+            Shell.closePopups(forOtherChannels)
+            if (wasElsewhere && root.activeFocus)
+                pause.forceActiveFocus()
+        }
         function onJumpToZonesConfigSignal() { root.go("configure", "channels") }
         function onCompletedRestoringConfig() { Shell.tell(qsTr("The configuration is restored."), "check") }
         function onUnitTimeSyncNeededSignal() {
@@ -157,8 +177,10 @@ FocusScope {
             if (root.isLogOpen)
                 return
             ++root.newErrors
-            root.newestError = whichComboEntry
-            logoBar.notice.show(errorText, "warning", () => root.go("unit", "log", whichComboEntry))
+            root.newestError = systemManager.eventLogCombined.get(whichComboEntry)
+            if (root.newestError.isUnitEvent)
+                ++root.newUnitErrors
+            logoBar.notice.show(errorText, "warning", () => root.openFromRail("unit"))
         }
         function onNotificationOccurred() { root.hasNotifications = !root.isLogOpen }
         function onOldEventsSuppressed() { root.forgetEvents() }
@@ -349,6 +371,8 @@ FocusScope {
         note: connecting && unit !== "" && percent === 0 ? qsTr("An answer can take half a minute.") : ""
         progress: systemManager.writingConfig || systemManager.restoringConfig ? systemManager.configProgress / 100
                 : connecting && percent > 0 ? percent / 100 : -1
+        canCancel: connecting && unit !== ""
+        onCancelled: systemManager.disconnectFromUnit()
     }
     Loader { id: library; active: false; source: "LibraryPopup.qml" }
     GridSelectionTabs { id: picker }

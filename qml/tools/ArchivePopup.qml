@@ -12,6 +12,7 @@ PageDialog {
     signal deselectAll()
 
     width: 130 * Style.unit
+    showsChannels: false
     acceptable: Array.from(entries).some(entry => entry.selected)
 
     LibraryList {

@@ -12,8 +12,12 @@ ColumnLayout {
 
     readonly property int count: selector.sourcesList.count
 
+    function content() {
+        return selector.sourcesList.toVarArray().map(source => source.name + source.channelName).join("\n")
+    }
+
     spacing: Style.smallSpacing
-    onSelectorChanged: list.chosen = 0
+    onSelectorChanged: list.choose(0)
 
     RowLayout {
         Layout.maximumWidth: 250 * Style.unit
@@ -47,11 +51,19 @@ ColumnLayout {
             ListView {
                 id: list
 
-                /// It stays within the list, and in its place while another program changes that.
+                /// It stays within the list, and with its source while another program changes that.
                 property int chosen: 0
+                property string chosenChannel: ""
                 readonly property int shown: Math.min(chosen, form.count - 1)
                 property QtObject source: null
 
+                function channelOf(source) {
+                    return source ? [source.isInputChannel, source.isGroupChannel, source.channel].join() : ""
+                }
+                function choose(place) {
+                    chosen = place
+                    chosenChannel = channelOf(form.selector.sourcesList.get(place))
+                }
                 function findSource() {
                     source = model.get(shown)
                 }
@@ -66,7 +78,12 @@ ColumnLayout {
 
                 Connections {
                     target: list.model
-                    function onRowsInserted() { list.findSource() }
+                    function onRowsInserted() {
+                        const place = list.model.toVarArray().findIndex(source => list.channelOf(source) === list.chosenChannel)
+                        if (place >= 0)
+                            list.chosen = place
+                        list.findSource()
+                    }
                     function onRowsRemoved() { list.findSource() }
                     function onRowsMoved() { list.findSource() }
                 }
@@ -76,7 +93,7 @@ ColumnLayout {
                     rightPadding: select.width + Style.panelGap
                     text: (index + 1) + ": " + model.name
                     highlighted: index === list.shown
-                    onClicked: list.chosen = index
+                    onClicked: list.choose(index)
 
                     Rectangle {
                         x: 2 * Style.unit
@@ -112,7 +129,7 @@ ColumnLayout {
             source: list.source
             place: list.shown
             onMoved: {
-                list.chosen = to
+                list.choose(to)
                 list.positionViewAtIndex(to, ListView.Contain)
             }
         }
@@ -137,7 +154,7 @@ ColumnLayout {
             text: qsTr("Remove all...")
             onClicked: Shell.ask({ title: qsTr("Empty the selector"),
                                    text: qsTr("Remove all sources of this zone? Its mix stays as it is now."),
-                                   accept: qsTr("Remove"), reject: qsTr("Cancel"), destructive: true,
+                                   accept: qsTr("Remove"), reject: qsTr("Cancel"), destructive: true, about: form.content,
                                    accepted: form.selector.resetAll })
         }
     }

@@ -21,11 +21,13 @@ BlockForm {
             property var names: []
             property var targets: []
             property var polarities: []
+            property var connected: []
 
             function read() {
                 names = zone.zoneOutputs()
                 targets = zone.zoneOutputTargets()
                 polarities = zone.zoneOutputPolarityDrivers()
+                connected = zone.zoneOutputsConnected()
             }
 
             width: parent.width
@@ -39,36 +41,45 @@ BlockForm {
             Repeater {
                 model: half.targets.length
 
-                RowLayout {
+                Column {
                     id: output
 
                     readonly property string name: (half.names[index] || "") + (form.channel.isStereoLHS ? " " + half.title : "")
 
                     width: parent.width
-                    spacing: Style.smallSpacing
 
-                    Label {
-                        Layout.preferredWidth: 22 * Style.unit
-                        text: index === 0 ? half.names[0] || "" : qsTr("X%1  %2").arg(index).arg(half.names[index] || "")
-                        color: Style.secondaryText
-                    }
-                    PatchButton {
-                        Layout.fillWidth: true
-                        name: qsTr("Patch %1").arg(output.name)
-                        text: half.targets[index] || ""
-                        isAssigned: text !== qsTranslate("QObject", "Unassigned")
-                        onClicked: Shell.pick(half.zone.createZoneOutputRoutingGridSelection(index))
-                    }
-                    Item {
-                        implicitWidth: polarity.width
-                        implicitHeight: polarity.height
+                    RowLayout {
+                        width: parent.width
+                        spacing: Style.smallSpacing
 
-                        ToggleSwitch {
-                            id: polarity
-                            text: qsTr("Invert")
-                            Accessible.name: qsTr("Invert %1").arg(output.name)
-                            driver: half.polarities[index] || null
+                        Label {
+                            Layout.preferredWidth: 22 * Style.unit
+                            text: index === 0 ? half.names[0] || "" : qsTr("X%1  %2").arg(index).arg(half.names[index] || "")
+                            color: Style.secondaryText
                         }
+                        PatchButton {
+                            Layout.fillWidth: true
+                            name: qsTr("Patch %1").arg(output.name)
+                            text: half.targets[index] || ""
+                            isAssigned: text !== qsTranslate("QObject", "Unassigned")
+                            onClicked: Shell.pick(half.zone.createZoneOutputRoutingGridSelection(index))
+                        }
+                        Item {
+                            implicitWidth: polarity.width
+                            implicitHeight: polarity.height
+
+                            ToggleSwitch {
+                                id: polarity
+                                text: qsTr("Invert")
+                                Accessible.name: qsTr("Invert %1").arg(output.name)
+                                driver: half.polarities[index] || null
+                            }
+                        }
+                    }
+                    Remark {
+                        leftPadding: 22 * Style.unit + Style.smallSpacing
+                        visible: half.connected[index] === false
+                        text: qsTr("The expander or card with this output is not connected.")
                     }
                 }
             }

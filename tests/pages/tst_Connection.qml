@@ -87,11 +87,15 @@ PageTest {
         dialogIs("Connection lost", "Disconnected from " + name)
         focusIsOn("Password")
         compare(find("Unit", item => item.selectAll !== undefined).text, "127.0.0.1")
-        verify(systemManager.eventLogUnit.count > 0)
+        // What it has reported stays with it.
+        const event = systemManager.eventLogUnit.getLast()
+        systemManager.errorOccurred(systemManager.eventLogCombined.indexOf(event), "Unit error occurred")
+        compare(root.newErrors, 1)
     }
     function test_5_theNextUnitHasItsOwnLog() {
         connect("Zem-16")
         compare(systemManager.eventLogUnit.count, 0)
+        compare(root.newErrors, 0)
         expectError("The disk is full")
         faults.trace("The disk is full")
         until(() => root.newErrors > 0)

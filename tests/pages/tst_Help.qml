@@ -53,14 +53,14 @@ PageTest {
         click("Event 1")
         sees("Cancel")
         helpShows("presets.htm#schedule")
-        Shell.closePopups()
+        Shell.closePopups(false)
 
         go("configure", "configuration")
         activate()
         click("Email...")
         sees("Email Configuration")
         helpShows("configure.htm#email")
-        Shell.closePopups()
+        Shell.closePopups(false)
         tryCompare(root, "helpPlace", "configure.htm#configuration")
     }
 }

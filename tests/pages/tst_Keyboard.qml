@@ -87,6 +87,8 @@ PageTest {
         systemManager.setInputsStereoConfig([false, true])
         until(() => systemManager.inputsStereoConfig()[1] && !systemManager.isBusy)
         until(() => find("Name") === null)
+        // However late the next letter comes, no control gets it.
+        compare(control(), null)
         desktop.write("mb")
         compare([channel.name, channel.muteSwitchDriver.value], ["Co", wasMuted])
         openArea(1)

@@ -146,6 +146,20 @@ PageTest {
         compare([source(), picker.visible], [before, true])
         tap("Close")
     }
+    function test_1_twoTapsAreADoubleClickOnlyWhereOneCounts() {
+        go("presets")
+        const place = placeIn(wanted("5: "))
+        tapAt(place)
+        tapAt(place)
+        sees("Recall Scope for 5: ")
+        tap("Cancel")
+        go("zones")
+        const mute = systemManager.zoneChannelBackend(0).muteSwitchDriver, before = mute.value
+        const key = placeIn(wanted("M", item => item.clicked !== undefined))
+        tapAt(key)
+        tapAt(key)
+        compare(mute.value, before)
+    }
     function test_2_passing_data() {
         return [
             { tag: "inputs", area: "inputs", tab: "channels" },

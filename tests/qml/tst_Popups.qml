@@ -64,6 +64,21 @@ Item {
             tryVerify(() => !question.visible)
         }
 
+        function test_aNameThatWasTakenSinceItWasTypedIsRefused() {
+            const log = [], taken = []
+            question.ask({ fields: [{ text: "", error: name => taken.includes(name) ? "Name already in use" : "" }],
+                           accepted: name => log.push(name) })
+            tryVerify(() => question.opened)
+            keyClick(Qt.Key_A)
+            taken.push("a")
+            keyClick(Qt.Key_Return)
+            tryVerify(() => question.opened && !question.acceptable)
+            keyClick(Qt.Key_B)
+            keyClick(Qt.Key_Return)
+            compare(log, ["b"])
+            tryVerify(() => !question.visible)
+        }
+
         function test_acceptingDoesNothingToWhatAnotherOneHasPutInItsPlace() {
             const log = []
             let track = "Gong"
@@ -89,7 +104,7 @@ Item {
             question.ask({ text: "May be gone", accepted: () => log.push("gone") })
             tryVerify(() => question.opened)
             question.enter(0, true)
-            Shell.closePopups()
+            Shell.closePopups(false)
             tryVerify(() => question.opened && question.question.text === "Which?")
             question.accept()
             compare(log, [true])
@@ -118,8 +133,24 @@ Item {
             row.keys.forEach(key => keyClick(key))
             compare(dialog.visible, row.isOpen)
             // What is still open closes without an answer.
-            Shell.closePopups()
+            Shell.closePopups(false)
             compare([dialog.visible, dialog.answers], [false, row.answers])
+        }
+        function test_otherChannelsLeaveADialogThatShowsNone() {
+            name.text = ""
+            dialog.open()
+            Shell.closePopups(true)
+            verify(!dialog.visible)
+
+            dialog.showsChannels = false
+            dialog.open()
+            tryVerify(() => name.field.activeFocus)
+            keyClick("a")
+            Shell.closePopups(true)
+            keyClick("b")
+            compare([dialog.visible, name.text], [true, "ab"])
+            keyClick(Qt.Key_Escape)
+            dialog.showsChannels = true
         }
         function test_aDialogThatWaitsForTheUnit() {
             name.text = ""

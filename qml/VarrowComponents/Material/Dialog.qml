@@ -6,9 +6,15 @@ import ".."
 T.Dialog {
     id: control
 
+    /// Whoever fills in one that shows none keeps it while others pair channels or change zones.
+    property bool showsChannels: true
+
     readonly property Connections closing: Connections {
         target: Shell
-        function onClosePopups() { control.close() }
+        function onClosePopups(forOtherChannels) {
+            if (control.showsChannels || !forOtherChannels)
+                control.close()
+        }
     }
 
     implicitWidth: Math.max(contentWidth + leftPadding + rightPadding, implicitHeaderWidth, implicitFooterWidth)

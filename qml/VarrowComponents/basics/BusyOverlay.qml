@@ -13,6 +13,10 @@ Item {
     property real progress: -1
     /// What else is good to know while it takes its time.
     property string note: ""
+    /// Esc and a button end it.
+    property bool canCancel: false
+
+    signal cancelled()
 
     anchors.fill: parent
     visible: busy
@@ -31,11 +35,16 @@ Item {
     }
     Item {
         id: keyboard
-        Keys.onPressed: event.accepted = true
+        Keys.onPressed: {
+            event.accepted = true
+            if (event.key === Qt.Key_Escape && overlay.canCancel)
+                overlay.cancelled()
+        }
         // A shortcut to another page would take the keyboard along.
         Keys.onShortcutOverride: event.accepted = event.key !== Qt.Key_F1
     }
     Rectangle {
+        id: cover
         anchors.fill: parent
         color: Style.cover
         opacity: overlay.busy ? 1 : 0
@@ -50,7 +59,7 @@ Item {
         Sheet {
             anchors.centerIn: parent
             width: Math.max(80 * Style.unit, caption.implicitWidth + 12 * Style.unit)
-            height: (overlay.note === "" ? 22 : 27) * Style.unit
+            height: ((overlay.note === "" ? 22 : 27) + (overlay.canCancel ? 14 : 0)) * Style.unit
 
             Label {
                 id: caption
@@ -72,6 +81,15 @@ Item {
                 y: 18 * Style.unit
                 text: overlay.note
                 color: Style.secondaryText
+            }
+            Button {
+                anchors { horizontalCenter: parent.horizontalCenter; bottom: parent.bottom; bottomMargin: 4 * Style.unit }
+                visible: overlay.canCancel
+                // Nobody means what he does not see yet.
+                enabled: cover.opacity === 1
+                focusPolicy: Qt.NoFocus
+                text: qsTr("Cancel")
+                onClicked: overlay.cancelled()
             }
         }
     }

@@ -5,7 +5,7 @@ import QtQuick.Controls 2.15
 Button {
     text: qsTr("Restart Unit")
     onClicked: Shell.ask({
-        title: qsTr("Restart %1?").arg(systemManager.connectedUnitName),
+        title: qsTr("Restart %1?").arg(systemManager.connectedUnitCaption),
         text: qsTr("Its zones are silent until it has started again."),
         accept: qsTr("Restart"), reject: qsTr("Cancel"), destructive: true,
         accepted: systemManager.requestUnitRestart

@@ -20,8 +20,9 @@ QtObject {
     /// Another page: the names of its area and tab, and what to show there. Without a tab the area stays where it was.
     function go(area, tab, subject) { pageWanted(area, tab || "", subject) }
     signal pageWanted(string area, string tab, var subject)
-    /// What was being asked or chosen may be gone: every dialog, pop-up and menu closes by itself, without an answer.
-    signal closePopups()
+    /// What was being asked or chosen may be gone: every dialog, pop-up and menu closes by itself, without an answer. Where
+    /// only channels have come, gone or been paired, dialogs that show none stay open.
+    signal closePopups(bool forOtherChannels)
     /// The dialog that was opened last, of those that have a place of their own in the help.
     property QtObject dialogWithHelp: null
 }

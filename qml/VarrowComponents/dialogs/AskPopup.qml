@@ -62,6 +62,11 @@ PageDialog {
             focusAnswer()
     }
     function answer(isAccepted) {
+        // Somebody else may have taken a name since it was typed.
+        if (isAccepted && values.some((value, place) => errorOf(place) !== "")) {
+            values = values.slice()
+            return show()
+        }
         const answered = question, given = values
         waiting = waiting.slice(1)
         if (isAccepted && answered.about && answered.about() !== answered.named)

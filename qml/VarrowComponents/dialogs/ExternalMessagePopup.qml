@@ -32,6 +32,7 @@ PageDialog {
     }
 
     width: 150 * Style.unit
+    showsChannels: false
     acceptable: isFilled && !isReadOnly && [midi, address, port, message].every(entry => entry.error === "")
     onAccepted: entered(midi.bytes, address.text.trim(), protocol.value === 0, Number(port.text), message.bytes)
 

@@ -1,6 +1,7 @@
 #include "MixerConfigDraft.h"
 
 #include "app/context/GridSelections.h"
+#include "app/context/PatchLabels.h"
 #include "ui/lists/GridSelection.h"
 
 #include <numeric>
@@ -201,6 +202,12 @@ QString cMixerConfigDraft::losses() const
         if (FeedOutputs)
             (Ways == 0 ? WaysSilent : WaysBefore == 0 ? WaysBack : WaysShifted).append(Number);
     }
+    // A removed zone leaves its levels, sends and outputs behind.
+    QStringList Returning;
+    for (int Zone = Present.mCount; Zone < mZones.mCount; ++Zone) {
+        if (mContext.mChannelMapper.DoesFeedOutputs(sZoneOutput{Zone}.Source()))
+            Returning.append(NumberText(Zone, false));
+    }
     // A unit that only joins zones starts their blocks anew; one that rebuilds its zones keeps their settings.
     const bool Rebuilds = mZones.mCount != Present.mCount || mZones.mWays != Present.mWays;
     const QString Removed = Kept == Present.mCount       ? QString()
@@ -217,6 +224,9 @@ QString cMixerConfigDraft::losses() const
                        "The processing of both goes back to its defaults, limiters included."),
          NewPairs(Kept, mZones.mPairs, Present.mPairs)},
         {tr("Zones that are removed with their processing: %1."), Removed},
+        {tr("New zones with outputs of earlier ones: %1. These outputs play again, without the earlier equalisers and "
+            "limiters. Turn their amplifiers down first."),
+         Returning.join(", ")},
         {tr("Zones that lose the filters, equalisers, delays and limiters of their crossover: %1."),
          WaysLost.join(", ")},
         {tr("Zones whose outputs stay patched but get other frequencies: %1. Turn their amplifiers down first."),

@@ -332,6 +332,8 @@ void cSourceSelectorBackend::gridItemsChosen(int GridType, const QList<int> &Cho
         const auto Type = eSourceSelectorChannelTypes(Chosen[Item]);
         const cKnownChannel &Channel =
             (Type == INPUT_SOURCE ? mContext.mChannels.mInputs : mContext.mChannels.mGroups)[Chosen[Item + 1]];
-        addSource(Type, Chosen[Item + 1], Channel.Name(), Channel.ColourIndex());
+        // Somebody else may have added it while the picker was open.
+        if (!IsPresent(Type, Chosen[Item + 1]))
+            addSource(Type, Chosen[Item + 1], Channel.Name(), Channel.ColourIndex());
     }
 }

@@ -73,12 +73,11 @@ QObject *cSourceSelectorSourceBackend::createSourceSelectGrid()
         {.mGridType = Type,
          .mTitle = (Group ? tr("Select Control Group for Source ") : tr("Select Channel for Source ")) + name(),
          .mResultObject = this});
-    const sChannelPage Page = Group ? sChannelPage{.mTitle = tr("Control Groups"), .mItemWidth = 74, .mItemHeight = 25}
-                                    : sChannelPage{.mTitle = tr("Inputs")};
+    const sChannelPage Page =
+        Group ? sChannelPage{.mTitle = tr("Control Groups"), .mOnlyNumbers = true, .mItemWidth = 74, .mItemHeight = 25}
+              : sChannelPage{.mTitle = tr("Inputs")};
     AddChannelPage(*Picker, Group ? mContext.mChannels.mGroups : mContext.mChannels.mInputs, Page,
                    [&](const cKnownChannel &Channel, sGridSelectionItem &Item) {
-                       if (Group)
-                           Item.mText = Channel.Numbers();
                        Item.mHighlighted = Channel.Number() == channel();
                        Item.mSelectable = !mSelector.IsPresent(Type, Channel.Number());
                    });

@@ -11,6 +11,8 @@ cZoneChannelBackend::cZoneChannelBackend(cPageContext &Context, int Zone)
     connect(&mChannel, &cKnownChannel::UseChanged, this, &cZoneChannelBackend::xOversChanged);
     connect(crossover(), &cCrossover::DetailsChanged, this, &cZoneChannelBackend::xoverDetailsChanged);
     connect(&mChannel, &cKnownChannel::UseChanged, this, &cZoneChannelBackend::outputChangedSignal);
+    connect(&Context.mChannelStatus, &cChannelStatusBackend::combinedStatusChanged, this,
+            &cZoneChannelBackend::outputChangedSignal);
     connect(&mPriorityInputs, &cPriorityInputs::Changed, this, &cZoneChannelBackend::priorityInputsChanged);
     connect(&mChannel, &cKnownChannel::LeftItsPair, this,
             [this] { mContext.mMixer.RefreshLink(balanceDriver->GetId()); });

@@ -19,6 +19,11 @@ sAudioSource cZoneOutputs::Source(int Output) const
     return sZoneOutput{mZone.Number(), Output}.Source();
 }
 
+std::vector<sPatchPoint> cZoneOutputs::Sockets(int Output) const
+{
+    return mContext.mChannelMapper.PointsFedBy(Source(Output), {eLocalOutput, eTetherOutput, eIOPortOutput});
+}
+
 QStringList cZoneOutputs::Labels(int Output) const
 {
     QStringList Texts;
@@ -59,13 +64,22 @@ QList<QObject *> cZoneOutputs::PolarityDrivers() const
 {
     QList<QObject *> Drivers;
     for (int Output = 0; Output <= mZone.Ways(); ++Output) {
-        const auto Sockets =
-            mContext.mChannelMapper.PointsFedBy(Source(Output), {eLocalOutput, eTetherOutput, eIOPortOutput});
-        Drivers.append(Sockets.size() == 1
-                           ? mContext.mOutputPolarity.OutputPolarityDriver(int(Sockets[0].mType), Sockets[0].mIndex)
-                           : nullptr);
+        const auto Fed = Sockets(Output);
+        Drivers.append(Fed.size() == 1 ? mContext.mOutputPolarity.OutputPolarityDriver(int(Fed[0].mType), Fed[0].mIndex)
+                                       : nullptr);
     }
     return Drivers;
+}
+
+QList<bool> cZoneOutputs::AreConnected() const
+{
+    QList<bool> Connected;
+    for (int Output = 0; Output <= mZone.Ways(); ++Output) {
+        Connected.append(std::ranges::all_of(Sockets(Output), [this](sPatchPoint Socket) {
+            return mContext.mChannelStatus.OutputChannelPresent(Socket.mType, Socket.mIndex);
+        }));
+    }
+    return Connected;
 }
 
 QObject *cZoneOutputs::CreatePicker(int Output)

@@ -13,6 +13,8 @@ public:
     QStringList Names() const;
     QStringList Targets() const;
     QList<QObject *> PolarityDrivers() const;
+    /// Whether all of its sockets are fitted.
+    QList<bool> AreConnected() const;
     /// The first target of each output that has one.
     QStringList TargetsInShort() const;
 
@@ -24,6 +26,7 @@ public:
 
 private:
     sAudioSource Source(int Output) const;
+    std::vector<sPatchPoint> Sockets(int Output) const;
     QStringList Labels(int Output) const;
 
     cPageContext &mContext;

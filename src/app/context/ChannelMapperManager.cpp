@@ -20,6 +20,8 @@ cChannelMapperManager::cChannelMapperManager(const sConnectedUnit &Unit,
       mUnit(Unit), mConfiguration(Configuration)
 {
     connect(this, &cChannelMapperManager::PatchSourceChanged, this, [this] { mCombined.Schedule(); });
+    connect(&mConfiguration, &cSystemManagerMixerConfigurationDiscovery::ZonesTold, this,
+            [this] { mCombined.Schedule(); });
 }
 
 void cChannelMapperManager::SetSourceForPatch(ePatchType Type, UWORD Index, const sAudioSource &Source)
@@ -123,10 +125,26 @@ std::vector<sPatchPoint> cChannelMapperManager::PointsFedBy(const sAudioSource &
     return Points;
 }
 
+bool cChannelMapperManager::IsThere(const sAudioSource &Source) const
+{
+    const int Zones = mConfiguration.Get().GetNumberOfZones();
+    if (Source.mSourceType == eAudioSourceType::eNoSource)
+        return false;
+    if (Source.mSourceType == eAudioSourceType::eZoneInsertSend)
+        return Source.mSourceNumber < Zones;
+    const auto [Zone, Output] = sZoneOutput::Of(Source);
+    return Zone < Zones && Output <= mConfiguration.GetZoneXOvers(Zone);
+}
+
+bool cChannelMapperManager::DoesFeedOutputs(const sAudioSource &Source) const
+{
+    return !PointsFedBy(Source, {eLocalOutput, eTetherOutput, eIOPortOutput}).empty();
+}
+
 bool cChannelMapperManager::DoWaysFeedOutputs(int Zone) const
 {
     for (int Way = 1; Way <= nXOver::MOST_WAYS; ++Way) {
-        if (!PointsFedBy(sZoneOutput{Zone, Way}.Source(), {eLocalOutput, eTetherOutput, eIOPortOutput}).empty())
+        if (DoesFeedOutputs(sZoneOutput{Zone, Way}.Source()))
             return true;
     }
     return false;

@@ -37,7 +37,8 @@ signals:
     void DIPSwitchWarningChanged();
     /// Shows a text until the user has taken note of it.
     void ShowDialog(const QString &Message, bool JumpToUnitTab, sDialogKind Kind = {});
-    void CloseAllPopups();
+    /// Other channels are no reason to close what shows none.
+    void CloseAllPopups(bool ForOtherChannels = false);
 
 private:
     friend class cBusyHolder;

@@ -21,24 +21,34 @@ sGridSelectionPage PageOfPoints(const QString &Title, int Points)
 void AddChannelPage(cGridSelectionTabsBackend &Picker, cKnownChannels &Channels, const sChannelPage &Page,
                     const std::function<void(const cKnownChannel &, sGridSelectionItem &)> &Adjust)
 {
+    const auto TextOf = [Numbers = Page.mOnlyNumbers, Halves = Page.mBothHalves](const cKnownChannel &Channel) {
+        return Numbers ? Channel.Numbers() : Channel.NumberedName() + (Halves ? Channel.Half() : "");
+    };
     QVector<sGridSelectionItem> Items;
+    std::vector<const cKnownChannel *> Shown;
     for (const cKnownChannel &Channel : Channels) {
         if (!Channel.Exists())
             continue;
+        Shown.push_back(&Channel);
         if (Channel.IsRight() && !Page.mBothHalves) {
             Items.append({.mParam1 = Channel.Number(), .mSelectable = false, .mVisible = false});
             continue;
         }
-        Items.append({.mText = Channel.NumberedName() + (Page.mBothHalves ? Channel.Half() : ""),
+        Items.append({.mText = TextOf(Channel),
                       .mParam1 = Channel.Number(),
                       .mBorderColour = Page.mBorders ? Channel.Colour() : QColor()});
         if (Adjust)
             Adjust(Channel, Items.last());
     }
-    Picker.AddPage({.mTitle = Page.mTitle,
-                    .mColumns = Page.mColumns,
-                    .mItemWidth = Page.mItemWidth,
-                    .mItemHeight = Page.mItemHeight,
-                    .mElideLabels = true},
-                   Items);
+    const auto &Buttons = Picker.AddPage({.mTitle = Page.mTitle,
+                                          .mColumns = Page.mColumns,
+                                          .mItemWidth = Page.mItemWidth,
+                                          .mItemHeight = Page.mItemHeight,
+                                          .mElideLabels = true},
+                                         Items);
+    for (int i = 0; i < Buttons.rowCount(); ++i) {
+        cGridSelectionBackendItem *Button = Buttons.itemAt(i);
+        QObject::connect(Shown[i], &cKnownChannel::NameChanged, Button,
+                         [Button, TextOf, &Channel = *Shown[i]] { Button->setText(TextOf(Channel)); });
+    }
 }

@@ -25,12 +25,14 @@ struct sChannelPage {
     bool mBorders = true;
     /// Both halves of a pair can be chosen, as "... Left" and "... Right". Else the right one is a gap.
     bool mBothHalves = false;
+    /// Items have no names.
+    bool mOnlyNumbers = false;
     int mColumns = 8;
     int mItemWidth = 100;
     int mItemHeight = 30;
 };
 
-/// An item for each of the channels that exists, with its numbered name, and its number as first parameter. Adjust may
-/// change each item that is not a gap.
+/// An item for each of the channels that exists, with its numbered name, which it follows, and its number as first
+/// parameter. Adjust may change the rest of each item that is not a gap.
 void AddChannelPage(cGridSelectionTabsBackend &Picker, cKnownChannels &Channels, const sChannelPage &Page,
                     const std::function<void(const cKnownChannel &, sGridSelectionItem &)> &Adjust = {});

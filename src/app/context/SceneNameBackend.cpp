@@ -44,7 +44,12 @@ cGridSelectionTabsBackend *cSceneNameBackend::CreateGridSelection(const sSceneSe
     QVector<sSceneChoice> Scenes;
     for (int Scene = 0; Scene < NUMBER_OF_SCENES; ++Scene)
         Scenes.append({sceneLabelForIndex(Scene), Header(Scene).mHasData});
-    return CreateSceneGridSelection(Selection, Scenes);
+    cGridSelectionTabsBackend *Picker = CreateSceneGridSelection(Selection, Scenes);
+    for (auto *Item : Picker->findChildren<cGridSelectionBackendItem *>()) {
+        connect(this, &cSceneNameBackend::NamesChanged, Item,
+                [this, Item] { Item->setText(sceneLabelForIndex(Item->Get().mParam1)); });
+    }
+    return Picker;
 }
 
 void cSceneNameBackend::TakeHeader(UWORD Scene, const cSceneHeader &Header)

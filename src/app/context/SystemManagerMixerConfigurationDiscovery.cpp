@@ -76,7 +76,7 @@ void cSystemManagerMixerConfigurationDiscovery::Show(const cMixerConfiguration &
         emit InputStereosChanged();
     // They may offer channels or ways that are no more.
     if (NumberOfZones || ZoneStereos || InputStereos || Ways(Old) != Ways(Told))
-        emit mMainView.CloseAllPopups();
+        emit mMainView.CloseAllPopups(true);
 }
 
 void cSystemManagerMixerConfigurationDiscovery::ShowZones(const cMixerConfiguration &Told)

@@ -147,12 +147,13 @@ QObject *cIPCStatusHub::createIpcAvailableDevicesGrid(bool IsOpen)
     mDevices = IsOpen ? mDevices + Found : Found;
     mDevices.removeDuplicates();
     const int Count = mDevices.size();
-    const int Current = mDevices.indexOf(SlotAt(mType, mSlot)->unitName());
+    const QString Assigned = SlotAt(mType, mSlot)->unitName();
+    const int Current = mDevices.indexOf(Assigned);
     auto *Picker = NewPicker({.mTitle = tr("Select Device to Assign"),
                               .mResultObject = this,
                               .mInitialTab = Current / DEVICES_PER_PAGE,
                               .mTopLevelChoice = tr("Unassigned"),
-                              .mTopLevelChoiceActive = Current == NO_DEVICE,
+                              .mTopLevelChoiceActive = Assigned.isEmpty(),
                               .mTopLevelChoiceParam1 = NO_DEVICE,
                               .mTopLevelChoiceParam2 = NO_DEVICE,
                               .mMinimumWidth = 350,

@@ -1,11 +1,35 @@
 #include "KeyPanel.h"
 
+#include "ui/items/HeldKeys.h"
+
+#include <QThread>
+
+namespace {
+
+// In ms: what the unit takes for a tap, and what it never does.
+constexpr int LONGEST_TAP = 320;
+constexpr int SURE_HOLD = 400;
+
+} // namespace
+
 cPanelKey::cPanelKey(cUnitMirror &Mirror, UWORD Id) : mMirror(Mirror), mId(Id)
 {
     Mirror.Follow(Id, [this](UBYTE State) {
         mDown = State != 0;
         emit valueChanged();
     });
+    mRelease.setSingleShot(true);
+    mRelease.setTimerType(Qt::PreciseTimer);
+    mRelease.callOnTimeout([this] { mMirror.Send(mId, false); });
+}
+
+cPanelKey::~cPanelKey()
+{
+    setValue(false);
+    if (!mRelease.isActive())
+        return;
+    QThread::msleep(mRelease.remainingTime());
+    mMirror.Send(mId, false);
 }
 
 void cPanelKey::setValue(bool Down)
@@ -13,7 +37,18 @@ void cPanelKey::setValue(bool Down)
     if (std::exchange(mHeldHere, Down) == Down)
         return;
     mDown = Down;
-    mMirror.Send(mId, Down);
+    // For the unit it is still down.
+    if (mRelease.isActive()) {
+        mRelease.stop();
+        return;
+    }
+    if (Down)
+        mSincePress.start();
+    const int Missing = SURE_HOLD - int(mSincePress.elapsed());
+    if (!Down && Missing > 0 && cHeldKeys::TimeHeld() >= LONGEST_TAP)
+        mRelease.start(Missing);
+    else
+        mMirror.Send(mId, Down);
 }
 
 cPanelLED::cPanelLED(cUnitMirror &Mirror, UWORD Id)

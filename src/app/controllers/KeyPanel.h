@@ -3,14 +3,19 @@
 #include "app/hub/UnitMirror.h"
 #include "ui/drivers/AdaptingDrivers.h"
 
-/// A key on the screen that presses one of the unit. Every edge leaves at once, and a key that goes while the hand
-/// holds it is released.
+#include <QElapsedTimer>
+#include <QTimer>
+
+/// A key on the screen that presses one of the unit. A key that goes while the hand holds it is released.
+///
+/// Every edge leaves at once, except when the program has heard of a press so late that the unit would take the hand's
+/// hold for a tap, which leaves a paging microphone open: then the release waits until it ends a hold.
 class cPanelKey : public cAdaptingBoolDriver {
     Q_OBJECT
 
 public:
     cPanelKey(cUnitMirror &Mirror, UWORD Id);
-    ~cPanelKey() override { setValue(false); }
+    ~cPanelKey() override;
 
     /// Also while somebody else holds it.
     bool value() const override { return mDown; }
@@ -21,6 +26,8 @@ private:
     const UWORD mId;
     bool mDown = false;
     bool mHeldHere = false;
+    QElapsedTimer mSincePress;
+    QTimer mRelease;
 };
 
 class cPanelLED : public cQObjectCppOwned {

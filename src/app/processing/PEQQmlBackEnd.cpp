@@ -64,7 +64,7 @@ void cPEQQmlBackEnd2::Append(cPEQQmlBandBase2 *Band)
     connect(Band, &cPEQQmlBandBase2::FreqChanged, this, [=, this] { BandFreqChanged(Index); });
     connect(Band, &cPEQQmlBandBase2::GainChanged, this, [=, this] { BandGainChanged(Index); });
     connect(Band, &cPEQQmlBandBase2::QualityFactorChanged, this, [=, this] { BandQualityFactorChanged(Index); });
-    Band->SetGraph(&mScale, &mAngularFrequencies);
+    Band->SetGraph(Index, &mScale, &mAngularFrequencies);
     TakeFromDriver(Index);
     emit bandListChanged();
 }
@@ -167,8 +167,8 @@ void cPEQQmlBackEnd2::UpdateGrid()
     mAngularFrequencies.clear();
     for (int X = 0; X <= mScale.mWidth; ++X)
         mAngularFrequencies.push_back(2 * std::numbers::pi * UWORDToFreq(mScale.FrequencyAt(X)));
-    for (cPEQQmlBandBase2 *Band : mBands)
-        Band->SetGraph(&mScale, &mAngularFrequencies);
+    for (int Band = 0; Band < mBands.size(); ++Band)
+        mBands[Band]->SetGraph(Band, &mScale, &mAngularFrequencies);
 
     const cGraphScale::sGrid Grid = mScale.BuildGrid();
     mMinorLines.setPainterPath(Grid.mMinor);

@@ -18,7 +18,6 @@ constexpr double MILLIMETRES_FOR_ALL_QUALITY_FACTORS = 50;
 
 constexpr double CONTOUR_GAIN = -9;
 constexpr double NOTCH_GAIN = -40;
-constexpr double BUTTERWORTH_Q = 0.707106781187;
 constexpr double BAND_PASS_Q = 2.9;
 /// What lets nothing through.
 constexpr double SILENCE = -80;
@@ -67,8 +66,9 @@ void cPEQQmlBandBase2::SetFrequencyRange(UWORD Lowest, UWORD Highest)
     emit rangeChanged();
 }
 
-void cPEQQmlBandBase2::SetGraph(const cGraphScale *Scale, const std::vector<double> *AngularFrequencies)
+void cPEQQmlBandBase2::SetGraph(int Number, const cGraphScale *Scale, const std::vector<double> *AngularFrequencies)
 {
+    mNumber = Number;
     mScale = Scale;
     mAngularFrequencies = AngularFrequencies;
     SetOutdated();
@@ -182,6 +182,13 @@ cPEQQmlBandBase2::sFilter cPEQQmlBand2::Filter(double W0) const
 {
     const int Type = mSettings.mType;
     const double Square = W0 * W0;
+    if (IsCut(Type)) {
+        const bool LowPass = Type < PEQ_HPASS_BUTT_12;
+        const double CutQ = mNumber % 2 ? CutOf(Type).mOddQ : CutOf(Type).mEvenQ;
+        if (CutQ == 0)
+            return {0, LowPass ? 0.0 : 1.0, LowPass ? W0 : 0, 0, 1, W0};
+        return {LowPass ? 0.0 : 1.0, 0, LowPass ? Square : 0, 1, W0 / CutQ, Square};
+    }
     const bool Contour = Type == PEQ_LOW_CONTOUR || Type == PEQ_HIGH_CONTOUR;
     double A = LinearGain(Contour ? CONTOUR_GAIN : mSettings.mGain / 256.0);
     double Q = std::clamp(mSettings.mQualityFactor, LOWEST_QUALITY_FACTOR, HIGHEST_QUALITY_FACTOR) / 256.0;
@@ -197,10 +204,6 @@ cPEQQmlBandBase2::sFilter cPEQQmlBand2::Filter(double W0) const
         const double Corner = 2 * pi / (A + 1);
         return {0, A * Corner, W0, 0, Corner, W0};
     }
-    case PEQ_LPASS_BUTT_12:
-        return {0, 0, Square, 1, W0 / BUTTERWORTH_Q, Square};
-    case PEQ_HPASS_BUTT_12:
-        return {1, 0, 0, 1, W0 / BUTTERWORTH_Q, Square};
     case PEQ_NOTCH:
         A = LinearGain(NOTCH_GAIN);
         Q = NotchQ(mSettings.mQualityFactor / 256, W0 / (2 * pi));

@@ -47,8 +47,9 @@ public:
     UWORD GetLowestFrequency() const { return mLowestFrequency; }
     UWORD GetHighestFrequency() const { return mHighestFrequency; }
 
-    /// The graph's scale, and the angular frequency of each of its pixels; they live as long as the band is in it.
-    void SetGraph(const cGraphScale *Scale, const std::vector<double> *AngularFrequencies);
+    /// The band's place in the graph, the graph's scale and the angular frequency of each of its pixels; these live as
+    /// long as the band is in it.
+    void SetGraph(int Number, const cGraphScale *Scale, const std::vector<double> *AngularFrequencies);
     /// Computes the curve anew when anything has changed; false when nothing has.
     bool Update();
     /// In dB, for each pixel.
@@ -104,6 +105,7 @@ protected:
     void SetOutdated();
 
     sSettings mSettings;
+    int mNumber = 0;
 
 private:
     const cGraphScale *mScale = nullptr;

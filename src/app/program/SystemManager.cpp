@@ -3,6 +3,8 @@
 #include "HelpViewer.h"
 #include "PageBackends.h"
 
+#include "zunet/transport/TestDottedIPAddress.h"
+
 #include <QCoreApplication>
 #include <QMetaProperty>
 #include <QProcess>
@@ -97,6 +99,12 @@ void cSystemManager::writeEventLogs(const QUrl &Location)
                  : QString());
     if (!Error.isEmpty())
         emit mMainView.ShowDialog(tr("The event logs are not exported.") + '\n' + Error, false, {tr("Export failed")});
+}
+
+QString cSystemManager::connectedUnitCaption() const
+{
+    const QString Name = connectedUnitName(), Address = connectedUnitNameOrAddress();
+    return Name != Address && IsStringADottedIPAddress(Address.toStdString()) ? Name + " (" + Address + ')' : Name;
 }
 
 QString cSystemManager::disconnectFromUnitConfirm() const

@@ -99,7 +99,7 @@ public:
     }
     Q_SIGNAL void showMainDialogSignal(const QString &dialogMessage, bool jumpToUnitTab, const QString &title,
                                        bool isFault);
-    Q_SIGNAL void forceCloseAllPopups();
+    Q_SIGNAL void forceCloseAllPopups(bool forOtherChannels);
     // Pages may listen for these, but nothing sends them.
     Q_SIGNAL void forceViewToLatestError();
     Q_SIGNAL void forceViewToLatestNotification();
@@ -136,6 +136,9 @@ public:
         int connectionCompletionPercent READ connectionCompletionPercent NOTIFY connectionCompletionPercentChanged)
     Q_PROPERTY(QString connectedUnitName READ connectedUnitName NOTIFY connectedUnitNameChanged)
     Q_PROPERTY(QString connectedUnitNameOrAddress READ connectedUnitNameOrAddress NOTIFY connectedUnitNameChanged)
+    /// Its name, and behind that the address by which it was chosen: others may have the same name.
+    Q_PROPERTY(QString connectedUnitCaption READ connectedUnitCaption NOTIFY connectedUnitNameChanged)
+    QString connectedUnitCaption() const;
     /// Connected, but nothing has been heard of the unit for seconds.
     Q_PROPERTY(bool unitIsSilent READ unitIsSilent NOTIFY unitIsSilentChanged)
     bool unitIsSilent() const { return mConnection.IsUnitSilent(); }

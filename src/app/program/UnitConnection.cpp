@@ -361,6 +361,8 @@ void cUnitConnection::unitConnectionCompleted()
 
 void cUnitConnection::disconnectFromUnit()
 {
+    if (IsConnecting())
+        ClearModels();
     if (mState != eConnected)
         return;
     SetState(eDisconnecting);

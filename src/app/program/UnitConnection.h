@@ -47,6 +47,7 @@ public:
     /// A unit by its name or its address.
     void connectToUnit(const QString &UnitNameOrAddress, const QString &UserName, const QString &Password);
     void RunOffline(nZemUnitType::eZemUnitType UnitType);
+    /// Also gives up an attempt, at once and without a word.
     void disconnectFromUnit();
     void RequestRestart();
     /// Another user of the connected unit works on.

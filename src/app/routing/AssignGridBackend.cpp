@@ -136,13 +136,15 @@ QObject *cAssignGridBackend::CreatePicker(const tPositions &Positions, eGesture 
     mPicked.clear();
     tGroups OfAny;
     for (const QPoint At : Positions) {
-        mPicked.append({RowHeader(At.y()).mIndex, ColumnHeader(At.x()).mIndex});
-        OfAny |= mAssigns.GroupsOf(mPicked.last().first, mPicked.last().second);
+        const int Input = RowHeader(At.y()).mIndex;
+        const int Zone = ColumnHeader(At.x()).mIndex;
+        mPicked.push_back({Input, Zone, mAssigns.GroupsOf(Input, Zone)});
+        OfAny |= mPicked.back().mBefore;
     }
     const QString Title = Gesture != eClick ? tr("Select Control Groups to use for selected cells")
                                             : tr("Select Control Groups affecting crosspoint for Input %1 to Zone %2")
-                                                  .arg(mPicked[0].first + 1)
-                                                  .arg(mPicked[0].second + 1);
+                                                  .arg(mPicked[0].mInput + 1)
+                                                  .arg(mPicked[0].mZone + 1);
     auto *Picker = NewPicker({.mSelectionMode = eChooseSeveral, .mTitle = Title, .mResultObject = this});
     AddChannelPage(*Picker, mContext.mChannels.mGroups, {}, [&](const cKnownChannel &Group, sGridSelectionItem &Item) {
         Item.mSelected = OfAny[Group.Number()];
@@ -155,8 +157,9 @@ void cAssignGridBackend::gridItemsChosen(int, const QList<int> &Groups)
     tGroups Chosen;
     for (int Group = 0; Group < nMixer::GROUPS; ++Group)
         Chosen[Group] = Groups.contains(Group);
-    for (const auto &[Input, Zone] : std::exchange(mPicked, {})) {
+    for (const auto &[Input, Zone, Before] : std::exchange(mPicked, {})) {
+        const tGroups Changed = Chosen ^ Before;
         if (mAssigns.mFromInputs.IsInUse(Input, Zone))
-            mAssigns.SetGroups(Input, Zone, Chosen);
+            mAssigns.SetGroups(Input, Zone, (mAssigns.GroupsOf(Input, Zone) & ~Changed) | (Chosen & Changed));
     }
 }

@@ -36,7 +36,8 @@ public:
     /// A picker for crosspointGroup, and its answer.
     Q_INVOKABLE QObject *createCrosspointGroupSelectionGrid();
     Q_INVOKABLE void gridItemChosen(int GridType, int Group, int);
-    /// The answer of the picker that a gesture has opened: exactly these groups for all its crosspoints.
+    /// The answer of the picker that a gesture has opened: exactly these groups for all its crosspoints, but for what
+    /// others have changed meanwhile.
     Q_INVOKABLE void gridItemsChosen(int GridType, const QList<int> &Groups);
 
 private:
@@ -60,6 +61,11 @@ private:
     cAssignsHub &mAssigns;
     eMode mMode = eInputToGroup;
     int mGroup = COMBINED;
-    /// Inputs and zones of the crosspoints that the open picker is for.
-    QVector<std::pair<int, int>> mPicked;
+    /// The crosspoints that the open picker is for, with the groups that they had when it opened.
+    struct sPicked {
+        int mInput;
+        int mZone;
+        tGroups mBefore;
+    };
+    std::vector<sPicked> mPicked;
 };

@@ -117,8 +117,7 @@ QString cCoilStatusBackend::MissingSockets(const cChannelMapperManager &PatchBay
             const sAudioSource Source = PatchBay.SourceOf({Type, Point});
             if (Source.mSourceType == Port.mInputs && !Link.IsInputConnected(Source.mSourceNumber))
                 Missing.append(SourceString(Source, false));
-            if (Type == Port.mOutputs && Source.mSourceType != eAudioSourceType::eNoSource &&
-                !Link.IsOutputConnected(Point))
+            if (Type == Port.mOutputs && PatchBay.IsThere(Source) && !Link.IsOutputConnected(Point))
                 Missing.append(LabelForPatch(Type, Point));
         }
     }

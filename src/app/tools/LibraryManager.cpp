@@ -5,7 +5,7 @@
 #include "base/ReplaceFile.h"
 #include "model/scenes/LibraryFile.h"
 
-#include <QDir>
+#include <QFile>
 
 using namespace nBlockTools;
 using namespace nLibraryArchive;
@@ -172,7 +172,13 @@ void cLibraryManager::deleteLibraryEntry(int WhichType, const QString &Name)
 
 void cLibraryManager::clearUserLibraries()
 {
-    if (!QDir(cFileLocations::UserLibraryPath()).removeRecursively())
+    // The folder may be a link to one that others share, with files of their own.
+    bool AreGone = true;
+    for (int Type = 0; IsType(Type); ++Type) {
+        for (const QString &Name : cLibraryEntry::NamesIn(cFileLocations::UserLibraryPath(), Type))
+            AreGone &= QFile::remove(UserFile(Type, Name));
+    }
+    if (!AreGone)
         TellFault(tr("Not all entries could be deleted."));
     updateAll();
 }
@@ -304,13 +310,16 @@ bool cLibraryManager::importArchiveLibrariesCollide() const
 
 void cLibraryManager::importArchiveLibraries()
 {
+    // They replace what was there before, not each other.
+    std::vector<std::pair<const cLibraryEntry *, QString>> Chosen;
+    for (const cLibraryEntry *Entry : std::as_const(mArchiveEntries)) {
+        if (Entry->IsSelected())
+            Chosen.emplace_back(Entry, FileToReplace(Entry->mType, Entry->mName));
+    }
     QStringList Failures;
     QString Reason;
-    for (const cLibraryEntry *Entry : std::as_const(mArchiveEntries)) {
-        if (!Entry->IsSelected())
-            continue;
-        const QString Error =
-            WriteFile(FileToReplace(Entry->mType, Entry->mName), mArchive.mEntries[{Entry->mType, Entry->mName}]);
+    for (const auto &[Entry, File] : Chosen) {
+        const QString Error = WriteFile(File, mArchive.mEntries[{Entry->mType, Entry->mName}]);
         if (Error.isEmpty())
             continue;
         Failures += Entry->mName;

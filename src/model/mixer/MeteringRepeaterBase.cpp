@@ -300,10 +300,14 @@ void cMeteringRepeaterBase::RepeatAnalyser()
 void cMeteringRepeaterBase::RampMeter(sMeteringData &Meter, SWORD Reading) const
 {
     const auto &[Attack, Decay, PeakHold] = *mBallistics;
-    if (Meter.mValue < Reading)
-        Meter.mValue = Attack == JUMP_UP ? Reading : SWORD(std::min(Meter.mValue + Attack, int(Reading)));
+    const bool Rises = Meter.mValue < Reading;
+    const GAIN Step = Rises ? Attack : Decay;
+    // Whatever step the network has set, a level never moves away from its reading.
+    if (Step == (Rises ? JUMP_UP : JUMP_DOWN))
+        Meter.mValue = Reading;
     else
-        Meter.mValue = Decay == JUMP_DOWN ? Reading : SWORD(std::max(Meter.mValue + Decay, int(Reading)));
+        Meter.mValue = SWORD(
+            std::clamp<int>(Meter.mValue + Step, std::min(Meter.mValue, Reading), std::max(Meter.mValue, Reading)));
 
     if (Meter.mPeak < Reading || (Meter.mHoldCounter > 0 && --Meter.mHoldCounter == 0)) {
         Meter.mPeak = Reading;

@@ -32,6 +32,36 @@ enum eParametricEqType : UBYTE {
 };
 Q_ENUM_NS(eParametricEqType)
 
+/// The Qs of a cut's two sections; 0 for one of first order.
+struct sCut {
+    double mEvenQ;
+    double mOddQ;
+    /// The even section alone is the filter.
+    bool mSingle;
+};
+
+constexpr bool IsCut(int Type)
+{
+    return Type >= PEQ_LPASS_BUTT_12 && Type <= PEQ_HPASS_1ST_ORDER;
+}
+
+inline constexpr double BUTTERWORTH_Q = 0.707106781187;
+
+/// In the order of the types: low-passes, then high-passes.
+inline constexpr sCut CUTS[] = {
+    {BUTTERWORTH_Q, BUTTERWORTH_Q, true},    // Butterworth, 12 dB per octave
+    {1.0, 0, false},                         // 18 dB
+    {0.541196100146, 1.306562964876, false}, // 24 dB
+    {0, 0, false},                           // Linkwitz-Riley, 12 dB
+    {BUTTERWORTH_Q, BUTTERWORTH_Q, false},   // 24 dB
+    {0, 0, true},                            // first order
+};
+
+constexpr const sCut &CutOf(int Type)
+{
+    return CUTS[(Type - PEQ_LPASS_BUTT_12) % std::size(CUTS)];
+}
+
 } // namespace nPEQ
 
 /// The parametric equaliser of an input, a zone or a crossover way, and the second one that zones and ways can have in

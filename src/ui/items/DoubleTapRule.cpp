@@ -1,6 +1,7 @@
 #include "DoubleTapRule.h"
 
 #include <QGuiApplication>
+#include <QMetaMethod>
 #include <QStyleHints>
 #include <QTouchEvent>
 
@@ -27,6 +28,18 @@ int Reach()
     return 2 * QGuiApplication::styleHints()->startDragDistance();
 }
 
+struct cSignals : QObject {
+    using QObject::isSignalConnected;
+};
+
+/// On all others each tap counts.
+bool WantsDoubleClicks(const QObject &Button)
+{
+    const QMetaObject &Class = *Button.metaObject();
+    const QMetaMethod Signal = Class.method(Class.indexOfSignal("doubleClicked()"));
+    return (Button.*&cSignals::isSignalConnected)(Signal);
+}
+
 } // namespace
 
 cDoubleTapRule::cDoubleTapRule(QObject *Application) : QObject(Application)
@@ -38,6 +51,8 @@ bool cDoubleTapRule::eventFilter(QObject *Receiver, QEvent *Event)
 {
     const QEvent::Type Type = Event->type();
     const bool IsTouch = Type == QEvent::TouchBegin || Type == QEvent::TouchUpdate || Type == QEvent::TouchEnd;
+    if (IsTouch && Receiver->inherits("QQuickAbstractButton"))
+        return HandleButton(*Receiver, *Event);
     auto *Window = IsTouch ? qobject_cast<QQuickWindow *>(Receiver) : nullptr;
     if (!Window)
         return false;
@@ -49,15 +64,28 @@ bool cDoubleTapRule::eventFilter(QObject *Receiver, QEvent *Event)
     return mIsRefused;
 }
 
+bool cDoubleTapRule::HandleButton(QObject &Button, QEvent &Event)
+{
+    if (Event.type() == QEvent::TouchEnd)
+        mClicked = Button.property("pressed").toBool() ? &Button : nullptr;
+    if (Event.type() != QEvent::TouchBegin || !mIsSecond || mClicked != &Button || !WantsDoubleClicks(Button))
+        return false;
+    Button.event(&Event);
+    const QPointF Place = static_cast<const QTouchEvent &>(Event).touchPoints().first().pos();
+    QMouseEvent DoubleClick(QEvent::MouseButtonDblClick, Place, Qt::LeftButton, Qt::LeftButton, Qt::NoModifier);
+    Button.event(&DoubleClick);
+    return true;
+}
+
 bool cDoubleTapRule::Begin(QQuickWindow &Window, QPointF Place)
 {
     QQuickItem *Item = ItemAt(*Window.contentItem(), Place);
-    const bool IsSecond = mWindow == &Window && mSince.isValid() && (Place - mPlace).manhattanLength() <= Reach() &&
-                          mSince.elapsed() < QGuiApplication::styleHints()->mouseDoubleClickInterval();
+    mIsSecond = mWindow == &Window && mSince.isValid() && (Place - mPlace).manhattanLength() <= Reach() &&
+                mSince.elapsed() < QGuiApplication::styleHints()->mouseDoubleClickInterval();
     const bool IsOnAnother = Item != mItem;
     mWindow = &Window;
     mItem = Item;
     mPlace = Place;
     mSince.start();
-    return IsSecond && IsOnAnother;
+    return mIsSecond && IsOnAnother;
 }

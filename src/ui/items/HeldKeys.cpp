@@ -34,9 +34,26 @@ bool cHeldKeys::sendEvent(QWindowSystemInterfacePrivate::WindowSystemEvent *Even
     if (Event->type == QWindowSystemInterfacePrivate::Key) {
         auto &Key = static_cast<QWindowSystemInterfacePrivate::KeyEvent &>(*Event);
         const bool IsPress = Key.keyType == QEvent::KeyPress;
-        auto IsDown = mKeys[Key.nativeScanCode % mKeys.size()];
-        Key.repeat |= IsPress && IsDown;
-        IsDown = IsPress;
+        const std::size_t Code = Key.nativeScanCode % mKeys.size();
+        Key.repeat |= IsPress && mKeys[Code];
+        mKeys[Code] = IsPress;
+        if (!Key.repeat)
+            Hear(Code, IsPress, Key.timestamp);
+    } else if (Event->type == QWindowSystemInterfacePrivate::Mouse) {
+        const auto &Mouse = static_cast<const QWindowSystemInterfacePrivate::MouseEvent &>(*Event);
+        if (Mouse.buttonType != QEvent::MouseMove)
+            Hear(POINTER, Mouse.buttonType == QEvent::MouseButtonPress, Mouse.timestamp);
+    } else if (Event->type == QWindowSystemInterfacePrivate::Touch) {
+        const auto &Touch = static_cast<const QWindowSystemInterfacePrivate::TouchEvent &>(*Event);
+        if (Touch.touchType != QEvent::TouchUpdate)
+            Hear(POINTER, Touch.touchType == QEvent::TouchBegin, Touch.timestamp);
     }
     return QWindowSystemEventHandler::sendEvent(Event);
+}
+
+void cHeldKeys::Hear(std::size_t Code, bool IsPress, ulong Time)
+{
+    if (IsPress)
+        mPressedAt[Code] = Time;
+    sTimeHeld = IsPress ? std::numeric_limits<ulong>::max() : Time - mPressedAt[Code];
 }

@@ -71,9 +71,12 @@ cGridSelectionTabsBackend::cGridSelectionTabsBackend(const sGridSelectionTabs &S
             Qt::QueuedConnection);
 }
 
-void cGridSelectionTabsBackend::AddPage(const sGridSelectionPage &Page, const QVector<sGridSelectionItem> &Items)
+const QQmlObjectListModel<cGridSelectionBackendItem> &
+cGridSelectionTabsBackend::AddPage(const sGridSelectionPage &Page, const QVector<sGridSelectionItem> &Items)
 {
-    mGrids->append(new cGridSelectionBackend(Page, Items, this));
+    auto *Grid = new cGridSelectionBackend(Page, Items, this);
+    mGrids->append(Grid);
+    return Grid->Items();
 }
 
 void cGridSelectionTabsBackend::SetInitialTab(int Tab)

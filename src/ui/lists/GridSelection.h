@@ -141,6 +141,7 @@ public:
     /// The items fill the rows from left to right.
     cGridSelectionBackend(const sGridSelectionPage &Page, const QVector<sGridSelectionItem> &Items, QObject *Parent);
 
+    const QQmlObjectListModel<cGridSelectionBackendItem> &Items() const { return *mItems; }
     /// Of the whole grid, with the check boxes of rows and page where several items can be chosen.
     QSize GetSize(bool WithCheckBoxes) const;
 
@@ -174,7 +175,9 @@ class cGridSelectionTabsBackend : public QObject, private sGridSelectionTabs {
 public:
     explicit cGridSelectionTabsBackend(const sGridSelectionTabs &Settings);
 
-    void AddPage(const sGridSelectionPage &Page, const QVector<sGridSelectionItem> &Items);
+    /// Returns what the page shows of the items.
+    const QQmlObjectListModel<cGridSelectionBackendItem> &AddPage(const sGridSelectionPage &Page,
+                                                                  const QVector<sGridSelectionItem> &Items);
     void SetInitialTab(int Tab);
 
     Q_INVOKABLE QObject *resultObject() const { return mResultObject; }

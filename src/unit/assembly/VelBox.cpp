@@ -92,7 +92,8 @@ void cVelBox::Initialise(const std::string &UnitName, bool RescanScenes)
         mRGBLED->SetFrontPanel(mFrontPanel.get());
         mFrontPanelBrightness = std::make_unique<cFrontPanelBrightness>(mStorage);
     }
-    mEmbeddedRecall = std::make_unique<cEmbeddedPatchRecall>(mStorage, mIdentification->GetUnitName());
+    mEmbeddedRecall =
+        std::make_unique<cEmbeddedPatchRecall>(mStorage, mIdentification->GetUnitName(), mHardware.mIsInRack);
     mSceneManager = std::make_unique<cUnitSceneManager>(mStorage, mAudioCore->GetMixerConfiguration(),
                                                         std::bind_front(&cVelBox::SetRecallFilters, this));
     if (RescanScenes)
@@ -100,7 +101,7 @@ void cVelBox::Initialise(const std::string &UnitName, bool RescanScenes)
     mScheduledEvents = std::make_unique<cScheduledEventManager>(mStorage, *mHardware.mClock);
     mChromaticMeter = std::make_unique<cChromaticMeter>(mStorage);
     mSceneCustomMIDI = std::make_unique<cSceneCustomMIDI>();
-    mCustomIPSend = std::make_unique<cCustomIPSend>();
+    mCustomIPSend = std::make_unique<cCustomIPSend>(mHardware.mIsInRack);
     mUpdateUploader = std::make_unique<cUpdateUploader>(mUnitType == ZEM_64_VARROW ? "Unknown" : "", mUserProfiles,
                                                         *mHardware.mCommandRunner);
     mEmailManager = std::make_unique<cEmailNotificationManager>(mIdentification->GetUnitName(), mStorage);

@@ -24,8 +24,9 @@ struct sUnitHardware {
     std::shared_ptr<cSystemClock> mClock = std::make_shared<cSystemClock>();
     cLinuxGPIO mLinuxGPIO = {};
     tDeviceImages mImages = {};
-    /// A unit in a rack serves its site: from the start it calls its wall controllers, and it keeps its network
-    /// settings and the security of MIDI. One that is not, the program's offline unit, leaves the site alone.
+    /// A unit in a rack serves its site: from the start it calls its wall controllers, its presets recall those of
+    /// other units and send IP messages, and it keeps its network settings and the security of MIDI. One that is not,
+    /// the program's offline unit, leaves the site alone.
     bool mIsInRack = false;
     /// Whether the unit may talk to mail servers.
     bool mSendsEmail = false;

@@ -11,6 +11,7 @@
 #include "unit/mixer/ChannelMapper.h"
 #include "unit/mixer/SourceSelectorController.h"
 #include "unit/surfaces/QueueLink.h"
+#include "zunet/objects/RegistryRouter.h"
 
 #include <algorithm>
 
@@ -68,6 +69,8 @@ void cUnitMIDIManager::EntrypointMessage(cZuNetMessage &Message)
     } else if (Message.mMethod == nMIDI::CURRENT_SCENE.mId) {
         if (Message.GetValues(mLastScene))
             SendScene();
+    } else if (Message.mMethod == M_REPLY_OK || Message.mMethod == M_REPLY_FAIL) {
+        RecallHasEnded();
     } else if (Message.mMethod != nMIDI::SCENE_RECALL.mId) {
         cMIDIManager::EntrypointMessage(Message);
     }
@@ -83,15 +86,36 @@ void cUnitMIDIManager::ActionTock()
 {
     for (auto &[Address, Sender] : mSenders)
         Sender.mActionsInThisTick = 0;
-    // A recall has a tick to itself, so that it does not undo the values that came right behind it.
-    mIsRecalling = !mIsRecalling && !mRecalls.empty();
-    if (mIsRecalling) {
-        InformEverybody(nMIDI::SCENE_RECALL.mId, mRecalls.front());
-        mRecalls.pop_front();
-    } else {
-        ApplyPending();
-    }
+    ApplyPending();
+    if (!mIsRecalling && !mRecalls.empty())
+        Recall(mRecalls.front().mScene);
     TellChanges();
+}
+
+void cUnitMIDIManager::Recall(UWORD Scene)
+{
+    mIsRecalling = true;
+    InformEverybody(nMIDI::SCENE_RECALL.mId, Scene);
+    // The scene manager answers a question only when the recall before it has ended.
+    SendValues(LOCAL_CONNECTION, gRegistryRouter->GetObjectHandle(nScenes::OBJECT.mName), M_SCENE_GET_HEADER, Scene);
+}
+
+void cUnitMIDIManager::RecallHasEnded()
+{
+    if (!std::exchange(mIsRecalling, false))
+        return;
+    const sRecall Ended = std::move(mRecalls.front());
+    mRecalls.pop_front();
+    for (const auto &Action : Ended.mBehind)
+        Action();
+}
+
+void cUnitMIDIManager::InTurn(std::function<void()> Action)
+{
+    if (mRecalls.empty())
+        Action();
+    else
+        mRecalls.back().mBehind.push_back(std::move(Action));
 }
 
 void cUnitMIDIManager::ApplyPending()
@@ -156,9 +180,12 @@ void cUnitMIDIManager::ProcessProgramChange(UBYTE Program, const sSender &Sender
     const int Scene = Sender.mBank * SCENES_PER_BANK + Program;
     if (Scene > HIGHEST_SCENE)
         return;
-    if (mRecalls.size() == MOST_WAITING_RECALLS)
-        mRecalls.pop_front();
-    mRecalls.push_back(UWORD(Scene));
+    mRecalls.push_back({UWORD(Scene), {}});
+    if (mRecalls.size() <= MOST_WAITING_RECALLS)
+        return;
+    // The first may be under way.
+    std::ranges::move(mRecalls[1].mBehind, std::back_inserter(mRecalls[0].mBehind));
+    mRecalls.erase(mRecalls.begin() + 1);
 }
 
 bool cUnitMIDIManager::MayAct(sSender &Sender)
@@ -170,20 +197,24 @@ bool cUnitMIDIManager::MayAct(sSender &Sender)
 
 void cUnitMIDIManager::SetLater(const sMIDITarget &Target, UBYTE Byte)
 {
-    if (!mTargets.Has(Target))
-        return;
-    const sMIDILaw &Law = LawOf(Target.mValue);
-    mKnown[Target] = Law.mToByte(Law.mFromByte(Byte));
-    mPending[mTargets.LeftOf(Target)] = Byte;
+    InTurn([=, this] {
+        if (!mTargets.Has(Target))
+            return;
+        const sMIDILaw &Law = LawOf(Target.mValue);
+        mKnown[Target] = Law.mToByte(Law.mFromByte(Byte));
+        mPending[mTargets.LeftOf(Target)] = Byte;
+    });
 }
 
 void cUnitMIDIManager::StepLater(const sMIDITarget &Target, UBYTE Direction)
 {
-    if (!mTargets.Has(Target) || (Direction != STEP_DOWN && Direction != STEP_UP))
-        return;
-    const UBYTE Present = LawOf(Target.mValue).mToByte(mTargets.Get(Target));
-    UBYTE &Byte = mPending.try_emplace(mTargets.LeftOf(Target), Present).first->second;
-    Byte = UBYTE(std::clamp<int>(Byte + (Direction == STEP_UP ? 1 : -1), 0, MIDI_HIGHEST_DATA));
+    InTurn([=, this] {
+        if (!mTargets.Has(Target) || (Direction != STEP_DOWN && Direction != STEP_UP))
+            return;
+        const UBYTE Present = LawOf(Target.mValue).mToByte(mTargets.Get(Target));
+        UBYTE &Byte = mPending.try_emplace(mTargets.LeftOf(Target), Present).first->second;
+        Byte = UBYTE(std::clamp<int>(Byte + (Direction == STEP_UP ? 1 : -1), 0, MIDI_HIGHEST_DATA));
+    });
 }
 
 void cUnitMIDIManager::ReportPreamp(const sAudioSource &Socket, eMIDIValue Which)
@@ -253,7 +284,7 @@ void cUnitMIDIManager::ProcessSysex(cMIDISysex Request, sSender &Sender)
     UBYTE Number = 0, Value = 0;
     switch (const UBYTE Command = Request.Command()) {
     case cMIDISysex::GET_VALUE:
-        return GetValue(Request);
+        return InTurn([=, this] { GetValue(Request); });
     case cMIDISysex::SEND_LEVEL:
     case cMIDISysex::SEND_MUTE:
         if (const auto Target = Request.TakeSend(Command == cMIDISysex::SEND_MUTE); Target && Request.Take(Value))
@@ -271,11 +302,11 @@ void cUnitMIDIManager::ProcessSysex(cMIDISysex Request, sSender &Sender)
         break;
     case cMIDISysex::PRESS_SOFT_CONTROL:
         if (Request.Take(Number) && MayAct(Sender))
-            mSoftControls.MIDISoftControlRxed(Number);
+            InTurn([=, this] { mSoftControls.MIDISoftControlRxed(Number); });
         break;
     case cMIDISysex::SOURCE:
         if (Request.Take(Number, Value) && Number < mTargets.mSelectors.size() && MayAct(Sender))
-            mTargets.mSelectors[Number]->SetSourceAndInform(Value);
+            InTurn([=, this] { mTargets.mSelectors[Number]->SetSourceAndInform(Value); });
         break;
     case cMIDISysex::GET_NAME:
         if (Request.Take(Number) && mTargets.Has(Request.Kind(), Number))
@@ -292,7 +323,7 @@ void cUnitMIDIManager::ProcessSysex(cMIDISysex Request, sSender &Sender)
     }
 }
 
-void cUnitMIDIManager::GetValue(cMIDISysex &Request)
+void cUnitMIDIManager::GetValue(cMIDISysex Request)
 {
     UBYTE Type = 0, Which = 0, Number = 0;
     if (!Request.Take(Type))

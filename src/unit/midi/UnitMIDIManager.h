@@ -8,6 +8,7 @@
 #include "unit/objects/UnitFollower.h"
 
 #include <deque>
+#include <functional>
 #include <optional>
 #include <set>
 
@@ -38,6 +39,11 @@ private:
         int mActionsInThisTick = 0;
     };
 
+    struct sRecall {
+        UWORD mScene;
+        std::vector<std::function<void()>> mBehind;
+    };
+
     void ProcessMessage(tMIDIBytes Bytes, const cZuNetMessage &Sent) override;
     void ProcessControlChange(eStripKind Kind, UBYTE Controller, UBYTE Value, sSender &Sender);
     void ProcessProgramChange(UBYTE Program, const sSender &Sender);
@@ -49,6 +55,10 @@ private:
     void Report(const sMIDITarget &Target) override { mChanged.insert(Target); }
     void ReportPreamp(const sAudioSource &Socket, eMIDIValue Which) override;
     void NewMixerConfiguration(const cMixerConfigurationBase &Configuration) override;
+    void Recall(UWORD Scene);
+    void RecallHasEnded();
+    /// At once, or behind the recalls that came before it: they would undo it.
+    void InTurn(std::function<void()> Action);
     void ApplyPending();
     void TellChanges();
     void Answer(const sMIDITarget &Target);
@@ -59,7 +69,7 @@ private:
     void Send(const std::vector<UBYTE> &Bytes);
 
     void ProcessSysex(cMIDISysex Request, sSender &Sender);
-    void GetValue(cMIDISysex &Request);
+    void GetValue(cMIDISysex Request);
     void SendName(eStripKind Kind, UBYTE Strip);
     void SendSources(const cSourceSelectorController &Selector);
     void ReportSource(const cSourceSelectorController &Selector) override;
@@ -77,7 +87,8 @@ private:
     std::map<sMIDITarget, UBYTE> mKnown;
     /// Reports of one tick leave together.
     std::optional<std::vector<UBYTE>> mReports;
-    std::deque<UWORD> mRecalls;
+    /// The first may be under way.
+    std::deque<sRecall> mRecalls;
     bool mIsRecalling = false;
     UWORD mLastScene = NO_SCENE;
     /// The bank of the last scene that was told.

@@ -41,7 +41,7 @@ constexpr int LAST_KNOWN_METER_TYPE = 20;
 } // namespace
 
 cAmbientNoiseCompensator::cAmbientNoiseCompensator(UBYTE Zone, cNonVolatileStorageManager &Storage,
-                                                   const cMixerConfigurationBase &Configuration, const cMixer &Mixer,
+                                                   const cMixerConfigurationBase &Configuration, cMixer &Mixer,
                                                    tList &Followers)
     : cUnitSettings(OF_ZONE.Name(Zone), TABLE, Storage, OF_ZONE.mParameters - std::size(SETTINGS)),
       cUnitFollower(Followers), mZone(Zone), mConfiguration(Configuration), mMixer(Mixer)
@@ -95,16 +95,17 @@ void cAmbientNoiseCompensator::Apply(int Setting)
     if (Setting == ePointType || Setting == ePointIndex || Setting == eEnable)
         UpdateLinks();
     else if (Setting == eMinimum || Setting == eMaximum)
-        SetGain(WithinLimits(mGain));
+        KeepWithinLimits();
 }
 
 void cAmbientNoiseCompensator::SetStatus(const cZuNetMessage &Status, bool Recall)
 {
+    const bool WasActive = mActive;
     cUnitSettings::SetStatus(Status, Recall);
     ValidatePoint();
-    // The scene brings a gain for the zone, too; that of the compensator holds.
-    if (mLinked)
-        InformEverybody(PRESENT_GAIN.mId, mGain);
+    // The mixer's turn comes after this. The level that a compensator has found holds against that of the scene.
+    if (Recall)
+        mMixer.KeepLevelInRecall(mZone, WasActive && mActive);
 }
 
 void cAmbientNoiseCompensator::NewMixerConfiguration(const cMixerConfigurationBase &)
@@ -155,18 +156,10 @@ void cAmbientNoiseCompensator::UpdateLinks()
         LinkMeter(AmbientMeter, AMBIENT_METER.mId, false);
         mAmbientLevel = GAIN_OFF;
     }
-    if (std::exchange(mLinked, Active) == Active)
+    if (std::exchange(mActive, Active) == Active)
         return;
-    // It goes on from where the fader stands.
-    if (Active)
-        mGain = WithinLimits(GainToUWORD(mMixer.GetLevel(cMixer::eZone, mZone)));
+    KeepWithinLimits();
     LinkMeter(GetMeteringParameter(eMeterZonePostLimiter, mZone), PROGRAMME_METER.mId, !Active);
-    gSystemBuilder->AddLinkCommandToList({.mSourceParam = PRESENT_GAIN.mId,
-                                          .mDestParam = nMixer::ZONE_LEVEL[mZone].mId,
-                                          .mSourcePath = GetName(),
-                                          .mDestinationPath = nMixer::OBJECT.mName,
-                                          .mSync = true,
-                                          .mRemove = !Active});
     mGapCountdown = Value(eGapTime);
     SetSampling(false);
 }
@@ -207,7 +200,7 @@ void cAmbientNoiseCompensator::EntrypointMessage(cZuNetMessage &Message)
     if (!Message.GetValues(Level))
         return;
     // Levels still come until the links are gone.
-    if (!mLinked)
+    if (!mActive)
         Message.SetValues(GAIN_OFF, GAIN_OFF);
     else if (Message.mMethod == AMBIENT_METER.mId)
         mAmbientLevel = Level;
@@ -220,8 +213,8 @@ void cAmbientNoiseCompensator::UpdateNewObject(UWORD ConnectionId, UWORD Handle,
                                                UWORD SourceMethod)
 {
     if (SourceMethod == PRESENT_GAIN.mId) {
-        if (mLinked)
-            SendValues(ConnectionId, Handle, DestinationMethod, mGain);
+        if (mActive)
+            SendValues(ConnectionId, Handle, DestinationMethod, GainToUWORD(PresentGain()));
     } else if (SourceMethod == SAMPLING.mId) {
         SendValues(ConnectionId, Handle, DestinationMethod, mSampling);
     } else if (SourceMethod != PROGRAMME_METER.mId && SourceMethod != AMBIENT_METER.mId) {
@@ -241,10 +234,10 @@ void cAmbientNoiseCompensator::NewProgrammeLevel(GAIN Level)
         return;
     }
     SetSampling(true);
-    const int Target =
-        WithinLimits(GainToUWORD(GAIN(std::clamp<int>(mAmbientLevel - GAIN(Value(eReference)), GAIN_OFF, -GAIN_OFF))));
+    const int Target = WithinLimits(mAmbientLevel - GAIN(Value(eReference)));
+    const int From = WithinLimits(PresentGain());
     const int Step = std::max<int>(GAIN(Value(eStep)), 1);
-    SetGain(UWORD(std::clamp(Target, mGain - Step, mGain + Step)));
+    SetGain(GAIN(std::clamp(Target, From - Step, From + Step)));
 }
 
 void cAmbientNoiseCompensator::SetSampling(bool Sampling)
@@ -254,13 +247,27 @@ void cAmbientNoiseCompensator::SetSampling(bool Sampling)
 }
 
 /// Of limits that cross, the maximum holds.
-UWORD cAmbientNoiseCompensator::WithinLimits(int GainWord) const
+GAIN cAmbientNoiseCompensator::WithinLimits(int Gain) const
 {
-    return UWORD(std::min<int>(std::max<int>(GainWord, Value(eMinimum)), Value(eMaximum)));
+    return GAIN(
+        std::min<int>(std::max<int>(Gain, UWORDToGain(UWORD(Value(eMinimum)))), UWORDToGain(UWORD(Value(eMaximum)))));
 }
 
-void cAmbientNoiseCompensator::SetGain(UWORD GainWord)
+void cAmbientNoiseCompensator::KeepWithinLimits()
 {
-    if (std::exchange(mGain, GainWord) != GainWord && mLinked)
-        InformEverybody(PRESENT_GAIN.mId, GainWord);
+    if (mActive)
+        SetGain(WithinLimits(PresentGain()));
+}
+
+GAIN cAmbientNoiseCompensator::PresentGain() const
+{
+    return mMixer.GetGain(cMixer::eZone, mZone);
+}
+
+void cAmbientNoiseCompensator::SetGain(GAIN Gain)
+{
+    if (Gain == PresentGain())
+        return;
+    mMixer.SetLevel(cMixer::eZone, mZone, Gain);
+    InformEverybody(PRESENT_GAIN.mId, GainToUWORD(Gain));
 }

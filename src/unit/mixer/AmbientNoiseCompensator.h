@@ -12,7 +12,7 @@ public:
     enum eSetting { ePointType, ePointIndex, eReference, eThreshold, eGapTime, eMinimum, eMaximum, eStep, eEnable };
 
     cAmbientNoiseCompensator(UBYTE Zone, cNonVolatileStorageManager &Storage,
-                             const cMixerConfigurationBase &Configuration, const cMixer &Mixer, tList &Followers);
+                             const cMixerConfigurationBase &Configuration, cMixer &Mixer, tList &Followers);
     ~cAmbientNoiseCompensator() override;
 
     /// Switches off when the ambient meter's channel has gone, and rests while its zone is none of its own.
@@ -32,7 +32,7 @@ protected:
 private:
     bool IsPointValid() const;
     void ValidatePoint();
-    /// Holds the links to the meters and to the zone's fader while it is on and its zone exists, and none otherwise.
+    /// Holds the links to the meters while it is on and its zone exists, and none otherwise.
     void UpdateLinks();
     /// In the right half of a pair it takes the settings of the left one, and keeps them when the pair ends.
     void FollowLeft();
@@ -40,19 +40,20 @@ private:
 
     void NewProgrammeLevel(GAIN Level);
     void SetSampling(bool Sampling);
-    UWORD WithinLimits(int GainWord) const;
-    void SetGain(UWORD GainWord);
+    GAIN WithinLimits(int Gain) const;
+    void KeepWithinLimits();
+    /// Hands and recalls move the fader, too, so it has no gain of its own.
+    GAIN PresentGain() const;
+    void SetGain(GAIN Gain);
 
     const UBYTE mZone;
     const cMixerConfigurationBase &mConfiguration;
-    const cMixer &mMixer;
-    bool mLinked = false;
+    cMixer &mMixer;
+    bool mActive = false;
     bool mFollowsLeft = false;
     /// The parameter of the metering repeater that is linked; 0 for none.
     UWORD mAmbientMeter = 0;
     GAIN mAmbientLevel = GAIN_OFF;
     bool mSampling = false;
     int mGapCountdown = 0;
-    /// A gain word, as the limits are.
-    UWORD mGain = 0;
 };

@@ -482,10 +482,11 @@ void cMixer::SetStrip(eStripKind Kind, int Strip, const sStrip &Wanted, bool Rec
     sStrip &Changed = mStrips[Kind][Strip];
     const sStrip Before = Changed;
     const sRecalledOfStrip Recalled = RecalledOfStrip(Kind, Strip);
+    const bool IsLevelKept = Kind == eZone && std::exchange(mKeptLevels[Strip], false);
     if (Recalled.mGain) {
         if (std::exchange(Changed.mGain.mFadeTime, Wanted.mGain.mFadeTime) != Wanted.mGain.mFadeTime)
             InformEverybody(ParameterOf(Kind, eFadeTime, Strip), Wanted.mGain.mFadeTime);
-        if (Changed.mGain.mTarget != Wanted.mGain.mTarget) {
+        if (Changed.mGain.mTarget != Wanted.mGain.mTarget && !IsLevelKept) {
             mStripsFading |= Changed.mGain.SetGain(Wanted.mGain.mTarget, Recall);
             InformEverybody(ParameterOf(Kind, eLevel, Strip), GainToUWORD(Changed.mGain.mTarget));
         }

@@ -25,11 +25,15 @@ public:
     void SilenceMix(int Mix);
 
     GAIN GetLevel(eStripKind Kind, int Strip) const { return mStrips[Kind][Strip].mGain.mTarget; }
+    /// The gain in force, also while a fade is on its way to the level.
+    GAIN GetGain(eStripKind Kind, int Strip) const { return mStrips[Kind][Strip].mGain.mCurrent; }
     bool IsMuted(eStripKind Kind, int Strip) const { return mStrips[Kind][Strip].mMute; }
     bool IsRight(eStripKind Kind, int Strip) const;
     /// For the unit's own code: they set a strip that is not the right one of a pair, and tell everybody.
     void SetLevel(eStripKind Kind, int Strip, GAIN Level);
     void SetMute(eStripKind Kind, int Strip, bool Mute);
+    /// Whether the recall that is under way leaves the zone's level alone.
+    void KeepLevelInRecall(int Zone, bool Keep) { mKeptLevels[Zone] = Keep; }
     /// Called on the tick after levels of sends or groups may have changed, or after somebody asks to be told of them.
     void WhenLevelsChange(std::function<void()> Tell) { mTellOfLevels = std::move(Tell); }
     void TellOfLevels() { mLevelsChanged = true; }
@@ -130,6 +134,7 @@ private:
     cStoredBlock mBlock;
     sStrip *mStrips[NUMBER_OF_STRIP_KINDS];
     bool mPolarity[MOST_MIXES] = {};
+    bool mKeptLevels[MOST_MIXES] = {};
     /// The faders and totals as they were last informed.
     GAIN mFaders[nMixer::MOST_INPUTS];
     GAIN mTotals[NUMBER_OF_STRIP_KINDS][MOST_MIXES];

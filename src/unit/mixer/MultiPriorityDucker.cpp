@@ -180,7 +180,11 @@ void cMultiPriorityDucker::NewLevel(UBYTE Input, GAIN Level)
                 continue;
             const int Depth = std::max(0, Words[eDepth] - NOTHING);
             const int Step = std::max(1, (Words[eRelease] - NOTHING) / METERS_A_SECOND);
-            const int Reduction = Level >= AddGains(UWORDToGain(Words[eThreshold]), -HEADROOM)
+            // Paging mutes the crosspoints into zones that are not called. One that is off is no matter: an input may
+            // duck a zone that does not play it.
+            const sSend Send = mMixers.front()->GetSend(Input, Zone);
+            const bool IsCalled = !Send.mOn || !Send.mMute;
+            const int Reduction = IsCalled && Level >= AddGains(UWORDToGain(Words[eThreshold]), -HEADROOM)
                                       ? -Depth
                                       : std::min(0, mReductions[Zone][Priority] + Step);
             SetReduction(Zone, Priority, SWORD(std::max<int>(Reduction, REDUCTION.mFirst.mMin)));

@@ -14,7 +14,7 @@ public:
     cMultiPriorityDucker(cNonVolatileStorageManager &Storage, const cMixerConfigurationBase &Configuration);
     ~cMultiPriorityDucker() override;
 
-    /// The mixers are told when the ducking of a zone changes.
+    /// The mixers are told when the ducking of a zone changes. The first is that of the inputs.
     void SetMixers(std::vector<cSendMatrix *> Mixers) { mMixers = std::move(Mixers); }
     void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter);
 

@@ -29,7 +29,6 @@ bool IsStable(const sBiquadWords &Words)
     return std::abs(A2) < 1 && std::abs(A1) < 1 - A2;
 }
 
-constexpr double BUTTERWORTH_Q = 0.707106781187;
 constexpr double LOWEST_LOW_PASS = 40;
 constexpr double FLAT_Q = 2.41;
 constexpr double CONTOUR_GAIN = -9;
@@ -40,28 +39,10 @@ constexpr double Q_STEPS[] = {0.92,  0.991, 1.073, 1.169, 1.281, 1.415,  1.492, 
                               1.781, 1.903, 2.041, 2.145, 2.388, 2.608,  2.872, 3.194, 3.596,
                               4.319, 4.801, 5.765, 7.209, 8.653, 11.096, 12.022};
 
-/// The Qs of a cut's two sections; 0 for one of first order.
-struct sCut {
-    double mEvenQ;
-    double mOddQ;
-    /// The even section alone is the filter.
-    bool mSingle;
-};
-
-/// In the order of the types: low-passes from PEQ_LPASS_BUTT_12, high-passes from PEQ_HPASS_BUTT_12.
-constexpr sCut CUTS[] = {
-    {BUTTERWORTH_Q, BUTTERWORTH_Q, true},    // Butterworth, 12 dB per octave
-    {1.0, 0, false},                         // 18 dB
-    {0.541196100146, 1.306562964876, false}, // 24 dB
-    {0, 0, false},                           // Linkwitz-Riley, 12 dB
-    {BUTTERWORTH_Q, BUTTERWORTH_Q, false},   // 24 dB
-    {0, 0, true},                            // first order
-};
-
 sBiquad DesignCut(const sFilterRules &Rules, int Type, double Frequency, bool Odd)
 {
     const bool LowPass = Type < PEQ_HPASS_BUTT_12;
-    const sCut &Cut = CUTS[Type - (LowPass ? PEQ_LPASS_BUTT_12 : PEQ_HPASS_BUTT_12)];
+    const sCut &Cut = CutOf(Type);
     if (Odd && Cut.mSingle && Rules.mPaired)
         return FlatSection();
     if (Rules.mLowPassFloor && Type <= PEQ_LPASS_BUTT_24)

@@ -253,9 +253,10 @@ struct cEmbeddedPatchRecall::sUnfinished {
     char mTarget[MAX_TARGET_LENGTH + 1];
 };
 
-cEmbeddedPatchRecall::cEmbeddedPatchRecall(cNonVolatileStorageManager &Storage, const std::string &UnitName)
-    : cUnitObject(OBJECT.mName, OBJECT.mParameters, true), mUnitName(UnitName), mBlock(Storage, OBJECT.mName),
-      mUnfinished(mBlock.Take<sUnfinished>(MOST_WORKERS), MOST_WORKERS)
+cEmbeddedPatchRecall::cEmbeddedPatchRecall(cNonVolatileStorageManager &Storage, const std::string &UnitName,
+                                           bool IsInRack)
+    : cUnitObject(OBJECT.mName, OBJECT.mParameters, true), mUnitName(UnitName), mIsInRack(IsInRack),
+      mBlock(Storage, OBJECT.mName), mUnfinished(mBlock.Take<sUnfinished>(MOST_WORKERS), MOST_WORKERS)
 {
     if (!mBlock.HoldsValues())
         mBlock.Keep();
@@ -333,6 +334,11 @@ void cEmbeddedPatchRecall::SetStatus(const cZuNetMessage &Status, bool)
     sRecall Recall;
     if (!UnpackStatus(Status, STATUS_VERSION, "Mismatched version numbers", Recall))
         return;
+    if (!mIsInRack && Recall.mTarget != LOCAL_UNIT) {
+        NOTIF_TRACE("Preset %d did not recall preset %d on %s: an offline unit changes no others", mCause.mScene + 1,
+                    Recall.mScene + 1, qUtf8Printable(TextOf(Recall.mTarget)));
+        return;
+    }
     const auto Place = std::size_t(std::find(mWorkers.begin(), mWorkers.end(), nullptr) - mWorkers.begin());
     if (Place == MOST_WORKERS) {
         ERR_TRACE("Too many embedded recalls wait");

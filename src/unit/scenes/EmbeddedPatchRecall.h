@@ -12,8 +12,8 @@ class cEmbeddedPatchRecallWorker;
 /// happens in the background: the unit waits for nobody. A recall that can't be delivered leaves one line in the log.
 class cEmbeddedPatchRecall : public cUnitObject {
 public:
-    /// The name is the unit's own, and follows a rename.
-    cEmbeddedPatchRecall(cNonVolatileStorageManager &Storage, const std::string &UnitName);
+    /// The name is the unit's own, and follows a rename. A unit that is not in a rack recalls nothing on others.
+    cEmbeddedPatchRecall(cNonVolatileStorageManager &Storage, const std::string &UnitName, bool IsInRack = true);
     ~cEmbeddedPatchRecall() override;
 
     void EntrypointMessage(cZuNetMessage &Message) override;
@@ -29,6 +29,7 @@ private:
     void EndWorkers(const std::function<bool(const cEmbeddedPatchRecallWorker &)> &IsOver);
 
     const std::string &mUnitName;
+    const bool mIsInRack;
     nEmbeddedRecall::sRecall mSettings;
     nEmbeddedRecall::sCause mCause;
     /// A worker is named after its place: one that is done leaves a gap until those behind it are done, too.

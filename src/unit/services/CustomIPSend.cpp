@@ -2,9 +2,10 @@
 
 #include "IPMessageSender.h"
 
+#include "base/Trace.h"
 #include "model/protocol/CustomIPSend.h"
 
-cCustomIPSend::cCustomIPSend() : cUnitObject(nCustomIPSend::OBJECT.mName, 0)
+cCustomIPSend::cCustomIPSend(bool IsInRack) : cUnitObject(nCustomIPSend::OBJECT.mName, 0), mIsInRack(IsInRack)
 {
 }
 
@@ -30,6 +31,10 @@ void cCustomIPSend::GetStatus(cFieldWriter &Status) const
 void cCustomIPSend::SetStatus(const cZuNetMessage &Status, bool)
 {
     UBYTE Version = 0;
-    if (Status.GetValues(Version) && mMessage.FromMessage(Status, sizeof Version, Version) && mMessage.mLength > 0)
+    if (!Status.GetValues(Version) || !mMessage.FromMessage(Status, sizeof Version, Version) || mMessage.mLength == 0)
+        return;
+    if (mIsInRack)
         cIPMessageSender Sender(mMessage);
+    else
+        NOTIF_TRACE("The preset's IP message to %s is not sent: this unit is offline", mMessage.mAddress.c_str());
 }

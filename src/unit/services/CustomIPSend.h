@@ -3,10 +3,11 @@
 #include "model/scenes/CustomIPMessageForPresets.h"
 #include "unit/objects/UnitObject.h"
 
-/// "Custom IP Send": holds a message for a host in the network; recalling a scene sends the scene's.
+/// "Custom IP Send": holds a message for a host in the network; recalling a scene sends the scene's, if the unit is in
+/// a rack.
 class cCustomIPSend : public cUnitObject {
 public:
-    cCustomIPSend();
+    explicit cCustomIPSend(bool IsInRack = true);
     ~cCustomIPSend() override;
 
     void EntrypointMessage(cZuNetMessage &Message) override;
@@ -16,5 +17,6 @@ protected:
     void SetStatus(const cZuNetMessage &Status, bool Recall) override;
 
 private:
+    const bool mIsInRack;
     sCustomIPMessageForPresets mMessage;
 };

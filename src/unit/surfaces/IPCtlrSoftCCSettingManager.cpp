@@ -219,10 +219,10 @@ public:
 
     void EntrypointMessage(cZuNetMessage &Message) override
     {
-        switch (mSources.HandleMessage(Message)) {
+        const auto Change = mSources.HandleMessage(Message);
+        switch (Change) {
         case cSourceList::eNotMine:
-            cNetObject::EntrypointMessage(Message);
-            break;
+            return cNetObject::EntrypointMessage(Message);
         case cSourceList::eCurrentSource:
             ReturnToCurrentSource();
             break;
@@ -235,12 +235,24 @@ public:
         default:
             Point(mPending);
         }
+        if (Change != cSourceList::eList && IsAtRestWithoutSource())
+            LeaveScreen();
     }
 
     void Show() override { Point(mPending); }
 
 private:
     static constexpr int STEP = nWallControllers::STEP_OF_SOURCES;
+
+    bool IsAtRestWithoutSource() const { return !mShifted && !mSources.Has(mPending); }
+
+    /// To the other control, if there is one.
+    void LeaveScreen()
+    {
+        mScreen.SetText(MID_TEXT_2, "");
+        mScreen.Set(CHANNEL_COLOUR, LED_OFF);
+        mOwner.ShowControls(mIndex);
+    }
 
     void ShiftChanged(bool Cancelled) override
     {
@@ -264,7 +276,7 @@ private:
         mPending = Source;
         const auto NameOf = [this](int Of) { return mSources.Name(Of).toStdString(); };
         DrawNeighbours("Source Sel", NameOf(Source - 1), NameOf(Source + 1));
-        if (mSources.Count() == 0)
+        if (IsAtRestWithoutSource())
             return;
         mScreen.SetText(MID_TEXT_2, NameOf(Source));
         mScreen.Set(CHANNEL_COLOUR, mSources.Colour(Source));
@@ -332,7 +344,8 @@ cIPCtlrSoftCCSettingManager::Create(const sControl &Control, const tSetting &Set
         return std::make_unique<cUnusedControl>(Control, Setting);
     if (Setting.mFunction == eSceneSelect)
         return std::make_unique<cSceneControl>(Control, Setting);
-    if (Setting.mFunction == eZoneControlSource && Setting.mSourceZone < Configuration.GetNumberOfZones())
+    if (Setting.mFunction == eZoneControlSource &&
+        sMixChannel{sMixChannel::ZONE, Setting.mSourceZone}.Exists(Configuration))
         return std::make_unique<cSourceControl>(Control, Setting);
     return nullptr;
 }

@@ -21,14 +21,13 @@ public:
 
     int Count() const { return mCount; }
     int Current() const { return mCurrent; }
+    bool Has(int Source) const { return Source >= 0 && Source < mCount; }
     /// Empty, and dark, for a source that the list does not have.
     QString Name(int Source) const { return Has(Source) ? mSources[Source].mName : QString(); }
     UBYTE Colour(int Source) const { return Has(Source) ? mSources[Source].mColour : 0; }
     void Select(int Source);
 
 private:
-    bool Has(int Source) const { return Source >= 0 && Source < mCount; }
-
     struct {
         QString mName;
         UBYTE mColour = 0;

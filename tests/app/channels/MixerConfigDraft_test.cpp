@@ -108,6 +108,11 @@ TEST_F(cMixerConfigDraftTest, SaysWhatApplyingCosts)
     mDraft->SetNumberOfZones(5);
     mDraft->setWays(4, 2);
     EXPECT_TRUE(mDraft->losses().contains("outputs of an earlier crossover: 5."));
+    mDraft->setWays(4, 0);
+    Context().mChannelMapper.SetSourceForPatch(cChannelMapperBase::eLocalOutput, 0, sZoneOutput{4}.Source());
+    EXPECT_EQ(mDraft->losses().toStdString(),
+              "New zones with outputs of earlier ones: 5. These outputs play again, without the earlier equalisers and "
+              "limiters. Turn their amplifiers down first.");
 }
 
 } // namespace

@@ -16,6 +16,7 @@ TEST_F(cPatchingTest, AZoneSaysWhereItComesOutAndWarnsBeforeItTakesAnothersOutpu
     EXPECT_EQ(Zone(2).stripOutputs(), QStringList{"Local Output 1..."});
     EXPECT_EQ(Zone(2).zoneOutputTargets(), QStringList{"Local Output 1, Local Output 2"});
     EXPECT_EQ(Zone(2).zoneOutputPolarityDrivers(), QList<QObject *>{nullptr});
+    EXPECT_EQ(Zone(2).zoneOutputsConnected(), QList<bool>{true});
 
     sPicker Picker(Zone(3).createZoneOutputRoutingGridSelection(0));
     EXPECT_EQ(Picker["title"], "Outputs for Zone 4\n(*: currently assigned elsewhere)");
@@ -31,6 +32,7 @@ TEST_F(cPatchingTest, AZoneSaysWhereItComesOutAndWarnsBeforeItTakesAnothersOutpu
               "\nWARNING!\n\nChannels unavailable:\n\nI/O Port Output 1\nI/O Port Output 2\nI/O Port Output 3\n"
               "(... 2 more)\n\n\nApply changes anyway?");
     EXPECT_EQ(Zone(3).zoneOutputTargets(), QStringList{"Local Output 2, I/O Port Output 1... (6 Total)"});
+    EXPECT_EQ(Zone(3).zoneOutputsConnected(), QList<bool>{false});
 }
 
 TEST_F(cPatchingTest, WaysHaveOutputsThatAreFreeAgainWhenTheyGo)
@@ -252,7 +254,8 @@ TEST_F(cSourceSelectorTest, NamesSurviveAddingMovingAndReconnecting)
     Source(1).setName("Café");
     Source(2).setName("Größere Terrasse");
     Selector().setCurrentSource(1);
-    Selector().gridItemsChosen(0, {1, 3});
+    // What others have added since the picker opened does not come again.
+    Selector().gridItemsChosen(0, {0, 1, 1, 3});
     Run();
     Selector().moveSourceUp(1);
     Selector().moveSourceUp(0);

@@ -1,9 +1,14 @@
+#include "Peer.h"
 #include "RunningUnitTest.h"
 #include "ScriptedBoard.h"
 
 #include "app/controllers/ControllerBackends.h"
+#include "ui/items/HeldKeys.h"
 #include "zunet/objects/RegistryRouter.h"
 #include "zunet/transport/MultiUnitFinder.h"
+
+#include <QElapsedTimer>
+#include <QWindow>
 
 using namespace nSystemManagerControllers;
 using testing::ElementsAre;
@@ -100,6 +105,33 @@ TEST_F(IPCUnitManager, ASimulatorThatMovesToAnotherSlotLetsGoOfItsKeys)
     Run();
     EXPECT_THAT(Unit.Received(0x1000), ElementsAre(ElementsAre(0)));
     EXPECT_THAT(Unit.Received(0x1001), ElementsAre(ElementsAre(1)));
+}
+
+TEST_F(IPCUnitManager, AHoldThatTheProgramHearsOfTooLateIsNoTapForTheUnit)
+{
+    cIPCPopoutManager Simulators(Context());
+    auto *const Simulator = static_cast<cIPCSimulatorBackend *>(Simulators.addIPSimulator(0, REMO_6_TYPE));
+    auto *const Key = Simulator->strips().first()->property("upperSwitchDriver").value<cPanelKey *>();
+    cRecordingObject Unit("Witness");
+    Link({0x1007, 0x1000, "Remo6 Manager 01", "Witness"});
+    Run();
+
+    cHeldKeys Hand;
+    QWindow Window;
+    const auto Tell = [&](QEvent::Type Type, ulong Time) {
+        QWindowSystemInterface::handleExtendedKeyEvent(&Window, Time, Type, Qt::Key_Space, Qt::NoModifier, 65, 0, 0);
+        QWindowSystemInterface::sendWindowSystemEvents(QEventLoop::AllEvents);
+        Key->setValue(Type == QEvent::KeyPress);
+    };
+    QElapsedTimer Hold;
+    Hold.start();
+    Tell(QEvent::KeyPress, 1000);
+    Tell(QEvent::KeyRelease, 2000);
+    ASSERT_TRUE(WaitUntil([&] {
+        Run();
+        return Unit.Received(0x1000).size() == 2;
+    }));
+    EXPECT_GE(Hold.elapsed(), 320);
 }
 
 TEST_F(IPCUnitManager, EveryFunctionTravelsWithItsFieldsAndReadsAsItShould)

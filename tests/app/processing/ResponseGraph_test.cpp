@@ -90,6 +90,24 @@ TEST_F(cResponseGraphTest, ShowsWhatTheUnitDesigns)
     EXPECT_LT(Worst, 1);
 }
 
+TEST_F(cResponseGraphTest, ShowsEveryCut)
+{
+    constexpr UWORD CODE = FrequencyWordOf(500);
+    for (UBYTE Type = PEQ_LPASS_BUTT_12; Type <= PEQ_HPASS_1ST_ORDER; ++Type) {
+        for (const int Number : {0, 1}) {
+            mBands[Number].SetSettings({CODE, 512, 0, Type});
+            mGraph.Update();
+            const sFilterBand Band = {{0, CODE, 512, Type}, {}};
+            const sBiquadWords Words = CoefficientWords(*DesignBand(EQUALISER_RULES, Band, Number, false));
+            for (const int X : {100, 200, 300}) {
+                const double F = UWORDToFreq(UWORD(10699 + (56622 - 10699) * X / 400));
+                EXPECT_NEAR(mBands[Number].GetResponse()[X], Decibels(Response(Words, F)), 0.5)
+                    << "type " << int(Type) << ", band " << Number << " at " << F << " Hz";
+            }
+        }
+    }
+}
+
 TEST_F(cResponseGraphTest, AddsUpWhatIsNotBypassed)
 {
     const UWORD HZ_1000 = FreqToUWORD(1000);

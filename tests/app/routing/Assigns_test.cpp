@@ -140,6 +140,19 @@ TEST_F(cAssignsTest, AGestureSetsTheGroupsOfItsCrosspoints)
               "Control Groups Assigned to XPoint:  C: MUTED; B: +1.0 dB; D: -Inf dB (+2 others...)");
 }
 
+TEST_F(cAssignsTest, AnOpenPickerFollowsNamesAndLeavesWhatOthersHaveChanged)
+{
+    mGrid->setForCrosspointGroup();
+    Assigns().SetGroups(3, 2, tGroups(0b0011));
+    const std::unique_ptr<QObject> Picker(mGrid->shiftBoxClick(3, 1, 1, 2));
+    Assigns().SetGroups(3, 2, tGroups(0b0110));
+    mChannels->mGroups.itemAt(3)->setName("Choir");
+    EXPECT_EQ(Picker->findChildren<cGridSelectionBackendItem *>()[3]->Get().mText, "4: Choir");
+    mGrid->gridItemsChosen(0, {0, 1, 3});
+    EXPECT_EQ(GroupsInUnit(3, 2), QList({1, 2, 3}));
+    EXPECT_EQ(GroupsInUnit(3, 3), QList({0, 1, 3}));
+}
+
 TEST_F(cAssignsTest, TheHalvesOfPairsKeepWhatThePairsHad)
 {
     SetInputPairs({true});

@@ -9,7 +9,7 @@
 class cPresetsTest : public cRunningUnitTest {
 protected:
     explicit cPresetsTest(nZemUnitType::eZemUnitType Type = nZemUnitType::ZEM_16_MOBBET, int Channels = 16,
-                          const sUnitHardware &Hardware = {})
+                          const sUnitHardware &Hardware = {.mIsInRack = true})
     {
         mHardware = Hardware;
         Start(Type, Channels);

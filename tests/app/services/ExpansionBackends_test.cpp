@@ -83,6 +83,25 @@ TEST_F(cExpansionBackendsTest, APatchedSocketThatIsMissingIsNoGoodSign)
         EXPECT_TRUE(Plug(true));
         Context().mChannelMapper.SetSourceForPatch(Point, {});
     }
+
+    EXPECT_TRUE(Plug(false));
+    Context().mConfiguration.SetZonesConfig(2, {}, {0, 2});
+    Run();
+    const struct {
+        const char *mText;
+        sAudioSource mSource;
+        bool mIsGood;
+    } CASES[] = {
+        {"a zone", {eAudioSourceType::eZone, 1}, false},
+        {"a zone that was removed", {eAudioSourceType::eZone, 2}, true},
+        {"its insert", {eAudioSourceType::eZoneInsertSend, 2}, true},
+        {"a way", {eAudioSourceType::eXOverWay, 0x101}, false},
+        {"a way that was removed", {eAudioSourceType::eXOverWay, 0x102}, true},
+    };
+    for (const auto &[Text, Source, IsGood] : CASES) {
+        Context().mChannelMapper.SetSourceForPatch(cChannelMapperBase::eTetherOutput, 2, Source);
+        EXPECT_EQ(Link.connectionsStatusGood(), IsGood) << Text;
+    }
 }
 
 TEST_F(cExpansionBackendsTest, ACardBringsItsChannelsAndTheirPreamps)

@@ -174,8 +174,11 @@ TEST_F(cLibraryManagerTest, ExportDeleteAllAndImportGiveTheSameEntries)
     EXPECT_EQ(Tar.exitCode(), 0);
     EXPECT_THAT(Tar.readAll().toStdString(), HasSubstr("\nLibraries/Gate/alto.lbf\n"));
 
+    const QString Note = cFileLocations::UserLibraryPath() + "Whose is what.txt";
+    WriteFile(Note, "");
     mManager.clearUserLibraries();
     EXPECT_THAT(mManager.userLibraryEntries(), IsEmpty());
+    EXPECT_TRUE(QFile::exists(Note));
     Import(mArchive);
     EXPECT_EQ(Names(mManager.userLibraryEntries()), Before);
     EXPECT_EQ(ReadFile(File("Gate/alto")), ENTRY);
@@ -186,6 +189,12 @@ TEST_F(cLibraryManagerTest, ExportDeleteAllAndImportGiveTheSameEntries)
     Import(mArchive);
     EXPECT_EQ(mManager.userLibraryEntries().size(), 3) << "capitals make no other entry";
     EXPECT_EQ(ReadFile(File("Gate/Alto")), ENTRY);
+
+    WriteFile(File("Gate/ALTO"), ENTRY);
+    ExportAll();
+    mManager.clearUserLibraries();
+    Import(mArchive);
+    EXPECT_EQ(mManager.userLibraryEntries().size(), 4) << "those of one archive don't replace each other";
 }
 
 TEST_F(cLibraryManagerTest, AFullDiskOrACutArchiveCostsNeitherArchiveNorEntry)

@@ -140,6 +140,12 @@ TEST_F(cMeteringRepeaterTest, RisesFastFallsSlowlyAndHoldsPeaks)
         EXPECT_THAT(Measure(-9000), ElementsAre(ElementsAre(-9000, 100)));
     mSources.Send(mRepeater, PEAK_RESET);
     EXPECT_THAT(Measure(-9000), ElementsAre(ElementsAre(-9000, -9000)));
+
+    // Steps away from the reading.
+    mSources.Send(mRepeater, ATTACK, UWORD(0x7F00));
+    mSources.Send(mRepeater, DECAY, UWORD(0x8100));
+    for (const SWORD Reading : {GAIN_OFF, SWORD(0)})
+        EXPECT_EQ(Measure(Reading).at(0).at(0), -9000);
 }
 
 TEST_F(cMeteringRepeaterTest, GivesEachWordOfABlockItsMeter)

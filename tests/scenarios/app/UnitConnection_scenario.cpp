@@ -26,6 +26,7 @@ TEST_F(cUnitConnectionScenario, ConnectsByNameAndByAddress)
         EXPECT_THAT(Dialogs(), IsEmpty());
         EXPECT_EQ(mManager.connectedUnitName(), "Zem-32");
         EXPECT_EQ(mManager.connectedUnitNameOrAddress(), NameOrAddress);
+        EXPECT_EQ(mManager.connectedUnitCaption(), NameOrAddress == "Zem-32" ? "Zem-32" : "Zem-32 (127.0.0.1)");
         EXPECT_FALSE(mManager.isRunningOffline());
         EXPECT_TRUE(Disconnects());
         EXPECT_THAT(Dialogs(), ElementsAre("Disconnected from Zem-32"));

@@ -2,7 +2,9 @@
 
 #include "ScriptedPlayer.h"
 #include "SoundTest.h"
+#include "Stories.h"
 
+#include "model/controllers/SoftControlSetting.h"
 #include "model/protocol/Scenes.h"
 
 #include <QCoreApplication>
@@ -335,6 +337,63 @@ TEST_F(cMIDIScenario, APresetIsRecalledOnceAndControllersHearItsStringAndWhatHas
     EXPECT_THAT(Shown("Mixer", 0x7080), ElementsAre(0));
     EXPECT_THAT(Shown("Mixer", 0x7081), ElementsAre(1));
     EXPECT_EQ(Say(Client, "B0 00 03 C0 75 S 00 01 0C F7"), "B0 00 01 C0 02");
+}
+
+/// A control system sends all that a button does in one string.
+TEST_F(cMIDIScenario, AStringDoesWhatItsMessagesDoOneByOne)
+{
+    const char *const SELECTOR = "Source Select Controller 02";
+    std::vector<int> Sources = {1, 0, 0, 3, 1, 0, 0, 4};
+    Sources.resize(80);
+    SendBytes(SELECTOR, 0x1000, Sources);
+    cSoftControlSetting Key;
+    Key.mFunction = cSoftControlSetting::eInputMute;
+    Key.mMute = {7, 0, sMuteData::eToggle, false};
+    cZuNetMessage Setting;
+    Key.SetLengthAndPackMessage(Setting);
+    Send("MIDI Soft Control Manager", 0x1000, Setting);
+    WaitForLinks();
+    const auto Say = [this](const QByteArray &Hex) {
+        const QByteArray Message = Bytes(Hex);
+        SendBytes("MIDI Manager", 0x1000, {Message.begin(), Message.end()});
+    };
+    // Presets, sources, a key, steps, levels, and a question that brings a level forward.
+    const QByteArray MESSAGES[] = {
+        "C0 00",
+        "C0 01",
+        "S 00 08 01 00 F7",
+        "S 00 08 01 01 F7",
+        "S 00 07 00 F7",
+        "B0 63 05 62 20 06 7F",
+        "B0 63 06 62 17 06 30",
+        "B0 63 06 62 17 06 69 S 00 01 0B 17 06 F7",
+    };
+    for (const UWORD Preset : {0, 1}) {
+        Send("Unit Scene Manager", M_SCENE_STORE, Preset);
+        Tick(5);
+        for (const int Message : {3, 4, 5, 6})
+            Say(MESSAGES[Message]);
+        Tick(5);
+    }
+    TellStories(40, [&] {
+        const auto Story = *rc::gen::container<std::vector<int>>(rc::gen::inRange(0, int(std::size(MESSAGES))));
+        const auto Play = [&](bool AtOnce) {
+            Say("C0 00");
+            Tick(5);
+            QByteArray String;
+            for (const int Message : Story) {
+                String += MESSAGES[Message];
+                if (!AtOnce) {
+                    Say(std::exchange(String, {}));
+                    Tick(5);
+                }
+            }
+            Say(String);
+            Tick(5 + 2 * int(Story.size()));
+            return std::pair(Status("Mixer"), Status(SELECTOR));
+        };
+        RC_ASSERT(Play(true) == Play(false));
+    });
 }
 
 TEST_F(cMIDIScenario, NamesColoursAndSourcesHaveOnlyDataBytes)

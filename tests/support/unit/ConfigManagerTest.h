@@ -156,11 +156,12 @@ private:
     UWORD mManager = INVALID_HANDLE;
 };
 
-/// A unit in this process that takes connections on a port of its own.
+/// A unit of a site, in this process, that takes connections on a port of its own.
 class cConfigManagerTest : public cVelBoxTest {
 protected:
     cConfigManagerTest()
     {
+        mHardware.mIsInRack = true;
         Start(nZemUnitType::ZEM_16_MOBBET);
         EXPECT_TRUE(mServer.listen(QHostAddress::AnyIPv4));
     }

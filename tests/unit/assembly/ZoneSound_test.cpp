@@ -103,6 +103,16 @@ TEST_F(cZoneSendTest, APagingMicrophoneDucksAllThatItsZonePlaysByItsDepth)
     SetLevel(INPUT_METERS, 5, -10);
     Tick(5);
     EXPECT_THAT(All(), ElementsAre(Is(-15), Is(-15), Is(0), Is(0)));
+    Send("Mixer", 0x4000 + 5 * 64 + 1, true);
+    Tick(120);
+    EXPECT_THAT(All(), ElementsAre(Is(0), Is(0), OFF, Is(0))) << "another zone is called";
+    Send("Mixer", 0x5000 + 5 * 64 + 1, false);
+    Tick(5);
+    EXPECT_THAT(All(), ElementsAre(Is(-15), Is(-15), OFF, Is(0))) << "this zone never plays it";
+    Send("Mixer", 0x5000 + 5 * 64 + 1, true);
+    Send("Mixer", 0x4000 + 5 * 64 + 1, false);
+    Tick(5);
+    EXPECT_THAT(All(), ElementsAre(Is(-15), Is(-15), Is(0), Is(0)));
     SetLevel(INPUT_METERS, 5, OFF);
     Tick(120);
     EXPECT_THAT(All(), testing::Each(Is(0)));
@@ -268,6 +278,7 @@ protected:
         Tick(300);
         return OutputOf(ZONE);
     }
+    void SetFader(double dB) { Send("Mixer", UWORD(0x7100 + ZONE), Word(dB)); }
     static auto IsAbout(double dB) { return testing::DoubleNear(dB, 0.4); }
 };
 
@@ -293,6 +304,60 @@ TEST_F(cAmbientCompensatorTest, FollowsTheNoiseWithinItsLimitsInGapsOfTheProgram
 
     Send(COMPENSATOR, 0x1006, Word(-35));
     EXPECT_THAT(OutputOf(ZONE), Is(-35));
+}
+
+TEST_F(cAmbientCompensatorTest, GoesOnAtItsRateFromWhereAHandHasPutTheFader)
+{
+    SwitchOn();
+    EXPECT_THAT(GainAfterNoiseOf(-28), IsAbout(0));
+    SetFader(-20);
+    SetLevel(INPUT_METERS, MICROPHONE, -26);
+    Tick(51);
+    EXPECT_THAT(OutputOf(ZONE), IsAbout(-10));
+
+    // Even a step of 1/256 dB arrives.
+    Send(COMPENSATOR, 0x1007, Word(0.2));
+    SetFader(-20);
+    Tick(256);
+    EXPECT_THAT(OutputOf(ZONE), Is(-19));
+
+    SetLevel(ZONE_METERS, ZONE, 0);
+    Tick(3);
+    SetFader(-30);
+    EXPECT_THAT(GainAfterNoiseOf(-40), Is(-30)) << "programme holds what a hand has set";
+}
+
+TEST_F(cAmbientCompensatorTest, ARecallBringsTheLevelOfAZoneThatWasNotCompensated)
+{
+    const auto Recall = [this](int Ticks) {
+        Send(nScenes::OBJECT.mName, P_SCENE_RECALL, UWORD(0));
+        Tick(Ticks);
+        return OutputOf(ZONE);
+    };
+    SwitchOn();
+    SetLevel(INPUT_METERS, MICROPHONE, -10);
+    SetLevel(ZONE_METERS, ZONE, 0);
+    Tick(3);
+    Send("Mixer", 0x7183, UWORD(100));
+    SetFader(-10);
+    Send(nScenes::OBJECT.mName, M_SCENE_STORE, UWORD(0));
+
+    SetFader(-25);
+    Shown("Mixer", 0x7103);
+    mOther.mMessages.clear();
+    EXPECT_THAT(Recall(110), Is(-25));
+    EXPECT_THAT(mOther.Received(mShown.at({"Mixer", 0x7103})), testing::IsEmpty()) << "not even for a moment";
+
+    Send(COMPENSATOR, 0x1008, false);
+    SetFader(OFF);
+    EXPECT_THAT(Recall(110), Is(-10));
+
+    // In a gap it goes on from the gain that the fade has reached.
+    Send(COMPENSATOR, 0x1008, false);
+    SetFader(-40);
+    SetLevel(ZONE_METERS, ZONE, OFF);
+    Tick(100);
+    EXPECT_THAT(Recall(25), testing::Lt(-30));
 }
 
 TEST_F(cAmbientCompensatorTest, RestsInTheRightHalfOfAPairAndEndsWithItsMeter)

@@ -104,6 +104,19 @@ TEST_F(cEmbeddedPatchRecallTest, UnitsAreToldByNameOrAddressInOrder)
     EXPECT_THAT(mUnits.mLeft, UnorderedElementsAre("10.0.0.2", "10.0.0.3"));
 }
 
+TEST_F(cEmbeddedPatchRecallTest, AnOfflineUnitChangesNoOthers)
+{
+    mRecall.reset();
+    ReopenStorage();
+    mRecall.emplace(*mStorage, mUnitName, false);
+    mUnits.Add("10.0.0.3", {"Unit Scene Manager"});
+    Recall("10.0.0.3");
+    Recall("Local Unit");
+    Tick(50);
+    EXPECT_THAT(Told(), IsEmpty());
+    EXPECT_THAT(mScenes.Received(0x1002), SizeIs(1));
+}
+
 TEST_F(cEmbeddedPatchRecallTest, AUnitThatComesLateIsToldOnce)
 {
     // Another one has just lost that name.

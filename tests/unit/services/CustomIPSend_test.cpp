@@ -79,7 +79,7 @@ protected:
     ~cCustomIPTest() override { cIPMessageSender::StopAll(); }
 
     cRecordingObject mClient{"Client"};
-    cCustomIPSend mCustomIPSend;
+    std::optional<cCustomIPSend> mCustomIPSend{std::in_place};
 };
 
 TEST_F(cCustomIPTest, SendsBothWaysAndAfterItsDeletion)
@@ -150,25 +150,31 @@ TEST_F(cCustomIPTest, ScenesKeepAMessageAndARecallSendsIt)
     cListener Listener;
     sCustomIPMessageForPresets Long = Message(0, Listener.Port());
     Long.mLength = 1000;
-    mClient.Send(mCustomIPSend, 256, Long);
-    mClient.Send(mCustomIPSend, M_ALL_GET_CURRENT_STORE);
+    mClient.Send(*mCustomIPSend, 256, Long);
+    mClient.Send(*mCustomIPSend, M_ALL_GET_CURRENT_STORE);
     Deliver();
     const auto Stored = mClient.Received(M_REPLY_OK);
     ASSERT_THAT(Stored, ElementsAre(SizeIs(1022)));
     EXPECT_EQ(Stored[0][0], 2);
     EXPECT_FALSE(Listener.HasCaller()) << "setting it sends nothing";
 
+    // An offline unit sends nothing: the next one is the first that comes.
+    mCustomIPSend.emplace(false);
+    mClient.Send(*mCustomIPSend, M_ALL_SET_CURRENT_STORE, UBYTE(2), Message(0, Listener.Port()));
+    Deliver();
+    mCustomIPSend.emplace();
+
     // A scene of an older version.
     const char Address[16] = "127.0.0.1";
-    mClient.Send(mCustomIPSend, M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED, UBYTE(1), UBYTE(0), Address, Listener.Port(),
+    mClient.Send(*mCustomIPSend, M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED, UBYTE(1), UBYTE(0), Address, Listener.Port(),
                  UBYTE(3), UBYTE('o'), UBYTE('f'), UBYTE('f'));
     Deliver();
     EXPECT_EQ(Listener.Receive(), "off");
 
     ExpectErrorTrace("Length 1200 greater max allowed string length");
-    mClient.Send(mCustomIPSend, M_ALL_SET_CURRENT_STORE, UBYTE(2), UBYTE(0), Address, Listener.Port(), UWORD(1200));
+    mClient.Send(*mCustomIPSend, M_ALL_SET_CURRENT_STORE, UBYTE(2), UBYTE(0), Address, Listener.Port(), UWORD(1200));
     ExpectErrorTrace("Invalid Version");
-    mClient.Send(mCustomIPSend, M_ALL_SET_CURRENT_STORE, UBYTE(3), Message(0, Listener.Port()));
+    mClient.Send(*mCustomIPSend, M_ALL_SET_CURRENT_STORE, UBYTE(3), Message(0, Listener.Port()));
     Deliver();
     cIPMessageSender::StopAll();
     EXPECT_FALSE(Listener.HasCaller());

@@ -130,6 +130,31 @@ TEST_F(WallControllers, AScreenAtRestShowsTheSourceOfItsZoneAlsoAfterATurnAndARe
     EXPECT_EQ(Line(4101), "Source0");
     Set({"Zone Channel Name Colour Manager", 0x1002}, Text("Bar"));
     EXPECT_EQ(Line(4101), "Source0");
+
+    Set({"Source Select Controller 03", 0x1000}, tBytes(80));
+    EXPECT_EQ(Line(4101), "Bar") << "no sources are left";
+}
+
+TEST_F(WallControllers, ARotaryChoosesNoSourceForTheRightHalfOfAPair)
+{
+    constexpr const char *SELECTOR = "Source Select Controller 04";
+    const auto Choose = [&](UBYTE Source) {
+        Set(SHIFT, {1});
+        Set(SECOND_VALUE, {Source, 0});
+        Set(SHIFT, {0});
+        return Number({SELECTOR, 0x1040});
+    };
+    tBytes Sources = {1, 0, 0, 0, 1, 0, 0, 1};
+    Sources.resize(80);
+    Set({SELECTOR, 0x1000}, Sources);
+    Set(SECOND, {1, 3, 0, 0, 0, 0, 255, 255, 0, 3, 0, 0});
+    EXPECT_EQ(Choose(1), 1);
+    EXPECT_EQ(Line(4101), "Source1");
+    cMixerConfiguration Pairs = Configuration();
+    Pairs.SetZonePairStereo(1, true);
+    Configure(Pairs);
+    EXPECT_EQ(Line(4101), "");
+    EXPECT_EQ(Choose(0), 1);
 }
 
 TEST_F(WallControllers, AMeterMovesOnlyWhenItsPositionChanges)

@@ -7,6 +7,8 @@ namespace {
 
 /// In the order of cLinkFPGA::ePlace.
 constexpr struct {
+    /// As pages call it.
+    const char *mInput;
     const char *mKnownEquipment;
     sObject mLink;
     sBlock mAnalogueInput;
@@ -14,17 +16,17 @@ constexpr struct {
     sBlock mDigitalOutput;
     cChannelMapper::eInputTable mGains;
 } PLACES[] = {
-    {"Equipment of the Tether port", nCoilLink::OF_UNIT, nMicPre::OF_TETHER, nDigitalInput::OF_TETHER,
+    {"Tether Input", "Equipment of the Tether port", nCoilLink::OF_UNIT, nMicPre::OF_TETHER, nDigitalInput::OF_TETHER,
      nDigitalOutput::OF_TETHER, cChannelMapper::TETHER_INPUTS},
-    {"Equipment of the I/O port", nCoilLink::OF_IO_PORT, nMicPre::OF_IO_PORT, nDigitalInput::OF_IO_PORT,
-     nDigitalOutput::OF_IO_PORT, cChannelMapper::IO_PORT_INPUTS},
+    {"I/O Port Input", "Equipment of the I/O port", nCoilLink::OF_IO_PORT, nMicPre::OF_IO_PORT,
+     nDigitalInput::OF_IO_PORT, nDigitalOutput::OF_IO_PORT, cChannelMapper::IO_PORT_INPUTS},
 };
 
 } // namespace
 
 cExpanderPort::cExpanderPort(cLinkFPGA::ePlace Place, const sParts &Parts,
                              cCoilNetObject::fNewDeviceStatus NewDeviceStatus)
-    : mBlock(Parts.mStorage, PLACES[Place].mKnownEquipment), mKnown(*mBlock.Take<sKnownEquipment>()),
+    : mPlace(Place), mBlock(Parts.mStorage, PLACES[Place].mKnownEquipment), mKnown(*mBlock.Take<sKnownEquipment>()),
       mManager(Parts.mHardware, Place, mKnown.mOwners,
                {.mSetDigitalGain =
                     [&Mapper = Parts.mChannelMapper, Place](int Input, GAIN Gain) {
@@ -60,7 +62,7 @@ void cExpanderPort::Equip(int Input, UBYTE Card)
     if (Before == sExpanderCard::NOT_FITTED || !IsOther || !Preamp.Value(cAnalogueInput::ePhantomPower))
         return;
     Preamp.SetAndInform(cAnalogueInput::ePhantomPower, false);
-    NOTIF_TRACE("%s has another card now, so its 48V is off", Preamp.GetName());
+    NOTIF_TRACE("%s %d has another card now, so its 48V is off", PLACES[mPlace].mInput, Input + 1);
 }
 
 void cExpanderPort::SetRecallFilters(std::span<const sIOSceneSafeRecallFilter> Filter)

@@ -45,6 +45,7 @@ private:
         UBYTE mCards[nCoilLink::SOCKETS];
     };
 
+    const cLinkFPGA::ePlace mPlace;
     cStoredBlock mBlock;
     sKnownEquipment &mKnown;
     cCoilDeviceManager mManager;
