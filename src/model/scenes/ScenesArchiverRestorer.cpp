@@ -10,8 +10,8 @@ constexpr std::size_t SCENES_AT_ONCE = 16;
 
 constexpr UWORD P_SCENE_CHANGED = PARAMETER_BASE;
 
-/// A minute. A connection outlives a cable that is out for up to half of it, and TCP may take as long again to go on.
-constexpr int MOST_SILENT_TICKS = 3000;
+/// Thirty seconds.
+constexpr int MOST_SILENT_TICKS = 1500;
 
 /// The unit works out the header's other flags anew.
 bool HaveSameContent(const cUnitScene &One, const cUnitScene &Other)

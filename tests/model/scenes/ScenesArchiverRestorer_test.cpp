@@ -253,12 +253,12 @@ TEST_F(cScenesArchiverRestorerTest, ARestoreThatIsCutOffKnowsWhatTheUnitHas)
     EXPECT_EQ(Archiver.GetScenes({tArchiver::eNotBegun}).back(), CURRENT_SETTINGS_SCENE);
 }
 
-TEST_F(cScenesArchiverRestorerTest, AUnitThatSaysNothingIsGivenUpAfterAMinute)
+TEST_F(cScenesArchiverRestorerTest, AUnitThatSaysNothingIsGivenUpAfterThirtySeconds)
 {
     const cRecordingObject Silent("Unit Scene Manager");
     for (const bool Restore : {false, true}) {
         cScenesArchiverRestorer Archiver("Archiver", "Unit Scene Manager", mFolder.path(), Restore);
-        Tick(2999);
+        Tick(1499);
         EXPECT_TRUE(Archiver.IsBusy());
         Tick();
         EXPECT_FALSE(Archiver.IsBusy());
