@@ -518,8 +518,9 @@ FocusScope {
         anchors { left: parent.left; right: hint.left; bottom: parent.bottom }
         height: 7 * Style.unit
         text: pointer.rowHeader && pointer.columnHeader
-              ? pointer.rowHeader.label + control.arrow + [pointer.columnHeader.label, pointer.columnHeader.name].filter(Boolean).join(": ")
-                + (pointer.rowHeader.available && pointer.columnHeader.available ? "" : qsTr(": Unavailable"))
+              ? [pointer.rowHeader.label + control.arrow + [pointer.columnHeader.label, pointer.columnHeader.name].filter(Boolean).join(": ")
+                 + (pointer.rowHeader.available && pointer.columnHeader.available ? "" : qsTr(": Unavailable")),
+                 control.grid.remarkAt(pointer.row, pointer.column)].filter(Boolean).join(": ")
               : ""
         font.pixelSize: Style.bodyText
         color: Style.secondaryText
