@@ -68,7 +68,8 @@ signals:
     /// It has been built anew.
     void cellsChanged();
     /// Before that, when its rows or columns are others than they were: a line that is being drawn means nothing now.
-    void positionsChanged();
+    /// Each former row and column has its present place here, or -1.
+    void positionsChanged(const QVector<int> &Rows, const QVector<int> &Columns);
     void viewChanged();
     void cellChanged();
     void showingChanged();
