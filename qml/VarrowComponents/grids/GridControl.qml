@@ -67,10 +67,12 @@ FocusScope {
     Connections {
         target: control.grid
         function onCellsChanged() { ++view.builds }
-        function onPositionsChanged() {
+        function onPositionsChanged(rows, columns) {
             drawing.shape = ""
-            pointer.row = Math.min(pointer.row, control.grid.rows - 1)
-            pointer.column = Math.min(pointer.column, control.grid.columns - 1)
+            // It stays with its channels, and a press that has not ended yet was meant for others.
+            pointer.row = pointer.row < 0 ? -1 : rows[pointer.row]
+            pointer.column = pointer.column < 0 ? -1 : columns[pointer.column]
+            cells.pressedCell = Qt.point(-1, -1)
         }
     }
     QtObject {
@@ -142,6 +144,8 @@ FocusScope {
         }
         /// Its cell may have scrolled away.
         function reveal() {
+            if (row < 0 || column < 0)
+                return
             const x = column * control.cellWidth, y = row * control.cellHeight
             body.contentX = Math.max(x + control.cellWidth - body.width, Math.min(x, body.contentX))
             body.contentY = Math.max(y + control.cellHeight - body.height, Math.min(y, body.contentY))
@@ -518,8 +522,9 @@ FocusScope {
         anchors { left: parent.left; right: hint.left; bottom: parent.bottom }
         height: 7 * Style.unit
         text: pointer.rowHeader && pointer.columnHeader
-              ? pointer.rowHeader.label + control.arrow + [pointer.columnHeader.label, pointer.columnHeader.name].filter(Boolean).join(": ")
-                + (pointer.rowHeader.available && pointer.columnHeader.available ? "" : qsTr(": Unavailable"))
+              ? [pointer.rowHeader.label + control.arrow + [pointer.columnHeader.label, pointer.columnHeader.name].filter(Boolean).join(": ")
+                 + (pointer.rowHeader.available && pointer.columnHeader.available ? "" : qsTr(": Unavailable")),
+                 control.grid.remarkAt(pointer.row, pointer.column)].filter(Boolean).join(": ")
               : ""
         font.pixelSize: Style.bodyText
         color: Style.secondaryText
