@@ -102,7 +102,13 @@ Item {
             matrix.grid.resize(8, 10, 1)
             mouseRelease(matrix, at(1, 1).x, at(1, 1).y)
             compare(displayed(), 0)
-            // The keyboard is still where it was.
+            matrix.grid.resize(8, 10)
+        }
+        function test_theKeyboardStaysWithItsChannels() {
+            mouseClick(matrix, at(0, 1).x, at(0, 1).y)
+            taken()
+            keyClick(Qt.Key_Down)
+            matrix.grid.resize(8, 10, 1)
             keyClick(Qt.Key_Space)
             compare(taken(), "0,1")
             matrix.grid.resize(8, 10, 2)

@@ -69,9 +69,10 @@ FocusScope {
         function onCellsChanged() { ++view.builds }
         function onPositionsChanged(rows, columns) {
             drawing.shape = ""
-            // It stays with its channels, and a press that has not ended yet was meant for others.
-            pointer.row = pointer.row < 0 ? -1 : rows[pointer.row]
-            pointer.column = pointer.column < 0 ? -1 : columns[pointer.column]
+            // The keyboard stays with its channels; the mouse is over others now, for which no press was meant.
+            const isKeyboard = pointer.isKeyboard && pointer.row >= 0 && pointer.column >= 0
+            pointer.row = isKeyboard ? rows[pointer.row] : Math.min(pointer.row, control.grid.rows - 1)
+            pointer.column = isKeyboard ? columns[pointer.column] : Math.min(pointer.column, control.grid.columns - 1)
             cells.pressedCell = Qt.point(-1, -1)
         }
     }
@@ -111,6 +112,8 @@ FocusScope {
         id: pointer
         property int row: -1
         property int column: -1
+        /// The arrow keys have moved it last.
+        property bool isKeyboard: false
         /// How many cells it has been dragged past the edge: a line keeps its direction there.
         property point beyond
         readonly property QtObject rowHeader: view.headerOf("leftAxis", row)
@@ -132,6 +135,7 @@ FocusScope {
 
         function moveTo(row, column) {
             beyond = Qt.point(0, 0)
+            isKeyboard = false
             pointer.row = Math.max(0, Math.min(control.rowCount - 1, row))
             pointer.column = Math.max(0, Math.min(control.columnCount - 1, column))
         }
@@ -139,6 +143,7 @@ FocusScope {
             if (drawing.shape === "" && modifiers & Qt.ShiftModifier && row >= 0)
                 drawing.begin(modifiers)
             moveTo(row + rows, column + columns)
+            isKeyboard = true
             reveal()
             body.forceActiveFocus(Qt.TabFocusReason)
         }
