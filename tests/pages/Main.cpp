@@ -131,6 +131,15 @@ public:
         FileDialog()->selectFile(QDir::temp().filePath(Name));
         QMetaObject::invokeMethod(FileDialog(), "accept");
     }
+    /// Both keys have waited for the program.
+    Q_INVOKABLE void cancelFileTwice()
+    {
+        QFileDialog *const Dialog = FileDialog();
+        for (int Time = 0; Time < 2; ++Time) {
+            QKeyEvent Event(QEvent::KeyPress, Qt::Key_Escape, Qt::NoModifier);
+            QCoreApplication::sendEvent(Dialog, &Event);
+        }
+    }
     /// Letters that were pressed 100 ms after each other, however late they come.
     Q_INVOKABLE void write(const QString &Text)
     {

@@ -171,6 +171,12 @@ PageTest {
         verify(last.mapToItem(everything(), last.width, 0).x <= everything().width, "It moves no button out of the window")
         resize(width, window.height)
         systemManager.mixerConfigDraft.toggleInputPair(7)
+        // Its question about a file that is there already goes with a dialog.
+        click("Write...")
+        chooseFile("evening.cfg")
+        Shell.chooseFile({ title: "Another" })
+        compare(desktop.fileDialogTitle(), "Another")
+        desktop.cancelFileTwice()
         click("Choose a file...")
         chooseFile("evening.cfg")
         click("Restore")

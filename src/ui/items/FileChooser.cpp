@@ -23,18 +23,29 @@ public:
     {
         const QFileInfo Chosen(selectedFiles().value(0));
         const QFileInfo File(CompleteFileName(Chosen.filePath(), mSuffix));
-        if (acceptMode() == AcceptOpen || Chosen.isDir() || !File.exists() || IsToBeReplaced(File.fileName()))
+        if (acceptMode() == AcceptOpen || Chosen.isDir() || !File.exists())
             QFileDialog::accept();
         else
-            // The desktop's own dialog has closed by now.
-            show();
+            AskToReplace(File.fileName());
     }
 
 private:
-    bool IsToBeReplaced(const QString &Name)
+    /// Waits in no event loop of its own: the unit may go meanwhile, and both dialogs with it.
+    void AskToReplace(const QString &Name)
     {
-        return QMessageBox::warning(this, windowTitle(), tr("%1 already exists.\nDo you want to replace it?").arg(Name),
-                                    QMessageBox::Yes | QMessageBox::No, QMessageBox::No) == QMessageBox::Yes;
+        auto *Question = new QMessageBox(QMessageBox::Warning, windowTitle(),
+                                         tr("%1 already exists.\nDo you want to replace it?").arg(Name),
+                                         QMessageBox::Yes | QMessageBox::No, this);
+        Question->setDefaultButton(QMessageBox::No);
+        Question->setAttribute(Qt::WA_DeleteOnClose);
+        connect(Question, &QDialog::finished, this, [this](int Answer) {
+            if (Answer == QMessageBox::Yes)
+                QFileDialog::accept();
+            else
+                // The desktop's own dialog has closed by now.
+                show();
+        });
+        Question->open();
     }
 
     const QString mSuffix;
@@ -64,6 +75,9 @@ void cFileChooser::open(const QVariantMap &Choice)
     mDialog->resize(720, 460);
 
     connect(mDialog, &QDialog::finished, this, [=, this](int Result) {
+        // While the program is busy, a second Esc or click may wait for it, too. That comes before it is deleted.
+        mDialog->disconnect(this);
+        mDialog->setEnabled(false);
         QVariantList Files;
         for (const QUrl &File : mDialog->selectedUrls())
             Files.append(Saves && File.isLocalFile() ? QUrl::fromLocalFile(CompleteFileName(File.toLocalFile(), Suffix))

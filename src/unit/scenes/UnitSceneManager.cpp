@@ -388,6 +388,7 @@ void cUnitSceneManager::TakeUpload(const cZuNetMessage &Part)
     if (Progress == cSceneUploaderDownloader::eSceneRefused || !Scene.mData.IsWhole())
         return;
     if (SceneNumber == CURRENT_SETTINGS_SCENE) {
+        SendValues(LOCAL_CONNECTION, gRegistryRouter->GetObjectHandle(EMBEDDED_RECALL), nEmbeddedRecall::M_UNDONE);
         SetCurrentScene(NO_SCENE);
         RecallUnfiltered(Scene.mData);
     } else if (Scene.IsEmpty()) {
