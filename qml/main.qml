@@ -75,6 +75,8 @@ ApplicationWindow {
             anchors.fill: parent
             focus: true
             asynchronous: true
+            // Half made, it would take clicks and keys already.
+            enabled: status === Loader.Ready
             source: "Root.qml"
         }
     }
