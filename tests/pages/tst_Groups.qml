@@ -9,8 +9,10 @@ PageTest {
         sees("Selected Control Group: 3")
         type("Name", "Choir")
         click("Colour 6")
+        systemManager.inputChannelBackend(12).name = "MMMMMMMM"
         click("Edit Assigned Inputs")
         sees("Inputs assigned to Choir")
+        verify(!wanted("13: MMMMMMMM", item => item.contentItem !== undefined).contentItem.truncated, "The longest name is whole")
         click("2: Input 2")
         click("5: Input 5")
         draw("group-members")

@@ -167,14 +167,16 @@ FocusScope {
 
                     contentItem: PlainText {
                         text: cell.text
-                        leftPadding: Style.unit
+                        // Beside the stripe of a colour.
+                        leftPadding: cell.item && cell.item.hasBorderColour ? 2 * Style.unit + 2 : Style.unit
                         rightPadding: Style.unit
                         horizontalAlignment: Text.AlignHCenter
                         verticalAlignment: Text.AlignVCenter
                         font.pixelSize: Style.bodyText
                         minimumPixelSize: cell.item ? cell.item.minimumPixelSize : Style.smallText
-                        fontSizeMode: page.grid.elideLabels ? Text.FixedSize : Text.Fit
-                        elide: page.grid.elideLabels ? Text.ElideRight : Text.ElideNone
+                        fontSizeMode: page.grid.elideLabels ? Text.HorizontalFit : Text.Fit
+                        // A long name's end tells the halves of a pair apart.
+                        elide: page.grid.elideLabels ? Text.ElideMiddle : Text.ElideNone
                         wrapMode: page.grid.elideLabels ? Text.NoWrap : Text.Wrap
                         color: cell.isLit ? Style.litText
                              : !cell.enabled ? Style.disabledText

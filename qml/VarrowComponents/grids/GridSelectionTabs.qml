@@ -12,6 +12,8 @@ Dialog {
     readonly property bool single: model === null || model.isSingleSelectionMode
     /// The choice beside the pages, where several can be chosen.
     property bool topLevelChosen: false
+    /// What the pages need to show their names whole.
+    property real widestPage: 0
 
     function open(model) {
         update(model)
@@ -23,7 +25,14 @@ Dialog {
     function update(newModel) {
         model = newModel
         topLevelChosen = model.topLevelChoiceActive
+        widestPage = Math.max(0, ...model.grids.toVarArray().map(widthOf))
         tabs.setCurrentIndex(model.initialTab)
+    }
+
+    function widthOf(grid) {
+        const names = grid.items.toVarArray().filter(item => item.visible).map(item => letters.advanceWidth(item.text))
+        const cell = Math.min(2 * grid.itemWidth, Math.max(grid.itemWidth, ...names.map(name => name + 4 * Style.unit)))
+        return grid.columns * Math.ceil(cell) + (single ? 0 : grid.itemHeight) + 3 * Style.unit
     }
 
     function eachItem(visit) {
@@ -85,9 +94,10 @@ Dialog {
             answer(model.isChangedOnlyMode ? "gridItemsChanged" : "gridItemsChosen", chosenValues())
     }
 
-    // What the model asks for, with room for the title and a lone tab, within the window.
-    width: Math.min(Math.max(model ? model.width : 0, heading.implicitWidth + answers.implicitWidth + Style.largeSpacing)
-                    + 2 * padding, Overlay.overlay ? Overlay.overlay.width - 4 * Style.unit : 0)
+    // What the model asks for, with room for names, the title and a lone tab, within the window.
+    width: Math.min(Math.max(model ? model.width : 0, widestPage,
+                             heading.implicitWidth + answers.implicitWidth + Style.largeSpacing) + 2 * padding,
+                    Overlay.overlay ? Overlay.overlay.width - 4 * Style.unit : 0)
     height: Math.min((model ? model.height : 0) + (tabs.count === 1 ? tabs.height : 0) + 2 * padding,
                      Overlay.overlay ? Overlay.overlay.height - 4 * Style.unit : 0)
     padding: 3 * Style.unit
@@ -100,6 +110,10 @@ Dialog {
         model = null
     }
 
+    FontMetrics {
+        id: letters
+        font.pixelSize: Style.bodyText
+    }
     Connections {
         target: picker.model
         function onUpdateGridItems() {
