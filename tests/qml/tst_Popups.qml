@@ -155,7 +155,16 @@ Item {
             Shell.closePopups(true)
             keyClick("b")
             compare([dialog.visible, name.text], [true, "ab"])
+            // The window lies behind others when a question closes over it.
+            question.ask({ text: "Which?" })
+            tryVerify(() => question.activeFocus)
+            const everything = name.Window.contentItem
+            everything.focus = false
+            Shell.closePopups(true)
+            everything.focus = true
+            tryVerify(() => name.field.activeFocus)
             keyClick(Qt.Key_Escape)
+            verify(!dialog.visible)
             dialog.showsChannels = true
         }
         function test_aDialogThatWaitsForTheUnit() {

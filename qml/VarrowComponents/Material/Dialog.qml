@@ -14,6 +14,9 @@ T.Dialog {
         function onClosePopups(forOtherChannels) {
             if (control.showsChannels || !forOtherChannels)
                 control.close()
+            else if (control.visible)
+                // In a window behind others, a picker that closes over it leaves the keyboard to the page.
+                Qt.callLater(control.forceActiveFocus)
         }
     }
 
