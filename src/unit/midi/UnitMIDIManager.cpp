@@ -123,8 +123,11 @@ void cUnitMIDIManager::ApplyPending()
 {
     for (const auto &[Target, Byte] : std::exchange(mPending, {})) {
         // The zones may have become fewer.
-        if (mTargets.Has(Target))
-            mTargets.Set(Target, LawOf(Target.mValue).mFromByte(Byte));
+        if (!mTargets.Has(Target))
+            continue;
+        mTargets.Set(Target, LawOf(Target.mValue).mFromByte(Byte));
+        // An input without a preamp has not taken it.
+        Report(Target);
     }
 }
 

@@ -230,6 +230,7 @@ TEST_F(cMIDIScenario, EveryValueIsSetAskedForAndReported)
         EXPECT_EQ(Say(Client, ""), Case.mReport);
     }
     EXPECT_EQ(Say(Client, "S 00 01 0B 19 09 F7"), "B0 63 09 62 19 06 00");
+    EXPECT_EQ(Say(Client, "B0 63 09 62 1B 06 7F"), "B0 63 09 62 1B 06 3F") << "there is no preamp";
 }
 
 TEST_F(cMIDIScenario, ThePreampsOfBothPortsAreSetAndReported)
