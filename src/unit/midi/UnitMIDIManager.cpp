@@ -107,6 +107,9 @@ void cUnitMIDIManager::RecallHasEnded()
         return;
     const sRecall Ended = std::move(mRecalls.front());
     mRecalls.pop_front();
+    // An empty preset is not recalled, but controllers have heard that one asked for it.
+    if (Ended.mScene != mLastScene)
+        SendScene();
     for (const auto &Action : Ended.mBehind)
         Action();
 }

@@ -336,6 +336,7 @@ TEST_F(cMIDIScenario, ControllersHaveWhatTheUnitHoldsAfterARecall)
     // A button's string that recalls presets, and then sets something else than they have.
     EXPECT_THAT(Heard("C0 01 C0 01 90 03 3F"), testing::ContainsRegex("90 03 7F 03 00.* 90 03 3F 03 00"));
     EXPECT_THAT(Shown("Mixer", 0x7083), ElementsAre(0));
+    EXPECT_EQ(Heard("C0 07"), "B0 00 00 C0 01") << "that preset is empty";
 }
 
 TEST_F(cMIDIScenario, MessagesMayBeCutAnywhereAndTwoClientsMayInterleave)
