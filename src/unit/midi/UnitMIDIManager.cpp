@@ -318,7 +318,7 @@ void cUnitMIDIManager::ProcessSysex(cMIDISysex Request, sSender &Sender)
         break;
     case cMIDISysex::SOURCE:
         if (Request.Take(Number, Value) && Number < mTargets.mSelectors.size() && MayAct(Sender))
-            InTurn([=, this] { mTargets.mSelectors[Number]->SetSourceAndInform(Value); });
+            InTurn([=, this] { SelectSource(*mTargets.mSelectors[Number], Value); });
         break;
     case cMIDISysex::GET_NAME:
         if (Request.Take(Number) && mTargets.Has(Request.Kind(), Number))
@@ -372,6 +372,15 @@ void cUnitMIDIManager::SendName(eStripKind Kind, UBYTE Strip)
     cMIDISysex Message(Kind, cMIDISysex::NAME, {Strip});
     Message.AddText(Name);
     Send(Message);
+}
+
+void cUnitMIDIManager::SelectSource(cSourceSelectorController &Selector, UBYTE Source)
+{
+    if (Source < Selector.NumberOfSources())
+        Selector.SetSourceAndInform(Source);
+    else
+        // The list has become shorter since the controller has asked for it.
+        SendSources(Selector);
 }
 
 void cUnitMIDIManager::SendSources(const cSourceSelectorController &Selector)

@@ -453,7 +453,8 @@ TEST_F(cMIDIScenario, NamesColoursAndSourcesHaveOnlyDataBytes)
     EXPECT_THAT(Say(Client, "S 00 0B 03 F7").toStdString(), testing::MatchesRegex("S 00 0C 03 0. F7"));
     EXPECT_THAT(Say(Client, "S 00 08 01 01 F7").toStdString(), HasSubstr("S 00 08 01 01 7F 42 3F 3F F7"));
     EXPECT_THAT(Shown("Mixer", 0x2000 + 64 * 4 + 1), ElementsAre(0x80, 0));
-    EXPECT_EQ(Say(Client, "S 00 01 0F 08 01 F7"), "S 00 08 01 02 01 00 7F 41 00 42 3F 3F 00 F7");
+    for (const char *AskedForOrNotInTheList : {"S 00 01 0F 08 01 F7", "S 00 08 01 02 F7"})
+        EXPECT_EQ(Say(Client, AskedForOrNotInTheList), "S 00 08 01 02 01 00 7F 41 00 42 3F 3F 00 F7");
 }
 
 TEST_F(cMIDIScenario, SoftControlsArePressedAndCannotPressThemselvesForEver)
