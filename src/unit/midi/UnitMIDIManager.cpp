@@ -107,6 +107,9 @@ void cUnitMIDIManager::RecallHasEnded()
         return;
     const sRecall Ended = std::move(mRecalls.front());
     mRecalls.pop_front();
+    // An empty preset is not recalled, but controllers have heard that one asked for it.
+    if (Ended.mScene != mLastScene)
+        SendScene();
     for (const auto &Action : Ended.mBehind)
         Action();
 }
@@ -123,8 +126,11 @@ void cUnitMIDIManager::ApplyPending()
 {
     for (const auto &[Target, Byte] : std::exchange(mPending, {})) {
         // The zones may have become fewer.
-        if (mTargets.Has(Target))
-            mTargets.Set(Target, LawOf(Target.mValue).mFromByte(Byte));
+        if (!mTargets.Has(Target))
+            continue;
+        mTargets.Set(Target, LawOf(Target.mValue).mFromByte(Byte));
+        // An input without a preamp has not taken it.
+        Report(Target);
     }
 }
 
@@ -312,7 +318,7 @@ void cUnitMIDIManager::ProcessSysex(cMIDISysex Request, sSender &Sender)
         break;
     case cMIDISysex::SOURCE:
         if (Request.Take(Number, Value) && Number < mTargets.mSelectors.size() && MayAct(Sender))
-            InTurn([=, this] { mTargets.mSelectors[Number]->SetSourceAndInform(Value); });
+            InTurn([=, this] { SelectSource(*mTargets.mSelectors[Number], Value); });
         break;
     case cMIDISysex::GET_NAME:
         if (Request.Take(Number) && mTargets.Has(Request.Kind(), Number))
@@ -366,6 +372,15 @@ void cUnitMIDIManager::SendName(eStripKind Kind, UBYTE Strip)
     cMIDISysex Message(Kind, cMIDISysex::NAME, {Strip});
     Message.AddText(Name);
     Send(Message);
+}
+
+void cUnitMIDIManager::SelectSource(cSourceSelectorController &Selector, UBYTE Source)
+{
+    if (Source < Selector.NumberOfSources())
+        Selector.SetSourceAndInform(Source);
+    else
+        // The list has become shorter since the controller has asked for it.
+        SendSources(Selector);
 }
 
 void cUnitMIDIManager::SendSources(const cSourceSelectorController &Selector)

@@ -230,6 +230,7 @@ TEST_F(cMIDIScenario, EveryValueIsSetAskedForAndReported)
         EXPECT_EQ(Say(Client, ""), Case.mReport);
     }
     EXPECT_EQ(Say(Client, "S 00 01 0B 19 09 F7"), "B0 63 09 62 19 06 00");
+    EXPECT_EQ(Say(Client, "B0 63 09 62 1B 06 7F"), "B0 63 09 62 1B 06 3F") << "there is no preamp";
 }
 
 TEST_F(cMIDIScenario, ThePreampsOfBothPortsAreSetAndReported)
@@ -335,6 +336,7 @@ TEST_F(cMIDIScenario, ControllersHaveWhatTheUnitHoldsAfterARecall)
     // A button's string that recalls presets, and then sets something else than they have.
     EXPECT_THAT(Heard("C0 01 C0 01 90 03 3F"), testing::ContainsRegex("90 03 7F 03 00.* 90 03 3F 03 00"));
     EXPECT_THAT(Shown("Mixer", 0x7083), ElementsAre(0));
+    EXPECT_EQ(Heard("C0 07"), "B0 00 00 C0 01") << "that preset is empty";
 }
 
 TEST_F(cMIDIScenario, MessagesMayBeCutAnywhereAndTwoClientsMayInterleave)
@@ -451,7 +453,8 @@ TEST_F(cMIDIScenario, NamesColoursAndSourcesHaveOnlyDataBytes)
     EXPECT_THAT(Say(Client, "S 00 0B 03 F7").toStdString(), testing::MatchesRegex("S 00 0C 03 0. F7"));
     EXPECT_THAT(Say(Client, "S 00 08 01 01 F7").toStdString(), HasSubstr("S 00 08 01 01 7F 42 3F 3F F7"));
     EXPECT_THAT(Shown("Mixer", 0x2000 + 64 * 4 + 1), ElementsAre(0x80, 0));
-    EXPECT_EQ(Say(Client, "S 00 01 0F 08 01 F7"), "S 00 08 01 02 01 00 7F 41 00 42 3F 3F 00 F7");
+    for (const char *AskedForOrNotInTheList : {"S 00 01 0F 08 01 F7", "S 00 08 01 02 F7"})
+        EXPECT_EQ(Say(Client, AskedForOrNotInTheList), "S 00 08 01 02 01 00 7F 41 00 42 3F 3F 00 F7");
 }
 
 TEST_F(cMIDIScenario, SoftControlsArePressedAndCannotPressThemselvesForEver)
