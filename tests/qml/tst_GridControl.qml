@@ -89,6 +89,14 @@ Item {
             drag([0, 0], [0, 2], Qt.ShiftModifier)
             compare(taken(), "")
         }
+        function test_aLineDoesWhatItShowsOrNothing() {
+            mousePress(matrix, at(0, 0).x, at(0, 0).y, Qt.LeftButton, Qt.ShiftModifier)
+            mouseMove(matrix, at(0, 1).x, at(0, 1).y)
+            matrix.grid.clicked(0, 0)
+            matrix.grid.clicked(0, 1)
+            mouseRelease(matrix, at(0, 1).x, at(0, 1).y, Qt.LeftButton, Qt.ShiftModifier)
+            compare(taken(), "0,0 0,1")
+        }
         function test_aLineEndsWithItsColumns() {
             mousePress(matrix, at(1, 1).x, at(1, 1).y, Qt.LeftButton, Qt.ShiftModifier)
             mouseMove(matrix, at(1, 8).x, at(1, 8).y)

@@ -24,8 +24,9 @@ Item {
     /// [rows, columns] of a line along a row, a column or a diagonal.
     readonly property var line: shape === "line" ? lineTo(rowSteps + place.beyond.y, columnSteps + place.beyond.x)
                                                  : [[], []]
-    readonly property color colour: [Style.bad, Style.accent, Style.secondaryText]
-        [shape === "line" ? grid.getLineColour(line[0], line[1]) : shape === "box" ? grid.getBoxColour(...box) : 0]
+    /// What it is seen to do.
+    readonly property int outline: outlineNow()
+    readonly property color colour: [Style.bad, Style.accent, Style.secondaryText][outline]
 
     /// It is in the grid now, which may have something to choose from.
     signal drawn(QtObject model)
@@ -46,6 +47,9 @@ Item {
         }
         return line
     }
+    function outlineNow() {
+        return shape === "line" ? grid.getLineColour(line[0], line[1]) : shape === "box" ? grid.getBoxColour(...box) : 0
+    }
     /// What the keys or the tool ask for, if anything.
     function begin(modifiers) {
         const withShift = modifiers & Qt.ShiftModifier
@@ -56,8 +60,11 @@ Item {
     }
     function finish() {
         const shape = drawing.shape, cells = shape === "line" ? line : box
+        // When others have switched its cells meanwhile it would do the opposite.
+        const isAsSeen = outline === outlineNow()
         drawing.shape = ""
-        drawn(shape === "line" ? grid.shiftLineClick(cells[0], cells[1]) : grid.shiftBoxClick(...cells))
+        if (isAsSeen)
+            drawn(shape === "line" ? grid.shiftLineClick(cells[0], cells[1]) : grid.shiftBoxClick(...cells))
     }
 
     component Frame: Rectangle {
