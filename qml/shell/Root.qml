@@ -68,11 +68,12 @@ FocusScope {
         if (Scrolling.controlOf(Window.activeFocusItem))
             return
         step(true)
-        if (!stage.activeFocus && tabBar.visible)
+        if (!stage.focus && tabBar.visible)
             tabBar.enter()
     }
     function step(isForward) {
-        const here = Window.activeFocusItem
+        // Behind another window nothing has the keyboard yet.
+        const here = Window.activeFocusItem || stage
         let around = lastControl && lastControl.visible && !lastControl.enabled ? lastControl.parent : null
         while (around && around !== here)
             around = around.parent

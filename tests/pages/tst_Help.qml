@@ -47,6 +47,15 @@ PageTest {
             }
         }
     }
+    function test_4_aPageChosenBehindTheHelpHasTheKeyboard() {
+        go("presets", "presets")
+        helpShows("presets.htm#presets")
+        until(() => !window.active)
+        click("Groups")
+        activate()
+        verify(Scrolling.controlOf(window.activeFocusItem), "A control has it")
+        compare(root.area, "groups")
+    }
     function test_4_overADialog() {
         go("presets", "schedule")
         activate()
