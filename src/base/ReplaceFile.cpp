@@ -16,6 +16,9 @@ namespace {
 /// Of files that are not yet whole. Nobody else's end like that.
 constexpr char UNFINISHED[] = ".zem-unfinished";
 
+/// What may wait for the disk, in bytes.
+constexpr qint64 MOST_WAITING = 1 << 20;
+
 /// Those that a power cut or a crash has left. Who still writes one holds its lock.
 void RemoveAbandonedFiles(const QDir &Folder)
 {
@@ -100,12 +103,18 @@ QString cReplacementFile::ErrorText() const
 
 qint64 cReplacementFile::writeData(const char *Data, qint64 Size)
 {
-    const qint64 Written = QFile::writeData(Data, Size);
-    if (Written != Size && mWriteError.isEmpty())
+    bool Done = QFile::writeData(Data, Size) == Size;
+    mWaitingBytes += Size;
+    // A unit does nothing else while it waits: for all of a long file that would be many seconds.
+    if (Done && mWaiting == eWaitForDisk && mWaitingBytes >= MOST_WAITING) {
+        mWaitingBytes = 0;
+        Done = IsOnDisk(handle());
+    }
+    if (!Done && mWriteError.isEmpty())
         mWriteError = qt_error_string(errno);
     if (!mWriteError.isEmpty())
         setErrorString(mWriteError);
-    return Written;
+    return Done ? Size : -1;
 }
 
 void cReplacementFile::Drop()

@@ -34,6 +34,8 @@ private:
 
     QString mPath;
     eWaiting mWaiting;
+    /// For the disk.
+    qint64 mWaitingBytes = 0;
     /// What was wrong with the first write that failed.
     QString mWriteError;
 };

@@ -62,6 +62,19 @@ TEST_F(cReplaceFileTest, WhateverFailsTheOldFileStaysAndNothingElse)
     EXPECT_EQ(Read(), "new");
 }
 
+TEST_F(cReplaceFileTest, ALongFileDoesNotWaitForTheDiskOnlyAtItsEnd)
+{
+    cReplacementFile File(mPath);
+    ASSERT_TRUE(File.Create());
+    {
+        const cFailingDisk Failing(cFailingDisk::eFlush);
+        EXPECT_EQ(File.write("x"), 1);
+        EXPECT_EQ(File.write(QByteArray(2 << 20, 'x')), -1);
+    }
+    EXPECT_FALSE(File.Replace());
+    EXPECT_EQ(Read(), "old");
+}
+
 TEST_F(cReplaceFileTest, WhatAPowerCutHasLeftGoesWithTheNextFile)
 {
     const auto Names = [&] { return QDir(mFolder.path()).entryList(QDir::Files | QDir::Hidden); };
