@@ -49,7 +49,9 @@ private:
             if (Answer != QMessageBox::Yes)
                 show();
         });
-        Question->open();
+        // Unlike open() it keeps the keyboard when somebody clicks beside it.
+        Question->setModal(true);
+        Question->show();
     }
 
     const QString mSuffix;
