@@ -288,8 +288,10 @@ void cConfigManager::ReplyToGetFullConfig(const cZuNetMessage &Request, sConfigP
 void cConfigManager::ReplyToGetRunnerConfig(const cZuNetMessage &Request, sConfigPeer &Peer)
 {
     sRunnerRequest Wanted;
-    if (!HasRight(Peer, RUN_LAYOUTS) || !UnpackExactly(Request, Wanted) ||
-        !mReplyWorker.AddRunnerReplyToQueue(sObjectAddress::SenderOf(Request), RegisterRunner(Peer, Wanted.mDeviceType),
+    if (!HasRight(Peer, RUN_LAYOUTS) || !UnpackExactly(Request, Wanted))
+        return Reply(Request, false);
+    Peer.mDeviceType = Peer.mDeviceType.value_or(Wanted.mDeviceType);
+    if (!mReplyWorker.AddRunnerReplyToQueue(sObjectAddress::SenderOf(Request), RunnerOf(Peer, Wanted.mDeviceType),
                                             Wanted.mHeldResourceIds))
         Reply(Request, false);
 }
@@ -297,15 +299,12 @@ void cConfigManager::ReplyToGetRunnerConfig(const cZuNetMessage &Request, sConfi
 void cConfigManager::AddRunnerToInformList(const cZuNetMessage &Request, sConfigPeer &Peer)
 {
     if (UBYTE DeviceType = 0; HasRight(Peer, RUN_LAYOUTS) && Request.GetValues(DeviceType))
-        RegisterRunner(Peer, DeviceType);
+        Peer.mDeviceType = Peer.mDeviceType.value_or(DeviceType);
 }
 
-sRunner cConfigManager::RegisterRunner(sConfigPeer &Peer, UBYTE DeviceType)
+sRunner cConfigManager::RunnerOf(const sConfigPeer &Peer, UBYTE DeviceType) const
 {
-    const sRunner Runner = {DeviceType, GetUserProfiles()[*Peer.mUser].mName};
-    if (!Peer.mRunner)
-        Peer.mRunner = Runner;
-    return Runner;
+    return {DeviceType, GetUserProfiles()[*Peer.mUser].mName};
 }
 
 void cConfigManager::AddSyncClientToInformList(const cZuNetMessage &, sConfigPeer &Peer)
@@ -359,7 +358,7 @@ void cConfigManager::UpdatedConfigFile(UWORD UploaderConnection)
     CheckForAllowUserLists();
     InformEverybody(CONFIGURATION_PRESENT.mId, true);
     for (const auto &[Client, Peer] : mPeers) {
-        if (Peer.mRunner || (Peer.mIsSyncClient && Client.mConnectionId != UploaderConnection))
+        if (Peer.mDeviceType || (Peer.mIsSyncClient && Client.mConnectionId != UploaderConnection))
             Send(Client, M_CONFIG_UPDATED);
     }
 }
@@ -428,8 +427,8 @@ void cConfigManager::AnnounceScene()
 {
     cReplyWorkerThread::tRunners Runners;
     for (const auto &[Client, Peer] : mPeers) {
-        if (Peer.mRunner)
-            Runners[Client] = *Peer.mRunner;
+        if (Peer.mDeviceType)
+            Runners[Client] = RunnerOf(Peer, *Peer.mDeviceType);
     }
     mAnnouncedSceneName = GetSceneName(mLastRecalledScene);
     mReplyWorker.SetCurrentSceneNumberAndName({mLastRecalledScene, mAnnouncedSceneName}, Runners);

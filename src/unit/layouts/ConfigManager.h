@@ -61,8 +61,8 @@ private:
         bool mHasOnlyToken = false;
         /// Good for one answer.
         std::optional<QByteArray> mChallenge;
-        /// As it first registered.
-        std::optional<sRunner> mRunner;
+        /// Of a runner: the one with which it first registered.
+        std::optional<UBYTE> mDeviceType;
         bool mIsSyncClient = false;
         std::set<std::string> mPaths;
     };
@@ -87,7 +87,8 @@ private:
     void AuthenticateByToken(const cZuNetMessage &Request, sConfigPeer &Peer);
     void AddRunnerToInformList(const cZuNetMessage &Request, sConfigPeer &Peer);
 
-    sRunner RegisterRunner(sConfigPeer &Peer, UBYTE DeviceType);
+    /// Its layouts are those of who is logged in now, by the name that the user has now.
+    sRunner RunnerOf(const sConfigPeer &Peer, UBYTE DeviceType) const;
     void WatchUpload();
     void UpdatedConfigFile(UWORD UploaderConnection);
     void StartAuthenticators();

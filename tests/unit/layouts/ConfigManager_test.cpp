@@ -214,6 +214,32 @@ TEST_F(ConfigManager, RunnersHearOfASceneOnlyWhenItGivesThemOtherLayouts)
                             ElementsAre('T', 'a', 'l', 'k', 0)));
 }
 
+TEST_F(ConfigManager, ARunnerHearsOfTheLayoutsOfWhoIsLoggedInNow)
+{
+    AddUser(3, "Bob", "");
+    ASSERT_EQ(mEditor.Upload(HALL), 0);
+    ASSERT_TRUE(mOther.LogIn("Bob"));
+    mOther.Download(256, DESKTOP);
+    for (const UWORD Scene : {4, 5}) {
+        Send("Unit Scene Manager", 258, Scene);
+        Tick(5);
+        NameScene(Scene, "Show");
+    }
+    const auto HearsOf = [this](UWORD Scene) {
+        Send("Unit Scene Manager", 0x1000, Scene);
+        Tick(55);
+        return mOther.Next() == SCENE_CHANGED;
+    };
+
+    AddUser(3, "Ann", "");
+    EXPECT_TRUE(HearsOf(4)) << "renamed";
+    AddUser(3, "Bob", "");
+    AddUser(4, "Ann", "");
+    mOther.Download(256, DESKTOP);
+    ASSERT_TRUE(mOther.LogIn("Ann"));
+    EXPECT_TRUE(HearsOf(5)) << "somebody else at the same tablet";
+}
+
 TEST_F(ConfigManager, SubscribersOfAPathHearWhenItStandsForSomethingElse)
 {
     EXPECT_EQ(mEditor.Ask(259, "id.." + Text("mute/ip/5")), Word(257) + "id.." + Resolved("Mixer", 28805));
