@@ -115,6 +115,8 @@ bool cConfigManager::HasRight(const sConfigPeer &Peer, eRight Right) const
     if (!Peer.mUser)
         return false;
     const cUserProfile User = GetUserProfiles()[*Peer.mUser];
+    if (User.mName != Peer.mProven.mName && User.mPassword != Peer.mProven.mPassword)
+        return false;
     switch (Right) {
     case RUN_LAYOUTS:
         return User.mActive;
@@ -186,6 +188,7 @@ void cConfigManager::AuthenticatePart2(const cZuNetMessage &Request, sConfigPeer
     if (Proven != Users.end()) {
         Peer.mUser = Proven - Users.begin();
         Peer.mHasOnlyToken = false;
+        Peer.mProven = *Proven;
     }
     Reply(Request, Proven != Users.end());
 }
@@ -252,8 +255,11 @@ void cConfigManager::AuthenticateByToken(const cZuNetMessage &Request, sConfigPe
     if (Stored == End)
         return Reply(Request, false);
     mLoginTokens.erase(Stored);
-    Peer.mHasOnlyToken |= !Peer.mUser;
-    Peer.mUser = Peer.mUser.value_or(ADMINISTRATOR);
+    if (!HasRight(Peer, RUN_LAYOUTS)) {
+        Peer.mUser = ADMINISTRATOR;
+        Peer.mHasOnlyToken = true;
+        Peer.mProven = GetUserProfiles()[ADMINISTRATOR];
+    }
     Reply(Request, true);
 }
 

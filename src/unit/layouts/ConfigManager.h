@@ -59,6 +59,8 @@ private:
         /// Who has logged in, and whether with a token. That lets a runner in, and no further.
         std::optional<std::size_t> mUser;
         bool mHasOnlyToken = false;
+        /// The user at the login. Who has another name and another password since then is somebody else.
+        cUserProfile mProven;
         /// Good for one answer.
         std::optional<QByteArray> mChallenge;
         /// Of a runner: the one with which it first registered.

@@ -142,6 +142,10 @@ TEST_F(ConfigManager, WhoMayNotConfigureOnlyRunsLayouts)
     EXPECT_EQ(mOther.Ask(265, Token + Text(Here)), FAIL);
     AddUser(3, "Ann", "", false);
     EXPECT_EQ(mOther.Ask(256, DESKTOP), FAIL) << "not active any more";
+    AddUser(3, "Anna", "");
+    EXPECT_EQ(mOther.Download(), HALL) << "only renamed";
+    AddUser(3, "Bob", "secret");
+    EXPECT_EQ(mOther.Ask(257), FAIL) << "somebody else by now";
 }
 
 TEST_F(ConfigManager, ARunnerGetsItsUsersLayoutsWithoutPasswordsAndHearsOfNewOnes)
