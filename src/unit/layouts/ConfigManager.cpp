@@ -115,6 +115,8 @@ bool cConfigManager::HasRight(const sConfigPeer &Peer, eRight Right) const
     if (!Peer.mUser)
         return false;
     const cUserProfile User = GetUserProfiles()[*Peer.mUser];
+    if (User.mName != Peer.mProven.mName && User.mPassword != Peer.mProven.mPassword)
+        return false;
     switch (Right) {
     case RUN_LAYOUTS:
         return User.mActive;
@@ -186,6 +188,7 @@ void cConfigManager::AuthenticatePart2(const cZuNetMessage &Request, sConfigPeer
     if (Proven != Users.end()) {
         Peer.mUser = Proven - Users.begin();
         Peer.mHasOnlyToken = false;
+        Peer.mProven = *Proven;
     }
     Reply(Request, Proven != Users.end());
 }
@@ -252,8 +255,11 @@ void cConfigManager::AuthenticateByToken(const cZuNetMessage &Request, sConfigPe
     if (Stored == End)
         return Reply(Request, false);
     mLoginTokens.erase(Stored);
-    Peer.mHasOnlyToken |= !Peer.mUser;
-    Peer.mUser = Peer.mUser.value_or(ADMINISTRATOR);
+    if (!HasRight(Peer, RUN_LAYOUTS)) {
+        Peer.mUser = ADMINISTRATOR;
+        Peer.mHasOnlyToken = true;
+        Peer.mProven = GetUserProfiles()[ADMINISTRATOR];
+    }
     Reply(Request, true);
 }
 
@@ -288,8 +294,10 @@ void cConfigManager::ReplyToGetFullConfig(const cZuNetMessage &Request, sConfigP
 void cConfigManager::ReplyToGetRunnerConfig(const cZuNetMessage &Request, sConfigPeer &Peer)
 {
     sRunnerRequest Wanted;
-    if (!HasRight(Peer, RUN_LAYOUTS) || !UnpackExactly(Request, Wanted) ||
-        !mReplyWorker.AddRunnerReplyToQueue(sObjectAddress::SenderOf(Request), RegisterRunner(Peer, Wanted.mDeviceType),
+    if (!HasRight(Peer, RUN_LAYOUTS) || !UnpackExactly(Request, Wanted))
+        return Reply(Request, false);
+    Peer.mDeviceType = Peer.mDeviceType.value_or(Wanted.mDeviceType);
+    if (!mReplyWorker.AddRunnerReplyToQueue(sObjectAddress::SenderOf(Request), RunnerOf(Peer, Wanted.mDeviceType),
                                             Wanted.mHeldResourceIds))
         Reply(Request, false);
 }
@@ -297,15 +305,12 @@ void cConfigManager::ReplyToGetRunnerConfig(const cZuNetMessage &Request, sConfi
 void cConfigManager::AddRunnerToInformList(const cZuNetMessage &Request, sConfigPeer &Peer)
 {
     if (UBYTE DeviceType = 0; HasRight(Peer, RUN_LAYOUTS) && Request.GetValues(DeviceType))
-        RegisterRunner(Peer, DeviceType);
+        Peer.mDeviceType = Peer.mDeviceType.value_or(DeviceType);
 }
 
-sRunner cConfigManager::RegisterRunner(sConfigPeer &Peer, UBYTE DeviceType)
+sRunner cConfigManager::RunnerOf(const sConfigPeer &Peer, UBYTE DeviceType) const
 {
-    const sRunner Runner = {DeviceType, GetUserProfiles()[*Peer.mUser].mName};
-    if (!Peer.mRunner)
-        Peer.mRunner = Runner;
-    return Runner;
+    return {DeviceType, GetUserProfiles()[*Peer.mUser].mName};
 }
 
 void cConfigManager::AddSyncClientToInformList(const cZuNetMessage &, sConfigPeer &Peer)
@@ -359,7 +364,7 @@ void cConfigManager::UpdatedConfigFile(UWORD UploaderConnection)
     CheckForAllowUserLists();
     InformEverybody(CONFIGURATION_PRESENT.mId, true);
     for (const auto &[Client, Peer] : mPeers) {
-        if (Peer.mRunner || (Peer.mIsSyncClient && Client.mConnectionId != UploaderConnection))
+        if (Peer.mDeviceType || (Peer.mIsSyncClient && Client.mConnectionId != UploaderConnection))
             Send(Client, M_CONFIG_UPDATED);
     }
 }
@@ -428,8 +433,8 @@ void cConfigManager::AnnounceScene()
 {
     cReplyWorkerThread::tRunners Runners;
     for (const auto &[Client, Peer] : mPeers) {
-        if (Peer.mRunner)
-            Runners[Client] = *Peer.mRunner;
+        if (Peer.mDeviceType)
+            Runners[Client] = RunnerOf(Peer, *Peer.mDeviceType);
     }
     mAnnouncedSceneName = GetSceneName(mLastRecalledScene);
     mReplyWorker.SetCurrentSceneNumberAndName({mLastRecalledScene, mAnnouncedSceneName}, Runners);

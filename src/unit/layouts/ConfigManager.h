@@ -59,10 +59,12 @@ private:
         /// Who has logged in, and whether with a token. That lets a runner in, and no further.
         std::optional<std::size_t> mUser;
         bool mHasOnlyToken = false;
+        /// The user at the login. Who has another name and another password since then is somebody else.
+        cUserProfile mProven;
         /// Good for one answer.
         std::optional<QByteArray> mChallenge;
-        /// As it first registered.
-        std::optional<sRunner> mRunner;
+        /// Of a runner: the one with which it first registered.
+        std::optional<UBYTE> mDeviceType;
         bool mIsSyncClient = false;
         std::set<std::string> mPaths;
     };
@@ -87,7 +89,8 @@ private:
     void AuthenticateByToken(const cZuNetMessage &Request, sConfigPeer &Peer);
     void AddRunnerToInformList(const cZuNetMessage &Request, sConfigPeer &Peer);
 
-    sRunner RegisterRunner(sConfigPeer &Peer, UBYTE DeviceType);
+    /// Its layouts are those of who is logged in now, by the name that the user has now.
+    sRunner RunnerOf(const sConfigPeer &Peer, UBYTE DeviceType) const;
     void WatchUpload();
     void UpdatedConfigFile(UWORD UploaderConnection);
     void StartAuthenticators();

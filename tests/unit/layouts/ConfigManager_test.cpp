@@ -142,6 +142,10 @@ TEST_F(ConfigManager, WhoMayNotConfigureOnlyRunsLayouts)
     EXPECT_EQ(mOther.Ask(265, Token + Text(Here)), FAIL);
     AddUser(3, "Ann", "", false);
     EXPECT_EQ(mOther.Ask(256, DESKTOP), FAIL) << "not active any more";
+    AddUser(3, "Anna", "");
+    EXPECT_EQ(mOther.Download(), HALL) << "only renamed";
+    AddUser(3, "Bob", "secret");
+    EXPECT_EQ(mOther.Ask(257), FAIL) << "somebody else by now";
 }
 
 TEST_F(ConfigManager, ARunnerGetsItsUsersLayoutsWithoutPasswordsAndHearsOfNewOnes)
@@ -212,6 +216,32 @@ TEST_F(ConfigManager, RunnersHearOfASceneOnlyWhenItGivesThemOtherLayouts)
     EXPECT_THAT(mClient.Received(0x1000),
                 ElementsAre(ElementsAre('S', 'h', 'o', 'w', ' ', '1', 0), ElementsAre('S', 'h', 'o', 'w', ' ', '2', 0),
                             ElementsAre('T', 'a', 'l', 'k', 0)));
+}
+
+TEST_F(ConfigManager, ARunnerHearsOfTheLayoutsOfWhoIsLoggedInNow)
+{
+    AddUser(3, "Bob", "");
+    ASSERT_EQ(mEditor.Upload(HALL), 0);
+    ASSERT_TRUE(mOther.LogIn("Bob"));
+    mOther.Download(256, DESKTOP);
+    for (const UWORD Scene : {4, 5}) {
+        Send("Unit Scene Manager", 258, Scene);
+        Tick(5);
+        NameScene(Scene, "Show");
+    }
+    const auto HearsOf = [this](UWORD Scene) {
+        Send("Unit Scene Manager", 0x1000, Scene);
+        Tick(55);
+        return mOther.Next() == SCENE_CHANGED;
+    };
+
+    AddUser(3, "Ann", "");
+    EXPECT_TRUE(HearsOf(4)) << "renamed";
+    AddUser(3, "Bob", "");
+    AddUser(4, "Ann", "");
+    mOther.Download(256, DESKTOP);
+    ASSERT_TRUE(mOther.LogIn("Ann"));
+    EXPECT_TRUE(HearsOf(5)) << "somebody else at the same tablet";
 }
 
 TEST_F(ConfigManager, SubscribersOfAPathHearWhenItStandsForSomethingElse)
