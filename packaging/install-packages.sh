@@ -9,7 +9,7 @@ Packages="clang lld cmake ninja-build ccache
     qtdeclarative5-dev-tools qml-module-qtquick2 qml-module-qtquick-window2 qml-module-qtquick-layouts qml-module-qtquick-controls2
     qml-module-qtquick-templates2 qml-module-qtquick-shapes qml-module-qtquick-dialogs qml-module-qtgraphicaleffects
     qml-module-qt-labs-platform qml-module-qt-labs-settings qml-module-qt-labs-folderlistmodel
-    fonts-roboto-unhinted xvfb imagemagick"
+    fonts-roboto-unhinted xvfb xauth imagemagick"
 if [ "$1" = test ]; then
     Packages="$Packages clang-format libclang-rt-dev llvm valgrind libgtest-dev libgmock-dev librapidcheck-dev
         qml-module-qttest git bzip2 iproute2 locales python3-aiosmtpd xz-utils openssl"
