@@ -302,7 +302,8 @@ bool cUnitSceneManager::RemoveObjects(const cZuNetMessage &Request)
         bool Found = false;
         mScene.mData.RemoveObjects(
             [&](const sSceneObject &Object) { return !Found && (Found = Object.mName == Name); });
-        if (Found && !(mScene.mData.GetLength() > 0 ? SaveScene() : RemoveScene(SceneNumber)))
+        // Also when nothing is left but what people have written about it.
+        if (Found && !SaveScene())
             return false;
     }
     return true;
