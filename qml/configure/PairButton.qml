@@ -53,7 +53,7 @@ T.AbstractButton {
                 }
                 Column {
                     anchors.centerIn: parent
-                    width: parent.width - 2 * Style.unit
+                    width: parent.width - Style.unit
 
                     PlainText {
                         width: parent.width
