@@ -35,9 +35,7 @@ int MIDIByteToLevel(UBYTE Byte)
 
 UBYTE LevelToMIDIByte(int Gain)
 {
-    if (Gain <= LEVEL.mLowest)
-        return Gain <= GAIN_OFF ? 0 : 1;
-    return UBYTE(std::min((Gain - LEVEL.mLowest) / (LEVEL.mSpan / (STEPS + 1)), STEPS));
+    return Gain <= GAIN_OFF ? 0 : UBYTE(std::clamp((Gain - LEVEL.mLowest) / (LEVEL.mSpan / (STEPS + 1)), 1, STEPS));
 }
 
 int MIDIByteToTrim(UBYTE Byte)

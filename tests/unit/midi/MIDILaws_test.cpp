@@ -16,4 +16,11 @@ TEST(MIDILaws, AControllerGetsTheByteBackThatItHasSent)
     EXPECT_EQ(LawOf(eTrim).mToByte(0), 63);
 }
 
+TEST(MIDILaws, OnlyALevelThatIsOffIsToldAsOff)
+{
+    for (const int Gain : {-60 * 256, -48 * 256, -48 * 256 + 1, -48 * 256 + 115})
+        EXPECT_EQ(LawOf(eLevel).mToByte(Gain), 1) << Gain;
+    EXPECT_EQ(LawOf(eLevel).mToByte(-32768), 0);
+}
+
 } // namespace
