@@ -262,9 +262,7 @@ std::optional<sRunnerDocument> CutRunnerDocument(QIODevice &File, const sRunner 
 
 bool SceneInSceneString(const QString &Scenes, const sCurrentScene &Scene)
 {
-    static const QRegularExpression TOKEN(
-        R"re(([0-9]+)(?:-([0-9]+))?|"((?:[\w~!@#$%^&*()\-+={}\[\]?/:;'<>,.|` ]|\\\\|\\"\\\*)++)")re",
-        QRegularExpression::UseUnicodePropertiesOption);
+    static const QRegularExpression TOKEN(R"re(([0-9]+)(?:-([0-9]+))?|"((?:[^"\\]|\\\\|\\"\\\*)++)")re");
 
     const int Number = Scene.mNumber + 1;
     for (auto Tokens = TOKEN.globalMatch(Scenes); Tokens.hasNext();) {

@@ -328,14 +328,17 @@ void cConfigManager::StoreConfig(const cZuNetMessage &Request, sConfigPeer &Peer
         return Send(Client, M_MANAGER_STATUS, UWORD(STATUS_SEQUENCE_ERROR));
 
     if (Envelope.mPart == 0) {
+        Peer.mHasSentStrayPart = false;
         if (mUpload)
             return Send(Client, M_MANAGER_STATUS, UWORD(STATUS_BUSY));
         mUpload.emplace(mConfigPath, Client, Envelope.mLast);
-    } else if (!mUpload) {
-        ERR_TRACE("Received unexpected sequence number %d", Envelope.mPart);
-        return;
-    } else if (Client != mUpload->mOwner) {
-        ERR_TRACE("Received unexpected data from connection %d, source %d", Client.mConnectionId, Client.mHandle);
+    } else if (!mUpload || Client != mUpload->mOwner) {
+        // Clients send ahead of the answers: after a refusal a hundred more parts come, which would fill the log.
+        const bool IsFirst = !std::exchange(Peer.mHasSentStrayPart, true);
+        if (IsFirst && !mUpload)
+            ERR_TRACE("Received unexpected sequence number %d", Envelope.mPart);
+        else if (IsFirst)
+            ERR_TRACE("Received unexpected data from connection %d, source %d", Client.mConnectionId, Client.mHandle);
         return;
     }
 

@@ -66,6 +66,8 @@ private:
         /// Of a runner: the one with which it first registered.
         std::optional<UBYTE> mDeviceType;
         bool mIsSyncClient = false;
+        /// Since it last began an upload. Only the first such part is traced.
+        bool mHasSentStrayPart = false;
         std::set<std::string> mPaths;
     };
     /// Each includes those before it.

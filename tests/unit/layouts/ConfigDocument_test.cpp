@@ -64,6 +64,8 @@ TEST(ConfigDocument, ScenesAreNamedByNumbersRangesAndPatterns)
         EXPECT_TRUE(SceneInSceneString(Scenes, FOURTH)) << Scenes;
     for (const char *Scenes : {"", "3", "44", "2-4", "5-9", "99999999999-5", R"("Show")", R"("show*")", R"("4")"})
         EXPECT_FALSE(SceneInSceneString(Scenes, FOURTH)) << Scenes;
+    EXPECT_TRUE(SceneInSceneString(R"("Café 4°" "Abend – 25 €")", {7, "Abend – 25 €"}));
+    EXPECT_FALSE(SceneInSceneString(R"("Café 4°")", FOURTH)) << "a number in a name is none";
 }
 
 TEST(ConfigDocument, NoPasswordReachesARunner)
