@@ -68,8 +68,11 @@ RowLayout {
         readonly property QtObject preset: scene < 500 ? presets.sceneBackends.get(scene) : null
 
         Layout.leftMargin: Style.panelGap
-        // It may have been deleted since.
-        visible: bar.connected && preset !== null && preset.hasData
+        // Long names leave the buttons beside it their room.
+        Layout.fillWidth: true
+        Layout.maximumWidth: Math.ceil(implicitWidth)
+        // It may have been deleted since. In a small window a notice needs its room.
+        visible: bar.connected && preset !== null && preset.hasData && !(noticeLine.visible && bar.width < 300 * Style.unit)
         flat: true
         text: presets ? qsTr("Last Preset: ") + presets.sceneNameBackend.sceneLabelForIndex(scene) : ""
         onClicked: Shell.go("presets", "presets", scene)

@@ -1,5 +1,6 @@
 import QtQuick 2.15
 import QtTest 1.15
+import VarrowComponents 1.0
 
 PageTest {
     area: "presets"
@@ -38,6 +39,14 @@ PageTest {
         click("Undo Recall")
         until(() => fader.networkValue === 0x7000)
         click("Recall")
+        sees("Last Preset: 12: Evening")
+
+        resize(1024, 700)
+        const notice = "Error occurred, review Event Logs for more information"
+        Shell.tell(notice, "warning")
+        settle()
+        verify(!wanted(notice, item => item.contentItem !== undefined).contentItem.truncated, "It is whole in a small window")
+        resize(1280, 800)
 
         choose(400)
         click("Last Preset: 12: Evening")
