@@ -108,6 +108,10 @@ TEST_F(cPatchingTest, TheInsertOfAPairIsSentReturnedAndUnassigned)
         EXPECT_EQ(Shown("SendLabel"), "Local Output 7");
         EXPECT_EQ(Shown("ReturnLabel"), "Local Input 5/6");
         EXPECT_TRUE(InUse());
+        mOther->Set(Case.mReturn, 2, {});
+        Run();
+        EXPECT_EQ(Shown("ReturnLabel"), "Unassigned, Local Input 6");
+        EXPECT_EQ(Shown("ReturnAssigned"), true);
 
         Case.mLeft.unassignInsert(Case.mInsert);
         for (const int Half : {0, 1}) {
