@@ -188,8 +188,8 @@ void cPlaybackManager::TracksChanged()
 
 bool cPlaybackManager::PackTrackList()
 {
-    const sTrackList List = mTracks.List();
-    if (!cTrackFolder::CanBeTold(List)) {
+    const sTrackList &List = mTracks.List();
+    if (FieldsSize(List) > cZuNetFileTransfer::MAX_PACKET_LENGTH) {
         ERR_TRACE("Message too long");
         return false;
     }

@@ -34,19 +34,6 @@ cTrackFolder::cTrackFolder(const QString &Path) : mFolder(Path)
     RefreshTrackList();
 }
 
-bool cTrackFolder::CanBeTold(const sTrackList &List)
-{
-    return FieldsSize(List) <= cZuNetFileTransfer::MAX_PACKET_LENGTH;
-}
-
-sTrackList cTrackFolder::List() const
-{
-    sTrackList List;
-    for (const auto &[Number, File] : mTracks)
-        List.mTracks.push_back({Number, NameOf(Number)});
-    return List;
-}
-
 qint64 cTrackFolder::BytesUsed() const
 {
     qint64 Bytes = 0;
@@ -66,13 +53,13 @@ qint64 cTrackFolder::RoomFor(const QString &ArrivingPath) const
 {
     const QString Name = QFileInfo(ArrivingPath).fileName().mid(ARRIVING.size());
     const auto Number = NumberOf(Name);
-    sTrackList After = List();
-    std::erase_if(After.mTracks, [&](const sTrack &Track) { return Track.mNumber == Number; });
-    After.mTracks.push_back({NO_TRACK, Name.mid(NAME_POSITION).toStdString()});
+    const bool Replaces = Number && mTracks.contains(*Number);
+    const auto SizeInList = [](const std::string &TrackName) { return FieldsSize(sTrack{NO_TRACK, TrackName}); };
     // One more than the list can tell, and nobody would see any track.
-    if (!CanBeTold(After))
+    if (FieldsSize(mList) + SizeInList(Name.mid(NAME_POSITION).toStdString()) >
+        cZuNetFileTransfer::MAX_PACKET_LENGTH + (Replaces ? SizeInList(NameOf(*Number)) : 0))
         return 0;
-    const qint64 Replaced = Number && mTracks.contains(*Number) ? mTracks.at(*Number).size() : 0;
+    const qint64 Replaced = Replaces ? mTracks.at(*Number).size() : 0;
     return std::min(RoomForUpload(ArrivingPath), QUOTA * 1024 - BytesUsed() + Replaced);
 }
 
@@ -143,4 +130,7 @@ void cTrackFolder::RefreshTrackList()
         if (const auto Number = NumberOf(File.fileName()))
             mTracks[*Number] = File;
     }
+    mList.mTracks.clear();
+    for (const auto &[Number, File] : mTracks)
+        mList.mTracks.push_back({Number, NameOf(Number)});
 }

@@ -16,9 +16,7 @@ public:
     explicit cTrackFolder(const QString &Path);
 
     QString Path() const { return mFolder.absolutePath(); }
-    nPlayback::sTrackList List() const;
-    /// False for a list that no message holds.
-    static bool CanBeTold(const nPlayback::sTrackList &List);
+    const nPlayback::sTrackList &List() const { return mList; }
     nPlayback::sDiskUsage DiskUsage() const;
     /// How many bytes a track may have that arrives there. It may take the place of an older one.
     qint64 RoomFor(const QString &ArrivingPath) const;
@@ -40,4 +38,5 @@ private:
 
     const QDir mFolder;
     std::map<UWORD, QFileInfo> mTracks;
+    nPlayback::sTrackList mList;
 };
