@@ -18,6 +18,10 @@ Item {
     function nameOf(user) {
         return user.userName || "-"
     }
+    /// Two who add users may both take the first free row.
+    function aboutUser() {
+        return nameOf(user)
+    }
     function check(isChanged) {
         if (!isChanged)
             Shell.ask({ title: qsTr("Nothing was changed"), sign: "warning", text: qsTr("Check your password and try again.") })
@@ -25,7 +29,7 @@ Item {
     function rename() {
         Shell.ask({
             title: qsTr("Rename %1").arg(nameOf(user)), accept: qsTr("Rename"), reject: qsTr("Cancel"),
-            fields: [{
+            about: aboutUser, fields: [{
                 label: qsTr("Name"), text: user.userName, limits: Texts.userName,
                 error: name => users.verifyNewUserName(row, name) ? "" : qsTr("The name is empty or already in use.")
             }, passwordField],
@@ -35,7 +39,7 @@ Item {
     function changePassword() {
         Shell.ask({
             title: qsTr("New password for %1").arg(nameOf(user)), accept: qsTr("Change"), reject: qsTr("Cancel"),
-            fields: [
+            about: aboutUser, fields: [
                 passwordField,
                 { label: qsTr("New password"), password: true, limits: Texts.password },
                 {
@@ -50,7 +54,8 @@ Item {
         const activate = !user.isActive
         Shell.ask({
             title: (activate ? qsTr("Let %1 log in?") : qsTr("Keep %1 from logging in?")).arg(nameOf(user)),
-            accept: activate ? qsTr("Activate") : qsTr("Deactivate"), reject: qsTr("Cancel"), fields: [passwordField],
+            accept: activate ? qsTr("Activate") : qsTr("Deactivate"), reject: qsTr("Cancel"),
+            about: aboutUser, fields: [passwordField],
             accepted: password => check(users.setUserActive(row, password, activate))
         })
     }

@@ -160,6 +160,13 @@ FocusScope {
             if (wasElsewhere && root.activeFocus)
                 pause.forceActiveFocus()
         }
+        // What has been asked may be more than the user may do now.
+        function onCurrentUserPermissionsChanged() {
+            if (!root.connected)
+                return
+            questions.refuseOfUnit()
+            files.close()
+        }
         function onJumpToZonesConfigSignal() { root.go("configure", "channels") }
         function onCompletedRestoringConfig() { Shell.tell(qsTr("The configuration is restored."), "check") }
         function onUnitTimeSyncNeededSignal() {

@@ -23,6 +23,9 @@ ConfigureForm {
         })
     }
 
+    // Whoever may only look sees what the unit has.
+    onMayConfigureChanged: network.revert()
+
     UnitHealth { id: health }
     Form {
         anchors.fill: parent
@@ -107,6 +110,7 @@ ConfigureForm {
                 }
             }
             NetworkSettings {
+                id: network
                 Layout.fillWidth: true
                 Layout.fillHeight: true
                 Layout.preferredWidth: 1

@@ -29,6 +29,9 @@ Panel {
     function useDHCP(isUsed) {
         settings = [isUsed].concat((isUsed ? unitSettings : settings).slice(1))
     }
+    function revert() {
+        settings = Qt.binding(() => unitSettings)
+    }
     function apply() {
         Shell.ask({
             title: qsTr("Change the network settings?"),
@@ -38,7 +41,7 @@ Panel {
             accept: qsTr("Change"), reject: qsTr("Cancel"), destructive: true,
             accepted: () => {
                 systemManager.changeNetworkConfig(...settings)
-                settings = Qt.binding(() => unitSettings)
+                revert()
             }
         })
     }
@@ -85,7 +88,7 @@ Panel {
             Button {
                 text: qsTr("Revert")
                 enabled: panel.isChanged
-                onClicked: panel.settings = panel.unitSettings
+                onClicked: panel.revert()
             }
             Button {
                 id: applyButton

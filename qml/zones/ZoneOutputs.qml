@@ -21,13 +21,13 @@ BlockForm {
             property var names: []
             property var targets: []
             property var polarities: []
-            property var connected: []
+            property var missing: []
 
             function read() {
                 names = zone.zoneOutputs()
                 targets = zone.zoneOutputTargets()
                 polarities = zone.zoneOutputPolarityDrivers()
-                connected = zone.zoneOutputsConnected()
+                missing = zone.missingZoneOutputs()
             }
 
             width: parent.width
@@ -78,8 +78,8 @@ BlockForm {
                     }
                     Remark {
                         leftPadding: 22 * Style.unit + Style.smallSpacing
-                        visible: half.connected[index] === false
-                        text: qsTr("The expander or card with this output is not connected.")
+                        visible: Boolean(half.missing[index])
+                        text: qsTr("The expander or card with %1 is not connected.").arg(half.missing[index])
                     }
                 }
             }

@@ -110,6 +110,18 @@ PageTest {
         draw("rename")
         click("Rename")
         sees("Ann")
+
+        // Another administrator takes the same free row.
+        click("User 3")
+        click("Rename...")
+        keys("Bo")
+        verify(systemManager.userProfileManager.changeUserName(2, "", "Eve"))
+        click("Rename")
+        sees("Nothing was changed")
+        click("OK")
+        sees("Eve")
+
+        click("Ann")
         click("Change password...")
         type("New password", "1")
         find("New password", item => item.selectAll !== undefined).insert(0, "зал")

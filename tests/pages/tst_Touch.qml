@@ -117,6 +117,8 @@ PageTest {
         compare(view.contentY, 0)
         swipe(other, 0, -60)
         compare(other.raw, before)
+        // A tap would only stop it.
+        until(() => !view.moving)
         resize(1024, 700)
     }
     function test_1_twoFingersOnTwoFaders() {

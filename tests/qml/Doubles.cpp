@@ -22,7 +22,7 @@ cMatrixGrid::sContents cTestGrid::Build()
     for (int Column = 0; Column < mSize.width(); ++Column)
         Contents.mColumns.append(Header(Column, false));
     for (int Row = 0; Row < mSize.height(); ++Row) {
-        Contents.mRows.append(Header(Row, true));
+        Contents.mRows.append(Header(mFirstRow + Row, true));
         for (int Column = 0; Column < mSize.width(); ++Column)
             Contents.mCells.append({Row, Column});
     }
@@ -35,8 +35,9 @@ void cTestGrid::SetOn(int Row, int Column, bool On)
     ShowCell(Row * columns() + Column, {Row, Column, On, {}, Driver, Driver});
 }
 
-void cTestGrid::resize(int Rows, int Columns)
+void cTestGrid::resize(int Rows, int Columns, int FirstRow)
 {
+    mFirstRow = FirstRow;
     mSize = {Columns, Rows};
     Refresh();
 }

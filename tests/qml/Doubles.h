@@ -37,7 +37,7 @@ public:
     cTestGrid(int Rows, int Columns, QObject *Parent) : cMatrixGrid(Parent), mSize(Columns, Rows) { }
 
     bool allowControls() const override { return true; }
-    Q_INVOKABLE void resize(int Rows, int Columns);
+    Q_INVOKABLE void resize(int Rows, int Columns, int FirstRow = 0);
 
 protected:
     sContents Build() override;
@@ -46,6 +46,7 @@ protected:
 
 private:
     QSize mSize;
+    int mFirstRow = 0;
 };
 
 /// What backends would hand to the controls, for pages that are written in QML alone.

@@ -97,6 +97,25 @@ Item {
             compare(displayed(), 0)
             matrix.grid.resize(8, 10)
         }
+        function test_aClickMeansWhatWasThereWhenItBegan() {
+            mousePress(matrix, at(1, 1).x, at(1, 1).y)
+            matrix.grid.resize(8, 10, 1)
+            mouseRelease(matrix, at(1, 1).x, at(1, 1).y)
+            compare(displayed(), 0)
+            matrix.grid.resize(8, 10)
+        }
+        function test_theKeyboardStaysWithItsChannels() {
+            mouseClick(matrix, at(0, 1).x, at(0, 1).y)
+            taken()
+            keyClick(Qt.Key_Down)
+            matrix.grid.resize(8, 10, 1)
+            keyClick(Qt.Key_Space)
+            compare(taken(), "0,1")
+            matrix.grid.resize(8, 10, 2)
+            keyClick(Qt.Key_Space)
+            compare(displayed(), 0)
+            matrix.grid.resize(8, 10)
+        }
         function test_drawing_data() {
             return [
                 { tag: "along a row", from: [1, 1], to: [2, 5], cells: "1,1 1,2 1,3 1,4 1,5" },

@@ -99,7 +99,7 @@ Item {
         function test_aQuestionAboutTheUnitStaysAsLongAsTheUnit() {
             const log = []
             const ask = () => question.ask({ text: "Which?", ofUnit: true, fields: [{ label: "Audio", checked: false }],
-                                             accepted: chosen => log.push(chosen) })
+                                             accepted: chosen => log.push(chosen), rejected: () => log.push("no") })
             ask()
             question.ask({ text: "May be gone", accepted: () => log.push("gone") })
             tryVerify(() => question.opened)
@@ -114,6 +114,12 @@ Item {
             question.keep(other => !other.ofUnit)
             tryVerify(() => !question.visible)
             compare(log, [true])
+
+            // Its user may do less now.
+            ask()
+            question.refuseOfUnit()
+            tryVerify(() => !question.visible)
+            compare(log, [true, "no"])
         }
 
         function test_aDialogOfAPage_data() {

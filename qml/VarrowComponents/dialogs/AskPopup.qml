@@ -47,6 +47,12 @@ PageDialog {
         // Only after all pop-ups have closed.
         Qt.callLater(showNext)
     }
+    /// Answers those of the unit with no.
+    function refuseOfUnit() {
+        const refused = waiting.filter(question => question.ofUnit)
+        keep(question => !question.ofUnit)
+        refused.filter(question => question.rejected).forEach(question => question.rejected())
+    }
     function showNext() {
         if (waiting.length > 0 && !visible)
             show()

@@ -67,10 +67,13 @@ FocusScope {
     Connections {
         target: control.grid
         function onCellsChanged() { ++view.builds }
-        function onPositionsChanged() {
+        function onPositionsChanged(rows, columns) {
             drawing.shape = ""
-            pointer.row = Math.min(pointer.row, control.grid.rows - 1)
-            pointer.column = Math.min(pointer.column, control.grid.columns - 1)
+            // The keyboard stays with its channels; the mouse is over others now, for which no press was meant.
+            const isKeyboard = pointer.isKeyboard && pointer.row >= 0 && pointer.column >= 0
+            pointer.row = isKeyboard ? rows[pointer.row] : Math.min(pointer.row, control.grid.rows - 1)
+            pointer.column = isKeyboard ? columns[pointer.column] : Math.min(pointer.column, control.grid.columns - 1)
+            cells.pressedCell = Qt.point(-1, -1)
         }
     }
     QtObject {
@@ -109,6 +112,8 @@ FocusScope {
         id: pointer
         property int row: -1
         property int column: -1
+        /// The arrow keys have moved it last.
+        property bool isKeyboard: false
         /// How many cells it has been dragged past the edge: a line keeps its direction there.
         property point beyond
         readonly property QtObject rowHeader: view.headerOf("leftAxis", row)
@@ -130,6 +135,7 @@ FocusScope {
 
         function moveTo(row, column) {
             beyond = Qt.point(0, 0)
+            isKeyboard = false
             pointer.row = Math.max(0, Math.min(control.rowCount - 1, row))
             pointer.column = Math.max(0, Math.min(control.columnCount - 1, column))
         }
@@ -137,11 +143,14 @@ FocusScope {
             if (drawing.shape === "" && modifiers & Qt.ShiftModifier && row >= 0)
                 drawing.begin(modifiers)
             moveTo(row + rows, column + columns)
+            isKeyboard = true
             reveal()
             body.forceActiveFocus(Qt.TabFocusReason)
         }
         /// Its cell may have scrolled away.
         function reveal() {
+            if (row < 0 || column < 0)
+                return
             const x = column * control.cellWidth, y = row * control.cellHeight
             body.contentX = Math.max(x + control.cellWidth - body.width, Math.min(x, body.contentX))
             body.contentY = Math.max(y + control.cellHeight - body.height, Math.min(y, body.contentY))
@@ -518,8 +527,9 @@ FocusScope {
         anchors { left: parent.left; right: hint.left; bottom: parent.bottom }
         height: 7 * Style.unit
         text: pointer.rowHeader && pointer.columnHeader
-              ? pointer.rowHeader.label + control.arrow + [pointer.columnHeader.label, pointer.columnHeader.name].filter(Boolean).join(": ")
-                + (pointer.rowHeader.available && pointer.columnHeader.available ? "" : qsTr(": Unavailable"))
+              ? [pointer.rowHeader.label + control.arrow + [pointer.columnHeader.label, pointer.columnHeader.name].filter(Boolean).join(": ")
+                 + (pointer.rowHeader.available && pointer.columnHeader.available ? "" : qsTr(": Unavailable")),
+                 control.grid.remarkAt(pointer.row, pointer.column)].filter(Boolean).join(": ")
               : ""
         font.pixelSize: Style.bodyText
         color: Style.secondaryText

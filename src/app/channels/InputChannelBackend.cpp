@@ -43,13 +43,8 @@ sAudioSource cInputChannelBackend::Source() const
 
 QString cInputChannelBackend::sourceString() const
 {
-    const sAudioSource Left = Source();
     const cInputChannelBackend *const Right = this->Right();
-    if (!Right || Right->Source() == Left)
-        return SourceString(Left, false);
-    if (Right->Source() == sAudioSource{Left.mSourceType, UWORD(Left.mSourceNumber + 1)})
-        return SourceString(Left, true);
-    return SourceString(Left, false) + ", " + SourceString(Right->Source(), false);
+    return Right ? SourcesString(Source(), Right->Source()) : SourceString(Source(), false);
 }
 
 void cInputChannelBackend::PairChanged()

@@ -51,12 +51,17 @@ bool cInsertPoint::SendAssigned() const
 
 QString cInsertPoint::ReturnLabel() const
 {
-    return SourceString(mContext.mChannelMapper.SourceOf(Return()), mHub.mChannel.IsLeft());
+    const sAudioSource Source = mContext.mChannelMapper.SourceOf(Return());
+    return mHub.mChannel.IsLeft() ? SourcesString(Source, mContext.mChannelMapper.SourceOf(Return(PARTNERS)))
+                                  : SourceString(Source, false);
 }
 
 bool cInsertPoint::ReturnAssigned() const
 {
-    return mContext.mChannelMapper.SourceOf(Return()).mSourceType != eNoSource;
+    const auto HasSource = [this](eHalf Half) {
+        return mContext.mChannelMapper.SourceOf(Return(Half)).mSourceType != eNoSource;
+    };
+    return HasSource(OWN) || (mHub.mChannel.IsLeft() && HasSource(PARTNERS));
 }
 
 bool cInsertPoint::ReturnConnected() const

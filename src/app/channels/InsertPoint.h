@@ -21,6 +21,7 @@ public:
     /// To a socket, in either half of a pair.
     bool SendAssigned() const;
     QString ReturnLabel() const;
+    /// In either half of a pair.
     bool ReturnAssigned() const;
     /// The expanders or cards that the return comes from are there.
     bool ReturnConnected() const;

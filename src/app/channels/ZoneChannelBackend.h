@@ -55,7 +55,7 @@ public:
     QStringList stripOutputs() const;
     Q_INVOKABLE QStringList zoneOutputs() const { return mOutputs.Names(); }
     Q_INVOKABLE QStringList zoneOutputTargets() const { return mOutputs.Targets(); }
-    Q_INVOKABLE QList<bool> zoneOutputsConnected() const { return mOutputs.AreConnected(); }
+    Q_INVOKABLE QStringList missingZoneOutputs() const { return mOutputs.Missing(); }
     Q_INVOKABLE QList<QObject *> zoneOutputPolarityDrivers() const { return mOutputs.PolarityDrivers(); }
     Q_INVOKABLE QObject *createZoneOutputRoutingGridSelection(int Output) { return mOutputs.CreatePicker(Output); }
 

@@ -71,15 +71,17 @@ QList<QObject *> cZoneOutputs::PolarityDrivers() const
     return Drivers;
 }
 
-QList<bool> cZoneOutputs::AreConnected() const
+QStringList cZoneOutputs::Missing() const
 {
-    QList<bool> Connected;
+    QStringList Texts;
     for (int Output = 0; Output <= mZone.Ways(); ++Output) {
-        Connected.append(std::ranges::all_of(Sockets(Output), [this](sPatchPoint Socket) {
+        const auto Fed = Sockets(Output);
+        const auto Missing = std::ranges::find_if_not(Fed, [this](sPatchPoint Socket) {
             return mContext.mChannelStatus.OutputChannelPresent(Socket.mType, Socket.mIndex);
-        }));
+        });
+        Texts.append(Missing == Fed.end() ? QString() : LabelForPatch(Missing->mType, Missing->mIndex));
     }
-    return Connected;
+    return Texts;
 }
 
 QObject *cZoneOutputs::CreatePicker(int Output)

@@ -13,8 +13,8 @@ public:
     QStringList Names() const;
     QStringList Targets() const;
     QList<QObject *> PolarityDrivers() const;
-    /// Whether all of its sockets are fitted.
-    QList<bool> AreConnected() const;
+    /// The first of its sockets that is not fitted just now; empty when all are.
+    QStringList Missing() const;
     /// The first target of each output that has one.
     QStringList TargetsInShort() const;
 

@@ -57,6 +57,15 @@ QString SourceString(const sAudioSource &Source, bool Pair)
     return Label.contains('%') ? Label.arg(NumberText(Source.mSourceNumber, Both)) : Label;
 }
 
+QString SourcesString(const sAudioSource &Left, const sAudioSource &Right)
+{
+    if (Right == Left)
+        return SourceString(Left, false);
+    if (Right == sAudioSource{Left.mSourceType, UWORD(Left.mSourceNumber + 1)})
+        return SourceString(Left, true);
+    return SourceString(Left, false) + ", " + SourceString(Right, false);
+}
+
 QStringList ZoneOutputNames(int XOverWays)
 {
     switch (XOverWays) {

@@ -21,6 +21,8 @@ struct sZoneOutput {
 
 /// What an input or an insert's return says of its source: "Local Input 5/6" for a pair.
 QString SourceString(const sAudioSource &Source, bool Pair);
+/// Of a pair whose halves may have any two.
+QString SourcesString(const sAudioSource &Left, const sAudioSource &Right);
 
 /// What pages call the sources and the points of the patch bay.
 QString LabelForAudioSource(const sAudioSource &Source, const cMixerConfigurationBase &Configuration);

@@ -54,20 +54,6 @@ sGridSelectionPage PageOfSources(const sPatchFamily<eAudioSourceType> &Family, i
     }
 }
 
-/// Who else has the point, in a sentence; empty when nobody has. A zone or a way that is gone has nothing.
-QString AssignedElsewhere(cPageContext &Context, const sAudioSource &Source, sPatchPoint Point)
-{
-    const sAudioSource Current = Context.mChannelMapper.SourceOf(Point);
-    if (Current == Source || Current.mSourceType == eNoSource)
-        return {};
-    if (const auto [Number, Output] = sZoneOutput::Of(Current); Number >= 0) {
-        if (const cKnownChannel &Zone = Context.mChannels.mZones[Number]; !Zone.Exists() || Output > Zone.Ways())
-            return {};
-    }
-    return QObject::tr("%1 currently assigned to %2")
-        .arg(LabelForPatch(Point.mType, Point.mIndex), LabelForAudioSource(Current, Context.mConfiguration.Get()));
-}
-
 sGridSelectionItem WithOutputStatus(cPageContext &Context, sGridSelectionItem Item, const sAudioSource &Source)
 {
     const sPatchPoint Point{cChannelMapperBase::ePatchType(Item.mParam1), Item.mParam2};
@@ -92,6 +78,19 @@ QString FirstFew(const QStringList &Lines)
 }
 
 } // namespace
+
+QString AssignedElsewhere(cPageContext &Context, const sAudioSource &Source, sPatchPoint Point)
+{
+    const sAudioSource Current = Context.mChannelMapper.SourceOf(Point);
+    if (Current == Source || Current.mSourceType == eNoSource)
+        return {};
+    if (const auto [Number, Output] = sZoneOutput::Of(Current); Number >= 0) {
+        if (const cKnownChannel &Zone = Context.mChannels.mZones[Number]; !Zone.Exists() || Output > Zone.Ways())
+            return {};
+    }
+    return QObject::tr("%1 currently assigned to %2")
+        .arg(LabelForPatch(Point.mType, Point.mIndex), LabelForAudioSource(Current, Context.mConfiguration.Get()));
+}
 
 cGridSelectionTabsBackend *NewSourcePicker(cPageContext &Context, sGridSelectionTabs Settings,
                                            const sSourcePicker &Offer)

@@ -6,6 +6,9 @@
 /// Pickers over the patch bay. They follow the patches and the hardware while they are open, if their result object
 /// passes updateGridItem on.
 
+/// Who else has the point, in a sentence; empty when nobody has. A zone or a way that is gone has nothing.
+QString AssignedElsewhere(cPageContext &Context, const sAudioSource &Source, sPatchPoint Point);
+
 struct sSourcePicker {
     sAudioSource mCurrent;
     /// Offers sockets two by two.

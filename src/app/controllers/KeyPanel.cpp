@@ -9,6 +9,8 @@ namespace {
 // In ms: what the unit takes for a tap, and what it never does.
 constexpr int LONGEST_TAP = 320;
 constexpr int SURE_HOLD = 400;
+/// For the unit to say that it has got a press.
+constexpr int LONGEST_WAIT = 10000;
 
 } // namespace
 
@@ -16,6 +18,12 @@ cPanelKey::cPanelKey(cUnitMirror &Mirror, UWORD Id) : mMirror(Mirror), mId(Id)
 {
     Mirror.Follow(Id, [this](UBYTE State) {
         mDown = State != 0;
+        mUnitAnswers = true;
+        if (mDown && std::exchange(mPressIsOnItsWay, false)) {
+            mSincePress.start();
+            if (mRelease.isActive())
+                mRelease.start(SURE_HOLD);
+        }
         emit valueChanged();
     });
     mRelease.setSingleShot(true);
@@ -28,7 +36,7 @@ cPanelKey::~cPanelKey()
     setValue(false);
     if (!mRelease.isActive())
         return;
-    QThread::msleep(mRelease.remainingTime());
+    QThread::msleep(std::min(mRelease.remainingTime(), SURE_HOLD));
     mMirror.Send(mId, false);
 }
 
@@ -42,9 +50,11 @@ void cPanelKey::setValue(bool Down)
         mRelease.stop();
         return;
     }
-    if (Down)
+    if (Down) {
         mSincePress.start();
-    const int Missing = SURE_HOLD - int(mSincePress.elapsed());
+        mPressIsOnItsWay = mUnitAnswers;
+    }
+    const int Missing = mPressIsOnItsWay ? LONGEST_WAIT : SURE_HOLD - int(mSincePress.elapsed());
     if (!Down && Missing > 0 && cHeldKeys::TimeHeld() >= LONGEST_TAP)
         mRelease.start(Missing);
     else

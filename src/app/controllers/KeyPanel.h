@@ -8,8 +8,8 @@
 
 /// A key on the screen that presses one of the unit. A key that goes while the hand holds it is released.
 ///
-/// Every edge leaves at once, except when the program has heard of a press so late that the unit would take the hand's
-/// hold for a tap, which leaves a paging microphone open: then the release waits until it ends a hold.
+/// Every edge leaves at once, except when the program or the unit has heard of a press so late that the unit would take
+/// the hand's hold for a tap, which leaves a paging microphone open: then the release waits until it ends a hold.
 class cPanelKey : public cAdaptingBoolDriver {
     Q_OBJECT
 
@@ -26,6 +26,10 @@ private:
     const UWORD mId;
     bool mDown = false;
     bool mHeldHere = false;
+    /// It tells the state of this key.
+    bool mUnitAnswers = false;
+    bool mPressIsOnItsWay = false;
+    /// As soon as that is known, since the unit has got it.
     QElapsedTimer mSincePress;
     QTimer mRelease;
 };

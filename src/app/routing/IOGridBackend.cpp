@@ -2,6 +2,7 @@
 
 #include "app/context/GridHeaders.h"
 #include "app/context/PatchLabels.h"
+#include "app/context/PatchPickers.h"
 #include "base/Trace.h"
 
 namespace {
@@ -69,8 +70,10 @@ cIOGridBackend::cIOGridBackend(cPageContext &Context) : cIOGridDetails(Context)
     connect(&mStatus, &cChannelStatusBackend::outputChannelPresencesChanged, this, [this] { AvailabilityChanged(); });
     connect(&Context.mChannelMapper, &cChannelMapperManager::PatchSourceChanged, this, [this](int Type, int Point) {
         // A table may be longer than the grid: a scene of a larger unit changes points without a cell.
-        if (showing() && Type == int(mPoints) && Point < mContext.mChannelMapper.ShownPoints(mPoints))
-            ShowCell(Point, CellOf(Point));
+        if (!showing() || Type != int(mPoints) || Point >= mContext.mChannelMapper.ShownPoints(mPoints))
+            return;
+        ShowCell(Point, CellOf(Point));
+        ScheduleRefresh();
     });
 }
 
@@ -157,7 +160,22 @@ cMatrixGrid::sContents cIOGridBackend::Build()
     }
     for (int Point = 0; Point < mContext.mChannelMapper.ShownPoints(mPoints); ++Point)
         Contents.mCells.append(CellOf(Point));
+    MarkTaken(Contents);
     return Contents;
+}
+
+void cIOGridBackend::MarkTaken(sContents &Contents) const
+{
+    for (int Point = 0; Point < Contents.mCells.size(); ++Point) {
+        if (Contents.mCells[Point].mActive || AssignedElsewhere(mContext, {}, {mPoints, Point}).isEmpty())
+            continue;
+        sGridHeader &Header =
+            PointsAreRows() ? Contents.mRows[mRowOfPoint[std::size_t(Point)]] : Contents.mColumns[Point];
+        if (Header.mLabel.isEmpty())
+            Header.mLabel = QString::number(Point + 1);
+        if (!Header.mLabel.endsWith('*'))
+            Header.mLabel += '*';
+    }
 }
 
 QVector<sGridHeader> cIOGridBackend::PointHeaders() const
@@ -230,6 +248,14 @@ cIOGridBackend::sPatch cIOGridBackend::PatchAt(int Row, int Column) const
     const bool TwoByTwo =
         mPoints == eInputChannel && mContext.mChannels.mInputs[Point].IsLeft() && mSources != eSignalGenerator;
     return {{mPoints, Point}, {mSources, UWORD(TwoByTwo ? Column - Column % 2 : Column)}};
+}
+
+QString cIOGridBackend::remarkAt(int Row, int Column) const
+{
+    if (!showing() || !Contains({Column, Row}))
+        return {};
+    const sPatch Patch = PatchAt(Row, Column);
+    return AssignedElsewhere(mContext, Patch.mSource, Patch.mPoint);
 }
 
 bool cIOGridBackend::IsOn(int Row, int Column) const

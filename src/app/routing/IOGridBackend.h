@@ -31,6 +31,8 @@ public:
     Q_INVOKABLE void setForListenOut(const QString &WhichType);
     Q_INVOKABLE void setForTieLine(const QString &WhichInputType, const QString &WhichOutputType);
 
+    /// Who would lose the point.
+    QString remarkAt(int Row, int Column) const override;
     bool shiftLineForbidRowDupes() const override { return PointsAreRows(); }
     bool shiftLineForbidColumnDupes() const override { return !PointsAreRows(); }
     bool shiftBoxPermitted() const override { return false; }
@@ -48,6 +50,8 @@ private:
     bool PointsAreRows() const;
 
     sContents Build() override;
+    /// A star stands at each point that has a source which this matrix does not show.
+    void MarkTaken(sContents &Contents) const;
     QVector<sGridHeader> PointHeaders() const;
     QVector<sGridHeader> SourceHeaders() const;
     QVector<sGridHeader> SenderRows();

@@ -103,7 +103,8 @@ void cSceneExtrasBackend::setCustomMIDIAndIPForScene(int SceneIndex, const QList
     mMessage = IPString;
     emit customMIDIForSceneChanged();
     emit customIPForSceneChanged();
-    // The unit deletes a preset, name and recall scope too, when its last object is removed: what stays goes first.
+    // An older unit deletes a preset, name and recall scope too, when its last object is removed: what stays goes
+    // first.
     if (IsMIDIEdited && !mMIDI.isEmpty())
         StoreMIDI(*Scene(SceneIndex));
     if (IsIPEdited)

@@ -70,6 +70,8 @@ void cSceneManagerBackend::setTrackEmbeddedRecallsOption(bool Track)
 void cSceneManagerBackend::undoRecall()
 {
     mRequests.Command(SceneMessage(M_SCENE_UNDO_RECALL));
+    // The unit says nothing when somebody has undone it before this program came.
+    Show(mCanUndo, false, &cSelf::canUndoRecallChanged);
 }
 
 void cSceneManagerBackend::Recall(UWORD Number)

@@ -75,9 +75,20 @@ QStringList cAudioPlaybackBackend::filePatterns() const
 
 void cAudioPlaybackBackend::uploadFiles(const QList<QUrl> &Urls)
 {
-    QStringList Files;
-    for (const QUrl &Url : Urls)
-        Files.append(Url.toLocalFile());
+    QStringList Files, Empty;
+    for (const QUrl &Url : Urls) {
+        const QFileInfo File(Url.toLocalFile());
+        // As a memory stick that was pulled too early leaves them: nobody would hear the track.
+        if (File.exists() && File.size() == 0)
+            Empty.append(File.fileName());
+        else
+            Files.append(File.filePath());
+    }
+    if (!Empty.isEmpty())
+        emit mContext.mMainView.ShowDialog(tr("Empty files are not uploaded: %1").arg(NamesText(Empty)), false,
+                                           {tr("Upload failed")});
+    if (Files.isEmpty())
+        return;
     if (AddTracks(Files))
         mUploadIsTheUsers = true;
     else

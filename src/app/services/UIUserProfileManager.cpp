@@ -21,6 +21,12 @@ int NumberOfUsers(eZemUnitType UnitType)
     }
 }
 
+/// Names that look the same are the same: a copied one may end with a blank, or have "é" as an "e" and an accent.
+QString AsSeen(const QString &Name)
+{
+    return Name.normalized(QString::NormalizationForm_C).simplified();
+}
+
 } // namespace
 
 cUIUserProfileManager::cUIUserProfileManager(const sConnectedUnit &Unit)
@@ -59,10 +65,10 @@ void cUIUserProfileManager::ProfileReceived(int UserId, const cUserProfile &Prof
 bool cUIUserProfileManager::VerifyCredentialsAndSetCurrentUser(const QString &UserName, ULONG Password)
 {
     // Units have names that were cut when they were given.
-    const QString Kept = cTexts::USER_NAME.kept(UserName);
+    const QString Name = AsSeen(cTexts::USER_NAME.kept(UserName));
     for (int UserId = 0; UserId < mProfiles.count(); ++UserId) {
         cUserProfileQObj *User = mProfiles.itemAt(UserId);
-        if (User->isActive() && User->userName() == Kept && User->GetProfile().mPassword == Password) {
+        if (User->isActive() && AsSeen(User->userName()) == Name && User->GetProfile().mPassword == Password) {
             mCurrentUser = User;
             emit currentUserProfileChanged();
             return true;
@@ -101,7 +107,7 @@ bool cUIUserProfileManager::changeUserPassword(int UserID, const QString &Curren
 bool cUIUserProfileManager::changeUserName(int UserID, const QString &CurrentPassword, const QString &NewName)
 {
     return IsCurrentPassword(CurrentPassword) &&
-           Edit(UserID, [&](cUserProfile &Profile) { Profile.mName = cTexts::USER_NAME.Bytes(NewName); });
+           Edit(UserID, [&](cUserProfile &Profile) { Profile.mName = cTexts::USER_NAME.Bytes(AsSeen(NewName)); });
 }
 
 void cUIUserProfileManager::changeComment(int UserID, const QString &Comment)
@@ -126,10 +132,11 @@ void cUIUserProfileManager::setPermissions(int UserID, const QList<bool> &Permis
 
 bool cUIUserProfileManager::verifyNewUserName(int UserID, const QString &NewName) const
 {
-    if (NewName.isEmpty() || !mProfiles.itemAt(UserID))
+    const QString Name = AsSeen(NewName);
+    if (Name.isEmpty() || !mProfiles.itemAt(UserID))
         return false;
     for (int UserId = 0; UserId < mProfiles.count(); ++UserId) {
-        if (UserId != UserID && mProfiles.itemAt(UserId)->userName() == NewName)
+        if (UserId != UserID && AsSeen(mProfiles.itemAt(UserId)->userName()) == Name)
             return false;
     }
     return true;

@@ -12,6 +12,7 @@ inline constexpr UWORD M_SET = 0x100;
 /// From the unit's scene manager only, before it recalls a scene: its sCause.
 inline constexpr UWORD M_CAUSE = 0x101;
 /// From there, too, when that scene's recall is undone: its sCause. What has not followed from it yet never does.
+/// Without one nothing follows any more: the unit has been given other settings and scenes.
 inline constexpr UWORD M_UNDONE = 0x102;
 
 inline constexpr char LOCAL_UNIT[] = "Local Unit";

@@ -2,7 +2,6 @@
 
 #include "base/ReplaceFile.h"
 #include "base/Trace.h"
-#include "zunet/objects/SystemBuilder.h"
 
 namespace {
 
@@ -11,8 +10,8 @@ constexpr std::size_t SCENES_AT_ONCE = 16;
 
 constexpr UWORD P_SCENE_CHANGED = PARAMETER_BASE;
 
-/// A minute. A connection outlives a cable that is out for up to half of it, and TCP may take as long again to go on.
-constexpr int MOST_SILENT_TICKS = 3000;
+/// Thirty seconds.
+constexpr int MOST_SILENT_TICKS = 1500;
 
 /// The unit works out the header's other flags anew.
 bool HaveSameContent(const cUnitScene &One, const cUnitScene &Other)
@@ -33,12 +32,6 @@ cScenesArchiverRestorer::cScenesArchiverRestorer(const std::string &Name, const 
     mScenesLeft.insert(Restore ? mScenesLeft.end() : mScenesLeft.begin(), CURRENT_SETTINGS_SCENE);
     for (const UWORD SceneNumber : mScenesLeft)
         mStates[SceneNumber] = eNotBegun;
-    if (Restore)
-        gSystemBuilder->AddLinkCommandToList({.mSourceParam = P_SCENE_HEADER_CHANGED,
-                                              .mDestParam = P_SCENE_CHANGED,
-                                              .mSourcePath = SceneManagerPath,
-                                              .mDestinationPath = Name,
-                                              .mLinkFailedCallback = [](const sParameterLinkingCommand &) {}});
     SeekObject(SceneManagerPath);
 }
 
@@ -65,6 +58,10 @@ void cScenesArchiverRestorer::FoundObject(const std::string &, UWORD ConnectionI
         ERR_TRACE("Could not read folder %s", qPrintable(mFolder.absolutePath()));
         End(QObject::tr("%1 can't be read.").arg(QDir::toNativeSeparators(mFolder.absolutePath())));
     } else {
+        // A link by path would be made when all that wait are, and reach the unit behind the first scenes.
+        if (mRestore)
+            SendValues(ConnectionId, Handle, M_OBJECT_ADD_TO_INFORM_LIST, LOCAL_CONNECTION, GetHandle(),
+                       P_SCENE_CHANGED, UWORD(P_SCENE_HEADER_CHANGED), false, false);
         GoOn();
     }
 }

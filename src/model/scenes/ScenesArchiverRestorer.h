@@ -12,7 +12,7 @@
 #include <set>
 
 /// Copies all scenes of a unit and its current settings into a folder among the temporary ones, a scene file each, or
-/// back. It does so once, from when it is built, and gives up on a unit that says nothing for a minute. Its owner
+/// back. It does so once, from when it is built, and gives up on a unit that says nothing for 30 seconds. Its owner
 /// watches IsBusy(). Build it under a cPollLock.
 ///
 /// Several stored scenes are under way at once, and the unit answers in order. The current settings go alone. Empty

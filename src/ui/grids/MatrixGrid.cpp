@@ -1,6 +1,7 @@
 #include "MatrixGrid.h"
 
 #include <algorithm>
+#include <numeric>
 
 namespace {
 
@@ -24,18 +25,28 @@ QVector<QPoint> BoxOf(int MinRow, int MinColumn, int Rows, int Columns)
     return Box;
 }
 
-/// True when its positions stand for other things than before.
-bool Fill(cMatrixGrid::tAxis &Axis, const QVector<sGridHeader> &Headers)
+/// Where each of its positions has gone; -1 where it stands for something that is no more.
+QVector<int> Fill(cMatrixGrid::tAxis &Axis, const QVector<sGridHeader> &Headers)
 {
-    bool Differs = Axis.count() != Headers.size();
+    QHash<int, int> PlaceOf;
     QList<cIOGridAxisItemBackend *> Items;
     for (const sGridHeader &Header : Headers) {
-        Differs = Differs || Axis.itemAt(Items.size())->Get().mIndex != Header.mIndex;
+        PlaceOf[Header.mIndex] = Items.size();
         Items.append(new cIOGridAxisItemBackend(Header));
     }
+    QVector<int> Places;
+    for (int Place = 0; Place < Axis.count(); ++Place)
+        Places.append(PlaceOf.value(Axis.itemAt(Place)->Get().mIndex, -1));
     Axis.clear();
     Axis.append(Items);
-    return Differs;
+    return Places;
+}
+
+bool IsAsBefore(const QVector<int> &Places, const cMatrixGrid::tAxis &Axis)
+{
+    QVector<int> Same(Axis.count());
+    std::iota(Same.begin(), Same.end(), 0);
+    return Places == Same;
 }
 
 } // namespace
@@ -66,16 +77,17 @@ void cMatrixGrid::Refresh()
     if (!mShowing)
         return;
     const sContents Contents = Build();
-    const bool OtherRows = Fill(mLeftAxis, Contents.mRows);
-    const bool OtherColumns = Fill(mTopAxis, Contents.mColumns);
+    const QVector<int> Rows = Fill(mLeftAxis, Contents.mRows);
+    const QVector<int> Columns = Fill(mTopAxis, Contents.mColumns);
+    const bool Moved = !IsAsBefore(Rows, mLeftAxis) || !IsAsBefore(Columns, mTopAxis);
 
     // Cells that stay what they were keep their controls, and the hand that is on one.
-    if (OtherRows || OtherColumns || mCells.size() != Contents.mCells.size()) {
+    if (Moved || mCells.size() != Contents.mCells.size()) {
         for (cIOGridCellBackend *Old : std::exchange(mCells, {}))
             Old->deleteLater();
         for (const sMatrixCell &Cell : Contents.mCells)
             mCells.append(new cIOGridCellBackend(Cell, this));
-        emit positionsChanged();
+        emit positionsChanged(Rows, Columns);
     } else {
         for (int Index = 0; Index < mCells.size(); ++Index)
             ShowCell(Index, Contents.mCells[Index]);

@@ -49,6 +49,8 @@ public:
 
     Q_INVOKABLE bool valueAt(int Row, int Column) const { return Contains({Column, Row}) && IsOn(Row, Column); }
     Q_INVOKABLE virtual QString textAt(int /*Row*/, int /*Column*/) const { return {}; }
+    /// What else there is to know before the cell is switched.
+    Q_INVOKABLE virtual QString remarkAt(int /*Row*/, int /*Column*/) const { return {}; }
     /// Toggles the cell. True: it does not, and the page opens clickedGridSelection.
     Q_INVOKABLE bool clicked(int Row, int Column);
     Q_INVOKABLE QObject *clickedGridSelection(int Row, int Column) { return Draw({{Column, Row}}, eClick); }
@@ -66,7 +68,8 @@ signals:
     /// It has been built anew.
     void cellsChanged();
     /// Before that, when its rows or columns are others than they were: a line that is being drawn means nothing now.
-    void positionsChanged();
+    /// Each former row and column has its present place here, or -1.
+    void positionsChanged(const QVector<int> &Rows, const QVector<int> &Columns);
     void viewChanged();
     void cellChanged();
     void showingChanged();

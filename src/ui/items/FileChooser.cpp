@@ -2,9 +2,10 @@
 
 #include "base/ReplaceFile.h"
 
+#include <QApplication>
 #include <QFileDialog>
-#include <QGuiApplication>
 #include <QMessageBox>
+#include <QPushButton>
 #include <QStandardPaths>
 #include <QWindow>
 
@@ -38,11 +39,14 @@ private:
                                          QMessageBox::Yes | QMessageBox::No, this);
         Question->setDefaultButton(QMessageBox::No);
         Question->setAttribute(Qt::WA_DeleteOnClose);
-        connect(Question, &QDialog::finished, this, [this](int Answer) {
-            if (Answer == QMessageBox::Yes)
+        // The dialog closes before the question does: that would give it the keyboard, which is then nobody's.
+        connect(Question, &QMessageBox::buttonClicked, this, [=, this](QAbstractButton *Button) {
+            if (Question->standardButton(Button) == QMessageBox::Yes)
                 QFileDialog::accept();
-            else
-                // The desktop's own dialog has closed by now.
+        });
+        connect(Question, &QDialog::finished, this, [this](int Answer) {
+            // The desktop's own dialog has closed by now.
+            if (Answer != QMessageBox::Yes)
                 show();
         });
         Question->open();
@@ -53,9 +57,15 @@ private:
 
 } // namespace
 
+cFileChooser::~cFileChooser()
+{
+    delete mDialog;
+}
+
 void cFileChooser::open(const QVariantMap &Choice)
 {
     close();
+    delete mDialog;
     const bool Saves = Choice["save"].toBool();
     if (mFolder.isEmpty())
         mFolder = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
@@ -89,7 +99,7 @@ void cFileChooser::open(const QVariantMap &Choice)
         else
             emit rejected();
     });
-    QWindow *Owner = QGuiApplication::focusWindow();
+    QWindow *Owner = QApplication::focusWindow();
     mDialog->setModal(true);
     mDialog->winId();
     mDialog->windowHandle()->setTransientParent(Owner);
@@ -98,5 +108,18 @@ void cFileChooser::open(const QVariantMap &Choice)
 
 void cFileChooser::close()
 {
-    delete mDialog;
+    if (!mDialog)
+        return;
+    // Its menus and messages wait in event loops of their own, and need it when these end. So it goes with the next
+    // one.
+    mDialog->disconnect(this);
+    while (QWidget *Menu = QApplication::activePopupWidget())
+        Menu->hide();
+    // Before its messages, as above.
+    mDialog->hide();
+    for (auto *Message : mDialog->findChildren<QMessageBox *>()) {
+        Message->disconnect(mDialog);
+        // As by hand, which answers "No". Without an answer, Qt deletes the file that it asks for.
+        Message->close();
+    }
 }

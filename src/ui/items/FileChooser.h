@@ -13,7 +13,7 @@ class cFileChooser : public QObject {
 
 public:
     using QObject::QObject;
-    ~cFileChooser() override { close(); }
+    ~cFileChooser() override;
 
     /// Takes what Shell.chooseFile describes. It begins in the folder of the last choice.
     Q_INVOKABLE void open(const QVariantMap &Choice);

@@ -62,11 +62,29 @@ void cMIDIManager::ActionTick()
         if (Byte >= MIDI_FIRST_REAL_TIME)
             SendOffNodeMessage(Whole);
         else
-            mEcho.insert(mEcho.end(), Whole.begin(), Whole.end());
+            Echo(Whole);
     }
     if (!mEcho.empty())
         SendOffNodeMessage(mEcho);
     mEcho.clear();
+    for (auto &[Controller, Choice] : mChoices)
+        Choice.mIsInEcho = false;
+}
+
+void cMIDIManager::Echo(tMIDIBytes Whole)
+{
+    if (!Whole.empty() && (Whole[0] & ~MIDI_CHANNEL_BITS) == MIDI_CONTROL_CHANGE) {
+        const UBYTE Status = Whole[0], Controller = Whole[1];
+        if (Controller == NRPN_MSB || Controller == NRPN_LSB)
+            mChoices[{Status, Controller}] = {Whole[2], true};
+        // Others may have heard of another strip since this one was chosen, and would take the value for that one's.
+        for (const UBYTE Chosen : {NRPN_MSB, NRPN_LSB}) {
+            sChoice &Choice = mChoices[{Status, Chosen}];
+            if (Controller == DATA_ENTRY && Choice.mNumber && !std::exchange(Choice.mIsInEcho, true))
+                mEcho.insert(mEcho.end(), {Status, Chosen, *Choice.mNumber});
+        }
+    }
+    mEcho.insert(mEcho.end(), Whole.begin(), Whole.end());
 }
 
 void cMIDIManager::SendOffNodeMessage(tMIDIBytes Bytes)

@@ -4,6 +4,9 @@
 
 #include "zunet/objects/NetObject.h"
 
+#include <map>
+#include <optional>
+
 /// The way to one controller. Called on the syscall thread.
 class cAbstractMIDISendReceiver {
 public:
@@ -37,11 +40,19 @@ protected:
     void SendOffNodeMessage(tMIDIBytes Bytes);
 
 private:
+    /// For the other controllers.
+    void Echo(tMIDIBytes Whole);
     void OffNodeMessage(const cZuNetMessage &Message);
     void TxMIDIData(tMIDIBytes Bytes);
 
     cAbstractMIDISendReceiver *const mTransport;
     cMIDIReader mStream;
     std::vector<UBYTE> mEcho;
+    struct sChoice {
+        std::optional<UBYTE> mNumber;
+        bool mIsInEcho = false;
+    };
+    /// By status byte and controller: the strip and the kind of value that the controller has chosen.
+    std::map<std::pair<UBYTE, UBYTE>, sChoice> mChoices;
     std::vector<UBYTE> mToTransport;
 };

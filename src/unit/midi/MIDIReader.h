@@ -21,6 +21,7 @@ enum eMIDIStatus : UBYTE {
     MIDI_END_OF_SYSEX = 0xF7,
     MIDI_FIRST_REAL_TIME = 0xF8,
 };
+enum eMIDIController : UBYTE { BANK_SELECT = 0, DATA_ENTRY = 6, NRPN_LSB = 98, NRPN_MSB = 99 };
 inline constexpr UBYTE MIDI_CHANNEL_BITS = 0x0F;
 inline constexpr UBYTE MIDI_HIGHEST_DATA = 0x7F;
 

@@ -19,8 +19,6 @@ using enum eMIDIValue;
 
 namespace {
 
-enum eController : UBYTE { BANK_SELECT = 0, DATA_ENTRY = 6, NRPN_LSB = 98, NRPN_MSB = 99 };
-
 constexpr UBYTE NRPN_LEVEL_STEP = 0x20;
 constexpr UBYTE STEP_DOWN = 63, STEP_UP = 127;
 
@@ -29,6 +27,9 @@ constexpr int SCENES_PER_BANK = 128;
 constexpr int HIGHEST_SCENE = 500;
 /// One more pushes out the oldest.
 constexpr std::size_t MOST_WAITING_RECALLS = 32;
+
+/// No data byte.
+constexpr UBYTE NOT_TOLD = 0xFF;
 
 /// As many as fit a message.
 constexpr std::size_t MOST_BYTES_OF_REPORTS = 30000;
@@ -197,11 +198,14 @@ bool cUnitMIDIManager::MayAct(sSender &Sender)
 
 void cUnitMIDIManager::SetLater(const sMIDITarget &Target, UBYTE Byte)
 {
+    // A recall before it may still report another value to those who know this one.
+    const bool IsKnown = mRecalls.empty();
     InTurn([=, this] {
         if (!mTargets.Has(Target))
             return;
         const sMIDILaw &Law = LawOf(Target.mValue);
-        mKnown[Target] = Law.mToByte(Law.mFromByte(Byte));
+        if (IsKnown)
+            mKnown[Target] = Law.mToByte(Law.mFromByte(Byte));
         mPending[mTargets.LeftOf(Target)] = Byte;
     });
 }
@@ -240,6 +244,8 @@ void cUnitMIDIManager::Answer(const sMIDITarget &Target)
     const sMIDITarget Left = mTargets.LeftOf(Target);
     if (const auto Waiting = mPending.extract(Left))
         mTargets.Set(Left, LawOf(Left.mValue).mFromByte(Waiting.mapped()));
+    // Who asks for the right half of a pair hears of it when the pair ends.
+    mKnown[Target] = NOT_TOLD;
     const bool IsZoneSend = Target.mKind == eStripKind::eZone && Target.mValue >= eSendMute;
     SendValue(IsZoneSend ? Target : Left, mTargets.Get(Left));
 }
@@ -376,6 +382,8 @@ void cUnitMIDIManager::SendSources(const cSourceSelectorController &Selector)
 void cUnitMIDIManager::ReportSource(const cSourceSelectorController &Selector)
 {
     const UBYTE Source = Selector.CurrentSource();
+    if (Source >= Selector.NumberOfSources())
+        return SendSources(Selector);
     cMIDISysex Message({}, cMIDISysex::SOURCE, {Selector.Zone(), Source, Selector.ColourOf(Source)});
     Message.AddText(Selector.NameOf(Source));
     Send(Message);

@@ -16,6 +16,23 @@ bool IsInsertReturn(tPatchType Type)
     return Type >= tPatchType::eInputInsertReturn1 && Type <= tPatchType::eZoneInsertReturn;
 }
 
+bool IsInsertSend(const sAudioSource &Source)
+{
+    return Source.mSourceType >= eAudioSourceType::eInputInsertASend &&
+           Source.mSourceType <= eAudioSourceType::eZoneInsertSend;
+}
+
+/// The part of a recall's scope that decides. Sends go with the returns of their inserts: one without the other leaves
+/// a silent channel.
+int PartOf(tPatchType Type, const sAudioSource &Now, const sAudioSource &OfScene)
+{
+    using tFilter = sChannelMapperSceneSafeRecallFilter;
+    if (Type == tPatchType::eInputChannel)
+        return tFilter::eInputPatch;
+    return IsInsertReturn(Type) || IsInsertSend(Now) || IsInsertSend(OfScene) ? tFilter::eInsertPatch
+                                                                              : tFilter::eOutputPatch;
+}
+
 /// -1 for what comes from no zone.
 int ZoneOf(const sAudioSource &Source)
 {
@@ -71,16 +88,19 @@ bool cChannelMapper::IsLeftAlone(const sAudioSource &Now, const sAudioSource &Of
     return ZoneOf(Now) >= int(mWaysOfScene.size()) || HasOtherWays(Now) || HasOtherWays(OfScene);
 }
 
-bool cChannelMapper::SetTable(ePatchType Type, cFieldReader &Reader, int Entries, bool &Changed, bool FromScene)
+bool cChannelMapper::SetTable(ePatchType Type, cFieldReader &Reader, int Entries, bool &Changed,
+                              const sChannelMapperSceneSafeRecallFilter *OfScene)
 {
     bool AllAccepted = true;
     for (int Index = 0; Index < Entries; ++Index) {
         sAudioSource Source;
         sAudioSource::Fields(Source, Reader);
-        if (FromScene && !HasSource(Source))
+        if (OfScene && !HasSource(Source))
             Source = {};
-        if (std::size_t(Index) >= mTables[Type].size() || mTables[Type][std::size_t(Index)] == Source ||
-            (FromScene && IsLeftAlone(mTables[Type][std::size_t(Index)], Source)))
+        if (std::size_t(Index) >= mTables[Type].size())
+            continue;
+        const sAudioSource &Now = mTables[Type][std::size_t(Index)];
+        if (Now == Source || (OfScene && (!(*OfScene)[PartOf(Type, Now, Source)] || IsLeftAlone(Now, Source))))
             continue;
         if (!HasSource(Source)) {
             AllAccepted = false;
@@ -155,8 +175,6 @@ void cChannelMapper::GetStatus(cFieldWriter &Status) const
 
 void cChannelMapper::SetStatus(const cZuNetMessage &Status, bool Recall)
 {
-    using tFilter = sChannelMapperSceneSafeRecallFilter;
-
     cFieldReader Reader(Status.mData.get(), Status.mLength);
     UBYTE Version = 0, Inputs = 0, Mixes = 0;
     Reader.Field(Version);
@@ -170,16 +188,10 @@ void cChannelMapper::SetStatus(const cZuNetMessage &Status, bool Recall)
         ERR_TRACE("Version number mismatch, Version  = %d", Version);
         return;
     }
+    const auto Parts = Recall ? mRecallFilter : sChannelMapperSceneSafeRecallFilter();
     for (const ePatchType Type : TABLES) {
-        const int Part = Type == eInputChannel  ? tFilter::eInputPatch
-                         : IsInsertReturn(Type) ? tFilter::eInsertPatch
-                                                : tFilter::eOutputPatch;
-        if (Recall && !mRecallFilter[Part]) {
-            Reader.Skip(std::size_t(EntriesInRecord(Type) * BYTES_PER_SOURCE));
-            continue;
-        }
         bool Changed = false;
-        SetTable(Type, Reader, EntriesInRecord(Type), Changed, true);
+        SetTable(Type, Reader, EntriesInRecord(Type), Changed, &Parts);
         if (Changed) {
             PackTable(Type);
             InformEverybodyOf(MethodOf(Type));

@@ -76,7 +76,8 @@ private:
 
     /// Takes the sources that there are; false when one was not. In place of one that the unit doesn't have, a scene,
     /// which then comes from another model, leaves nothing.
-    bool SetTable(ePatchType Type, cFieldReader &Reader, int Entries, bool &Changed, bool FromScene = false);
+    bool SetTable(ePatchType Type, cFieldReader &Reader, int Entries, bool &Changed,
+                  const sChannelMapperSceneSafeRecallFilter *OfScene = nullptr);
     bool IsLeftAlone(const sAudioSource &Now, const sAudioSource &OfScene) const;
     void PackTable(ePatchType Type);
 

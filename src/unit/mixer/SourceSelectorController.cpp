@@ -235,6 +235,13 @@ void cSourceSelectorController::InformSettings()
 {
     for (UWORD Parameter = SOURCES.mId; Parameter <= CURRENT_SOURCE.mId; ++Parameter)
         Inform(Parameter);
+    ReportToMIDI();
+}
+
+void cSourceSelectorController::ReportToMIDI()
+{
+    if (mMIDI)
+        mMIDI->ReportSource(*this);
 }
 
 void cSourceSelectorController::LoadDefaultsAndInform()
@@ -305,8 +312,7 @@ void cSourceSelectorController::SetSourceAndInform(UBYTE Source)
 void cSourceSelectorController::SetSource(UBYTE Selected)
 {
     mSettings.mCurrent = mPlaying = Selected;
-    if (mMIDI)
-        mMIDI->ReportSource(*this);
+    ReportToMIDI();
     if (const sSource &Source = mSettings.mSources[Selected]; Source.mType == PRESET_SOURCE) {
         if (Source.mChannel != ALL_OFF)
             InformEverybody(PRESET.mId, Source.mChannel);
@@ -391,6 +397,8 @@ void cSourceSelectorController::LevelsChanged()
     const bool Holds =
         NumberOfSources() == 0 || IsPreset(Chosen) || Plays(Chosen) || mConfiguration.IsZoneStereoRight(mZone);
     const UBYTE Playing = Holds ? Chosen : FindPlaying();
-    if (std::exchange(mPlaying, Playing) != Playing)
-        Inform(CURRENT_SOURCE.mId);
+    if (std::exchange(mPlaying, Playing) == Playing)
+        return;
+    Inform(CURRENT_SOURCE.mId);
+    ReportToMIDI();
 }

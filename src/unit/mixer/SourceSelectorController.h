@@ -85,6 +85,8 @@ private:
     /// Takes out the sources that this unit does not have.
     void RemoveUnavailable();
     void InformSettings();
+    /// The current source, whatever has changed it.
+    void ReportToMIDI();
     bool IsUnavailable(const nSourceSelector::sSource &Source) const;
     bool IsPreset(int Source) const;
     bool Plays(int Source) const;

@@ -282,8 +282,9 @@ void cEmbeddedPatchRecall::EntrypointMessage(cZuNetMessage &Message)
     if (Message.mMethod == M_CAUSE && Message.mConnectionId == LOCAL_CONNECTION) {
         UnpackRecord(Message, mCause);
     } else if (Message.mMethod == M_UNDONE && Message.mConnectionId == LOCAL_CONNECTION) {
-        if (sCause Undone; UnpackRecord(Message, Undone))
-            EndWorkers([&](const auto &Worker) { return Worker.FollowsFrom(Undone); });
+        const bool All = Message.mLength == 0;
+        if (sCause Undone; All || UnpackRecord(Message, Undone))
+            EndWorkers([&](const auto &Worker) { return All || Worker.FollowsFrom(Undone); });
     } else if (Message.mMethod != M_SET) {
         cUnitObject::EntrypointMessage(Message);
     } else if (!UnpackRecord(Message, mSettings)) {

@@ -302,7 +302,8 @@ bool cUnitSceneManager::RemoveObjects(const cZuNetMessage &Request)
         bool Found = false;
         mScene.mData.RemoveObjects(
             [&](const sSceneObject &Object) { return !Found && (Found = Object.mName == Name); });
-        if (Found && !(mScene.mData.GetLength() > 0 ? SaveScene() : RemoveScene(SceneNumber)))
+        // Also when nothing is left but what people have written about it.
+        if (Found && !SaveScene())
             return false;
     }
     return true;
@@ -388,6 +389,7 @@ void cUnitSceneManager::TakeUpload(const cZuNetMessage &Part)
     if (Progress == cSceneUploaderDownloader::eSceneRefused || !Scene.mData.IsWhole())
         return;
     if (SceneNumber == CURRENT_SETTINGS_SCENE) {
+        SendValues(LOCAL_CONNECTION, gRegistryRouter->GetObjectHandle(EMBEDDED_RECALL), nEmbeddedRecall::M_UNDONE);
         SetCurrentScene(NO_SCENE);
         RecallUnfiltered(Scene.mData);
     } else if (Scene.IsEmpty()) {

@@ -189,7 +189,7 @@ void cPlaybackManager::TracksChanged()
 bool cPlaybackManager::PackTrackList()
 {
     const sTrackList List = mTracks.List();
-    if (FieldsSize(List) > cZuNetFileTransfer::MAX_PACKET_LENGTH) {
+    if (!cTrackFolder::CanBeTold(List)) {
         ERR_TRACE("Message too long");
         return false;
     }

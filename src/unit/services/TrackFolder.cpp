@@ -2,6 +2,7 @@
 
 #include "base/Trace.h"
 #include "unit/board/DiskUtilities.h"
+#include "zunet/transport/ZuNetFileTransfer.h"
 
 #include <cstdio>
 #include <optional>
@@ -33,6 +34,11 @@ cTrackFolder::cTrackFolder(const QString &Path) : mFolder(Path)
     RefreshTrackList();
 }
 
+bool cTrackFolder::CanBeTold(const sTrackList &List)
+{
+    return FieldsSize(List) <= cZuNetFileTransfer::MAX_PACKET_LENGTH;
+}
+
 sTrackList cTrackFolder::List() const
 {
     sTrackList List;
@@ -58,7 +64,14 @@ sDiskUsage cTrackFolder::DiskUsage() const
 
 qint64 cTrackFolder::RoomFor(const QString &ArrivingPath) const
 {
-    const auto Number = NumberOf(QFileInfo(ArrivingPath).fileName().mid(ARRIVING.size()));
+    const QString Name = QFileInfo(ArrivingPath).fileName().mid(ARRIVING.size());
+    const auto Number = NumberOf(Name);
+    sTrackList After = List();
+    std::erase_if(After.mTracks, [&](const sTrack &Track) { return Track.mNumber == Number; });
+    After.mTracks.push_back({NO_TRACK, Name.mid(NAME_POSITION).toStdString()});
+    // One more than the list can tell, and nobody would see any track.
+    if (!CanBeTold(After))
+        return 0;
     const qint64 Replaced = Number && mTracks.contains(*Number) ? mTracks.at(*Number).size() : 0;
     return std::min(RoomForUpload(ArrivingPath), QUOTA * 1024 - BytesUsed() + Replaced);
 }

@@ -17,6 +17,8 @@ public:
 
     QString Path() const { return mFolder.absolutePath(); }
     nPlayback::sTrackList List() const;
+    /// False for a list that no message holds.
+    static bool CanBeTold(const nPlayback::sTrackList &List);
     nPlayback::sDiskUsage DiskUsage() const;
     /// How many bytes a track may have that arrives there. It may take the place of an older one.
     qint64 RoomFor(const QString &ArrivingPath) const;

@@ -4,6 +4,8 @@
 #include "IPCtlrManager.h"
 #include "TextField.h"
 
+#include "zunet/transport/NetworkConnection.h"
+
 using namespace nWallControllers;
 
 namespace {
@@ -93,9 +95,11 @@ bool cIPCtlrManagerHolderBase::IsTargetShared(const cIPCtlrManagerBase &Manager)
     });
 }
 
+/// Programs and other units may have more than those that controllers leave them.
 bool cIPCtlrManagerHolderBase::HasConnectionLeft() const
 {
-    return std::ranges::count_if(SlotsOfStatus(), &cIPCtlrManagerBase::HoldsConnection) < MOST_CONNECTED;
+    return std::ranges::count_if(SlotsOfStatus(), &cIPCtlrManagerBase::HoldsConnection) < MOST_CONNECTED &&
+           cNetworkConnection::Instance()->GetNumberOfConnections() < NUMBER_OF_CONNECTIONS;
 }
 
 /// All of them, in the order of the status record.

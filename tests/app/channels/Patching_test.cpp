@@ -16,7 +16,7 @@ TEST_F(cPatchingTest, AZoneSaysWhereItComesOutAndWarnsBeforeItTakesAnothersOutpu
     EXPECT_EQ(Zone(2).stripOutputs(), QStringList{"Local Output 1..."});
     EXPECT_EQ(Zone(2).zoneOutputTargets(), QStringList{"Local Output 1, Local Output 2"});
     EXPECT_EQ(Zone(2).zoneOutputPolarityDrivers(), QList<QObject *>{nullptr});
-    EXPECT_EQ(Zone(2).zoneOutputsConnected(), QList<bool>{true});
+    EXPECT_EQ(Zone(2).missingZoneOutputs(), QStringList{""});
 
     sPicker Picker(Zone(3).createZoneOutputRoutingGridSelection(0));
     EXPECT_EQ(Picker["title"], "Outputs for Zone 4\n(*: currently assigned elsewhere)");
@@ -32,7 +32,7 @@ TEST_F(cPatchingTest, AZoneSaysWhereItComesOutAndWarnsBeforeItTakesAnothersOutpu
               "\nWARNING!\n\nChannels unavailable:\n\nI/O Port Output 1\nI/O Port Output 2\nI/O Port Output 3\n"
               "(... 2 more)\n\n\nApply changes anyway?");
     EXPECT_EQ(Zone(3).zoneOutputTargets(), QStringList{"Local Output 2, I/O Port Output 1... (6 Total)"});
-    EXPECT_EQ(Zone(3).zoneOutputsConnected(), QList<bool>{false});
+    EXPECT_EQ(Zone(3).missingZoneOutputs(), QStringList{"I/O Port Output 1"});
 }
 
 TEST_F(cPatchingTest, WaysHaveOutputsThatAreFreeAgainWhenTheyGo)
@@ -108,6 +108,10 @@ TEST_F(cPatchingTest, TheInsertOfAPairIsSentReturnedAndUnassigned)
         EXPECT_EQ(Shown("SendLabel"), "Local Output 7");
         EXPECT_EQ(Shown("ReturnLabel"), "Local Input 5/6");
         EXPECT_TRUE(InUse());
+        mOther->Set(Case.mReturn, 2, {});
+        Run();
+        EXPECT_EQ(Shown("ReturnLabel"), "Unassigned, Local Input 6");
+        EXPECT_EQ(Shown("ReturnAssigned"), true);
 
         Case.mLeft.unassignInsert(Case.mInsert);
         for (const int Half : {0, 1}) {

@@ -82,6 +82,29 @@ TEST_F(cIOGridTest, EachModePatchesItsSources)
     EXPECT_EQ(Cells(), "3/1");
 }
 
+TEST_F(cIOGridTest, TakenPointsHaveAStar)
+{
+    SetZones(4);
+    mGrid.setForZone("Local Outputs");
+    mGrid.clicked(2, 5);
+    mOther->Set(eLocalOutput, 7, {eZone, 9});
+    Run();
+    mGrid.setForDirectOut("Local Outputs");
+    EXPECT_EQ(mGrid.topAxis()->itemAt(5)->label(), "6*");
+    EXPECT_EQ(mGrid.topAxis()->itemAt(7)->label(), "8");
+    EXPECT_EQ(mGrid.remarkAt(0, 5), "Local Output 6 currently assigned to Zone 3");
+    mGrid.clicked(0, 5);
+    mGrid.Refresh();
+    EXPECT_EQ(mGrid.topAxis()->itemAt(5)->label(), "6");
+    EXPECT_EQ(mGrid.remarkAt(0, 5), "");
+
+    SetInputPairs({true});
+    mOther->Set(eInputChannel, 1, {ePlayback, 0});
+    Run();
+    mGrid.setForInput("Local Inputs");
+    EXPECT_EQ(Rows(0, 2), QStringList({"1/2: Input 1*", "3: Input 3"}));
+}
+
 TEST_F(cIOGridTest, PatchesOfALargerUnitHaveNoCell)
 {
     mGrid.setForTieLine("Serial I/O", "Local Outputs");

@@ -46,6 +46,13 @@ TEST_F(cPresetsTest, APresetIsStoredRecalledAndUndone)
     Settle();
     EXPECT_EQ(mPresets->lastSceneNumberRecalled(), 11);
     EXPECT_FALSE(mPresets->canUndoRecall()) << "that of the preset before is gone";
+
+    // Who comes now has heard of no undo.
+    mPresets.emplace(Context());
+    Settle();
+    mPresets->undoRecall();
+    Settle();
+    EXPECT_FALSE(mPresets->canUndoRecall());
     EXPECT_THAT(mDialogs, IsEmpty());
 }
 

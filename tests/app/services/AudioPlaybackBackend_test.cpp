@@ -70,8 +70,9 @@ TEST_F(cAudioPlaybackBackendTest, AFailedUploadSaysSoAndTheNextOneWorks)
     Upload({File("a.wav"), QUrl::fromLocalFile(mFolder.filePath("gone.wav")), File("c.wav"), File("d.wav")});
     EXPECT_THAT(mDialogs, ElementsAre("Upload failed\n\"gone.wav\" is not on the unit, nor are the 2 files after it.\n"
                                       "It can't be read: No such file or directory."));
-    Upload({File("c.wav")});
-    EXPECT_THAT(mBackend->trackListStrings(), ElementsAre("a.wav", "c.wav"));
+    Upload({File("c.wav"), File("empty.wav", 0), File("d.wav")});
+    EXPECT_THAT(mDialogs, ElementsAre(_, "Upload failed\nEmpty files are not uploaded: empty.wav"));
+    EXPECT_THAT(mBackend->trackListStrings(), ElementsAre("a.wav", "c.wav", "d.wav"));
 }
 
 TEST_F(cAudioPlaybackBackendTest, WhatDoesNotFitIsNotSentAndCostsNoTrack)

@@ -78,6 +78,36 @@ TEST_F(cUserProfilesTest, TheAdministratorEditsUsersWhoThenLogIn)
     EXPECT_EQ(Unit->GetUserProfile(3), Ann);
 }
 
+TEST_F(cUserProfilesTest, NamesThatLookTheSameAreTheSame)
+{
+    cPollLocked<cUserProfileManager> Unit(false);
+    {
+        cPollLocked<cUIUserProfileManager> Users(sConnectedUnit{.mType = ZEM_16_MOBBET});
+        Exchange();
+        ASSERT_TRUE(Users->VerifyCredentialsAndSetCurrentUser("Admin", Digest("")));
+        EXPECT_TRUE(Users->changeUserName(3, "", QString::fromUtf8("Rene\u0301 ")));
+        EXPECT_TRUE(Users->setUserActive(3, "", true));
+        Exchange();
+        EXPECT_EQ(Unit->GetUserProfile(3).mName, "Ren\u00e9");
+        EXPECT_FALSE(Users->verifyNewUserName(2, QString::fromUtf8(" Ren\u00e9")));
+        EXPECT_FALSE(Users->verifyNewUserName(2, " "));
+    }
+
+    // As another program may have given it.
+    cUserProfile Kai = Unit->GetUserProfile(2);
+    Kai.mName = "Kai ";
+    Kai.mActive = true;
+    {
+        const cPollLock Lock;
+        Unit->SetUserProfile(Kai, 2);
+    }
+    cPollLocked<cUIUserProfileManager> Users(sConnectedUnit{.mType = ZEM_16_MOBBET});
+    Exchange();
+    for (const char *Name : {"Kai", "Kai ", "Rene\u0301", "Ren\u00e9"})
+        EXPECT_TRUE(Users->VerifyCredentialsAndSetCurrentUser(QString::fromUtf8(Name), Digest(""))) << Name;
+    EXPECT_FALSE(Users->VerifyCredentialsAndSetCurrentUser("kai", Digest("")));
+}
+
 TEST_F(cUserProfilesTest, AnEditThatTheUnitCouldNotSaveIsTakenBackAndTold)
 {
     cPollLocked<cUserProfileManager> Unit(false);

@@ -191,6 +191,8 @@ TEST_F(cScenesArchiverRestorerTest, WhatOthersStoreMeanwhileIsNotCalledRestored)
     Unit.mScenes = {{7, {"Hall", 10}}, {9, {"Bar", 10}}};
     EXPECT_FALSE(Archive().mFailed);
     Unit.mOthersStore = true;
+    // Pages may be waiting for their links.
+    gSystemBuilder->AddLinkCommandToList({.mSourcePath = "Late", .mDestinationPath = "Unit Scene Manager"});
     cScenesArchiverRestorer Archiver("Archiver", "Unit Scene Manager", mFolder.path(), true);
     Deliver();
     EXPECT_TRUE(Archiver.HasFailed());
@@ -251,12 +253,12 @@ TEST_F(cScenesArchiverRestorerTest, ARestoreThatIsCutOffKnowsWhatTheUnitHas)
     EXPECT_EQ(Archiver.GetScenes({tArchiver::eNotBegun}).back(), CURRENT_SETTINGS_SCENE);
 }
 
-TEST_F(cScenesArchiverRestorerTest, AUnitThatSaysNothingIsGivenUpAfterAMinute)
+TEST_F(cScenesArchiverRestorerTest, AUnitThatSaysNothingIsGivenUpAfterThirtySeconds)
 {
     const cRecordingObject Silent("Unit Scene Manager");
     for (const bool Restore : {false, true}) {
         cScenesArchiverRestorer Archiver("Archiver", "Unit Scene Manager", mFolder.path(), Restore);
-        Tick(2999);
+        Tick(1499);
         EXPECT_TRUE(Archiver.IsBusy());
         Tick();
         EXPECT_FALSE(Archiver.IsBusy());

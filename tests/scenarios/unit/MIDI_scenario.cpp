@@ -293,8 +293,48 @@ TEST_F(cMIDIScenario, TheRightHalfOfAPairIsToldWhenThePairEnds)
     Reconfigure([](auto &Configuration) { Configuration.SetInputPairStereo(0, true); });
     SendBytes("Mixer", 0x7000, {0x8A, 0});
     EXPECT_EQ(Say(Client, ""), "B0 63 00 62 17 06 7F");
+    // A controller that comes now gets the answer of the left half.
+    EXPECT_EQ(Say(Client, "S 00 01 09 01 F7"), "90 00 3F 00 00");
     Reconfigure([](auto &Configuration) { Configuration.SetInputPairStereo(0, false); });
-    EXPECT_EQ(Say(Client, ""), "B0 63 01 62 17 06 7F");
+    EXPECT_EQ(Say(Client, ""), "90 01 3F 01 00 B0 63 01 62 17 06 7F");
+}
+
+TEST_F(cMIDIScenario, OthersTakeAValueForThatOfItsStripWhateverTheyHeardMeanwhile)
+{
+    Listen();
+    const tClient Client = Connect(), Other = Connect();
+    Say(Client, "B0 63 05 62 17 06 40");
+    SendBytes("Mixer", 0x7002, {0x80, 0});
+    EXPECT_EQ(Say(Other, ""), "B0 63 05 B0 62 17 B0 06 40 B0 63 02 62 17 06 69");
+    Say(Client, "B0 06 41 06 42");
+    EXPECT_EQ(Say(Other, ""), "B0 63 05 B0 62 17 B0 06 41 B0 06 42");
+}
+
+TEST_F(cMIDIScenario, ControllersHaveWhatTheUnitHoldsAfterARecall)
+{
+    const char *const SELECTOR = "Source Select Controller 02";
+    std::vector<int> Sources = {1, 0, 0, 3, 1, 0, 0, 4};
+    Sources.resize(80);
+    SendBytes(SELECTOR, 0x1000, Sources);
+    for (const int Preset : {0, 1}) {
+        SendBytes(SELECTOR, 0x1040, {Preset});
+        SendBytes("Mixer", 0x7083, {Preset});
+        Tick(5);
+        Send("Unit Scene Manager", M_SCENE_STORE, UWORD(Preset));
+        Tick(5);
+    }
+    Listen();
+    const tClient Client = Connect();
+    const auto Heard = [&](const QByteArray &Hex) {
+        QByteArray All = Say(Client, Hex);
+        for (QByteArray More; !(More = Say(Client, "")).isEmpty() && All.size() < 10000;)
+            All += " " + More;
+        return All.toStdString();
+    };
+    EXPECT_THAT(Heard("C0 00"), HasSubstr("S 00 08 01 00"));
+    // A button's string that recalls presets, and then sets something else than they have.
+    EXPECT_THAT(Heard("C0 01 C0 01 90 03 3F"), testing::ContainsRegex("90 03 7F 03 00.* 90 03 3F 03 00"));
+    EXPECT_THAT(Shown("Mixer", 0x7083), ElementsAre(0));
 }
 
 TEST_F(cMIDIScenario, MessagesMayBeCutAnywhereAndTwoClientsMayInterleave)

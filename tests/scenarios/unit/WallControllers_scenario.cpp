@@ -285,6 +285,33 @@ TEST_F(WallControllers, TheyLeaveTwoConnectionsToProgramsAndTheRestWaitTheirTurn
     EXPECT_TRUE(Until(IsFull));
 }
 
+TEST_F(WallControllers, OneWaitsWhileOthersHaveTheLastConnections)
+{
+    std::deque<cScriptedController> Others, Controllers;
+    for (int Index = 1; Index <= 3; ++Index) {
+        const QString Address = QString("127.0.2.%1").arg(Index);
+        Others.emplace_back("Rack " + std::to_string(Index), 5, Address);
+        cNetworkConnection::Instance()->OutgoingRemoteConnection(Address.toStdString());
+    }
+    const auto IsThere = [](const cScriptedController &Other) { return Other.Connections() > 0; };
+    ASSERT_TRUE(Until([&] { return std::ranges::all_of(Others, IsThere); }));
+    for (int Index = 0; Index < 18; ++Index) {
+        Controllers.emplace_back("Room " + std::to_string(Index), 5, QString("127.0.1.%1").arg(Index + 1));
+        Assign(REMO_1 + Index, Controllers.back().mName);
+    }
+    const auto SlotsThatAre = [&](int Status) {
+        int Count = 0;
+        for (int Slot = REMO_1; Slot < REMO_1 + 18; ++Slot)
+            Count += StatusOf(Slot) == Status;
+        return Count;
+    };
+    ASSERT_TRUE(Until([&] { return SlotsThatAre(CONNECTED) == 17; }));
+    Tick(251);
+    EXPECT_EQ(SlotsThatAre(0), 1);
+    cNetworkConnection::Instance()->DisconnectFromHost("127.0.2.1");
+    EXPECT_TRUE(Until([&] { return SlotsThatAre(CONNECTED) == 18; }));
+}
+
 TEST_F(WallControllers, TheSlotFollowsARenameAndKnowsAnotherModelAndTheInhibit)
 {
     cScriptedController Controller("Bar", 4);

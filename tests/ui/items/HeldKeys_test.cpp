@@ -12,6 +12,9 @@ namespace {
 /// Remembers of each press whether it was a repeat.
 class cTestWindow : public QWindow {
 public:
+    // Sees them before the program's rules for keys, which another test may have installed, take the repeats away.
+    cTestWindow() { QCoreApplication::instance()->installEventFilter(this); }
+
     void Tell(QEvent::Type Type, int Code, ulong Time = 0)
     {
         QWindowSystemInterface::handleExtendedKeyEvent(this, Time, Type, Qt::Key_Space, Qt::NoModifier, Code, 0, 0);
@@ -21,7 +24,12 @@ public:
     std::vector<bool> mRepeats;
 
 private:
-    void keyPressEvent(QKeyEvent *Key) override { mRepeats.push_back(Key->isAutoRepeat()); }
+    bool eventFilter(QObject *Receiver, QEvent *Event) override
+    {
+        if (Receiver == this && Event->type() == QEvent::KeyPress)
+            mRepeats.push_back(static_cast<QKeyEvent *>(Event)->isAutoRepeat());
+        return false;
+    }
 };
 
 TEST(HeldKeys, WhatPressesAKeyThatIsDownIsARepeat)

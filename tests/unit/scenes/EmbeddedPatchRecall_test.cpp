@@ -3,6 +3,7 @@
 #include "VelBoxTest.h"
 
 #include "model/scenes/EnginebaySceneHeaderGetter.h"
+#include "model/scenes/SceneUploaderDownloader.h"
 #include "unit/scenes/EmbeddedPatchRecall.h"
 #include "zunet/transport/MultiUnitFinder.h"
 
@@ -266,6 +267,26 @@ TEST_F(cScenesOfAUnitTest, UndoingARecallEndsOnlyWhatWouldFollowFromIt)
     Send("Unit Scene Manager", 273);
     Tick(55);
     EXPECT_THAT(mClient.Received(0x1000), ElementsAre(ElementsAre(0, 7)));
+}
+
+TEST_F(cScenesOfAUnitTest, NothingFollowsInAUnitThatHasBeenRestored)
+{
+    Start(nZemUnitType::ZEM_16_MOBBET);
+    for (const UWORD Scene : {0, 7})
+        Send("Unit Scene Manager", 258, Scene);
+    Send("Embedded Scene Recall", 256, UWORD(7), UWORD(256), Terminated("Local Unit"));
+    Send("Unit Scene Manager", 256, UWORD(0), Terminated("Embedded Scene Recall"));
+    Link({0x1006, 0x1000, "Unit Scene Manager", "Client"});
+    const UWORD Scenes = mClient.Find("Unit Scene Manager");
+    cUnitScene Backup;
+    for (const bool IsRestored : {false, true}) {
+        mClient.mMessages.clear();
+        Send("Unit Scene Manager", 0x1000, UWORD(0));
+        if (IsRestored)
+            cSceneUploaderDownloader(Backup).SendScene(LOCAL_CONNECTION, Scenes, 0xFFFE);
+        Tick(55);
+        EXPECT_THAT(mClient.Received(0x1000), testing::SizeIs(IsRestored ? 0 : 1));
+    }
 }
 
 TEST_F(cScenesOfAUnitTest, RecallsThatLeadBackToTheirSceneEnd)

@@ -234,6 +234,42 @@ TEST_F(cSceneObjectsTest, ARecallBringsBackEverythingButWhatItsFilterLeavesOut)
     EXPECT_EQ(Status(InsertOfWay.mName), Stored);
 }
 
+TEST_F(cSceneObjectsTest, SendsOfInsertsAreRecalledWithTheirReturns)
+{
+    using tPatch = sChannelMapperSceneSafeRecallFilter;
+    using enum eAudioSourceType;
+    Start(ZEM_16_MOBBET);
+    const auto Patch = [&](eAudioSourceType Return, eAudioSourceType FirstOutput, eAudioSourceType SecondOutput) {
+        const auto Set = [&](cChannelMapperBase::ePatchType Type, std::vector<eAudioSourceType> Sources) {
+            std::vector<UBYTE> Table(cChannelMapperBase::NumberOfPatchPoints(Type, {16, 16, 0}) * 3u);
+            for (std::size_t Point = 0; Point < Table.size() / 3; ++Point)
+                Table[3 * Point] = UBYTE(Point < Sources.size() ? Sources[Point] : eNoSource);
+            Send("Channel Mapper", cChannelMapperBase::MethodOf(Type), std::span(Table));
+        };
+        Set(cChannelMapperBase::eInputInsertReturn1, {Return});
+        Set(cChannelMapperBase::eLocalOutput, {FirstOutput, SecondOutput});
+        return Status("Channel Mapper");
+    };
+    const auto RecallWithout = [&](tPatch::eEntry Part) {
+        tFilter Filter;
+        Filter.mChannelMapper[Part] = false;
+        Request(M_SCENE_SET_RECALL_FILTERS, UWORD(0), Filter);
+        Request(P_SCENE_RECALL, UWORD(0));
+        return Status("Channel Mapper");
+    };
+
+    const auto WithInsertAlone = Patch(eLocalInput, eInputInsertASend, eMonitorOutput);
+    Patch(eLocalInput, eInputInsertASend, eZone);
+    Request(M_SCENE_STORE, UWORD(0));
+    Patch(eNoSource, eNoSource, eMonitorOutput);
+    EXPECT_EQ(RecallWithout(tPatch::eOutputPatch), WithInsertAlone);
+
+    Patch(eNoSource, eZone, eNoSource);
+    Request(M_SCENE_STORE, UWORD(0));
+    Patch(eLocalInput, eInputInsertASend, eMonitorOutput);
+    EXPECT_EQ(RecallWithout(tPatch::eInsertPatch), Patch(eLocalInput, eInputInsertASend, eNoSource));
+}
+
 class cSceneObjectsOfAnyTypeTest : public cSceneObjectsTest, public testing::WithParamInterface<eZemUnitType> { };
 
 TEST_P(cSceneObjectsOfAnyTypeTest, NoObjectWithAStateIsForgotten)

@@ -362,6 +362,15 @@ TEST_F(cUnitSceneManagerTest, RecallsWithTheFiltersOfTheScene)
     EXPECT_TRUE(std::ranges::equal(mFilters[0].Entries(), Filter.Entries()));
 }
 
+TEST_F(cUnitSceneManagerTest, APresetThatLosesTheLastThingItDoesKeepsItsName)
+{
+    EXPECT_EQ(Request(M_SCENE_ADD_OBJECT, UWORD(0), "Mixer"), OK);
+    EXPECT_EQ(Request(M_SCENE_SET_NAME, UWORD(0), "Closing time"), OK);
+    EXPECT_EQ(Request(M_SCENE_REMOVE_OBJECTS, UWORD(0), "Mixer"), OK);
+    EXPECT_FALSE(Header(0).mHasData);
+    EXPECT_EQ(Header(0).mName, "Closing time");
+}
+
 TEST_F(cUnitSceneManagerTest, CopiesWithoutNameAndEmbeddedRecalls)
 {
     cValueObject Embedded(EMBEDDED_RECALL, 1);

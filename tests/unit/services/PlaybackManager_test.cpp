@@ -141,6 +141,23 @@ TEST_F(cPlaybackManagerTest, ATrackIsRefusedByItsHeaderWhenThereIsNoRoom)
     EXPECT_EQ(LastAnswer(), M_REPLY_OK);
 }
 
+TEST_F(cPlaybackManagerTest, ATrackThatTheListCanNotTellIsRefused)
+{
+    const QString LongName(244, 'x');
+    QStringList Tracks;
+    for (int Number = 1; Number <= 161; ++Number)
+        Tracks.append(QString("%1 - %2").arg(Number, 5, 10, QChar('0')).arg(LongName));
+    Start(Tracks);
+    ExpectErrorTrace("No room for file");
+    SendHeader(NEW, LongName.toStdString());
+    EXPECT_EQ(LastAnswer(), M_REPLY_FAIL);
+    SendHeader(RESTORED, Tracks.last().toStdString());
+    EXPECT_EQ(LastAnswer(), M_REPLY_OK) << "in the place of another";
+    SendHeader(NEW, "a");
+    EXPECT_EQ(LastAnswer(), M_REPLY_OK);
+    EXPECT_EQ(Last(0x1000)[1], 162);
+}
+
 TEST_F(cPlaybackManagerTest, SendsOneTrackBackAtATime)
 {
     Start({"00002 - a"});

@@ -1,0 +1,54 @@
+#include "ui/items/FileChooser.h"
+
+#include <gtest/gtest.h>
+
+#include <QApplication>
+#include <QFile>
+#include <QFileDialog>
+#include <QListView>
+#include <QMessageBox>
+#include <QTemporaryDir>
+#include <QTimer>
+
+namespace {
+
+/// The unit goes, and the chooser closes, while a message of the dialog waits in an event loop of its own.
+void CloseOverMessage(cFileChooser &Chooser, const std::function<void(QFileDialog &)> &Ask)
+{
+    QFileDialog *Dialog = nullptr;
+    for (QWidget *Window : QApplication::topLevelWidgets()) {
+        if (Window->isVisible() && qobject_cast<QFileDialog *>(Window))
+            Dialog = qobject_cast<QFileDialog *>(Window);
+    }
+    ASSERT_TRUE(Dialog);
+    bool HasAsked = false;
+    QTimer::singleShot(0, &Chooser, [&] {
+        HasAsked = Dialog->findChild<QMessageBox *>();
+        Chooser.close();
+    });
+    Ask(*Dialog);
+    EXPECT_TRUE(HasAsked);
+    EXPECT_FALSE(Dialog->isVisible());
+}
+
+TEST(FileChooser, ClosesOverItsOwnMessagesAndAnswersNone)
+{
+    const QTemporaryDir Folder;
+    const QString Backup = Folder.filePath("hall.cfg");
+    ASSERT_TRUE(QFile(Backup).open(QFile::WriteOnly));
+    cFileChooser Chooser;
+    Chooser.open({});
+    CloseOverMessage(Chooser, [&](QFileDialog &Dialog) {
+        Dialog.selectFile(Folder.filePath("missing.cfg"));
+        QMetaObject::invokeMethod(&Dialog, "accept");
+    });
+    Chooser.open({});
+    CloseOverMessage(Chooser, [&](QFileDialog &Dialog) {
+        Dialog.setDirectory(Folder.path());
+        Dialog.selectFile(Backup);
+        QMetaObject::invokeMethod(&Dialog, "_q_deleteCurrent");
+    });
+    EXPECT_TRUE(QFile::exists(Backup));
+}
+
+} // namespace
