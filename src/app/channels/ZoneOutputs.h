@@ -26,7 +26,6 @@ public:
 
 private:
     sAudioSource Source(int Output) const;
-    std::vector<sPatchPoint> Sockets(int Output) const;
     QStringList Labels(int Output) const;
 
     cPageContext &mContext;
