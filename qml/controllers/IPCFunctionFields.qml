@@ -257,7 +257,7 @@ Loader {
             visible: text !== ""
             text: fields.uses("PagingZones")
                   ? qsTr("Hold to talk, or tap to latch. Paging unmutes the input's sends into these zones, and mutes them again at its end: switch them on and set their levels under Routing.")
-                : fields.uses("Layer") && fields.uses("PressSetsLED")
+                : fields.uses("Layer") && editor.isPress
                   ? qsTr("Every layer has its own functions for all keys. Set up a key in layer %1, too, that leads back.").arg(editor.layerIndex + 1)
                 : ""
             color: Style.secondaryText

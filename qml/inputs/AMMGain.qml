@@ -8,7 +8,9 @@ Rectangle {
     required property QtObject backend
     property color barColour: Style.good
     readonly property bool isUpright: height > width
-    readonly property real gain: !visible ? 0 : backend.bypassed ? 60 / 70 : backend.outputGainZeroToOne
+    /// Of 0 dB, where the bar goes from -60 to +10 dB.
+    readonly property real placeOfZero: 60 / 70
+    readonly property real gain: !visible ? 0 : backend.bypassed ? placeOfZero : backend.outputGainZeroToOne
 
     color: Style.well
 

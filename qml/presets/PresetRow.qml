@@ -39,7 +39,7 @@ ItemDelegate {
             horizontalAlignment: Text.AlignHCenter
             verticalAlignment: Text.AlignVCenter
             background: Rectangle {
-                visible: row.preset.hasData || row.wasRecalledLast
+                visible: row.preset.hasData
                 radius: Style.radius
                 color: row.wasRecalledLast ? Style.good : Style.well
             }

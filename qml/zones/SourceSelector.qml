@@ -87,6 +87,10 @@ ColumnLayout {
                     function onRowsRemoved() { list.findSource() }
                     function onRowsMoved() { list.findSource() }
                 }
+                Connections {
+                    target: list.source
+                    function onChannelChanged() { list.choose(list.shown) }
+                }
                 delegate: ItemDelegate {
                     width: list.width
                     leftPadding: 8 * Style.unit

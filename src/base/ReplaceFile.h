@@ -34,7 +34,7 @@ private:
 
     QString mPath;
     eWaiting mWaiting;
-    /// For the disk.
+    /// Written, but not yet sure to be on the disk.
     qint64 mWaitingBytes = 0;
     /// What was wrong with the first write that failed.
     QString mWriteError;

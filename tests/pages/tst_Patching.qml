@@ -43,6 +43,14 @@ PageTest {
         pick("2: Input 2")
         click("OK")
         click("2: Input 1")
+        // It stays chosen with another channel, also when somebody adds the former one again.
+        const selector = zone.sourceSelector
+        selector.sourcesList.get(1).gridItemChosen(0, 5, 0)
+        selector.gridItemsChosen(0, [0, 0])
+        sees("4: Input 1")
+        sees("Selected Source: 2")
+        selector.removeSource(3)
+        selector.sourcesList.get(1).gridItemChosen(0, 0, 0)
         type("Name", "Bar")
         click("Select 2: Bar")
         click("Move Down")

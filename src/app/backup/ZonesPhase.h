@@ -25,7 +25,7 @@ private:
 
     cSystemManagerMixerConfigurationDiscovery &mConfiguration;
     sStoredMixerConfiguration mWanted;
-    /// As the phase has left them.
+    /// The zones and pairs as a restore has left them.
     std::optional<cMixerConfiguration> mRestored;
     bool mAwaitsZones = false;
     /// Runs as long as the phase does.

@@ -205,7 +205,7 @@ QString cMixerConfigDraft::losses() const
     // A removed zone leaves its levels, sends and outputs behind.
     QStringList Returning;
     for (int Zone = Present.mCount; Zone < mZones.mCount; ++Zone) {
-        if (mContext.mChannelMapper.DoesFeedOutputs(sZoneOutput{Zone}.Source()))
+        if (!mContext.mChannelMapper.PointsFedBy(sZoneOutput{Zone}.Source()).empty())
             Returning.append(NumberText(Zone, false));
     }
     // A unit that only joins zones starts their blocks anew; one that rebuilds its zones keeps their settings.

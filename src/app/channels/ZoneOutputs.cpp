@@ -19,11 +19,6 @@ sAudioSource cZoneOutputs::Source(int Output) const
     return sZoneOutput{mZone.Number(), Output}.Source();
 }
 
-std::vector<sPatchPoint> cZoneOutputs::Sockets(int Output) const
-{
-    return mContext.mChannelMapper.PointsFedBy(Source(Output), {eLocalOutput, eTetherOutput, eIOPortOutput});
-}
-
 QStringList cZoneOutputs::Labels(int Output) const
 {
     QStringList Texts;
@@ -64,7 +59,7 @@ QList<QObject *> cZoneOutputs::PolarityDrivers() const
 {
     QList<QObject *> Drivers;
     for (int Output = 0; Output <= mZone.Ways(); ++Output) {
-        const auto Fed = Sockets(Output);
+        const auto Fed = mContext.mChannelMapper.PointsFedBy(Source(Output));
         Drivers.append(Fed.size() == 1 ? mContext.mOutputPolarity.OutputPolarityDriver(int(Fed[0].mType), Fed[0].mIndex)
                                        : nullptr);
     }
@@ -75,7 +70,7 @@ QStringList cZoneOutputs::Missing() const
 {
     QStringList Texts;
     for (int Output = 0; Output <= mZone.Ways(); ++Output) {
-        const auto Fed = Sockets(Output);
+        const auto Fed = mContext.mChannelMapper.PointsFedBy(Source(Output));
         const auto Missing = std::ranges::find_if_not(Fed, [this](sPatchPoint Socket) {
             return mContext.mChannelStatus.OutputChannelPresent(Socket.mType, Socket.mIndex);
         });

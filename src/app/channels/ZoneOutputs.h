@@ -13,7 +13,7 @@ public:
     QStringList Names() const;
     QStringList Targets() const;
     QList<QObject *> PolarityDrivers() const;
-    /// The first of its sockets that is not fitted just now; empty when all are.
+    /// Of each output the first socket that is not there just now; empty when all are.
     QStringList Missing() const;
     /// The first target of each output that has one.
     QStringList TargetsInShort() const;
@@ -26,7 +26,6 @@ public:
 
 private:
     sAudioSource Source(int Output) const;
-    std::vector<sPatchPoint> Sockets(int Output) const;
     QStringList Labels(int Output) const;
 
     cPageContext &mContext;

@@ -136,15 +136,10 @@ bool cChannelMapperManager::IsThere(const sAudioSource &Source) const
     return Zone < Zones && Output <= mConfiguration.GetZoneXOvers(Zone);
 }
 
-bool cChannelMapperManager::DoesFeedOutputs(const sAudioSource &Source) const
-{
-    return !PointsFedBy(Source, {eLocalOutput, eTetherOutput, eIOPortOutput}).empty();
-}
-
 bool cChannelMapperManager::DoWaysFeedOutputs(int Zone) const
 {
     for (int Way = 1; Way <= nXOver::MOST_WAYS; ++Way) {
-        if (DoesFeedOutputs(sZoneOutput{Zone, Way}.Source()))
+        if (!PointsFedBy(sZoneOutput{Zone, Way}.Source()).empty())
             return true;
     }
     return false;

@@ -43,11 +43,12 @@ public:
     int ShownPoints(ePatchType Type) const;
     int ShownSources(eAudioSourceType Type) const;
 
-    /// All points of these kinds that the source feeds, kind by kind.
-    std::vector<sPatchPoint> PointsFedBy(const sAudioSource &Source, std::initializer_list<ePatchType> Kinds) const;
+    /// All points of these kinds that the source feeds, kind by kind. Without kinds: all sockets.
+    std::vector<sPatchPoint> PointsFedBy(const sAudioSource &Source,
+                                         std::initializer_list<ePatchType> Kinds = {eLocalOutput, eTetherOutput,
+                                                                                    eIOPortOutput}) const;
     /// Zones and ways that are no more keep what is patched to them, but feed it nothing.
     bool IsThere(const sAudioSource &Source) const;
-    bool DoesFeedOutputs(const sAudioSource &Source) const;
     /// Whether outputs are patched to ways of the zone's crossover, also to those of one that has gone.
     bool DoWaysFeedOutputs(int Zone) const;
     /// The labels of the first few points that it feeds, and how many more there are.

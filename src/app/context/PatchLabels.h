@@ -21,7 +21,7 @@ struct sZoneOutput {
 
 /// What an input or an insert's return says of its source: "Local Input 5/6" for a pair.
 QString SourceString(const sAudioSource &Source, bool Pair);
-/// Of a pair whose halves may have any two.
+/// The same of a pair, whose halves may have any two sources.
 QString SourcesString(const sAudioSource &Left, const sAudioSource &Right);
 
 /// What pages call the sources and the points of the patch bay.

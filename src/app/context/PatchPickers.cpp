@@ -82,12 +82,8 @@ QString FirstFew(const QStringList &Lines)
 QString AssignedElsewhere(cPageContext &Context, const sAudioSource &Source, sPatchPoint Point)
 {
     const sAudioSource Current = Context.mChannelMapper.SourceOf(Point);
-    if (Current == Source || Current.mSourceType == eNoSource)
+    if (Current == Source || !Context.mChannelMapper.IsThere(Current))
         return {};
-    if (const auto [Number, Output] = sZoneOutput::Of(Current); Number >= 0) {
-        if (const cKnownChannel &Zone = Context.mChannels.mZones[Number]; !Zone.Exists() || Output > Zone.Ways())
-            return {};
-    }
     return QObject::tr("%1 currently assigned to %2")
         .arg(LabelForPatch(Point.mType, Point.mIndex), LabelForAudioSource(Current, Context.mConfiguration.Get()));
 }

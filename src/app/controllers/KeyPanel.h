@@ -26,10 +26,10 @@ private:
     const UWORD mId;
     bool mDown = false;
     bool mHeldHere = false;
-    /// It tells the state of this key.
+    /// So the unit will say when it has got a press.
     bool mUnitAnswers = false;
     bool mPressIsOnItsWay = false;
-    /// As soon as that is known, since the unit has got it.
+    /// Counts anew when the unit says that it has got the press.
     QElapsedTimer mSincePress;
     QTimer mRelease;
 };

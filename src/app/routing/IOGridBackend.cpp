@@ -167,7 +167,8 @@ cMatrixGrid::sContents cIOGridBackend::Build()
 void cIOGridBackend::MarkTaken(sContents &Contents) const
 {
     for (int Point = 0; Point < Contents.mCells.size(); ++Point) {
-        if (Contents.mCells[Point].mActive || AssignedElsewhere(mContext, {}, {mPoints, Point}).isEmpty())
+        const sAudioSource Source = mContext.mChannelMapper.SourceOf({mPoints, Point});
+        if (Contents.mCells[Point].mActive || !mContext.mChannelMapper.IsThere(Source))
             continue;
         sGridHeader &Header =
             PointsAreRows() ? Contents.mRows[mRowOfPoint[std::size_t(Point)]] : Contents.mColumns[Point];

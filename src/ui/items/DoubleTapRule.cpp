@@ -32,7 +32,7 @@ struct cSignals : QObject {
     using QObject::isSignalConnected;
 };
 
-/// On all others each tap counts.
+/// Whether somebody acts on the button's double clicks. On other buttons each tap counts.
 bool WantsDoubleClicks(const QObject &Button)
 {
     const QMetaObject &Class = *Button.metaObject();

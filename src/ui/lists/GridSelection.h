@@ -175,7 +175,7 @@ class cGridSelectionTabsBackend : public QObject, private sGridSelectionTabs {
 public:
     explicit cGridSelectionTabsBackend(const sGridSelectionTabs &Settings);
 
-    /// Returns what the page shows of the items.
+    /// Returns the buttons of the items, in their order.
     const QQmlObjectListModel<cGridSelectionBackendItem> &AddPage(const sGridSelectionPage &Page,
                                                                   const QVector<sGridSelectionItem> &Items);
     void SetInitialTab(int Tab);

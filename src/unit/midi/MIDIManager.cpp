@@ -73,15 +73,15 @@ void cMIDIManager::ActionTick()
 
 void cMIDIManager::Echo(tMIDIBytes Whole)
 {
-    if (!Whole.empty() && (Whole[0] & ~MIDI_CHANNEL_BITS) == MIDI_CONTROL_CHANGE) {
-        const UBYTE Status = Whole[0], Controller = Whole[1];
-        if (Controller == NRPN_MSB || Controller == NRPN_LSB)
-            mChoices[{Status, Controller}] = {Whole[2], true};
+    const bool IsControl = !Whole.empty() && (Whole[0] & ~MIDI_CHANNEL_BITS) == MIDI_CONTROL_CHANGE;
+    if (IsControl && (Whole[1] == NRPN_MSB || Whole[1] == NRPN_LSB))
+        mChoices[{Whole[0], Whole[1]}] = {Whole[2], true};
+    if (IsControl && Whole[1] == DATA_ENTRY) {
         // Others may have heard of another strip since this one was chosen, and would take the value for that one's.
-        for (const UBYTE Chosen : {NRPN_MSB, NRPN_LSB}) {
-            sChoice &Choice = mChoices[{Status, Chosen}];
-            if (Controller == DATA_ENTRY && Choice.mNumber && !std::exchange(Choice.mIsInEcho, true))
-                mEcho.insert(mEcho.end(), {Status, Chosen, *Choice.mNumber});
+        for (const UBYTE Controller : {NRPN_MSB, NRPN_LSB}) {
+            const auto Choice = mChoices.find({Whole[0], Controller});
+            if (Choice != mChoices.end() && !std::exchange(Choice->second.mIsInEcho, true))
+                mEcho.insert(mEcho.end(), {Whole[0], Controller, Choice->second.mNumber});
         }
     }
     mEcho.insert(mEcho.end(), Whole.begin(), Whole.end());

@@ -5,7 +5,6 @@
 #include "zunet/objects/NetObject.h"
 
 #include <map>
-#include <optional>
 
 /// The way to one controller. Called on the syscall thread.
 class cAbstractMIDISendReceiver {
@@ -40,7 +39,7 @@ protected:
     void SendOffNodeMessage(tMIDIBytes Bytes);
 
 private:
-    /// For the other controllers.
+    /// Passes a message on to the other controllers.
     void Echo(tMIDIBytes Whole);
     void OffNodeMessage(const cZuNetMessage &Message);
     void TxMIDIData(tMIDIBytes Bytes);
@@ -49,7 +48,7 @@ private:
     cMIDIReader mStream;
     std::vector<UBYTE> mEcho;
     struct sChoice {
-        std::optional<UBYTE> mNumber;
+        UBYTE mNumber = 0;
         bool mIsInEcho = false;
     };
     /// By status byte and controller: the strip and the kind of value that the controller has chosen.

@@ -95,7 +95,7 @@ bool cIPCtlrManagerHolderBase::IsTargetShared(const cIPCtlrManagerBase &Manager)
     });
 }
 
-/// Programs and other units may have more than those that controllers leave them.
+/// Controllers leave a few to programs and other units, which may have taken more.
 bool cIPCtlrManagerHolderBase::HasConnectionLeft() const
 {
     return std::ranges::count_if(SlotsOfStatus(), &cIPCtlrManagerBase::HoldsConnection) < MOST_CONNECTED &&

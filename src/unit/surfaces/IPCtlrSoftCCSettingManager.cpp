@@ -246,7 +246,7 @@ private:
 
     bool IsAtRestWithoutSource() const { return !mShifted && !mSources.Has(mPending); }
 
-    /// To the other control, if there is one.
+    /// Leaves it to the other control, if there is one.
     void LeaveScreen()
     {
         mScreen.SetText(MID_TEXT_2, "");

@@ -97,6 +97,14 @@ protected:
             .toLatin1();
     }
 
+    /// Inputs 4 and 5, to choose from for zone 2.
+    void GiveSources()
+    {
+        std::vector<int> Sources = {1, 0, 0, 3, 1, 0, 0, 4};
+        Sources.resize(80);
+        SendBytes(SELECTOR, 0x1000, Sources);
+    }
+
     static void MakeCredentials()
     {
         QDir().mkpath(cFileLocations::NetworkSettingsDirectory());
@@ -106,6 +114,7 @@ protected:
                   0);
     }
 
+    static constexpr char SELECTOR[] = "Source Select Controller 02";
     int mMarks = 0;
 };
 
@@ -313,10 +322,7 @@ TEST_F(cMIDIScenario, OthersTakeAValueForThatOfItsStripWhateverTheyHeardMeanwhil
 
 TEST_F(cMIDIScenario, ControllersHaveWhatTheUnitHoldsAfterARecall)
 {
-    const char *const SELECTOR = "Source Select Controller 02";
-    std::vector<int> Sources = {1, 0, 0, 3, 1, 0, 0, 4};
-    Sources.resize(80);
-    SendBytes(SELECTOR, 0x1000, Sources);
+    GiveSources();
     for (const int Preset : {0, 1}) {
         SendBytes(SELECTOR, 0x1040, {Preset});
         SendBytes("Mixer", 0x7083, {Preset});
@@ -384,10 +390,7 @@ TEST_F(cMIDIScenario, APresetIsRecalledOnceAndControllersHearItsStringAndWhatHas
 /// A control system sends all that a button does in one string.
 TEST_F(cMIDIScenario, AStringDoesWhatItsMessagesDoOneByOne)
 {
-    const char *const SELECTOR = "Source Select Controller 02";
-    std::vector<int> Sources = {1, 0, 0, 3, 1, 0, 0, 4};
-    Sources.resize(80);
-    SendBytes(SELECTOR, 0x1000, Sources);
+    GiveSources();
     cSoftControlSetting Key;
     Key.mFunction = cSoftControlSetting::eInputMute;
     Key.mMute = {7, 0, sMuteData::eToggle, false};
@@ -440,10 +443,7 @@ TEST_F(cMIDIScenario, AStringDoesWhatItsMessagesDoOneByOne)
 
 TEST_F(cMIDIScenario, NamesColoursAndSourcesHaveOnlyDataBytes)
 {
-    const char *const SELECTOR = "Source Select Controller 02";
-    std::vector<int> Sources = {1, 0, 0, 3, 1, 0, 0, 4};
-    Sources.resize(80);
-    SendBytes(SELECTOR, 0x1000, Sources);
+    GiveSources();
     SendBytes(SELECTOR, 0x1015, {'A', 0});
     SendBytes(SELECTOR, 0x1016, {'B', 0xC3, 0xA4, 0});
     SendBytes(SELECTOR, 0x102A, {0xF0});
