@@ -31,7 +31,9 @@ cPLLStatusDriver::cPLLStatusDriver(cHWGPIODriverBase &Board)
 
 UBYTE cPLLStatusDriver::ReadSwitch()
 {
-    return BoolToUBYTE(mBoard.IsClockLocked());
+    const bool IsLocked = mBoard.IsClockLocked();
+    mHealth.Look(IsLocked);
+    return BoolToUBYTE(IsLocked);
 }
 
 void cPLLStatusDriver::WriteSwitch(UBYTE)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "unit/board/HWGPIODriver.h"
+#include "unit/services/HealthLog.h"
 #include "zunet/objects/NetObject.h"
 
 #include <array>
@@ -8,7 +9,7 @@
 /// Whether each of the unit's two power supplies works.
 using tPSUStates = std::array<bool, 2>;
 
-/// "Unit PSU Status Monitor": tells the states of the power supplies, a parameter each.
+/// "Unit PSU Status Monitor": tells the states of the power supplies, a parameter each, and the event log of failures.
 class cPSUStatusMonitor : public cNetObject {
 public:
     explicit cPSUStatusMonitor(const tPSUStates &States);
@@ -21,6 +22,7 @@ public:
 private:
     const tPSUStates &mStates;
     tPSUStates mReported{};
+    std::array<cHealthLog, 2> mHealth = {cHealthLog("Power supply 1"), cHealthLog("Power supply 2")};
     int mTicksLeft;
 };
 
