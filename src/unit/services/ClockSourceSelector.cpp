@@ -31,9 +31,7 @@ cPLLStatusDriver::cPLLStatusDriver(cHWGPIODriverBase &Board)
 
 UBYTE cPLLStatusDriver::ReadSwitch()
 {
-    const bool IsLocked = mBoard.IsClockLocked();
-    mHealth.Look(IsLocked);
-    return BoolToUBYTE(IsLocked);
+    return BoolToUBYTE(mBoard.IsClockLocked());
 }
 
 void cPLLStatusDriver::WriteSwitch(UBYTE)

@@ -2,7 +2,6 @@
 
 #include "unit/board/HWGPIODriver.h"
 #include "unit/objects/UnitSettings.h"
-#include "unit/services/HealthLog.h"
 #include "zunet/controls/SwitchBaseDriver.h"
 
 /// "Audio Clock Source": where the unit takes its word clock from.
@@ -15,7 +14,7 @@ protected:
     void Apply(int) override { }
 };
 
-/// "PLL Locked": a switch that only tells, also the event log when the sync is lost.
+/// "PLL Locked": a switch that only tells.
 class cPLLStatusDriver : public cSwitchBaseDriver {
 public:
     explicit cPLLStatusDriver(cHWGPIODriverBase &Board);
@@ -26,7 +25,6 @@ public:
 
 private:
     cHWGPIODriverBase &mBoard;
-    cHealthLog mHealth{"Audio sync"};
 };
 
 /// The unit's word clock. Owns "Audio Clock Source" and "PLL Locked".

@@ -30,8 +30,6 @@ void cPSUStatusMonitor::EntrypointMessage(cZuNetMessage &Message)
 
 void cPSUStatusMonitor::ActionTick()
 {
-    for (std::size_t Supply = 0; Supply < mStates.size(); ++Supply)
-        mHealth[Supply].Look(mStates[Supply]);
     if (mTicksLeft-- > 0)
         return;
     mTicksLeft = TICKS_BETWEEN_LOOKS;

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "unit/board/HWGPIODriver.h"
-#include "unit/services/HealthLog.h"
 #include "zunet/objects/NetObject.h"
 
 #include <array>
@@ -9,7 +8,7 @@
 /// Whether each of the unit's two power supplies works.
 using tPSUStates = std::array<bool, 2>;
 
-/// "Unit PSU Status Monitor": tells the states of the power supplies, a parameter each, and the event log of failures.
+/// "Unit PSU Status Monitor": tells the states of the power supplies, a parameter each.
 class cPSUStatusMonitor : public cNetObject {
 public:
     explicit cPSUStatusMonitor(const tPSUStates &States);
@@ -22,7 +21,6 @@ public:
 private:
     const tPSUStates &mStates;
     tPSUStates mReported{};
-    std::array<cHealthLog, 2> mHealth = {cHealthLog("Power supply 1"), cHealthLog("Power supply 2")};
     int mTicksLeft;
 };
 

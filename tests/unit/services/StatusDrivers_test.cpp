@@ -1,7 +1,6 @@
 #include "ScriptedBoard.h"
 #include "UnitTest.h"
 
-#include "base/EventLogger.h"
 #include "unit/metering/RTAControl.h"
 #include "unit/services/ClockSourceSelector.h"
 #include "unit/services/CubbyTestDriver.h"
@@ -34,25 +33,6 @@ public:
         mMessages.clear();
         SendValues(LOCAL_CONNECTION, Handle, Method, Values...);
     }
-};
-
-/// Keeps the notifications.
-class cNotifications : public cEventLogger {
-public:
-    cNotifications() { SetInstance(this); }
-    ~cNotifications() override { SetInstance(nullptr); }
-
-    void EventLoggerReportEvent(const char *) override { }
-    void EventLoggerReportNotification(const char *Text) override { mTexts.emplace_back(Text); }
-    void EventLoggerReportErrorEvent(const char *) override { }
-    void EventLoggerReportExplicitErrorEvent(const char *) override { }
-    void EventLoggerReportHistory(const char *) override { }
-    bool CheckIfErrorLogged() override { return false; }
-    void PermanentlyRemoveAllLogs() override { }
-    void CopyEventLogs() override { }
-    void ArchiveEventLogs(const char *) override { }
-
-    std::vector<std::string> mTexts;
 };
 
 class cStatusDriversTest : public cUnitTest {
@@ -107,33 +87,6 @@ TEST_F(cStatusDriversTest, TheBoardTellsWhichSupplyWorks)
     Tick(26);
     EXPECT_THAT(Follow("Unit PSU Status Monitor", 0x1000), ElementsAre(0));
     EXPECT_THAT(Follow("Unit PSU Status Monitor", 0x1001), ElementsAre(1));
-}
-
-TEST_F(cStatusDriversTest, TheEventLogTellsOfFailuresOnce)
-{
-    cNotifications Log;
-    cScriptedBoard Board;
-    cVarrowPSUStatusMonitorDriver Supplies(Board);
-    const cClockSourceSelectorDriver Clock(*mStorage, Board);
-    const auto Run = [&](int Ticks) {
-        for (; Ticks > 0; --Ticks) {
-            Supplies.TickEvent();
-            Tick();
-        }
-        return std::exchange(Log.mTexts, {});
-    };
-    EXPECT_THAT(Run(300), IsEmpty()) << "nothing has worked yet";
-    Board.mInputs[GPI_POWER_SUPPLY_2] = Board.mIsClockLocked = true;
-    EXPECT_THAT(Run(300), IsEmpty());
-    Board.mInputs[GPI_POWER_SUPPLY_2] = false;
-    EXPECT_THAT(Run(300), ElementsAre("Power supply 2 has failed"));
-    Board.mInputs[GPI_POWER_SUPPLY_2] = true;
-    EXPECT_THAT(Run(300), ElementsAre("Power supply 2 is good again"));
-    for (int Time = 0; Time < 100; ++Time) {
-        Board.mIsClockLocked = Time % 2;
-        EXPECT_THAT(Run(20), SizeIs(Time == 0)) << "a loose contact is told once";
-    }
-    EXPECT_THAT(Run(300), ElementsAre("Audio sync is good again"));
 }
 
 TEST_F(cStatusDriversTest, TheLEDTakesColoursAloneAndTogether)

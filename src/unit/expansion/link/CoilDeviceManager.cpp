@@ -216,7 +216,7 @@ void cCoilDeviceManager::DisconnectDevice(int Slot, const char *Reason)
     sDiscoveredCoilDevice &Device = mDevices[std::size_t(Slot)];
     if (!Device.IsOccupied())
         return;
-    NOTIF_TRACE("Disconnecting device ID: %d, %s: %s", Slot, Device.mModel->mName, Reason);
+    DIAGNOSTIC_TRACE("Disconnecting device ID: %d, %s", Slot, Reason);
     Device.mSlotTag = NO_SLOT;
     Device.mPresent = Device.mLocked = Device.mPSU1Good = Device.mPSU2Good = false;
     std::ranges::fill(Device.mIOCards, sExpanderCard::NOT_FITTED);
