@@ -1,5 +1,7 @@
 #include "GainXFade.h"
 
+#include <algorithm>
+
 namespace {
 
 /// Fades from and to silence pass through here: -72 dB.
@@ -14,9 +16,10 @@ int FadeEnd(GAIN Gain)
 
 bool sGainXFade::FadeTo(GAIN Target, UWORD Ticks)
 {
+    // What is on its way there already may get there sooner, but no later.
+    mTicksLeft = Target == mTarget ? std::min(Ticks, mTicksLeft) : Ticks;
     mTarget = Target;
-    mTicksLeft = Ticks;
-    if (Ticks == 0)
+    if (mTicksLeft == 0)
         mCurrent = Target;
     return IsFading();
 }

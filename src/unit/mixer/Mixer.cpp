@@ -486,10 +486,10 @@ void cMixer::SetStrip(eStripKind Kind, int Strip, const sStrip &Wanted, bool Rec
     if (Recalled.mGain) {
         if (std::exchange(Changed.mGain.mFadeTime, Wanted.mGain.mFadeTime) != Wanted.mGain.mFadeTime)
             InformEverybody(ParameterOf(Kind, eFadeTime, Strip), Wanted.mGain.mFadeTime);
-        if (Changed.mGain.mTarget != Wanted.mGain.mTarget && !IsLevelKept) {
+        if (!IsLevelKept)
             mStripsFading |= Changed.mGain.SetGain(Wanted.mGain.mTarget, Recall);
+        if (Changed.mGain.mTarget != Before.mGain.mTarget)
             InformEverybody(ParameterOf(Kind, eLevel, Strip), GainToUWORD(Changed.mGain.mTarget));
-        }
     }
     if (Recalled.mMute && std::exchange(Changed.mMute, Wanted.mMute) != Wanted.mMute)
         InformEverybody(ParameterOf(Kind, eMute, Strip), Wanted.mMute);

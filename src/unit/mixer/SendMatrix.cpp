@@ -302,10 +302,10 @@ void cSendMatrix::SetSend(int Sender, int Mix, const sSend &Wanted, bool Recall)
     const sRecalled Recalled = RecalledOf(Sender, Mix);
     if (Recalled.mFadeTime && std::exchange(Send.mGain.mFadeTime, Wanted.mGain.mFadeTime) != Wanted.mGain.mFadeTime)
         InformEverybody(mParameters.mFadeTime[Sender][Mix].mId, Wanted.mGain.mFadeTime);
-    if (Recalled.mGain && Send.mGain.mTarget != Wanted.mGain.mTarget) {
+    if (Recalled.mGain)
         mFading |= Send.mGain.SetGain(Wanted.mGain.mTarget, Recall);
+    if (Send.mGain.mTarget != Before.mGain.mTarget)
         InformEverybody(mParameters.mLevel[Sender][Mix].mId, GainToUWORD(Send.mGain.mTarget));
-    }
     if (Recalled.mMute && std::exchange(Send.mMute, Wanted.mMute) != Wanted.mMute) {
         Send.mPaged = false;
         InformEverybody(mParameters.mMute[Sender][Mix].mId, Wanted.mMute);

@@ -34,6 +34,14 @@ constexpr UWORD ZoneGain(int Zone)
 {
     return UWORD(0x7100 + Zone);
 }
+constexpr UWORD ZoneFadeTime(int Zone)
+{
+    return UWORD(0x7180 + Zone);
+}
+constexpr UWORD ZoneTotal(int Zone)
+{
+    return UWORD(0x7200 + Zone);
+}
 constexpr UWORD GroupGain(int Group)
 {
     return UWORD(0x7280 + Group);
@@ -217,6 +225,52 @@ TEST_F(cMixerTest, ARecallFadesAndKeepsWhatIsSafe)
     Deliver();
     EXPECT_THAT(MatrixWords(), IsEmpty()) << "the same state again";
     EXPECT_THAT(mPage.mMessages, IsEmpty());
+}
+
+TEST_F(cMixerTest, ARecallWithoutAFadeEndsTheFadeThatGoesToTheSameLevels)
+{
+    Set(SendOn(1, 1), true);
+    Set(InputGain(1), ZERO_DB);
+    const auto Store = [&](UWORD Ticks) {
+        Set(SendFadeTime(1, 1), Ticks);
+        Set(ZoneFadeTime(1), Ticks);
+        mPage.Send(*mMixer, M_ALL_GET_CURRENT_STORE);
+        Deliver();
+        cZuNetMessage Scene = mPage.mMessages.back();
+        Scene.mConnectionId = LOCAL_CONNECTION;
+        Scene.mDestination = mMixer->GetHandle();
+        Scene.mMethod = M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED;
+        return Scene;
+    };
+    const auto FadeOut = Store(500);
+    const auto Cut = Store(0);
+    Set(SendGain(1, 1), ZERO_DB);
+    Set(ZoneGain(1), ZERO_DB);
+    Watch(SendTotal(1, 1));
+    Watch(ZoneTotal(1));
+    const cUnitSceneSafesOrRecallFilter Filter;
+    mMixer->SetRecallFilters(&Filter);
+
+    const auto Number = [&](UWORD Total) {
+        const auto Told = mPage.Received(Total).back();
+        return Told[0] << 8 | Told[1];
+    };
+    const auto Totals = [&] { return std::tuple(Number(SendTotal(1, 1)), Number(ZoneTotal(1))); };
+    SyscallSendMessage(FadeOut);
+    Tick(100);
+    const auto OnTheWay = Totals();
+    EXPECT_GT(std::min(std::get<0>(OnTheWay), std::get<1>(OnTheWay)), dB(-20));
+    SyscallSendMessage(FadeOut);
+    Tick(404);
+    EXPECT_EQ(Totals(), std::tuple(0, 0)) << "asked for twice it takes no longer";
+
+    Set(SendGain(1, 1), ZERO_DB);
+    Set(ZoneGain(1), ZERO_DB);
+    SyscallSendMessage(FadeOut);
+    Tick(100);
+    SyscallSendMessage(Cut);
+    Deliver();
+    EXPECT_EQ(Totals(), std::tuple(0, 0));
 }
 
 TEST_F(cMixerTest, SettingsSurviveARestart)
