@@ -12,16 +12,26 @@ ColumnLayout {
     property alias rhsDriver: meter.rhsDriver
     property alias reduction: meter.reduction
     property alias text: label.text
+    /// The graph at whose levels it stands. Those count from 18 dB below full scale.
+    property TransferGraph graph: null
 
     Layout.fillWidth: false
     visible: driver !== null
     spacing: 2
 
-    LevelMeter {
-        id: meter
+    Rectangle {
         Layout.alignment: Qt.AlignHCenter
         Layout.fillHeight: true
         Layout.preferredWidth: 3 * Style.unit + 1
+        color: Style.well
+        clip: true
+
+        LevelMeter {
+            id: meter
+            y: column.graph ? Math.round(column.graph.pointOf(0, 18).y) : 0
+            width: parent.width
+            height: column.graph ? Math.round(column.graph.pointOf(0, 18 - 48).y) - y : parent.height
+        }
     }
     Label {
         id: label
