@@ -12,8 +12,13 @@ ColumnLayout {
     property alias rhsDriver: meter.rhsDriver
     property alias reduction: meter.reduction
     property alias text: label.text
-    /// The graph at whose levels it stands. Those count from 18 dB below full scale.
+    /// The graph at whose levels it stands.
     property TransferGraph graph: null
+
+    function yOf(level) {
+        // Graphs count from 18 dB below full scale.
+        return Math.round(graph.pointOf(0, level / 256 + 18).y)
+    }
 
     Layout.fillWidth: false
     visible: driver !== null
@@ -28,9 +33,9 @@ ColumnLayout {
 
         LevelMeter {
             id: meter
-            y: column.graph ? Math.round(column.graph.pointOf(0, 18).y) : 0
+            y: column.graph ? column.yOf(topLevel) : 0
             width: parent.width
-            height: column.graph ? Math.round(column.graph.pointOf(0, 18 - 48).y) - y : parent.height
+            height: column.graph ? column.yOf(bottomLevel) - y : parent.height
         }
     }
     Label {
