@@ -12,16 +12,31 @@ ColumnLayout {
     property alias rhsDriver: meter.rhsDriver
     property alias reduction: meter.reduction
     property alias text: label.text
+    /// The graph at whose levels it stands.
+    property TransferGraph graph: null
+
+    function yOf(level) {
+        // Graphs count from 18 dB below full scale.
+        return Math.round(graph.pointOf(0, level / 256 + 18).y)
+    }
 
     Layout.fillWidth: false
     visible: driver !== null
     spacing: 2
 
-    LevelMeter {
-        id: meter
+    Rectangle {
         Layout.alignment: Qt.AlignHCenter
         Layout.fillHeight: true
         Layout.preferredWidth: 3 * Style.unit + 1
+        color: Style.well
+        clip: true
+
+        LevelMeter {
+            id: meter
+            y: column.graph ? column.yOf(topLevel) : 0
+            width: parent.width
+            height: column.graph ? column.yOf(bottomLevel) - y : parent.height
+        }
     }
     Label {
         id: label

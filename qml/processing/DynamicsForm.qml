@@ -16,6 +16,7 @@ ColumnLayout {
     /// What stands under the history.
     property alias side: side.data
     property alias values: values.data
+    readonly property TransferGraph levels: graphPlace.children.length > 0 ? graphPlace.children[0] : null
 
     spacing: Style.smallSpacing
 
@@ -26,6 +27,7 @@ ColumnLayout {
         BlockMeter {
             id: key
             text: qsTr("SC")
+            graph: form.levels
         }
         Item {
             id: graphPlace
@@ -41,6 +43,7 @@ ColumnLayout {
         BlockMeter {
             id: output
             text: qsTr("Out")
+            graph: form.levels
         }
         ColumnLayout {
             id: side

@@ -45,6 +45,10 @@ cMonitoringNetObject::cMonitoringNetObject(cPageContext &Context)
         if (mContext.mChannels.mInputs[0].IsCompleted())
             ClearMonitoringPoint();
     });
+    connect(&Context.mChannels, &cChannelDirectory::InputsChanged, this, [this] {
+        if (mSource.IsOn() && mContext.mChannels.mInputs[0].IsCompleted() && Place().mKind == sPlace::INPUT)
+            SetMonitoringPoint(Place(), mSource.mPoint);
+    });
     connect(&Context.mChannels, &cChannelDirectory::NameOrColourChanged, this, [this](const cKnownChannel &Channel) {
         if (mSource.IsOn() && &Channel == &mContext.mChannels.Of(Place()))
             emit monitorPointChangedSignal();

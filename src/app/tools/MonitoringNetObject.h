@@ -7,7 +7,8 @@
 
 class cPageContext;
 
-/// The point that the unit's listen bus carries, whoever has chosen it. New zones turn it off.
+/// The point that the unit's listen bus carries, whoever has chosen it. New zones turn it off; an input is heard with
+/// the other half of its pair from when there is one.
 class cMonitoringNetObject : public QObject {
     Q_OBJECT
 

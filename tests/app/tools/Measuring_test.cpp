@@ -47,6 +47,15 @@ TEST_F(cMeasuringTest, EveryProgramDescribesTheListenPointUntilTheZonesChange)
         Run();
         EXPECT_EQ(Mine.monitoringPointInfo().toStdString(), Case.mText);
     }
+
+    Mine.SetMonitoringPoint(sPlace::Input(4), MONITOR_GATE);
+    Context().mConfiguration.SetInputsStereoConfig({});
+    Run();
+    EXPECT_EQ(Heard, (sSource{MONITOR_GATE, 0, 4, 4}));
+    Context().mConfiguration.SetInputsStereoConfig({false, false, true});
+    Run();
+    EXPECT_EQ(Heard, (sSource{MONITOR_GATE, 0, 4, 5}));
+
     SetZones(3, {});
     EXPECT_EQ(Mine.monitoringPointInfo(), "Off");
     EXPECT_FALSE(Heard.IsOn());
