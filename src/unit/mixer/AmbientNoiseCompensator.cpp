@@ -104,8 +104,7 @@ void cAmbientNoiseCompensator::SetStatus(const cZuNetMessage &Status, bool Recal
     cUnitSettings::SetStatus(Status, Recall);
     ValidatePoint();
     // The mixer's turn comes after this. The level that a compensator has found holds against that of the scene.
-    if (Recall)
-        mMixer.KeepLevelInRecall(mZone, WasActive && mActive);
+    mMixer.KeepLevelInRecall(mZone, WasActive && mActive);
 }
 
 void cAmbientNoiseCompensator::NewMixerConfiguration(const cMixerConfigurationBase &)
@@ -119,6 +118,8 @@ void cAmbientNoiseCompensator::NewMixerConfiguration(const cMixerConfigurationBa
 void cAmbientNoiseCompensator::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter)
 {
     SetRecallFilter(Filter.mANC[mZone]);
+    // Its turn may not come: a recall leaves it alone, or the scene knows nothing of it.
+    mMixer.KeepLevelInRecall(mZone, mActive && IsRecallSafe());
 }
 
 bool cAmbientNoiseCompensator::IsPointValid() const

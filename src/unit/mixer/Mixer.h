@@ -32,7 +32,7 @@ public:
     /// For the unit's own code: they set a strip that is not the right one of a pair, and tell everybody.
     void SetLevel(eStripKind Kind, int Strip, GAIN Level);
     void SetMute(eStripKind Kind, int Strip, bool Mute);
-    /// Whether the recall that is under way leaves the zone's level alone.
+    /// Whether the recall that is under way leaves the zone's level alone. Each recall begins with saying so.
     void KeepLevelInRecall(int Zone, bool Keep) { mKeptLevels[Zone] = Keep; }
     /// Called on the tick after levels of sends or groups may have changed, or after somebody asks to be told of them.
     void WhenLevelsChange(std::function<void()> Tell) { mTellOfLevels = std::move(Tell); }

@@ -1,6 +1,7 @@
 #include "SoundTest.h"
 
 #include "model/protocol/Scenes.h"
+#include "model/scenes/UnitSceneSafesOrRecallFilter.h"
 
 using testing::ElementsAre;
 
@@ -358,6 +359,46 @@ TEST_F(cAmbientCompensatorTest, ARecallBringsTheLevelOfAZoneThatWasNotCompensate
     SetLevel(ZONE_METERS, ZONE, OFF);
     Tick(100);
     EXPECT_THAT(Recall(25), testing::Lt(-30));
+}
+
+TEST_F(cAmbientCompensatorTest, OnlyTheRecallThatKeepsACompensatedLevelLeavesItOut)
+{
+    const auto Recall = [this](UWORD Scene) {
+        Send(nScenes::OBJECT.mName, P_SCENE_RECALL, Scene);
+        Tick(5);
+        return OutputOf(ZONE);
+    };
+    const auto StoreWithout = [this](UWORD Scene, const std::string &Object) {
+        Send(nScenes::OBJECT.mName, M_SCENE_STORE, Scene);
+        Tick(5);
+        std::vector<int> Request = {0, Scene};
+        Request.insert(Request.end(), Object.begin(), Object.end());
+        Request.push_back(0);
+        SendBytes(nScenes::OBJECT.mName, M_SCENE_REMOVE_OBJECTS, Request);
+    };
+    SwitchOn();
+    SetLevel(ZONE_METERS, ZONE, 0);
+    Tick(3);
+    SetFader(-10);
+    StoreWithout(0, "Mixer");
+    StoreWithout(1, COMPENSATOR);
+
+    SetFader(-25);
+    EXPECT_THAT(Recall(0), Is(-25));
+    EXPECT_THAT(Recall(1), Is(-10)) << "a preset that knows no compensator";
+
+    SetFader(-25);
+    EXPECT_THAT(Recall(0), Is(-25));
+    SetFader(-5);
+    EXPECT_THAT(Recall(UNDO_SCENE), Is(-25));
+
+    cUnitSceneSafesOrRecallFilter WithoutCompensator;
+    WithoutCompensator.mANC[ZONE] = false;
+    Send(nScenes::OBJECT.mName, M_SCENE_STORE, UWORD(2));
+    Tick(5);
+    Send(nScenes::OBJECT.mName, M_SCENE_SET_RECALL_FILTERS, UWORD(2), WithoutCompensator);
+    SetFader(-30);
+    EXPECT_THAT(Recall(2), Is(-30)) << "a recall that leaves the compensator alone";
 }
 
 TEST_F(cAmbientCompensatorTest, RestsInTheRightHalfOfAPairAndEndsWithItsMeter)
