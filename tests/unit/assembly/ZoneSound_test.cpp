@@ -390,7 +390,8 @@ TEST_F(cAmbientCompensatorTest, OnlyTheRecallThatKeepsACompensatedLevelLeavesItO
     SetFader(-25);
     EXPECT_THAT(Recall(0), Is(-25));
     SetFader(-5);
-    EXPECT_THAT(Recall(UNDO_SCENE), Is(-25));
+    Send(nScenes::OBJECT.mName, M_SCENE_UNDO_RECALL);
+    EXPECT_THAT(OutputOf(ZONE), Is(-25));
 
     cUnitSceneSafesOrRecallFilter WithoutCompensator;
     WithoutCompensator.mANC[ZONE] = false;
