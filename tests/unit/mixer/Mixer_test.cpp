@@ -114,6 +114,18 @@ protected:
         Link({.mSourceParam = Parameter, .mDestParam = Parameter, .mSourcePath = "Mixer", .mDestinationPath = "Page"});
     }
 
+    /// The message by which a scene gives the mixer its present state back.
+    cZuNetMessage Store()
+    {
+        mPage.Send(*mMixer, M_ALL_GET_CURRENT_STORE);
+        Deliver();
+        cZuNetMessage Scene = mPage.mMessages.back();
+        Scene.mConnectionId = LOCAL_CONNECTION;
+        Scene.mDestination = mMixer->GetHandle();
+        Scene.mMethod = M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED;
+        return Scene;
+    }
+
     /// The gains that the matrix got since the last call, as (input, zone, word).
     std::vector<std::tuple<int, int, ULONG>> MatrixWords()
     {
@@ -192,12 +204,7 @@ TEST_F(cMixerTest, ARecallFadesAndKeepsWhatIsSafe)
     Set(InputGain(1), ZERO_DB);
     Set(SendFadeTime(1, 1), UWORD(50));
     Set(SendGain(1, 1), dB(-20));
-    mPage.Send(*mMixer, M_ALL_GET_CURRENT_STORE);
-    Deliver();
-    cZuNetMessage Scene = mPage.mMessages.back();
-    Scene.mConnectionId = LOCAL_CONNECTION;
-    Scene.mDestination = mMixer->GetHandle();
-    Scene.mMethod = M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED;
+    cZuNetMessage Scene = Store();
     Set(SendGain(1, 1), ZERO_DB);
     Set(InputGain(1), dB(-3));
     Watch(SendGain(1, 1));
@@ -231,19 +238,13 @@ TEST_F(cMixerTest, ARecallWithoutAFadeEndsTheFadeThatGoesToTheSameLevels)
 {
     Set(SendOn(1, 1), true);
     Set(InputGain(1), ZERO_DB);
-    const auto Store = [&](UWORD Ticks) {
+    const auto StoreWithFade = [&](UWORD Ticks) {
         Set(SendFadeTime(1, 1), Ticks);
         Set(ZoneFadeTime(1), Ticks);
-        mPage.Send(*mMixer, M_ALL_GET_CURRENT_STORE);
-        Deliver();
-        cZuNetMessage Scene = mPage.mMessages.back();
-        Scene.mConnectionId = LOCAL_CONNECTION;
-        Scene.mDestination = mMixer->GetHandle();
-        Scene.mMethod = M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED;
-        return Scene;
+        return Store();
     };
-    const auto FadeOut = Store(500);
-    const auto Cut = Store(0);
+    const auto FadeOut = StoreWithFade(500);
+    const auto Cut = StoreWithFade(0);
     Set(SendGain(1, 1), ZERO_DB);
     Set(ZoneGain(1), ZERO_DB);
     Watch(SendTotal(1, 1));
