@@ -256,8 +256,10 @@ GAIN cAmbientNoiseCompensator::WithinLimits(int Gain) const
 
 void cAmbientNoiseCompensator::KeepWithinLimits()
 {
-    if (mActive)
-        SetGain(WithinLimits(PresentGain()));
+    // A fade to a level within them goes on.
+    const GAIN Level = mMixer.GetLevel(cMixer::eZone, mZone);
+    if (mActive && WithinLimits(Level) != Level)
+        SetGain(WithinLimits(Level));
 }
 
 GAIN cAmbientNoiseCompensator::PresentGain() const
@@ -267,7 +269,7 @@ GAIN cAmbientNoiseCompensator::PresentGain() const
 
 void cAmbientNoiseCompensator::SetGain(GAIN Gain)
 {
-    if (Gain == PresentGain())
+    if (Gain == PresentGain() && Gain == mMixer.GetLevel(cMixer::eZone, mZone))
         return;
     mMixer.SetLevel(cMixer::eZone, mZone, Gain);
     InformEverybody(PRESENT_GAIN.mId, GainToUWORD(Gain));

@@ -402,6 +402,26 @@ TEST_F(cAmbientCompensatorTest, OnlyTheRecallThatKeepsACompensatedLevelLeavesItO
     EXPECT_THAT(Recall(2), Is(-30)) << "a recall that leaves the compensator alone";
 }
 
+TEST_F(cAmbientCompensatorTest, NewLimitsEndNoFadeToALevelWithinThem)
+{
+    SetLevel(ZONE_METERS, ZONE, 0);
+    SwitchOn();
+    Send("Mixer", 0x7183, UWORD(100));
+    SetFader(-10);
+    Send(nScenes::OBJECT.mName, M_SCENE_STORE, UWORD(0));
+    Tick(5);
+    Send(COMPENSATOR, 0x1008, false);
+    SetFader(OFF);
+    Send(nScenes::OBJECT.mName, P_SCENE_RECALL, UWORD(0));
+    Tick(20);
+    Send(COMPENSATOR, 0x1005, Word(-20));
+    EXPECT_THAT(OutputOf(ZONE), testing::Lt(-21));
+    Tick(90);
+    EXPECT_THAT(OutputOf(ZONE), Is(-10));
+    Send(COMPENSATOR, 0x1006, Word(-12));
+    EXPECT_THAT(OutputOf(ZONE), Is(-12));
+}
+
 TEST_F(cAmbientCompensatorTest, RestsInTheRightHalfOfAPairAndEndsWithItsMeter)
 {
     SwitchOn();
