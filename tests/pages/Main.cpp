@@ -21,6 +21,7 @@
 #include <qpa/qplatformintegration.h>
 #include <QProcess>
 #include <QQmlContext>
+#include <QQmlIncubationController>
 #include <QStyleHints>
 #include <QTextBrowser>
 #include <QtQuickTest>
@@ -224,6 +225,11 @@ public:
             if (Event->type() == QAccessible::Focus)
                 mFocused = Event->object();
         });
+    }
+    /// Lists make the rows beyond their edges bit by bit: half made ones say nothing yet.
+    Q_INVOKABLE bool isMakingRows(QObject *Item) const
+    {
+        return qmlEngine(Item)->incubationController()->incubatingObjectCount() > 0;
     }
     /// What it was told to have got the keyboard since it was last asked.
     Q_INVOKABLE QObject *takeFocused() { return std::exchange(mFocused, nullptr); }

@@ -110,6 +110,7 @@ PageTest {
         const complain = (what, controls) => controls.slice(0, 3).forEach(
             control => complaints.push(`${name}: ${what}: ${typeof control === "string" ? control : describe(control)}`))
         settle()
+        until(() => !reader.isMakingRows(root))
         picture("every-" + name.replace(/\W+/g, "-"))
         const items = descendants(everything()), controls = items.filter(isControl)
         complain("reads markup in its text", items.filter(item => item.textFormat === Text.AutoText))
