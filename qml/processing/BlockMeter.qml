@@ -16,8 +16,7 @@ ColumnLayout {
     property TransferGraph graph: null
 
     function yOf(level) {
-        // Graphs count from 18 dB below full scale.
-        return Math.round(graph.pointOf(0, level / 256 + 18).y)
+        return Math.round(graph.pointOf(0, level / 256 + meter.headroom).y)
     }
 
     Layout.fillWidth: false

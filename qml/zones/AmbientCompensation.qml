@@ -13,7 +13,7 @@ BlockForm {
     readonly property int pointType: backend.ambientPointTypeDriver.value
     readonly property bool hearsInput: backend.isInputPoint(pointType)
 
-    // A level beside the settings that go by it: like them it counts from 18 dB below full scale.
+    // A level beside the settings that go by it, in their dB.
     component Level: Item {
         property alias label: caption.text
         property alias driver: meter.driver
@@ -28,7 +28,7 @@ BlockForm {
         }
         Label {
             anchors.right: parent.right
-            text: meter.driver.value > 0 ? qsTr("%1 dB").arg(Math.round(meter.driver.networkValue / 256) + 18) : ""
+            text: meter.driver.value > 0 ? qsTr("%1 dB").arg(Math.round(meter.driver.networkValue / 256) + meter.headroom) : ""
             font.pixelSize: Style.smallText
         }
         LevelMeter {

@@ -11,6 +11,8 @@ MeterWatch {
     /// Shows a gain reduction, which grows from the top.
     property bool reduction: false
 
+    /// So many dB below full scale lies what settings and graphs call 0 dB.
+    readonly property int headroom: 18
     // In 1/256 dB
     readonly property int bottomLevel: driver && driver.bottomOfMeter !== undefined ? driver.bottomOfMeter
                                      : driver && driver.min < 0 ? driver.min : -48 * 256
@@ -43,7 +45,7 @@ MeterWatch {
                 id: bar
 
                 readonly property QtObject driver: modelData
-                readonly property int yellow: Math.round(height * (1 - meter.partBelow(-18)))
+                readonly property int yellow: Math.round(height * (1 - meter.partBelow(-meter.headroom)))
                 readonly property int red: Math.round(height * (1 - meter.partBelow(-3)))
 
                 x: 1 + index * (width + 1)

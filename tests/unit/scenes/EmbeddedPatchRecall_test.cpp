@@ -236,15 +236,22 @@ INSTANTIATE_TEST_SUITE_P(, cUndeliveredRecallTest,
                                 sUndelivered{"ItselfForAnotherScene", "127.0.0.1", "that is this unit"}),
                          [](const auto &Info) { return std::string(Info.param.mName); });
 
-using cScenesOfAUnitTest = cVelBoxTest;
+class cScenesOfAUnitTest : public cVelBoxTest {
+protected:
+    /// Stores the scene, so that another one follows from it after a delay.
+    void StoreWithFollower(UWORD Scene, int Follower, UWORD Delay)
+    {
+        Send("Unit Scene Manager", 258, Scene);
+        Send("Embedded Scene Recall", 256, UWORD(Follower), Delay, Terminated("Local Unit"));
+        Send("Unit Scene Manager", 256, Scene, Terminated("Embedded Scene Recall"));
+    }
+};
 
 TEST_F(cScenesOfAUnitTest, ASceneRecallsTheOneThatWasAddedToIt)
 {
     Start(nZemUnitType::ZEM_16_MOBBET);
-    for (const UWORD Scene : {0, 7})
-        Send("Unit Scene Manager", 258, Scene);
-    Send("Embedded Scene Recall", 256, UWORD(7), UWORD(0), Terminated("Local Unit"));
-    Send("Unit Scene Manager", 256, UWORD(0), Terminated("Embedded Scene Recall"));
+    Send("Unit Scene Manager", 258, UWORD(7));
+    StoreWithFollower(0, 7, 0);
     Link({0x1005, 0x1000, "Unit Scene Manager", "Client"});
     Send("Unit Scene Manager", 0x1000, UWORD(0));
     Tick(5);
@@ -256,9 +263,7 @@ TEST_F(cScenesOfAUnitTest, UndoingARecallEndsOnlyWhatWouldFollowFromIt)
     Start(nZemUnitType::ZEM_16_MOBBET);
     for (const UWORD Scene : {0, 1}) {
         Send("Unit Scene Manager", 258, UWORD(Scene + 7));
-        Send("Unit Scene Manager", 258, Scene);
-        Send("Embedded Scene Recall", 256, UWORD(Scene + 7), UWORD(256), Terminated("Local Unit"));
-        Send("Unit Scene Manager", 256, Scene, Terminated("Embedded Scene Recall"));
+        StoreWithFollower(Scene, Scene + 7, 256);
     }
     Link({0x1006, 0x1000, "Unit Scene Manager", "Client"});
     mClient.mMessages.clear();
@@ -272,10 +277,8 @@ TEST_F(cScenesOfAUnitTest, UndoingARecallEndsOnlyWhatWouldFollowFromIt)
 TEST_F(cScenesOfAUnitTest, NothingFollowsInAUnitThatHasBeenRestored)
 {
     Start(nZemUnitType::ZEM_16_MOBBET);
-    for (const UWORD Scene : {0, 7})
-        Send("Unit Scene Manager", 258, Scene);
-    Send("Embedded Scene Recall", 256, UWORD(7), UWORD(256), Terminated("Local Unit"));
-    Send("Unit Scene Manager", 256, UWORD(0), Terminated("Embedded Scene Recall"));
+    Send("Unit Scene Manager", 258, UWORD(7));
+    StoreWithFollower(0, 7, 256);
     Link({0x1006, 0x1000, "Unit Scene Manager", "Client"});
     const UWORD Scenes = mClient.Find("Unit Scene Manager");
     cUnitScene Backup;
@@ -292,11 +295,8 @@ TEST_F(cScenesOfAUnitTest, NothingFollowsInAUnitThatHasBeenRestored)
 TEST_F(cScenesOfAUnitTest, RecallsThatLeadBackToTheirSceneEnd)
 {
     Start(nZemUnitType::ZEM_16_MOBBET);
-    for (const UWORD Scene : {0, 1}) {
-        Send("Unit Scene Manager", 258, Scene);
-        Send("Embedded Scene Recall", 256, UWORD(1 - Scene), UWORD(0), Terminated("Local Unit"));
-        Send("Unit Scene Manager", 256, Scene, Terminated("Embedded Scene Recall"));
-    }
+    for (const UWORD Scene : {0, 1})
+        StoreWithFollower(Scene, 1 - Scene, 0);
     Link({0x1006, 0x1000, "Unit Scene Manager", "Client"});
     for (int Recall = 0; Recall < 2; ++Recall) {
         mClient.mMessages.clear();
