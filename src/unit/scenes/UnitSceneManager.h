@@ -68,6 +68,8 @@ private:
     bool RemoveObjects(const cZuNetMessage &Request);
     void TakeUpload(const cZuNetMessage &Part);
 
+    /// The flags of mixes that were no zones say what is recalled of crossover ways.
+    void AddZonesToNextScope();
     bool SaveStates();
     bool RemoveScene(UWORD SceneNumber);
     void SetCurrentScene(UWORD SceneNumber);
@@ -87,6 +89,9 @@ private:
 
     const fSetRecallFilters mSetRecallFilters;
     std::function<void()> mChange;
+    /// The first scene whose recall scope does not know new zones yet, and how many zones there were before.
+    UWORD mNextScope = NUMBER_OF_SCENES;
+    int mZonesInScopes = 0;
     std::function<void()> mPowerUpSceneRecalled;
 
     cStoredBlock mBlock;
