@@ -142,6 +142,7 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
         if (mUndo.GetLength() > 0) {
             TellCause(nEmbeddedRecall::M_UNDONE);
             SetCurrentScene(mPreviousScene);
+            mUndoneScene = NO_SCENE;
             RecallUnfiltered(std::exchange(mUndo, {}));
         }
         break;
@@ -423,19 +424,26 @@ void cUnitSceneManager::RecallWithUndo(UWORD SceneNumber, const cZuNetMessage &R
         RecallScene(SceneNumber);
         return;
     }
-    mPreviousScene = mCurrentScene;
+    const UWORD PreviousScene = mCurrentScene;
     SetCurrentScene(SceneNumber);
     InformOtherObjects(Request);
-    KeepUndoAndRecall(SceneNumber);
+    KeepUndoAndRecall(SceneNumber, PreviousScene);
 }
 
-void cUnitSceneManager::KeepUndoAndRecall(UWORD SceneNumber)
+void cUnitSceneManager::KeepUndoAndRecall(UWORD SceneNumber, UWORD PreviousScene)
 {
     mRecalled = mScene;
     NewScene(UNDO_SCENE);
     AskAll();
-    WhenHandled([this, SceneNumber](bool) {
-        mUndo = mScene.mData;
+    WhenHandled([this, SceneNumber, PreviousScene](bool) {
+        // Who recalls a preset twice, or after somebody else, wants back what was there before the first time.
+        const bool IsRepeated =
+            SceneNumber < NUMBER_OF_SCENES && SceneNumber == mUndoneScene && mScene.mData.mBytes == mRecalledStates;
+        if (!IsRepeated) {
+            mUndo = mScene.mData;
+            mUndoneScene = SceneNumber;
+            mPreviousScene = PreviousScene;
+        }
         mScene = mRecalled;
         RecallScene(SceneNumber);
     });
@@ -450,8 +458,7 @@ void cUnitSceneManager::RecallEmbedded(UWORD SceneNumber, const cZuNetMessage &R
     const bool IsUndoKept = mUndo.GetLength() > 0 && mCauses.front().mChain == Cause.mChain;
     if (!MayRecall(Cause) || !OpenForRecall(SceneNumber))
         return;
-    if (!IsUndoKept)
-        mPreviousScene = mCurrentScene;
+    const UWORD PreviousScene = mCurrentScene;
     mLastEmbeddedRecall = SceneNumber;
     InformEverybody(P_SCENE_LAST_EMBEDDED_RECALL, SceneNumber);
     if (*mTrackEmbeddedRecalls)
@@ -462,7 +469,7 @@ void cUnitSceneManager::RecallEmbedded(UWORD SceneNumber, const cZuNetMessage &R
     if (IsUndoKept)
         RecallScene(SceneNumber);
     else
-        KeepUndoAndRecall(SceneNumber);
+        KeepUndoAndRecall(SceneNumber, PreviousScene);
 }
 
 bool cUnitSceneManager::MayRecall(const sCause &Cause)
@@ -512,7 +519,12 @@ void cUnitSceneManager::RecallScene(UWORD SceneNumber)
         mSetRecallFilters(IsFiltered ? mScene.mRecallFilters : cUnitSceneSafesOrRecallFilter(), WaysOf(mScene.mData));
     TellCause(nEmbeddedRecall::M_CAUSE);
     Recall(mScene.mData, IsFiltered ? M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED : M_ALL_SET_CURRENT_STORE);
-    WhenHandled([this, SceneNumber](bool) { EndRecall(SceneNumber); });
+    WhenHandled([this, SceneNumber](bool) {
+        EndRecall(SceneNumber);
+        NewScene(UNDO_SCENE);
+        AskAll();
+        WhenHandled([this](bool) { mRecalledStates = mScene.mData.mBytes; });
+    });
 }
 
 void cUnitSceneManager::EndRecall(UWORD SceneNumber)

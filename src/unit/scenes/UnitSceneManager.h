@@ -76,7 +76,7 @@ private:
     /// The open one.
     void RecallScene(UWORD SceneNumber);
     void EndRecall(UWORD SceneNumber);
-    void KeepUndoAndRecall(UWORD SceneNumber);
+    void KeepUndoAndRecall(UWORD SceneNumber, UWORD PreviousScene);
     /// Of the last recall, to the object that has others follow.
     void TellCause(UWORD Method);
     /// False when a chain of recalls has led back to a scene that it has recalled already.
@@ -99,8 +99,11 @@ private:
     UWORD mCurrentScene = NO_SCENE;
     UWORD mPreviousScene = NO_SCENE;
     UWORD mLastEmbeddedRecall = NO_SCENE;
-    /// The unit before the last recall.
+    /// The unit before the last recall, and the scene that this was.
     cSceneData mUndo;
+    UWORD mUndoneScene = NO_SCENE;
+    /// What that has made of it, with all that followed.
+    std::vector<UBYTE> mRecalledStates;
     /// Waits here while the states for an undo are gathered.
     cUnitScene mRecalled;
 
