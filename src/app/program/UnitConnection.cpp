@@ -244,7 +244,6 @@ void cUnitConnection::TakeOverUnit()
 {
 
     const sUnitInformation &Unit = mEnquiry->GetUnit();
-    mUnit.mName = Unit.mUnitName;
     mUnit.mAddress = Unit.mActualIPAddress;
     mUnit.mType = Unit.mUnitType;
     mUnit.mNumberOfInputs = Unit.mNumberOfInputs;
@@ -255,7 +254,7 @@ void cUnitConnection::TakeOverUnit()
     mUnit.mNumberOfAECChannels = Unit.mExpansionModuleType == EXPANSION_MODULE_AEC ? nEchoCanceller::CHANNELS : 0;
     mUnit.mNumberOfExpanderReturns = mUnit.mNumberOfAECChannels;
     emit UnitChanged();
-    SetUnitName(QString::fromLatin1(Unit.mUnitName.c_str()), mUnitNameOrAddress);
+    TakeUnitName();
     mMainView.SetDIPSwitchWarning(DIPSwitchWarning(Unit));
 
     SetState(eLoggingIn);
@@ -270,6 +269,12 @@ void cUnitConnection::TakeOverUnit()
                 .arg(UserName),
             false, {tr("Nothing was changed")});
     });
+}
+
+void cUnitConnection::TakeUnitName()
+{
+    mUnit.mName = mEnquiry->GetUnit().mUnitName;
+    SetUnitName(QString::fromLatin1(mUnit.mName.c_str()), mUnitNameOrAddress);
 }
 
 void cUnitConnection::LogIn()

@@ -254,11 +254,10 @@ void cMixer::ReportChanges(eStripKind Kind, int Strip, const sStrip &Before)
 void cMixer::FadeGroup(int Group, GAIN Level, UWORD Ticks)
 {
     const sStrip Before = mStrips[eGroup][Group];
-    if (Before.mGain.mTarget == Level)
-        return;
     mStripsFading |= mStrips[eGroup][Group].mGain.FadeTo(Level, Ticks);
     CalculateStrip(eGroup, Group);
-    InformEverybody(nMixer::GROUP_LEVEL[Group].mId, GainToUWORD(Level));
+    if (Level != Before.mGain.mTarget)
+        InformEverybody(nMixer::GROUP_LEVEL[Group].mId, GainToUWORD(Level));
     ReportChanges(eGroup, Group, Before);
 }
 

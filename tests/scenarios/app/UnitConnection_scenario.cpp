@@ -1,6 +1,7 @@
 #include "UnitProcessTest.h"
 
 #include "app/hub/ParamHub.h"
+#include "app/hub/UnitMirror.h"
 
 #include <QTemporaryDir>
 
@@ -62,6 +63,26 @@ TEST_F(cUnitConnectionScenario, AUnitKeepsItsNewName)
 
     StartUnit("unit_host", {"16", Folder.path()});
     EXPECT_EQ(NameAtNextConnection(), "Chapel");
+}
+
+TEST_F(cUnitConnectionScenario, ANewNameIsShownAtOnceWhoeverHasGivenIt)
+{
+    const auto IsCalled = [this](const char *Name) {
+        return WaitUntil([&] { return mManager.connectedUnitCaption() == QString(Name) + " (127.0.0.1)"; });
+    };
+    StartUnit("unit_host", {"16"});
+    Connect("127.0.0.1");
+    mManager.changeUnitName("Chapel");
+    EXPECT_TRUE(IsCalled("Chapel"));
+
+    cUnitMirror Colleague("Colleague", "127.0.0.1/Box Identification", 0);
+    Colleague.Request(M_SET_UNIT_NAME, "Crypt");
+    if (qEnvironmentVariableIsSet("ZEM_NO_BROADCAST"))
+        mFinder.UnitSeen({QHostAddress(QHostAddress::LocalHost), "Crypt", "Varrow Find", ""});
+    EXPECT_TRUE(IsCalled("Crypt"));
+    mManager.changeUnitName("Chapel");
+    EXPECT_TRUE(IsCalled("Chapel"));
+    EXPECT_THAT(Dialogs(), IsEmpty());
 }
 
 TEST_F(cUnitConnectionScenario, TheEndOfTheProgramEndsListening)
