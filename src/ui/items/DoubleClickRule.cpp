@@ -2,6 +2,7 @@
 
 #include <QGuiApplication>
 #include <QMetaMethod>
+#include <QQuickWindow>
 #include <QStyleHints>
 #include <QTouchEvent>
 
@@ -51,21 +52,21 @@ bool cDoubleClickRule::eventFilter(QObject *Receiver, QEvent *Event)
         return false;
     if (Receiver->inherits("QQuickAbstractButton"))
         return HandleButton(*Receiver, *Event);
-    auto *Window = qobject_cast<QQuickWindow *>(Receiver);
+    auto *Window = qobject_cast<QWindow *>(Receiver);
     if (!Window)
         return false;
     const ulong Time = static_cast<const QInputEvent &>(*Event).timestamp();
     const QStyleHints &Hints = *QGuiApplication::styleHints();
     if (Type == QEvent::MouseButtonPress) {
-        const QPointF Place = static_cast<const QMouseEvent &>(*Event).localPos();
+        const QPointF Place = static_cast<const QMouseEvent &>(*Event).screenPos();
         mIsRefused = Begin(*Window, Place, 2 * Hints.mouseDoubleClickDistance(), Time);
     } else if (IsTouch) {
-        const QPointF Place = static_cast<const QTouchEvent &>(*Event).touchPoints().first().pos();
+        const QPointF Place = static_cast<const QTouchEvent &>(*Event).touchPoints().first().screenPos();
         const int Reach = 2 * Hints.startDragDistance();
         if (Type == QEvent::TouchBegin)
             mIsRefused = Begin(*Window, Place, Reach, Time);
         else if ((Place - mPlace).manhattanLength() > Reach)
-            mWindow = nullptr;
+            mFirstAt.reset();
     }
     return mIsRefused;
 }
@@ -86,16 +87,17 @@ bool cDoubleClickRule::HandleButton(QObject &Button, QEvent &Event)
     return true;
 }
 
-bool cDoubleClickRule::Begin(QQuickWindow &Window, QPointF Place, int Reach, ulong Time)
+bool cDoubleClickRule::Begin(QWindow &Window, QPointF Place, int Reach, ulong Time)
 {
-    QQuickItem *Item = ItemAt(*Window.contentItem(), Place);
-    mIsSecond = mWindow == &Window && (Place - mPlace).manhattanLength() <= Reach &&
-                Time - mTime < ulong(QGuiApplication::styleHints()->mouseDoubleClickInterval());
-    const bool IsOnAnother = Item != mItem;
-    // A third is a first again.
-    mWindow = mIsSecond ? nullptr : &Window;
-    mItem = Item;
+    mIsSecond = mFirstAt && (Place - mPlace).manhattanLength() <= Reach &&
+                Time - *mFirstAt < ulong(QGuiApplication::styleHints()->mouseDoubleClickInterval());
+    mFirstAt = mIsSecond ? std::nullopt : std::optional(Time);
     mPlace = Place;
-    mTime = Time;
+    const auto *Page = qobject_cast<const QQuickWindow *>(&Window);
+    QObject *Pressed = &Window;
+    if (Page)
+        Pressed = ItemAt(*Page->contentItem(), Place - Window.mapToGlobal({}));
+    const bool IsOnAnother = Pressed != mPressed;
+    mPressed = Pressed;
     return mIsSecond && IsOnAnother;
 }
