@@ -1,4 +1,5 @@
 import QtQuick 2.15
+import VarrowComponents 1.0
 
 /// Sets up a site with one finger, and looks whether that changes what it only passes over.
 PageTest {
@@ -138,29 +139,41 @@ PageTest {
         verify(levels().every((level, place) => level > before[place]))
     }
 
-    function test_1_aDoubleTapOpensAPickerAndChoosesNothing() {
+    function test_1_twice_data() {
+        return [
+            { tag: "finger", twice: place => { tapAt(place); tapAt(place) } },
+            { tag: "mouse", twice: place => { desktop.doubleClick(place); settle() } }
+        ]
+    }
+    /// The second is for what took the first. Where a double click means nothing, both count.
+    function test_1_twice(row) {
         go("inputs", "channels", { channel: 0, block: "source" })
         const source = () => systemManager.inputChannelBackend(0).sourceString, before = source()
-        const place = placeIn(wanted(before))
-        tapAt(place)
-        const picker = wanted("Close")
-        tapAt(place)
-        compare([source(), picker.visible], [before, true])
+        row.twice(placeIn(wanted(before)))
+        compare([source(), wanted("Close").visible], [before, true])
         tap("Close")
-    }
-    function test_1_twoTapsAreADoubleClickOnlyWhereOneCounts() {
+
         go("presets")
-        const place = placeIn(wanted("5: "))
-        tapAt(place)
-        tapAt(place)
+        row.twice(placeIn(wanted("5: ")))
         sees("Recall Scope for 5: ")
         tap("Cancel")
+
+        const answers = []
+        Shell.ask({ text: "First?", accept: "Yes", accepted: () => answers.push("first") })
+        Shell.ask({ text: "Second?", accept: "Yes", accepted: () => answers.push("second") })
+        row.twice(placeIn(wanted("Yes")))
+        compare(answers, ["first"])
+        sees("Second?")
+        tap("Yes")
+
         go("zones")
-        const mute = systemManager.zoneChannelBackend(0).muteSwitchDriver, before = mute.value
-        const key = placeIn(wanted("M", item => item.clicked !== undefined))
-        tapAt(key)
-        tapAt(key)
-        compare(mute.value, before)
+        const key = wanted("Mute 1: Zone 1"), mute = key.driver
+        let changes = 0
+        const count = () => ++changes
+        mute.valueChanged.connect(count)
+        row.twice(placeIn(key))
+        mute.valueChanged.disconnect(count)
+        compare([mute.value, changes], [false, 2])
     }
     function test_2_passing_data() {
         return [
