@@ -57,7 +57,7 @@ void cConnectedUnitSettings::changeNetworkConfig(const sNetworkSettings &Setting
 void cConnectedUnitSettings::TellRecentUnits(const std::string &FormerName)
 {
     // An offline unit forgets its name.
-    if (!mConnection.IsRunningOffline())
+    if (!mConnection.IsRunningOffline() && Get().mUnitName != FormerName)
         mRecentUnits.Rename(QString::fromLatin1(FormerName.c_str()), QString::fromLatin1(Get().mUnitName.c_str()));
 }
 

@@ -291,6 +291,13 @@ TEST_F(cScenesOfAUnitTest, WhatFollowsFromASceneWaitsAnewWhenThatIsRecalledAgain
     EXPECT_THAT(mClient.Received(0x1000), ElementsAre(ElementsAre(0, 8)));
     Tick(40);
     EXPECT_THAT(mClient.Received(0x1000), ElementsAre(ElementsAre(0, 8), ElementsAre(0, 7)));
+
+    mClient.mMessages.clear();
+    for (int Recall = 0; Recall < 2; ++Recall)
+        Send("Unit Scene Manager", 0x1000, UWORD(0));
+    Send("Unit Scene Manager", 273);
+    Tick(55);
+    EXPECT_THAT(mClient.Received(0x1000), testing::IsEmpty()) << "undone";
 }
 
 TEST_F(cScenesOfAUnitTest, NothingFollowsInAUnitThatHasBeenRestored)
