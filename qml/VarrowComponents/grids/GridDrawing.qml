@@ -58,6 +58,7 @@ Item {
         const isBox = tool === "box" || withShift && modifiers & Qt.ControlModifier
         row = place.row
         column = place.column
+        isOutdated = false
         shape = isBox && grid.shiftBoxPermitted() ? "box" : tool === "line" || withShift ? "line" : ""
     }
     function finish() {
@@ -68,7 +69,6 @@ Item {
     }
 
     visible: !isOutdated
-    onShapeChanged: isOutdated = false
 
     Connections {
         target: drawing.grid
