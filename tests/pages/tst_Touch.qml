@@ -162,6 +162,20 @@ PageTest {
         tapAt(key)
         compare(mute.value, before)
     }
+    /// Here the scope has no more to show, so that nothing scrolls.
+    function test_1_aSwipeOverTheRecallScopeTicksNothing() {
+        go("presets")
+        tap("Recall Scope")
+        const view = wanted("Boxes of Input Processing")
+        const cell = (x, y) => placeIn(view, view.headingLength + (x + 0.5) * view.cellSize,
+                                       view.headingLength + (y + 0.5) * view.cellSize)
+        const ticks = () => [[1, 0], [3, 1]].map(([x, y]) => view.grid.statusAt(x, y))
+        swipeFrom(cell(1, 0), 2 * view.cellSize, view.cellSize)
+        compare(ticks(), [0, 0])
+        tapAt(cell(3, 1))
+        compare(ticks(), [0, 1])
+        tap("Cancel")
+    }
     function test_2_passing_data() {
         return [
             { tag: "inputs", area: "inputs", tab: "channels" },
