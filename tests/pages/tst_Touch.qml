@@ -87,10 +87,10 @@ PageTest {
         tap("Line")
         swipeFrom(cell(1, 1), 0, 2 * matrix.cellHeight)
         until(() => systemManager.inputChannelBackend(3).activeCrosspoints.length === 1)
-        tap("Line")
         compare(levels(), mixed)
 
         tap("Presets")
+        compare(matrix.tool, "")
         tap("3: ")
         tap("Store Preset")
         until(() => systemManager.sceneManager.sceneBackends.get(2).hasData)

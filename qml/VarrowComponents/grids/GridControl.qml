@@ -55,7 +55,11 @@ FocusScope {
             grid.showing = visible
     }
 
-    onVisibleChanged: show()
+    onVisibleChanged: {
+        // Forgotten, it would draw where a finger wants to scroll.
+        tool = ""
+        show()
+    }
     // The grid shows something else.
     onRowTitleChanged: view.forgetPosition()
     onColumnTitleChanged: view.forgetPosition()
