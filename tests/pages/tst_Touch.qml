@@ -88,10 +88,10 @@ PageTest {
         tap("Line")
         swipeFrom(cell(1, 1), 0, 2 * matrix.cellHeight)
         until(() => systemManager.inputChannelBackend(3).activeCrosspoints.length === 1)
-        tap("Line")
         compare(levels(), mixed)
 
         tap("Presets")
+        compare(matrix.tool, "")
         tap("3: ")
         tap("Store Preset")
         until(() => systemManager.sceneManager.sceneBackends.get(2).hasData)
@@ -174,6 +174,20 @@ PageTest {
         row.twice(placeIn(key))
         mute.valueChanged.disconnect(count)
         compare([mute.value, changes], [false, 2])
+    }
+    /// Here the scope has no more to show, so that nothing scrolls.
+    function test_1_aSwipeOverTheRecallScopeTicksNothing() {
+        go("presets")
+        tap("Recall Scope")
+        const view = wanted("Boxes of Input Processing")
+        const cell = (x, y) => placeIn(view, view.headingLength + (x + 0.5) * view.cellSize,
+                                       view.headingLength + (y + 0.5) * view.cellSize)
+        const ticks = () => [[1, 0], [3, 1]].map(([x, y]) => view.grid.statusAt(x, y))
+        swipeFrom(cell(1, 0), 2 * view.cellSize, view.cellSize)
+        compare(ticks(), [0, 0])
+        tapAt(cell(3, 1))
+        compare(ticks(), [0, 1])
+        tap("Cancel")
     }
     function test_2_passing_data() {
         return [
