@@ -213,7 +213,9 @@ void cUnitConnection::InitialEnquiryComplete()
         TimedOut();
         return;
     }
-    if (Unit.mBootStatus != NO_HARDWARE_FAILURE)
+    if (const QString WrongUnit = mEnquiry->WrongUnitText(); !WrongUnit.isEmpty())
+        End(WrongUnit);
+    else if (Unit.mBootStatus != NO_HARDWARE_FAILURE)
         ShowHardwareFailure();
     else if (!IsCompatible(Unit))
         End(tr("Unable to connect to %1 (Incompatible version)").arg(mUnitName));

@@ -5,6 +5,7 @@
 
 #include "base/FormatText.h"
 #include "base/Trace.h"
+#include "model/protocol/MicPre.h"
 #include "zunet/objects/RegistryRouter.h"
 
 #include <QRandomGenerator>
@@ -392,6 +393,7 @@ void cUnitSceneManager::TakeUpload(const cZuNetMessage &Part)
     if (SceneNumber == CURRENT_SETTINGS_SCENE) {
         SendValues(LOCAL_CONNECTION, gRegistryRouter->GetObjectHandle(EMBEDDED_RECALL), nEmbeddedRecall::M_UNDONE);
         SetCurrentScene(NO_SCENE);
+        ResetOtherPreamps(Scene.mData);
         RecallUnfiltered(Scene.mData);
     } else if (Scene.IsEmpty()) {
         // Most scenes of an archive are, and writing a file takes its time.
@@ -538,6 +540,20 @@ void cUnitSceneManager::TellCause(UWORD Method)
 {
     PackRecord(mSendMessage, mCauses.front());
     SendTo(LOCAL_CONNECTION, gRegistryRouter->GetObjectHandle(EMBEDDED_RECALL), Method);
+}
+
+void cUnitSceneManager::ResetOtherPreamps(const cSceneData &States)
+{
+    constexpr int MOST_PREAMPS = 12;
+
+    ULONG Offset = 0;
+    if (!States.FindObjectInScene(nMicPre::OF_UNIT.Name(0), Offset))
+        return;
+    for (int Preamp = 1; Preamp < MOST_PREAMPS; ++Preamp) {
+        const std::string Name = nMicPre::OF_UNIT.Name(Preamp);
+        if (!States.FindObjectInScene(Name, Offset))
+            SendToObject(Name, M_ALL_COPY_DEFAULT_TO_CURRENT_STORE, {});
+    }
 }
 
 void cUnitSceneManager::RecallUnfiltered(const cSceneData &States)

@@ -9,6 +9,7 @@
 
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::StartsWith;
 
 namespace {
 
@@ -33,6 +34,15 @@ TEST_F(cUnitConnectionScenario, ConnectsByNameAndByAddress)
         EXPECT_THAT(Dialogs(), ElementsAre("Disconnected from Zem-32"));
     }
     EXPECT_THAT(mManager.lastConnectedUnits(), ElementsAre("Zem-32"));
+}
+
+TEST_F(cUnitConnectionScenario, AUnitThatHasTheAddressOfAnotherIsNotTakenForIt)
+{
+    StartUnit();
+    mFinder.UnitSeen({QHostAddress(QHostAddress::LocalHost), "Chapel", "Varrow Find", ""});
+    Connect("Chapel");
+    EXPECT_FALSE(mManager.connectedToUnit());
+    EXPECT_THAT(Dialogs(), ElementsAre(StartsWith("Zem-32 answered instead of Chapel.")));
 }
 
 TEST_F(cUnitConnectionScenario, AWrongPasswordIsRefused)
