@@ -42,6 +42,10 @@ protected:
     {
         const cZuNetMessage Packet = Package(Files, Name);
         Send(0x1002, std::span<const UBYTE>(Packet.mData.get(), Packet.mLength));
+        // Its sender has the reply before the package is unpacked.
+        EXPECT_TRUE(mRunner.mCommands.size() == mUnpacked && !mPage.Received(M_REPLY_OK).empty());
+        Tick();
+        mUnpacked = mRunner.mCommands.size();
     }
     /// From somebody who has proved nothing.
     void SendAsGuest(UWORD Method, cZuNetMessage Message = {})
@@ -65,6 +69,7 @@ protected:
     QTemporaryDir mFolder;
     cRecordingObject mPage{"Page"};
     cUnpackingRunner mRunner;
+    std::size_t mUnpacked = 0;
     cUserProfileManager mUsers{true};
     cUpdateUploader mUploader{"1.4", mUsers, mRunner};
 };
