@@ -141,6 +141,9 @@ void cUpdateUploader::ExtractAndNotify(UWORD ConnectionId)
     sFirmware Uploaded;
     if (const QString Error = Extract(Uploaded); !Error.isEmpty())
         return Refuse(ConnectionId, Error);
+    // The marks reach the disk at once. Without this a start after a power cut would install empty files.
+    if (const auto Result = mCommandRunner.Run({"sync"}); Result.mExitCode != 0)
+        ERR_TRACE("Sync failed %d %s", Result.mExitCode, qPrintable(Result.mErrorText.simplified()));
 
     mAccepted = ConnectionId;
     InformEverybody(ACCEPTED.mId, sVersions{mRunning, Uploaded});

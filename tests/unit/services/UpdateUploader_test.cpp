@@ -78,7 +78,8 @@ TEST_F(cUpdateUploaderTest, AnAdministratorsPackageIsUnpackedAndMarkedForTheNext
 {
     Authorise();
     Upload(VERSIONS);
-    EXPECT_THAT(mRunner.mCommands, ElementsAre(QStringList{"tar", "-xJf", mBase + "Firmware.tar.xz", "-C", mBase}));
+    EXPECT_THAT(mRunner.mCommands,
+                ElementsAre(QStringList{"tar", "-xJf", mBase + "Firmware.tar.xz", "-C", mBase}, QStringList{"sync"}));
     EXPECT_EQ(Last(0x1003), "V1.30 - Rev. 75914|1.4|V1.31|1.5|");
 
     Send(0x1000);
@@ -146,7 +147,7 @@ TEST_F(cUpdateUploaderTest, AGuestNeitherCancelsNorReplacesNorBlocks)
     Authorise();
     Upload(VERSIONS);
     EXPECT_THAT(mPage.Received(0x1003), testing::SizeIs(2));
-    EXPECT_THAT(mRunner.mCommands, testing::SizeIs(2));
+    EXPECT_THAT(mRunner.mCommands, testing::SizeIs(4));
 }
 
 TEST_F(cUpdateUploaderTest, WhatOutlivesItsConnectionDoesNothing)
