@@ -6,6 +6,7 @@
 #include "base/FormatText.h"
 #include "base/Trace.h"
 #include "model/mixer/MixerConfiguration.h"
+#include "model/protocol/MicPre.h"
 #include "zunet/objects/RegistryRouter.h"
 
 #include <QRandomGenerator>
@@ -164,6 +165,7 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
         if (mUndo.GetLength() > 0) {
             TellCause(nEmbeddedRecall::M_UNDONE);
             SetCurrentScene(mPreviousScene);
+            mUndoneScene = NO_SCENE;
             RecallUnfiltered(std::exchange(mUndo, {}));
         }
         break;
@@ -419,6 +421,7 @@ void cUnitSceneManager::TakeUpload(const cZuNetMessage &Part)
     if (SceneNumber == CURRENT_SETTINGS_SCENE) {
         SendValues(LOCAL_CONNECTION, gRegistryRouter->GetObjectHandle(EMBEDDED_RECALL), nEmbeddedRecall::M_UNDONE);
         SetCurrentScene(NO_SCENE);
+        ResetOtherPreamps(Scene.mData);
         RecallUnfiltered(Scene.mData);
     } else if (Scene.IsEmpty()) {
         // Most scenes of an archive are, and writing a file takes its time.
@@ -451,19 +454,26 @@ void cUnitSceneManager::RecallWithUndo(UWORD SceneNumber, const cZuNetMessage &R
         RecallScene(SceneNumber);
         return;
     }
-    mPreviousScene = mCurrentScene;
+    const UWORD PreviousScene = mCurrentScene;
     SetCurrentScene(SceneNumber);
     InformOtherObjects(Request);
-    KeepUndoAndRecall(SceneNumber);
+    KeepUndoAndRecall(SceneNumber, PreviousScene);
 }
 
-void cUnitSceneManager::KeepUndoAndRecall(UWORD SceneNumber)
+void cUnitSceneManager::KeepUndoAndRecall(UWORD SceneNumber, UWORD PreviousScene)
 {
     mRecalled = mScene;
     NewScene(UNDO_SCENE);
     AskAll();
-    WhenHandled([this, SceneNumber](bool) {
-        mUndo = mScene.mData;
+    WhenHandled([this, SceneNumber, PreviousScene](bool) {
+        // Who recalls a preset twice, or after somebody else, wants back what was there before the first time.
+        const bool IsRepeated =
+            SceneNumber < NUMBER_OF_SCENES && SceneNumber == mUndoneScene && mScene.mData.mBytes == mRecalledStates;
+        if (!IsRepeated) {
+            mUndo = mScene.mData;
+            mUndoneScene = SceneNumber;
+            mPreviousScene = PreviousScene;
+        }
         mScene = mRecalled;
         RecallScene(SceneNumber);
     });
@@ -478,8 +488,7 @@ void cUnitSceneManager::RecallEmbedded(UWORD SceneNumber, const cZuNetMessage &R
     const bool IsUndoKept = mUndo.GetLength() > 0 && mCauses.front().mChain == Cause.mChain;
     if (!MayRecall(Cause) || !OpenForRecall(SceneNumber))
         return;
-    if (!IsUndoKept)
-        mPreviousScene = mCurrentScene;
+    const UWORD PreviousScene = mCurrentScene;
     mLastEmbeddedRecall = SceneNumber;
     InformEverybody(P_SCENE_LAST_EMBEDDED_RECALL, SceneNumber);
     if (*mTrackEmbeddedRecalls)
@@ -490,7 +499,7 @@ void cUnitSceneManager::RecallEmbedded(UWORD SceneNumber, const cZuNetMessage &R
     if (IsUndoKept)
         RecallScene(SceneNumber);
     else
-        KeepUndoAndRecall(SceneNumber);
+        KeepUndoAndRecall(SceneNumber, PreviousScene);
 }
 
 bool cUnitSceneManager::MayRecall(const sCause &Cause)
@@ -540,7 +549,12 @@ void cUnitSceneManager::RecallScene(UWORD SceneNumber)
         mSetRecallFilters(IsFiltered ? mScene.mRecallFilters : cUnitSceneSafesOrRecallFilter(), WaysOf(mScene.mData));
     TellCause(nEmbeddedRecall::M_CAUSE);
     Recall(mScene.mData, IsFiltered ? M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED : M_ALL_SET_CURRENT_STORE);
-    WhenHandled([this, SceneNumber](bool) { EndRecall(SceneNumber); });
+    WhenHandled([this, SceneNumber](bool) {
+        EndRecall(SceneNumber);
+        NewScene(UNDO_SCENE);
+        AskAll();
+        WhenHandled([this](bool) { mRecalledStates = mScene.mData.mBytes; });
+    });
 }
 
 void cUnitSceneManager::EndRecall(UWORD SceneNumber)
@@ -554,6 +568,20 @@ void cUnitSceneManager::TellCause(UWORD Method)
 {
     PackRecord(mSendMessage, mCauses.front());
     SendTo(LOCAL_CONNECTION, gRegistryRouter->GetObjectHandle(EMBEDDED_RECALL), Method);
+}
+
+void cUnitSceneManager::ResetOtherPreamps(const cSceneData &States)
+{
+    constexpr int MOST_PREAMPS = 12;
+
+    ULONG Offset = 0;
+    if (!States.FindObjectInScene(nMicPre::OF_UNIT.Name(0), Offset))
+        return;
+    for (int Preamp = 1; Preamp < MOST_PREAMPS; ++Preamp) {
+        const std::string Name = nMicPre::OF_UNIT.Name(Preamp);
+        if (!States.FindObjectInScene(Name, Offset))
+            SendToObject(Name, M_ALL_COPY_DEFAULT_TO_CURRENT_STORE, {});
+    }
 }
 
 void cUnitSceneManager::RecallUnfiltered(const cSceneData &States)

@@ -78,11 +78,13 @@ private:
     /// The open one.
     void RecallScene(UWORD SceneNumber);
     void EndRecall(UWORD SceneNumber);
-    void KeepUndoAndRecall(UWORD SceneNumber);
+    void KeepUndoAndRecall(UWORD SceneNumber, UWORD PreviousScene);
     /// Of the last recall, to the object that has others follow.
     void TellCause(UWORD Method);
     /// False when a chain of recalls has led back to a scene that it has recalled already.
     bool MayRecall(const nEmbeddedRecall::sCause &Cause);
+    /// The unit's sockets that a smaller model lacks: nobody would expect 48 V on them after its backup.
+    void ResetOtherPreamps(const cSceneData &States);
     /// Gives objects their states also where a filter would leave them out.
     void RecallUnfiltered(const cSceneData &States);
     void AskForCurrentSettings(std::function<void(bool Complete)> Done);
@@ -104,8 +106,11 @@ private:
     UWORD mCurrentScene = NO_SCENE;
     UWORD mPreviousScene = NO_SCENE;
     UWORD mLastEmbeddedRecall = NO_SCENE;
-    /// The unit before the last recall.
+    /// The unit before the last recall, and the scene that this was.
     cSceneData mUndo;
+    UWORD mUndoneScene = NO_SCENE;
+    /// What that has made of it, with all that followed.
+    std::vector<UBYTE> mRecalledStates;
     /// Waits here while the states for an undo are gathered.
     cUnitScene mRecalled;
 

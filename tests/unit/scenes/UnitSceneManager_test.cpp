@@ -192,6 +192,29 @@ TEST_F(cUnitSceneManagerTest, UndoesTheLastRecallOnceWithAllThatFollowedFromIt)
     EXPECT_EQ(ChangeAndUndo(10), 8);
 }
 
+TEST_F(cUnitSceneManagerTest, APresetRecalledTwiceIsUndoneToWhatWasBeforeTheFirstTime)
+{
+    for (const UWORD Scene : {0, 1})
+        EXPECT_EQ(Request(M_SCENE_STORE, Scene), OK);
+    const struct {
+        UWORD mSecond;
+        std::optional<UBYTE> mEditBetween;
+        UBYTE mUndone;
+        UWORD mPrevious;
+    } ROWS[] = {{0, {}, 9, 1}, {0, 7, 7, 0}, {1, {}, 3, 0}};
+    Listen({P_SCENE_CURRENT});
+    for (const auto &Row : ROWS) {
+        Request(P_SCENE_RECALL, UWORD(1));
+        mMixer.mValue = 9;
+        Request(P_SCENE_RECALL, UWORD(0));
+        mMixer.mValue = Row.mEditBetween.value_or(mMixer.mValue);
+        Request(P_SCENE_RECALL, Row.mSecond);
+        Request(M_SCENE_UNDO_RECALL);
+        EXPECT_EQ(mMixer.mValue, Row.mUndone);
+        EXPECT_THAT(Heard(), ElementsAre(std::pair(P_SCENE_CURRENT, Row.mPrevious)));
+    }
+}
+
 /// A scene file up to the length of its data.
 QByteArray BeginOfFile(const QByteArray &Name, const QByteArray &Flags)
 {
