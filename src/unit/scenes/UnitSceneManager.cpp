@@ -572,15 +572,15 @@ void cUnitSceneManager::TellCause(UWORD Method)
 
 void cUnitSceneManager::ResetOtherPreamps(const cSceneData &States)
 {
-    constexpr int MOST_PREAMPS = 12;
-
     ULONG Offset = 0;
     if (!States.FindObjectInScene(nMicPre::OF_UNIT.Name(0), Offset))
         return;
-    for (int Preamp = 1; Preamp < MOST_PREAMPS; ++Preamp) {
-        const std::string Name = nMicPre::OF_UNIT.Name(Preamp);
-        if (!States.FindObjectInScene(Name, Offset))
-            SendToObject(Name, M_ALL_COPY_DEFAULT_TO_CURRENT_STORE, {});
+    for (const auto &[Block, Count] : {std::pair(nMicPre::OF_UNIT, 12), {nMicPre::OF_TETHER, 128}}) {
+        for (int Preamp = 0; Preamp < Count; ++Preamp) {
+            const std::string Name = Block.Name(Preamp);
+            if (!States.FindObjectInScene(Name, Offset))
+                SendToObject(Name, M_ALL_COPY_DEFAULT_TO_CURRENT_STORE, {});
+        }
     }
 }
 

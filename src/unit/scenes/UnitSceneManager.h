@@ -83,7 +83,7 @@ private:
     void TellCause(UWORD Method);
     /// False when a chain of recalls has led back to a scene that it has recalled already.
     bool MayRecall(const nEmbeddedRecall::sCause &Cause);
-    /// The unit's sockets that a smaller model lacks: nobody would expect 48 V on them after its backup.
+    /// Those that the model of a backup lacks: nobody would expect 48 V on them after its backup.
     void ResetOtherPreamps(const cSceneData &States);
     /// Gives objects their states also where a filter would leave them out.
     void RecallUnfiltered(const cSceneData &States);
