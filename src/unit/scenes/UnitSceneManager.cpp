@@ -6,7 +6,6 @@
 #include "base/FormatText.h"
 #include "base/Trace.h"
 #include "model/mixer/MixerConfiguration.h"
-#include "model/protocol/MicPre.h"
 #include "zunet/objects/RegistryRouter.h"
 
 #include <QRandomGenerator>
@@ -421,8 +420,8 @@ void cUnitSceneManager::TakeUpload(const cZuNetMessage &Part)
     if (SceneNumber == CURRENT_SETTINGS_SCENE) {
         SendValues(LOCAL_CONNECTION, gRegistryRouter->GetObjectHandle(EMBEDDED_RECALL), nEmbeddedRecall::M_UNDONE);
         SetCurrentScene(NO_SCENE);
-        ResetOtherPreamps(Scene.mData);
         RecallUnfiltered(Scene.mData);
+        ResetOthers(Scene.mData);
     } else if (Scene.IsEmpty()) {
         // Most scenes of an archive are, and writing a file takes its time.
         RemoveScene(SceneNumber);
@@ -570,17 +569,14 @@ void cUnitSceneManager::TellCause(UWORD Method)
     SendTo(LOCAL_CONNECTION, gRegistryRouter->GetObjectHandle(EMBEDDED_RECALL), Method);
 }
 
-void cUnitSceneManager::ResetOtherPreamps(const cSceneData &States)
+void cUnitSceneManager::ResetOthers(const cSceneData &States)
 {
-    ULONG Offset = 0;
-    if (!States.FindObjectInScene(nMicPre::OF_UNIT.Name(0), Offset))
-        return;
-    for (const auto &[Block, Count] : {std::pair(nMicPre::OF_UNIT, 12), {nMicPre::OF_TETHER, 128}}) {
-        for (int Preamp = 0; Preamp < Count; ++Preamp) {
-            const std::string Name = Block.Name(Preamp);
-            if (!States.FindObjectInScene(Name, Offset))
-                SendToObject(Name, M_ALL_COPY_DEFAULT_TO_CURRENT_STORE, {});
-        }
+    std::set<std::string_view> Known;
+    for (auto Object = States.GetObject(0); Object; Object = States.GetObject(Object->mEnd))
+        Known.insert(Object->mName);
+    for (const std::string &Object : ObjectsThatScenesMayLack(mConfiguration)) {
+        if (!Known.empty() && !Known.contains(Object))
+            SendToObject(Object, M_ALL_COPY_DEFAULT_TO_CURRENT_STORE, {});
     }
 }
 

@@ -83,8 +83,8 @@ private:
     void TellCause(UWORD Method);
     /// False when a chain of recalls has led back to a scene that it has recalled already.
     bool MayRecall(const nEmbeddedRecall::sCause &Cause);
-    /// Those that the model of a backup lacks: nobody would expect 48 V on them after its backup.
-    void ResetOtherPreamps(const cSceneData &States);
+    /// What a backup does not know, most of all another model's, is as new: nothing of the last site stays.
+    void ResetOthers(const cSceneData &States);
     /// Gives objects their states also where a filter would leave them out.
     void RecallUnfiltered(const cSceneData &States);
     void AskForCurrentSettings(std::function<void(bool Complete)> Done);

@@ -38,6 +38,8 @@ public:
         }
     }
 
+    void LoadDefaultsAndInform() override { mValue = 0; }
+
     UBYTE mValue;
     enum { eAnswers, eRefuses, eIsSilent } mMood = eAnswers;
     bool mTracks = false;
@@ -525,6 +527,7 @@ TEST_F(cSceneUploadTest, CurrentSettingsComeAndGoLikeAScene)
     for (const cZuNetMessage &Part : Upload(CURRENT_SETTINGS_SCENE, 11))
         Send(Part, 1);
     EXPECT_EQ(mMixer.mValue, 11);
+    EXPECT_EQ(mGate.mValue, 0) << "what they lack is as new";
 
     EXPECT_EQ(Request(M_SCENE_STORE, UWORD(3)), OK);
     Listen({P_SCENE_CURRENT});
