@@ -456,19 +456,21 @@ void cUnitSceneManager::RecallWithUndo(UWORD SceneNumber, const cZuNetMessage &R
     const UWORD PreviousScene = mCurrentScene;
     SetCurrentScene(SceneNumber);
     InformOtherObjects(Request);
-    KeepUndoAndRecall(SceneNumber, PreviousScene);
+    KeepUndoAndRecall(SceneNumber, PreviousScene, false);
 }
 
-void cUnitSceneManager::KeepUndoAndRecall(UWORD SceneNumber, UWORD PreviousScene)
+void cUnitSceneManager::KeepUndoAndRecall(UWORD SceneNumber, UWORD PreviousScene, bool Follows)
 {
     mRecalled = mScene;
     NewScene(UNDO_SCENE);
     AskAll();
-    WhenHandled([this, SceneNumber, PreviousScene](bool) {
+    WhenHandled([this, SceneNumber, PreviousScene, Follows](bool) {
+        // After an edit an undo brings that back, also when something else has followed meanwhile.
+        if (mScene.mData.mBytes != mRecalledStates)
+            mUndoneScene = NO_SCENE;
         // Who recalls a preset twice, or after somebody else, wants back what was there before the first time.
-        const bool IsRepeated =
-            SceneNumber < NUMBER_OF_SCENES && SceneNumber == mUndoneScene && mScene.mData.mBytes == mRecalledStates;
-        if (!IsRepeated) {
+        const bool IsRepeated = SceneNumber < NUMBER_OF_SCENES && SceneNumber == mUndoneScene;
+        if (!Follows && !IsRepeated) {
             mUndo = mScene.mData;
             mUndoneScene = SceneNumber;
             mPreviousScene = PreviousScene;
@@ -495,10 +497,7 @@ void cUnitSceneManager::RecallEmbedded(UWORD SceneNumber, const cZuNetMessage &R
     cZuNetMessage Recalled(Request);
     Recalled.SetLength(sizeof SceneNumber);
     InformOtherObjects(Recalled);
-    if (IsUndoKept)
-        RecallScene(SceneNumber);
-    else
-        KeepUndoAndRecall(SceneNumber, PreviousScene);
+    KeepUndoAndRecall(SceneNumber, PreviousScene, IsUndoKept);
 }
 
 bool cUnitSceneManager::MayRecall(const sCause &Cause)
@@ -550,6 +549,8 @@ void cUnitSceneManager::RecallScene(UWORD SceneNumber)
     Recall(mScene.mData, IsFiltered ? M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED : M_ALL_SET_CURRENT_STORE);
     WhenHandled([this, SceneNumber](bool) {
         EndRecall(SceneNumber);
+        if (SceneNumber >= NUMBER_OF_SCENES)
+            return;
         NewScene(UNDO_SCENE);
         AskAll();
         WhenHandled([this](bool) { mRecalledStates = mScene.mData.mBytes; });

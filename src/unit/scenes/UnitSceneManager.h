@@ -78,7 +78,8 @@ private:
     /// The open one.
     void RecallScene(UWORD SceneNumber);
     void EndRecall(UWORD SceneNumber);
-    void KeepUndoAndRecall(UWORD SceneNumber, UWORD PreviousScene);
+    /// One that follows from the last recall is undone with that.
+    void KeepUndoAndRecall(UWORD SceneNumber, UWORD PreviousScene, bool Follows);
     /// Of the last recall, to the object that has others follow.
     void TellCause(UWORD Method);
     /// False when a chain of recalls has led back to a scene that it has recalled already.
