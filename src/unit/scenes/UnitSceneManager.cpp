@@ -141,7 +141,7 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
         // Only once: a second one would take back what has been changed by hand since.
         if (mUndo.GetLength() > 0) {
             TellCause(nEmbeddedRecall::M_UNDONE);
-            SetCurrentScene(mPreviousScene);
+            LeaveSceneFor(mPreviousScene);
             RecallUnfiltered(std::exchange(mUndo, {}));
         }
         break;
@@ -154,7 +154,7 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
         break;
     case M_KEEP_SETTINGS:
         if (mChange) {
-            SetCurrentScene(NO_SCENE);
+            LeaveSceneFor(NO_SCENE);
             AskForCurrentSettings([this](bool) {
                 cUnitSceneStorageManager::SaveScene(KEPT_SETTINGS_SCENE, mScene);
                 std::exchange(mChange, nullptr)();
@@ -390,7 +390,7 @@ void cUnitSceneManager::TakeUpload(const cZuNetMessage &Part)
         return;
     if (SceneNumber == CURRENT_SETTINGS_SCENE) {
         SendValues(LOCAL_CONNECTION, gRegistryRouter->GetObjectHandle(EMBEDDED_RECALL), nEmbeddedRecall::M_UNDONE);
-        SetCurrentScene(NO_SCENE);
+        LeaveSceneFor(NO_SCENE);
         RecallUnfiltered(Scene.mData);
     } else if (Scene.IsEmpty()) {
         // Most scenes of an archive are, and writing a file takes its time.
@@ -410,6 +410,12 @@ void cUnitSceneManager::SetCurrentScene(UWORD SceneNumber)
 {
     mCurrentScene = SceneNumber;
     InformEverybody(P_SCENE_CURRENT, SceneNumber);
+}
+
+void cUnitSceneManager::LeaveSceneFor(UWORD SceneNumber)
+{
+    SetCurrentScene(SceneNumber);
+    InformEverybody(P_SCENE_RECALL, SceneNumber);
 }
 
 void cUnitSceneManager::RecallWithUndo(UWORD SceneNumber, const cZuNetMessage &Request)
