@@ -147,7 +147,7 @@ int main(int argc, char *argv[])
         Copier.Store(Copies);
         TickForASecond();
         const ULONG CommandsBefore = Commands;
-        // A recall keeps the unit for undo, which is a store of its own.
+        // A recall asks for all states before it, for undo, and after it, to know whether they have been edited.
         Compare({"Scene stored in a file in memory, and recalled",
                  [&] { return Client.TimeOfRequest(M_SCENE_STORE, 0) + Client.TimeOfRequest(P_SCENE_RECALL, 0); }},
                 {"its bytes copied by the same messages",
@@ -156,6 +156,7 @@ int main(int argc, char *argv[])
                          Copier.Store(Copies);
                          Copier.Store(Copies);
                          Copier.Recall(Copies);
+                         Copier.Store(Copies);
                      });
                  }},
                 5);

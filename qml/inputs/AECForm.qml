@@ -15,6 +15,8 @@ BlockForm {
     readonly property var members: Array.from(assigned.multiMicAECs)
     readonly property QtObject aec: members.includes(chosenMember) && systemManager.aecBackend
                                     ? systemManager.aecBackend.aecChannelBackend(chosenMember) : assigned
+    /// Of another member. The page shows that input then, for In and Listen are those of the page's input.
+    readonly property QtObject otherMicrophone: aec === assigned ? null : aec.nearEndInputChannel
     readonly property string warning: (aec.multiMicRoot || aec).warning
 
     function addMicrophone() {
@@ -32,12 +34,17 @@ BlockForm {
         Shell.ask({ title: qsTr("Change the echo canceller"),
                     text: question, accept: qsTr("Unassign"), reject: qsTr("Cancel"), destructive: true, accepted: unassign })
     }
+    function goToOtherMicrophone() {
+        if (otherMicrophone && visible)
+            Shell.go("inputs", "channels", { channel: otherMicrophone.channelNumber, block: "insertA" })
+    }
 
     onAssignedChanged: {
         membersBefore = null
         chosenMember = -1
     }
     onMembersChanged: showAddedMember()
+    onOtherMicrophoneChanged: Qt.callLater(goToOtherMicrophone)
 
     component End: RowLayout {
         id: end

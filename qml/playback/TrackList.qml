@@ -65,6 +65,8 @@ RowList {
                     focusPolicy: Qt.NoFocus
                     text: modelData
                     onClicked: row.play(index)
+                    // Or a double click would play it twice at once.
+                    onDoubleClicked: { }
                 }
             }
             IconButton {

@@ -102,6 +102,8 @@ PageDialog {
             text: qsTr("Add")
             enabled: !dialog.isCustom || dialog.hasAddress
             onClicked: dialog.add()
+            // Or a double click would add it twice.
+            onDoubleClicked: { }
         }
         Item { implicitHeight: 1 }
         Label {

@@ -194,14 +194,26 @@ FocusScope {
         MouseArea {
             id: pointer
 
-            readonly property point cell: Qt.point(Math.floor(mouseX / view.cellSize), Math.floor(mouseY / view.cellSize))
+            readonly property point cell: cellAt(mouseX, mouseY)
             readonly property bool isOnCell: mouseX >= 0 && mouseX < width && mouseY >= 0 && mouseY < height
+
+            property point pressedCell
+
+            function cellAt(x, y) {
+                return Qt.point(Math.floor(x / view.cellSize), Math.floor(y / view.cellSize))
+            }
 
             width: cells.contentWidth
             height: cells.contentHeight
             hoverEnabled: true
-            onPressed: view.forceActiveFocus(Qt.MouseFocusReason)
+            onPressed: {
+                view.forceActiveFocus(Qt.MouseFocusReason)
+                pressedCell = cellAt(mouse.x, mouse.y)
+            }
             onClicked: {
+                // A finger that wanted to scroll, where there is no more to show.
+                if (cell !== pressedCell)
+                    return
                 view.cursor = cell
                 view.grid.clickAt(cell.x, cell.y)
             }

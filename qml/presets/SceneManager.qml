@@ -295,6 +295,8 @@ FocusScope {
                         component Act: Button {
                             Layout.fillWidth: true
                             Layout.preferredWidth: 1
+                            // Or a double click would store a preset and ask whether to overwrite it.
+                            onDoubleClicked: { }
                         }
 
                         Act {

@@ -39,6 +39,8 @@ ColumnLayout {
             id: reduction
             text: qsTr("GR")
             reduction: true
+            // Dim like the curve and the history: whatever the detector says, nothing is reduced.
+            enabled: !form.backend.bypassDriver.value
         }
         BlockMeter {
             id: output

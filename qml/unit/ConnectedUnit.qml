@@ -13,7 +13,7 @@ ConfigureForm {
         Shell.ask({
             title: qsTr("Rename %1").arg(systemManager.connectedUnitName),
             text: systemManager.isRunningOffline ? qsTr("An offline unit forgets the name when you disconnect, and backups hold none.")
-                                                 : qsTr("The unit takes its new name at the next connection. Other units' presets that recall presets here by the old name must be given the new one."),
+                                                 : qsTr("Other units' presets that recall presets here by the old name must be given the new one."),
             accept: qsTr("Rename"), reject: qsTr("Cancel"),
             fields: [{
                 label: qsTr("Name"), text: systemManager.connectedUnitName, limits: Texts.unitName,

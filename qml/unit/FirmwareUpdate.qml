@@ -16,7 +16,9 @@ Item {
     property string file: ""
     property bool isCheckingAddress: false
 
+    /// Packages don't tell their model: the last unit's is not offered to the next.
     function start(unit) {
+        file = ""
         unitEntry.text = unit
         choice.open()
     }

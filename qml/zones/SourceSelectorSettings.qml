@@ -74,6 +74,8 @@ Box {
         Button {
             text: qsTr("Remove")
             onClicked: settings.selector.removeSource(settings.place)
+            // Or a double click would remove the next one, too.
+            onDoubleClicked: { }
         }
     }
     RowLayout {

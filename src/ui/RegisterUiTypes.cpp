@@ -7,8 +7,8 @@
 #include "ui/drivers/SwitchDrivers.h"
 #include "ui/formats/ZuCCFormat.h"
 #include "ui/grids/MatrixCells.h"
+#include "ui/items/DoubleClickRule.h"
 #include "ui/items/DoubleClickThief.h"
-#include "ui/items/DoubleTapRule.h"
 #include "ui/items/DragArea.h"
 #include "ui/items/FileChooser.h"
 #include "ui/items/KeyRules.h"
@@ -49,7 +49,7 @@ void RegisterUiTypes()
     UseHouseStyle();
     if (qApp) {
         new cKeyRules(qApp);
-        new cDoubleTapRule(qApp);
+        new cDoubleClickRule(qApp);
         new cTouchHoverRule(qApp);
     }
     qmlRegisterSingletonType<cThemeColours>("ThemeColours", 1, 0, "Theme", cThemeColours::SingletonProvider);

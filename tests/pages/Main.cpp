@@ -19,6 +19,7 @@
 #include <QKeyEvent>
 #include <qpa/qplatformaccessibility.h>
 #include <qpa/qplatformintegration.h>
+#include <qpa/qwindowsysteminterface.h>
 #include <QProcess>
 #include <QQmlContext>
 #include <QQmlIncubationController>
@@ -151,6 +152,22 @@ public:
                 Event.setTimestamp(mTime);
                 QCoreApplication::sendEvent(QGuiApplication::focusWindow(), &Event);
             }
+        }
+    }
+    /// As the system reports them: a tenth of a second after each other.
+    Q_INVOKABLE void doubleClick(const QPointF &Place)
+    {
+        using cSystem = QWindowSystemInterface;
+        QWindow *const Window = QGuiApplication::focusWindow();
+        mTime += 1000;
+        for (int Time = 0; Time < 2; ++Time) {
+            for (const bool IsPress : {true, false}) {
+                mTime += 50;
+                cSystem::handleMouseEvent<cSystem::SynchronousDelivery>(
+                    Window, mTime, Place, Window->position() + Place, IsPress ? Qt::LeftButton : Qt::NoButton,
+                    Qt::LeftButton, IsPress ? QEvent::MouseButtonPress : QEvent::MouseButtonRelease);
+            }
+            QCoreApplication::processEvents();
         }
     }
     /// The page and the anchor that the help window shows; empty without such a window, page or anchor.

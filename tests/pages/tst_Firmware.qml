@@ -45,6 +45,10 @@ PageTest {
         draw("firmware-older")
         keyClick(Qt.Key_Escape)
         until(() => updater.updateFailed && find("OK") === null)
+
+        click("Update firmware...")
+        sees("No firmware package chosen")
+        click("Cancel")
     }
     function test_3_theOutcome_data() {
         return [{ tag: "an old controller", controller: "1.5", outcome: "Failed to update LPC (0)" },

@@ -1,4 +1,5 @@
 import QtQuick 2.15
+import VarrowComponents 1.0
 
 /// Sets up a site with one finger, and looks whether that changes what it only passes over.
 PageTest {
@@ -87,10 +88,10 @@ PageTest {
         tap("Line")
         swipeFrom(cell(1, 1), 0, 2 * matrix.cellHeight)
         until(() => systemManager.inputChannelBackend(3).activeCrosspoints.length === 1)
-        tap("Line")
         compare(levels(), mixed)
 
         tap("Presets")
+        compare(matrix.tool, "")
         tap("3: ")
         tap("Store Preset")
         until(() => systemManager.sceneManager.sceneBackends.get(2).hasData)
@@ -138,29 +139,55 @@ PageTest {
         verify(levels().every((level, place) => level > before[place]))
     }
 
-    function test_1_aDoubleTapOpensAPickerAndChoosesNothing() {
+    function test_1_twice_data() {
+        return [
+            { tag: "finger", twice: place => { tapAt(place); tapAt(place) } },
+            { tag: "mouse", twice: place => { desktop.doubleClick(place); settle() } }
+        ]
+    }
+    /// The second is for what took the first. Where a double click means nothing, both count.
+    function test_1_twice(row) {
         go("inputs", "channels", { channel: 0, block: "source" })
         const source = () => systemManager.inputChannelBackend(0).sourceString, before = source()
-        const place = placeIn(wanted(before))
-        tapAt(place)
-        const picker = wanted("Close")
-        tapAt(place)
-        compare([source(), picker.visible], [before, true])
+        row.twice(placeIn(wanted(before)))
+        compare([source(), wanted("Close").visible], [before, true])
         tap("Close")
-    }
-    function test_1_twoTapsAreADoubleClickOnlyWhereOneCounts() {
+
         go("presets")
-        const place = placeIn(wanted("5: "))
-        tapAt(place)
-        tapAt(place)
+        row.twice(placeIn(wanted("5: ")))
         sees("Recall Scope for 5: ")
         tap("Cancel")
+
+        const answers = []
+        Shell.ask({ text: "First?", accept: "Yes", accepted: () => answers.push("first") })
+        Shell.ask({ text: "Second?", accept: "Yes", accepted: () => answers.push("second") })
+        row.twice(placeIn(wanted("Yes")))
+        compare(answers, ["first"])
+        sees("Second?")
+        tap("Yes")
+
         go("zones")
-        const mute = systemManager.zoneChannelBackend(0).muteSwitchDriver, before = mute.value
-        const key = placeIn(wanted("M", item => item.clicked !== undefined))
-        tapAt(key)
-        tapAt(key)
-        compare(mute.value, before)
+        const key = wanted("Mute 1: Zone 1"), mute = key.driver
+        let changes = 0
+        const count = () => ++changes
+        mute.valueChanged.connect(count)
+        row.twice(placeIn(key))
+        mute.valueChanged.disconnect(count)
+        compare([mute.value, changes], [false, 2])
+    }
+    /// Here the scope has no more to show, so that nothing scrolls.
+    function test_1_aSwipeOverTheRecallScopeTicksNothing() {
+        go("presets")
+        tap("Recall Scope")
+        const view = wanted("Boxes of Input Processing")
+        const cell = (x, y) => placeIn(view, view.headingLength + (x + 0.5) * view.cellSize,
+                                       view.headingLength + (y + 0.5) * view.cellSize)
+        const ticks = () => [[1, 0], [3, 1]].map(([x, y]) => view.grid.statusAt(x, y))
+        swipeFrom(cell(1, 0), 2 * view.cellSize, view.cellSize)
+        compare(ticks(), [0, 0])
+        tapAt(cell(3, 1))
+        compare(ticks(), [0, 1])
+        tap("Cancel")
     }
     function test_2_passing_data() {
         return [

@@ -89,11 +89,13 @@ Item {
             drag([0, 0], [0, 2], Qt.ShiftModifier)
             compare(taken(), "")
         }
-        function test_aLineDoesWhatItShowsOrNothing() {
+        function test_aLineThatOthersTurnIntoItsOppositeDoesNothing() {
             mousePress(matrix, at(0, 0).x, at(0, 0).y, Qt.LeftButton, Qt.ShiftModifier)
             mouseMove(matrix, at(0, 1).x, at(0, 1).y)
             matrix.grid.clicked(0, 0)
             matrix.grid.clicked(0, 1)
+            // As the patch matrix does behind every change.
+            matrix.grid.cellsChanged()
             mouseRelease(matrix, at(0, 1).x, at(0, 1).y, Qt.LeftButton, Qt.ShiftModifier)
             compare(taken(), "0,0 0,1")
         }

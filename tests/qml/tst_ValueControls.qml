@@ -14,8 +14,8 @@ Item {
     Driver { id: second }
     Driver { id: hold; min: 100; max: 200; zeroAtMin: false; zeroInfAtMax: true }
 
-    // Tall enough for 1 pixel to be 1/10 dB.
-    Fader { id: fader; x: 20; height: fader.capLength + 177; driver: level }
+    // Tall enough for 1 pixel to be 1/10 dB, and not where another file's last tap was: that would make a double one.
+    Fader { id: fader; x: 50; height: fader.capLength + 177; driver: level }
     Fader { id: neighbour; x: 120; height: fader.height; driver: second }
     ValueField { id: field; x: 220; driver: level; format: "dB" }
     Rotary { id: dial; x: 220; y: 60; driver: hold; format: "n" }

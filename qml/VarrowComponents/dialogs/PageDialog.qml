@@ -129,12 +129,15 @@ Dialog {
             litColour: dialog.destructive ? Style.bad : Style.accent
             enabled: dialog.acceptable
             onClicked: dialog.accept()
+            // It is one answer: the next question may have the same button.
+            onDoubleClicked: { }
         }
         Button {
             id: rejectButton
             visible: text !== ""
             text: dialog.rejectText
             onClicked: dialog.reject()
+            onDoubleClicked: { }
         }
         Item {
             width: dialog.availableWidth - acceptButton.width - parent.spacing

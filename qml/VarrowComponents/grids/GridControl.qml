@@ -55,7 +55,11 @@ FocusScope {
             grid.showing = visible
     }
 
-    onVisibleChanged: show()
+    onVisibleChanged: {
+        // Forgotten, it would draw where a finger wants to scroll.
+        tool = ""
+        show()
+    }
     // The grid shows something else.
     onRowTitleChanged: view.forgetPosition()
     onColumnTitleChanged: view.forgetPosition()
@@ -385,6 +389,7 @@ FocusScope {
 
             /// The press began a line or a box: it is no click, even if that has been given up.
             property bool draws: false
+            property bool isFinger: false
             property point pressedCell
 
             function follow(mouse) {
@@ -396,6 +401,7 @@ FocusScope {
             onPressed: {
                 body.forceActiveFocus(Qt.MouseFocusReason)
                 follow(mouse)
+                isFinger = mouse.source === Qt.MouseEventSynthesizedByQt
                 pressedCell = Qt.point(pointer.column, pointer.row)
                 if (mouse.button === Qt.RightButton)
                     return control.menuRequested(pointer.row, pointer.column)
@@ -420,9 +426,9 @@ FocusScope {
                     control.click(pointer.row, pointer.column)
             }
             onPressAndHold: {
-                // A slow click is still a click.
-                mouse.accepted = !draws && control.hasControls
-                if (mouse.accepted)
+                // A slow click is still a click, but a finger can't point at a cell to read about it.
+                mouse.accepted = !draws && (control.hasControls || isFinger)
+                if (mouse.accepted && control.hasControls)
                     control.menuRequested(pointer.row, pointer.column)
             }
             onExited: {

@@ -17,6 +17,8 @@ Item {
     property string shape: ""
     property int row
     property int column
+    /// Others have switched its cells meanwhile: it would do the opposite of what was seen, and does nothing.
+    property bool isOutdated: false
     readonly property int rowSteps: place.row - row
     readonly property int columnSteps: place.column - column
     readonly property var box: [Math.min(row, place.row), Math.min(column, place.column),
@@ -56,17 +58,25 @@ Item {
         const isBox = tool === "box" || withShift && modifiers & Qt.ControlModifier
         row = place.row
         column = place.column
+        isOutdated = false
         shape = isBox && grid.shiftBoxPermitted() ? "box" : tool === "line" || withShift ? "line" : ""
     }
     function finish() {
-        const shape = drawing.shape, cells = shape === "line" ? line : box
-        // When others have switched its cells meanwhile it would do the opposite.
-        const isAsSeen = outline === outlineNow()
+        const shape = drawing.shape, cells = shape === "line" ? line : box, isMeant = !isOutdated
         drawing.shape = ""
-        if (isAsSeen)
+        if (isMeant)
             drawn(shape === "line" ? grid.shiftLineClick(cells[0], cells[1]) : grid.shiftBoxClick(...cells))
     }
 
+    visible: !isOutdated
+
+    Connections {
+        target: drawing.grid
+        function onCellChanged() {
+            if (drawing.outline !== drawing.outlineNow())
+                drawing.isOutdated = true
+        }
+    }
     component Frame: Rectangle {
         color: "transparent"
         border.width: 2

@@ -19,6 +19,9 @@ public:
     }
     ~cDiscoveryObject() override { Unregister(); }
 
+    /// For the user when a unit with another name was found, once the enquiry is complete; else empty.
+    QString WrongUnitText() const;
+
     void ConnectionTerminated(UWORD ConnectionId, bool LostComms) override
     {
         cDiscoveryObjectBase::ConnectionTerminated(ConnectionId, LostComms);

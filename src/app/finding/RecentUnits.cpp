@@ -41,6 +41,9 @@ void cRecentUnits::Rename(const QString &Name, const QString &NewName)
     if (const int Place = Names.indexOf(Name); Place >= 0) {
         Names[Place] = NewName;
         Store(Names);
+    } else {
+        // Another window may have done it.
+        emit Changed();
     }
 }
 

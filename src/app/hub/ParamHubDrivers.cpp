@@ -76,16 +76,25 @@ void cParamHubContinuousDriver::setValue(float Position)
         setNetworkValue(min() + int(std::lround(float(range()) * std::clamp(Position, 0.0F, 1.0F))));
 }
 
-void cParamHubContinuousDriver::setNetworkValue(int Raw)
+int cParamHubContinuousDriver::Limited(int Raw) const
 {
     if (Raw == 0 && mRange.mZeroInfAtMax)
-        Edit(mRaw, 0);
-    else if (Raw <= min())
-        Edit(mRaw, mRange.mZeroAtMin ? 0 : min());
-    else if (Raw > max())
-        Edit(mRaw, mRange.mZeroInfAtMax ? 0 : max());
+        return 0;
+    if (Raw <= min())
+        return mRange.mZeroAtMin ? 0 : min();
+    if (Raw > max())
+        return mRange.mZeroInfAtMax ? 0 : max();
+    return Raw;
+}
+
+void cParamHubContinuousDriver::setNetworkValue(int Raw)
+{
+    const int Value = Limited(Raw);
+    // Only faders can be off. A recall may still be fading one to what it shows, and the hand means now.
+    if (Value == mRaw && mRange.mZeroAtMin)
+        Send();
     else
-        Edit(mRaw, Raw);
+        Edit(mRaw, Value);
 }
 
 void cParamHubContinuousDriver::setRange(int Min, int Max, bool ZeroAtMin)

@@ -38,6 +38,7 @@ signals:
 protected:
     cParamHubDriver(cParamHub &Hub, UWORD Id, const char *Type);
 
+    void Send();
     /// Keeps what the user has set, and sends it.
     template <class tValue>
     void Edit(tValue &Value, const tValue &NewValue)
@@ -62,8 +63,6 @@ protected:
     cParamHub &mHub;
 
 private:
-    void Send();
-
     const UWORD mId;
     const char *const mType;
 };
@@ -164,6 +163,8 @@ protected:
     int mRaw = 0;
 
 private:
+    int Limited(int Raw) const;
+
     sParamRange mRange;
 };
 

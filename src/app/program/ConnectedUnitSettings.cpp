@@ -8,7 +8,7 @@
 
 #include <QHostAddress>
 
-cConnectedUnitSettings::cConnectedUnitSettings(const cUnitConnection &Connection, cMainView &MainView,
+cConnectedUnitSettings::cConnectedUnitSettings(cUnitConnection &Connection, cMainView &MainView,
                                                cRecentUnits &RecentUnits)
     : mConnection(Connection), mMainView(MainView), mRecentUnits(RecentUnits)
 {
@@ -35,7 +35,14 @@ void cConnectedUnitSettings::changeUnitName(const QString &Name)
     const std::string FormerName = Get().mUnitName;
     mConnection.GetIdentity()->SetUnitName(Latin1Name);
     TellRecentUnits(FormerName);
+    emit Changed();
     Ask(M_GET_UNIT_NAME);
+}
+
+void cConnectedUnitSettings::AskForName()
+{
+    if (mConnection.IsConnected())
+        Ask(M_GET_UNIT_NAME);
 }
 
 void cConnectedUnitSettings::changeNetworkConfig(const sNetworkSettings &Settings)
@@ -43,19 +50,19 @@ void cConnectedUnitSettings::changeNetworkConfig(const sNetworkSettings &Setting
     if (!mConnection.IsConnected() || Settings == Get().mNetworkSettings)
         return;
     mConnection.GetIdentity()->SetNetworkSettings(Settings);
+    emit Changed();
     Ask(M_GET_NETWORK_SETTINGS);
 }
 
 void cConnectedUnitSettings::TellRecentUnits(const std::string &FormerName)
 {
     // An offline unit forgets its name.
-    if (!mConnection.IsRunningOffline())
+    if (!mConnection.IsRunningOffline() && Get().mUnitName != FormerName)
         mRecentUnits.Rename(QString::fromLatin1(FormerName.c_str()), QString::fromLatin1(Get().mUnitName.c_str()));
 }
 
 void cConnectedUnitSettings::Ask(UWORD Question)
 {
-    emit Changed();
     if (!mIdentity) {
         mIdentity.emplace("SM Unit Settings", mConnection.GetUnit().ConnectedUnitPath(nIdentity::OBJECT.mName), 0);
         mIdentity->OnAnswer(M_REPLY_OK, [this](const cZuNetMessage &Answer) { TakeAnswer(Answer); });
@@ -81,15 +88,18 @@ void cConnectedUnitSettings::TakeAnswer(const cZuNetMessage &Answer)
     if (!Question || std::ranges::count(mQuestions, *Question) > 0)
         return;
     const std::string ToldName = Get().mUnitName;
+    const bool IsRenamedHere = ToldName != mConnection.GetUnit().mName;
     const sNetworkSettings ToldNetwork = Get().mNetworkSettings;
     mConnection.GetIdentity()->TakeAnswer(*Question, Answer);
+    if (*Question == M_GET_UNIT_NAME)
+        mConnection.TakeUnitName();
     TellRecentUnits(ToldName);
     emit Changed();
 
     const sNetworkSettings &Network = Get().mNetworkSettings;
     // With DHCP it keeps the addresses that it had.
     const bool HasNetwork = Network == ToldNetwork || (Network.mDHCP && ToldNetwork.mDHCP);
-    if (Get().mUnitName == ToldName && HasNetwork)
+    if ((Get().mUnitName == ToldName || !IsRenamedHere) && HasNetwork)
         return;
     emit mMainView.ShowDialog(tr("The unit could not save its new %1, and keeps what it had.\nIs the unit's disk full?")
                                   .arg(HasNetwork ? tr("name") : tr("network settings")),

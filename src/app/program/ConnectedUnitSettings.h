@@ -12,13 +12,15 @@ class cConnectedUnitSettings : public QObject {
     Q_OBJECT
 
 public:
-    cConnectedUnitSettings(const cUnitConnection &Connection, cMainView &MainView, cRecentUnits &RecentUnits);
+    cConnectedUnitSettings(cUnitConnection &Connection, cMainView &MainView, cRecentUnits &RecentUnits);
 
     /// Blank while no unit is connected.
     const sUnitInformation &Get() const;
-    /// Holds from the next connection on. The user is told when the unit could not save it.
+    /// It is shown when the unit tells it. The user is told when the unit could not save it.
     void changeUnitName(const QString &Name);
     void changeNetworkConfig(const sNetworkSettings &Settings);
+    /// Somebody may have renamed the unit.
+    void AskForName();
 
     /// A name that can be part of a path.
     static bool isUnitNameValid(const QString &Name);
@@ -36,7 +38,7 @@ private:
     std::optional<UWORD> TakeQuestion();
     void TakeAnswer(const cZuNetMessage &Answer);
 
-    const cUnitConnection &mConnection;
+    cUnitConnection &mConnection;
     cMainView &mMainView;
     cRecentUnits &mRecentUnits;
     /// Made with a connection's first change.

@@ -3,6 +3,7 @@
 #include "base/FileLocations.h"
 
 #include <QBoxLayout>
+#include <QScroller>
 #include <QShortcut>
 
 #include <algorithm>
@@ -48,6 +49,9 @@ cHelpViewer::cHelpViewer()
     SetPointSize(mBrowser, FIRST_POINTS);
     mBrowser.setSearchPaths({cFileLocations::HelpFilePath()});
     mBrowser.setStyleSheet("QTextEdit { border: #cccccc; color: rgb(0, 0, 0); background-color: rgb(255, 255, 255) }");
+
+    // A finger scrolls; the mouse selects text.
+    QScroller::grabGesture(mBrowser.viewport());
 
     auto *const Column = new QVBoxLayout(this);
     auto *const Buttons = new QHBoxLayout;

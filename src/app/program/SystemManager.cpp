@@ -3,6 +3,7 @@
 #include "HelpViewer.h"
 #include "PageBackends.h"
 
+#include "zunet/transport/MultiUnitFinder.h"
 #include "zunet/transport/TestDottedIPAddress.h"
 
 #include <QCoreApplication>
@@ -34,6 +35,9 @@ cSystemManager::cSystemManager(const cMultiUnitFinder &UnitFinder, cNetworkConne
     connect(&mConnection, &cUnitConnection::StateChanged, this, &cSystemManager::connectionStatusChanged);
     connect(&mConnection, &cUnitConnection::StateChanged, this, &cSystemManager::isRunningOfflineChanged);
     connect(&mUnitSettings, &cConnectedUnitSettings::Changed, this, &cSystemManager::unitFactsChanged);
+    // A unit that is renamed announces itself like a new one.
+    for (const auto Change : {&cMultiUnitFinder::UnitFound, &cMultiUnitFinder::UnitLost})
+        connect(&UnitFinder, Change, &mUnitSettings, &cConnectedUnitSettings::AskForName);
     connect(&mConnection, &cUnitConnection::SilenceChanged, this, &cSystemManager::unitIsSilentChanged);
     connect(&mConnection, &cUnitConnection::UnitNameChanged, this, &cSystemManager::connectedUnitNameChanged);
     for (const auto Signal :

@@ -213,7 +213,9 @@ void cUnitConnection::InitialEnquiryComplete()
         TimedOut();
         return;
     }
-    if (Unit.mBootStatus != NO_HARDWARE_FAILURE)
+    if (const QString WrongUnit = mEnquiry->WrongUnitText(); !WrongUnit.isEmpty())
+        End(WrongUnit);
+    else if (Unit.mBootStatus != NO_HARDWARE_FAILURE)
         ShowHardwareFailure();
     else if (!IsCompatible(Unit))
         End(tr("Unable to connect to %1 (Incompatible version)").arg(mUnitName));
@@ -244,7 +246,6 @@ void cUnitConnection::TakeOverUnit()
 {
 
     const sUnitInformation &Unit = mEnquiry->GetUnit();
-    mUnit.mName = Unit.mUnitName;
     mUnit.mAddress = Unit.mActualIPAddress;
     mUnit.mType = Unit.mUnitType;
     mUnit.mNumberOfInputs = Unit.mNumberOfInputs;
@@ -255,7 +256,7 @@ void cUnitConnection::TakeOverUnit()
     mUnit.mNumberOfAECChannels = Unit.mExpansionModuleType == EXPANSION_MODULE_AEC ? nEchoCanceller::CHANNELS : 0;
     mUnit.mNumberOfExpanderReturns = mUnit.mNumberOfAECChannels;
     emit UnitChanged();
-    SetUnitName(QString::fromLatin1(Unit.mUnitName.c_str()), mUnitNameOrAddress);
+    TakeUnitName();
     mMainView.SetDIPSwitchWarning(DIPSwitchWarning(Unit));
 
     SetState(eLoggingIn);
@@ -270,6 +271,12 @@ void cUnitConnection::TakeOverUnit()
                 .arg(UserName),
             false, {tr("Nothing was changed")});
     });
+}
+
+void cUnitConnection::TakeUnitName()
+{
+    mUnit.mName = mEnquiry->GetUnit().mUnitName;
+    SetUnitName(QString::fromLatin1(mUnit.mName.c_str()), mUnitNameOrAddress);
 }
 
 void cUnitConnection::LogIn()

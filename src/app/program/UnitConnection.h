@@ -52,13 +52,15 @@ public:
     void RequestRestart();
     /// Another user of the connected unit works on.
     void changeUser(const QString &UserName, const QString &Password);
+    /// The unit has told its identity what it is called now.
+    void TakeUnitName();
 
     bool IsConnecting() const { return mState > eNotConnected && mState < eConnected; }
     bool IsConnected() const { return mState >= eConnected; }
     bool IsUnitSilent() const { return mUnitIsSilent; }
     bool IsRunningOffline() const { return IsConnected() && mOfflineUnit; }
 
-    /// The unit's own name, as soon as it has told it.
+    /// The unit's own name, as it has told it last.
     const QString &GetUnitName() const { return mUnitName; }
     const QString &GetUnitNameOrAddress() const { return mUnitNameOrAddress; }
     const sConnectedUnit &GetUnit() const { return mUnit; }

@@ -255,8 +255,15 @@ QString cIOGridBackend::remarkAt(int Row, int Column) const
 {
     if (!showing() || !Contains({Column, Row}))
         return {};
-    const sPatch Patch = PatchAt(Row, Column);
-    return AssignedElsewhere(mContext, Patch.mSource, Patch.mPoint);
+    auto [Point, Source] = PatchAt(Row, Column);
+    QStringList Remarks{AssignedElsewhere(mContext, Source, Point)};
+    if (mPoints == eInputChannel && mContext.mChannels.mInputs[Point.mIndex].IsLeft()) {
+        ++Point.mIndex;
+        Source.mSourceNumber += mSources != eSignalGenerator;
+        Remarks.append(AssignedElsewhere(mContext, Source, Point));
+    }
+    Remarks.removeAll({});
+    return Remarks.join(", ");
 }
 
 bool cIOGridBackend::IsOn(int Row, int Column) const

@@ -31,7 +31,7 @@ public:
     Q_INVOKABLE void setForListenOut(const QString &WhichType);
     Q_INVOKABLE void setForTieLine(const QString &WhichInputType, const QString &WhichOutputType);
 
-    /// Who would lose the point.
+    /// Who would lose the point, or both of a pair.
     QString remarkAt(int Row, int Column) const override;
     bool shiftLineForbidRowDupes() const override { return PointsAreRows(); }
     bool shiftLineForbidColumnDupes() const override { return !PointsAreRows(); }

@@ -124,6 +124,8 @@ void cUpdaterBackend::LinkToUnit()
 {
     if (!(*mDiscovery)->IsIdentityFound())
         return CannotBegin(tr("Could not connect to unit"));
+    if (const QString WrongUnit = (*mDiscovery)->WrongUnitText(); !WrongUnit.isEmpty())
+        return Enter(eFailed, WrongUnit);
     mUnitType = (*mDiscovery)->GetUnit().mUnitType;
     if (mPath.isEmpty() && mUnitType == NUMBER_OF_ZEM_UNIT_TYPES)
         return CannotBegin(tr("Unknown unit type"));

@@ -50,6 +50,9 @@ public:
                          UWORD NumberOfParameters, UBYTE MaximumAttempts);
     ~cDiscoveryObjectBase() override { Unregister(); }
 
+    /// Name or address by which it looks for the unit; empty for that of this process.
+    std::string GetTarget() const { return UnitPartOfPath(mIdentityPath); }
+
     /// The following hold once the enquiry is complete.
     bool IsIdentityFound() const { return mIdentityFound; }
     UWORD GetIdentityConnection() const { return mIdentityConnection; }

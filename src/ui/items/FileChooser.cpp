@@ -2,6 +2,7 @@
 
 #include "base/ReplaceFile.h"
 
+#include <QAbstractItemView>
 #include <QApplication>
 #include <QFileDialog>
 #include <QMessageBox>
@@ -18,6 +19,10 @@ public:
         : QFileDialog(nullptr, Title, Folder, Filter), mSuffix(std::move(Suffix))
     {
         setOption(DontConfirmOverwrite);
+        // Only Qt's own dialog has them. A finger that wanted to scroll would move a file into the folder where it
+        // lets go.
+        for (auto *List : findChildren<QAbstractItemView *>())
+            List->setDragDropMode(QAbstractItemView::NoDragDrop);
     }
 
     void accept() override

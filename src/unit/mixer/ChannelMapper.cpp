@@ -95,27 +95,31 @@ bool cChannelMapper::SetTable(ePatchType Type, cFieldReader &Reader, int Entries
     for (int Index = 0; Index < Entries; ++Index) {
         sAudioSource Source;
         sAudioSource::Fields(Source, Reader);
-        if (OfScene && !HasSource(Source))
-            Source = {};
-        if (std::size_t(Index) >= mTables[Type].size())
-            continue;
-        const sAudioSource &Now = mTables[Type][std::size_t(Index)];
-        if (Now == Source || (OfScene && (!(*OfScene)[PartOf(Type, Now, Source)] || IsLeftAlone(Now, Source))))
-            continue;
-        if (!HasSource(Source)) {
-            AllAccepted = false;
-            continue;
-        }
-        mTables[Type][std::size_t(Index)] = Source;
-        Changed = true;
-        if (IsInsertReturn(Type) && mInsertPatchChanged)
-            mInsertPatchChanged(Type, UBYTE(Index));
-        if (Type != eInputChannel || !mMIDI)
-            continue;
+        if (std::size_t(Index) < mTables[Type].size())
+            AllAccepted &= SetSource(Type, Index, Source, Changed, OfScene);
+    }
+    return AllAccepted;
+}
+
+bool cChannelMapper::SetSource(ePatchType Type, int Index, sAudioSource Source, bool &Changed,
+                               const sChannelMapperSceneSafeRecallFilter *OfScene)
+{
+    if (OfScene && !HasSource(Source))
+        Source = {};
+    const sAudioSource &Now = mTables[Type][std::size_t(Index)];
+    if (Now == Source || (OfScene && (!(*OfScene)[PartOf(Type, Now, Source)] || IsLeftAlone(Now, Source))))
+        return true;
+    if (!HasSource(Source))
+        return false;
+    mTables[Type][std::size_t(Index)] = Source;
+    Changed = true;
+    if (IsInsertReturn(Type) && mInsertPatchChanged)
+        mInsertPatchChanged(Type, UBYTE(Index));
+    if (Type == eInputChannel && mMIDI) {
         for (const eMIDIValue Value : {eMIDIValue::ePreampGain, eMIDIValue::ePad, eMIDIValue::ePhantomPower})
             mMIDI->Report({eStripKind::eInput, Index, Value});
     }
-    return AllAccepted;
+    return true;
 }
 
 void cChannelMapper::EntrypointMessage(cZuNetMessage &Message)
@@ -192,6 +196,9 @@ void cChannelMapper::SetStatus(const cZuNetMessage &Status, bool Recall)
     for (const ePatchType Type : TABLES) {
         bool Changed = false;
         SetTable(Type, Reader, EntriesInRecord(Type), Changed, &Parts);
+        // What a smaller model does not have is silent after its backup.
+        for (int Index = EntriesInRecord(Type); !Recall && Index < int(mTables[Type].size()); ++Index)
+            SetSource(Type, Index, {}, Changed, &Parts);
         if (Changed) {
             PackTable(Type);
             InformEverybodyOf(MethodOf(Type));

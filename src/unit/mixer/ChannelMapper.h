@@ -78,6 +78,8 @@ private:
     /// which then comes from another model, leaves nothing.
     bool SetTable(ePatchType Type, cFieldReader &Reader, int Entries, bool &Changed,
                   const sChannelMapperSceneSafeRecallFilter *OfScene = nullptr);
+    bool SetSource(ePatchType Type, int Index, sAudioSource Source, bool &Changed,
+                   const sChannelMapperSceneSafeRecallFilter *OfScene);
     bool IsLeftAlone(const sAudioSource &Now, const sAudioSource &OfScene) const;
     void PackTable(ePatchType Type);
 

@@ -254,11 +254,10 @@ void cMixer::ReportChanges(eStripKind Kind, int Strip, const sStrip &Before)
 void cMixer::FadeGroup(int Group, GAIN Level, UWORD Ticks)
 {
     const sStrip Before = mStrips[eGroup][Group];
-    if (Before.mGain.mTarget == Level)
-        return;
     mStripsFading |= mStrips[eGroup][Group].mGain.FadeTo(Level, Ticks);
     CalculateStrip(eGroup, Group);
-    InformEverybody(nMixer::GROUP_LEVEL[Group].mId, GainToUWORD(Level));
+    if (Level != Before.mGain.mTarget)
+        InformEverybody(nMixer::GROUP_LEVEL[Group].mId, GainToUWORD(Level));
     ReportChanges(eGroup, Group, Before);
 }
 
@@ -544,21 +543,24 @@ void cMixer::SetStatus(const cZuNetMessage &Status, bool Recall)
         return;
     }
     const auto SetStrips = [&](eStripKind Kind, int InRecord, int InUse) {
-        for (int Index = 0; Index < InRecord; ++Index) {
+        for (int Index = 0; Index < std::max(InRecord, Recall ? 0 : InUse); ++Index) {
             sStrip Strip;
-            StripFields(Strip, Kind, Reader);
+            if (Index < InRecord)
+                StripFields(Strip, Kind, Reader);
             Strip.mBalance = std::min(Strip.mBalance, cPanLookup::RIGHTMOST);
             if (Index < InUse && !IsRight(Kind, Index))
                 SetStrip(Kind, Index, Strip, Recall);
         }
     };
+    // After the backup of a smaller model, the inputs that it does not have are as new.
     SetStrips(eInput, Inputs, NumberOfSenders());
     SetStrips(eZone, Mixes, mConfiguration.GetNumberOfZones());
     SetStrips(eGroup, NUMBER_OF_GROUPS, NUMBER_OF_GROUPS);
-    for (int Sender = 0; Sender < Inputs; ++Sender) {
+    for (int Sender = 0; Sender < std::max<int>(Inputs, Recall ? 0 : NumberOfSenders()); ++Sender) {
         for (int Mix = 0; Mix < Mixes; ++Mix) {
             sSend Send;
-            sSend::Fields(Send, Reader, true);
+            if (Sender < Inputs)
+                sSend::Fields(Send, Reader, true);
             if (Sender >= NumberOfSenders() || Mix >= mConfiguration.GetNumberOfZones() || IsPartner(Sender, Mix))
                 continue;
             const ULONG Groups = SendAt(Sender, Mix).mGroups;

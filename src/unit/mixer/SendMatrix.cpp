@@ -136,14 +136,15 @@ void cSendMatrix::SetSendMute(int Sender, int Mix, bool Mute)
 void cSendMatrix::FadeSend(int Sender, int Mix, GAIN Gain, UWORD Ticks)
 {
     const auto [Row, Column] = LeftOf(Sender, Mix);
-    if (!Exists(Row, Column) || SendAt(Row, Column).mGain.mTarget == Gain)
+    if (!Exists(Row, Column))
         return;
     const sSend Before = SendAt(Row, Column);
     ForPartners(Row, Column, [&](int PartnerSender, int PartnerMix) {
         mFading |= SendAt(PartnerSender, PartnerMix).mGain.FadeTo(Gain, Ticks);
         CalculateSend(PartnerSender, PartnerMix);
     });
-    InformEverybody(mParameters.mLevel[Row][Column].mId, GainToUWORD(Gain));
+    if (Gain != Before.mGain.mTarget)
+        InformEverybody(mParameters.mLevel[Row][Column].mId, GainToUWORD(Gain));
     ReportChanges(Row, Column, Before);
 }
 

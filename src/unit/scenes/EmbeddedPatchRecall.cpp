@@ -80,6 +80,8 @@ public:
     bool IsDone() const { return mDone; }
     bool IsDue() const { return mTicksLeft <= 0; }
     bool FollowsFrom(const sCause &Cause) const { return mCause.mChain == Cause.mChain; }
+    /// Whether the scene that it follows from has been recalled again.
+    bool IsReplacedBy(const sCause &Cause) const { return mCause.mScene == Cause.mScene && !FollowsFrom(Cause); }
     /// Whether it was due first. That unit must be told in order.
     bool GoesBefore(const cEmbeddedPatchRecallWorker &Other) const
     {
@@ -281,6 +283,7 @@ void cEmbeddedPatchRecall::EntrypointMessage(cZuNetMessage &Message)
 {
     if (Message.mMethod == M_CAUSE && Message.mConnectionId == LOCAL_CONNECTION) {
         UnpackRecord(Message, mCause);
+        EndWorkers([this](const auto &Worker) { return Worker.IsReplacedBy(mCause); });
     } else if (Message.mMethod == M_UNDONE && Message.mConnectionId == LOCAL_CONNECTION) {
         const bool All = Message.mLength == 0;
         if (sCause Undone; All || UnpackRecord(Message, Undone))

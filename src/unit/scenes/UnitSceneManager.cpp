@@ -5,6 +5,8 @@
 
 #include "base/FormatText.h"
 #include "base/Trace.h"
+#include "model/mixer/MixerConfiguration.h"
+#include "model/protocol/MicPre.h"
 #include "zunet/objects/RegistryRouter.h"
 
 #include <QRandomGenerator>
@@ -17,8 +19,9 @@ namespace {
 
 constexpr UBYTE STATUS_VERSION = 2;
 
-/// The unit's own request.
+// The unit's own requests.
 constexpr UWORD M_KEEP_SETTINGS = 283;
+constexpr UWORD M_ADD_ZONES_TO_SCOPES = 284;
 
 cSceneHeader HeaderOf(UWORD SceneNumber)
 {
@@ -68,6 +71,26 @@ void cUnitSceneManager::KeepSettingsAcross(std::function<void()> Change)
 {
     mChange = std::move(Change);
     SendToMyself(M_KEEP_SETTINGS);
+}
+
+void cUnitSceneManager::AddZonesToNextScope()
+{
+    const int Zones = mConfiguration.GetNumberOfZones();
+    while (mNextScope < NUMBER_OF_SCENES && (Zones <= mZonesInScopes || HeaderOf(mNextScope).mAreAllFiltersSet))
+        ++mNextScope;
+    if (mNextScope == NUMBER_OF_SCENES)
+        return;
+    if (OpenScene(mNextScope)) {
+        // A zone that the scene knows has come back, with the flags that somebody gave it.
+        const int Known = mScene.mData.GetLength() > 0 ? int(WaysOf(mScene.mData).size()) : 0;
+        if (const int First = std::max(mZonesInScopes, Known); First < Zones) {
+            mScene.mRecallFilters.AddZones(First, Zones);
+            SaveScene();
+        }
+    }
+    ++mNextScope;
+    // One at a time: others need not wait until all files are written.
+    SendToMyself(M_ADD_ZONES_TO_SCOPES);
 }
 
 void cUnitSceneManager::FinishInterruptedChange()
@@ -142,6 +165,7 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
         if (mUndo.GetLength() > 0) {
             TellCause(nEmbeddedRecall::M_UNDONE);
             LeaveSceneFor(mPreviousScene);
+            mUndoneScene = NO_SCENE;
             RecallUnfiltered(std::exchange(mUndo, {}));
         }
         break;
@@ -157,10 +181,16 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
             LeaveSceneFor(NO_SCENE);
             AskForCurrentSettings([this](bool) {
                 cUnitSceneStorageManager::SaveScene(KEPT_SETTINGS_SCENE, mScene);
+                mZonesInScopes = mConfiguration.GetNumberOfZones();
                 std::exchange(mChange, nullptr)();
                 cUnitSceneStorageManager::DeleteScene(KEPT_SETTINGS_SCENE);
+                mNextScope = 0;
+                SendToMyself(M_ADD_ZONES_TO_SCOPES);
             });
         }
+        break;
+    case M_ADD_ZONES_TO_SCOPES:
+        AddZonesToNextScope();
         break;
     case P_SCENE_TRACK_EMBEDDED_RECALLS:
         if (Request.GetValues(*mTrackEmbeddedRecalls))
@@ -391,6 +421,7 @@ void cUnitSceneManager::TakeUpload(const cZuNetMessage &Part)
     if (SceneNumber == CURRENT_SETTINGS_SCENE) {
         SendValues(LOCAL_CONNECTION, gRegistryRouter->GetObjectHandle(EMBEDDED_RECALL), nEmbeddedRecall::M_UNDONE);
         LeaveSceneFor(NO_SCENE);
+        ResetOtherPreamps(Scene.mData);
         RecallUnfiltered(Scene.mData);
     } else if (Scene.IsEmpty()) {
         // Most scenes of an archive are, and writing a file takes its time.
@@ -429,19 +460,26 @@ void cUnitSceneManager::RecallWithUndo(UWORD SceneNumber, const cZuNetMessage &R
         RecallScene(SceneNumber);
         return;
     }
-    mPreviousScene = mCurrentScene;
+    const UWORD PreviousScene = mCurrentScene;
     SetCurrentScene(SceneNumber);
     InformOtherObjects(Request);
-    KeepUndoAndRecall(SceneNumber);
+    KeepUndoAndRecall(SceneNumber, PreviousScene);
 }
 
-void cUnitSceneManager::KeepUndoAndRecall(UWORD SceneNumber)
+void cUnitSceneManager::KeepUndoAndRecall(UWORD SceneNumber, UWORD PreviousScene)
 {
     mRecalled = mScene;
     NewScene(UNDO_SCENE);
     AskAll();
-    WhenHandled([this, SceneNumber](bool) {
-        mUndo = mScene.mData;
+    WhenHandled([this, SceneNumber, PreviousScene](bool) {
+        // Who recalls a preset twice, or after somebody else, wants back what was there before the first time.
+        const bool IsRepeated =
+            SceneNumber < NUMBER_OF_SCENES && SceneNumber == mUndoneScene && mScene.mData.mBytes == mRecalledStates;
+        if (!IsRepeated) {
+            mUndo = mScene.mData;
+            mUndoneScene = SceneNumber;
+            mPreviousScene = PreviousScene;
+        }
         mScene = mRecalled;
         RecallScene(SceneNumber);
     });
@@ -456,8 +494,7 @@ void cUnitSceneManager::RecallEmbedded(UWORD SceneNumber, const cZuNetMessage &R
     const bool IsUndoKept = mUndo.GetLength() > 0 && mCauses.front().mChain == Cause.mChain;
     if (!MayRecall(Cause) || !OpenForRecall(SceneNumber))
         return;
-    if (!IsUndoKept)
-        mPreviousScene = mCurrentScene;
+    const UWORD PreviousScene = mCurrentScene;
     mLastEmbeddedRecall = SceneNumber;
     InformEverybody(P_SCENE_LAST_EMBEDDED_RECALL, SceneNumber);
     if (*mTrackEmbeddedRecalls)
@@ -468,7 +505,7 @@ void cUnitSceneManager::RecallEmbedded(UWORD SceneNumber, const cZuNetMessage &R
     if (IsUndoKept)
         RecallScene(SceneNumber);
     else
-        KeepUndoAndRecall(SceneNumber);
+        KeepUndoAndRecall(SceneNumber, PreviousScene);
 }
 
 bool cUnitSceneManager::MayRecall(const sCause &Cause)
@@ -518,7 +555,12 @@ void cUnitSceneManager::RecallScene(UWORD SceneNumber)
         mSetRecallFilters(IsFiltered ? mScene.mRecallFilters : cUnitSceneSafesOrRecallFilter(), WaysOf(mScene.mData));
     TellCause(nEmbeddedRecall::M_CAUSE);
     Recall(mScene.mData, IsFiltered ? M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED : M_ALL_SET_CURRENT_STORE);
-    WhenHandled([this, SceneNumber](bool) { EndRecall(SceneNumber); });
+    WhenHandled([this, SceneNumber](bool) {
+        EndRecall(SceneNumber);
+        NewScene(UNDO_SCENE);
+        AskAll();
+        WhenHandled([this](bool) { mRecalledStates = mScene.mData.mBytes; });
+    });
 }
 
 void cUnitSceneManager::EndRecall(UWORD SceneNumber)
@@ -532,6 +574,20 @@ void cUnitSceneManager::TellCause(UWORD Method)
 {
     PackRecord(mSendMessage, mCauses.front());
     SendTo(LOCAL_CONNECTION, gRegistryRouter->GetObjectHandle(EMBEDDED_RECALL), Method);
+}
+
+void cUnitSceneManager::ResetOtherPreamps(const cSceneData &States)
+{
+    ULONG Offset = 0;
+    if (!States.FindObjectInScene(nMicPre::OF_UNIT.Name(0), Offset))
+        return;
+    for (const auto &[Block, Count] : {std::pair(nMicPre::OF_UNIT, 12), {nMicPre::OF_TETHER, 128}}) {
+        for (int Preamp = 0; Preamp < Count; ++Preamp) {
+            const std::string Name = Block.Name(Preamp);
+            if (!States.FindObjectInScene(Name, Offset))
+                SendToObject(Name, M_ALL_COPY_DEFAULT_TO_CURRENT_STORE, {});
+        }
+    }
 }
 
 void cUnitSceneManager::RecallUnfiltered(const cSceneData &States)

@@ -68,6 +68,8 @@ private:
     bool RemoveObjects(const cZuNetMessage &Request);
     void TakeUpload(const cZuNetMessage &Part);
 
+    /// The flags of mixes that were no zones say what is recalled of crossover ways.
+    void AddZonesToNextScope();
     bool SaveStates();
     bool RemoveScene(UWORD SceneNumber);
     void SetCurrentScene(UWORD SceneNumber);
@@ -78,17 +80,22 @@ private:
     /// The open one.
     void RecallScene(UWORD SceneNumber);
     void EndRecall(UWORD SceneNumber);
-    void KeepUndoAndRecall(UWORD SceneNumber);
+    void KeepUndoAndRecall(UWORD SceneNumber, UWORD PreviousScene);
     /// Of the last recall, to the object that has others follow.
     void TellCause(UWORD Method);
     /// False when a chain of recalls has led back to a scene that it has recalled already.
     bool MayRecall(const nEmbeddedRecall::sCause &Cause);
+    /// Those that the model of a backup lacks: nobody would expect 48 V on them after its backup.
+    void ResetOtherPreamps(const cSceneData &States);
     /// Gives objects their states also where a filter would leave them out.
     void RecallUnfiltered(const cSceneData &States);
     void AskForCurrentSettings(std::function<void(bool Complete)> Done);
 
     const fSetRecallFilters mSetRecallFilters;
     std::function<void()> mChange;
+    /// The first scene whose recall scope does not know new zones yet, and how many zones there were before.
+    UWORD mNextScope = NUMBER_OF_SCENES;
+    int mZonesInScopes = 0;
     std::function<void()> mPowerUpSceneRecalled;
 
     cStoredBlock mBlock;
@@ -101,8 +108,11 @@ private:
     UWORD mCurrentScene = NO_SCENE;
     UWORD mPreviousScene = NO_SCENE;
     UWORD mLastEmbeddedRecall = NO_SCENE;
-    /// The unit before the last recall.
+    /// The unit before the last recall, and the scene that this was.
     cSceneData mUndo;
+    UWORD mUndoneScene = NO_SCENE;
+    /// What that has made of it, with all that followed.
+    std::vector<UBYTE> mRecalledStates;
     /// Waits here while the states for an undo are gathered.
     cUnitScene mRecalled;
 

@@ -42,6 +42,7 @@ void cUpdateUploader::EntrypointMessage(cZuNetMessage &Message)
     // The sender has gone while the message waited, and its rights with it.
     if (Message.mConnectionId == INVALID_CONNECTION && Message.mMethod >= BEGIN.mId)
         return;
+    UnpackWhatArrived();
     switch (Message.mMethod) {
     case BEGIN.mId:
         return BeginUpdate(Message.mConnectionId);
@@ -67,6 +68,7 @@ void cUpdateUploader::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD De
 
 void cUpdateUploader::ActionTick()
 {
+    UnpackWhatArrived();
     if (const UWORD Sender = mReceiver.GetConnection(); mReceiver.ActionTick())
         UploadFailed(Sender);
 }
@@ -78,6 +80,8 @@ void cUpdateUploader::ConnectionTerminated(UWORD ConnectionId, bool LostComms)
     mAuthorised.erase(ConnectionId);
     if (mAccepted == ConnectionId)
         mAccepted = INVALID_CONNECTION;
+    if (mArrived == ConnectionId)
+        mArrived = INVALID_CONNECTION;
     if (mReceiver.ConnectionTerminated(ConnectionId))
         UploadFailed(ConnectionId);
 }
@@ -107,13 +111,21 @@ void cUpdateUploader::TakePacket(const cZuNetMessage &Packet)
     if (Result == eFileFailed)
         UploadFailed(Packet.mConnectionId);
     else if (Result == eFileReceived)
-        ExtractAndNotify(Packet.mConnectionId);
+        mArrived = Packet.mConnectionId;
 }
 
 void cUpdateUploader::UploadFailed(UWORD ConnectionId)
 {
     HISTORY_TRACE("Firmware Upload error");
     Refuse(ConnectionId, "File upload error");
+}
+
+/// That may take a minute. The reply to the last packet leaves before, when its handler has ended: a sender that waits
+/// so long for it gives up.
+void cUpdateUploader::UnpackWhatArrived()
+{
+    if (mArrived != INVALID_CONNECTION)
+        ExtractAndNotify(std::exchange(mArrived, INVALID_CONNECTION));
 }
 
 void cUpdateUploader::ExtractAndNotify(UWORD ConnectionId)
@@ -129,6 +141,9 @@ void cUpdateUploader::ExtractAndNotify(UWORD ConnectionId)
     sFirmware Uploaded;
     if (const QString Error = Extract(Uploaded); !Error.isEmpty())
         return Refuse(ConnectionId, Error);
+    // The marks reach the disk at once. Without this a start after a power cut would install empty files.
+    if (const auto Result = mCommandRunner.Run({"sync"}); Result.mExitCode != 0)
+        ERR_TRACE("Sync failed %d %s", Result.mExitCode, qPrintable(Result.mErrorText.simplified()));
 
     mAccepted = ConnectionId;
     InformEverybody(ACCEPTED.mId, sVersions{mRunning, Uploaded});
@@ -196,6 +211,9 @@ void cUpdateUploader::ClearIncomingFile()
 void cUpdateUploader::ClearPackage()
 {
     mAccepted = INVALID_CONNECTION;
+    // They stood for this package: nobody has confirmed the next one.
+    for (const char *Mark : MARKS)
+        QFile::remove(mBase + Mark);
     QDir(mBase + UNPACKED_FOLDER).removeRecursively();
     QFile::remove(mBase + PACKAGE);
 }

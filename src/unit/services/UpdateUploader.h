@@ -25,6 +25,7 @@ private:
     void CheckAdminAuthorisation(const cZuNetMessage &Message);
     void TakePacket(const cZuNetMessage &Packet);
     void UploadFailed(UWORD ConnectionId);
+    void UnpackWhatArrived();
     void ExtractAndNotify(UWORD ConnectionId);
     /// What has gone wrong; empty when the versions have been read.
     QString Extract(nUpdate::sFirmware &Uploaded);
@@ -41,6 +42,8 @@ private:
     /// Has a folder of its own: there the name that a sender chooses means nothing.
     cUploadReceiver mReceiver;
     std::set<UWORD> mAuthorised;
+    /// The connection whose package has arrived and waits to be unpacked.
+    UWORD mArrived = INVALID_CONNECTION;
     /// The connection whose package lies unpacked.
     UWORD mAccepted = INVALID_CONNECTION;
 };

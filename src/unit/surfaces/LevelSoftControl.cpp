@@ -46,7 +46,8 @@ void cLevelSoftControl::ChangeLevel(int Step)
 {
     if (mRamp == eResting)
         return;
-    if (const UWORD Level = LevelAfter(Step); Level != mLevel) {
+    // A recall may still be fading to where the level stands already, and who presses means now.
+    if (const UWORD Level = LevelAfter(Step); Level != mLevel || Step == STEP_OF_PRESS) {
         mLevel = Level;
         InformEverybody(VALUE, mLevel);
     }

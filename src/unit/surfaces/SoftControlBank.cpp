@@ -234,12 +234,12 @@ void cSoftControlBank::SetRecallFilter(const bool *Keys, const bool *LEDs)
     }
 }
 
-std::vector<sSoftControlPlace> cSoftControlBank::PlacesOfStatus(int Layer) const
+std::vector<sSoftControlPlace> cSoftControlBank::PlacesOfStatus(int Layer, int Keys) const
 {
     std::vector<sSoftControlPlace> Places;
-    for (int Key = 0; Key < mOptions.mWorkingKeys; ++Key)
+    for (int Key = 0; Key < Keys; ++Key)
         Places.insert(Places.end(), {{PRESS, Key, Layer}, {RELEASE, Key, Layer}});
-    for (int Key = 0; Key < mOptions.mWorkingKeys; ++Key)
+    for (int Key = 0; Key < Keys; ++Key)
         Places.push_back({LED, Key, Layer});
     std::erase_if(Places, [this](sSoftControlPlace Place) { return !mParameters.Has(Place.mRole); });
     return Places;
@@ -247,13 +247,13 @@ std::vector<sSoftControlPlace> cSoftControlBank::PlacesOfStatus(int Layer) const
 
 void cSoftControlBank::WriteLayer(cFieldWriter &Status, int Layer) const
 {
-    for (const sSoftControlPlace Place : PlacesOfStatus(Layer))
+    for (const sSoftControlPlace Place : PlacesOfStatus(Layer, mOptions.mWorkingKeys))
         Status.Field(GetSetting(Place));
 }
 
 cSoftControlBank::tSettings cSoftControlBank::ReadLayer(cFieldReader &Status) const
 {
-    tSettings Settings(PlacesOfStatus(0).size());
+    tSettings Settings(PlacesOfStatus(0, mOptions.mWorkingKeys).size());
     std::ranges::generate(Settings, [&] { return ReadSetting(Status); });
     return Settings;
 }
@@ -261,7 +261,7 @@ cSoftControlBank::tSettings cSoftControlBank::ReadLayer(cFieldReader &Status) co
 void cSoftControlBank::ApplyLayer(int Layer, const tSettings &Settings, bool Recall)
 {
     auto Setting = Settings.begin();
-    for (const sSoftControlPlace Place : PlacesOfStatus(Layer)) {
+    for (const sSoftControlPlace Place : PlacesOfStatus(Layer, mOptions.mWorkingKeys)) {
         const bool IsSafe = Place.mRole == LED ? mKeys[Place.mKey].mLEDSafe : mKeys[Place.mKey].mKeySafe;
         if (!(Recall && IsSafe) && SetSetting(Place, *Setting)) {
             Setting->SetLengthAndPackMessage(mSendMessage);
@@ -283,9 +283,22 @@ void cSoftControlBank::SetStatus(const cZuNetMessage &Status, bool Recall)
     Reader.Version(STATUS_VERSION, "Version number mismatch, Version  = %d");
     if (!Reader.Complete())
         return;
-    const tSettings Settings = ReadLayer(Reader);
-    if (Reader.Complete())
-        ApplyLayer(0, Settings, Recall);
-    else
+    tSettings Found;
+    while (Reader.BytesLeft() > 0)
+        Found.push_back(ReadSetting(Reader));
+    // Another model's surface may have more keys, or fewer.
+    const auto Places = PlacesOfStatus(0, int(Found.size() / PlacesOfStatus(0, 1).size()));
+    if (!Reader.Complete() || Places.empty() || Places.size() != Found.size()) {
         ERR_TRACE("Damaged soft control setting for \"%s\"", mObject.GetName());
+        return;
+    }
+    tSettings Settings;
+    for (const sSoftControlPlace Place : PlacesOfStatus(0, mOptions.mWorkingKeys)) {
+        const auto Same = std::ranges::find(Places, Place);
+        if (Same != Places.end())
+            Settings.push_back(Found[std::size_t(Same - Places.begin())]);
+        else
+            Settings.push_back(Recall ? GetSetting(Place) : cUnitSoftControlSetting());
+    }
+    ApplyLayer(0, Settings, Recall);
 }

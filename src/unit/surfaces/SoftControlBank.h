@@ -63,6 +63,7 @@ public:
     void SetRecallFilter(const bool *Keys, const bool *LEDs);
 
     /// The whole status record of a surface that has one layer and nothing else in it. A damaged one changes nothing.
+    /// Keys that it does not have are unused then, but a recall leaves them alone.
     void GetStatus(cFieldWriter &Status) const;
     void SetStatus(const cZuNetMessage &Status, bool Recall);
 
@@ -85,7 +86,8 @@ private:
     };
 
     int IndexOf(sSoftControlPlace Place) const;
-    std::vector<sSoftControlPlace> PlacesOfStatus(int Layer) const;
+    /// Of a surface with so many keys.
+    std::vector<sSoftControlPlace> PlacesOfStatus(int Layer, int Keys) const;
     bool SetSetting(sSoftControlPlace Place, const cSoftControlSetting &Setting);
     void KeyMessage(int Key, const cZuNetMessage &Message);
 

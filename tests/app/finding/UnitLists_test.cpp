@@ -111,6 +111,12 @@ TEST_F(cUnitListsTest, WindowsShareTheRecentUnits)
     EXPECT_THAT(First.GetNames(), ElementsAre("Court", "Foyer", "Hall"));
     Second.Remove("Hall");
     EXPECT_THAT(cRecentUnits().GetNames(), ElementsAre("Court", "Foyer"));
+
+    QStringList Shown;
+    QObject::connect(&Second, &cRecentUnits::Changed, [&] { Shown = Second.GetNames(); });
+    for (cRecentUnits *Window : {&First, &Second})
+        Window->Rename("Court", "Yard");
+    EXPECT_THAT(Shown, ElementsAre("Yard", "Foyer"));
 }
 
 TEST_F(cUnitListsTest, AListThatCannotBeWrittenIsTraced)

@@ -288,6 +288,19 @@ TEST_F(cParamHubTest, TheUnitGetsTheLastEditOfEachTickInTheOrderOfTheFirstOnes)
     EXPECT_EQ(mTarget.mReceived, (tReceived{{0x1001, "\4"}}));
 }
 
+TEST_F(cParamHubTest, AFaderIsAlsoSentWhereItStandsAlready)
+{
+    mTarget.mValues = {{0x1000, Bytes("\0\0")}, {0x1001, Bytes("\0\0")}};
+    cParamHub Hub("Hub", "Target", 16);
+    cParamHubCCDriver *const Drivers[] = {Hub.GainDriverForParam(0x1000, 0x4400, 0x8A00, true),
+                                          Hub.CCDriverForParam(0x1001, 0, 10)};
+    Run();
+    for (cParamHubCCDriver *Driver : Drivers)
+        Driver->setNetworkValue(0);
+    Run();
+    EXPECT_EQ(mTarget.mReceived, (tReceived{{0x1000, Bytes("\0\0")}}));
+}
+
 TEST_F(cParamHubTest, EditsThatCrossEndWithWhatTheUnitHoldsHoweverSlowTheLinkIs)
 {
     mTarget.mValues = {{0x1000, "\1"}};

@@ -103,6 +103,11 @@ TEST_F(cIOGridTest, TakenPointsHaveAStar)
     Run();
     mGrid.setForInput("Local Inputs");
     EXPECT_EQ(Rows(0, 2), QStringList({"1/2: Input 1*", "3: Input 3"}));
+    EXPECT_EQ(mGrid.remarkAt(0, 0), "I/P 2 currently assigned to Playback 1");
+    mGrid.clicked(0, 2);
+    EXPECT_EQ(mGrid.remarkAt(0, 3), "");
+    EXPECT_EQ(mGrid.remarkAt(0, 0),
+              "I/P 1 currently assigned to Local Input 3, I/P 2 currently assigned to Local Input 4");
 }
 
 TEST_F(cIOGridTest, PatchesOfALargerUnitHaveNoCell)

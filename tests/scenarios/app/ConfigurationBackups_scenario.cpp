@@ -49,7 +49,7 @@ TEST_F(cConfigurationBackupsScenario, AUnitIsSetUpSavedLostAndRestored)
     StartUnitBehindProxy();
     Connect("127.0.0.1");
     mManager.changeUnitName("Hall");
-    EXPECT_EQ(mManager.connectedUnitName(), "Zem-32");
+    EXPECT_TRUE(WaitUntil([this] { return mManager.connectedUnitName() == "Hall"; }));
     auto *Users = static_cast<cUIUserProfileManager *>(mManager.userProfileManager());
     EXPECT_TRUE(Users->changeUserName(ANN, "", "Ann"));
     EXPECT_TRUE(Users->changeUserPassword(ANN, "", "stage"));
@@ -65,7 +65,7 @@ TEST_F(cConfigurationBackupsScenario, AUnitIsSetUpSavedLostAndRestored)
     CutOff();
     EXPECT_FALSE(mManager.writingConfig());
     EXPECT_EQ(Content(), Backup);
-    EXPECT_THAT(Dialogs(), UnorderedElementsAre("Lost connection to Zem-32", EndsWith("Configuration not saved")));
+    EXPECT_THAT(Dialogs(), UnorderedElementsAre("Lost connection to Hall", EndsWith("Configuration not saved")));
 
     Connect("127.0.0.1", "stage", "Ann");
     EXPECT_EQ(mManager.connectedUnitName(), "Hall");

@@ -1,6 +1,7 @@
 #include "UnitProcessTest.h"
 
 #include "app/hub/ParamHub.h"
+#include "app/hub/UnitMirror.h"
 
 #include <QTemporaryDir>
 
@@ -8,6 +9,7 @@
 
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::StartsWith;
 
 namespace {
 
@@ -32,6 +34,15 @@ TEST_F(cUnitConnectionScenario, ConnectsByNameAndByAddress)
         EXPECT_THAT(Dialogs(), ElementsAre("Disconnected from Zem-32"));
     }
     EXPECT_THAT(mManager.lastConnectedUnits(), ElementsAre("Zem-32"));
+}
+
+TEST_F(cUnitConnectionScenario, AUnitThatHasTheAddressOfAnotherIsNotTakenForIt)
+{
+    StartUnit();
+    mFinder.UnitSeen({QHostAddress(QHostAddress::LocalHost), "Chapel", "Varrow Find", ""});
+    Connect("Chapel");
+    EXPECT_FALSE(mManager.connectedToUnit());
+    EXPECT_THAT(Dialogs(), ElementsAre(StartsWith("Zem-32 answered instead of Chapel.")));
 }
 
 TEST_F(cUnitConnectionScenario, AWrongPasswordIsRefused)
@@ -62,6 +73,26 @@ TEST_F(cUnitConnectionScenario, AUnitKeepsItsNewName)
 
     StartUnit("unit_host", {"16", Folder.path()});
     EXPECT_EQ(NameAtNextConnection(), "Chapel");
+}
+
+TEST_F(cUnitConnectionScenario, ANewNameIsShownAtOnceWhoeverHasGivenIt)
+{
+    const auto IsCalled = [this](const char *Name) {
+        return WaitUntil([&] { return mManager.connectedUnitCaption() == QString(Name) + " (127.0.0.1)"; });
+    };
+    StartUnit("unit_host", {"16"});
+    Connect("127.0.0.1");
+    mManager.changeUnitName("Chapel");
+    EXPECT_TRUE(IsCalled("Chapel"));
+
+    cUnitMirror Colleague("Colleague", "127.0.0.1/Box Identification", 0);
+    Colleague.Request(M_SET_UNIT_NAME, "Crypt");
+    if (qEnvironmentVariableIsSet("ZEM_NO_BROADCAST"))
+        mFinder.UnitSeen({QHostAddress(QHostAddress::LocalHost), "Crypt", "Varrow Find", ""});
+    EXPECT_TRUE(IsCalled("Crypt"));
+    mManager.changeUnitName("Chapel");
+    EXPECT_TRUE(IsCalled("Chapel"));
+    EXPECT_THAT(Dialogs(), IsEmpty());
 }
 
 TEST_F(cUnitConnectionScenario, TheEndOfTheProgramEndsListening)

@@ -51,4 +51,18 @@ TEST(FileChooser, ClosesOverItsOwnMessagesAndAnswersNone)
     EXPECT_TRUE(QFile::exists(Backup));
 }
 
+TEST(FileChooser, MovesNoFileForAFingerThatScrolls)
+{
+    cFileChooser Chooser;
+    Chooser.open({});
+    int Lists = 0;
+    for (QWidget *Widget : QApplication::allWidgets()) {
+        if (auto *List = qobject_cast<QAbstractItemView *>(Widget); List && List->isVisible()) {
+            ++Lists;
+            EXPECT_FALSE(List->dragEnabled()) << List->objectName().toStdString();
+        }
+    }
+    EXPECT_GT(Lists, 0);
+}
+
 } // namespace

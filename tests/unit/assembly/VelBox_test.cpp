@@ -3,6 +3,10 @@
 #include "base/FormatText.h"
 #include "base/ReplaceFile.h"
 #include "base/UnitTypeNames.h"
+#include "model/protocol/MicPre.h"
+#include "model/protocol/PatchBay.h"
+#include "model/protocol/Scenes.h"
+#include "unit/midi/MIDITargets.h"
 
 #include <random>
 #include <set>
@@ -306,6 +310,47 @@ TEST_F(cVelBoxTest, SourcesThatOnlyAnotherModelHasFeedNothing)
         EXPECT_EQ(TypeOfSource(), eAudioSourceType::eNoSource) << "the other model's settings";
         Stop();
     }
+}
+
+TEST_F(cVelBoxTest, WhatASmallerModelDoesNotHaveIsAsNewAfterItsBackup)
+{
+    constexpr int INPUT = 16;
+    constexpr const char *SOCKETS[] = {"Unit Analogue Input, Number 12", "Unit Tether Analogue Input, Number 01"};
+    Start(ZEM_16_MOBBET);
+    mClient.mMessages.clear();
+    Send(nScenes::OBJECT.mName, M_SCENE_DOWNLOAD, CURRENT_SETTINGS_SCENE);
+    WaitForLinks();
+    // The first one says that the scene manager is found.
+    auto Backup = mClient.Received(M_REPLY_OK);
+    Backup.erase(Backup.begin());
+    Stop();
+
+    Start(ZEM_64_VARROW, "Larger unit");
+    const std::vector<int> NewSockets[] = {Status(SOCKETS[0]), Status(SOCKETS[1])};
+    const sMIDITargets Unit = mUnit->GetAudioCore().GetMIDITargets();
+    Unit.mMixer.FadeSend(INPUT, 0, 0, 0);
+    for (const char *Socket : SOCKETS)
+        Send(Socket, nMicPre::PHANTOM_POWER.mId, true);
+    std::vector<UBYTE> Sources(64 * cChannelMapperBase::BYTES_PER_SOURCE);
+    Send(nPatchBay::OBJECT.mName, nPatchBay::TABLE[0].mId, std::span(Sources));
+    const auto SourceOf = [this](int Input) {
+        return mUnit->GetAudioCore().GetChannelMapper().GetInputChannelSource(UBYTE(Input)).mSourceType;
+    };
+    EXPECT_EQ(SourceOf(INPUT), eAudioSourceType::eLocalInput);
+    EXPECT_NE(Unit.mMixer.GetSend(INPUT, 0).mGain.mTarget, GAIN_OFF);
+    EXPECT_NE(Status(SOCKETS[0]), NewSockets[0]);
+    EXPECT_NE(Status(SOCKETS[1]), NewSockets[1]);
+
+    Send(nScenes::OBJECT.mName, M_SCENE_UPLOAD_START, CURRENT_SETTINGS_SCENE);
+    for (const std::vector<int> &Part : Backup) {
+        const std::vector<UBYTE> Bytes(Part.begin(), Part.end());
+        Send(nScenes::OBJECT.mName, M_SCENE_UPLOAD, std::span(Bytes));
+    }
+    WaitForLinks();
+    EXPECT_EQ(SourceOf(INPUT), eAudioSourceType::eNoSource);
+    EXPECT_EQ(Unit.mMixer.GetSend(INPUT, 0).mGain.mTarget, GAIN_OFF);
+    EXPECT_EQ(Status(SOCKETS[0]), NewSockets[0]);
+    EXPECT_EQ(Status(SOCKETS[1]), NewSockets[1]);
 }
 
 TEST_F(cVelBoxTest, ACrossoverCutsTheEqualisersOfItsWays)

@@ -252,6 +252,25 @@ TEST_F(cSourceSelectorTest, SelectsGroupsAndPresetsAndFollowsRecalls)
     EXPECT_THAT(Shown(SELECTOR, 0x103F), ElementsAre(3));
 }
 
+TEST_F(cSourceSelectorTest, AChoiceDoesNotWaitForARecallThatFadesToTheSameLevels)
+{
+    SetSources({{INPUT, 0xFFFF}, {INPUT, 0}, {GROUP, 2}});
+    Send("Mixer", 0x7101, Word(0));
+    Send("Mixer", 0x7AE0 + 32 + 2, true);
+    Send("Mixer", 0x3001, UWORD(500));
+    Send("Mixer", 0x72A2, UWORD(500));
+    Send("Unit Scene Manager", 258, UWORD(7));
+    Send("Mixer", 0x2001, Word(0));
+    Send("Mixer", 0x7282, Word(0));
+    const auto Sounds = [&] { return std::vector{InputInto(0, 1), OutputOf(1)}; };
+
+    Send("Unit Scene Manager", 0x1000, UWORD(7));
+    Tick(100);
+    EXPECT_THAT(Sounds(), testing::Each(testing::Gt(-20)));
+    Select(0);
+    EXPECT_THAT(Sounds(), testing::Each(OFF));
+}
+
 TEST_F(cSourceSelectorTest, AfterAResetNoOldSourceIsDriven)
 {
     SetSources({{INPUT, 0}, {INPUT, 1}});

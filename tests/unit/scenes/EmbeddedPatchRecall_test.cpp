@@ -274,6 +274,32 @@ TEST_F(cScenesOfAUnitTest, UndoingARecallEndsOnlyWhatWouldFollowFromIt)
     EXPECT_THAT(mClient.Received(0x1000), ElementsAre(ElementsAre(0, 7)));
 }
 
+TEST_F(cScenesOfAUnitTest, WhatFollowsFromASceneWaitsAnewWhenThatIsRecalledAgain)
+{
+    Start(nZemUnitType::ZEM_16_MOBBET);
+    for (const UWORD Scene : {0, 1}) {
+        Send("Unit Scene Manager", 258, UWORD(Scene + 7));
+        StoreWithFollower(Scene, Scene + 7, 256);
+    }
+    Link({0x1006, 0x1000, "Unit Scene Manager", "Client"});
+    mClient.mMessages.clear();
+    Send("Unit Scene Manager", 0x1000, UWORD(0));
+    Send("Unit Scene Manager", 0x1000, UWORD(1));
+    Tick(40);
+    Send("Unit Scene Manager", 0x1000, UWORD(0));
+    Tick(15);
+    EXPECT_THAT(mClient.Received(0x1000), ElementsAre(ElementsAre(0, 8)));
+    Tick(40);
+    EXPECT_THAT(mClient.Received(0x1000), ElementsAre(ElementsAre(0, 8), ElementsAre(0, 7)));
+
+    mClient.mMessages.clear();
+    for (int Recall = 0; Recall < 2; ++Recall)
+        Send("Unit Scene Manager", 0x1000, UWORD(0));
+    Send("Unit Scene Manager", 273);
+    Tick(55);
+    EXPECT_THAT(mClient.Received(0x1000), testing::IsEmpty()) << "undone";
+}
+
 TEST_F(cScenesOfAUnitTest, NothingFollowsInAUnitThatHasBeenRestored)
 {
     Start(nZemUnitType::ZEM_16_MOBBET);

@@ -42,6 +42,10 @@ protected:
     {
         const cZuNetMessage Packet = Package(Files, Name);
         Send(0x1002, std::span<const UBYTE>(Packet.mData.get(), Packet.mLength));
+        // Its sender has the reply before the package is unpacked.
+        EXPECT_TRUE(mRunner.mCommands.size() == mUnpacked && !mPage.Received(M_REPLY_OK).empty());
+        Tick();
+        mUnpacked = mRunner.mCommands.size();
     }
     /// From somebody who has proved nothing.
     void SendAsGuest(UWORD Method, cZuNetMessage Message = {})
@@ -65,6 +69,7 @@ protected:
     QTemporaryDir mFolder;
     cRecordingObject mPage{"Page"};
     cUnpackingRunner mRunner;
+    std::size_t mUnpacked = 0;
     cUserProfileManager mUsers{true};
     cUpdateUploader mUploader{"1.4", mUsers, mRunner};
 };
@@ -73,7 +78,8 @@ TEST_F(cUpdateUploaderTest, AnAdministratorsPackageIsUnpackedAndMarkedForTheNext
 {
     Authorise();
     Upload(VERSIONS);
-    EXPECT_THAT(mRunner.mCommands, ElementsAre(QStringList{"tar", "-xJf", mBase + "Firmware.tar.xz", "-C", mBase}));
+    EXPECT_THAT(mRunner.mCommands,
+                ElementsAre(QStringList{"tar", "-xJf", mBase + "Firmware.tar.xz", "-C", mBase}, QStringList{"sync"}));
     EXPECT_EQ(Last(0x1003), "V1.30 - Rev. 75914|1.4|V1.31|1.5|");
 
     Send(0x1000);
@@ -81,6 +87,11 @@ TEST_F(cUpdateUploaderTest, AnAdministratorsPackageIsUnpackedAndMarkedForTheNext
                                                        ".reboot_required", "Firmware.tar.xz"));
     Follow(0x1006, true);
     EXPECT_EQ(Last(0x1006), "|\1V1.30 - Rev. 75914|1.4|||");
+
+    // The unit has not started since. The next package needs a confirmation of its own.
+    Authorise();
+    Upload(VERSIONS);
+    EXPECT_THAT(Files(), ElementsAre("Firmware.tar.xz"));
 }
 
 TEST_F(cUpdateUploaderTest, WithoutThePasswordNothingStaysAndNothingBegins)
@@ -141,7 +152,7 @@ TEST_F(cUpdateUploaderTest, AGuestNeitherCancelsNorReplacesNorBlocks)
     Authorise();
     Upload(VERSIONS);
     EXPECT_THAT(mPage.Received(0x1003), testing::SizeIs(2));
-    EXPECT_THAT(mRunner.mCommands, testing::SizeIs(2));
+    EXPECT_THAT(mRunner.mCommands, testing::SizeIs(4));
 }
 
 TEST_F(cUpdateUploaderTest, WhatOutlivesItsConnectionDoesNothing)

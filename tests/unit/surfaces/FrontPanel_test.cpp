@@ -196,4 +196,29 @@ TEST_F(FrontPanel, AZem16HasFourKeys)
     EXPECT_EQ(Number({"Unit Front Panel LED 04", 0x1000}), 4);
 }
 
+TEST_F(FrontPanel, TheKeysOfAnotherModelKeepTheirPlaces)
+{
+    constexpr UWORD RESTORE = 10, RECALL = 14;
+    const sValue LastOnPress = OnPress(7), FirstLED{PANEL, 0x1025};
+    const tBytes OfZem16 = {1, 0, 0, 0, 0, 0, 0, 0, 0, 22, 1, 1, 22, 1, 2, 22, 1, 3, 22, 1, 4};
+    Set(LastOnPress, Level(24, 2));
+    const tBytes OfZem32 = [this] {
+        const auto Bytes = Status(PANEL);
+        return tBytes(Bytes.begin(), Bytes.end());
+    }();
+    mUnit->SetRecallFilters(*std::make_unique<cUnitSceneSafesOrRecallFilter>(), WaysOf({}));
+    Set({PANEL, RECALL}, OfZem16);
+    EXPECT_EQ(Number(FirstLED), 0x160101);
+    EXPECT_EQ(Bytes(LastOnPress).at(0), 24);
+    Set({PANEL, RESTORE}, OfZem16);
+    EXPECT_THAT(Bytes(LastOnPress), ElementsAre(0));
+
+    Stop();
+    Start(nZemUnitType::ZEM_16_MOBBET, "Small");
+    Set({PANEL, RESTORE}, OfZem16);
+    EXPECT_EQ(Number(FirstLED), 0x160101);
+    Set({PANEL, RESTORE}, OfZem32);
+    EXPECT_THAT(Status(PANEL), ElementsAre(1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0));
+}
+
 } // namespace

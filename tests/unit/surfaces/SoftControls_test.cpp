@@ -183,6 +183,21 @@ TEST_F(SoftControls, ALevelRampsWhileItsKeyIsHeldAndStaysInItsRange)
     EXPECT_EQ(Number(Fader), 0);
 }
 
+TEST_F(SoftControls, AKeyDoesNotWaitForARecallThatFadesToTheSameLevel)
+{
+    const sValue Fader = {"Mixer", 0x7000}, InForce = {"Mixer", 0x1000};
+    Set(ON_PRESS, Level(12, 0));
+    Set({"Mixer", 0x7040}, {1, 0});
+    Set(Fader, {0, 0});
+    Send(nScenes::OBJECT.mName, M_SCENE_STORE, UWORD(0));
+    Set(Fader, {0x80, 0});
+    Send(nScenes::OBJECT.mName, P_SCENE_RECALL, UWORD(0));
+    Tick(20);
+    EXPECT_GT(Number(InForce), 0x7000);
+    Tap(KEY);
+    EXPECT_EQ(Number(InForce), 0);
+}
+
 TEST_F(SoftControls, PagingLatchesOnATapAndFollowsAHeldKey)
 {
     Set(ON_LED, Paging(2, {1, 3}));

@@ -1,0 +1,103 @@
+#include "DoubleClickRule.h"
+
+#include <QGuiApplication>
+#include <QMetaMethod>
+#include <QQuickWindow>
+#include <QStyleHints>
+#include <QTouchEvent>
+
+namespace {
+
+/// The foremost one that can be pressed.
+QQuickItem *ItemAt(QQuickItem &Item, QPointF Place)
+{
+    const bool IsInside = Item.contains(Item.mapFromScene(Place));
+    if (!Item.isVisible() || (Item.clip() && !IsInside))
+        return nullptr;
+    QList<QQuickItem *> Children = Item.childItems();
+    std::stable_sort(Children.begin(), Children.end(),
+                     [](const QQuickItem *One, const QQuickItem *Other) { return One->z() < Other->z(); });
+    for (auto Child = Children.rbegin(); Child != Children.rend(); ++Child) {
+        if (QQuickItem *Found = ItemAt(**Child, Place))
+            return Found;
+    }
+    return IsInside && Item.isEnabled() && Item.acceptedMouseButtons() & Qt::LeftButton ? &Item : nullptr;
+}
+
+struct cSignals : QObject {
+    using QObject::isSignalConnected;
+};
+
+bool HandlesDoubleClicks(const QObject &Button)
+{
+    const QMetaObject &Class = *Button.metaObject();
+    const QMetaMethod Signal = Class.method(Class.indexOfSignal("doubleClicked()"));
+    return (Button.*&cSignals::isSignalConnected)(Signal);
+}
+
+} // namespace
+
+cDoubleClickRule::cDoubleClickRule(QObject *Application) : QObject(Application)
+{
+    Application->installEventFilter(this);
+}
+
+bool cDoubleClickRule::eventFilter(QObject *Receiver, QEvent *Event)
+{
+    const QEvent::Type Type = Event->type();
+    const bool IsTouch = Type == QEvent::TouchBegin || Type == QEvent::TouchUpdate || Type == QEvent::TouchEnd;
+    const bool IsClick = (Type == QEvent::MouseButtonPress || Type == QEvent::MouseButtonDblClick) &&
+                         static_cast<const QMouseEvent &>(*Event).button() == Qt::LeftButton;
+    if (!IsTouch && !IsClick)
+        return false;
+    if (Receiver->inherits("QQuickAbstractButton"))
+        return HandleButton(*Receiver, *Event);
+    auto *Window = qobject_cast<QWindow *>(Receiver);
+    if (!Window)
+        return false;
+    const ulong Time = static_cast<const QInputEvent &>(*Event).timestamp();
+    const QStyleHints &Hints = *QGuiApplication::styleHints();
+    if (Type == QEvent::MouseButtonPress) {
+        const QPointF Place = static_cast<const QMouseEvent &>(*Event).screenPos();
+        mIsRefused = Begin(*Window, Place, 2 * Hints.mouseDoubleClickDistance(), Time);
+    } else if (IsTouch) {
+        const QPointF Place = static_cast<const QTouchEvent &>(*Event).touchPoints().first().screenPos();
+        const int Reach = 2 * Hints.startDragDistance();
+        if (Type == QEvent::TouchBegin)
+            mIsRefused = Begin(*Window, Place, Reach, Time);
+        else if ((Place - mPlace).manhattanLength() > Reach)
+            mFirstAt.reset();
+    }
+    return mIsRefused;
+}
+
+bool cDoubleClickRule::HandleButton(QObject &Button, QEvent &Event)
+{
+    // Qt sends a press before it, whose click it would only cancel.
+    if (Event.type() == QEvent::MouseButtonDblClick)
+        return !HandlesDoubleClicks(Button);
+    if (Event.type() == QEvent::TouchEnd)
+        mTapped = Button.property("pressed").toBool() ? &Button : nullptr;
+    if (Event.type() != QEvent::TouchBegin || !mIsSecond || mTapped != &Button || !HandlesDoubleClicks(Button))
+        return false;
+    Button.event(&Event);
+    const QPointF Place = static_cast<const QTouchEvent &>(Event).touchPoints().first().pos();
+    QMouseEvent DoubleClick(QEvent::MouseButtonDblClick, Place, Qt::LeftButton, Qt::LeftButton, Qt::NoModifier);
+    Button.event(&DoubleClick);
+    return true;
+}
+
+bool cDoubleClickRule::Begin(QWindow &Window, QPointF Place, int Reach, ulong Time)
+{
+    mIsSecond = mFirstAt && (Place - mPlace).manhattanLength() <= Reach &&
+                Time - *mFirstAt < ulong(QGuiApplication::styleHints()->mouseDoubleClickInterval());
+    mFirstAt = mIsSecond ? std::nullopt : std::optional(Time);
+    mPlace = Place;
+    const auto *Page = qobject_cast<const QQuickWindow *>(&Window);
+    QObject *Pressed = &Window;
+    if (Page)
+        Pressed = ItemAt(*Page->contentItem(), Place - Window.mapToGlobal({}));
+    const bool IsOnAnother = Pressed != mPressed;
+    mPressed = Pressed;
+    return mIsSecond && IsOnAnother;
+}
