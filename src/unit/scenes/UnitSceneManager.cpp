@@ -163,7 +163,7 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
         // Only once: a second one would take back what has been changed by hand since.
         if (mUndo.GetLength() > 0) {
             TellCause(nEmbeddedRecall::M_UNDONE);
-            SetCurrentScene(mPreviousScene);
+            LeaveSceneFor(mPreviousScene);
             mUndoneScene = NO_SCENE;
             RecallUnfiltered(std::exchange(mUndo, {}));
         }
@@ -177,7 +177,7 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
         break;
     case M_KEEP_SETTINGS:
         if (mChange) {
-            SetCurrentScene(NO_SCENE);
+            LeaveSceneFor(NO_SCENE);
             AskForCurrentSettings([this](bool) {
                 cUnitSceneStorageManager::SaveScene(KEPT_SETTINGS_SCENE, mScene);
                 mZonesInScopes = mConfiguration.GetNumberOfZones();
@@ -419,7 +419,7 @@ void cUnitSceneManager::TakeUpload(const cZuNetMessage &Part)
         return;
     if (SceneNumber == CURRENT_SETTINGS_SCENE) {
         SendValues(LOCAL_CONNECTION, gRegistryRouter->GetObjectHandle(EMBEDDED_RECALL), nEmbeddedRecall::M_UNDONE);
-        SetCurrentScene(NO_SCENE);
+        LeaveSceneFor(NO_SCENE);
         RecallUnfiltered(Scene.mData);
         ResetOthers(Scene.mData);
     } else if (Scene.IsEmpty()) {
@@ -440,6 +440,12 @@ void cUnitSceneManager::SetCurrentScene(UWORD SceneNumber)
 {
     mCurrentScene = SceneNumber;
     InformEverybody(P_SCENE_CURRENT, SceneNumber);
+}
+
+void cUnitSceneManager::LeaveSceneFor(UWORD SceneNumber)
+{
+    SetCurrentScene(SceneNumber);
+    InformEverybody(P_SCENE_RECALL, SceneNumber);
 }
 
 void cUnitSceneManager::RecallWithUndo(UWORD SceneNumber, const cZuNetMessage &Request)
