@@ -176,7 +176,7 @@ FocusScope {
             Shell.ask({
                 title: qsTr("Set the unit's clock to this computer's time?"),
                 text: qsTr("Unit: %1\nThis computer: %2").arg(clock.unitTimeString).arg(clock.localTimeString)
-                      + "\n\n" + qsTr("Scheduled events and the event log go by the unit's clock."),
+                      + "\n\n" + qsTr("Scheduled events and the event log go by the unit's clock. When it is set forward over presets of today's schedule, the unit recalls the last of them at once."),
                 accept: qsTr("Set"), reject: qsTr("Leave it"), ofUnit: true, accepted: systemManager.syncUnitToLocalTime
             })
         }
