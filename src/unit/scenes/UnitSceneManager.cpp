@@ -514,8 +514,10 @@ bool cUnitSceneManager::MayRecall(const sCause &Cause)
     const auto HasLedHere = [&](const sCause &Other) {
         return IsSame(Other) && (Other.mDepth != Cause.mDepth || Other.mOrder == Cause.mOrder);
     };
-    // Several units that have copies of the same scenes recall the one that the unit stands on.
-    if (IsSame(mCauses.front()) || std::ranges::any_of(mCauses, HasLedHere)) {
+    // Several units that have copies of the same scenes recall the one that the unit stands on. One alone means it: it
+    // repeats an announcement.
+    const bool IsToldByAnother = IsSame(mCauses.front()) && !Cause.IsFromSameUnit(mCauses.front());
+    if (IsToldByAnother || std::ranges::any_of(mCauses, HasLedHere)) {
         HISTORY_TRACE("Preset %d is not recalled once more by the same recall", Cause.mScene + 1);
         return false;
     }
