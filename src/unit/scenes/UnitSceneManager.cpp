@@ -163,7 +163,7 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
         // Only once: a second one would take back what has been changed by hand since.
         if (mUndo.GetLength() > 0) {
             TellCause(nEmbeddedRecall::M_UNDONE);
-            LeaveSceneFor(mPreviousScene);
+            ShowScene(mPreviousScene);
             mUndoneScene = NO_SCENE;
             RecallUnfiltered(std::exchange(mUndo, {}));
         }
@@ -177,7 +177,7 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
         break;
     case M_KEEP_SETTINGS:
         if (mChange) {
-            LeaveSceneFor(NO_SCENE);
+            ShowScene(NO_SCENE);
             AskForCurrentSettings([this](bool) {
                 cUnitSceneStorageManager::SaveScene(KEPT_SETTINGS_SCENE, mScene);
                 mZonesInScopes = mConfiguration.GetNumberOfZones();
@@ -419,7 +419,7 @@ void cUnitSceneManager::TakeUpload(const cZuNetMessage &Part)
         return;
     if (SceneNumber == CURRENT_SETTINGS_SCENE) {
         SendValues(LOCAL_CONNECTION, gRegistryRouter->GetObjectHandle(EMBEDDED_RECALL), nEmbeddedRecall::M_UNDONE);
-        LeaveSceneFor(NO_SCENE);
+        ShowScene(NO_SCENE);
         RecallUnfiltered(Scene.mData);
         ResetOthers(Scene.mData);
     } else if (Scene.IsEmpty()) {
@@ -442,7 +442,7 @@ void cUnitSceneManager::SetCurrentScene(UWORD SceneNumber)
     InformEverybody(P_SCENE_CURRENT, SceneNumber);
 }
 
-void cUnitSceneManager::LeaveSceneFor(UWORD SceneNumber)
+void cUnitSceneManager::ShowScene(UWORD SceneNumber)
 {
     SetCurrentScene(SceneNumber);
     InformEverybody(P_SCENE_RECALL, SceneNumber);
@@ -499,7 +499,7 @@ void cUnitSceneManager::RecallEmbedded(UWORD SceneNumber, const cZuNetMessage &R
     mLastEmbeddedRecall = SceneNumber;
     InformEverybody(P_SCENE_LAST_EMBEDDED_RECALL, SceneNumber);
     if (*mTrackEmbeddedRecalls)
-        SetCurrentScene(SceneNumber);
+        ShowScene(SceneNumber);
     cZuNetMessage Recalled(Request);
     Recalled.SetLength(sizeof SceneNumber);
     InformOtherObjects(Recalled);

@@ -73,8 +73,8 @@ private:
     bool SaveStates();
     bool RemoveScene(UWORD SceneNumber);
     void SetCurrentScene(UWORD SceneNumber);
-    /// Without a recall. Whoever shows the recalled scene is told, too.
-    void LeaveSceneFor(UWORD SceneNumber);
+    /// When nobody has written P_SCENE_RECALL: LEDs, outputs and panels follow that.
+    void ShowScene(UWORD SceneNumber);
     /// False for a scene that can't be read, and for one without data: nothing changes.
     bool OpenForRecall(UWORD SceneNumber);
     /// The open one.
