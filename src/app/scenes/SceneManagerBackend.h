@@ -44,7 +44,7 @@ public:
     void setTrackEmbeddedRecallsOption(bool Track);
     bool canUndoRecall() const { return mCanUndo; }
     /// An undo costs all that was changed since the recall. Soon after it that is next to nothing.
-    Q_INVOKABLE bool isRecallFresh() const { return mSinceRecall.isValid() && !mSinceRecall.hasExpired(60'000); }
+    Q_INVOKABLE bool isRecallFresh() const { return mSinceRecall.isValid() && !mSinceRecall.hasExpired(10'000); }
     Q_INVOKABLE void undoRecall();
 
     cCombinedSafesFiltersBackend *combinedSafesFiltersBackend() const { return mScope; }

@@ -56,6 +56,31 @@ void cUnitSceneSafesOrRecallFilter::SetZone(int Zone, bool Flag)
     SetSends(mMixes);
 }
 
+void cUnitSceneSafesOrRecallFilter::AddZones(int First, int End)
+{
+    // Flag(Zone) is one item of each zone.
+    const auto Follow = [&](auto Flag) {
+        bool OfAll = true;
+        for (int Zone = 0; Zone < End; ++Zone) {
+            if (Zone < First)
+                OfAll &= Flag(Zone);
+            else
+                Flag(Zone) = OfAll;
+        }
+    };
+    for (int Entry = 0; Entry < int(std::size(mMixes[0].mEntries)); ++Entry)
+        Follow([&](int Zone) -> bool & { return mMixes[Zone][Entry]; });
+    Follow([&](int Zone) -> bool & { return mANC[Zone]; });
+    const auto FollowInSends = [&](auto &Senders) {
+        for (auto &Sender : Senders) {
+            for (const int Sends : {Sender.eZoneCrosspoints, Sender.eZoneOns, Sender.eZoneMutes})
+                Follow([&](int Zone) -> bool & { return Sender[Sends + Zone]; });
+        }
+    };
+    FollowInSends(mInputs);
+    FollowInSends(mMixes);
+}
+
 bool cUnitSceneSafesOrRecallFilter::operator==(const cUnitSceneSafesOrRecallFilter &Other) const
 {
     return std::memcmp(this, &Other, sizeof Other) == 0;

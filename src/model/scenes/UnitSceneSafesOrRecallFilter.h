@@ -142,6 +142,8 @@ public:
 
     /// Sets the flags of all that belongs to a zone, the sends into it included.
     void SetZone(int Zone, bool Flag);
+    /// Zones from First to before End are new: of them a recall changes what it changes of all the others.
+    void AddZones(int First, int End);
 
     /// Both look only at what the configuration has: its zones, and of a stereo pair the left channel.
     bool AreAnyFiltersSet(const cMixerConfigurationBase &Configuration) const { return Has(true, Configuration); }

@@ -5,6 +5,7 @@
 
 #include "base/FormatText.h"
 #include "base/Trace.h"
+#include "model/mixer/MixerConfiguration.h"
 #include "model/protocol/MicPre.h"
 #include "zunet/objects/RegistryRouter.h"
 
@@ -18,8 +19,9 @@ namespace {
 
 constexpr UBYTE STATUS_VERSION = 2;
 
-/// The unit's own request.
+// The unit's own requests.
 constexpr UWORD M_KEEP_SETTINGS = 283;
+constexpr UWORD M_ADD_ZONES_TO_SCOPES = 284;
 
 cSceneHeader HeaderOf(UWORD SceneNumber)
 {
@@ -69,6 +71,26 @@ void cUnitSceneManager::KeepSettingsAcross(std::function<void()> Change)
 {
     mChange = std::move(Change);
     SendToMyself(M_KEEP_SETTINGS);
+}
+
+void cUnitSceneManager::AddZonesToNextScope()
+{
+    const int Zones = mConfiguration.GetNumberOfZones();
+    while (mNextScope < NUMBER_OF_SCENES && (Zones <= mZonesInScopes || HeaderOf(mNextScope).mAreAllFiltersSet))
+        ++mNextScope;
+    if (mNextScope == NUMBER_OF_SCENES)
+        return;
+    if (OpenScene(mNextScope)) {
+        // A zone that the scene knows has come back, with the flags that somebody gave it.
+        const int Known = mScene.mData.GetLength() > 0 ? int(WaysOf(mScene.mData).size()) : 0;
+        if (const int First = std::max(mZonesInScopes, Known); First < Zones) {
+            mScene.mRecallFilters.AddZones(First, Zones);
+            SaveScene();
+        }
+    }
+    ++mNextScope;
+    // One at a time: others need not wait until all files are written.
+    SendToMyself(M_ADD_ZONES_TO_SCOPES);
 }
 
 void cUnitSceneManager::FinishInterruptedChange()
@@ -159,10 +181,16 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
             SetCurrentScene(NO_SCENE);
             AskForCurrentSettings([this](bool) {
                 cUnitSceneStorageManager::SaveScene(KEPT_SETTINGS_SCENE, mScene);
+                mZonesInScopes = mConfiguration.GetNumberOfZones();
                 std::exchange(mChange, nullptr)();
                 cUnitSceneStorageManager::DeleteScene(KEPT_SETTINGS_SCENE);
+                mNextScope = 0;
+                SendToMyself(M_ADD_ZONES_TO_SCOPES);
             });
         }
+        break;
+    case M_ADD_ZONES_TO_SCOPES:
+        AddZonesToNextScope();
         break;
     case P_SCENE_TRACK_EMBEDDED_RECALLS:
         if (Request.GetValues(*mTrackEmbeddedRecalls))
@@ -544,15 +572,15 @@ void cUnitSceneManager::TellCause(UWORD Method)
 
 void cUnitSceneManager::ResetOtherPreamps(const cSceneData &States)
 {
-    constexpr int MOST_PREAMPS = 12;
-
     ULONG Offset = 0;
     if (!States.FindObjectInScene(nMicPre::OF_UNIT.Name(0), Offset))
         return;
-    for (int Preamp = 1; Preamp < MOST_PREAMPS; ++Preamp) {
-        const std::string Name = nMicPre::OF_UNIT.Name(Preamp);
-        if (!States.FindObjectInScene(Name, Offset))
-            SendToObject(Name, M_ALL_COPY_DEFAULT_TO_CURRENT_STORE, {});
+    for (const auto &[Block, Count] : {std::pair(nMicPre::OF_UNIT, 12), {nMicPre::OF_TETHER, 128}}) {
+        for (int Preamp = 0; Preamp < Count; ++Preamp) {
+            const std::string Name = Block.Name(Preamp);
+            if (!States.FindObjectInScene(Name, Offset))
+                SendToObject(Name, M_ALL_COPY_DEFAULT_TO_CURRENT_STORE, {});
+        }
     }
 }
 

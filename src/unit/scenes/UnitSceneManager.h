@@ -68,6 +68,8 @@ private:
     bool RemoveObjects(const cZuNetMessage &Request);
     void TakeUpload(const cZuNetMessage &Part);
 
+    /// The flags of mixes that were no zones say what is recalled of crossover ways.
+    void AddZonesToNextScope();
     bool SaveStates();
     bool RemoveScene(UWORD SceneNumber);
     void SetCurrentScene(UWORD SceneNumber);
@@ -81,7 +83,7 @@ private:
     void TellCause(UWORD Method);
     /// False when a chain of recalls has led back to a scene that it has recalled already.
     bool MayRecall(const nEmbeddedRecall::sCause &Cause);
-    /// The unit's sockets that a smaller model lacks: nobody would expect 48 V on them after its backup.
+    /// Those that the model of a backup lacks: nobody would expect 48 V on them after its backup.
     void ResetOtherPreamps(const cSceneData &States);
     /// Gives objects their states also where a filter would leave them out.
     void RecallUnfiltered(const cSceneData &States);
@@ -89,6 +91,9 @@ private:
 
     const fSetRecallFilters mSetRecallFilters;
     std::function<void()> mChange;
+    /// The first scene whose recall scope does not know new zones yet, and how many zones there were before.
+    UWORD mNextScope = NUMBER_OF_SCENES;
+    int mZonesInScopes = 0;
     std::function<void()> mPowerUpSceneRecalled;
 
     cStoredBlock mBlock;

@@ -211,6 +211,9 @@ void cUpdateUploader::ClearIncomingFile()
 void cUpdateUploader::ClearPackage()
 {
     mAccepted = INVALID_CONNECTION;
+    // They stood for this package: nobody has confirmed the next one.
+    for (const char *Mark : MARKS)
+        QFile::remove(mBase + Mark);
     QDir(mBase + UNPACKED_FOLDER).removeRecursively();
     QFile::remove(mBase + PACKAGE);
 }

@@ -41,6 +41,8 @@ TEST_F(cPresetsTest, APresetIsStoredRecalledAndUndone)
     EXPECT_EQ(mPresets->lastSceneNumberRecalled(), 0xFFFF);
 
     Preset(12).recall();
+    Settle();
+    Move(0x6C00);
     Preset(12).recall();
     mPresets->undoRecall();
     Settle();

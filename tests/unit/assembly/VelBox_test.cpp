@@ -315,7 +315,7 @@ TEST_F(cVelBoxTest, SourcesThatOnlyAnotherModelHasFeedNothing)
 TEST_F(cVelBoxTest, WhatASmallerModelDoesNotHaveIsAsNewAfterItsBackup)
 {
     constexpr int INPUT = 16;
-    constexpr const char *SOCKET = "Unit Analogue Input, Number 12";
+    constexpr const char *SOCKETS[] = {"Unit Analogue Input, Number 12", "Unit Tether Analogue Input, Number 01"};
     Start(ZEM_16_MOBBET);
     mClient.mMessages.clear();
     Send(nScenes::OBJECT.mName, M_SCENE_DOWNLOAD, CURRENT_SETTINGS_SCENE);
@@ -325,19 +325,21 @@ TEST_F(cVelBoxTest, WhatASmallerModelDoesNotHaveIsAsNewAfterItsBackup)
     Backup.erase(Backup.begin());
     Stop();
 
-    Start(ZEM_32_TINDLE, "Larger unit");
-    const std::vector<int> NewSocket = Status(SOCKET);
+    Start(ZEM_64_VARROW, "Larger unit");
+    const std::vector<int> NewSockets[] = {Status(SOCKETS[0]), Status(SOCKETS[1])};
     const sMIDITargets Unit = mUnit->GetAudioCore().GetMIDITargets();
     Unit.mMixer.FadeSend(INPUT, 0, 0, 0);
-    Send(SOCKET, nMicPre::PHANTOM_POWER.mId, true);
-    std::vector<UBYTE> Sources(32 * cChannelMapperBase::BYTES_PER_SOURCE);
+    for (const char *Socket : SOCKETS)
+        Send(Socket, nMicPre::PHANTOM_POWER.mId, true);
+    std::vector<UBYTE> Sources(64 * cChannelMapperBase::BYTES_PER_SOURCE);
     Send(nPatchBay::OBJECT.mName, nPatchBay::TABLE[0].mId, std::span(Sources));
     const auto SourceOf = [this](int Input) {
         return mUnit->GetAudioCore().GetChannelMapper().GetInputChannelSource(UBYTE(Input)).mSourceType;
     };
     EXPECT_EQ(SourceOf(INPUT), eAudioSourceType::eLocalInput);
     EXPECT_NE(Unit.mMixer.GetSend(INPUT, 0).mGain.mTarget, GAIN_OFF);
-    EXPECT_NE(Status(SOCKET), NewSocket);
+    EXPECT_NE(Status(SOCKETS[0]), NewSockets[0]);
+    EXPECT_NE(Status(SOCKETS[1]), NewSockets[1]);
 
     Send(nScenes::OBJECT.mName, M_SCENE_UPLOAD_START, CURRENT_SETTINGS_SCENE);
     for (const std::vector<int> &Part : Backup) {
@@ -347,7 +349,8 @@ TEST_F(cVelBoxTest, WhatASmallerModelDoesNotHaveIsAsNewAfterItsBackup)
     WaitForLinks();
     EXPECT_EQ(SourceOf(INPUT), eAudioSourceType::eNoSource);
     EXPECT_EQ(Unit.mMixer.GetSend(INPUT, 0).mGain.mTarget, GAIN_OFF);
-    EXPECT_EQ(Status(SOCKET), NewSocket);
+    EXPECT_EQ(Status(SOCKETS[0]), NewSockets[0]);
+    EXPECT_EQ(Status(SOCKETS[1]), NewSockets[1]);
 }
 
 TEST_F(cVelBoxTest, ACrossoverCutsTheEqualisersOfItsWays)

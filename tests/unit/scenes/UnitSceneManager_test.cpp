@@ -609,6 +609,40 @@ TEST_F(cUnitSceneManagerTest, RebuiltObjectsGetTheirStatesBack)
     EXPECT_EQ(Ducker->mValue, 5);
 }
 
+TEST_F(cUnitSceneManagerTest, ANewZoneIsInTheScopesThatHoldAllOthers)
+{
+    cUnitSceneSafesOrRecallFilter AllButAKey, AllButZone2;
+    AllButAKey.mIPControllers[0] = false;
+    AllButZone2.SetZone(1, false);
+    const struct {
+        const char *mCase;
+        const cUnitSceneSafesOrRecallFilter &mFilter;
+        bool mHasZone3;
+    } CASES[] = {
+        {"all zones", AllButAKey, true},
+        {"one of two zones", AllButZone2, false},
+        {"one of two zones, and the third, which comes back", AllButZone2, true},
+    };
+    const cValueObject OfZone3("XOver Levels 03");
+    mConfiguration.SetNumberOfZones(3);
+    EXPECT_EQ(Request(M_SCENE_STORE, UWORD(2)), OK);
+    mConfiguration.SetNumberOfZones(2);
+    for (UWORD Scene = 0; Scene < std::size(CASES); ++Scene)
+        Request(M_SCENE_SET_RECALL_FILTERS, Scene, CASES[Scene].mFilter);
+
+    mManager->KeepSettingsAcross([this] { mConfiguration.SetNumberOfZones(3); });
+    Deliver();
+    for (UWORD Scene = 0; Scene < std::size(CASES); ++Scene) {
+        SCOPED_TRACE(CASES[Scene].mCase);
+        cUnitSceneSafesOrRecallFilter Expected = CASES[Scene].mFilter, Filter;
+        if (!CASES[Scene].mHasZone3)
+            Expected.SetZone(2, false);
+        EXPECT_EQ(Request(M_SCENE_GET_RECALL_FILTERS, Scene), OK);
+        EXPECT_TRUE(UnpackRecord(mClient.mMessages.at(0), Filter));
+        EXPECT_TRUE(Filter == Expected);
+    }
+}
+
 TEST_F(cUnitSceneManagerTest, CarriesChangesIntoStoredScenes)
 {
     cValueObject Preamp("Unit Tether Analogue Input, Number 01", 4);

@@ -87,6 +87,11 @@ TEST_F(cUpdateUploaderTest, AnAdministratorsPackageIsUnpackedAndMarkedForTheNext
                                                        ".reboot_required", "Firmware.tar.xz"));
     Follow(0x1006, true);
     EXPECT_EQ(Last(0x1006), "|\1V1.30 - Rev. 75914|1.4|||");
+
+    // The unit has not started since. The next package needs a confirmation of its own.
+    Authorise();
+    Upload(VERSIONS);
+    EXPECT_THAT(Files(), ElementsAre("Firmware.tar.xz"));
 }
 
 TEST_F(cUpdateUploaderTest, WithoutThePasswordNothingStaysAndNothingBegins)
