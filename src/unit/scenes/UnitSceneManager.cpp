@@ -472,9 +472,10 @@ void cUnitSceneManager::KeepUndoAndRecall(UWORD SceneNumber, UWORD PreviousScene
     AskAll();
     WhenHandled([this, SceneNumber, PreviousScene, Follows](bool) {
         // After an edit an undo brings that back, also when something else has followed meanwhile.
-        if (mScene.mData.mBytes != mRecalledStates)
+        if (mScene.mData.mBytes != mRecalledStates || mSinceRecall.hasExpired(60'000))
             mUndoneScene = NO_SCENE;
-        // Who recalls a preset twice, or after somebody else, wants back what was there before the first time.
+        mSinceRecall.start();
+        // Who recalls a preset twice, or just after somebody else, wants back what was there before the first time.
         const bool IsRepeated = SceneNumber < NUMBER_OF_SCENES && SceneNumber == mUndoneScene;
         if (!Follows && !IsRepeated) {
             mUndo = mScene.mData;

@@ -5,6 +5,8 @@
 #include "model/scenes/SceneUploaderDownloader.h"
 #include "unit/objects/StoredBlock.h"
 
+#include <QElapsedTimer>
+
 #include <map>
 
 struct sSceneEdit;
@@ -114,6 +116,7 @@ private:
     UWORD mUndoneScene = NO_SCENE;
     /// What that has made of it, with all that followed.
     std::vector<UBYTE> mRecalledStates;
+    QElapsedTimer mSinceRecall;
     /// Waits here while the states for an undo are gathered.
     cUnitScene mRecalled;
 
