@@ -217,6 +217,29 @@ TEST_F(cUnitSceneManagerTest, APresetRecalledTwiceIsUndoneToWhatWasBeforeTheFirs
     }
 }
 
+TEST_F(cUnitSceneManagerTest, AnEditBeforeSomethingFollowsIsNotLostWhenThePresetIsRecalledAgain)
+{
+    using nEmbeddedRecall::sCause;
+    for (const UWORD Scene : {0, 1})
+        EXPECT_EQ(Request(M_SCENE_STORE, Scene), OK);
+    EXPECT_EQ(Request(M_SCENE_REMOVE_OBJECTS, UWORD(1), "Mixer"), OK);
+    const struct {
+        std::optional<UBYTE> mEdit;
+        UBYTE mUndone;
+    } ROWS[] = {{{}, 9}, {7, 7}};
+    ULONG Chain = 77;
+    for (const auto &Row : ROWS) {
+        mMixer.mValue = 9;
+        Request(P_SCENE_EMBEDDED_RECALL, sCause{.mScene = 0, .mChain = ++Chain, .mDepth = 1});
+        mMixer.mValue = Row.mEdit.value_or(mMixer.mValue);
+        Request(P_SCENE_EMBEDDED_RECALL, sCause{.mScene = 1, .mChain = Chain, .mDepth = 2});
+        Request(P_SCENE_RECALL, UWORD(0));
+        EXPECT_EQ(mMixer.mValue, 3);
+        Request(M_SCENE_UNDO_RECALL);
+        EXPECT_EQ(mMixer.mValue, Row.mUndone);
+    }
+}
+
 /// A scene file up to the length of its data.
 QByteArray BeginOfFile(const QByteArray &Name, const QByteArray &Flags)
 {
