@@ -165,7 +165,8 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
             TellCause(nEmbeddedRecall::M_UNDONE);
             ShowScene(mPreviousScene);
             mUndoneScene = NO_SCENE;
-            RecallUnfiltered(std::exchange(mUndo, {}));
+            RecallUnfiltered(mUndo, WaysOf(mUndo));
+            mUndo = {};
         }
         break;
     case M_SCENE_FORGET_PREVIOUS:
@@ -420,7 +421,8 @@ void cUnitSceneManager::TakeUpload(const cZuNetMessage &Part)
     if (SceneNumber == CURRENT_SETTINGS_SCENE) {
         SendValues(LOCAL_CONNECTION, gRegistryRouter->GetObjectHandle(EMBEDDED_RECALL), nEmbeddedRecall::M_UNDONE);
         ShowScene(NO_SCENE);
-        RecallUnfiltered(Scene.mData);
+        // The unit has the zones of the backup, as far as it can.
+        RecallUnfiltered(Scene.mData, WaysOf({}));
         ResetOthers(Scene.mData);
     } else if (Scene.IsEmpty()) {
         // Most scenes of an archive are, and writing a file takes its time.
@@ -590,9 +592,9 @@ void cUnitSceneManager::ResetOthers(const cSceneData &States)
     }
 }
 
-void cUnitSceneManager::RecallUnfiltered(const cSceneData &States)
+void cUnitSceneManager::RecallUnfiltered(const cSceneData &States, const std::vector<int> &WaysOfStates)
 {
-    mSetRecallFilters({}, WaysOf(States));
+    mSetRecallFilters({}, WaysOfStates);
     Recall(States, M_ALL_SET_CURRENT_STORE);
     WhenHandled([](bool) {});
 }

@@ -91,7 +91,7 @@ private:
     /// What a backup does not know, most of all another model's, is as new: nothing of the last site stays.
     void ResetOthers(const cSceneData &States);
     /// Gives objects their states also where a filter would leave them out.
-    void RecallUnfiltered(const cSceneData &States);
+    void RecallUnfiltered(const cSceneData &States, const std::vector<int> &WaysOfStates);
     void AskForCurrentSettings(std::function<void(bool Complete)> Done);
 
     const fSetRecallFilters mSetRecallFilters;
