@@ -58,12 +58,8 @@ ConfigureForm {
         if (parts.length === 0 && !model)
             return systemManager.continueRestoreConfig(0)
         const unit = systemManager.connectedUnitName
-        // A Zem-64 has no front panel.
-        const keepsKeys = model === "64" && systemManager.numberOfFrontPanelSwitchesAndLEDs() > 0
         const texts = [
             model ? qsTr("This is the backup of a %1: what %2 does not have is left out.").arg(models[model]).arg(unit) : "",
-            !model ? "" : (keepsKeys ? qsTr("%1 keeps its own mic mixers and front panel keys. Check them.")
-                                     : qsTr("%1 keeps its own mic mixers. Check them.")).arg(unit),
             options & audio ? qsTr("The audio files of the backup, if you tick them, replace all those of the unit.") : "",
             parts.length > 0 ? qsTr("Presets and settings are always restored. Also restore:") : ""
         ]

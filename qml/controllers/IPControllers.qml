@@ -20,6 +20,11 @@ Item {
           explanation: qsTr("A sensor switches on at one level, and off when the sound has fallen below another and the hold is over.") },
         { type: SystemManagerControllers.FRONT_PANEL_TYPE, name: qsTr("Front panel"), note: qsTr("Keys and screen") }
     ].slice(0, systemManager.numberOfFrontPanelSwitchesAndLEDs() > 0 ? 3 : 2)
+    /// By controller type: what recall scopes call it.
+    readonly property var namesInScopes: [
+        qsTr("IP Controllers"), qsTr("IP Controllers"), qsTr("IP Controllers"), qsTr("GPIO Controllers"), qsTr("Unit GPIO"),
+        qsTr("Level Sensing Switches"), qsTr("Front Panel Controls")
+    ]
 
     property bool showsUnit: false
     readonly property string helpPlace: showsUnit ? "controllers.htm#own" : ""
@@ -184,7 +189,11 @@ Item {
                 manager: page.manager
                 title: page.shownOwnControls ? page.shownOwnControls.name
                                              : page.slot.unitName || qsTr("Slot %1").arg(manager.slot + 1)
-                explanation: page.shownOwnControls && page.shownOwnControls.explanation || ""
+                explanation: [
+                    page.shownOwnControls && page.shownOwnControls.explanation || "",
+                    qsTr("Presets that were stored earlier take back what you set here, unless %1 is cleared in their recall scope.")
+                        .arg(page.namesInScopes[page.manager.controllerType])
+                ].join(" ").trim()
                 canSimulate: manager.controllerType !== SystemManagerControllers.LEVEL_SENSING_TYPE
                 onSimulationWanted: page.openSimulation()
                 onSettingsWanted: settings.nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)

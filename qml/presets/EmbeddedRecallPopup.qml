@@ -51,11 +51,12 @@ PageDialog {
 
     Connections {
         target: dialog.form
-        function onLoopsChecked(status) {
+        function onLoopsChecked(status, missingUnit) {
             if (status === EmbeddedRecall.LS_NO_LOOP)
                 return dialog.form.storeEmbeddedRecall(dialog.preset.sceneNumber, dialog.unitName)
             dialog.refuse({
-                [EmbeddedRecall.LS_WARNING]: qsTr("Embedded Recall Loop Warning\n- Not All Units Could Be Reached"),
+                [EmbeddedRecall.LS_WARNING]: qsTr("Embedded Recall Loop Warning\n- Not All Units Could Be Reached") + "\n\n" +
+                                             qsTr("%1 does not answer. Presets that recall it by an old name must be given the new one.").arg(missingUnit),
                 [EmbeddedRecall.LS_LOOP_DETECTED]: qsTr("Embedded Recall - Loop Detected"),
                 [EmbeddedRecall.LS_ERROR]: qsTr("Embedded Recall - Error searching for recall loops")
             }[status])

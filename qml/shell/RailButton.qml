@@ -22,7 +22,10 @@ T.AbstractButton {
     Shortcut {
         id: shortcut
         enabled: button.enabled
-        onActivated: button.clicked()
+        onActivated: {
+            Shell.leaving()
+            button.clicked()
+        }
     }
 
     contentItem: Item {

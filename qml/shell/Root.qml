@@ -176,8 +176,10 @@ FocusScope {
             Shell.ask({
                 title: qsTr("Set the unit's clock to this computer's time?"),
                 text: qsTr("Unit: %1\nThis computer: %2").arg(clock.unitTimeString).arg(clock.localTimeString)
-                      + "\n\n" + qsTr("Scheduled events and the event log go by the unit's clock."),
-                accept: qsTr("Set"), reject: qsTr("Leave it"), ofUnit: true, accepted: systemManager.syncUnitToLocalTime
+                      + "\n\n" + qsTr("Scheduled events and the event log go by the unit's clock. When it is set forward over presets of today's schedule, the unit recalls the last of them at once."),
+                // It comes by itself: whoever presses Enter twice to log in has not read it.
+                accept: qsTr("Set"), reject: qsTr("Leave it"), destructive: true, ofUnit: true,
+                accepted: systemManager.syncUnitToLocalTime
             })
         }
         function onCompletedWritingConfig(fileName) { Shell.tell(qsTr("The backup %1 is written.").arg(fileName), "check") }

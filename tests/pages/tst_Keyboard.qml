@@ -111,6 +111,18 @@ PageTest {
         compare([window.activeFocusItem, zone.muteSwitchDriver.value], [fader, false])
         openArea(1)
     }
+    function test_2_theKeyOfAnotherAreaSetsWhatIsBeingTyped() {
+        const channel = systemManager.inputChannelBackend(0)
+        go("inputs", "channels", { channel: 0, block: "peq" })
+        for (const [text, level] of [["-9", 32768 - 9 * 256], ["-3x", 32768 - 9 * 256], ["-6", 32768 - 6 * 256]]) {
+            tabTo("Level of " + channel.numberedName)
+            keys(text)
+            openArea(3)
+            compare(channel.faderDriver.networkValue, level)
+            openArea(2)
+        }
+        openArea(1)
+    }
     function test_2_withCtrlKeysChangeNoValue() {
         const channel = systemManager.inputChannelBackend(0)
         const values = () => [channel.faderDriver.networkValue, channel.muteSwitchDriver.value,

@@ -14,6 +14,7 @@ PageTest {
         sees("Set the unit's clock to this computer's time?")
         const clock = systemManager.dateTimeManager, slow = clock.unitTimeString
         draw("time-question")
+        verify(find("Leave it").activeFocus, "A second Enter at the login sets no clock")
         click("Set")
         go("configure", "time")
         until(() => clock.unitTimeString !== slow && !systemManager.isBusy)

@@ -172,8 +172,12 @@ PageTest {
         const count = () => ++changes
         mute.valueChanged.connect(count)
         row.twice(placeIn(key))
+        // The first also closes what was open.
+        wanted("Level of 1: Zone 1").openEntry("")
+        until(() => find("Level of 1: Zone 1", item => item.selectAll !== undefined) !== null)
+        row.twice(placeIn(key))
         mute.valueChanged.disconnect(count)
-        compare([mute.value, changes], [false, 2])
+        compare([mute.value, changes], [false, 4])
     }
     /// Here the scope has no more to show, so that nothing scrolls.
     function test_1_aSwipeOverTheRecallScopeTicksNothing() {

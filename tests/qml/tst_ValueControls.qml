@@ -31,6 +31,8 @@ Item {
         ValueField { id: crowded; x: 50; driver: second; format: "dB"; crowded: true }
     }
 
+    SignalSpy { id: hands; target: fader; signalName: "moved" }
+
     TestCase {
         name: "ValueControls"
         when: windowShown
@@ -84,6 +86,9 @@ Item {
             // Far from the cap
             mousePress(fader, 30, fader.height - 5)
             compare(level.networkValue, 32768)
+            hands.clear()
+            mouseMove(fader, 33, fader.height - 5)
+            compare(hands.count, 0)
             mouseMove(fader, 30, fader.height - 15)
             compare(level.networkValue, 32768 + Math.round(10 / 177 * (level.max - level.min)))
             mouseRelease(fader, 30, fader.height - 15)

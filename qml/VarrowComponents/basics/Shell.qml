@@ -20,6 +20,8 @@ QtObject {
     /// Another page: the names of its area and tab, and what to show there. Without a tab the area stays where it was.
     function go(area, tab, subject) { pageWanted(area, tab || "", subject) }
     signal pageWanted(string area, string tab, var subject)
+    /// A key is about to open another area: what a click there would finish first is finished now.
+    signal leaving()
     /// What was being asked or chosen may be gone: every dialog, pop-up and menu closes by itself, without an answer. Where
     /// only channels have come, gone or been paired, dialogs that show none stay open.
     signal closePopups(bool forOtherChannels)

@@ -171,8 +171,10 @@ T.Control {
             hand.down = pressed
         }
         onMoved: {
-            if (hand.down)
-                control.moveBy((control.horizontal ? x : -y) / control.travel * (fine ? 0.25 : 1))
+            const way = control.horizontal ? x : -y
+            // A click that trembles sideways would end a fade that goes on.
+            if (hand.down && way !== 0)
+                control.moveBy(way / control.travel * (fine ? 0.25 : 1))
         }
         onDoubleClicked: control.openEntry("")
         onWheelTurned: control.stepBy(steps, fine)

@@ -2,8 +2,8 @@ import QtQuick 2.15
 import QtQuick.Controls 2.15
 import VarrowComponents 1.0
 
-/// Takes a typed value for the control that made it, and goes away with it. Enter, Tab and a click elsewhere set the
-/// value, Esc leaves it. What is no value stays, in red, and says why.
+/// Takes a typed value for the control that made it, and goes away with it. Enter, Tab, a click elsewhere and the key of
+/// another area set the value, Esc leaves it. What is no value stays, in red, and says why.
 Popup {
     id: entry
 
@@ -27,6 +27,13 @@ Popup {
             control.enter(text)
         close()
         return true
+    }
+    /// For who is elsewhere already: a text that is refused goes, and a line in the window's head says so.
+    function takeOrTell() {
+        if (take())
+            return
+        Shell.tell(qsTr("Not set. %1").arg(refusal), "warning")
+        close()
     }
     /// What a click elsewhere lands on: the control's dialog, which keeps clicks from all below it, or the whole window.
     function surface() {
@@ -68,11 +75,12 @@ Popup {
         enabled: entry.visible
         onPressed: {
             mouse.accepted = false
-            if (entry.take())
-                return
-            Shell.tell(qsTr("Not set. %1").arg(entry.refusal), "warning")
-            entry.close()
+            entry.takeOrTell()
         }
+    }
+    Connections {
+        target: Shell
+        function onLeaving() { entry.takeOrTell() }
     }
     Timer {
         id: opening

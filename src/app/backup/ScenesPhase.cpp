@@ -35,7 +35,9 @@ cScenesPhase::cScenesPhase(cPageContext &Context) : cBackupPhase(0, tr("presets"
 void cScenesPhase::Start(const sBackupJob &Job)
 {
     mRestore = Job.mRestore;
-    mArchiver.emplace("SM Scenes Archiver", mContext.Path(nScenes::OBJECT.mName), Job.mFolder.path(), mRestore);
+    const auto Model = Job.mConfiguration.mUnitType;
+    mArchiver.emplace("SM Scenes Archiver", mContext.Path(nScenes::OBJECT.mName), Job.mFolder.path(), mRestore,
+                      Model == mContext.mUnit.mType ? std::nullopt : std::optional(Model));
     mTimer.start();
 }
 

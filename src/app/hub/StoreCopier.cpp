@@ -58,15 +58,16 @@ cStoreCopier::cStoreCopier(std::string Name, std::function<void()> NotAllWritten
     mSilence.setSingleShot(true);
     mSilence.setInterval(Patience);
     mSilence.callOnTimeout([this] {
-        const sJob &Job = mJobs.front();
-        ERR_TRACE("\"%s\" does not answer", Job.mSteps[Job.mStores.size()].mPath.c_str());
+        const auto Silent = std::ranges::find_if(*mRequests, [](const auto &Request) { return Request != nullptr; });
+        ERR_TRACE("\"%s\" does not answer",
+                  mJobs.front().mSteps[std::size_t(Silent - mRequests->begin())].mPath.c_str());
         EndJob({});
     });
 }
 
 cStoreCopier::~cStoreCopier()
 {
-    EndRequest();
+    EndRequests();
     mHasLeftOut |= std::ranges::any_of(mJobs, [](const sJob &Job) { return !Job.mEnded; });
     TellWhatIsLeftOut();
 }
@@ -102,55 +103,69 @@ void cStoreCopier::Add(sJob Job, const std::vector<std::string> &Paths, UWORD Me
         return;
     mJobs.push_back(std::move(Job));
     if (mJobs.size() == 1)
-        StartStep();
+        StartSteps();
 }
 
-void cStoreCopier::StartStep()
+void cStoreCopier::StartSteps()
 {
-    const sJob &Job = mJobs.front();
-    const sStep &Step = Job.mSteps[Job.mStores.size()];
-    const QByteArray &Data = Job.mIsCopy && !Job.mStores.empty() ? Job.mStores.front() : Step.mStore;
-    const auto Ended = [this](const QByteArray &Store) {
-        QMetaObject::invokeMethod(
-            this,
-            [this, Store, Request = std::weak_ptr(mRequest)] {
-                if (!Request.expired())
-                    StepEnded(Store);
-            },
-            Qt::QueuedConnection);
-    };
-    EndRequest();
+    sJob &Job = mJobs.front();
+    const std::size_t First = Job.mStarted;
+    Job.mStarted = Job.mSteps[First].mMethod == M_ALL_GET_CURRENT_STORE ? First + 1 : Job.mSteps.size();
+    Job.mStores.resize(Job.mStarted);
+    EndRequests();
     const cPollLock Lock;
-    mRequest = std::make_shared<cStoreRequest>(mName, Step.mPath, Step.mMethod, Data, Ended);
+    mRequests = std::make_shared<tRequests>(Job.mSteps.size());
+    for (std::size_t i = First; i < Job.mStarted; ++i) {
+        const sStep &Step = Job.mSteps[i];
+        const auto Ended = [this, i, Requests = std::weak_ptr(mRequests)](const QByteArray &Store) {
+            QMetaObject::invokeMethod(
+                this,
+                [this, i, Requests, Store] {
+                    if (!Requests.expired())
+                        StepEnded(i, Store);
+                },
+                Qt::QueuedConnection);
+        };
+        (*mRequests)[i] =
+            std::make_shared<cStoreRequest>(mName + " " + std::to_string(i + 1), Step.mPath, Step.mMethod,
+                                            Job.mIsCopy && First > 0 ? Job.mStores.front() : Step.mStore, Ended);
+    }
     mSilence.start();
 }
 
-void cStoreCopier::StepEnded(const QByteArray &Store)
+void cStoreCopier::StepEnded(std::size_t Step, const QByteArray &Store)
 {
     sJob &Job = mJobs.front();
-    Job.mStores.push_back(Store);
-    if (Job.mStores.size() == Job.mSteps.size() || (Job.mIsCopy && Job.mStores.front().isEmpty()))
+    Job.mStores[Step] = Store;
+    {
+        const cPollLock Lock;
+        (*mRequests)[Step].reset();
+    }
+    mSilence.start();
+    if (std::ranges::any_of(*mRequests, [](const auto &Request) { return Request != nullptr; }))
+        return;
+    if (Job.mStarted == Job.mSteps.size() || (Job.mIsCopy && Job.mStores.front().isEmpty()))
         EndJob(Job.mStores);
     else
-        StartStep();
+        StartSteps();
 }
 
-void cStoreCopier::EndRequest()
+void cStoreCopier::EndRequests()
 {
     const cPollLock Lock;
-    mRequest.reset();
+    mRequests.reset();
     mSilence.stop();
 }
 
 void cStoreCopier::EndJob(const tStores &Stores)
 {
-    EndRequest();
+    EndRequests();
     const sJob Job = std::move(mJobs.front());
     mJobs.pop_front();
     mHasLeftOut |= !Job.mEnded && (!Stores || Stores->size() < Job.mSteps.size() ||
                                    std::ranges::any_of(*Stores, &QByteArray::isEmpty));
     if (!mJobs.empty())
-        StartStep();
+        StartSteps();
     else
         TellWhatIsLeftOut();
     if (Job.mEnded)

@@ -13,9 +13,10 @@ class cStoreRequest;
 
 /// Reads, writes and resets the stores of unit objects: all that an object holds, as bytes that only it understands.
 ///
-/// Jobs run in the order in which they were given, and their objects in the order of the list. An object that is not
-/// there, or refuses, leaves a trace and is skipped; one that says nothing leaves a trace and ends its job. GUI thread;
-/// it can be deleted at any moment, which ends all jobs.
+/// Jobs run in the order in which they were given, and their objects in the order of the list. What changes the unit
+/// waits for no answer in between: on a slow network a copy to all channels would overwrite what the user has set there
+/// since. An object that is not there, or refuses, leaves a trace and is skipped; one that says nothing leaves a trace
+/// and ends its job. GUI thread; it can be deleted at any moment, which ends all jobs.
 class cStoreCopier : public QObject {
 public:
     /// How long an object may say nothing, for copiers that are made from now on.
@@ -55,14 +56,17 @@ private:
         fEnded mEnded = {};
         /// The later steps write what the first has read.
         bool mIsCopy = false;
-        /// What the steps that are done have read.
+        /// What each step has read.
         std::vector<QByteArray> mStores = {};
+        std::size_t mStarted = 0;
     };
+    /// By step; none for those that have ended or not started.
+    using tRequests = std::vector<std::shared_ptr<cStoreRequest>>;
 
     void Add(sJob Job, const std::vector<std::string> &Paths, UWORD Method);
-    void StartStep();
-    void StepEnded(const QByteArray &Store);
-    void EndRequest();
+    void StartSteps();
+    void StepEnded(std::size_t Step, const QByteArray &Store);
+    void EndRequests();
     void EndJob(const tStores &Stores);
     void TellWhatIsLeftOut();
 
@@ -71,6 +75,6 @@ private:
     bool mHasLeftOut = false;
     std::deque<sJob> mJobs;
     QTimer mSilence;
-    /// Each step has its own: a late answer ends with it. Changed under the poll lock.
-    std::shared_ptr<cStoreRequest> mRequest;
+    /// Late answers end with it. Changed under the poll lock.
+    std::shared_ptr<tRequests> mRequests;
 };

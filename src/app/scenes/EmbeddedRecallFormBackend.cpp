@@ -143,12 +143,13 @@ sRecall cEmbeddedRecallFormBackend::NewRecall(const QString &UnitName) const
 
 void cEmbeddedRecallFormBackend::checkForLoops(int HostScene, const QString &UnitName)
 {
-    mSearcher = std::make_unique<cLoopSearcher>(mContext.mUnit, UWORD(HostScene), NewRecall(UnitName),
-                                                [this](eLoopSearcherStatus Status) {
-                                                    mSearcher.reset();
-                                                    emit loopsChecked(Status);
-                                                    emit searchingChanged();
-                                                });
+    mSearcher = std::make_unique<cLoopSearcher>(
+        mContext.mUnit, UWORD(HostScene), NewRecall(UnitName), [this](eLoopSearcherStatus Status) {
+            const QString Missing = cMultiUnitFinder::NameOf(QByteArray::fromStdString(mSearcher->MissingUnit()));
+            mSearcher.reset();
+            emit loopsChecked(Status, Missing);
+            emit searchingChanged();
+        });
     emit searchingChanged();
 }
 

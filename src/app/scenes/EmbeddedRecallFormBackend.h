@@ -82,8 +82,8 @@ signals:
     void selectedSceneNameChanged();
     void readingChanged();
     void searchingChanged();
-    /// An eLoopSearcherStatus.
-    void loopsChecked(int status);
+    /// An eLoopSearcherStatus, and the unit that could not be asked.
+    void loopsChecked(int status, const QString &missingUnit);
 
 private:
     void PopulateUnitsCombo();

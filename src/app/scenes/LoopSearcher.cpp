@@ -38,6 +38,7 @@ void cLoopSearcher::ExamineNext()
 void cLoopSearcher::Follow(const std::string &Holder, const std::optional<cEmbeddedRecallReader::sResult> &Read)
 {
     if (!Read) {
+        mMissingUnit = Holder;
         End(LS_WARNING);
         return;
     }

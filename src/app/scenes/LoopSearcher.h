@@ -27,6 +27,9 @@ public:
     cLoopSearcher(const sConnectedUnit &Host, UWORD HostScene, const sRecall &New,
                   std::function<void(eLoopSearcherStatus)> Done);
 
+    /// Who could not be asked, with LS_WARNING.
+    const std::string &MissingUnit() const { return mMissingUnit; }
+
 private:
     /// A unit as readers name it, and a scene.
     using tScene = std::pair<std::string, UWORD>;
@@ -43,6 +46,7 @@ private:
     std::vector<tScene> mToExamine;
     std::set<tScene> mExamined;
     std::unique_ptr<cEmbeddedRecallReader> mReader;
+    std::string mMissingUnit;
 };
 
 } // namespace nEmbeddedRecall

@@ -43,8 +43,11 @@ struct sCause {
     ULONG mChain = 0;
     /// How many recalls lie between.
     UWORD mDepth = 0;
-    /// Made up for each order to another unit, which knows by it what it is told once more.
+    /// Each order has another one, by which a unit knows what it is told once more. The upper half stands for the unit
+    /// that gives it.
     ULONG mOrder = 0;
+
+    bool IsFromSameUnit(const sCause &Other) const { return mOrder >> 16 == Other.mOrder >> 16; }
 
     static void Fields(auto &Record, auto &Fields)
     {

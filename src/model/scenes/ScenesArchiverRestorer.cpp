@@ -24,8 +24,9 @@ bool HaveSameContent(const cUnitScene &One, const cUnitScene &Other)
 } // namespace
 
 cScenesArchiverRestorer::cScenesArchiverRestorer(const std::string &Name, const std::string &SceneManagerPath,
-                                                 const QString &Folder, bool Restore)
-    : cSeekObject(Name, 1, true, 0), mFolder(Folder), mRestore(Restore)
+                                                 const QString &Folder, bool Restore,
+                                                 std::optional<nZemUnitType::eZemUnitType> Model)
+    : cSeekObject(Name, 1, true, 0), mFolder(Folder), mRestore(Restore), mModel(Model)
 {
     for (UWORD SceneNumber = 0; SceneNumber < NUMBER_OF_SCENES; ++SceneNumber)
         mScenesLeft.push_back(SceneNumber);
@@ -144,6 +145,8 @@ void cScenesArchiverRestorer::RestoreScene(UWORD SceneNumber)
         mScenesCopied += IsStored;
         return;
     }
+    if (mModel)
+        Scene->mRecallFilters.AddWhatIsMissingOn(*mModel);
     if (IsStored && Scene->IsEmpty()) {
         Ask({SceneNumber, M_SCENE_DELETE});
     } else if (Exists) {

@@ -19,9 +19,10 @@
 /// scenes, as most are, don't travel.
 class cScenesArchiverRestorer : public cSeekObject {
 public:
-    /// Restoring deletes those scenes of the unit that have no file, also locked ones.
+    /// Restoring deletes those scenes of the unit that have no file, also locked ones. Model is the one that has stored
+    /// them, if it is another.
     cScenesArchiverRestorer(const std::string &Name, const std::string &SceneManagerPath, const QString &Folder,
-                            bool Restore);
+                            bool Restore, std::optional<nZemUnitType::eZemUnitType> Model = {});
     ~cScenesArchiverRestorer() override { Unregister(); }
 
     /// Any thread.
@@ -82,6 +83,7 @@ private:
 
     const QDir mFolder;
     const bool mRestore;
+    const std::optional<nZemUnitType::eZemUnitType> mModel;
     UWORD mConnectionId = INVALID_CONNECTION;
     UWORD mHandle = INVALID_HANDLE;
     std::map<UWORD, eSceneState> mStates;

@@ -2,6 +2,8 @@
 
 #include "base/Trace.h"
 #include "model/mixer/MixerConfiguration.h"
+#include "model/protocol/FrontPanel.h"
+#include "model/protocol/WallControllers.h"
 #include "zunet/objects/ZuNetMessage.h"
 
 #include <QIODevice>
@@ -35,6 +37,16 @@ bool Read(cUnitSceneSafesOrRecallFilter &Filter, std::span<const UBYTE> Bytes, U
     return true;
 }
 
+/// Flag(i) is the same item of each of several. Those from First on get it when all others have it.
+void FollowOthers(int First, int End, auto Flag)
+{
+    bool OfAll = true;
+    for (int i = 0; i < First; ++i)
+        OfAll &= Flag(i);
+    for (int i = First; i < End; ++i)
+        Flag(i) = OfAll;
+}
+
 std::span<UBYTE> DataFrom(const cZuNetMessage &Message, int Offset)
 {
     return std::span(Message.mData.get(), Message.mLength).subspan(std::size_t(std::min<int>(Offset, Message.mLength)));
@@ -58,16 +70,7 @@ void cUnitSceneSafesOrRecallFilter::SetZone(int Zone, bool Flag)
 
 void cUnitSceneSafesOrRecallFilter::AddZones(int First, int End)
 {
-    // Flag(Zone) is one item of each zone.
-    const auto Follow = [&](auto Flag) {
-        bool OfAll = true;
-        for (int Zone = 0; Zone < End; ++Zone) {
-            if (Zone < First)
-                OfAll &= Flag(Zone);
-            else
-                Flag(Zone) = OfAll;
-        }
-    };
+    const auto Follow = [&](auto Flag) { FollowOthers(First, End, Flag); };
     for (int Entry = 0; Entry < int(std::size(mMixes[0].mEntries)); ++Entry)
         Follow([&](int Zone) -> bool & { return mMixes[Zone][Entry]; });
     Follow([&](int Zone) -> bool & { return mANC[Zone]; });
@@ -79,6 +82,44 @@ void cUnitSceneSafesOrRecallFilter::AddZones(int First, int End)
     };
     FollowInSends(mInputs);
     FollowInSends(mMixes);
+}
+
+void cUnitSceneSafesOrRecallFilter::AddWhatIsMissingOn(nZemUnitType::eZemUnitType Model)
+{
+    using namespace nZemUnitType;
+    constexpr int INPUTS = std::extent_v<decltype(mInputs)>, PREAMPS = std::extent_v<decltype(mUnitMicPres)>,
+                  TETHER = std::extent_v<decltype(mTetherMicPres)>;
+    const int Inputs = Model == ZEM_16_MOBBET ? 16 : Model == ZEM_32_TINDLE ? 32 : INPUTS;
+    for (int Entry = 0; Entry < int(std::size(mInputs[0].mEntries)); ++Entry)
+        FollowOthers(Inputs, INPUTS, [&](int Input) -> bool & { return mInputs[Input][Entry]; });
+    FollowOthers(Model == ZEM_16_MOBBET ? 8 : PREAMPS, Model == ZEM_64_VARROW ? PREAMPS : PREAMPS + TETHER,
+                 [&](int i) -> bool & { return i < PREAMPS ? mUnitMicPres[i][0] : mTetherMicPres[i - PREAMPS][0]; });
+
+    using tRemotes = sIPControllersSceneSafeRecallFilter;
+    for (const auto &[Remote, First] : {std::pair(nWallControllers::REMO_6, tRemotes::eRemo6),
+                                        {nWallControllers::REMO_8, tRemotes::eRemo8},
+                                        {nWallControllers::REMO_1, tRemotes::eRemo1}}) {
+        FollowOthers(Remote.SlotsOf(Model), Remote.mTargets.mCount,
+                     [&, First = First](int Slot) -> bool & { return mIPControllers[First + Slot]; });
+    }
+
+    // A front panel or an echo canceller, where there was none, follows what each unit has once.
+    using tOther = sOtherSceneSafeRecallFilter;
+    const bool OfOthers = std::all_of(&mOther[tOther::eIOPort], &mOther[tOther::ePriorityInputs] + 1, std::identity());
+    const int Keys = nFrontPanel::NumberOfKeys(Model);
+    for (const int First : {tOther::eFrontPanelSwitches, tOther::eFrontPanelLEDs}) {
+        for (int Key = Keys; Key < nFrontPanel::KEYS.mKeys; ++Key)
+            mOther[First + Key] =
+                Keys == 0 ? OfOthers : std::all_of(&mOther[First], &mOther[First + Keys], std::identity());
+    }
+    if (Keys == 0)
+        mOther[tOther::eFrontPanelBrightness] = OfOthers;
+    if (Model != ZEM_16_MOBBET)
+        return;
+    std::ranges::fill(mExpanderControl.mEntries, OfOthers);
+    for (sMixSceneSafeRecallFilter &Mix : mMixes)
+        FollowOthers(Mix.eEchoCancellerSends, int(std::size(Mix.mEntries)),
+                     [&](int Entry) -> bool & { return Mix[Entry]; });
 }
 
 bool cUnitSceneSafesOrRecallFilter::operator==(const cUnitSceneSafesOrRecallFilter &Other) const

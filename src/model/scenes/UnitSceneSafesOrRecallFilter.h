@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Fields.h"
+#include "base/ZemUnitType.h"
 
 #include <algorithm>
 #include <span>
@@ -144,6 +145,8 @@ public:
     void SetZone(int Zone, bool Flag);
     /// Zones from First to before End are new: of them a recall changes what it changes of all the others.
     void AddZones(int First, int End);
+    /// The same for the inputs, sockets and controllers that only larger models than this one have.
+    void AddWhatIsMissingOn(nZemUnitType::eZemUnitType Model);
 
     /// Both look only at what the configuration has: its zones, and of a stereo pair the left channel.
     bool AreAnyFiltersSet(const cMixerConfigurationBase &Configuration) const { return Has(true, Configuration); }

@@ -46,33 +46,32 @@ bool cDoubleClickRule::eventFilter(QObject *Receiver, QEvent *Event)
 {
     const QEvent::Type Type = Event->type();
     const bool IsTouch = Type == QEvent::TouchBegin || Type == QEvent::TouchUpdate || Type == QEvent::TouchEnd;
+    const bool IsMove = Type == QEvent::MouseMove || Type == QEvent::TouchUpdate;
     const bool IsClick = (Type == QEvent::MouseButtonPress || Type == QEvent::MouseButtonDblClick) &&
                          static_cast<const QMouseEvent &>(*Event).button() == Qt::LeftButton;
-    if (!IsTouch && !IsClick)
+    if (!IsTouch && !IsMove && !IsClick)
         return false;
     if (Receiver->inherits("QQuickAbstractButton"))
         return HandleButton(*Receiver, *Event);
     auto *Window = qobject_cast<QWindow *>(Receiver);
-    if (!Window)
+    // Where nobody takes a touch, Qt makes a mouse event of it, too.
+    if (!Window || (!IsTouch && static_cast<const QMouseEvent &>(*Event).source() == Qt::MouseEventSynthesizedByQt))
         return false;
-    const ulong Time = static_cast<const QInputEvent &>(*Event).timestamp();
     const QStyleHints &Hints = *QGuiApplication::styleHints();
-    if (Type == QEvent::MouseButtonPress) {
-        const QPointF Place = static_cast<const QMouseEvent &>(*Event).screenPos();
-        mIsRefused = Begin(*Window, Place, 2 * Hints.mouseDoubleClickDistance(), Time);
-    } else if (IsTouch) {
-        const QPointF Place = static_cast<const QTouchEvent &>(*Event).touchPoints().first().screenPos();
-        const int Reach = 2 * Hints.startDragDistance();
-        if (Type == QEvent::TouchBegin)
-            mIsRefused = Begin(*Window, Place, Reach, Time);
-        else if ((Place - mPlace).manhattanLength() > Reach)
-            mFirstAt.reset();
-    }
-    return mIsRefused;
+    const int Reach = 2 * (IsTouch ? Hints.startDragDistance() : Hints.mouseDoubleClickDistance());
+    const QPointF Place = IsTouch ? static_cast<const QTouchEvent &>(*Event).touchPoints().first().screenPos()
+                                  : static_cast<const QMouseEvent &>(*Event).screenPos();
+    if (Type == QEvent::MouseButtonPress || Type == QEvent::TouchBegin)
+        mIsRefused = Begin(*Window, Place, Reach, static_cast<const QInputEvent &>(*Event).timestamp());
+    else if (IsMove && (Place - mPlace).manhattanLength() > Reach)
+        mFirstAt.reset();
+    return mIsRefused && (IsTouch || IsClick);
 }
 
 bool cDoubleClickRule::HandleButton(QObject &Button, QEvent &Event)
 {
+    if (Event.type() == QEvent::MouseButtonPress || Event.type() == QEvent::TouchBegin)
+        mTaker = &Button;
     // Qt sends a press before it, whose click it would only cancel.
     if (Event.type() == QEvent::MouseButtonDblClick)
         return !HandlesDoubleClicks(Button);
@@ -97,7 +96,7 @@ bool cDoubleClickRule::Begin(QWindow &Window, QPointF Place, int Reach, ulong Ti
     QObject *Pressed = &Window;
     if (Page)
         Pressed = ItemAt(*Page->contentItem(), Place - Window.mapToGlobal({}));
-    const bool IsOnAnother = Pressed != mPressed;
-    mPressed = Pressed;
+    const bool IsOnAnother = Pressed != mPressed && Pressed != mTaker;
+    mPressed = mTaker = Pressed;
     return mIsSecond && IsOnAnother;
 }

@@ -25,6 +25,8 @@ private:
     QPointF mPlace;
     /// An item, or a window that has none, such as a file dialog.
     QPointer<QObject> mPressed;
+    /// The same, or the button that took the press below a pop-up that it has closed.
+    QPointer<QObject> mTaker;
     /// A button that a finger has clicked. One that only stops a moving list clicks nothing.
     QPointer<QObject> mTapped;
 

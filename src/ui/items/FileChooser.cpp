@@ -62,6 +62,16 @@ private:
     const QString mSuffix;
 };
 
+/// "Hall 2026-03-01 (2).cfg" beside one that is there already: the second backup of a day doesn't offer to replace the
+/// first.
+QString FreeName(const QDir &Folder, const QString &Name, const QString &Suffix)
+{
+    QString Free = Name + '.' + Suffix;
+    for (int Number = 2; Folder.exists(Free); ++Number)
+        Free = QString("%1 (%2).%3").arg(Name, QString::number(Number), Suffix);
+    return Free;
+}
+
 } // namespace
 
 cFileChooser::~cFileChooser()
@@ -86,7 +96,7 @@ void cFileChooser::open(const QVariantMap &Choice)
                          : Choice["several"].toBool() ? QFileDialog::ExistingFiles
                                                       : QFileDialog::ExistingFile);
     if (Choice.contains("name"))
-        mDialog->selectFile(Choice["name"].toString().replace('/', '-') + '.' + Suffix);
+        mDialog->selectFile(FreeName(mDialog->directory(), Choice["name"].toString().replace('/', '-'), Suffix));
     // The application's font is made for large controls.
     mDialog->setStyleSheet("* { font-size: 13px; }");
     mDialog->resize(720, 460);

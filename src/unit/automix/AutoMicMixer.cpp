@@ -164,7 +164,7 @@ void cAutoMicMixer::GetStatus(cFieldWriter &Status) const
     Status.Field(AMM_VERSION2, mSettings.mNumberOfInputs, mSettings);
 }
 
-void cAutoMicMixer::SetStatus(const cZuNetMessage &Status, bool)
+void cAutoMicMixer::SetStatus(const cZuNetMessage &Status, bool Recall)
 {
     cFieldReader Reader(Status.mData.get(), Status.mLength);
     UBYTE Version = 0;
@@ -176,18 +176,18 @@ void cAutoMicMixer::SetStatus(const cZuNetMessage &Status, bool)
         ERR_TRACE("AMM - Mismatch version numbers");
         return;
     }
-    // The slots of another model are divided differently.
-    if (Reader.Complete() && NumberOfInputs != mSettings.mNumberOfInputs)
-        return;
-
-    tSettings Recalled = mSettings;
-    Reader.Field(Recalled);
-    if (!Reader.Complete())
+    const bool IsOfAnotherModel = NumberOfInputs != mSettings.mNumberOfInputs;
+    tSettings Recalled = IsOfAnotherModel ? tSettings(std::min(NumberOfInputs, UBYTE(nMixer::MOST_INPUTS))) : mSettings;
+    if (!Reader.Complete() || Reader.BytesLeft() < FieldsSize(Recalled))
         return TraceShortMessage(Status);
+    Reader.Field(Recalled);
     if (!Validate(Recalled)) {
         ERR_TRACE("AMM - Invalid status");
         return;
     }
+    if (IsOfAnotherModel)
+        Recalled = Recalled.On(Recall ? mSettings : tSettings(mSettings.mNumberOfInputs));
+    Recalled.mPAFLSource = mSettings.mPAFLSource;
     // A preset that changes nothing here does not cut off whoever is speaking.
     if (std::exchange(mSettings, Recalled) != Recalled)
         mDriver.Restart();

@@ -34,6 +34,34 @@ bool sCrossThreadMembers::Validate()
     return true;
 }
 
+sCrossThreadMembers sCrossThreadMembers::On(const sCrossThreadMembers &Others) const
+{
+    sCrossThreadMembers There = *this;
+    There.mNumberOfInputs = Others.mNumberOfInputs;
+    for (int Input = mNumberOfInputs; Input < There.mNumberOfInputs; ++Input) {
+        There.mInputActive[Input] = Others.mInputActive[Input];
+        There.mChairChannel[Input] = Others.mChairChannel[Input];
+        There.mPriorityLevel[Input] = Others.mPriorityLevel[Input];
+    }
+    std::ranges::fill(There.mAMMChannel, EMPTY_SLOT);
+    for (int AMM = 0; AMM < mNumberOfAMMs; ++AMM) {
+        UWORD *Slot = There.mAMMChannel + AMM * There.ChannelsPerAMM();
+        const UWORD *const End = Slot + There.ChannelsPerAMM();
+        for (const UBYTE Input : InputsOf(AMM)) {
+            if (Input < There.mNumberOfInputs && Slot != End)
+                *Slot++ = Input;
+        }
+        for (const UBYTE Input : AMM < Others.mNumberOfAMMs ? Others.InputsOf(AMM) : tInputs()) {
+            if (Input >= mNumberOfInputs && Slot != End)
+                *Slot++ = Input;
+        }
+    }
+    std::ranges::replace_if(
+        There.mSoloChannel, [&](int Solo) { return Solo >= There.mNumberOfInputs; }, NO_SOLO);
+    There.Validate();
+    return There;
+}
+
 void sCrossThreadMembers::SetChairThreshold(UWORD Code)
 {
     mChairThreshold =

@@ -23,6 +23,10 @@ struct sCrossThreadMembers {
     /// Takes the code of the nearest sensitivity that there is, downwards.
     void SetChairThreshold(UWORD Code);
 
+    /// The same on a unit with another number of inputs: each AMM takes its inputs along as far as there are any, and
+    /// room for them. Inputs that this one does not have stay as in Others, the settings of that unit.
+    sCrossThreadMembers On(const sCrossThreadMembers &Others) const;
+
     int ChannelsPerAMM() const { return mNumberOfInputs / mNumberOfAMMs; }
     std::optional<int> SlotOf(int Input) const;
     std::optional<int> AMMOf(int Input) const;

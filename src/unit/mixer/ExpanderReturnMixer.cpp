@@ -60,12 +60,9 @@ void cExpanderReturnMixer::SetStatus(const cZuNetMessage &Status, bool Recall)
         ERR_TRACE("Version number mismatch, Version  = %d", Version);
         return;
     }
-    for (int Sender = 0; Sender < NumberOfSenders(); ++Sender) {
-        for (int Mix = 0; Mix < Mixes; ++Mix) {
-            sSend Send;
-            sSend::Fields(Send, Reader, false);
-            if (Mix < mConfiguration.GetNumberOfZones() && !IsPartner(Sender, Mix))
-                SetSend(Sender, Mix, Send, Recall);
-        }
-    }
+    SetSends(NumberOfSenders(), Mixes, Recall, [&Reader] {
+        sSend Send;
+        sSend::Fields(Send, Reader, false);
+        return Send;
+    });
 }

@@ -115,13 +115,9 @@ void cMixMixer::SetStatus(const cZuNetMessage &Status, bool Recall)
         TraceShortMessage(Status);
         return;
     }
-    for (int Sender = 0; Sender < Mixes; ++Sender) {
-        for (int Mix = 0; Mix < Mixes; ++Mix) {
-            sSendRecord Send;
-            Reader.Field(Send);
-            if (IsZone(Sender) && IsZone(Mix) && !IsPartner(Sender, Mix))
-                SetSend(Sender, Mix, {{.mTarget = Send.mGain, .mFadeTime = Send.mFadeTime}, Send.mMute, Send.mOn},
-                        Recall);
-        }
-    }
+    SetSends(Mixes, Mixes, Recall, [&Reader] {
+        sSendRecord Send;
+        Reader.Field(Send);
+        return sSend{{.mTarget = Send.mGain, .mFadeTime = Send.mFadeTime}, Send.mMute, Send.mOn};
+    });
 }

@@ -542,33 +542,37 @@ void cMixer::SetStatus(const cZuNetMessage &Status, bool Recall)
         ERR_TRACE("Version number mismatch, Version  = %d", Version);
         return;
     }
+    const int Zones = mConfiguration.GetNumberOfZones(),
+              MixesInUse = mConfiguration.GetMixNumberForXOver(UBYTE(Zones), 0);
     const auto SetStrips = [&](eStripKind Kind, int InRecord, int InUse) {
         for (int Index = 0; Index < std::max(InRecord, Recall ? 0 : InUse); ++Index) {
             sStrip Strip;
             if (Index < InRecord)
                 StripFields(Strip, Kind, Reader);
             Strip.mBalance = std::min(Strip.mBalance, cPanLookup::RIGHTMOST);
+            // A way has its level from its crossover. What is no zone yet may have been a way on another model, at 0
+            // dB.
+            if (Kind == eZone && Index >= Zones && Index < MixesInUse)
+                Strip.mGain.mTarget = GetLevel(Kind, Index);
+            else if (Kind == eZone && Index >= Zones && InRecord != InUse)
+                Strip.mGain.mTarget = GAIN_OFF;
             if (Index < InUse && !IsRight(Kind, Index))
                 SetStrip(Kind, Index, Strip, Recall);
         }
     };
-    // After the backup of a smaller model, the inputs that it does not have are as new.
+    // As with sends, a smaller model's backup makes the inputs new that it does not have.
     SetStrips(eInput, Inputs, NumberOfSenders());
-    SetStrips(eZone, Mixes, mConfiguration.GetNumberOfZones());
+    SetStrips(eZone, Mixes, Recall ? Zones : NumberOfMixes());
     SetStrips(eGroup, NUMBER_OF_GROUPS, NUMBER_OF_GROUPS);
-    for (int Sender = 0; Sender < std::max<int>(Inputs, Recall ? 0 : NumberOfSenders()); ++Sender) {
-        for (int Mix = 0; Mix < Mixes; ++Mix) {
-            sSend Send;
-            if (Sender < Inputs)
-                sSend::Fields(Send, Reader, true);
-            if (Sender >= NumberOfSenders() || Mix >= mConfiguration.GetNumberOfZones() || IsPartner(Sender, Mix))
-                continue;
-            const ULONG Groups = SendAt(Sender, Mix).mGroups;
-            SetSend(Sender, Mix, Send, Recall);
-            if (SendAt(Sender, Mix).mGroups != Groups) {
-                PackGroups(SendAt(Sender, Mix).mGroups);
-                InformEverybodyOf(nMixer::SEND_GROUPS[Sender][Mix].mId);
-            }
-        }
-    }
+    SetSends(Inputs, Mixes, Recall, [&Reader] {
+        sSend Send;
+        sSend::Fields(Send, Reader, true);
+        return Send;
+    });
+}
+
+void cMixer::InformGroups(int Sender, int Mix)
+{
+    PackGroups(SendAt(Sender, Mix).mGroups);
+    InformEverybodyOf(nMixer::SEND_GROUPS[Sender][Mix].mId);
 }

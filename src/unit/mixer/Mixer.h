@@ -53,6 +53,7 @@ protected:
     UBYTE DuckerInput(UBYTE Sender) const override { return Sender; }
     GAIN SendGain(int Sender, int Mix) override;
     void InformSend(int Sender, int Mix) override;
+    void InformGroups(int Sender, int Mix) override;
 
 private:
     /// An input, a zone or a group, as stored memory keeps it.

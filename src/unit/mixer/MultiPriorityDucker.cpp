@@ -39,6 +39,12 @@ std::optional<sGridCell> FindInputWord(UWORD Parameter)
     return {};
 }
 
+void LoadDefaults(std::span<UWORD> OfInput)
+{
+    for (std::size_t Word = 0; Word < OfInput.size(); ++Word)
+        OfInput[Word] = INPUT_WORDS[Word].mFirst.AsWord().mDefault;
+}
+
 } // namespace
 
 cMultiPriorityDucker::cMultiPriorityDucker(cNonVolatileStorageManager &Storage,
@@ -48,10 +54,8 @@ cMultiPriorityDucker::cMultiPriorityDucker(cNonVolatileStorageManager &Storage,
       mZones(mBlock.Take<tPriorityInputs>(Configuration.GetNumberOfMixes()))
 {
     if (!mBlock.HoldsValues()) {
-        for (int Input = 0; Input < Configuration.GetNumberOfInputs(); ++Input) {
-            for (int Word = 0; Word < NUMBER_OF_INPUT_WORDS; ++Word)
-                mInputs[Input][Word] = INPUT_WORDS[Word][Input].AsWord().mDefault;
-        }
+        for (int Input = 0; Input < Configuration.GetNumberOfInputs(); ++Input)
+            LoadDefaults(mInputs[Input]);
         std::memset(mZones, NO_INPUT, sizeof(tPriorityInputs) * Configuration.GetNumberOfMixes());
         mBlock.Keep();
     }
@@ -117,7 +121,10 @@ void cMultiPriorityDucker::ZoneStereoChanged(UBYTE Pair)
 
 UBYTE cMultiPriorityDucker::SpeakerOf(UBYTE Input) const
 {
-    return UBYTE(Input - (Input < mConfiguration.GetNumberOfInputs() && mConfiguration.IsInputStereoRight(Input)));
+    // Another model may have had more.
+    if (Input >= mConfiguration.GetNumberOfInputs())
+        return NO_INPUT;
+    return UBYTE(Input - mConfiguration.IsInputStereoRight(Input));
 }
 
 bool cMultiPriorityDucker::SetInputWord(int Input, int Word, UWORD Value)
@@ -256,7 +263,7 @@ void cMultiPriorityDucker::GetStatus(cFieldWriter &Status) const
         Status.Field(mZones[Zone]);
 }
 
-void cMultiPriorityDucker::SetStatus(const cZuNetMessage &Status, bool)
+void cMultiPriorityDucker::SetStatus(const cZuNetMessage &Status, bool Recall)
 {
     cFieldReader Reader(Status.mData.get(), Status.mLength);
     UBYTE Version = 0, NumberOfInputs = 0, NumberOfMixes = 0;
@@ -268,9 +275,14 @@ void cMultiPriorityDucker::SetStatus(const cZuNetMessage &Status, bool)
         ERR_TRACE("Version number mismatch, Version  = %d", Version);
         return;
     }
-    for (int Input = 0; Input < NumberOfInputs; ++Input) {
+    // What a smaller model does not have is as new after its backup.
+    const int Inputs = Recall ? NumberOfInputs : std::max(NumberOfInputs, mConfiguration.GetNumberOfInputs());
+    const int Mixes = Recall ? NumberOfMixes : std::max(NumberOfMixes, mConfiguration.GetNumberOfMixes());
+    for (int Input = 0; Input < Inputs; ++Input) {
         tInputWords Words;
-        Reader.Field(Words);
+        LoadDefaults(Words);
+        if (Input < NumberOfInputs)
+            Reader.Field(Words);
         if (mInputsSafe)
             continue;
         for (int Word = 0; Word < NUMBER_OF_INPUT_WORDS; ++Word) {
@@ -278,13 +290,14 @@ void cMultiPriorityDucker::SetStatus(const cZuNetMessage &Status, bool)
                 InformEverybody(INPUT_WORDS[Word][Input].mId, Words[Word]);
         }
     }
-    for (int Zone = 0; Zone < NumberOfMixes; ++Zone) {
-        tPriorityInputs Inputs;
-        Reader.Field(Inputs);
+    for (int Zone = 0; Zone < Mixes; ++Zone) {
+        tPriorityInputs Named = {NO_INPUT, NO_INPUT};
+        if (Zone < NumberOfMixes)
+            Reader.Field(Named);
         if (Zone >= mConfiguration.GetNumberOfMixes() || mZonesSafe[Zone])
             continue;
         for (int Priority = 0; Priority < PRIORITIES; ++Priority) {
-            if (SetPriorityInputOfPair(Zone, Priority, Inputs[Priority]))
+            if (SetPriorityInputOfPair(Zone, Priority, Named[Priority]))
                 InformEverybody(PRIORITY_INPUT[Priority][Zone].mId, mZones[Zone][Priority]);
         }
     }

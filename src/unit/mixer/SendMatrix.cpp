@@ -296,6 +296,20 @@ void cSendMatrix::ActionTick()
     }
 }
 
+void cSendMatrix::SetSends(int Senders, int Mixes, bool Recall, const std::function<sSend()> &Read)
+{
+    const int SendersInUnit = Recall ? SendersInUse() : NumberOfSenders();
+    const int MixesInUnit = Recall ? mConfiguration.GetNumberOfZones() : NumberOfMixes();
+    for (int Sender = 0; Sender < std::max(Senders, SendersInUnit); ++Sender) {
+        for (int Mix = 0; Mix < std::max(Mixes, MixesInUnit); ++Mix) {
+            const bool IsInRecord = Sender < Senders && Mix < Mixes;
+            const sSend Send = IsInRecord ? Read() : sSend();
+            if ((IsInRecord || !Recall) && Sender < SendersInUnit && Mix < MixesInUnit && !IsPartner(Sender, Mix))
+                SetSend(Sender, Mix, Send, Recall);
+        }
+    }
+}
+
 void cSendMatrix::SetSend(int Sender, int Mix, const sSend &Wanted, bool Recall)
 {
     sSend &Send = SendAt(Sender, Mix);
@@ -313,8 +327,8 @@ void cSendMatrix::SetSend(int Sender, int Mix, const sSend &Wanted, bool Recall)
     }
     if (Recalled.mOn && std::exchange(Send.mOn, Wanted.mOn) != Wanted.mOn)
         InformEverybody(mParameters.mOn[Sender][Mix].mId, Wanted.mOn);
-    if (Recalled.mGroups)
-        Send.mGroups = Wanted.mGroups;
+    if (Recalled.mGroups && std::exchange(Send.mGroups, Wanted.mGroups) != Wanted.mGroups)
+        InformGroups(Sender, Mix);
     ForPartners(Sender, Mix, [&](int PartnerSender, int PartnerMix) {
         SendAt(PartnerSender, PartnerMix) = SendAt(Sender, Mix);
         CalculateSend(PartnerSender, PartnerMix);

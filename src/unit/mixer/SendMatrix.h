@@ -115,8 +115,12 @@ protected:
     /// Until the crosspoint is muted again.
     void MarkAsPaged(int Sender, int Mix);
 
-    /// Lets a status record set a crosspoint; its stereo partners follow.
-    void SetSend(int Sender, int Mix, const sSend &Wanted, bool Recall);
+    /// Those that count now; the others only keep their sends.
+    virtual int SendersInUse() const { return NumberOfSenders(); }
+    virtual void InformGroups(int /*Sender*/, int /*Mix*/) { }
+    /// Lets a status record set all crosspoints: Read is called for each that it has, sender by sender. A recall leaves
+    /// alone what the record does not have, and mixes that are no zones now. Otherwise the former are as new.
+    void SetSends(int Senders, int Mixes, bool Recall, const std::function<sSend()> &Read);
 
     /// Calls the function for the crosspoint and its stereo partners.
     template <class tFunction>
@@ -157,6 +161,8 @@ private:
     /// Sets a crosspoint and its stereo partners to a value as it travels.
     void Edit(const sAddress &Address, UWORD Word);
     void ReportChanges(int Sender, int Mix, const sSend &Before);
+    /// The stereo partners follow.
+    void SetSend(int Sender, int Mix, const sSend &Wanted, bool Recall);
     void SendPairChanged(bool Stereo, sGridCell Left, sGridCell Right);
 
     const sSendParameters mParameters;

@@ -70,8 +70,8 @@ class cEmbeddedPatchRecallWorker : public cSeekObject {
 public:
     /// The unit's name is this unit's own, and follows a rename.
     cEmbeddedPatchRecallWorker(const std::string &Name, const std::string &UnitName, const sRecall &Recall,
-                               const sCause &Cause)
-        : cSeekObject(Name, 0, false, 0), mUnitName(UnitName), mRecall(Recall), mCause(Cause),
+                               const sCause &Cause, ULONG Order)
+        : cSeekObject(Name, 0, false, 0), mUnitName(UnitName), mRecall(Recall), mCause(Cause), mOrder(Order),
           mTicksLeft(Recall.mDelay * TICKS_PER_SECOND / DELAY_STEPS_PER_SECOND)
     {
     }
@@ -231,7 +231,7 @@ private:
     const std::string &mUnitName;
     const sRecall mRecall;
     const sCause mCause;
-    const ULONG mOrder = QRandomGenerator::global()->generate();
+    const ULONG mOrder;
     /// Until the recall is due; below 0 it is late.
     int mTicksLeft;
     int mTicksUntilAttempt = 0;
@@ -258,7 +258,8 @@ struct cEmbeddedPatchRecall::sUnfinished {
 cEmbeddedPatchRecall::cEmbeddedPatchRecall(cNonVolatileStorageManager &Storage, const std::string &UnitName,
                                            bool IsInRack)
     : cUnitObject(OBJECT.mName, OBJECT.mParameters, true), mUnitName(UnitName), mIsInRack(IsInRack),
-      mBlock(Storage, OBJECT.mName), mUnfinished(mBlock.Take<sUnfinished>(MOST_WORKERS), MOST_WORKERS)
+      mBlock(Storage, OBJECT.mName), mUnfinished(mBlock.Take<sUnfinished>(MOST_WORKERS), MOST_WORKERS),
+      mOrdersOfUnit(QRandomGenerator::global()->generate() << 16)
 {
     if (!mBlock.HoldsValues())
         mBlock.Keep();
@@ -351,5 +352,6 @@ void cEmbeddedPatchRecall::SetStatus(const cZuNetMessage &Status, bool)
     mUnfinished[Place] = {mCause.mScene, Recall.mScene, {}};
     Recall.mTarget.copy(mUnfinished[Place].mTarget, MAX_TARGET_LENGTH);
     const std::string Name = FormatText("Embedded Scene Recall Worker %02zu", Place + 1);
-    mWorkers[Place] = std::make_unique<cEmbeddedPatchRecallWorker>(Name, mUnitName, Recall, mCause);
+    mWorkers[Place] =
+        std::make_unique<cEmbeddedPatchRecallWorker>(Name, mUnitName, Recall, mCause, mOrdersOfUnit | ++mLastOrder);
 }

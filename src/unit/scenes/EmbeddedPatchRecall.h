@@ -38,4 +38,6 @@ private:
     /// By the same places: after a power cut the log tells of them.
     cStoredBlock mBlock;
     const std::span<sUnfinished> mUnfinished;
+    const ULONG mOrdersOfUnit;
+    UWORD mLastOrder = 0;
 };

@@ -154,6 +154,18 @@ std::vector<sSceneObjectName> ObjectsOfScenes(const cMixerConfigurationBase &Con
     return Objects;
 }
 
+std::vector<std::string> ObjectsThatScenesMayLack(const cMixerConfigurationBase &Configuration)
+{
+    std::vector<std::string> Objects;
+    for (sSceneObjectName &Object : ObjectsOfScenes(Configuration, false))
+        Objects.push_back(std::move(Object.mName));
+    for (int Zone = Configuration.GetNumberOfZones(); Zone < Configuration.GetNumberOfMixes(); ++Zone) {
+        for (const sBlock &Block : OF_ZONES)
+            Objects.push_back(Block.Name(Zone));
+    }
+    return Objects;
+}
+
 std::vector<int> WaysOf(const cSceneData &States)
 {
     // Every zone has the one, every way the other, and nothing else has them.

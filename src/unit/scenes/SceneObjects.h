@@ -32,6 +32,9 @@ struct sSceneObjectName {
 /// some more. Not every unit has all of them.
 std::vector<sSceneObjectName> ObjectsOfScenes(const cMixerConfigurationBase &Configuration, bool CurrentSettings);
 
+/// Those that scenes can lack when they come from another model, or when there are more zones now or later.
+std::vector<std::string> ObjectsThatScenesMayLack(const cMixerConfigurationBase &Configuration);
+
 /// How many crossover ways each zone had when the states were taken. All zones, with nXOver::ANY_WAYS, when they hold
 /// nothing of zones.
 std::vector<int> WaysOf(const cSceneData &States);

@@ -6,7 +6,6 @@
 #include "base/FormatText.h"
 #include "base/Trace.h"
 #include "model/mixer/MixerConfiguration.h"
-#include "model/protocol/MicPre.h"
 #include "zunet/objects/RegistryRouter.h"
 
 #include <QRandomGenerator>
@@ -164,7 +163,7 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
         // Only once: a second one would take back what has been changed by hand since.
         if (mUndo.GetLength() > 0) {
             TellCause(nEmbeddedRecall::M_UNDONE);
-            SetCurrentScene(mPreviousScene);
+            LeaveSceneFor(mPreviousScene);
             mUndoneScene = NO_SCENE;
             RecallUnfiltered(std::exchange(mUndo, {}));
         }
@@ -178,7 +177,7 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
         break;
     case M_KEEP_SETTINGS:
         if (mChange) {
-            SetCurrentScene(NO_SCENE);
+            LeaveSceneFor(NO_SCENE);
             AskForCurrentSettings([this](bool) {
                 cUnitSceneStorageManager::SaveScene(KEPT_SETTINGS_SCENE, mScene);
                 mZonesInScopes = mConfiguration.GetNumberOfZones();
@@ -420,9 +419,9 @@ void cUnitSceneManager::TakeUpload(const cZuNetMessage &Part)
         return;
     if (SceneNumber == CURRENT_SETTINGS_SCENE) {
         SendValues(LOCAL_CONNECTION, gRegistryRouter->GetObjectHandle(EMBEDDED_RECALL), nEmbeddedRecall::M_UNDONE);
-        SetCurrentScene(NO_SCENE);
-        ResetOtherPreamps(Scene.mData);
+        LeaveSceneFor(NO_SCENE);
         RecallUnfiltered(Scene.mData);
+        ResetOthers(Scene.mData);
     } else if (Scene.IsEmpty()) {
         // Most scenes of an archive are, and writing a file takes its time.
         RemoveScene(SceneNumber);
@@ -443,6 +442,12 @@ void cUnitSceneManager::SetCurrentScene(UWORD SceneNumber)
     InformEverybody(P_SCENE_CURRENT, SceneNumber);
 }
 
+void cUnitSceneManager::LeaveSceneFor(UWORD SceneNumber)
+{
+    SetCurrentScene(SceneNumber);
+    InformEverybody(P_SCENE_RECALL, SceneNumber);
+}
+
 void cUnitSceneManager::RecallWithUndo(UWORD SceneNumber, const cZuNetMessage &Request)
 {
     if (!OpenForRecall(SceneNumber))
@@ -457,19 +462,22 @@ void cUnitSceneManager::RecallWithUndo(UWORD SceneNumber, const cZuNetMessage &R
     const UWORD PreviousScene = mCurrentScene;
     SetCurrentScene(SceneNumber);
     InformOtherObjects(Request);
-    KeepUndoAndRecall(SceneNumber, PreviousScene);
+    KeepUndoAndRecall(SceneNumber, PreviousScene, false);
 }
 
-void cUnitSceneManager::KeepUndoAndRecall(UWORD SceneNumber, UWORD PreviousScene)
+void cUnitSceneManager::KeepUndoAndRecall(UWORD SceneNumber, UWORD PreviousScene, bool Follows)
 {
     mRecalled = mScene;
     NewScene(UNDO_SCENE);
     AskAll();
-    WhenHandled([this, SceneNumber, PreviousScene](bool) {
-        // Who recalls a preset twice, or after somebody else, wants back what was there before the first time.
-        const bool IsRepeated =
-            SceneNumber < NUMBER_OF_SCENES && SceneNumber == mUndoneScene && mScene.mData.mBytes == mRecalledStates;
-        if (!IsRepeated) {
+    WhenHandled([this, SceneNumber, PreviousScene, Follows](bool) {
+        // After an edit an undo brings that back, also when something else has followed meanwhile.
+        if (mScene.mData.mBytes != mRecalledStates || mSinceRecall.hasExpired(60'000))
+            mUndoneScene = NO_SCENE;
+        mSinceRecall.start();
+        // Who recalls a preset twice, or just after somebody else, wants back what was there before the first time.
+        const bool IsRepeated = SceneNumber < NUMBER_OF_SCENES && SceneNumber == mUndoneScene;
+        if (!Follows && !IsRepeated) {
             mUndo = mScene.mData;
             mUndoneScene = SceneNumber;
             mPreviousScene = PreviousScene;
@@ -496,10 +504,7 @@ void cUnitSceneManager::RecallEmbedded(UWORD SceneNumber, const cZuNetMessage &R
     cZuNetMessage Recalled(Request);
     Recalled.SetLength(sizeof SceneNumber);
     InformOtherObjects(Recalled);
-    if (IsUndoKept)
-        RecallScene(SceneNumber);
-    else
-        KeepUndoAndRecall(SceneNumber, PreviousScene);
+    KeepUndoAndRecall(SceneNumber, PreviousScene, IsUndoKept);
 }
 
 bool cUnitSceneManager::MayRecall(const sCause &Cause)
@@ -510,8 +515,10 @@ bool cUnitSceneManager::MayRecall(const sCause &Cause)
     const auto HasLedHere = [&](const sCause &Other) {
         return IsSame(Other) && (Other.mDepth != Cause.mDepth || Other.mOrder == Cause.mOrder);
     };
-    // Several units that have copies of the same scenes recall the one that the unit stands on.
-    if (IsSame(mCauses.front()) || std::ranges::any_of(mCauses, HasLedHere)) {
+    // Several units that have copies of the same scenes recall the one that the unit stands on. One alone means it: it
+    // repeats an announcement.
+    const bool IsToldByAnother = IsSame(mCauses.front()) && !Cause.IsFromSameUnit(mCauses.front());
+    if (IsToldByAnother || std::ranges::any_of(mCauses, HasLedHere)) {
         HISTORY_TRACE("Preset %d is not recalled once more by the same recall", Cause.mScene + 1);
         return false;
     }
@@ -551,6 +558,8 @@ void cUnitSceneManager::RecallScene(UWORD SceneNumber)
     Recall(mScene.mData, IsFiltered ? M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED : M_ALL_SET_CURRENT_STORE);
     WhenHandled([this, SceneNumber](bool) {
         EndRecall(SceneNumber);
+        if (SceneNumber >= NUMBER_OF_SCENES)
+            return;
         NewScene(UNDO_SCENE);
         AskAll();
         WhenHandled([this](bool) { mRecalledStates = mScene.mData.mBytes; });
@@ -570,17 +579,14 @@ void cUnitSceneManager::TellCause(UWORD Method)
     SendTo(LOCAL_CONNECTION, gRegistryRouter->GetObjectHandle(EMBEDDED_RECALL), Method);
 }
 
-void cUnitSceneManager::ResetOtherPreamps(const cSceneData &States)
+void cUnitSceneManager::ResetOthers(const cSceneData &States)
 {
-    ULONG Offset = 0;
-    if (!States.FindObjectInScene(nMicPre::OF_UNIT.Name(0), Offset))
-        return;
-    for (const auto &[Block, Count] : {std::pair(nMicPre::OF_UNIT, 12), {nMicPre::OF_TETHER, 128}}) {
-        for (int Preamp = 0; Preamp < Count; ++Preamp) {
-            const std::string Name = Block.Name(Preamp);
-            if (!States.FindObjectInScene(Name, Offset))
-                SendToObject(Name, M_ALL_COPY_DEFAULT_TO_CURRENT_STORE, {});
-        }
+    std::set<std::string_view> Known;
+    for (auto Object = States.GetObject(0); Object; Object = States.GetObject(Object->mEnd))
+        Known.insert(Object->mName);
+    for (const std::string &Object : ObjectsThatScenesMayLack(mConfiguration)) {
+        if (!Known.empty() && !Known.contains(Object))
+            SendToObject(Object, M_ALL_COPY_DEFAULT_TO_CURRENT_STORE, {});
     }
 }
 

@@ -5,6 +5,8 @@
 #include "model/scenes/SceneUploaderDownloader.h"
 #include "unit/objects/StoredBlock.h"
 
+#include <QElapsedTimer>
+
 #include <map>
 
 struct sSceneEdit;
@@ -73,18 +75,21 @@ private:
     bool SaveStates();
     bool RemoveScene(UWORD SceneNumber);
     void SetCurrentScene(UWORD SceneNumber);
+    /// Without a recall. Whoever shows the recalled scene is told, too.
+    void LeaveSceneFor(UWORD SceneNumber);
     /// False for a scene that can't be read, and for one without data: nothing changes.
     bool OpenForRecall(UWORD SceneNumber);
     /// The open one.
     void RecallScene(UWORD SceneNumber);
     void EndRecall(UWORD SceneNumber);
-    void KeepUndoAndRecall(UWORD SceneNumber, UWORD PreviousScene);
+    /// One that follows from the last recall is undone with that.
+    void KeepUndoAndRecall(UWORD SceneNumber, UWORD PreviousScene, bool Follows);
     /// Of the last recall, to the object that has others follow.
     void TellCause(UWORD Method);
     /// False when a chain of recalls has led back to a scene that it has recalled already.
     bool MayRecall(const nEmbeddedRecall::sCause &Cause);
-    /// Those that the model of a backup lacks: nobody would expect 48 V on them after its backup.
-    void ResetOtherPreamps(const cSceneData &States);
+    /// What a backup does not know, most of all another model's, is as new: nothing of the last site stays.
+    void ResetOthers(const cSceneData &States);
     /// Gives objects their states also where a filter would leave them out.
     void RecallUnfiltered(const cSceneData &States);
     void AskForCurrentSettings(std::function<void(bool Complete)> Done);
@@ -111,6 +116,7 @@ private:
     UWORD mUndoneScene = NO_SCENE;
     /// What that has made of it, with all that followed.
     std::vector<UBYTE> mRecalledStates;
+    QElapsedTimer mSinceRecall;
     /// Waits here while the states for an undo are gathered.
     cUnitScene mRecalled;
 

@@ -35,6 +35,7 @@ public:
     void EntrypointMessage(cZuNetMessage &Message) override;
     void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
     void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter) override;
+    void LoadDefaultsAndInform() override { mBank.Clear(); }
 
 private:
     /// Up, Down or Select: stays as it is written, but is released when the connection ends that holds it down.

@@ -271,6 +271,11 @@ void cSoftControlBank::ApplyLayer(int Layer, const tSettings &Settings, bool Rec
     }
 }
 
+void cSoftControlBank::Clear()
+{
+    ApplyLayer(0, tSettings(PlacesOfStatus(0, mOptions.mWorkingKeys).size()), false);
+}
+
 void cSoftControlBank::GetStatus(cFieldWriter &Status) const
 {
     Status.Field(STATUS_VERSION);

@@ -66,6 +66,8 @@ public:
     /// Keys that it does not have are unused then, but a recall leaves them alone.
     void GetStatus(cFieldWriter &Status) const;
     void SetStatus(const cZuNetMessage &Status, bool Recall);
+    /// All keys and LEDs of the first layer become unused.
+    void Clear();
 
     /// For other records. Read all layers first, and apply them only when the reader is complete.
     void WriteLayer(cFieldWriter &Status, int Layer) const;

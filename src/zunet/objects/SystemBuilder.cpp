@@ -217,6 +217,11 @@ bool cSystemBuilder::MakeNextLink()
         return true;
     }
     const sParameterLinkingCommand &Command = *Head->mShared;
+    // With a connection its links have ended: nobody opens it again to remove one.
+    if (Command.mRemove && (IsLeft(Command.mSourcePath) || IsLeft(Command.mDestinationPath))) {
+        GiveUpHead();
+        return true;
+    }
     sFoundObject Source, Destination;
     if (Head->mNumber >= mDue) {
         PostMakeNextLink();
@@ -237,6 +242,12 @@ bool cSystemBuilder::MakeNextLink()
         PostMakeNextLink();
     }
     return false;
+}
+
+bool cSystemBuilder::IsLeft(const std::string &Path)
+{
+    const std::string Unit = UnitPartOfPath(Path);
+    return !Unit.empty() && NetworkFindConnection(Unit) == INVALID_CONNECTION;
 }
 
 /// The first link, and those behind it that join the same objects.
@@ -293,10 +304,15 @@ void cSystemBuilder::ObjectNotFound(const std::string &Path, const sParameterLin
     }
     if (!Link.mLinkFailedCallback)
         ERR_TRACE("Can't find = \"%s\"", Path.c_str());
+    GiveUpHead();
+    PostMakeNextLink();
+}
+
+void cSystemBuilder::GiveUpHead()
+{
     const sParameterLinkingCommand Command = PopHead().Command();
     if (Command.mLinkFailedCallback)
         Command.mLinkFailedCallback(Command);
-    PostMakeNextLink();
 }
 
 /// The builder stays busy: MakeNextLink finds out whether this was the last link.

@@ -106,6 +106,9 @@ private:
     void Instruct(const sFoundObject &Object, UWORD Method, const auto &...Values);
     void ObjectNotFound(const std::string &Path, const sParameterLinkingCommand &Link);
     sWaitingLink PopHead();
+    void GiveUpHead();
+    /// Whether the path leads to a unit that is not connected.
+    static bool IsLeft(const std::string &Path);
     void GiveUpLinksToUnit(const std::string &Unit);
     void AskUnitOf(const std::string &Path);
     void TakeAnswer(const cZuNetMessage &Answer);

@@ -193,12 +193,21 @@ void cMultiUnitFinder::ForgetOtherNamesOf(const sUnit &Unit)
         return Noted.mAddress == Unit.mAddress && Noted.mFindName == Unit.mFindName &&
                Noted.mUnitName != Unit.mUnitName;
     };
-    mNamesakes.erase(std::remove_if(mNamesakes.begin(), mNamesakes.end(), IsOtherName), mNamesakes.end());
+    const auto Renamed = std::remove_if(mNamesakes.begin(), mNamesakes.end(), IsOtherName);
+    if (Renamed == mNamesakes.end())
+        return;
+    mNamesakes.erase(Renamed, mNamesakes.end());
+    // Whoever is left alone with a name may move to another address with it.
+    const QList<sUnit> Left = mNamesakes;
+    const auto IsAlone = [&](const sUnit &Noted) {
+        return std::ranges::count_if(Left, [&](const sUnit &Other) { return Other.HasSameNameAs(Noted); }) == 1;
+    };
+    mNamesakes.erase(std::remove_if(mNamesakes.begin(), mNamesakes.end(), IsAlone), mNamesakes.end());
 }
 
 void cMultiUnitFinder::NoteNamesakes(const sUnit &Unit, const sUnit &Other)
 {
-    if (Unit.mFindName != Other.mFindName || Unit.mUnitName != Other.mUnitName)
+    if (!Unit.HasSameNameAs(Other))
         return;
     std::lock_guard Lock(mFoundUnitsMutex);
     for (const sUnit &Namesake : {Unit, Other}) {

@@ -24,10 +24,11 @@ struct sUnit {
         return mUnitName.toUtf8() == Bytes || mUnitName.toLatin1() == Bytes;
     }
 
-    bool IsSameUnit(const sUnit &Other) const
+    bool HasSameNameAs(const sUnit &Other) const
     {
-        return mAddress == Other.mAddress && mUnitName == Other.mUnitName && mFindName == Other.mFindName;
+        return mUnitName == Other.mUnitName && mFindName == Other.mFindName;
     }
+    bool IsSameUnit(const sUnit &Other) const { return mAddress == Other.mAddress && HasSameNameAs(Other); }
 };
 Q_DECLARE_METATYPE(sUnit)
 

@@ -48,6 +48,25 @@ TEST_F(cStoreCopierTest, WhatIsNotThereIsSkippedAndToldAndTheNextJobRuns)
     EXPECT_EQ(TimesTold, 1);
 }
 
+TEST_F(cStoreCopierTest, ATargetThatTakesItsTimeHoldsUpNoOther)
+{
+    cRecordingObject Slow("Slow");
+    cParamHub First("First", FIRST, 2);
+    cParamHub Second("Second", SECOND, 2);
+    auto *Source = First.CCDriverForParam(0x1000, 0, 0xFFFF);
+    auto *Target = Second.CCDriverForParam(0x1000, 0, 0xFFFF);
+    Run();
+    Source->setNetworkValue(0x8300);
+    Run();
+    ExpectErrorTrace("Unknown Method: 10");
+    ExpectErrorTrace("Unknown Method: 11");
+    cStoreCopier Copier("Copier");
+    Copier.Copy(FIRST, {"Slow", SECOND});
+    while (Target->networkValue() != 0x8300)
+        Run();
+    EXPECT_TRUE(Copier.IsBusy());
+}
+
 TEST_F(cStoreCopierTest, ACopyThatIsCutOffIsTold)
 {
     int TimesTold = 0;

@@ -132,7 +132,10 @@ protected:
         int Result = -1;
         QObject Context;
         QObject::connect(&mForm, &cEmbeddedRecallFormBackend::loopsChecked, &Context,
-                         [&](int Status) { Result = Status; });
+                         [&](int Status, const QString &MissingUnit) {
+                             Result = Status;
+                             mMissingUnit = MissingUnit;
+                         });
         mForm.sceneNumberDriver()->SetNetworkValue(Target);
         mForm.checkForLoops(Host - 1, "This Zem");
         EXPECT_TRUE(WaitUntil([&] {
@@ -143,6 +146,7 @@ protected:
     }
 
     cEmbeddedRecallFormBackend &mForm = *mPresets->embeddedRecallBackend();
+    QString mMissingUnit;
 };
 
 TEST_F(cEmbeddedRecallsTest, TheListIsWhatTheUnitHolds)
@@ -205,6 +209,7 @@ TEST_F(cEmbeddedRecallsTest, LoopsAreFound)
     EXPECT_EQ(Check(1, 4), LS_NO_LOOP) << "a circle that does not lead back ends the search";
     ExpectErrorTrace("Nowhere");
     EXPECT_EQ(Check(1, 6), LS_WARNING);
+    EXPECT_EQ(mMissingUnit, "Nowhere");
 }
 
 } // namespace

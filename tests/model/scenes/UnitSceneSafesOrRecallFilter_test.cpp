@@ -155,6 +155,38 @@ TEST(RecallFilter, ReadsOlderFilesAndSetsWhatTheyLack)
     }
 }
 
+TEST(RecallFilter, WhatOnlyAnotherModelHasFollowsItsLike)
+{
+    using namespace nZemUnitType;
+    using tInput = sInputSceneSafeRecallFilter;
+    for (const auto Model : {ZEM_16_MOBBET, ZEM_32_TINDLE, ZEM_64_VARROW}) {
+        SCOPED_TRACE(int(Model));
+        cUnitSceneSafesOrRecallFilter Everything, Nothing;
+        Everything.AddWhatIsMissingOn(Model);
+        EXPECT_TRUE(Everything.IsAsNew());
+
+        // As the pages of that model leave it.
+        const bool Is16 = Model == ZEM_16_MOBBET, Is64 = Model == ZEM_64_VARROW;
+        std::ranges::fill(Nothing.Entries(), false);
+        std::fill(Nothing.mInputs + (Is16 ? 16 : Is64 ? 64 : 32), std::end(Nothing.mInputs), tInput());
+        std::fill(Nothing.mUnitMicPres + (Is16 ? 8 : 12), std::end(Nothing.mUnitMicPres), sIOSceneSafeRecallFilter());
+        std::fill(Nothing.mTetherMicPres + (Is64 ? 128 : 0), std::end(Nothing.mTetherMicPres),
+                  sIOSceneSafeRecallFilter());
+        std::fill(&Nothing.mIPControllers[Is16 ? 2 : Is64 ? 16 : 8], &Nothing.mIPControllers[16], true);
+        std::fill(&Nothing.mOther[Is16 ? 24 : Is64 ? 20 : 28], &Nothing.mOther[28], true);
+        std::ranges::fill(Nothing.mExpanderControl.mEntries, Is16);
+        std::fill(&Nothing.mMixes[1][206], &Nothing.mMixes[1][301] + 1, Is16);
+        Nothing.AddWhatIsMissingOn(Model);
+        EXPECT_EQ(std::ranges::count(Nothing.Entries(), true), 0);
+    }
+    cUnitSceneSafesOrRecallFilter WithoutAMute;
+    WithoutAMute.mInputs[3][tInput::eMute] = false;
+    WithoutAMute.AddWhatIsMissingOn(ZEM_16_MOBBET);
+    EXPECT_FALSE(WithoutAMute.mInputs[16][tInput::eMute]);
+    EXPECT_TRUE(WithoutAMute.mInputs[16][tInput::eLevel]);
+    EXPECT_TRUE(WithoutAMute.mInputs[15][tInput::eMute]);
+}
+
 TEST(RecallFilter, KeepsItsFlagsWhenAFileCantBeRead)
 {
     const struct {

@@ -12,14 +12,19 @@
 
 namespace {
 
+QFileDialog *OpenDialog()
+{
+    for (QWidget *Window : QApplication::topLevelWidgets()) {
+        if (auto *Dialog = qobject_cast<QFileDialog *>(Window); Dialog && Dialog->isVisible())
+            return Dialog;
+    }
+    return nullptr;
+}
+
 /// The unit goes, and the chooser closes, while a message of the dialog waits in an event loop of its own.
 void CloseOverMessage(cFileChooser &Chooser, const std::function<void(QFileDialog &)> &Ask)
 {
-    QFileDialog *Dialog = nullptr;
-    for (QWidget *Window : QApplication::topLevelWidgets()) {
-        if (Window->isVisible() && qobject_cast<QFileDialog *>(Window))
-            Dialog = qobject_cast<QFileDialog *>(Window);
-    }
+    QFileDialog *Dialog = OpenDialog();
     ASSERT_TRUE(Dialog);
     bool HasAsked = false;
     QTimer::singleShot(0, &Chooser, [&] {
@@ -49,6 +54,23 @@ TEST(FileChooser, ClosesOverItsOwnMessagesAndAnswersNone)
         QMetaObject::invokeMethod(&Dialog, "_q_deleteCurrent");
     });
     EXPECT_TRUE(QFile::exists(Backup));
+}
+
+TEST(FileChooser, ProposesNoNameThatAFileHas)
+{
+    const QTemporaryDir Folder;
+    cFileChooser Chooser;
+    Chooser.open({});
+    // The next one begins where this one ends.
+    ASSERT_TRUE(OpenDialog());
+    OpenDialog()->setDirectory(Folder.path());
+    OpenDialog()->reject();
+    for (const char *Name : {"Hall 1.2.cfg", "Hall 1.2 (2).cfg", "Hall 1.2 (3).cfg"}) {
+        Chooser.open({{"save", true}, {"name", "Hall 1.2"}, {"suffix", "cfg"}});
+        ASSERT_TRUE(OpenDialog());
+        EXPECT_EQ(OpenDialog()->selectedFiles(), QStringList(Folder.filePath(Name)));
+        ASSERT_TRUE(QFile(Folder.filePath(Name)).open(QFile::WriteOnly));
+    }
 }
 
 TEST(FileChooser, MovesNoFileForAFingerThatScrolls)

@@ -1,12 +1,12 @@
+#include "EverySetting.h"
 #include "VelBoxTest.h"
 
 #include "base/FormatText.h"
 #include "base/ReplaceFile.h"
 #include "base/UnitTypeNames.h"
-#include "model/protocol/MicPre.h"
-#include "model/protocol/PatchBay.h"
+#include "model/protocol/AutoMicMixer.h"
 #include "model/protocol/Scenes.h"
-#include "unit/midi/MIDITargets.h"
+#include "model/protocol/SourceSelector.h"
 
 #include <random>
 #include <set>
@@ -312,45 +312,55 @@ TEST_F(cVelBoxTest, SourcesThatOnlyAnotherModelHasFeedNothing)
     }
 }
 
-TEST_F(cVelBoxTest, WhatASmallerModelDoesNotHaveIsAsNewAfterItsBackup)
+TEST_F(cVelBoxTest, NothingOfTheLastSiteStaysAfterTheBackupOfAnotherModel)
 {
-    constexpr int INPUT = 16;
-    constexpr const char *SOCKETS[] = {"Unit Analogue Input, Number 12", "Unit Tether Analogue Input, Number 01"};
-    Start(ZEM_16_MOBBET);
-    mClient.mMessages.clear();
-    Send(nScenes::OBJECT.mName, M_SCENE_DOWNLOAD, CURRENT_SETTINGS_SCENE);
-    WaitForLinks();
-    // The first one says that the scene manager is found.
-    auto Backup = mClient.Received(M_REPLY_OK);
-    Backup.erase(Backup.begin());
-    Stop();
+    constexpr UBYTE ZONES_OF_BACKUP = 6, ZONES_BEFORE_AND_AFTER = 24;
+    const tParameterList KEPT = {"User Profile Manager|Monitor Manager|MIDI Soft Control Manager",
+                                 "Gable Net Object|Port B Plus Coil Option Card",
+                                 {"Automatic Mic Mixer", nAutoMicMixer::LISTEN_SOURCE},
+                                 // Of several open sources, which one is marked.
+                                 {"Source Select Controller", nSourceSelector::CURRENT_SOURCE},
+                                 // An input's block that is out keeps its type, and what goes with that.
+                                 "Gate Input Channel|Compressor Input Channel"};
+    AllowErrorTrace("Invalid AMMNumber");
+    for (const auto &[From, To] : {std::pair(ZEM_16_MOBBET, ZEM_64_VARROW), {ZEM_64_VARROW, ZEM_32_TINDLE}}) {
+        Start(From, "Last model");
+        mClient.mMessages.clear();
+        Send(nScenes::OBJECT.mName, M_SCENE_DOWNLOAD, CURRENT_SETTINGS_SCENE);
+        WaitForLinks();
+        // The first one says that the scene manager is found.
+        auto Backup = mClient.Received(M_REPLY_OK);
+        Backup.erase(Backup.begin());
+        Stop();
 
-    Start(ZEM_64_VARROW, "Larger unit");
-    const std::vector<int> NewSockets[] = {Status(SOCKETS[0]), Status(SOCKETS[1])};
-    const sMIDITargets Unit = mUnit->GetAudioCore().GetMIDITargets();
-    Unit.mMixer.FadeSend(INPUT, 0, 0, 0);
-    for (const char *Socket : SOCKETS)
-        Send(Socket, nMicPre::PHANTOM_POWER.mId, true);
-    std::vector<UBYTE> Sources(64 * cChannelMapperBase::BYTES_PER_SOURCE);
-    Send(nPatchBay::OBJECT.mName, nPatchBay::TABLE[0].mId, std::span(Sources));
-    const auto SourceOf = [this](int Input) {
-        return mUnit->GetAudioCore().GetChannelMapper().GetInputChannelSource(UBYTE(Input)).mSourceType;
-    };
-    EXPECT_EQ(SourceOf(INPUT), eAudioSourceType::eLocalInput);
-    EXPECT_NE(Unit.mMixer.GetSend(INPUT, 0).mGain.mTarget, GAIN_OFF);
-    EXPECT_NE(Status(SOCKETS[0]), NewSockets[0]);
-    EXPECT_NE(Status(SOCKETS[1]), NewSockets[1]);
-
-    Send(nScenes::OBJECT.mName, M_SCENE_UPLOAD_START, CURRENT_SETTINGS_SCENE);
-    for (const std::vector<int> &Part : Backup) {
-        const std::vector<UBYTE> Bytes(Part.begin(), Part.end());
-        Send(nScenes::OBJECT.mName, M_SCENE_UPLOAD, std::span(Bytes));
+        const UBYTE Channels = cAudioCoreDM::NumberOfChannels(To);
+        cMixerConfiguration OfBackup(Channels, Channels), BeforeAndAfter(Channels, Channels);
+        OfBackup.SetNumberOfZones(ZONES_OF_BACKUP);
+        BeforeAndAfter.SetNumberOfZones(ZONES_BEFORE_AND_AFTER);
+        const cEverySetting Settings(To, BeforeAndAfter);
+        tToldState States[2];
+        for (const bool IsUsed : {false, true}) {
+            Start(To, FormatText("%d %d", To, IsUsed).c_str());
+            Configure(BeforeAndAfter);
+            if (IsUsed) {
+                cWitness Editor;
+                Settings.Change(
+                    Editor, 1, [] {}, [] { Tick(30); });
+            }
+            Configure(OfBackup);
+            Send(nScenes::OBJECT.mName, M_SCENE_UPLOAD_START, CURRENT_SETTINGS_SCENE);
+            for (const std::vector<int> &Part : Backup) {
+                const std::vector<UBYTE> Bytes(Part.begin(), Part.end());
+                Send(nScenes::OBJECT.mName, M_SCENE_UPLOAD, std::span(Bytes));
+            }
+            Tick(30);
+            Configure(BeforeAndAfter);
+            Tick(30);
+            States[IsUsed] = cWitness().mState;
+            Stop();
+        }
+        EXPECT_EQ(Settings.Differences(States[false], States[true], KEPT, States[true]), "");
     }
-    WaitForLinks();
-    EXPECT_EQ(SourceOf(INPUT), eAudioSourceType::eNoSource);
-    EXPECT_EQ(Unit.mMixer.GetSend(INPUT, 0).mGain.mTarget, GAIN_OFF);
-    EXPECT_EQ(Status(SOCKETS[0]), NewSockets[0]);
-    EXPECT_EQ(Status(SOCKETS[1]), NewSockets[1]);
 }
 
 TEST_F(cVelBoxTest, ACrossoverCutsTheEqualisersOfItsWays)

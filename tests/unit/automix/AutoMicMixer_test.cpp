@@ -304,6 +304,7 @@ TEST_F(cAutoMicMixerTest, AStatusThatCannotBeUsedChangesNothing)
 {
     ExpectErrorTrace("AMM - Mismatch version numbers");
     ExpectErrorTrace("AMM - Invalid status");
+    ExpectErrorTrace("Message too short");
     const std::vector<int> Good = Status(AMM);
     // Version, version of large units, inputs, a solo, the number of mixers, an input that there is not, one twice.
     for (const auto &[Offset, Value] : {std::pair(0, 3), {0, 1}, {1, 32}, {18, 0}, {34, 0}, {36, 16}, {36, 1}}) {
@@ -326,6 +327,36 @@ TEST_F(cAutoMicMixerTest, ALargeUnitTakesTheStatusOfTheFirstVersion)
     Old[17 + 64] = 4;
     SendBytes(AMM, 10, Old);
     EXPECT_THAT(Shown(AMM, NUMBER), ElementsAre(4));
+}
+
+TEST_F(cAutoMicMixerTest, MicsStayInTheirMixersOnAnotherModel)
+{
+    constexpr UWORD RESTORE = 10, RECALL = 14;
+    const auto Are = [](int Inputs, std::map<int, int> Filled) {
+        std::vector<int> Slots(std::size_t(Inputs), EMPTY);
+        for (const auto &[Slot, Input] : Filled)
+            Slots[std::size_t(Slot)] = Input;
+        return Slots;
+    };
+    Send(AMM, NUMBER, UBYTE(2));
+    SendBytes(AMM, SLOTS, Are(16, {{0, 5}, {1, 1}, {10, 3}}));
+    Send(AMM, CHAIR + 3, true);
+    const std::vector<int> OfSmall = Status(AMM);
+
+    Stop();
+    Start(nZemUnitType::ZEM_64_VARROW, "Large");
+    SendBytes(AMM, SLOTS, Are(64, {{0, 2}, {1, 40}}));
+    SendBytes(AMM, RECALL, OfSmall);
+    EXPECT_EQ(Shown(AMM, SLOTS), Are(64, {{0, 5}, {1, 1}, {2, 40}, {32, 3}})) << "the preset knows no input 41";
+    EXPECT_THAT(Shown(AMM, CHAIR + 3), ElementsAre(1));
+    const std::vector<int> OfLarge = Status(AMM);
+    SendBytes(AMM, RESTORE, OfSmall);
+    EXPECT_EQ(Shown(AMM, SLOTS), Are(64, {{0, 5}, {1, 1}, {32, 3}}));
+
+    Stop();
+    Start(nZemUnitType::ZEM_16_MOBBET);
+    SendBytes(AMM, RESTORE, OfLarge);
+    EXPECT_EQ(Shown(AMM, SLOTS), Are(16, {{0, 5}, {1, 1}, {8, 3}}));
 }
 
 } // namespace

@@ -247,15 +247,19 @@ protected:
     }
 };
 
-TEST_F(cScenesOfAUnitTest, ASceneRecallsTheOneThatWasAddedToIt)
+TEST_F(cScenesOfAUnitTest, ASceneRecallsTheOneThatWasAddedToItAsOftenAsItWasAdded)
 {
     Start(nZemUnitType::ZEM_16_MOBBET);
     Send("Unit Scene Manager", 258, UWORD(7));
-    StoreWithFollower(0, 7, 0);
+    for (const UWORD Delay : {0, 128, 256})
+        StoreWithFollower(0, 7, Delay);
     Link({0x1005, 0x1000, "Unit Scene Manager", "Client"});
     Send("Unit Scene Manager", 0x1000, UWORD(0));
     Tick(5);
     EXPECT_THAT(mClient.Received(0x1000), ElementsAre(ElementsAre(0, 0), ElementsAre(0, 7)));
+    Tick(50);
+    EXPECT_THAT(mClient.Received(0x1000),
+                ElementsAre(ElementsAre(0, 0), ElementsAre(0, 7), ElementsAre(0, 7), ElementsAre(0, 7)));
 }
 
 TEST_F(cScenesOfAUnitTest, UndoingARecallEndsOnlyWhatWouldFollowFromIt)
@@ -340,9 +344,10 @@ TEST_F(cScenesOfAUnitTest, RecallsThatLeadBackToTheirSceneEnd)
         /// One that comes twice has lost its receipt.
         ULONG mOrder;
         bool mIsRecalled;
-    } ORDERS[] = {{5, 7, 1, 1, true},  {5, 7, 1, 2, false}, {5, 7, 2, 3, false}, {6, 7, 1, 4, true},
-                  {5, 7, 2, 5, false}, {5, 7, 1, 1, false}, {5, 7, 1, 6, true},  {5, 8, 3, 7, true},
-                  {6, 8, 1, 8, true},  {5, 8, 3, 7, false}, {5, 8, 1, 9, false}, {5, 9, 3, 10, true}};
+    } ORDERS[] = {{5, 7, 1, 1, true},       {5, 7, 1, 0x10002, false}, {5, 7, 1, 1, false}, {5, 7, 1, 2, true},
+                  {5, 7, 2, 3, false},      {6, 7, 1, 4, true},        {5, 7, 2, 5, false}, {5, 7, 1, 1, false},
+                  {5, 7, 1, 0x10006, true}, {5, 8, 3, 7, true},        {6, 8, 1, 8, true},  {5, 8, 3, 7, false},
+                  {5, 8, 1, 9, false},      {5, 9, 3, 10, true}};
     for (const auto &Order : ORDERS) {
         // Also after a restart.
         if (Order.mChain == 8 && Order.mDepth == 1) {

@@ -38,6 +38,8 @@ public:
         }
     }
 
+    void LoadDefaultsAndInform() override { mValue = 0; }
+
     UBYTE mValue;
     enum { eAnswers, eRefuses, eIsSilent } mMood = eAnswers;
     bool mTracks = false;
@@ -212,6 +214,29 @@ TEST_F(cUnitSceneManagerTest, APresetRecalledTwiceIsUndoneToWhatWasBeforeTheFirs
         Request(M_SCENE_UNDO_RECALL);
         EXPECT_EQ(mMixer.mValue, Row.mUndone);
         EXPECT_THAT(Heard(), ElementsAre(std::pair(P_SCENE_CURRENT, Row.mPrevious)));
+    }
+}
+
+TEST_F(cUnitSceneManagerTest, AnEditBeforeSomethingFollowsIsNotLostWhenThePresetIsRecalledAgain)
+{
+    using nEmbeddedRecall::sCause;
+    for (const UWORD Scene : {0, 1})
+        EXPECT_EQ(Request(M_SCENE_STORE, Scene), OK);
+    EXPECT_EQ(Request(M_SCENE_REMOVE_OBJECTS, UWORD(1), "Mixer"), OK);
+    const struct {
+        std::optional<UBYTE> mEdit;
+        UBYTE mUndone;
+    } ROWS[] = {{{}, 9}, {7, 7}};
+    ULONG Chain = 77;
+    for (const auto &Row : ROWS) {
+        mMixer.mValue = 9;
+        Request(P_SCENE_EMBEDDED_RECALL, sCause{.mScene = 0, .mChain = ++Chain, .mDepth = 1});
+        mMixer.mValue = Row.mEdit.value_or(mMixer.mValue);
+        Request(P_SCENE_EMBEDDED_RECALL, sCause{.mScene = 1, .mChain = Chain, .mDepth = 2});
+        Request(P_SCENE_RECALL, UWORD(0));
+        EXPECT_EQ(mMixer.mValue, 3);
+        Request(M_SCENE_UNDO_RECALL);
+        EXPECT_EQ(mMixer.mValue, Row.mUndone);
     }
 }
 
@@ -525,6 +550,7 @@ TEST_F(cSceneUploadTest, CurrentSettingsComeAndGoLikeAScene)
     for (const cZuNetMessage &Part : Upload(CURRENT_SETTINGS_SCENE, 11))
         Send(Part, 1);
     EXPECT_EQ(mMixer.mValue, 11);
+    EXPECT_EQ(mGate.mValue, 0) << "what they lack is as new";
 
     EXPECT_EQ(Request(M_SCENE_STORE, UWORD(3)), OK);
     Listen({P_SCENE_CURRENT});

@@ -98,6 +98,20 @@ TEST_F(SoftControls, AContactMutesItsInputAndLightsItsOutputAlsoAfterARestart)
     EXPECT_EQ(Number(InputMute(1)), 1) << "it toggles from the mixer's value";
 }
 
+TEST_F(SoftControls, TheOutputOfAPresetGoesOffWhenItsRecallIsUndone)
+{
+    constexpr const char *SCENES = "Unit Scene Manager";
+    Set(ON_LED, {3, 1, 0, 12});
+    Send(SCENES, M_SCENE_STORE, UWORD(12));
+    Tick(5);
+    Set({SCENES, 4096}, {0, 12});
+    Tick(5);
+    EXPECT_TRUE(mBoard->mOutputs[10]);
+    Send(SCENES, M_SCENE_UNDO_RECALL);
+    Tick(5);
+    EXPECT_FALSE(mBoard->mOutputs[10]);
+}
+
 TEST_F(SoftControls, OfTwoSettingsInARowOnlyTheSecondWorks)
 {
     cZuNetMessage Message;

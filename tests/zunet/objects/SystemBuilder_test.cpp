@@ -199,6 +199,15 @@ TEST_F(cSystemBuilderTest, AnUnlinkOfAMissingObjectIsGivenUpAtOnce)
     EXPECT_FALSE(gSystemBuilder->IsBusy());
 }
 
+TEST_F(cSystemBuilderTest, AnUnlinkFromAUnitThatHasGoneOpensNoConnection)
+{
+    sParameterLinkingCommand Unlink = Patient("Attic/Mixer", "Motor");
+    Unlink.mRemove = true;
+    Link(Unlink);
+    EXPECT_EQ(0, mUnits.mConnectionAttempts);
+    EXPECT_FALSE(gSystemBuilder->IsBusy());
+}
+
 TEST_F(cSystemBuilderTest, ALinkWithACallbackIsGivenUpAtItsFirstMissWithoutATrace)
 {
     mUnits.Add("Rack", {});

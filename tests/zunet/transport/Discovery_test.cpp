@@ -112,6 +112,9 @@ TEST_F(cMultiUnitFinderTest, ANameIsSharedUntilOneOfThemHasAnother)
     for (int i = 0; i < 6; ++i)
         Second("Foyer");
     EXPECT_EQ(Places(), 1);
+    Announce("ZU_UFV2|Varrow Find|Bar||", QHostAddress("10.0.0.3"));
+    Tick(4);
+    EXPECT_EQ(Places(), 1) << "it has moved";
 }
 
 TEST(cFindMeTest, AnswersWhoAsksEverybodyForExactlyItsFindName)
