@@ -25,7 +25,9 @@ Panel {
             return ""
         if (place === 2)
             return systemManager.isSubnetMaskValid(address) ? "" : qsTr("Type a mask such as 255.255.255.0.")
-        if (mayBeEmpty && address === "" || systemManager.isIPAddressValid(address))
+        // A unit with the address of a whole network, or with none, is out of reach for good.
+        const isOfNetwork = place === 1 && address.endsWith(".0")
+        if (mayBeEmpty && address === "" || systemManager.isIPAddressValid(address) && !isOfNetwork)
             return ""
         return mayBeEmpty ? qsTr("Type an address or nothing.") : qsTr("Type an address such as 192.168.1.70.")
     }
