@@ -297,6 +297,11 @@ GAIN cMixer::TotalOf(eStripKind Kind, int Strip) const
     return Of.mMute ? GAIN_OFF : AddGains(Of.mGain.mCurrent, GroupsGain(Of.mGroups));
 }
 
+bool cMixer::IsSendMuted(int Sender, int Mix) const
+{
+    return cSendMatrix::IsSendMuted(Sender, Mix) || GroupsGain(GetSend(Sender, Mix).mGroups) == GAIN_OFF;
+}
+
 GAIN cMixer::SendTotal(int Sender, int Mix) const
 {
     const sSend &Send = SendAt(Sender, Mix);

@@ -37,6 +37,7 @@ public:
     /// Called on the tick after levels of sends or groups may have changed, or after somebody asks to be told of them.
     void WhenLevelsChange(std::function<void()> Tell) { mTellOfLevels = std::move(Tell); }
     void TellOfLevels() { mLevelsChanged = true; }
+    bool IsSendMuted(int Sender, int Mix) const override;
     /// As FadeSend.
     void FadeGroup(int Group, GAIN Level, UWORD Ticks);
 
