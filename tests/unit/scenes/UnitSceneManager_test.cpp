@@ -547,10 +547,12 @@ TEST_F(cSceneUploadTest, ACutOrBadUploadChangesNothing)
 
 TEST_F(cSceneUploadTest, CurrentSettingsComeAndGoLikeAScene)
 {
+    const cValueObject Card("Port B MADI Mk2", 4);
     for (const cZuNetMessage &Part : Upload(CURRENT_SETTINGS_SCENE, 11))
         Send(Part, 1);
     EXPECT_EQ(mMixer.mValue, 11);
     EXPECT_EQ(mGate.mValue, 0) << "what they lack is as new";
+    EXPECT_EQ(Card.mValue, 4) << "an offline unit has none, and no say in its settings";
 
     EXPECT_EQ(Request(M_SCENE_STORE, UWORD(3)), OK);
     Listen({P_SCENE_CURRENT});
