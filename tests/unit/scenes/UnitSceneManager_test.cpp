@@ -658,7 +658,11 @@ TEST_F(cUnitSceneManagerTest, ANewZoneIsInTheScopesThatHoldAllOthers)
     for (UWORD Scene = 0; Scene < std::size(CASES); ++Scene)
         Request(M_SCENE_SET_RECALL_FILTERS, Scene, CASES[Scene].mFilter);
 
-    mManager->KeepSettingsAcross([this] { mConfiguration.SetNumberOfZones(3); });
+    mManager->KeepSettingsAcross([this] {
+        mConfiguration.SetNumberOfZones(3);
+        // The next change comes before the scopes know the zone.
+        mManager->KeepSettingsAcross([] {});
+    });
     Deliver();
     for (UWORD Scene = 0; Scene < std::size(CASES); ++Scene) {
         SCOPED_TRACE(CASES[Scene].mCase);
