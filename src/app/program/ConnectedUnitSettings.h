@@ -21,11 +21,17 @@ public:
     void changeNetworkConfig(const sNetworkSettings &Settings);
     /// Somebody may have renamed the unit.
     void AskForName();
+    /// Or have changed its network settings, which it tells nobody.
+    void AskForNetworkSettings();
 
     /// A name that can be part of a path.
     static bool isUnitNameValid(const QString &Name);
     /// Not one for broadcasts.
     static bool isIPAddressValid(const QString &Address);
+    /// Any other one leaves a device in a network that nobody meant.
+    static bool isSubnetMaskValid(const QString &Mask);
+    /// A device reaches other networks only through a gateway in its own.
+    static bool isGatewayInNetwork(const QString &Gateway, const QString &Address, const QString &Mask);
 
 signals:
     void Changed();
@@ -44,4 +50,6 @@ private:
     /// Made with a connection's first change.
     std::optional<cUnitMirror> mIdentity;
     std::deque<UWORD> mQuestions;
+    /// The unit's answer tells whether it has taken them.
+    bool mIsNetworkChangedHere = false;
 };
