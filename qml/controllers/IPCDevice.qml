@@ -45,7 +45,8 @@ Panel {
             accept: qsTr("Change"), reject: qsTr("Cancel"), about: () => slot.unitName,
             fields: [{ label: qsTr("Addresses from the network (DHCP)"), checked: manager.assignedUnitDHCPEnabled },
                      addressField(qsTr("Fixed IP address"), manager.assignedUnitIPAddress),
-                     addressField(qsTr("Subnet mask"), manager.assignedUnitSubnet),
+                     { label: qsTr("Subnet mask"), text: manager.assignedUnitSubnet, maximumLength: 15,
+                       error: typed => systemManager.isSubnetMaskValid(typed) ? "" : qsTr("Type a mask such as 255.255.255.0.") },
                      addressField(qsTr("Gateway"), manager.assignedUnitGateway),
                      { label: qsTr("Web page (HTTP)"), checked: manager.assignedUnitHTTPEnabled }],
             accepted: (...settings) => whileConnected(() => manager.updateUnitConfig(...settings))

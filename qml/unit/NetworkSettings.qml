@@ -18,7 +18,11 @@ Panel {
     /// What the unit has is no fault, and it can do without DNS.
     function errorOf(place) {
         const address = settings[place], mayBeEmpty = place > 3
-        if (address === unitSettings[place] || mayBeEmpty && address === "" || systemManager.isIPAddressValid(address))
+        if (address === unitSettings[place])
+            return ""
+        if (place === 2)
+            return systemManager.isSubnetMaskValid(address) ? "" : qsTr("Type a mask such as 255.255.255.0.")
+        if (mayBeEmpty && address === "" || systemManager.isIPAddressValid(address))
             return ""
         return mayBeEmpty ? qsTr("Type an address or nothing.") : qsTr("Type an address such as 192.168.1.70.")
     }
@@ -32,12 +36,19 @@ Panel {
     function revert() {
         settings = Qt.binding(() => unitSettings)
     }
+    /// The unit takes them only with its next start: whoever is wrong can still put them back.
+    function consequences() {
+        const [usesDHCP, address, mask, gateway] = settings
+        const restart = qsTr("%1 uses them from its next restart. The connection may be lost then.").arg(systemManager.connectedUnitName)
+        return usesDHCP || systemManager.isGatewayInNetwork(gateway, address, mask) ? restart
+             : restart + "\n" + qsTr("The gateway is not in the unit's network: computers behind a router will not reach it.")
+    }
     function apply() {
         Shell.ask({
             title: qsTr("Change the network settings?"),
             text: systemManager.isRunningOffline
                   ? qsTr("An offline unit forgets these when you disconnect, and backups hold none. Set them on the unit in the rack.")
-                  : qsTr("The connection to %1 may be lost.").arg(systemManager.connectedUnitName),
+                  : consequences(),
             accept: qsTr("Change"), reject: qsTr("Cancel"), destructive: true,
             accepted: () => {
                 systemManager.changeNetworkConfig(...settings)

@@ -13,13 +13,14 @@ FocusScope {
     /// The row that was chosen by hand.
     property var chosen: null
     property Item pressed: null
-    /// What to connect to, whether it is in the list or not.
     property alias unit: unitEntry.text
     property alias user: userEntry.text
     readonly property int place: units.findIndex(entry => entry.target === unit)
-    readonly property bool isWrongAddress: /^\d+(\.\d+){3}$/.test(unit) && !systemManager.isIPAddressValid(unit)
-    readonly property bool isSharedName: isShared(unit)
-    readonly property bool mayConnect: unit !== "" && !isWrongAddress && !isSharedName
+    /// What to connect to, whether it is in the list or not. What was pasted often has a blank behind it.
+    readonly property string target: place < 0 ? unit.trim() : unit
+    readonly property bool isWrongAddress: /^\d+(\.\d+){3}$/.test(target) && !systemManager.isIPAddressValid(target)
+    readonly property bool isSharedName: isShared(target)
+    readonly property bool mayConnect: target !== "" && !isWrongAddress && !isSharedName
 
     signal connecting()
 
@@ -84,6 +85,7 @@ FocusScope {
         // If the login is refused, that is where one goes on.
         passwordEntry.forceActiveFocus()
         connecting()
+        unit = target
         systemManager.connectToUnit(unit, user, passwordEntry.text)
         passwordEntry.text = ""
     }
@@ -119,7 +121,7 @@ FocusScope {
                 Button {
                     flat: true
                     text: qsTr("Update firmware...")
-                    onClicked: firmwareUpdate.start(page.unit)
+                    onClicked: firmwareUpdate.start(page.target)
                 }
             }
 

@@ -49,7 +49,8 @@ PageTest {
     }
     function test_2_aWrongPassword() {
         verify(rack.switchOn("16"))
-        type("Unit", "127.0.0.1")
+        // As it comes out of a mail.
+        type("Unit", " 127.0.0.1 ")
         logIn("wrong")
         dialogIs("Could not connect", "Unable to connect to 127.0.0.1 (invalid Admin password)")
         focusIsOn("Password")

@@ -117,3 +117,13 @@ bool cConnectedUnitSettings::isIPAddressValid(const QString &Address)
     return IsStringADottedIPAddress(Address.toStdString()) && QHostAddress(Address).toString() == Address &&
            !Address.endsWith(".255");
 }
+
+bool cConnectedUnitSettings::isSubnetMaskValid(const QString &Mask)
+{
+    return isIPAddressValid(Mask) && QHostAddress::parseSubnet("0.0.0.0/" + Mask).second > 0;
+}
+
+bool cConnectedUnitSettings::isGatewayInNetwork(const QString &Gateway, const QString &Address, const QString &Mask)
+{
+    return QHostAddress(Gateway).isInSubnet(QHostAddress::parseSubnet(Address + '/' + Mask));
+}

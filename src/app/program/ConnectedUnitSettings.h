@@ -26,6 +26,10 @@ public:
     static bool isUnitNameValid(const QString &Name);
     /// Not one for broadcasts.
     static bool isIPAddressValid(const QString &Address);
+    /// Any other one leaves a device in a network that nobody meant.
+    static bool isSubnetMaskValid(const QString &Mask);
+    /// A device reaches other networks only through a gateway in its own.
+    static bool isGatewayInNetwork(const QString &Gateway, const QString &Address, const QString &Mask);
 
 signals:
     void Changed();

@@ -205,6 +205,11 @@ public:
     {
         return mUnitSettings.isIPAddressValid(IPAddress);
     }
+    Q_INVOKABLE bool isSubnetMaskValid(const QString &Mask) const { return mUnitSettings.isSubnetMaskValid(Mask); }
+    Q_INVOKABLE bool isGatewayInNetwork(const QString &Gateway, const QString &Address, const QString &Mask) const
+    {
+        return mUnitSettings.isGatewayInNetwork(Gateway, Address, Mask);
+    }
 
     Q_PROPERTY(bool psu1Good READ psu1Good NOTIFY psu1GoodChanged)
     Q_PROPERTY(bool psu2Good READ psu2Good NOTIFY psu2GoodChanged)

@@ -74,6 +74,11 @@ cChannelMapper::~cChannelMapper()
     Unregister();
 }
 
+int cChannelMapper::WaysOf(int Zone) const
+{
+    return mConfiguration.GetXOverWays(mConfiguration.IsZoneStereoRight(Zone) ? Zone - 1 : Zone);
+}
+
 bool cChannelMapper::IsLeftAlone(const sAudioSource &Now, const sAudioSource &OfScene) const
 {
     const auto HasOtherWays = [this](const sAudioSource &Source) {
@@ -82,8 +87,7 @@ bool cChannelMapper::IsLeftAlone(const sAudioSource &Now, const sAudioSource &Of
         const int Zone = ZoneOf(Source);
         const int WaysOfScene =
             std::size_t(Zone) < mWaysOfScene.size() ? mWaysOfScene[std::size_t(Zone)] : nXOver::ANY_WAYS;
-        return WaysOfScene != nXOver::ANY_WAYS &&
-               WaysOfScene != mConfiguration.GetXOverWays(mConfiguration.IsZoneStereoRight(Zone) ? Zone - 1 : Zone);
+        return WaysOfScene != nXOver::ANY_WAYS && WaysOfScene != WaysOf(Zone);
     };
     return ZoneOf(Now) >= int(mWaysOfScene.size()) || HasOtherWays(Now) || HasOtherWays(OfScene);
 }
@@ -111,6 +115,9 @@ bool cChannelMapper::SetSource(ePatchType Type, int Index, sAudioSource Source, 
         return true;
     if (!HasSource(Source))
         return false;
+    // A smaller model may have had no room for the crossover.
+    if (OfScene && Source.mSourceType == eAudioSourceType::eXOverWay && WaysOf(ZoneOf(Source)) == 0)
+        Source = {};
     mTables[Type][std::size_t(Index)] = Source;
     Changed = true;
     if (IsInsertReturn(Type) && mInsertPatchChanged)

@@ -80,6 +80,7 @@ private:
                   const sChannelMapperSceneSafeRecallFilter *OfScene = nullptr);
     bool SetSource(ePatchType Type, int Index, sAudioSource Source, bool &Changed,
                    const sChannelMapperSceneSafeRecallFilter *OfScene);
+    int WaysOf(int Zone) const;
     bool IsLeftAlone(const sAudioSource &Now, const sAudioSource &OfScene) const;
     void PackTable(ePatchType Type);
 

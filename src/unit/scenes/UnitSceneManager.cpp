@@ -163,9 +163,10 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
         // Only once: a second one would take back what has been changed by hand since.
         if (mUndo.GetLength() > 0) {
             TellCause(nEmbeddedRecall::M_UNDONE);
-            LeaveSceneFor(mPreviousScene);
+            ShowScene(mPreviousScene);
             mUndoneScene = NO_SCENE;
-            RecallUnfiltered(std::exchange(mUndo, {}));
+            RecallUnfiltered(mUndo, WaysOf(mUndo));
+            mUndo = {};
         }
         break;
     case M_SCENE_FORGET_PREVIOUS:
@@ -177,7 +178,7 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
         break;
     case M_KEEP_SETTINGS:
         if (mChange) {
-            LeaveSceneFor(NO_SCENE);
+            ShowScene(NO_SCENE);
             AskForCurrentSettings([this](bool) {
                 cUnitSceneStorageManager::SaveScene(KEPT_SETTINGS_SCENE, mScene);
                 mZonesInScopes = mConfiguration.GetNumberOfZones();
@@ -419,8 +420,9 @@ void cUnitSceneManager::TakeUpload(const cZuNetMessage &Part)
         return;
     if (SceneNumber == CURRENT_SETTINGS_SCENE) {
         SendValues(LOCAL_CONNECTION, gRegistryRouter->GetObjectHandle(EMBEDDED_RECALL), nEmbeddedRecall::M_UNDONE);
-        LeaveSceneFor(NO_SCENE);
-        RecallUnfiltered(Scene.mData);
+        ShowScene(NO_SCENE);
+        // The unit has the zones of the backup, as far as it can.
+        RecallUnfiltered(Scene.mData, WaysOf({}));
         ResetOthers(Scene.mData);
     } else if (Scene.IsEmpty()) {
         // Most scenes of an archive are, and writing a file takes its time.
@@ -442,7 +444,7 @@ void cUnitSceneManager::SetCurrentScene(UWORD SceneNumber)
     InformEverybody(P_SCENE_CURRENT, SceneNumber);
 }
 
-void cUnitSceneManager::LeaveSceneFor(UWORD SceneNumber)
+void cUnitSceneManager::ShowScene(UWORD SceneNumber)
 {
     SetCurrentScene(SceneNumber);
     InformEverybody(P_SCENE_RECALL, SceneNumber);
@@ -500,7 +502,7 @@ void cUnitSceneManager::RecallEmbedded(UWORD SceneNumber, const cZuNetMessage &R
     mLastEmbeddedRecall = SceneNumber;
     InformEverybody(P_SCENE_LAST_EMBEDDED_RECALL, SceneNumber);
     if (*mTrackEmbeddedRecalls)
-        SetCurrentScene(SceneNumber);
+        ShowScene(SceneNumber);
     cZuNetMessage Recalled(Request);
     Recalled.SetLength(sizeof SceneNumber);
     InformOtherObjects(Recalled);
@@ -590,9 +592,9 @@ void cUnitSceneManager::ResetOthers(const cSceneData &States)
     }
 }
 
-void cUnitSceneManager::RecallUnfiltered(const cSceneData &States)
+void cUnitSceneManager::RecallUnfiltered(const cSceneData &States, const std::vector<int> &WaysOfStates)
 {
-    mSetRecallFilters({}, WaysOf(States));
+    mSetRecallFilters({}, WaysOfStates);
     Recall(States, M_ALL_SET_CURRENT_STORE);
     WhenHandled([](bool) {});
 }

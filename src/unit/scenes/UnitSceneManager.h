@@ -75,8 +75,8 @@ private:
     bool SaveStates();
     bool RemoveScene(UWORD SceneNumber);
     void SetCurrentScene(UWORD SceneNumber);
-    /// Without a recall. Whoever shows the recalled scene is told, too.
-    void LeaveSceneFor(UWORD SceneNumber);
+    /// When nobody has written P_SCENE_RECALL: LEDs, outputs and panels follow that.
+    void ShowScene(UWORD SceneNumber);
     /// False for a scene that can't be read, and for one without data: nothing changes.
     bool OpenForRecall(UWORD SceneNumber);
     /// The open one.
@@ -91,7 +91,7 @@ private:
     /// What a backup does not know, most of all another model's, is as new: nothing of the last site stays.
     void ResetOthers(const cSceneData &States);
     /// Gives objects their states also where a filter would leave them out.
-    void RecallUnfiltered(const cSceneData &States);
+    void RecallUnfiltered(const cSceneData &States, const std::vector<int> &WaysOfStates);
     void AskForCurrentSettings(std::function<void(bool Complete)> Done);
 
     const fSetRecallFilters mSetRecallFilters;

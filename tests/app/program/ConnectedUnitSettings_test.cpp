@@ -15,6 +15,12 @@ TEST(cConnectedUnitSettingsTest, TypedNamesAndAddressesAreChecked)
         EXPECT_TRUE(cConnectedUnitSettings::isIPAddressValid(Address)) << Address;
     for (const char *Address : {"192.168.1.255", "256.1.1.1", "1.2.3", "1.2.3.4.5", "1.2.3.4 ", "192.168.1.020", ""})
         EXPECT_FALSE(cConnectedUnitSettings::isIPAddressValid(Address)) << Address;
+    for (const char *Mask : {"255.255.255.0", "255.0.0.0", "255.255.255.252"})
+        EXPECT_TRUE(cConnectedUnitSettings::isSubnetMaskValid(Mask)) << Mask;
+    for (const char *Mask : {"255.255.225.0", "192.168.1.1", "0.0.0.0", "24", ""})
+        EXPECT_FALSE(cConnectedUnitSettings::isSubnetMaskValid(Mask)) << Mask;
+    EXPECT_TRUE(cConnectedUnitSettings::isGatewayInNetwork("10.1.2.254", "10.1.2.3", "255.255.255.0"));
+    EXPECT_FALSE(cConnectedUnitSettings::isGatewayInNetwork("10.1.3.254", "10.1.2.3", "255.255.255.0"));
 }
 
 TEST(cChannelColoursTest, TheLightestColourHasDarkText)

@@ -5,6 +5,7 @@
 #include "base/ReplaceFile.h"
 #include "base/UnitTypeNames.h"
 #include "model/protocol/AutoMicMixer.h"
+#include "model/protocol/PatchBay.h"
 #include "model/protocol/Scenes.h"
 #include "model/protocol/SourceSelector.h"
 #include "unit/midi/MIDITargets.h"
@@ -350,6 +351,15 @@ TEST_F(cVelBoxTest, NothingOfTheLastSiteStaysAfterTheBackupOfAnotherModel)
     AllowErrorTrace("Invalid AMMNumber");
     for (const auto &[From, To] : {std::pair(ZEM_16_MOBBET, ZEM_64_VARROW), {ZEM_64_VARROW, ZEM_32_TINDLE}}) {
         Start(From, "Last model");
+        // The next unit has no room for this crossover, whose way has an output.
+        const UBYTE Mixes = cAudioCoreDM::NumberOfChannels(From);
+        cMixerConfiguration WithCrossover(Mixes, Mixes);
+        WithCrossover.SetNumberOfZones(ZONES_OF_BACKUP);
+        WithCrossover.SetXOverWays(0, 2);
+        Configure(WithCrossover);
+        sAudioSource Outputs[12];
+        Outputs[3] = {eAudioSourceType::eXOverWay, 1};
+        Send(nPatchBay::OBJECT.mName, cChannelMapperBase::MethodOf(cChannelMapperBase::eLocalOutput), Outputs);
         mClient.mMessages.clear();
         Send(nScenes::OBJECT.mName, M_SCENE_DOWNLOAD, CURRENT_SETTINGS_SCENE);
         WaitForLinks();

@@ -112,6 +112,19 @@ TEST_F(SoftControls, TheOutputOfAPresetGoesOffWhenItsRecallIsUndone)
     EXPECT_FALSE(mBoard->mOutputs[10]);
 }
 
+TEST_F(SoftControls, TheOutputOfAPresetFollowsRecallsFromOtherUnits)
+{
+    constexpr const char *SCENES = "Unit Scene Manager";
+    Set(ON_LED, {3, 1, 0, 12});
+    for (const int Scene : {11, 12})
+        Send(SCENES, M_SCENE_STORE, UWORD(Scene));
+    for (const int Scene : {12, 11}) {
+        Send(SCENES, P_SCENE_EMBEDDED_RECALL, UWORD(Scene));
+        Tick(5);
+        EXPECT_EQ(mBoard->mOutputs[10], Scene == 12);
+    }
+}
+
 TEST_F(SoftControls, OfTwoSettingsInARowOnlyTheSecondWorks)
 {
     cZuNetMessage Message;
