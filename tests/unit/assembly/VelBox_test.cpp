@@ -8,6 +8,7 @@
 #include "model/protocol/PatchBay.h"
 #include "model/protocol/Scenes.h"
 #include "model/protocol/SourceSelector.h"
+#include "unit/midi/MIDITargets.h"
 
 #include <random>
 #include <set>
@@ -260,6 +261,30 @@ TEST_F(cVelBoxTest, SettingsMoveWithTheirCrossoverWaysToOtherMixes)
             EXPECT_EQ(mDSPWords, Words[Zones]);
         Words[Zones] = mDSPWords;
     }
+}
+
+TEST_F(cVelBoxTest, AfterAnUndoNoFormerCrossoverWayComesBackLoudAsAZone)
+{
+    Start(ZEM_16_MOBBET);
+    cMixerConfiguration Configuration(16, 16);
+    const auto Configure = [&](UBYTE Zones, UBYTE Ways) {
+        Configuration.SetNumberOfZones(Zones);
+        Configuration.SetXOverWays(0, Ways);
+        cVelBoxTest::Configure(Configuration);
+    };
+    const auto LevelOfZone9 = [this] {
+        return mUnit->GetAudioCore().GetMIDITargets().mMixer.GetLevel(cMixer::eZone, 8);
+    };
+    Configure(8, 2);
+    EXPECT_EQ(LevelOfZone9(), 0);
+    Send(nScenes::OBJECT.mName, M_SCENE_STORE, UWORD(0));
+    Send(nScenes::OBJECT.mName, P_SCENE_RECALL, UWORD(0));
+    WaitForLinks();
+    Configure(8, 0);
+    Send(nScenes::OBJECT.mName, M_SCENE_UNDO_RECALL);
+    WaitForLinks();
+    Configure(9, 0);
+    EXPECT_EQ(LevelOfZone9(), GAIN_OFF);
 }
 
 TEST_F(cVelBoxTest, TakesSourcesForInsertReturns)
