@@ -557,10 +557,12 @@ void cMixer::SetStatus(const cZuNetMessage &Status, bool Recall)
             if (Index < InRecord)
                 StripFields(Strip, Kind, Reader);
             Strip.mBalance = std::min(Strip.mBalance, cPanLookup::RIGHTMOST);
-            // A way has its level from its crossover. What was one, at 0 dB, would come back loud as a zone.
+            // A way has its level from its crossover. What was one, at 0 dB, would come back loud as a zone. Of
+            // another model's mixes any may have been one.
             if (Kind == eZone && Index >= Zones && Index < MixesInUse)
                 Strip.mGain.mTarget = GetLevel(Kind, Index);
-            else if (Kind == eZone && Index >= mFirstWayOfScene && Index < mEndOfWaysOfScene)
+            else if (Kind == eZone && ((Index >= mFirstWayOfScene && Index < mEndOfWaysOfScene) ||
+                                       (Index >= Zones && InRecord != InUse)))
                 Strip.mGain.mTarget = GAIN_OFF;
             if (Index < InUse && !IsRight(Kind, Index))
                 SetStrip(Kind, Index, Strip, Recall);

@@ -392,6 +392,8 @@ TEST_F(cVelBoxTest, NothingOfTheLastSiteStaysAfterTheBackupOfAnotherModel)
             Configure(BeforeAndAfter);
             Tick(30);
             States[IsUsed] = cWitness().mState;
+            const cMixer &Mixer = mUnit->GetAudioCore().GetMIDITargets().mMixer;
+            EXPECT_EQ(Mixer.GetLevel(cMixer::eZone, ZONES_OF_BACKUP), GAIN_OFF) << "a crossover way in the backup";
             Stop();
         }
         EXPECT_EQ(Settings.Differences(States[false], States[true], KEPT, States[true]), "");
