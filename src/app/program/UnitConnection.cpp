@@ -91,7 +91,7 @@ cUnitConnection::cUnitConnection(cNetworkConnection &Network, cMainView &MainVie
         &Network, &cNetworkConnection::UnitLowTTLWarning, this,
         [this](UWORD ConnectionId, bool Low) {
             if (IsConnected() && IsOurs(ConnectionId))
-                SetUnitSilent(Low);
+                FollowSilence(Low);
         },
         Qt::QueuedConnection);
     connect(&Network, &cNetworkConnection::ConnectionDisconnected, this, [this](UWORD ConnectionId) {
@@ -122,6 +122,18 @@ void cUnitConnection::SetState(eState State)
     else
         mSilence.stop();
     emit StateChanged();
+}
+
+/// Signs of life arrive as soon as the network is back. What it has lost of the edits and values takes up to half a
+/// minute longer, and the answer to a question comes behind all that.
+void cUnitConnection::FollowSilence(bool Silent)
+{
+    mAnswer.reset();
+    if (Silent)
+        return SetUnitSilent(true);
+    mAnswer.emplace("SM Answer After Silence", mUnit.ConnectedUnitPath(nIdentity::OBJECT.mName), 0);
+    mAnswer->OnAnswer(M_REPLY_OK, [this](const cZuNetMessage &) { SetUnitSilent(false); });
+    mAnswer->Request(M_GET_UNIT_NAME);
 }
 
 void cUnitConnection::SetUnitSilent(bool Silent)
@@ -451,6 +463,7 @@ void cUnitConnection::ClearModels()
     mUnit.mType = NUMBER_OF_ZEM_UNIT_TYPES;
     emit UnitChanged();
     SetUnitName({}, {});
+    mAnswer.reset();
     SetUnitSilent(false);
     SetState(eNotConnected);
 

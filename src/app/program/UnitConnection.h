@@ -8,6 +8,7 @@
 #include "app/context/UserPermissionsQuery.h"
 #include "app/finding/DiscoveryObject.h"
 #include "app/finding/DottedIPAddressConnectionCheck.h"
+#include "app/hub/UnitMirror.h"
 #include "app/services/UIUserProfileManager.h"
 
 #include <QTimer>
@@ -84,6 +85,7 @@ signals:
 
 private:
     void SetState(eState State);
+    void FollowSilence(bool Silent);
     void SetUnitSilent(bool Silent);
     void SetUnitName(const QString &UnitName, const QString &UnitNameOrAddress);
     /// The next step follows through the event loop, so that it may delete the sender; it comes only while that lives.
@@ -123,6 +125,8 @@ private:
     cSilenceWatch mSilence;
     eState mState = eNotConnected;
     bool mUnitIsSilent = false;
+    /// Ends the silence.
+    std::optional<cUnitMirror> mAnswer;
     bool mRestartRequested = false;
     QString mUserName;
     ULONG mPassword = 0;

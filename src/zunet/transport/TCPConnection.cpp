@@ -7,7 +7,6 @@
 #include <cstring>
 #include <linux/sockios.h>
 #include <netinet/in.h>
-#include <netinet/tcp.h>
 #include <poll.h>
 #include <sys/ioctl.h>
 #include <sys/socket.h>
@@ -27,7 +26,7 @@ constexpr int ANSWER_MILLISECONDS = 3000;
 /// a forgotten edit would undo newer ones and open a microphone. Not shorter, because the system gives a connection up
 /// after some fifteen attempts, and that is ours to decide.
 constexpr int MOST_MILLISECONDS_TO_RETRY = 3000;
-/// TCP_RTO_MAX_MS, which systems before Linux 6.15 don't have. There IsStalled tells of the pauses.
+/// TCP_RTO_MAX_MS, which systems before Linux 6.15 don't have. There the user is only told.
 constexpr int MOST_TO_RETRY_OPTION = 44;
 
 bool IsPassingError(int Error)
@@ -70,14 +69,6 @@ bool cTCPConnection::IsCongested()
 {
     std::lock_guard Lock(mQueueMutex);
     return mQueue.Bytes().size() >= MOST_WAITING / 16;
-}
-
-bool cTCPConnection::IsStalled() const
-{
-    tcp_info Info = {};
-    socklen_t Size = sizeof Info;
-    return getsockopt(mDescriptor, IPPROTO_TCP, TCP_INFO, &Info, &Size) == 0 && Info.tcpi_retransmits > 0 &&
-           Info.tcpi_rto / 1000 > MOST_MILLISECONDS_TO_RETRY;
 }
 
 void cTCPConnection::SendHello(UWORD UDPPort)

@@ -2,6 +2,7 @@
 
 #include "app/hub/ParamHub.h"
 #include "app/hub/UnitMirror.h"
+#include "zunet/transport/NetworkConnection.h"
 
 #include <QTemporaryDir>
 
@@ -124,6 +125,22 @@ TEST_F(cUnitConnectionScenario, TheEndOfTheProgramEndsListening)
     Restart();
     Connect("127.0.0.1");
     EXPECT_TRUE(UnitListensTo({0}));
+}
+
+TEST_F(cUnitConnectionScenario, AfterASilenceOnlyTheUnitsAnswerShowsThatEverythingHasArrived)
+{
+    StartUnit();
+    Connect("127.0.0.1");
+    cNetworkConnection &Network = *cNetworkConnection::Instance();
+    const UWORD Unit = Network.GetConnectionIDFromHostName("127.0.0.1");
+    kill(pid_t(mUnit.processId()), SIGSTOP);
+    emit Network.UnitLowTTLWarning(Unit, true);
+    EXPECT_TRUE(WaitUntil([this] { return mManager.unitIsSilent(); }));
+    emit Network.UnitLowTTLWarning(Unit, false);
+    QCoreApplication::processEvents();
+    EXPECT_TRUE(mManager.unitIsSilent());
+    kill(pid_t(mUnit.processId()), SIGCONT);
+    EXPECT_TRUE(WaitUntil([this] { return !mManager.unitIsSilent(); }));
 }
 
 TEST_F(cUnitConnectionScenario, UnitsThatDoNotFitAreRefused)
