@@ -89,6 +89,11 @@ PageTest {
         swipeFrom(cell(1, 1), 0, 2 * matrix.cellHeight)
         until(() => systemManager.inputChannelBackend(3).activeCrosspoints.length === 1)
         compare(levels(), mixed)
+        tap("Show fader/mute")
+        const level = cell(2, 1), third = systemManager.inputChannelBackend(2)
+        tapAt(Qt.point(level.x + matrix.cellWidth / 3, level.y))
+        until(() => third.activeCrosspoints.length === 1 && third.activeCrosspoints[0].muteSwitchDriver.value)
+        tap("Show fader/mute")
 
         tap("Presets")
         compare(matrix.tool, "")

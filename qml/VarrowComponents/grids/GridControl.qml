@@ -398,6 +398,10 @@ FocusScope {
                 pointer.beyond = Qt.point(column - pointer.column, row - pointer.row)
             }
 
+            function isInPressedCell() {
+                return pressedCell === Qt.point(pointer.column, pointer.row)
+            }
+
             onPressed: {
                 body.forceActiveFocus(Qt.MouseFocusReason)
                 follow(mouse)
@@ -413,10 +417,20 @@ FocusScope {
                 if (pressed && draws)
                     pointer.reveal()
             }
-            onReleased: if (drawing.shape !== "") drawing.finish()
+            onReleased: {
+                if (drawing.shape === "")
+                    return
+                // A tap on a crosspoint's level or mute is meant for that, also while a tool is chosen.
+                if (isInPressedCell() && pointer.handOf(pointer.cell)) {
+                    drawing.shape = ""
+                    draws = false
+                } else {
+                    drawing.finish()
+                }
+            }
             onCanceled: drawing.shape = ""
             onClicked: {
-                if (mouse.button !== Qt.LeftButton || draws || pressedCell !== Qt.point(pointer.column, pointer.row))
+                if (mouse.button !== Qt.LeftButton || draws || !isInPressedCell())
                     return
                 // A finger comes without having pointed at the cell before.
                 const hand = pointer.handOf(pointer.cell)
