@@ -36,6 +36,10 @@ ApplicationWindow {
             Scrolling.reveal(activeFocusItem)
     }
     onClosing: {
+        // What has been typed counts, as it does for whoever leaves the field.
+        Shell.leaving()
+        if (activeFocusItem)
+            activeFocusItem.focus = false
         const doubt = systemManager.disconnectFromUnitConfirm()
         close.accepted = doubt === ""
         if (doubt === "")

@@ -22,6 +22,11 @@ Panel {
         return { label, text, maximumLength: 15,
                  error: typed => systemManager.isIPAddressValid(typed) ? "" : qsTr("Type an address such as 192.168.1.70.") }
     }
+    /// With DHCP a device may have none.
+    function errorOfMask(mask) {
+        return mask === manager.assignedUnitSubnet || systemManager.isSubnetMaskValid(mask)
+               ? "" : qsTr("Type a mask such as 255.255.255.0.")
+    }
     function askForAddress() {
         Shell.ask({
             title: qsTr("Connect by IP Address"), accept: qsTr("Connect"), reject: qsTr("Cancel"),
@@ -45,8 +50,7 @@ Panel {
             accept: qsTr("Change"), reject: qsTr("Cancel"), about: () => slot.unitName,
             fields: [{ label: qsTr("Addresses from the network (DHCP)"), checked: manager.assignedUnitDHCPEnabled },
                      addressField(qsTr("Fixed IP address"), manager.assignedUnitIPAddress),
-                     { label: qsTr("Subnet mask"), text: manager.assignedUnitSubnet, maximumLength: 15,
-                       error: typed => systemManager.isSubnetMaskValid(typed) ? "" : qsTr("Type a mask such as 255.255.255.0.") },
+                     { label: qsTr("Subnet mask"), text: manager.assignedUnitSubnet, maximumLength: 15, error: errorOfMask },
                      addressField(qsTr("Gateway"), manager.assignedUnitGateway),
                      { label: qsTr("Web page (HTTP)"), checked: manager.assignedUnitHTTPEnabled }],
             accepted: (...settings) => whileConnected(() => manager.updateUnitConfig(...settings))

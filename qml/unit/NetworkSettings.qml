@@ -11,7 +11,10 @@ Panel {
         systemManager.connectedUnitDHCPEnabled, systemManager.connectedUnitIPAddress, systemManager.connectedUnitSubnet,
         systemManager.connectedUnitGateway, systemManager.connectedUnitDNS1, systemManager.connectedUnitDNS2
     ]
-    property var settings: unitSettings
+    /// By their places. What the user has not touched follows the unit, which others may change.
+    property var edits: ({})
+    readonly property var settings: unitSettings.map((value, place) => edits[place] ?? value)
+    readonly property bool isShown: visible
     readonly property bool isChanged: settings.some((value, place) => value !== unitSettings[place])
     readonly property bool isValid: settings.every((value, place) => place === 0 || errorOf(place) === "")
 
@@ -22,19 +25,23 @@ Panel {
             return ""
         if (place === 2)
             return systemManager.isSubnetMaskValid(address) ? "" : qsTr("Type a mask such as 255.255.255.0.")
-        if (mayBeEmpty && address === "" || systemManager.isIPAddressValid(address))
+        // A unit with the address of a whole network, or with none, is out of reach for good.
+        const isOfNetwork = place === 1 && address.endsWith(".0")
+        if (mayBeEmpty && address === "" || systemManager.isIPAddressValid(address) && !isOfNetwork)
             return ""
         return mayBeEmpty ? qsTr("Type an address or nothing.") : qsTr("Type an address such as 192.168.1.70.")
     }
     function change(place, value) {
-        settings = settings.map((present, other) => other === place ? value : present)
+        edits = Object.assign({}, edits, { [place]: value })
     }
     /// With DHCP the unit keeps its fixed addresses, whatever is typed.
     function useDHCP(isUsed) {
-        settings = [isUsed].concat((isUsed ? unitSettings : settings).slice(1))
+        if (isUsed)
+            revert()
+        change(0, isUsed)
     }
     function revert() {
-        settings = Qt.binding(() => unitSettings)
+        edits = {}
     }
     /// The unit takes them only with its next start: whoever is wrong can still put them back.
     function consequences() {
@@ -44,6 +51,8 @@ Panel {
              : restart + "\n" + qsTr("The gateway is not in the unit's network: computers behind a router will not reach it.")
     }
     function apply() {
+        // Before the question is answered, what others have changed is here.
+        systemManager.askForNetworkSettings()
         Shell.ask({
             title: qsTr("Change the network settings?"),
             text: systemManager.isRunningOffline
@@ -58,6 +67,10 @@ Panel {
     }
 
     title: qsTr("Network")
+    onIsShownChanged: {
+        if (isShown)
+            systemManager.askForNetworkSettings()
+    }
 
     Column {
         width: parent.width

@@ -109,6 +109,16 @@ PageTest {
         click("18: ")
         tryCompare(preset(17), "description", whole)
     }
+    function test_2_what_is_being_typed_outlives_the_window() {
+        choose(19)
+        type("Description", "Doors at half past seven")
+        window.close()
+        // The unit is still at it.
+        sees("Quit now?")
+        click("Cancel")
+        tryCompare(preset(19), "description", "Doors at half past seven")
+        choose(12)
+    }
     function test_3_the_recall_scope() {
         choose(12)
         click("Recall Scope")

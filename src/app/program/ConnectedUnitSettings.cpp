@@ -17,6 +17,7 @@ cConnectedUnitSettings::cConnectedUnitSettings(cUnitConnection &Connection, cMai
     connect(&Connection, &cUnitConnection::PagesChanged, this, [this] {
         mIdentity.reset();
         mQuestions.clear();
+        mIsNetworkChangedHere = false;
     });
 }
 
@@ -45,11 +46,18 @@ void cConnectedUnitSettings::AskForName()
         Ask(M_GET_UNIT_NAME);
 }
 
+void cConnectedUnitSettings::AskForNetworkSettings()
+{
+    if (mConnection.IsConnected())
+        Ask(M_GET_NETWORK_SETTINGS);
+}
+
 void cConnectedUnitSettings::changeNetworkConfig(const sNetworkSettings &Settings)
 {
     if (!mConnection.IsConnected() || Settings == Get().mNetworkSettings)
         return;
     mConnection.GetIdentity()->SetNetworkSettings(Settings);
+    mIsNetworkChangedHere = true;
     emit Changed();
     Ask(M_GET_NETWORK_SETTINGS);
 }
@@ -90,6 +98,8 @@ void cConnectedUnitSettings::TakeAnswer(const cZuNetMessage &Answer)
     const std::string ToldName = Get().mUnitName;
     const bool IsRenamedHere = ToldName != mConnection.GetUnit().mName;
     const sNetworkSettings ToldNetwork = Get().mNetworkSettings;
+    const bool IsNetworkChangedHere =
+        *Question == M_GET_NETWORK_SETTINGS && std::exchange(mIsNetworkChangedHere, false);
     mConnection.GetIdentity()->TakeAnswer(*Question, Answer);
     if (*Question == M_GET_UNIT_NAME)
         mConnection.TakeUnitName();
@@ -98,7 +108,7 @@ void cConnectedUnitSettings::TakeAnswer(const cZuNetMessage &Answer)
 
     const sNetworkSettings &Network = Get().mNetworkSettings;
     // With DHCP it keeps the addresses that it had.
-    const bool HasNetwork = Network == ToldNetwork || (Network.mDHCP && ToldNetwork.mDHCP);
+    const bool HasNetwork = !IsNetworkChangedHere || Network == ToldNetwork || (Network.mDHCP && ToldNetwork.mDHCP);
     if ((Get().mUnitName == ToldName || !IsRenamedHere) && HasNetwork)
         return;
     emit mMainView.ShowDialog(tr("The unit could not save its new %1, and keeps what it had.\nIs the unit's disk full?")

@@ -21,6 +21,8 @@ public:
     void changeNetworkConfig(const sNetworkSettings &Settings);
     /// Somebody may have renamed the unit.
     void AskForName();
+    /// Or have changed its network settings, which it tells nobody.
+    void AskForNetworkSettings();
 
     /// A name that can be part of a path.
     static bool isUnitNameValid(const QString &Name);
@@ -48,4 +50,6 @@ private:
     /// Made with a connection's first change.
     std::optional<cUnitMirror> mIdentity;
     std::deque<UWORD> mQuestions;
+    /// The unit's answer tells whether it has taken them.
+    bool mIsNetworkChangedHere = false;
 };

@@ -96,11 +96,9 @@ void cSystemManager::syncUnitToLocalTime()
 void cSystemManager::writeEventLogs(const QUrl &Location)
 {
     setBusy(false);
-    const cDiscoveryObject *Identity = connectedToUnit() ? mConnection.GetIdentity() : nullptr;
-    const QString Error = mEventLogs.writeEventLogs(
-        Location.toLocalFile(),
-        Identity ? tr("'%1' at %2").arg(connectedUnitName(), Identity->GetUnit().mNetworkSettings.mIPAddress.c_str())
-                 : QString());
+    // With DHCP, or before a restart, it has another address than the one that it is told to have.
+    const QString Unit = tr("'%1' at %2").arg(connectedUnitName(), connectedUnitIPAddressActual());
+    const QString Error = mEventLogs.writeEventLogs(Location.toLocalFile(), connectedToUnit() ? Unit : QString());
     if (!Error.isEmpty())
         emit mMainView.ShowDialog(tr("The event logs are not exported.") + '\n' + Error, false, {tr("Export failed")});
 }

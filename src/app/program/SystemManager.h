@@ -197,6 +197,7 @@ public:
     Q_INVOKABLE void changeUnitName(const QString &Name) { mUnitSettings.changeUnitName(Name); }
     Q_INVOKABLE void changeNetworkConfig(bool DHCPEnabled, const QString &NewIPAddress, const QString &NewSubnetMask,
                                          const QString &NewGateway, const QString &NewDNS1, const QString &NewDNS2);
+    Q_INVOKABLE void askForNetworkSettings() { mUnitSettings.AskForNetworkSettings(); }
     Q_INVOKABLE void syncUnitToLocalTime();
     Q_SIGNAL void unitTimeSyncNeededSignal();
     Q_INVOKABLE bool isUnitNameValid(const QString &Name) const { return mUnitSettings.isUnitNameValid(Name); }

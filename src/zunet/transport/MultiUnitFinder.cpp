@@ -12,6 +12,8 @@ namespace {
 
 constexpr int TICK_MILLISECONDS = 1000;
 constexpr int TICKS_UNTIL_LOST = 5;
+/// Longer than an update of the firmware takes.
+constexpr int TICKS_UNTIL_REPLACED = 600;
 constexpr int MAX_UNITS = 256;
 /// A unit that is given other names is known by the old ones, too, until they are lost.
 constexpr int MAX_NAMES_OF_AN_ADDRESS = 8;
@@ -114,10 +116,12 @@ QList<QHostAddress> cMultiUnitFinder::GetAddressesOf(const QString &FindName, co
 {
     QList<QHostAddress> Addresses;
     std::lock_guard Lock(mFoundUnitsMutex);
-    for (const sUnit &Unit : mFoundUnits + mNamesakes) {
+    const auto Add = [&](const sUnit &Unit) {
         if (Unit.mFindName == FindName && Unit.HasName(UnitName) && !Addresses.contains(Unit.mAddress))
             Addresses.append(Unit.mAddress);
-    }
+    };
+    std::ranges::for_each(mFoundUnits, Add);
+    std::ranges::for_each(mNamesakes, Add);
     return Addresses;
 }
 
@@ -198,7 +202,7 @@ void cMultiUnitFinder::ForgetOtherNamesOf(const sUnit &Unit)
         return;
     mNamesakes.erase(Renamed, mNamesakes.end());
     // Whoever is left alone with a name may move to another address with it.
-    const QList<sUnit> Left = mNamesakes;
+    const QList<sNamesake> Left = mNamesakes;
     const auto IsAlone = [&](const sUnit &Noted) {
         return std::ranges::count_if(Left, [&](const sUnit &Other) { return Other.HasSameNameAs(Noted); }) == 1;
     };
@@ -211,8 +215,12 @@ void cMultiUnitFinder::NoteNamesakes(const sUnit &Unit, const sUnit &Other)
         return;
     std::lock_guard Lock(mFoundUnitsMutex);
     for (const sUnit &Namesake : {Unit, Other}) {
-        if (std::ranges::none_of(mNamesakes, [&](const sUnit &Noted) { return Noted.IsSameUnit(Namesake); }))
-            mNamesakes.append(Namesake);
+        const auto Noted = std::find_if(mNamesakes.begin(), mNamesakes.end(),
+                                        [&](const sUnit &Entry) { return Entry.IsSameUnit(Namesake); });
+        if (Noted == mNamesakes.end())
+            mNamesakes.append({Namesake, TICKS_UNTIL_REPLACED});
+        else
+            Noted->mTicksLeft = TICKS_UNTIL_REPLACED;
     }
 }
 
@@ -237,6 +245,10 @@ void cMultiUnitFinder::TimerFired()
     }
     for (const sUnit &Unit : Lost)
         ForgetUnit(Unit);
+    std::lock_guard Lock(mFoundUnitsMutex);
+    mNamesakes.erase(
+        std::remove_if(mNamesakes.begin(), mNamesakes.end(), [](sNamesake &Noted) { return --Noted.mTicksLeft <= 0; }),
+        mNamesakes.end());
 }
 
 cApplicationUnitFinder::cApplicationUnitFinder()

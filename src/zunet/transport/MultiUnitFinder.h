@@ -60,6 +60,7 @@ public:
     QHostAddress GetHostAddressByUnitName(const QString &FindName, const QString &UnitName) const;
 
     /// Where units of that name are. More than one: nobody can tell which is meant, not even when one of them is off.
+    /// One that stays away has been replaced by the other.
     QList<QHostAddress> GetAddressesOf(const QString &FindName, const std::string &UnitName) const;
 
     /// Paths and stored recalls carry names as Latin-1, announcements as UTF-8. Some did it the other way round.
@@ -85,6 +86,10 @@ private:
         int mTicksLeft;
     };
 
+    struct sNamesake : sUnit {
+        int mTicksLeft;
+    };
+
     void Bind();
     void ForgetOtherNamesOf(const sUnit &Unit);
     void NoteNamesakes(const sUnit &Unit, const sUnit &Other);
@@ -100,7 +105,7 @@ private:
     mutable std::mutex mFoundUnitsMutex;
     QList<sUnit> mFoundUnits;
     /// Units, also lost ones, whose names others had at the same time.
-    QList<sUnit> mNamesakes;
+    QList<sNamesake> mNamesakes;
 };
 
 /// The program's one listener; null before it is created.

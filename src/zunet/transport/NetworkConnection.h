@@ -66,6 +66,8 @@ public:
     void UninitialiseLostComms();
     void RegisterConnectionWithLostComms(UWORD ConnectionId);
     void UtilityMessageReceived(std::span<const UBYTE> Payload, UWORD ConnectionId);
+    /// Messages wait for a network that loses them, though the peer may be heard again.
+    bool IsStalled(UWORD ConnectionId);
     /// The peer has been silent for too long.
     void LostCommsForConnectionID(UWORD ConnectionId);
 

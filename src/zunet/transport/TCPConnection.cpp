@@ -6,6 +6,8 @@
 #include <cerrno>
 #include <cstring>
 #include <linux/sockios.h>
+#include <netinet/in.h>
+#include <netinet/tcp.h>
 #include <poll.h>
 #include <sys/ioctl.h>
 #include <sys/socket.h>
@@ -21,6 +23,12 @@ constexpr std::size_t MOST_WAITING = 0x1000000;
 constexpr int GOODBYE_MILLISECONDS = 30000;
 /// A peer that has got everything and says nothing doesn't hold up the end of the program for long.
 constexpr int ANSWER_MILLISECONDS = 3000;
+/// What the network has lost is sent again at least so often. Otherwise the pauses double: half a minute after a break,
+/// a forgotten edit would undo newer ones and open a microphone. Not shorter, because the system gives a connection up
+/// after some fifteen attempts, and that is ours to decide.
+constexpr int MOST_MILLISECONDS_TO_RETRY = 3000;
+/// TCP_RTO_MAX_MS, which systems before Linux 6.15 don't have. There IsStalled tells of the pauses.
+constexpr int MOST_TO_RETRY_OPTION = 44;
 
 bool IsPassingError(int Error)
 {
@@ -32,6 +40,8 @@ bool IsPassingError(int Error)
 cTCPConnection::cTCPConnection(int Descriptor, UWORD ConnectionId, cConnectionEntrance &Entrance)
     : cConnectionBaseQt(Descriptor, ConnectionId, Entrance)
 {
+    setsockopt(mDescriptor, IPPROTO_TCP, MOST_TO_RETRY_OPTION, &MOST_MILLISECONDS_TO_RETRY,
+               sizeof MOST_MILLISECONDS_TO_RETRY);
     mRoomToSend.setEnabled(false);
     connect(&mRoomToSend, &QSocketNotifier::activated, this, &cTCPConnection::Transmit);
     connect(this, &cTCPConnection::Send, this, &cTCPConnection::Transmit, Qt::QueuedConnection);
@@ -60,6 +70,14 @@ bool cTCPConnection::IsCongested()
 {
     std::lock_guard Lock(mQueueMutex);
     return mQueue.Bytes().size() >= MOST_WAITING / 16;
+}
+
+bool cTCPConnection::IsStalled() const
+{
+    tcp_info Info = {};
+    socklen_t Size = sizeof Info;
+    return getsockopt(mDescriptor, IPPROTO_TCP, TCP_INFO, &Info, &Size) == 0 && Info.tcpi_retransmits > 0 &&
+           Info.tcpi_rto / 1000 > MOST_MILLISECONDS_TO_RETRY;
 }
 
 void cTCPConnection::SendHello(UWORD UDPPort)

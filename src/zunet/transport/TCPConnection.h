@@ -20,6 +20,9 @@ public:
     void SendFrames(std::span<const UBYTE> Frames, bool MoreFollow);
     /// Any thread. So much waits for the peer that a long transfer had better pause.
     bool IsCongested();
+    /// Any thread. What has left was not confirmed, and is sent again only after seconds, also when the network is
+    /// back.
+    bool IsStalled() const;
     void SendHello(UWORD UDPPort);
     void SendHelloAck(UWORD UDPPort);
 

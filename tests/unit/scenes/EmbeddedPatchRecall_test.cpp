@@ -138,6 +138,20 @@ TEST_F(cEmbeddedPatchRecallTest, AUnitThatComesLateIsToldOnce)
     EXPECT_THAT(Told(), ElementsAre(Pair(Foyer, 12)));
 }
 
+TEST_F(cEmbeddedPatchRecallTest, ASpareIsToldWhenTheUnitThatItReplacesStaysAway)
+{
+    const UWORD Spare = AddNamed("Foyer", "10.0.0.3");
+    for (const char *Address : {"10.0.0.2", "10.0.0.3", "10.0.0.2"})
+        Announce("Foyer", Address);
+    for (int Second = 0; Second < 600; ++Second) {
+        Announce("Foyer", "10.0.0.3");
+        mFinder.TimerFired();
+    }
+    Recall("Foyer");
+    Tick(50);
+    EXPECT_THAT(Told(), ElementsAre(Pair(Spare, 12)));
+}
+
 TEST_F(cEmbeddedPatchRecallTest, OnceAUnitMayHaveTakenItNoOtherOfItsNameIsTold)
 {
     AddNamed("Foyer", "10.0.0.2");
