@@ -38,8 +38,11 @@ ApplicationWindow {
     onClosing: {
         // What has been typed counts, as it does for whoever leaves the field.
         Shell.leaving()
-        if (activeFocusItem)
-            activeFocusItem.focus = false
+        const control = activeFocusItem
+        if (control) {
+            control.focus = false
+            control.focus = true
+        }
         const doubt = systemManager.disconnectFromUnitConfirm()
         close.accepted = doubt === ""
         if (doubt === "")

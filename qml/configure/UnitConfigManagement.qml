@@ -119,7 +119,7 @@ ConfigureForm {
     RowLayout {
         x: Math.round((parent.width - width) / 2)
         y: Style.panelGap
-        width: Math.min(parent.width - 2 * Style.panelGap, 298 * Style.unit)
+        width: Math.min(parent.width - 2 * Style.panelGap, Style.pageWidth)
         height: Math.min(parent.height - 2 * y, 150 * Style.unit)
         enabled: page.mayConfigure
         spacing: Style.panelGap

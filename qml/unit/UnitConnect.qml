@@ -103,7 +103,7 @@ FocusScope {
     RowLayout {
         x: Math.round((parent.width - width) / 2)
         y: Style.panelGap
-        width: Math.min(parent.width - 2 * Style.panelGap, 298 * Style.unit)
+        width: Math.min(parent.width - 2 * Style.panelGap, Style.pageWidth)
         height: parent.height - 2 * y
         spacing: Style.panelGap
 

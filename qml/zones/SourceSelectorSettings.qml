@@ -52,6 +52,11 @@ Box {
                     ? settings.source.onLevelDriver : null
         }
     }
+    Remark {
+        visible: settings.hasChannel && settings.source.isGroupChannel
+        text: qsTr("Selecting a source moves the group's own fader: its members change in every zone that they play in.")
+        color: Style.warning
+    }
     Row {
         spacing: Style.smallSpacing
 

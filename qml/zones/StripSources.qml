@@ -55,7 +55,7 @@ Control {
     StripLink {
         anchors.fill: parent
         visible: list.count === 0
-        text: qsTr("No sources")
+        text: qsTr("Plays its mix")
         isEmpty: true
         Accessible.name: qsTr("Sources of %1").arg(sources.channel.numberedName)
         onClicked: sources.opened()

@@ -117,6 +117,7 @@ PageTest {
         sees("Quit now?")
         click("Cancel")
         tryCompare(preset(19), "description", "Doors at half past seven")
+        verify(field("Description").activeFocus, "The keyboard is where it was")
         choose(12)
     }
     function test_3_the_recall_scope() {

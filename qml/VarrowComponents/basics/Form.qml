@@ -7,7 +7,6 @@ Flickable {
 
     default property alias content: column.data
     property alias spacing: column.spacing
-    readonly property real maximumWidth: 298 * Style.unit
 
     contentHeight: column.height + 2 * Style.panelGap
     boundsBehavior: Flickable.StopAtBounds
@@ -18,7 +17,7 @@ Flickable {
         id: column
         x: Math.round((form.width - width) / 2)
         y: Style.panelGap
-        width: Math.min(form.width - 2 * Style.panelGap, form.maximumWidth)
+        width: Math.min(form.width - 2 * Style.panelGap, Style.pageWidth)
         spacing: Style.panelGap
     }
 }

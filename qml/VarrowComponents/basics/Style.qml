@@ -55,6 +55,8 @@ QtObject {
     readonly property real radius: unit
     /// What a finger hits. Controls draw themselves one unit smaller on each side.
     readonly property real touchSize: 10 * unit
+    /// What a page fills at most: it ends with its tabs on a laptop, and stays readable on a wide screen.
+    readonly property real pageWidth: 350 * unit
 
     // Type
     readonly property int smallText: 11 * Theme.scaleFactor

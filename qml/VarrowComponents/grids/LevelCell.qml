@@ -51,6 +51,11 @@ Rectangle {
             horizontalAlignment: Text.AlignHCenter
             verticalAlignment: Text.AlignVCenter
         }
+        FocusRing {
+            // Its neighbours lie close.
+            anchors.margins: 0
+            radius: 0
+        }
     }
     ToggleSwitch {
         id: mute

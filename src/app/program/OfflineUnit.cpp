@@ -8,7 +8,41 @@
 #include "zunet/objects/PollLocked.h"
 #include "zunet/transport/ServerConnectionThread.h"
 
+#include <QDateTime>
+#include <QFileInfo>
+
+#include <condition_variable>
+#include <unistd.h>
+
 using namespace nZemUnitType;
+
+namespace {
+
+constexpr std::chrono::seconds BETWEEN_WRITES{2};
+
+/// A unit's memory has a battery of its own. Here it is a mapped file, whose changes the system may keep from the disk
+/// for minutes: they would go with the computer's battery.
+void WriteToDisk(const std::stop_token &Stop, const QString &Path)
+{
+    QFile Memory(Path);
+    if (!Memory.open(QIODevice::ReadOnly))
+        return;
+    QDateTime Written;
+    std::mutex Mutex;
+    std::unique_lock Lock(Mutex);
+    std::condition_variable_any Pause;
+    for (bool Ends = false; !Ends;) {
+        Pause.wait_for(Lock, Stop, BETWEEN_WRITES, [] { return false; });
+        Ends = Stop.stop_requested();
+        // A disk at rest is left alone.
+        if (const QDateTime Changed = QFileInfo(Path).lastModified(); Changed != Written) {
+            fsync(Memory.handle());
+            Written = Changed;
+        }
+    }
+}
+
+} // namespace
 
 std::unique_ptr<cOfflineUnit> cOfflineUnit::Start(eZemUnitType UnitType)
 {
@@ -22,6 +56,7 @@ std::unique_ptr<cOfflineUnit> cOfflineUnit::Start(eZemUnitType UnitType)
     const cPollLock Lock;
     Offline->mUnit = std::make_unique<cVelBox>(UnitType);
     Offline->mUnit->Initialise(std::string("Offline ") + UNIT_MODEL_NAMES[UnitType]);
+    Offline->mDiskWriter = std::jthread(WriteToDisk, cFileLocations::NonVolatileFilePath());
     // Another unit on the same computer is no fault.
     if (const QString Refusal = Offline->mUnit->StartTCPMIDIServer(QHostAddress::AnyIPv4); !Refusal.isEmpty())
         NOTIF_TRACE("This offline unit takes no MIDI. Does another unit run on this computer? (%s)",

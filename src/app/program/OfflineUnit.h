@@ -3,6 +3,7 @@
 #include "base/ZemUnitType.h"
 
 #include <memory>
+#include <thread>
 
 class cFileLock;
 class cVelBox;
@@ -23,6 +24,8 @@ private:
 
     /// Held until the unit has gone: it writes to files of its type.
     const std::unique_ptr<cFileLock> mFiles;
+    /// Ends after the unit, with the last of its settings.
+    std::jthread mDiskWriter;
     std::unique_ptr<cVelBox> mUnit;
     std::unique_ptr<cZuNetTCPServer> mServer;
 };

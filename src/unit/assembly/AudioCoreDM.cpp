@@ -256,7 +256,7 @@ void cAudioCoreDM::SetMixRecallFilter(int Mix)
         mMixChannels[std::size_t(Mix)]->SetRecallFilter(mRecallFilter->mMixes[Zone]);
 }
 
-void cAudioCoreDM::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter)
+void cAudioCoreDM::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter, const std::vector<int> &WaysOfScene)
 {
     mRecallFilter = &Filter;
     for (std::size_t Input = 0; Input < mInputChannels.size(); ++Input)
@@ -273,11 +273,13 @@ void cAudioCoreDM::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter)
         mGroupNames.SetChannelRecallFilter(Group, Filter.mGroups[Group][sGroupSceneSafeRecallFilter::eNameAndColour]);
 
     mMixer.SetRecallFilters(&Filter);
+    mMixer.SetWaysOfScene(WaysOfScene);
     mMixMixer.SetRecallFilters(&Filter);
     mExpanderReturnMixer.SetRecallFilters(&Filter);
     mDucker.SetRecallFilters(Filter);
     for (UBYTE Input = 0; Input < cUnitMicPreInputDriver::MOST_INPUTS; ++Input)
         mMicPreamps.SetRecallFilter(Input, Filter.mUnitMicPres[Input][0]);
     mChannelMapper.SetRecallFilters(Filter.mChannelMapper);
+    mChannelMapper.SetWaysOfScene(WaysOfScene);
     mOutputPolarity.SetRecallFilter(Filter.mOther[sOtherSceneSafeRecallFilter::eOutputPolarity]);
 }

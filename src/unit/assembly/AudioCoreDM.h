@@ -59,7 +59,7 @@ public:
     void SettingsAreBack();
 
     /// What the flags name ignores recalls. They live as long as the unit.
-    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter);
+    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter, const std::vector<int> &WaysOfScene);
 
 private:
     /// Objects that pages see for a channel or for a stereo pair, by its left channel.

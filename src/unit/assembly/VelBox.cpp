@@ -174,8 +174,7 @@ void cVelBox::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter, cons
     mRecallFilter = Filter;
     for (int Zone = int(WaysOfScene.size()); Zone < mAudioCore->GetMixerConfiguration().GetNumberOfZones(); ++Zone)
         mRecallFilter.SetZone(Zone, false);
-    mAudioCore->SetRecallFilters(mRecallFilter);
-    mAudioCore->GetChannelMapper().SetWaysOfScene(WaysOfScene);
+    mAudioCore->SetRecallFilters(mRecallFilter, WaysOfScene);
     for (cUnitFollower *Follower : mFollowers)
         Follower->SetRecallFilters(mRecallFilter);
     if (mFrontPanelBrightness)

@@ -11,7 +11,7 @@ sCrossThreadMembers::sCrossThreadMembers(UBYTE NumberOfInputs) : mNumberOfInputs
 
 bool sCrossThreadMembers::Validate()
 {
-    if (!IsNumberOfAMMs(mNumberOfAMMs))
+    if (!IsNumberOfAMMs(mNumberOfAMMs) || mNumberOfAMMs > mNumberOfInputs)
         return false;
     for (int Slot = 0; Slot < mNumberOfInputs; ++Slot) {
         const int Input = mAMMChannel[Slot];

@@ -6,6 +6,7 @@
 #include "unit/dsp/PanLookup.h"
 
 #include <algorithm>
+#include <numeric>
 
 namespace {
 
@@ -297,6 +298,11 @@ GAIN cMixer::TotalOf(eStripKind Kind, int Strip) const
     return Of.mMute ? GAIN_OFF : AddGains(Of.mGain.mCurrent, GroupsGain(Of.mGroups));
 }
 
+bool cMixer::IsSendMuted(int Sender, int Mix) const
+{
+    return cSendMatrix::IsSendMuted(Sender, Mix) || GroupsGain(GetSend(Sender, Mix).mGroups) == GAIN_OFF;
+}
+
 GAIN cMixer::SendTotal(int Sender, int Mix) const
 {
     const sSend &Send = SendAt(Sender, Mix);
@@ -413,6 +419,12 @@ void cMixer::MixerConfigurationChanged()
     }
     cSendMatrix::MixerConfigurationChanged();
     CalculateEverything();
+}
+
+void cMixer::SetWaysOfScene(const std::vector<int> &Ways)
+{
+    mFirstWayOfScene = int(Ways.size());
+    mEndOfWaysOfScene = std::accumulate(Ways.begin(), Ways.end(), mFirstWayOfScene);
 }
 
 void cMixer::SilenceMix(int Mix)
@@ -550,11 +562,12 @@ void cMixer::SetStatus(const cZuNetMessage &Status, bool Recall)
             if (Index < InRecord)
                 StripFields(Strip, Kind, Reader);
             Strip.mBalance = std::min(Strip.mBalance, cPanLookup::RIGHTMOST);
-            // A way has its level from its crossover. What is no zone yet may have been a way on another model, at 0
-            // dB.
+            // A way has its level from its crossover. What was one, at 0 dB, would come back loud as a zone. Of
+            // another model's mixes any may have been one.
             if (Kind == eZone && Index >= Zones && Index < MixesInUse)
                 Strip.mGain.mTarget = GetLevel(Kind, Index);
-            else if (Kind == eZone && Index >= Zones && InRecord != InUse)
+            else if (Kind == eZone && ((Index >= mFirstWayOfScene && Index < mEndOfWaysOfScene) ||
+                                       (Index >= Zones && InRecord != InUse)))
                 Strip.mGain.mTarget = GAIN_OFF;
             if (Index < InUse && !IsRight(Kind, Index))
                 SetStrip(Kind, Index, Strip, Recall);

@@ -34,9 +34,12 @@ public:
     void SetMute(eStripKind Kind, int Strip, bool Mute);
     /// Whether the recall that is under way leaves the zone's level alone. Each recall begins with saying so.
     void KeepLevelInRecall(int Zone, bool Keep) { mKeptLevels[Zone] = Keep; }
+    /// How many crossover ways each zone had when the next status record was taken.
+    void SetWaysOfScene(const std::vector<int> &Ways);
     /// Called on the tick after levels of sends or groups may have changed, or after somebody asks to be told of them.
     void WhenLevelsChange(std::function<void()> Tell) { mTellOfLevels = std::move(Tell); }
     void TellOfLevels() { mLevelsChanged = true; }
+    bool IsSendMuted(int Sender, int Mix) const override;
     /// As FadeSend.
     void FadeGroup(int Group, GAIN Level, UWORD Ticks);
 
@@ -136,6 +139,8 @@ private:
     sStrip *mStrips[NUMBER_OF_STRIP_KINDS];
     bool mPolarity[MOST_MIXES] = {};
     bool mKeptLevels[MOST_MIXES] = {};
+    /// The mixes that were crossover ways when the next status record was taken.
+    int mFirstWayOfScene = 0, mEndOfWaysOfScene = 0;
     /// The faders and totals as they were last informed.
     GAIN mFaders[nMixer::MOST_INPUTS];
     GAIN mTotals[NUMBER_OF_STRIP_KINDS][MOST_MIXES];

@@ -189,8 +189,8 @@ void cMultiPriorityDucker::NewLevel(UBYTE Input, GAIN Level)
             const int Step = std::max(1, (Words[eRelease] - NOTHING) / METERS_A_SECOND);
             // Paging mutes the crosspoints into zones that are not called. One that is off is no matter: an input may
             // duck a zone that does not play it.
-            const sSend Send = mMixers.front()->GetSend(Input, Zone);
-            const bool IsCalled = !Send.mOn || !Send.mMute;
+            const cSendMatrix &Inputs = *mMixers.front();
+            const bool IsCalled = !Inputs.GetSend(Input, Zone).mOn || !Inputs.IsSendMuted(Input, Zone);
             const int Reduction = IsCalled && Level >= AddGains(UWORDToGain(Words[eThreshold]), -HEADROOM)
                                       ? -Depth
                                       : std::min(0, mReductions[Zone][Priority] + Step);

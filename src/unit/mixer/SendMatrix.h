@@ -63,6 +63,8 @@ public:
     /// For source selectors: sets a crosspoint, too, but its sound gets there within the time, and MIDI hears of it.
     void FadeSend(int Sender, int Mix, GAIN Gain, UWORD Ticks);
     sSend GetSend(int Sender, int Mix) const { return Exists(Sender, Mix) ? SendAt(Sender, Mix) : sSend(); }
+    /// By itself, or by its control groups.
+    virtual bool IsSendMuted(int Sender, int Mix) const { return GetSend(Sender, Mix).mMute; }
     /// What the matrix has for a crosspoint.
     GAIN MatrixGain(int Sender, int Mix) const;
     /// Only writes to the matrix: the crosspoint keeps its settings, and MatrixGain its answer.

@@ -157,8 +157,11 @@ std::vector<sSceneObjectName> ObjectsOfScenes(const cMixerConfigurationBase &Con
 std::vector<std::string> ObjectsThatScenesMayLack(const cMixerConfigurationBase &Configuration)
 {
     std::vector<std::string> Objects;
-    for (sSceneObjectName &Object : ObjectsOfScenes(Configuration, false))
-        Objects.push_back(std::move(Object.mName));
+    for (sSceneObjectName &Object : ObjectsOfScenes(Configuration, false)) {
+        // Most backups lack it because there was no such card, as in every offline unit.
+        if (Object.mName != nMADI::OBJECT.mName)
+            Objects.push_back(std::move(Object.mName));
+    }
     for (int Zone = Configuration.GetNumberOfZones(); Zone < Configuration.GetNumberOfMixes(); ++Zone) {
         for (const sBlock &Block : OF_ZONES)
             Objects.push_back(Block.Name(Zone));

@@ -181,7 +181,8 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
             ShowScene(NO_SCENE);
             AskForCurrentSettings([this](bool) {
                 cUnitSceneStorageManager::SaveScene(KEPT_SETTINGS_SCENE, mScene);
-                mZonesInScopes = mConfiguration.GetNumberOfZones();
+                const int Zones = mConfiguration.GetNumberOfZones();
+                mZonesInScopes = mNextScope < NUMBER_OF_SCENES ? std::min(mZonesInScopes, Zones) : Zones;
                 std::exchange(mChange, nullptr)();
                 cUnitSceneStorageManager::DeleteScene(KEPT_SETTINGS_SCENE);
                 mNextScope = 0;

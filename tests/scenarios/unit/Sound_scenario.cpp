@@ -13,6 +13,7 @@
 #include "model/protocol/Compressor.h"
 #include "model/protocol/Delay.h"
 #include "model/protocol/DirectOutput.h"
+#include "model/protocol/EmbeddedRecall.h"
 #include "model/protocol/Gate.h"
 #include "model/protocol/GraphicEQ.h"
 #include "model/protocol/Limiter.h"
@@ -38,8 +39,12 @@ enum eKind {
     ZONES,
     WAYS,
     STORE,
+    /// A preset recalls the other one, too.
+    EMBED,
     RECALL,
     UNDO,
+    /// A preset is recalled once or several times, and all of that undone.
+    TRY_OUT,
     /// Two inputs for a zone's selector, and the choice between them.
     OFFER_SOURCES,
     SELECT_SOURCE,
@@ -53,6 +58,8 @@ enum eKind {
     HURRY,
     BACK_UP,
     RESTORE,
+    /// The settings move to a unit of another model, and the story goes on there.
+    CHANGE_MODEL,
     // From here on, rows of EDITS.
     SET_INPUT,
     MUTE_INPUT,
@@ -122,10 +129,10 @@ sEdit EditOf(eKind Kind, int Which)
 
 std::ostream &operator<<(std::ostream &Out, const sStep &Step)
 {
-    constexpr const char *TEXTS[] = {"change all",  "pair inputs", "pair zones",   "zones",           "ways",
-                                     "store",       "recall",      "undo",         "offer sources",   "select source",
-                                     "copy blocks", "load blocks", "reset blocks", "mix microphones", "hurry",
-                                     "back up",     "restore"};
+    constexpr const char *TEXTS[] = {"change all",      "pair inputs",   "pair zones",  "zones",       "ways",
+                                     "store",           "embed",         "recall",      "undo",        "try out",
+                                     "offer sources",   "select source", "copy blocks", "load blocks", "reset blocks",
+                                     "mix microphones", "hurry",         "back up",     "restore",     "change model"};
     static_assert(std::size(TEXTS) == SET_INPUT);
     return Out << (Step.mKind < SET_INPUT ? TEXTS[Step.mKind] : EditOf(Step.mKind, 0).mText) << ' ' << Step.mWhich
                << ' ' << Step.mValue;
@@ -166,12 +173,12 @@ public:
     std::string Play(const tStory &Story)
     {
         Stop();
-        QDir(mFolder.filePath("Unit")).removeRecursively();
-        Start(mType);
+        for (const char *Model : UNIT_MODEL_NAMES)
+            QDir(mFolder.filePath(Model)).removeRecursively();
+        mModel = FIRST_MODEL;
+        StartUnit();
         mComplaints.clear();
-        mStored.clear();
-        mBackup.reset();
-        mLibrary.clear();
+        ForgetFiles();
         Begin();
         for (const sStep &Step : Story) {
             Do(Step);
@@ -184,7 +191,7 @@ public:
         const tToldState Told = IsAboutAll ? cWitness().mState : tToldState();
         CheckRestart();
         if (IsAboutAll)
-            mComplaints += cEverySetting(mType, Now()).Differences(Told, cWitness().mState);
+            mComplaints += cEverySetting(mModel, Now()).Differences(Told, cWitness().mState);
         return mComplaints;
     }
 
@@ -205,6 +212,16 @@ private:
     };
 
     const cMixerConfigurationBase &Now() { return mUnit->GetAudioCore().GetMixerConfiguration(); }
+
+    void StartUnit() { Start(mModel, UNIT_MODEL_NAMES[mModel]); }
+
+    void ForgetFiles()
+    {
+        mStored.clear();
+        mIsEmbedded = false;
+        mBackup.reset();
+        mLibrary.clear();
+    }
 
     /// Until fades have ended. A noise compensator hears a silent room, and turns its zone down as far as it may.
     void Settle()
@@ -271,10 +288,32 @@ private:
         case STORE:
             mStored.insert_or_assign(Which % 2, Now().GetNumberOfZones());
             return Send(nScenes::OBJECT.mName, M_SCENE_STORE, UWORD(Which % 2));
+        case EMBED: {
+            if (!mStored.contains(0) || !mStored.contains(1))
+                return;
+            mIsEmbedded = true;
+            const auto Terminated = [](const char *Text) { return std::span(Text, std::strlen(Text) + 1); };
+            Send(nEmbeddedRecall::OBJECT.mName, nEmbeddedRecall::M_SET, UWORD(1 - Which % 2), UWORD(Value),
+                 Terminated(nEmbeddedRecall::LOCAL_UNIT));
+            return Send(nScenes::OBJECT.mName, M_SCENE_ADD_OBJECT, UWORD(Which % 2),
+                        Terminated(nEmbeddedRecall::OBJECT.mName));
+        }
         case RECALL:
             return Recall(P_SCENE_RECALL, Which % 2);
         case UNDO:
             return Recall(M_SCENE_UNDO_RECALL, BEFORE_RECALL);
+        case TRY_OUT: {
+            if (!mStored.contains(Which % 2))
+                return;
+            // After an edit a recall is none that is repeated.
+            Edit(nMixer::OBJECT.mName, nMixer::GROUP_LEVEL[CHANNELS].mId, UWORD(0x7000 + ++mTrials));
+            Settle();
+            const auto Words = mDSPWords;
+            for (int Times = 0; Times <= Value % 3; ++Times)
+                Recall(P_SCENE_RECALL, Which % 2);
+            Recall(M_SCENE_UNDO_RECALL, BEFORE_RECALL);
+            return CompareAll("undone", Words, mDSPWords);
+        }
         case OFFER_SOURCES: {
             nSourceSelector::sSource Sources[nSourceSelector::MOST_SOURCES];
             Sources[0] = {1, nSourceSelector::INPUT_SOURCE, UWORD(Value % CHANNELS)};
@@ -311,22 +350,21 @@ private:
         case HURRY:
             return Tick(1 + Value % 10);
         case BACK_UP:
-            Settle();
-            mClient.mMessages.clear();
-            Send(nScenes::OBJECT.mName, M_SCENE_DOWNLOAD, CURRENT_SETTINGS_SCENE);
-            Settle();
-            mBackup.emplace(sBackup{cMixerConfiguration(Now()), mClient.Received(M_REPLY_OK), mDSPWords});
+            mBackup.emplace(BackUp());
             return;
         case RESTORE:
-            if (mBackup)
-                Restore(*mBackup);
-            return;
+            if (!mBackup)
+                return;
+            Restore(*mBackup);
+            return CompareAll("restored", mBackup->mWords, mDSPWords);
+        case CHANGE_MODEL:
+            return ChangeModel(nZemUnitType::eZemUnitType(nZemUnitType::ZEM_64_VARROW + Which % 3));
         case CHANGE_ALL: {
             // Some settings get the names of other zones.
             if (Now().GetNumberOfZones() < CHANNELS)
                 return;
             cWitness Editor;
-            return cEverySetting(mType, Now())
+            return cEverySetting(mModel, Now())
                 .Change(
                     Editor, 1, [] {}, [this] { Settle(); });
         }
@@ -423,7 +461,9 @@ private:
         Settle();
         const int Zones = Now().GetNumberOfZones();
         // The right half of a pair sounds as its left one, which is recalled.
-        const int Known = mStored.at(Preset) + Now().IsZoneStereoRight(mStored.at(Preset));
+        const int Stored =
+            mIsEmbedded && Preset != BEFORE_RECALL ? std::max(mStored.at(0), mStored.at(1)) : mStored.at(Preset);
+        const int Known = Stored + Now().IsZoneStereoRight(Stored);
         std::vector<sZone> Before;
         for (int Zone = Known; Zone < Zones; ++Zone)
             Before.push_back(StateOf(Zone));
@@ -440,6 +480,15 @@ private:
         }
     }
 
+    sBackup BackUp()
+    {
+        Settle();
+        mClient.mMessages.clear();
+        Send(nScenes::OBJECT.mName, M_SCENE_DOWNLOAD, CURRENT_SETTINGS_SCENE);
+        Settle();
+        return {cMixerConfiguration(Now()), mClient.Received(M_REPLY_OK), mDSPWords};
+    }
+
     void Restore(const sBackup &Backup)
     {
         Configure(Backup.mConfiguration, true);
@@ -451,7 +500,38 @@ private:
             Send(nScenes::OBJECT.mName, M_SCENE_UPLOAD, std::span(Bytes));
         }
         Settle();
-        CompareAll("restored", Backup.mWords, mDSPWords);
+    }
+
+    /// One that had other settings before sounds as a new one, also where zones are added later.
+    void ChangeModel(nZemUnitType::eZemUnitType Model)
+    {
+        const UBYTE Channels = cAudioCoreDM::NumberOfChannels(Model);
+        cMixerConfiguration Configuration(Channels, Channels);
+        Configuration = Now();
+        if (Model == mModel || !Configuration.IsConfigValid())
+            return;
+        const sBackup Here = BackUp();
+        const sBackup Backup{Configuration, Here.mReplies, {}};
+        ForgetFiles();
+        mModel = Model;
+
+        const auto RestoreAndAddZones = [&] {
+            Restore(Backup);
+            cMixerConfiguration Zones(Channels, Channels);
+            Zones.SetNumberOfZones(CHANNELS + 2);
+            Configure(Zones);
+            Settle();
+        };
+
+        Stop();
+        Start(Model, "New");
+        RestoreAndAddZones();
+        const auto Words = mDSPWords;
+        Stop();
+        QDir(mFolder.filePath("New")).removeRecursively();
+        StartUnit();
+        RestoreAndAddZones();
+        CompareAll("in a used unit", Words, mDSPWords);
     }
 
     sZone StateOf(int Zone)
@@ -490,7 +570,7 @@ private:
     {
         const auto Words = mDSPWords;
         Stop();
-        Start(mType);
+        StartUnit();
         Settle();
         CompareAll("started again", Words, mDSPWords);
     }
@@ -523,13 +603,16 @@ private:
     static constexpr int BEFORE_RECALL = -1;
 
     /// ZEM=64 or ZEM=32 tells the stories of larger units.
-    const nZemUnitType::eZemUnitType mType = [] {
+    const nZemUnitType::eZemUnitType FIRST_MODEL = [] {
         const std::string Model = "Zem-" + qEnvironmentVariable("ZEM", "16").toStdString();
         return nZemUnitType::eZemUnitType(std::ranges::find(UNIT_MODEL_NAMES, Model) - UNIT_MODEL_NAMES);
     }();
+    nZemUnitType::eZemUnitType mModel = FIRST_MODEL;
     std::string mComplaints;
+    int mTrials = 0;
     /// The zones that each preset knows.
     std::map<int, int> mStored;
+    bool mIsEmbedded = false;
     std::optional<sBackup> mBackup;
     /// The store of each kind of block, by its objects' prefix.
     std::map<std::string, std::vector<UBYTE>> mLibrary;
@@ -559,8 +642,9 @@ TEST(cSoundScenario, EverySettingIsHeardAndToldAsWhenTheUnitStartsAgain)
     // Settings that name a zone which has gone, or a microphone which is in no mixer.
     AllowErrorTrace("no such zone");
     AllowErrorTrace("Invalid AMMNumber");
+    // Gates and compressors of inputs that only one model has keep their types there, so the unit does not change.
     const auto Kind =
-        rc::gen::weightedOneOf<eKind>({{5, KindBetween(PAIR_INPUTS, SET_INPUT)}, {1, rc::gen::just(CHANGE_ALL)}});
+        rc::gen::weightedOneOf<eKind>({{5, KindBetween(PAIR_INPUTS, CHANGE_MODEL)}, {1, rc::gen::just(CHANGE_ALL)}});
     TellStoriesOf(rc::gen::resize(12, rc::gen::container<tStory>(AnyStep(Kind))), 3);
 }
 

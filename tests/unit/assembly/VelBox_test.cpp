@@ -8,6 +8,7 @@
 #include "model/protocol/PatchBay.h"
 #include "model/protocol/Scenes.h"
 #include "model/protocol/SourceSelector.h"
+#include "unit/midi/MIDITargets.h"
 
 #include <random>
 #include <set>
@@ -262,6 +263,30 @@ TEST_F(cVelBoxTest, SettingsMoveWithTheirCrossoverWaysToOtherMixes)
     }
 }
 
+TEST_F(cVelBoxTest, AfterAnUndoNoFormerCrossoverWayComesBackLoudAsAZone)
+{
+    Start(ZEM_16_MOBBET);
+    cMixerConfiguration Configuration(16, 16);
+    const auto Configure = [&](UBYTE Zones, UBYTE Ways) {
+        Configuration.SetNumberOfZones(Zones);
+        Configuration.SetXOverWays(0, Ways);
+        cVelBoxTest::Configure(Configuration);
+    };
+    const auto LevelOfZone9 = [this] {
+        return mUnit->GetAudioCore().GetMIDITargets().mMixer.GetLevel(cMixer::eZone, 8);
+    };
+    Configure(8, 2);
+    EXPECT_EQ(LevelOfZone9(), 0);
+    Send(nScenes::OBJECT.mName, M_SCENE_STORE, UWORD(0));
+    Send(nScenes::OBJECT.mName, P_SCENE_RECALL, UWORD(0));
+    WaitForLinks();
+    Configure(8, 0);
+    Send(nScenes::OBJECT.mName, M_SCENE_UNDO_RECALL);
+    WaitForLinks();
+    Configure(9, 0);
+    EXPECT_EQ(LevelOfZone9(), GAIN_OFF);
+}
+
 TEST_F(cVelBoxTest, TakesSourcesForInsertReturns)
 {
     constexpr UWORD INPUT_INSERT_RETURNS = 0x1001;
@@ -367,6 +392,8 @@ TEST_F(cVelBoxTest, NothingOfTheLastSiteStaysAfterTheBackupOfAnotherModel)
             Configure(BeforeAndAfter);
             Tick(30);
             States[IsUsed] = cWitness().mState;
+            const cMixer &Mixer = mUnit->GetAudioCore().GetMIDITargets().mMixer;
+            EXPECT_EQ(Mixer.GetLevel(cMixer::eZone, ZONES_OF_BACKUP), GAIN_OFF) << "a crossover way in the backup";
             Stop();
         }
         EXPECT_EQ(Settings.Differences(States[false], States[true], KEPT, States[true]), "");

@@ -112,6 +112,13 @@ TEST_F(cZoneSendTest, APagingMicrophoneDucksAllThatItsZonePlaysByItsDepth)
     EXPECT_THAT(All(), ElementsAre(Is(-15), Is(-15), OFF, Is(0))) << "this zone never plays it";
     Send("Mixer", 0x5000 + 5 * 64 + 1, true);
     Send("Mixer", 0x4000 + 5 * 64 + 1, false);
+    std::vector<int> Groups(32);
+    Groups[7] = 1;
+    SendBytes("Mixer", 0x82E0 + 5 * 64 + 1, Groups);
+    Send("Mixer", 0x72C0 + 7, true);
+    Tick(120);
+    EXPECT_THAT(All(), ElementsAre(Is(0), Is(0), OFF, Is(0))) << "muted by its control group";
+    Send("Mixer", 0x72C0 + 7, false);
     Tick(5);
     EXPECT_THAT(All(), ElementsAre(Is(-15), Is(-15), Is(0), Is(0)));
     SetLevel(INPUT_METERS, 5, OFF);

@@ -314,6 +314,13 @@ TEST_F(cAutoMicMixerTest, AStatusThatCannotBeUsedChangesNothing)
         SendBytes(AMM, 10, Bad);
         EXPECT_EQ(Status(AMM), Good) << Offset;
     }
+    // Four inputs, the first with a solo, in eight mixers.
+    std::vector<int> TooFew = {2, 4, 1, 0, 0, 0, 0, 0};
+    TooFew.insert(TooFew.end(), 14, 0xFF);
+    TooFew.insert(TooFew.end(), {8, 0, 0, 0, EMPTY, 0, EMPTY, 0, EMPTY});
+    TooFew.resize(Good.size());
+    SendBytes(AMM, 10, TooFew);
+    EXPECT_EQ(Status(AMM), Good);
 }
 
 TEST_F(cAutoMicMixerTest, ALargeUnitTakesTheStatusOfTheFirstVersion)

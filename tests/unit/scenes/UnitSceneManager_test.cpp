@@ -547,10 +547,12 @@ TEST_F(cSceneUploadTest, ACutOrBadUploadChangesNothing)
 
 TEST_F(cSceneUploadTest, CurrentSettingsComeAndGoLikeAScene)
 {
+    const cValueObject Card("Port B MADI Mk2", 4);
     for (const cZuNetMessage &Part : Upload(CURRENT_SETTINGS_SCENE, 11))
         Send(Part, 1);
     EXPECT_EQ(mMixer.mValue, 11);
     EXPECT_EQ(mGate.mValue, 0) << "what they lack is as new";
+    EXPECT_EQ(Card.mValue, 4) << "an offline unit has none, and no say in its settings";
 
     EXPECT_EQ(Request(M_SCENE_STORE, UWORD(3)), OK);
     Listen({P_SCENE_CURRENT});
@@ -656,7 +658,11 @@ TEST_F(cUnitSceneManagerTest, ANewZoneIsInTheScopesThatHoldAllOthers)
     for (UWORD Scene = 0; Scene < std::size(CASES); ++Scene)
         Request(M_SCENE_SET_RECALL_FILTERS, Scene, CASES[Scene].mFilter);
 
-    mManager->KeepSettingsAcross([this] { mConfiguration.SetNumberOfZones(3); });
+    mManager->KeepSettingsAcross([this] {
+        mConfiguration.SetNumberOfZones(3);
+        // The next change comes before the scopes know the zone.
+        mManager->KeepSettingsAcross([] {});
+    });
     Deliver();
     for (UWORD Scene = 0; Scene < std::size(CASES); ++Scene) {
         SCOPED_TRACE(CASES[Scene].mCase);
