@@ -17,10 +17,11 @@ using tApplication = QGuiApplication;
 using tApplication = QCoreApplication;
 #endif
 
-/// Qt's platform for tests forgets its screen, and its controls some of what they have drawn.
+/// Qt's platform for tests forgets its screen, its controls some of what they have drawn, its scroller a recognizer
+/// that no finger has used.
 extern "C" const char *__lsan_default_suppressions()
 {
-    return "leak:libqoffscreen.so\nleak:libQt5Quick";
+    return "leak:libqoffscreen.so\nleak:libQt5Quick\nleak:QScroller::grabGesture";
 }
 
 extern "C" const char *__lsan_default_options()

@@ -224,7 +224,8 @@ void cNetworkConnection::OutgoingRemoteConnection(const std::string &HostName)
     auto *Controller = new cClientConnectionThreadController(ConnectionId, HostName);
     connect(
         &Controller->Client(), &cClientConnectionThreadWorker::AttemptEnded, this,
-        [this, Controller] { AttemptHasEnded(*Controller); }, Qt::DirectConnection);
+        [this, Controller, &Client = Controller->Client()] { AttemptHasEnded(Client, *Controller); },
+        Qt::DirectConnection);
     Follow(*Controller);
     {
         std::lock_guard Lock(gConnectionTableMutex);
@@ -233,9 +234,9 @@ void cNetworkConnection::OutgoingRemoteConnection(const std::string &HostName)
     Controller->Start();
 }
 
-void cNetworkConnection::AttemptHasEnded(cClientConnectionThreadController &Controller)
+void cNetworkConnection::AttemptHasEnded(const cClientConnectionThreadWorker &Client,
+                                         cClientConnectionThreadController &Controller)
 {
-    const cClientConnectionThreadWorker &Client = Controller.Client();
     const UWORD ConnectionId = Client.GetConnectionID();
     const std::string HostName = Client.GetHostName();
     if (Client.IsSocketConnected())

@@ -105,8 +105,8 @@ private:
     /// Before the controller starts.
     void Follow(cConnectionThreadControllerBase &Controller);
     void StoreController(cConnectionThreadControllerBase &Controller);
-    /// On the connection's thread.
-    void AttemptHasEnded(cClientConnectionThreadController &Controller);
+    /// On the connection's thread, which ends only while its controller is being deleted.
+    void AttemptHasEnded(const cClientConnectionThreadWorker &Client, cClientConnectionThreadController &Controller);
     /// Under the table's lock.
     void GiveUpAttempt(cClientConnectionThreadController &Controller);
     void SendDatagram(const cFrameBuffer &Frame, UWORD ConnectionId);

@@ -51,7 +51,8 @@ cPortsLock::cPortsLock()
     static const bool HasOwnNetwork = MoveToOwnNetwork();
     if (HasOwnNetwork)
         return;
-    mFile = open("/tmp/zunet-ports.lock", O_RDWR | O_CREAT | O_CLOEXEC, 0666);
+    // As isolated.sh does.
+    mFile = open("/tmp", O_RDONLY | O_CLOEXEC);
     flock(mFile, LOCK_EX);
 }
 
