@@ -17,7 +17,8 @@ ItemDelegate {
 
     height: Style.touchSize
     leftPadding: 2 * Style.unit
-    rightPadding: 0
+    // On a wide screen an event's time would stand too far from what it is for.
+    rightPadding: Math.max(0, width - 220 * Style.unit)
     focusPolicy: Qt.NoFocus
     Accessible.name: qsTr("Event %1").arg(event.eventNumber + 1)
     Accessible.description: isUnused ? qsTr("Not set up")

@@ -139,7 +139,7 @@ FocusScope {
                 anchors.leftMargin: -2 * Style.unit
                 anchors.rightMargin: anchors.leftMargin
                 clip: true
-                activeFocusOnTab: count > 0
+                activeFocusOnTab: count > 0 || activeFocus
                 boundsBehavior: Flickable.StopAtBounds
                 model: ListModel { id: rows }
                 // The chosen row is the page's: no other gets the keyboard.

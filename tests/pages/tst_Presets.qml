@@ -16,6 +16,15 @@ PageTest {
         return wanted(name, item => item.selectAll !== undefined)
     }
 
+    function test_0_without_presets_there_is_only_none() {
+        click("Unit startup preset")
+        sees("Select Preset")
+        keyClick(Qt.Key_Down)
+        keyClick(Qt.Key_Tab)
+        compare(window.activeFocusItem.text, "None")
+        keyClick(Qt.Key_Escape)
+        until(() => find("Select Preset") === null)
+    }
     function test_1_storing_recalling_and_undoing() {
         const fader = systemManager.inputChannelBackends.get(0).faderDriver
         const stored = fader.networkValue

@@ -198,7 +198,8 @@ Dialog {
             anchors.bottom: info.top
             width: parent.width
             focus: true
-            active: picker.model !== null
+            // With nothing to choose the keyboard has only the buttons.
+            active: picker.model !== null && picker.model.grids.count > 0
             sourceComponent: GridSelection {
                 grid: picker.model ? picker.model.grids.get(tabs.currentIndex) : null
                 single: picker.single
