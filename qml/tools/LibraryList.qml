@@ -95,7 +95,9 @@ Rectangle {
             readonly property QtObject entry: modelData
 
             width: view.width
-            leftPadding: list.hasTicks ? Style.unit : rightPadding
+            leftPadding: list.hasTicks ? Style.unit : horizontalPadding
+            // On a wide page an entry's type would stand too far from its name.
+            rightPadding: Math.max(horizontalPadding, width - 150 * Style.unit)
             focusPolicy: Qt.NoFocus
             highlighted: ListView.isCurrentItem && (!list.hasTicks || view.activeFocus)
             Accessible.name: entry.name
