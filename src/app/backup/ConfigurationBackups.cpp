@@ -3,12 +3,12 @@
 #include "ScenesPhase.h"
 #include "ZonesPhase.h"
 
+#include "app/context/ConnectionEnd.h"
 #include "app/context/PageContext.h"
 #include "base/FileLocations.h"
 #include "base/ReplaceFile.h"
 #include "base/Trace.h"
 #include "model/protocol/Metering.h"
-#include "zunet/objects/Syscall.h"
 
 #include <QFutureWatcher>
 #include <QtConcurrent>
@@ -32,13 +32,6 @@ int OptionsFor(eZemUnitType BackupType, eZemUnitType UnitType)
     default:
         return 0;
     }
-}
-
-bool HasConnectionEnded(const sConnectedUnit &Unit)
-{
-    // Who takes a connection down holds the lock until it is gone.
-    const cPollLock Lock;
-    return !Unit.mPathPrefix.empty() && !DoesNetworkConnectionExist(Unit.NameInPaths());
 }
 
 } // namespace

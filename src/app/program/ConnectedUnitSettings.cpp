@@ -2,6 +2,7 @@
 
 #include "UnitConnection.h"
 
+#include "app/context/ConnectionEnd.h"
 #include "app/context/MainView.h"
 #include "app/finding/RecentUnits.h"
 #include "zunet/transport/TestDottedIPAddress.h"
@@ -71,6 +72,9 @@ void cConnectedUnitSettings::TellRecentUnits(const std::string &FormerName)
 
 void cConnectedUnitSettings::Ask(UWORD Question)
 {
+    // The unit's page comes up when a connection is lost. Its questions would open that again.
+    if (HasConnectionEnded(mConnection.GetUnit()))
+        return;
     if (!mIdentity) {
         mIdentity.emplace("SM Unit Settings", mConnection.GetUnit().ConnectedUnitPath(nIdentity::OBJECT.mName), 0);
         mIdentity->OnAnswer(M_REPLY_OK, [this](const cZuNetMessage &Answer) { TakeAnswer(Answer); });
