@@ -387,6 +387,7 @@ TEST_F(cNetworkConnectionTest, AUnitIsReachedByItsNameInAPath)
 
     const std::string Name = "Caf\xE9";
     EXPECT_EQ(Seek("Bar"), INVALID_CONNECTION);
+    EXPECT_TRUE(AllHaveGone());
     LookUp(Name);
     LookUp(Name);
     EXPECT_TRUE(WaitUntil([&] { return Unit.hasPendingConnections(); }));
