@@ -1,5 +1,6 @@
 #include "DiscoveryObjectBase.h"
 
+#include "base/UnitModel.h"
 #include "base/UnitTypeNames.h"
 
 #include <cctype>
@@ -40,21 +41,12 @@ void StoreUnitType(sUnitInformation &Unit, const cZuNetMessage &Answer)
     StoreVersion(Unit);
 
     using namespace nZemUnitType;
-    constexpr struct {
-        eZemUnitType mType;
-        UBYTE mInputs;
-        UBYTE mMixes;
-        UBYTE mLocalOutputs;
-        UBYTE mMicPres;
-        UBYTE mPlaybackSlots;
-    } MODELS[] = {
-        {ZEM_64_VARROW, 64, 64, 12, 12, 3}, {ZEM_32_TINDLE, 32, 32, 12, 12, 1}, {ZEM_16_MOBBET, 16, 16, 8, 8, 1}};
-    for (const auto &Model : MODELS) {
-        if (!Unit.mUnitTypeText.starts_with(UNIT_TYPE_NAMES[Model.mType]))
+    for (const eZemUnitType Type : {ZEM_64_VARROW, ZEM_32_TINDLE, ZEM_16_MOBBET}) {
+        if (!Unit.mUnitTypeText.starts_with(UNIT_TYPE_NAMES[Type]))
             continue;
-        Unit.mUnitType = Model.mType;
-        Unit.mNumberOfInputs = Model.mInputs;
-        Unit.mNumberOfMixes = Model.mMixes;
+        const sUnitModel Model = UnitModelOf(Type);
+        Unit.mUnitType = Type;
+        Unit.mNumberOfInputs = Unit.mNumberOfMixes = Model.mChannels;
         Unit.mNumberOfLocalOutputs = Model.mLocalOutputs;
         Unit.mNumberOfMicPres = Model.mMicPres;
         Unit.mNumberOfPlaybackSlots = Model.mPlaybackSlots;

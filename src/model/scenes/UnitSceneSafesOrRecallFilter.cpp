@@ -1,6 +1,7 @@
 #include "UnitSceneSafesOrRecallFilter.h"
 
 #include "base/Trace.h"
+#include "base/UnitModel.h"
 #include "model/mixer/MixerConfiguration.h"
 #include "model/protocol/FrontPanel.h"
 #include "model/protocol/WallControllers.h"
@@ -89,10 +90,10 @@ void cUnitSceneSafesOrRecallFilter::AddWhatIsMissingOn(nZemUnitType::eZemUnitTyp
     using namespace nZemUnitType;
     constexpr int INPUTS = std::extent_v<decltype(mInputs)>, PREAMPS = std::extent_v<decltype(mUnitMicPres)>,
                   TETHER = std::extent_v<decltype(mTetherMicPres)>;
-    const int Inputs = Model == ZEM_16_MOBBET ? 16 : Model == ZEM_32_TINDLE ? 32 : INPUTS;
+    const sUnitModel Had = UnitModelOf(Model);
     for (int Entry = 0; Entry < int(std::size(mInputs[0].mEntries)); ++Entry)
-        FollowOthers(Inputs, INPUTS, [&](int Input) -> bool & { return mInputs[Input][Entry]; });
-    FollowOthers(Model == ZEM_16_MOBBET ? 8 : PREAMPS, Model == ZEM_64_VARROW ? PREAMPS : PREAMPS + TETHER,
+        FollowOthers(Had.mChannels, INPUTS, [&](int Input) -> bool & { return mInputs[Input][Entry]; });
+    FollowOthers(Had.mMicPres, Model == ZEM_64_VARROW ? PREAMPS : PREAMPS + TETHER,
                  [&](int i) -> bool & { return i < PREAMPS ? mUnitMicPres[i][0] : mTetherMicPres[i - PREAMPS][0]; });
 
     using tRemotes = sIPControllersSceneSafeRecallFilter;

@@ -1,5 +1,6 @@
 #include "AudioCoreDM.h"
 
+#include "base/UnitModel.h"
 #include "model/protocol/AmbientCompensator.h"
 #include "unit/automix/AutoMicMixer.h"
 #include "unit/metering/RTAControl.h"
@@ -69,14 +70,7 @@ cAudioCoreDM::~cAudioCoreDM() = default;
 
 UBYTE cAudioCoreDM::NumberOfChannels(nZemUnitType::eZemUnitType UnitType)
 {
-    switch (UnitType) {
-    case nZemUnitType::ZEM_32_TINDLE:
-        return 32;
-    case nZemUnitType::ZEM_16_MOBBET:
-        return 16;
-    default:
-        return 64;
-    }
+    return UnitModelOf(UnitType).mChannels;
 }
 
 sMIDITargets cAudioCoreDM::GetMIDITargets()

@@ -587,8 +587,10 @@ void cUnitSceneManager::ResetOthers(const cSceneData &States)
     std::set<std::string_view> Known;
     for (auto Object = States.GetObject(0); Object; Object = States.GetObject(Object->mEnd))
         Known.insert(Object->mName);
+    if (Known.empty())
+        return;
     for (const std::string &Object : ObjectsThatScenesMayLack(mConfiguration)) {
-        if (!Known.empty() && !Known.contains(Object))
+        if (!Known.contains(Object))
             SendToObject(Object, M_ALL_COPY_DEFAULT_TO_CURRENT_STORE, {});
     }
 }

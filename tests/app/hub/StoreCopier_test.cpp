@@ -20,28 +20,36 @@ protected:
         while (Copier.IsBusy())
             Run();
     }
+
+    /// The first has a value that the second has not.
+    struct sTwoStores {
+        sTwoStores()
+        {
+            Run();
+            mSource->setNetworkValue(0x8300);
+            Run();
+        }
+
+        cParamHub mFirst{"First", FIRST, 2};
+        cParamHub mSecond{"Second", SECOND, 2};
+        cParamHubCCDriver *const mSource = mFirst.CCDriverForParam(0x1000, 0, 0xFFFF);
+        cParamHubCCDriver *const mTarget = mSecond.CCDriverForParam(0x1000, 0, 0xFFFF);
+    };
 };
 
 TEST_F(cStoreCopierTest, WhatIsNotThereIsSkippedAndToldAndTheNextJobRuns)
 {
+    const sTwoStores Stores;
     int TimesTold = 0;
     cStoreCopier Copier("Copier", [&] { ++TimesTold; });
-    cParamHub First("First", FIRST, 2);
-    cParamHub Second("Second", SECOND, 2);
-    auto *Source = First.CCDriverForParam(0x1000, 0, 0xFFFF);
-    auto *Target = Second.CCDriverForParam(0x1000, 0, 0xFFFF);
-    Run();
-    Source->setNetworkValue(0x8300);
-    Run();
-
     ExpectErrorTrace("Can't find = \"No source\"");
     ExpectErrorTrace("Can't find = \"No target\"");
     Copier.Copy("No source", {FIRST});
     Copier.Copy(FIRST, {"No target", SECOND});
     Copier.Reset({FIRST});
     Finish(Copier);
-    EXPECT_EQ(Target->networkValue(), 0x8300);
-    EXPECT_EQ(Source->networkValue(), 0x8000);
+    EXPECT_EQ(Stores.mTarget->networkValue(), 0x8300);
+    EXPECT_EQ(Stores.mSource->networkValue(), 0x8000);
     EXPECT_EQ(TimesTold, 1);
     Copier.Copy(FIRST, {SECOND});
     Finish(Copier);
@@ -51,18 +59,12 @@ TEST_F(cStoreCopierTest, WhatIsNotThereIsSkippedAndToldAndTheNextJobRuns)
 TEST_F(cStoreCopierTest, ATargetThatTakesItsTimeHoldsUpNoOther)
 {
     cRecordingObject Slow("Slow");
-    cParamHub First("First", FIRST, 2);
-    cParamHub Second("Second", SECOND, 2);
-    auto *Source = First.CCDriverForParam(0x1000, 0, 0xFFFF);
-    auto *Target = Second.CCDriverForParam(0x1000, 0, 0xFFFF);
-    Run();
-    Source->setNetworkValue(0x8300);
-    Run();
+    const sTwoStores Stores;
     ExpectErrorTrace("Unknown Method: 10");
     ExpectErrorTrace("Unknown Method: 11");
     cStoreCopier Copier("Copier");
     Copier.Copy(FIRST, {"Slow", SECOND});
-    while (Target->networkValue() != 0x8300)
+    while (Stores.mTarget->networkValue() != 0x8300)
         Run();
     EXPECT_TRUE(Copier.IsBusy());
 }

@@ -259,6 +259,18 @@ protected:
         Send("Embedded Scene Recall", 256, UWORD(Follower), Delay, Terminated("Local Unit"));
         Send("Unit Scene Manager", 256, Scene, Terminated("Embedded Scene Recall"));
     }
+
+    /// From scene 0 follows 7, from 1 follows 8. The client hears what follows.
+    void StartWithTwoFollowers()
+    {
+        Start(nZemUnitType::ZEM_16_MOBBET);
+        for (const UWORD Scene : {0, 1}) {
+            Send("Unit Scene Manager", 258, UWORD(Scene + 7));
+            StoreWithFollower(Scene, Scene + 7, 256);
+        }
+        Link({0x1006, 0x1000, "Unit Scene Manager", "Client"});
+        mClient.mMessages.clear();
+    }
 };
 
 TEST_F(cScenesOfAUnitTest, ASceneRecallsTheOneThatWasAddedToItAsOftenAsItWasAdded)
@@ -278,13 +290,7 @@ TEST_F(cScenesOfAUnitTest, ASceneRecallsTheOneThatWasAddedToItAsOftenAsItWasAdde
 
 TEST_F(cScenesOfAUnitTest, UndoingARecallEndsOnlyWhatWouldFollowFromIt)
 {
-    Start(nZemUnitType::ZEM_16_MOBBET);
-    for (const UWORD Scene : {0, 1}) {
-        Send("Unit Scene Manager", 258, UWORD(Scene + 7));
-        StoreWithFollower(Scene, Scene + 7, 256);
-    }
-    Link({0x1006, 0x1000, "Unit Scene Manager", "Client"});
-    mClient.mMessages.clear();
+    StartWithTwoFollowers();
     Send("Unit Scene Manager", 0x1000, UWORD(0));
     Send("Unit Scene Manager", 0x1000, UWORD(1));
     Send("Unit Scene Manager", 273);
@@ -294,13 +300,7 @@ TEST_F(cScenesOfAUnitTest, UndoingARecallEndsOnlyWhatWouldFollowFromIt)
 
 TEST_F(cScenesOfAUnitTest, WhatFollowsFromASceneWaitsAnewWhenThatIsRecalledAgain)
 {
-    Start(nZemUnitType::ZEM_16_MOBBET);
-    for (const UWORD Scene : {0, 1}) {
-        Send("Unit Scene Manager", 258, UWORD(Scene + 7));
-        StoreWithFollower(Scene, Scene + 7, 256);
-    }
-    Link({0x1006, 0x1000, "Unit Scene Manager", "Client"});
-    mClient.mMessages.clear();
+    StartWithTwoFollowers();
     Send("Unit Scene Manager", 0x1000, UWORD(0));
     Send("Unit Scene Manager", 0x1000, UWORD(1));
     Tick(40);
