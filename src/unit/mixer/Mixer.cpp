@@ -45,7 +45,7 @@ cMixer::cMixer(cNonVolatileStorageManager &Storage, cFPGAMixer &FPGAMixer, cFPGA
     for (auto &Totals : mTotals)
         std::fill(std::begin(Totals), std::end(Totals), GAIN_OFF);
     std::ranges::fill(mFaders, GAIN_OFF);
-    CalculateEverything();
+    CalculateAll();
 }
 
 cMixer::~cMixer()
@@ -355,8 +355,13 @@ void cMixer::CalculateGroupMembers(int Group)
     }
 }
 
-void cMixer::CalculateEverything()
+void cMixer::CalculateAll()
 {
+    // A zone that closes does so before anything opens into it.
+    for (int Zone = 0; Zone < NumberOfMixes(); ++Zone) {
+        if (TotalOf(eZone, Zone) < mTotals[eZone][Zone])
+            CalculateStrip(eZone, Zone);
+    }
     for (const eStripKind Kind : {eInput, eZone}) {
         for (int Strip = 0; Strip < NumberOf(Kind); ++Strip)
             CalculateStrip(Kind, Strip);
@@ -369,7 +374,9 @@ void cMixer::WriteOutput(int Mix)
     if (mConfiguration.IsZonePairStereo(Mix / 2))
         cPanLookup::GetBalanceGains(Left, Right, mStrips[eZone][Mix].mBalance);
     const GAIN Gain = AddGains(mTotals[eZone][Mix], Mix % 2 == 0 ? Left : Right);
-    mMixProc.SetMixDirectOutCoefficient(UBYTE(Mix), COEFF_LOOKUP.GetCoeffS3d24(Gain, mPolarity[Mix]));
+    const ULONG Coefficient = COEFF_LOOKUP.GetCoeffS3d24(Gain, mPolarity[Mix]);
+    if (std::exchange(mOutputs[Mix], Coefficient) != Coefficient)
+        mMixProc.SetMixDirectOutCoefficient(UBYTE(Mix), Coefficient);
 }
 
 void cMixer::WriteCoefficient(UBYTE Sender, UBYTE Mix, ULONG Coefficient)
@@ -418,7 +425,6 @@ void cMixer::MixerConfigurationChanged()
             InformEverybody(nMixer::ZONE_POLARITY[Mix].mId, false);
     }
     cSendMatrix::MixerConfigurationChanged();
-    CalculateEverything();
 }
 
 void cMixer::SetWaysOfScene(const std::vector<int> &Ways)
@@ -518,10 +524,6 @@ void cMixer::SetStrip(eStripKind Kind, int Strip, const sStrip &Wanted, bool Rec
         InformStrip(Kind, Strip + 1);
     }
     ReportChanges(Kind, Strip, Before);
-    const bool Sounds = Changed.mGain.mCurrent != Before.mGain.mCurrent || Changed.mMute != Before.mMute ||
-                        Changed.mBalance != Before.mBalance || Changed.mGroups != Before.mGroups;
-    for (int Member = Strip; Sounds && Member <= Strip + (IsLeft(Kind, Strip) ? 1 : 0); ++Member)
-        CalculateStrip(Kind, Member);
 }
 
 void cMixer::GetStatus(cFieldWriter &Status) const

@@ -57,6 +57,7 @@ protected:
     GAIN SendGain(int Sender, int Mix) override;
     void InformSend(int Sender, int Mix) override;
     void InformGroups(int Sender, int Mix) override;
+    void CalculateAll() override;
 
 private:
     /// An input, a zone or a group, as stored memory keeps it.
@@ -130,7 +131,6 @@ private:
     GAIN SendTotal(int Sender, int Mix) const;
     void CalculateStrip(eStripKind Kind, int Strip);
     void CalculateGroupMembers(int Group);
-    void CalculateEverything();
     void WriteOutput(int Mix);
 
     cFPGAMixer &mFPGAMixer;
@@ -145,6 +145,8 @@ private:
     GAIN mFaders[nMixer::MOST_INPUTS];
     GAIN mTotals[NUMBER_OF_STRIP_KINDS][MOST_MIXES];
     std::vector<GAIN> mSendTotals;
+    /// The coefficients as last written to the outputs.
+    std::optional<ULONG> mOutputs[MOST_MIXES];
     /// As of the last change of the configuration.
     int mNumberOfZones;
     bool mStripsFading = false;

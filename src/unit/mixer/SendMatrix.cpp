@@ -308,6 +308,7 @@ void cSendMatrix::SetSends(int Senders, int Mixes, bool Recall, const std::funct
                 SetSend(Sender, Mix, Send, Recall);
         }
     }
+    CalculateAll();
 }
 
 void cSendMatrix::SetSend(int Sender, int Mix, const sSend &Wanted, bool Recall)
@@ -329,9 +330,7 @@ void cSendMatrix::SetSend(int Sender, int Mix, const sSend &Wanted, bool Recall)
         InformEverybody(mParameters.mOn[Sender][Mix].mId, Wanted.mOn);
     if (Recalled.mGroups && std::exchange(Send.mGroups, Wanted.mGroups) != Wanted.mGroups)
         InformGroups(Sender, Mix);
-    ForPartners(Sender, Mix, [&](int PartnerSender, int PartnerMix) {
-        SendAt(PartnerSender, PartnerMix) = SendAt(Sender, Mix);
-        CalculateSend(PartnerSender, PartnerMix);
-    });
+    ForPartners(Sender, Mix,
+                [&](int PartnerSender, int PartnerMix) { SendAt(PartnerSender, PartnerMix) = SendAt(Sender, Mix); });
     ReportChanges(Sender, Mix, Before);
 }

@@ -108,7 +108,7 @@ protected:
 
     void CalculateSend(int Sender, int Mix);
     void CalculateSender(int Sender);
-    void CalculateAll();
+    virtual void CalculateAll();
     /// The right member of a pair takes what the left one has, and keeps it when the pair ends. It tells that both
     /// times: meanwhile it is silent.
     void SenderPairChanged(int Pair);
@@ -121,7 +121,8 @@ protected:
     virtual int SendersInUse() const { return NumberOfSenders(); }
     virtual void InformGroups(int /*Sender*/, int /*Mix*/) { }
     /// Lets a status record set all crosspoints: Read is called for each that it has, sender by sender. A recall leaves
-    /// alone what the record does not have, and mixes that are no zones now. Otherwise the former are as new.
+    /// alone what the record does not have, and mixes that are no zones now. Otherwise the former are as new. Nothing
+    /// sounds before all are set: what is silent before and after is silent in between.
     void SetSends(int Senders, int Mixes, bool Recall, const std::function<sSend()> &Read);
 
     /// Calls the function for the crosspoint and its stereo partners.

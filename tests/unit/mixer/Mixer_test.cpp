@@ -234,6 +234,43 @@ TEST_F(cMixerTest, ARecallFadesAndKeepsWhatIsSafe)
     EXPECT_THAT(mPage.mMessages, IsEmpty());
 }
 
+TEST_F(cMixerTest, WhatIsSilentBeforeAndAfterARecallIsSilentInBetween)
+{
+    Set(SendOn(3, 0), true);
+    Set(InputInGroup(3, 0), true);
+    for (const UWORD Gain : {SendGain(3, 0), InputGain(3), ZoneGain(0)})
+        Set(Gain, ZERO_DB);
+    ULONG Matrix = 0, Output = 0;
+    const auto WasHeard = [&] {
+        bool Heard = false;
+        for (const sDSPCommand &Command : std::exchange(mFDSPDriver.mCommands, {})) {
+            if (Command.mProcessor == PROCESSOR_MIXER && Command.mAddress == 3)
+                Matrix = Command.mWords[0] & ~0xFu;
+            else if (Command.mProcessor == PROCESSOR_MIX && Command.mAddress == 213)
+                Output = Command.mWords[0] & ~0xFu;
+            Heard |= Matrix != 0 && Output != 0;
+        }
+        return Heard;
+    };
+    EXPECT_TRUE(WasHeard());
+
+    constexpr UWORD MUTES[] = {InputMute(3), GroupMute(0), 0x71C0, 0x4000 + 64 * 3};
+    for (const UWORD Before : MUTES) {
+        for (const UWORD After : MUTES) {
+            Set(After, true);
+            const cZuNetMessage Scene = Store();
+            Set(Before, true);
+            if (After != Before)
+                Set(After, false);
+            WasHeard();
+            SyscallSendMessage(Scene);
+            Deliver();
+            EXPECT_FALSE(WasHeard()) << std::hex << Before << " to " << After;
+            Set(After, false);
+        }
+    }
+}
+
 TEST_F(cMixerTest, ARecallWithoutAFadeEndsTheFadeThatGoesToTheSameLevels)
 {
     Set(SendOn(1, 1), true);
