@@ -18,10 +18,15 @@ ApplicationWindow {
 
     title: systemManager.connectedUnitCaption === "" ? "Zem" : "Zem \u2013 " + systemManager.connectedUnitCaption
 
-    minimumWidth: Math.min(leastSize.width, room.width)
-    minimumHeight: Math.min(leastSize.height, room.height)
+    /// A larger screen later on changes nothing: the window would grow by itself when it comes there.
+    function keepWithinRoom(least) {
+        minimumWidth = Math.min(least.width, room.width)
+        minimumHeight = Math.min(least.height, room.height)
+    }
 
+    onRoomChanged: keepWithinRoom(Qt.size(minimumWidth, minimumHeight))
     Component.onCompleted: {
+        keepWithinRoom(leastSize)
         width = Math.min(1440, room.width)
         height = Math.min(900, room.height)
         visible = true
