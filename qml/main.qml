@@ -9,17 +9,24 @@ ApplicationWindow {
     readonly property Item root: loader.item
     /// What pages are laid out for at least: a full HD screen at 150 %. On a smaller one they scroll.
     readonly property size leastSize: Qt.size(1024, 676)
+    /// What fits on the screen where it is: a smaller one may be left when another is unplugged. The window manager adds
+    /// a frame.
+    readonly property size room: Qt.size(Math.min(Screen.width, Screen.desktopAvailableWidth) - 2 * Style.unit,
+                                         Math.min(Screen.height, Screen.desktopAvailableHeight) - 10 * Style.unit)
     /// Why the item that has the keyboard got it. The program's rules for keys tell that.
     property int focusReason: Qt.OtherFocusReason
 
     title: systemManager.connectedUnitCaption === "" ? "Zem" : "Zem \u2013 " + systemManager.connectedUnitCaption
 
+    /// A larger screen later on changes nothing: the window would grow by itself when it comes there.
+    function keepWithinRoom(least) {
+        minimumWidth = Math.min(least.width, room.width)
+        minimumHeight = Math.min(least.height, room.height)
+    }
+
+    onRoomChanged: keepWithinRoom(Qt.size(minimumWidth, minimumHeight))
     Component.onCompleted: {
-        // The window manager adds a frame.
-        const room = Qt.size(Math.min(Screen.width, Screen.desktopAvailableWidth) - 2 * Style.unit,
-                             Math.min(Screen.height, Screen.desktopAvailableHeight) - 10 * Style.unit)
-        minimumWidth = Math.min(leastSize.width, room.width)
-        minimumHeight = Math.min(leastSize.height, room.height)
+        keepWithinRoom(leastSize)
         width = Math.min(1440, room.width)
         height = Math.min(900, room.height)
         visible = true

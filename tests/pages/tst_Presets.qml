@@ -96,6 +96,15 @@ PageTest {
         tryCompare(preset(12), "name", "Night")
         preset(12).name = "Evening"
     }
+    function test_2_a_tab_is_where_it_belongs_before_it_is_seen() {
+        const first = wanted("Presets", item => item.tab !== undefined)
+        const place = first.mapToItem(everything(), first.width / 2, first.height / 2)
+        go("configure", "users")
+        root.go("presets", "schedule")
+        mouseClick(everything(), place.x, place.y)
+        compare(root.tab, "presets")
+        settle()
+    }
     function test_2_a_name_is_as_long_as_the_unit_keeps_it() {
         click("15: ")
         mouseClick(field("Name"))
