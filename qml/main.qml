@@ -70,12 +70,21 @@ ApplicationWindow {
                         accepted: Qt.quit, rejected: Qt.quit, stays: true })
     }
 
+    // On a small screen the password, which has the keyboard, may have moved the areas out of view.
+    Connections {
+        target: window.root
+        function onConnectedChanged() {
+            if (window.root.connected)
+                view.contentX = view.contentY = 0
+        }
+    }
     // A dialog that is still open must not outlive the overlay in which it is centred.
     Connections {
         target: Qt.application
         function onAboutToQuit() { Shell.closePopups(false) }
     }
     Flickable {
+        id: view
         anchors.fill: parent
         contentWidth: Math.max(width, window.leastSize.width)
         contentHeight: Math.max(height, window.leastSize.height)

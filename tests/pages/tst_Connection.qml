@@ -57,8 +57,15 @@ PageTest {
         compare(systemManager.eventLogUnit.count, 0)
     }
     function test_3_aSilentUnit() {
+        // A full HD screen at 200 % has less room than a page needs, and the password scrolls into view.
+        window.minimumWidth = 0
+        resize(960, 800)
+        root.parent.parent.parent.contentX = 64
         keyClick(Qt.Key_Return)
         tryVerify(() => systemManager.connectedToUnit, patience)
+        settle()
+        compare(root.mapToItem(null, 0, 0).x, 0, "The areas are in view")
+        resize(1280, 800)
         const banner = systemManager.connectedUnitName
                      + " does not answer. What you see may be out of date, and changes may not arrive."
         until(() => systemManager.eventLogUnit.count > 0)
