@@ -34,7 +34,7 @@ cNonVolatileStorageManager::cNonVolatileStorageManager(const QString &FilePath, 
     if (!mStartAddress) {
         mPrivateArea = std::make_unique<UBYTE[]>(mSizeOfSRAM + SIZE_OF_NAMED_BLOCKS);
         mStartAddress = mPrivateArea.get();
-        // An older file may have no room to grow.
+        // An older file may have no room to grow, and one on a broken disk may only be read.
         if (mFile.isOpen() && mFile.seek(0))
             mFile.read(reinterpret_cast<char *>(mStartAddress), qint64(mSizeOfSRAM + SIZE_OF_NAMED_BLOCKS));
     }
@@ -59,6 +59,8 @@ UBYTE *cNonVolatileStorageManager::MapFile()
         // What it holds is of use now and the next time.
         if (mFile.isOpen())
             mFile.resize(SizeBefore);
+        else
+            mFile.open(QIODevice::ReadOnly | QIODevice::Unbuffered);
         return nullptr;
     }
     // Some of it is secret.

@@ -35,15 +35,6 @@ bool IsOnDisk(int File)
     return fsync(File) == 0 || errno == EINVAL || errno == ENOTSUP;
 }
 
-/// Until then a power cut, or a stick that is pulled out, can bring back the old file.
-void FlushNames(const QString &Folder)
-{
-    if (const int File = open(QFile::encodeName(Folder), O_RDONLY | O_DIRECTORY | O_CLOEXEC); File >= 0) {
-        fsync(File);
-        close(File);
-    }
-}
-
 } // namespace
 
 bool cReplacementFile::Create()
@@ -134,6 +125,14 @@ bool ReplaceFile(const QString &Path, const std::function<bool(QIODevice &)> &Wr
     QDir().mkpath(QFileInfo(Path).path());
     cReplacementFile File(Path, Waiting);
     return File.Create() && Write(File) && File.Replace();
+}
+
+void FlushNames(const QString &Folder)
+{
+    if (const int File = open(QFile::encodeName(Folder), O_RDONLY | O_DIRECTORY | O_CLOEXEC); File >= 0) {
+        fsync(File);
+        close(File);
+    }
 }
 
 QString WriteErrorText(const QString &Folder, const QString &Reason)

@@ -47,6 +47,9 @@ bool ReplaceFile(const QString &Path, const QByteArray &Content,
 bool ReplaceFile(const QString &Path, const std::function<bool(QIODevice &File)> &Write,
                  cReplacementFile::eWaiting Waiting = cReplacementFile::eWaitForDisk);
 
+/// Until then a power cut, or a stick that is pulled out, can bring back what was renamed or removed there.
+void FlushNames(const QString &Folder);
+
 /// What the user calls the file, with its suffix: "Hall 1.2" has none yet.
 QString CompleteFileName(const QString &File, const QString &Suffix);
 

@@ -176,6 +176,15 @@ TEST_F(NonVolatileStorage, AnOlderFileThatCannotGrowIsReadAllTheSame)
     EXPECT_EQ(ReadFile(), QByteArray(SIZE, 'x'));
 }
 
+TEST_F(NonVolatileStorage, AFileThatCanOnlyBeReadIsReadAllTheSame)
+{
+    // The system lets nobody write this one: it tells the processors, from 0 on.
+    ExpectErrorTrace("Could not create SRAM File: ");
+    cNonVolatileStorageManager Storage("/sys/devices/system/cpu/online", SIZE, false, true);
+    EXPECT_FALSE(Storage.IsKept());
+    EXPECT_EQ(Storage.AllocateBBSRAM(SIZE)[0], '0');
+}
+
 TEST_F(NonVolatileStorage, WithoutAFileThereIsMemoryAllTheSame)
 {
     const QString Unusable[] = {mFolder.filePath("."), mPath};

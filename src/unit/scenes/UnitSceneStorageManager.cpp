@@ -1,6 +1,7 @@
 #include "UnitSceneStorageManager.h"
 
 #include "base/FileLocations.h"
+#include "base/ReplaceFile.h"
 #include "base/Trace.h"
 #include "model/scenes/Scene.h"
 #include "unit/board/DiskUtilities.h"
@@ -59,10 +60,15 @@ bool cUnitSceneStorageManager::SaveScene(UWORD SceneNumber, const cUnitScene &Sc
 
 bool cUnitSceneStorageManager::DeleteScene(UWORD SceneNumber)
 {
-    if (!HasScene(SceneNumber) || QFile::remove(FilePath(SceneNumber)))
+    if (!HasScene(SceneNumber))
         return true;
-    ERR_TRACE("Failed to delete file %s", qPrintable(FilePath(SceneNumber)));
-    return false;
+    if (!QFile::remove(FilePath(SceneNumber))) {
+        ERR_TRACE("Failed to delete file %s", qPrintable(FilePath(SceneNumber)));
+        return false;
+    }
+    // Kept settings that a power cut brings back would undo what has been set since.
+    FlushNames(cFileLocations::ScenesDirectory());
+    return true;
 }
 
 bool cUnitSceneStorageManager::HasScene(UWORD SceneNumber)

@@ -1,5 +1,6 @@
 #include "TrackFolder.h"
 
+#include "base/ReplaceFile.h"
 #include "base/Trace.h"
 #include "unit/board/DiskUtilities.h"
 #include "zunet/transport/ZuNetFileTransfer.h"
@@ -96,6 +97,8 @@ bool cTrackFolder::Keep(const QString &ArrivedPath)
     }
     if (const QString Replaced = GetFilePath(*Number); !Replaced.isEmpty() && Replaced != Target)
         QFile::remove(Replaced);
+    // After a power cut the next start deletes what still has the name of an arriving track.
+    FlushNames(mFolder.path());
     RefreshTrackList();
     return true;
 }
