@@ -35,7 +35,8 @@ FocusScope {
             return presets.undoRecall()
         Shell.ask({ title: qsTr("Undo the last recall?"),
                     text: qsTr("The unit returns to how it was before that recall. All that anybody has changed since is lost."),
-                    accept: qsTr("Undo Recall"), reject: qsTr("Cancel"), destructive: true, accepted: presets.undoRecall })
+                    accept: qsTr("Undo Recall"), reject: qsTr("Cancel"), destructive: true,
+                    about: () => presets.lastSceneNumberRecalled, accepted: presets.undoRecall })
     }
     function store() {
         if (!preset.hasData)
