@@ -43,8 +43,8 @@ FocusScope {
             return preset.store()
         Shell.ask({ title: qsTr("Overwrite preset %1?").arg(label),
                     text: qsTr("The unit's present settings take the place of those that it holds."),
-                    accept: qsTr("Overwrite"), reject: qsTr("Cancel"), destructive: true, about: () => label,
-                    accepted: preset.store })
+                    accept: qsTr("Overwrite"), reject: qsTr("Cancel"), destructive: true,
+                    about: () => label + presets.lastSceneNumberRecalled, accepted: preset.store })
     }
     function remove() {
         Shell.ask({ title: qsTr("Delete preset %1?").arg(label),
