@@ -138,6 +138,20 @@ PageTest {
         verify(field("Description").activeFocus, "The keyboard is where it was")
         choose(12)
     }
+    function test_2_what_somebody_recalls_meanwhile_overwrites_no_preset() {
+        for (const number of [31, 32]) {
+            preset(number).store()
+            until(() => preset(number).hasData)
+        }
+        choose(31)
+        click("Store Preset")
+        preset(32).recall()
+        until(() => systemManager.sceneManager.lastSceneNumberRecalled === 31)
+        click("Overwrite")
+        sees("Nothing was changed")
+        click("OK")
+        choose(12)
+    }
     function test_3_the_recall_scope() {
         choose(12)
         click("Recall Scope")
