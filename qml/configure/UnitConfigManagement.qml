@@ -42,7 +42,7 @@ ConfigureForm {
     function askBeforeRestoring(source, accepted) {
         Shell.ask({
             title: qsTr("Restore %1?").arg(source),
-            text: qsTr("This replaces the presets and settings of %1. Users, name and network settings stay.").arg(systemManager.connectedUnitCaption),
+            text: qsTr("This replaces the presets and settings of %1, its schedule and its wall controllers included. Users, name and network settings stay.").arg(systemManager.connectedUnitCaption),
             accept: qsTr("Restore"), reject: qsTr("Cancel"), destructive: true, ofUnit: true, accepted: accepted
         })
     }
