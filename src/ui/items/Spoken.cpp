@@ -25,6 +25,11 @@ public:
         });
     }
 
+    /// What is deleted while it is hidden shows once more to Qt, which would ask it for a role that it no longer has.
+    bool isValid() const override
+    {
+        return QAccessibleQuickItem::isValid() && !QQuickItemPrivate::get(item())->inDestructor;
+    }
     QAccessible::Role role() const override
     {
         const cSpoken *Words = Spoken();

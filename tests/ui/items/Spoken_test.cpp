@@ -5,6 +5,7 @@
 #include <QAccessible>
 #include <QQmlComponent>
 #include <QQmlEngine>
+#include <QQuickItem>
 
 namespace {
 
@@ -23,6 +24,25 @@ TEST(Spoken, NothingGetsTheNumberOfWhatHasGone)
     const QAccessible::Id First = Number();
     ASSERT_NE(First, 0u) << Field.errorString().toStdString();
     EXPECT_NE(Number(), First);
+}
+
+// Qt asks the rows of a drop-down list that was open once for their role, when they go with their page.
+TEST(Spoken, WhatIsBeingDeletedTellsNothingMore)
+{
+    cSpoken::TellReaders();
+    QQmlEngine Engine;
+    QQmlComponent Row(&Engine);
+    Row.setData("import QtQuick 2.15\nimport QtQuick.Templates 2.15\nButton { Accessible.name: \"Playback\" }", {});
+    QQuickItem List;
+    auto *const Made = qobject_cast<QQuickItem *>(Row.create());
+    ASSERT_TRUE(Made) << Row.errorString().toStdString();
+    Made->setParentItem(&List);
+    QAccessibleInterface *const Told = QAccessible::queryAccessibleInterface(Made);
+    ASSERT_TRUE(Told && Told->isValid());
+    std::optional<bool> IsValid;
+    QObject::connect(&List, &QQuickItem::childrenChanged, [&] { IsValid = Told->isValid(); });
+    delete Made;
+    EXPECT_EQ(IsValid, false);
 }
 
 } // namespace
