@@ -9,8 +9,10 @@ FocusScope {
     property QtObject grid
     /// The cell that the keyboard acts on.
     property point cursor: Qt.point(0, 0)
+    /// More lately than the pointer, which may only rest there.
+    property bool usesKeys: false
     /// The cell under the pointer, or else the keyboard's; -1 for none.
-    readonly property point lit: pointer.containsMouse && pointer.isOnCell ? pointer.cell
+    readonly property point lit: !usesKeys && pointer.containsMouse && pointer.isOnCell ? pointer.cell
                                : activeFocus ? cursor : Qt.point(-1, -1)
     readonly property string hint: lit.x < 0 ? ""
         : grid.yAxisNodes.labelOneLineAt(lit.y) + "      " + grid.xAxisNodes.labelOneLineAt(lit.x)
@@ -64,10 +66,14 @@ FocusScope {
     }
 
     activeFocusOnTab: true
+    onActiveFocusChanged: usesKeys = activeFocus
     Accessible.role: Accessible.Table
     Accessible.name: qsTr("Boxes of %1").arg(grid.label)
-    Accessible.description: hint
+    // Its root changes with every box.
+    Accessible.description: hint === "" || grid.rootCellStatus < 0 ? ""
+        : hint + ": " + [qsTr("ticked"), qsTr("not ticked"), qsTr("partly ticked")][grid.statusAt(lit.x, lit.y)]
     Keys.onPressed: {
+        usesKeys = true
         const step = { [Qt.Key_Left]: [-1, 0], [Qt.Key_Right]: [1, 0], [Qt.Key_Up]: [0, -1], [Qt.Key_Down]: [0, 1] }[event.key]
         if (step)
             moveCursor(cursor.x + step[0], cursor.y + step[1])
@@ -206,8 +212,10 @@ FocusScope {
             width: cells.contentWidth
             height: cells.contentHeight
             hoverEnabled: true
+            onPositionChanged: view.usesKeys = false
             onPressed: {
                 view.forceActiveFocus(Qt.MouseFocusReason)
+                view.usesKeys = false
                 pressedCell = cellAt(mouse.x, mouse.y)
             }
             onClicked: {

@@ -306,6 +306,9 @@ FocusScope {
                             font.pixelSize: Style.valueText
                             highlighted: enabled
                             enabled: page.preset.hasData
+                            // Who can't see the list hears there that the unit has done it.
+                            Accessible.description: list.currentItem && list.currentItem.wasRecalledLast
+                                                    ? qsTr("last recalled") : ""
                             onClicked: page.recall()
                         }
                         Act {

@@ -215,8 +215,12 @@ TestCase {
         box.forceActiveFocus()
         const place = box.find(text)
         verify(place >= 0, text)
-        for (let left = box.count; left > 0 && box.currentIndex !== place; --left)
-            keyClick(box.currentIndex < place ? Qt.Key_Down : Qt.Key_Up)
+        if (box.currentIndex !== place) {
+            keyClick(Qt.Key_Down)
+            for (let left = box.count; left > 0 && box.highlightedIndex !== place; --left)
+                keyClick(box.highlightedIndex < place ? Qt.Key_Down : Qt.Key_Up)
+            keyClick(Qt.Key_Return)
+        }
         compare(box.currentText, text)
     }
     function keys(text) {

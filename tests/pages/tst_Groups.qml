@@ -35,6 +35,7 @@ PageTest {
         go("inputs", "channels", 1)
         sees("Control Groups Assigned:\nChoir: +1.5 dB")
         sees("Total: -4.5 dB")
+        compare(wanted("Level of 2: Input 2").Accessible.description, "-6.0 dB, Total: -4.5 dB")
         draw("group-member")
     }
 }

@@ -111,6 +111,14 @@ PageTest {
         compare([window.activeFocusItem, zone.muteSwitchDriver.value], [fader, false])
         openArea(1)
     }
+    function test_2_aReaderHearsWhoseControlTheArrowsHaveLedTo() {
+        go("inputs", "channels", { channel: 0, block: "peq" })
+        tabTo("Copy To...")
+        keyClick(Qt.Key_Right)
+        until(() => find(systemManager.inputChannelBackend(1).numberedName,
+                         item => item.Accessible.role === Accessible.Notification) !== null)
+        openArea(1)
+    }
     function test_2_theKeyOfAnotherAreaSetsWhatIsBeingTyped() {
         const channel = systemManager.inputChannelBackend(0)
         go("inputs", "channels", { channel: 0, block: "peq" })

@@ -70,6 +70,7 @@ PageTest {
         click("Show fader/mute")
         mouseClick(...at(0, 1))
         until(() => systemManager.inputChannelBackend(0).activeCrosspoints.length === 0)
+        until(() => cells.Accessible.description.endsWith(": off"), "A reader hears it")
     }
     function test_2_groupsOfCrosspoints() {
         go("groups")

@@ -49,6 +49,7 @@ PageTest {
         until(() => fader.networkValue === 0x7000)
         click("Recall")
         sees("Last Preset: 12: Evening")
+        until(() => find("Recall", item => item.clicked).Accessible.description === "last recalled", "A reader hears it")
 
         resize(1024, 700)
         const notice = "Error occurred, review Event Logs for more information"

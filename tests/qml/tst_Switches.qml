@@ -60,7 +60,12 @@ Item {
         function test_list() {
             const box = list.contentItem.item
             box.forceActiveFocus()
+            const before = source.integerValue
             keyClick(Qt.Key_Down)
+            keyClick(Qt.Key_Down)
+            compare([source.integerValue, box.Accessible.description], [before, "Two"], "Only Enter takes it")
+            keyClick(Qt.Key_Return)
+            tryVerify(() => !box.popup.visible)
             compare(source.integerValue, 1)
             compare(box.displayText, "Two")
             source.integerValue = 2

@@ -17,7 +17,15 @@ T.ComboBox {
     leftPadding: sidePadding + Style.unit
     rightPadding: 2 * sidePadding + 4 * Style.unit
     font.pixelSize: Style.bodyText
-    Accessible.description: displayText
+    // Of an open list what Enter would take.
+    Accessible.description: highlightedIndex < 0 ? displayText : textAt(highlightedIndex)
+
+    // While it is closed, each of them would take a value on the way to the one that is meant.
+    Keys.onPressed: {
+        event.accepted = !down && [Qt.Key_Up, Qt.Key_Down, Qt.Key_Home, Qt.Key_End].includes(event.key)
+        if (event.accepted)
+            popup.open()
+    }
 
     contentItem: PlainText {
         text: control.displayText

@@ -19,6 +19,7 @@ Item {
     activeFocusOnTab: true
     Accessible.role: Accessible.PageTabList
     Accessible.name: qsTr("Channels")
+    Accessible.description: channels[current] ? channels[current].numberedName : ""
     // With Ctrl they are the page's.
     Keys.onLeftPressed: event.modifiers & Qt.ControlModifier ? event.accepted = false : choose(current - 1)
     Keys.onRightPressed: event.modifiers & Qt.ControlModifier ? event.accepted = false : choose(current + 1)

@@ -19,18 +19,29 @@ FocusScope {
         level.enter()
     }
 
+    /// To a screen reader: most controls don't say whose they are.
+    function say(text) {
+        word.visible = false
+        word.Accessible.name = text
+        word.visible = true
+    }
+
     focus: true
     Keys.onPressed: {
         const step = event.key === Qt.Key_Left ? -1 : event.key === Qt.Key_Right ? 1 : 0
-        if (step && event.modifiers & Qt.ControlModifier)
+        if (step && event.modifiers & Qt.ControlModifier) {
             path.step(step)
-        else if (event.modifiers & (Qt.ControlModifier | Qt.AltModifier))
+            say(block.name)
+        } else if (event.modifiers & (Qt.ControlModifier | Qt.AltModifier))
             return
-        else if (step)
+        else if (step) {
             stepped(step)
-        else if (event.key === Qt.Key_M)
+            if (!level.activeFocus)
+                say(channel.numberedName)
+        } else if (event.key === Qt.Key_M) {
             channel.muteSwitchDriver.value = !channel.muteSwitchDriver.value
-        else if (event.key === Qt.Key_L)
+            say(channel.numberedName + ": " + (channel.muteSwitchDriver.value ? qsTr("muted") : qsTr("not muted")))
+        } else if (event.key === Qt.Key_L)
             tools.listen()
         else if (event.key === Qt.Key_B && block.bypass)
             tools.toggleBlock()
@@ -39,6 +50,18 @@ FocusScope {
         event.accepted = true
     }
 
+    Item {
+        id: word
+        visible: false
+        Accessible.role: Accessible.Notification
+
+        // It may soon be untrue.
+        Timer {
+            interval: 2000
+            running: word.visible
+            onTriggered: word.visible = false
+        }
+    }
     RowLayout {
         anchors.fill: parent
         spacing: Style.panelGap

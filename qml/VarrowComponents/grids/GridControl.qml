@@ -71,6 +71,7 @@ FocusScope {
     Connections {
         target: control.grid
         function onCellsChanged() { ++view.builds }
+        function onCellChanged() { Qt.callLater(view.countChange) }
         function onPositionsChanged(rows, columns) {
             drawing.shape = ""
             // The keyboard stays with its channels; the mouse is over others now, for which no press was meant.
@@ -84,11 +85,14 @@ FocusScope {
         id: view
         /// Each brings new headers.
         property int builds: 0
+        /// Of cells, where nothing was built. A recall changes many at once.
+        property int changes: 0
         readonly property int row: Math.max(0, Math.floor(body.contentY / control.cellHeight))
         readonly property int column: Math.max(0, Math.floor(body.contentX / control.cellWidth))
         readonly property int rows: Math.max(0, Math.ceil(body.height / control.cellHeight) + 1)
         readonly property int columns: Math.max(0, Math.ceil(body.width / control.cellWidth) + 1)
 
+        function countChange() { ++changes }
         /// The row or column that one of `count` items shows: a step of scrolling changes it for one of them only.
         function placeOf(item, first, count) {
             return first + ((item - first) % count + count) % count
@@ -301,7 +305,7 @@ FocusScope {
         }
         Accessible.role: Accessible.Table
         Accessible.name: control.rowTitle || qsTr("Matrix")
-        Accessible.description: control.grid && pointer.row >= 0 && pointer.column >= 0
+        Accessible.description: control.grid && pointer.row >= 0 && pointer.column >= 0 && view.builds + view.changes >= 0
             ? info.text + ": " + (control.grid.textAt(pointer.row, pointer.column)
                                   || (control.grid.valueAt(pointer.row, pointer.column) ? qsTr("on") : qsTr("off"))) : ""
         Keys.onUpPressed: pointer.step(-1, 0, event.modifiers)

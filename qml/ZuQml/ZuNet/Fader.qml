@@ -23,6 +23,8 @@ ValueControl {
 
     format: "dB"
     horizontal: orientation === Qt.Horizontal
+    Accessible.description: texts.join(" ")
+                            + (markerDriver ? ", " + qsTr("Total: %1").arg(textOf(markerDriver.networkValue)) : "")
     travel: body.height - capLength
     entryPlace: cap
     implicitWidth: horizontal ? 50 * Style.unit : 16 * Style.unit

@@ -57,6 +57,9 @@ T.Control {
     /// The hand has set the value.
     signal moved()
 
+    function textOf(raw) {
+        return Units.texts(interpreter, format, raw, exponent).join(" ").trim()
+    }
     function positionOf(raw) {
         if (raw === 0 && zeroIsInfinite)
             return 1
@@ -98,7 +101,6 @@ T.Control {
     }
     /// In a sentence, why a text is none of this value's; empty when it is one.
     function refusal(text) {
-        const textOf = raw => Units.texts(interpreter, format, raw, exponent).join(" ").trim()
         const typed = Units.parsed(format, text, exponent), lowest = zeroIsOff ? Math.max(1, rawMin) : rawMin
         // The ends, as they are shown, may be rounded away from the range.
         const isInRange = typed >= lowest && typed <= rawMax || isFinite(typed) && [lowest, rawMax].some(

@@ -4,6 +4,7 @@
 #include <private/qquickitem_p.h>
 #include <private/qquickitemview_p.h>
 #include <QAccessible>
+#include <QAccessibleObject>
 #include <QQmlEngine>
 
 static void TellOfChange(QObject *Control, const QAccessible::State &Changed)
@@ -24,6 +25,11 @@ public:
         });
     }
 
+    /// What is deleted while it is hidden shows once more to Qt, which would ask it for a role that it no longer has.
+    bool isValid() const override
+    {
+        return QAccessibleQuickItem::isValid() && !QQuickItemPrivate::get(item())->inDestructor;
+    }
     QAccessible::Role role() const override
     {
         const cSpoken *Words = Spoken();
@@ -99,8 +105,34 @@ private:
     const QQuickItemView &mView;
 };
 
+/// Tells nobody anything.
+class cPlaceholder : public QAccessibleObject {
+public:
+    cPlaceholder() : QAccessibleObject(nullptr) { }
+    QAccessibleInterface *parent() const override { return nullptr; }
+    QAccessibleInterface *child(int) const override { return nullptr; }
+    int childCount() const override { return 0; }
+    int indexOfChild(const QAccessibleInterface *) const override { return -1; }
+    QString text(QAccessible::Text) const override { return {}; }
+    QAccessible::Role role() const override { return QAccessible::NoRole; }
+    QAccessible::State state() const override { return {}; }
+};
+
+/// Qt gives the latest number again as soon as its control is gone. Readers know things by their number and remember
+/// their role: the next text field was a "dialog" to them. A placeholder takes that number first.
+void TakeLatestNumber()
+{
+    static QAccessible::Id Taken = 0;
+    const QAccessible::Id Latest = QAccessible::registerAccessibleInterface(new cPlaceholder);
+    if (QAccessible::accessibleInterface(Taken))
+        QAccessible::deleteAccessibleInterface(Taken);
+    Taken = Latest;
+}
+
 QAccessibleInterface *CreateSpoken(const QString &Class, QObject *Object)
 {
+    if (Class == QLatin1String(Object->metaObject()->className()))
+        TakeLatestNumber();
     const bool IsControl = Class == "QQuickControl" || Class == "QQuickTextField", IsList = Class == "QQuickItemView";
     auto *Item = IsControl || IsList ? static_cast<QQuickItem *>(Object) : nullptr;
     if (!Item || !QQuickItemPrivate::get(Item)->isAccessible)
