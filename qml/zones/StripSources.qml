@@ -44,7 +44,7 @@ Control {
             horizontalPadding: Style.unit
             flat: true
             highlighted: index === sources.current
-            text: qtObject.name
+            text: qtObject.name || String(index + 1)
             font { family: Style.narrowFamily; pixelSize: Style.smallText }
             Accessible.name: qsTr("%1 in %2").arg(text).arg(sources.channel.numberedName)
             Spoken.role: Accessible.RadioButton
