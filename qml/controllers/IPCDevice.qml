@@ -31,7 +31,7 @@ Panel {
         Shell.ask({
             title: qsTr("Connect by IP Address"), accept: qsTr("Connect"), reject: qsTr("Cancel"),
             fields: [addressField(qsTr("IP address"), systemManager.isIPAddressValid(slot.unitName) ? slot.unitName : "")],
-            accepted: address => hub.setDevice(address)
+            about: () => slot.unitName, accepted: address => hub.setDevice(address)
         })
     }
     function askForName() {
@@ -68,6 +68,7 @@ Panel {
     Connections {
         target: panel.hub
         function onUpdateIPCUnitListSignal() { Shell.pickAgain(hub, () => hub.createIpcAvailableDevicesGrid(true)) }
+        function onSlotTaken() { Shell.ask(Shell.outdated) }
         function onIpcAlreadyConnected() {
             Shell.ask({
                 title: qsTr("Reassign the controller?"),

@@ -36,7 +36,7 @@ FocusScope {
         Shell.ask({ title: qsTr("Undo the last recall?"),
                     text: qsTr("The unit returns to how it was before that recall. All that anybody has changed since is lost."),
                     accept: qsTr("Undo Recall"), reject: qsTr("Cancel"), destructive: true,
-                    about: () => presets.lastSceneNumberRecalled, accepted: presets.undoRecall })
+                    about: presets.recalls, accepted: presets.undoRecall })
     }
     function store() {
         if (!preset.hasData)
@@ -44,7 +44,7 @@ FocusScope {
         Shell.ask({ title: qsTr("Overwrite preset %1?").arg(label),
                     text: qsTr("The unit's present settings take the place of those that it holds."),
                     accept: qsTr("Overwrite"), reject: qsTr("Cancel"), destructive: true,
-                    about: () => label + presets.lastSceneNumberRecalled, accepted: preset.store })
+                    about: () => label + presets.recalls(), accepted: preset.store })
     }
     function remove() {
         Shell.ask({ title: qsTr("Delete preset %1?").arg(label),

@@ -95,7 +95,8 @@ PageDialog {
             Button {
                 width: acts.width
                 text: qsTr("Store New...")
-                onClicked: list.askForName(qsTr("Store New"), qsTr("Store"), popup.type, "", popup.store)
+                onClicked: list.askForName(qsTr("Store New"), qsTr("Store"), popup.type, "", popup.store,
+                                            systemManager.sceneManager.recalls)
             }
             Button {
                 width: acts.width
@@ -105,7 +106,8 @@ PageDialog {
                     const name = list.chosen.name
                     Shell.ask({ title: qsTr("Overwrite an entry"),
                                 text: qsTr("Overwrite \"%1\" with the present settings?").arg(name), accept: qsTr("Overwrite"),
-                                reject: qsTr("Cancel"), destructive: true, accepted: () => popup.store(name) })
+                                reject: qsTr("Cancel"), destructive: true, about: systemManager.sceneManager.recalls,
+                                accepted: () => popup.store(name) })
                 }
             }
             Button { width: acts.width; enabled: list.mayChange; text: qsTr("Rename..."); onClicked: list.rename() }

@@ -68,7 +68,11 @@ PageTest {
         type("Name", "Input 1")
         keyClick(Qt.Key_Escape)
         compare(channel.name, "Lectrn")
+        click("1: Lectrn")
+        sees("Colour 3")
         channel.name = "Input 1"
+        keyClick(Qt.Key_Escape)
+        compare(channel.name, "Input 1", "Only what was typed here is taken back")
 
         // The press that closes it does nothing else.
         click("1: Input 1")

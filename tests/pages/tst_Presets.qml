@@ -139,15 +139,24 @@ PageTest {
         verify(field("Description").activeFocus, "The keyboard is where it was")
         choose(12)
     }
-    function test_2_what_somebody_recalls_meanwhile_overwrites_no_preset() {
+    function test_2_what_somebody_recalls_meanwhile_overwrites_no_preset_data() {
+        return [{ tag: "another preset", recalled: 32 }, { tag: "the same one once more", recalled: 31 }]
+    }
+    function test_2_what_somebody_recalls_meanwhile_overwrites_no_preset(row) {
+        const presets = systemManager.sceneManager
+        function recall(number) {
+            const before = presets.recalls()
+            preset(number).recall()
+            until(() => presets.recalls() === before + 2)
+        }
         for (const number of [31, 32]) {
             preset(number).store()
             until(() => preset(number).hasData)
         }
+        recall(31)
         choose(31)
         click("Store Preset")
-        preset(32).recall()
-        until(() => systemManager.sceneManager.lastSceneNumberRecalled === 31)
+        recall(row.recalled)
         click("Overwrite")
         sees("Nothing was changed")
         click("OK")

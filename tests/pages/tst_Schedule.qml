@@ -51,6 +51,17 @@ PageTest {
         click("Clear")
         until(() => schedule.events.get(1).eventDescription === "" && !schedule.events.get(1).isActive)
     }
+    function test_2_two_who_fill_the_same_event_do_not_mix_theirs() {
+        const event = schedule.events.get(3)
+        click("Event 4")
+        click("Email Logs")
+        schedule.updateEvent(3, true, false, true, ...Array(6).fill(false), 11, -1, 0, false, 8, 0, 0)
+        click("Tu")
+        click("OK")
+        sees("Nothing was changed")
+        click("OK")
+        compare([event.sceneNumber, event.hour, event.monday, event.tuesday], [11, 8, true, false])
+    }
     function test_3_twoSecondsAhead() {
         const event = schedule.events.get(2)
         let due = new Date(0)

@@ -5,6 +5,11 @@ import QtQuick 2.15
 QtObject {
     /// A question, as AskPopup takes it. It waits until those before it are answered.
     signal ask(var question)
+    /// What to tell instead of doing what was about something that somebody else has changed meanwhile.
+    readonly property var outdated: ({
+        title: qsTr("Nothing was changed"), sign: "warning",
+        text: qsTr("Somebody else has just changed what you were asked about. Look at it again first.")
+    })
     /// A line in the window's head that goes away by itself. Its sign is "check" for what has succeeded, or "warning".
     signal tell(string text, string sign)
     /// What a backend's create...Selection returned, to choose from. The answer goes to that backend.

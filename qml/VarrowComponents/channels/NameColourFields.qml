@@ -9,6 +9,7 @@ Column {
     /// Or anything else that has a name and a colour; null while there is nothing to name.
     required property QtObject channel
     property var limits: Texts.channelName
+    readonly property alias isNameEdited: entry.isEdited
 
     /// Enter in the name.
     signal accepted()

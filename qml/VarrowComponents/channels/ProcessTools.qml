@@ -75,7 +75,7 @@ Row {
             title: qsTr("Reset %1").arg(tools.block.name),
             text: (tools.way < 0 ? qsTr("Set %1 of %2 to its defaults?") : qsTr("Set %1 of this way of %2 to its defaults?"))
                   .arg(tools.block.name).arg(tools.channel.numberedName),
-            accept: qsTr("Reset"), reject: qsTr("Cancel"), destructive: true,
+            accept: qsTr("Reset"), reject: qsTr("Cancel"), destructive: true, about: () => tools.channel.numberedName,
             accepted: tools.copier("resetInputElement", "resetZoneElement", "resetWayElement")
         })
     }

@@ -76,8 +76,7 @@ PageDialog {
         const answered = question, given = values
         waiting = waiting.slice(1)
         if (isAccepted && answered.about && answered.about() !== answered.named)
-            ask({ title: qsTr("Nothing was changed"), sign: "warning",
-                  text: qsTr("Somebody else has just changed what you were asked about. Look at it again first.") })
+            ask(Shell.outdated)
         else if (isAccepted && answered.accepted)
             answered.accepted(...given)
         else if (!isAccepted && answered.rejected)

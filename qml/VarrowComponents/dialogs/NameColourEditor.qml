@@ -6,6 +6,7 @@ Popup {
     id: editor
 
     required property QtObject channel
+    /// Without what is being typed. A preset or somebody else may give it another one meanwhile.
     property string nameBefore: ""
 
     padding: 4 * Style.unit
@@ -20,6 +21,13 @@ Popup {
         fields.editName()
     }
 
+    Connections {
+        target: editor.channel
+        function onNameChanged() {
+            if (!fields.isNameEdited)
+                editor.nameBefore = editor.channel.name
+        }
+    }
     contentItem: NameColourFields {
         id: fields
         channel: editor.channel

@@ -148,6 +148,8 @@ QObject *cIPCStatusHub::createIpcAvailableDevicesGrid(bool IsOpen)
     mDevices.removeDuplicates();
     const int Count = mDevices.size();
     const QString Assigned = SlotAt(mType, mSlot)->unitName();
+    if (!IsOpen)
+        mAssignedBefore = Assigned;
     const int Current = mDevices.indexOf(Assigned);
     auto *Picker = NewPicker({.mTitle = tr("Select Device to Assign"),
                               .mResultObject = this,
@@ -182,6 +184,8 @@ void cIPCStatusHub::gridItemChosen(int, int Device, int)
 {
     if (Device < NO_DEVICE || Device >= mDevices.size())
         return;
+    if (SlotAt(mType, mSlot)->unitName() != mAssignedBefore)
+        return emit slotTaken();
     const QString Name = mDevices.value(Device);
     if (Name.isEmpty() || GetIndexOfIPControllerName(mType, Name) < 0)
         return setDevice(Name);

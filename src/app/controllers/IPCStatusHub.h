@@ -97,6 +97,8 @@ signals:
     void ipcAvailableDevicesChanged();
     void connectionsInhibitedChanged();
     void unitIsFullChanged();
+    /// Somebody else has given the slot another device while the picker was open.
+    void slotTaken();
     /// The device that was chosen is another slot's.
     void ipcAlreadyConnected();
     /// An open picker of devices is out of date.
@@ -119,6 +121,8 @@ private:
     bool mInhibited = false;
     /// Those of the last picker.
     QStringList mDevices;
+    /// The slot's when that opened.
+    QString mAssignedBefore;
     QString mPendingDevice;
     std::optional<cIPCUnitManager> mUnitManager;
     cUnitMirror mHolder;

@@ -29,6 +29,7 @@ cSceneManagerBackend::cSceneManagerBackend(cPageContext &Context)
     mMirror.Follow(P_SCENE_POWER_UP,
                    [this](UWORD Number) { Show(mPowerUpScene, Number, &cSelf::powerUpSceneNumberChanged); });
     const auto TakeCurrent = [this](UWORD Number) {
+        ++mRecalls;
         // Who comes later does not hear of undos, and believes that the last recall is in force.
         Show(mCanUndo, !mLastRecalled && Number != NO_SCENE, &cSelf::canUndoRecallChanged);
         Show(mLastRecalled, std::optional(Number), &cSelf::lastRecalledSceneNumberSignal);
@@ -39,6 +40,7 @@ cSceneManagerBackend::cSceneManagerBackend(cPageContext &Context)
         P_SCENE_RECALL_STARTED,
         [this](UWORD) {
             mSinceRecall.start();
+            ++mRecalls;
             Show(mCanUndo, true, &cSelf::canUndoRecallChanged);
         },
         cUnitMirror::eNotice);

@@ -46,6 +46,9 @@ public:
     /// An undo costs all that was changed since the recall. Soon after it that is next to nothing.
     Q_INVOKABLE bool isRecallFresh() const { return mSinceRecall.isValid() && !mSinceRecall.hasExpired(10'000); }
     Q_INVOKABLE void undoRecall();
+    /// Another number after each recall and each undo, whoever it was: the present settings are no longer those that
+    /// the user has seen.
+    Q_INVOKABLE int recalls() const { return mRecalls; }
 
     cCombinedSafesFiltersBackend *combinedSafesFiltersBackend() const { return mScope; }
     Q_INVOKABLE void setSafesFiltersFromScene(int ChosenScene);
@@ -100,6 +103,7 @@ private:
     std::optional<UWORD> mLastRecalled;
     bool mCanUndo = false;
     QElapsedTimer mSinceRecall;
+    int mRecalls = 0;
     UWORD mLastAskedFor = NO_SCENE;
     bool mTrackEmbeddedRecalls = false;
     cUnitMirror mMirror;
