@@ -148,11 +148,12 @@ bool cSoftControlBank::SetLayer(int Layer)
     if (Layer < 0 || Layer >= mParameters.mLayers)
         return false;
     mLayer = Layer;
-    for (sKey &Key : mKeys) {
-        Key.mIgnoresRelease = Key.mHeldOver.has_value();
-        Key.mLED.reset();
+    for (int Key = 0; Key < mOptions.mWorkingKeys; ++Key) {
+        mKeys[Key].mIgnoresRelease = mKeys[Key].mHeldOver.has_value();
+        ReplaceSwitch(PRESS, Key);
+        ReplaceSwitch(RELEASE, Key);
+        ReplaceLED(Key);
     }
-    CreateControls();
     return true;
 }
 
@@ -175,8 +176,10 @@ bool cSoftControlBank::SetSetting(sSoftControlPlace Place, const cSoftControlSet
 void cSoftControlBank::CreateControls()
 {
     for (int Key = 0; Key < mOptions.mWorkingKeys; ++Key) {
-        ReplaceSwitch(PRESS, Key);
-        ReplaceSwitch(RELEASE, Key);
+        for (const auto Role : {PRESS, RELEASE}) {
+            if (const auto &Switch = mKeys[Key].mSwitches[Role]; !Switch || !Switch->Outlives())
+                ReplaceSwitch(Role, Key);
+        }
         if (!GetLED(Key) || !GetLED(Key)->Outlives(mSurface.mConfiguration))
             ReplaceLED(Key);
     }

@@ -16,6 +16,9 @@ public:
     /// Is told of both edges.
     virtual void SwitchStateChanged(bool Pressed) = 0;
 
+    /// Whether it must stay through a change of zones or pairs, because a new one would not go on with what it does.
+    virtual bool Outlives() const { return false; }
+
     /// The front panel offers its screen or takes it away. True when the control has it now.
     virtual bool ScreenControl(bool /*Offered*/) { return false; }
     // While it has the screen:

@@ -265,11 +265,18 @@ TEST_F(SoftControls, NoMicrophoneOutlastsItsAnnouncement)
              Send("Unit Scene Manager", P_SCENE_RECALL, UWORD(4));
              Tick(5);
          }},
-        {"its pairs end", [&] { PairUp(false); }},
+        {"its pairs end meanwhile",
+         [&] {
+             PairUp(false);
+             EXPECT_EQ(Number(SendMute(2, 0)), 0) << "it goes on";
+             EXPECT_EQ(Colour(), 2);
+             Tap(KEY);
+         }},
     };
     const auto Muted = [&] {
         return Number(SendMute(2, 0)) + Number(SendMute(2, 1)) + Number(SendMute(3, 0)) + Number(SendMute(3, 1));
     };
+    Set(ON_LED, Paging(2, {0}));
     Set(ON_PRESS, Paging(2, {0}));
     PairUp(true);
     for (const auto &[Name, Happen] : Cases) {
