@@ -40,9 +40,12 @@ ConfigureForm {
         })
     }
     function askBeforeRestoring(source, accepted) {
+        const texts = [
+            qsTr("This replaces the presets and settings of %1, its schedule and its wall controllers included. Users, name and network settings stay.").arg(systemManager.connectedUnitCaption),
+            systemManager.availableWriteConfigOptions() & audio ? qsTr("Presets, events and keys know tracks by number: without the audio files of the backup, they may play the wrong ones.") : ""
+        ]
         Shell.ask({
-            title: qsTr("Restore %1?").arg(source),
-            text: qsTr("This replaces the presets and settings of %1, its schedule and its wall controllers included. Users, name and network settings stay.").arg(systemManager.connectedUnitCaption),
+            title: qsTr("Restore %1?").arg(source), text: texts.filter(text => text !== "").join("\n"),
             accept: qsTr("Restore"), reject: qsTr("Cancel"), destructive: true, ofUnit: true, accepted: accepted
         })
     }
