@@ -55,7 +55,8 @@ T.AbstractButton {
                     id: level
                     anchors { right: parent.right; verticalCenter: parent.verticalCenter }
                     text: line.others > 0 ? "(+" + line.others + ")"
-                        : line.isMuted ? "M" : Units.texts(interpreter, "dB", modelData.faderDriver.networkValue, 0)[0]
+                        : line.isMuted ? "M"
+                        : Units.texts(interpreter, "dB", modelData.totalGainDriver.networkValue, 0)[0]
                     font { family: Style.narrowFamily; pixelSize: Style.smallText }
                     color: line.isMuted ? Style.bad : Style.secondaryText
                 }
