@@ -68,7 +68,6 @@ Panel {
     Connections {
         target: panel.hub
         function onUpdateIPCUnitListSignal() { Shell.pickAgain(hub, () => hub.createIpcAvailableDevicesGrid(true)) }
-        function onSlotTaken() { Shell.ask(Shell.outdated) }
         function onIpcAlreadyConnected() {
             Shell.ask({
                 title: qsTr("Reassign the controller?"),

@@ -60,6 +60,20 @@ PageTest {
         compare(mixers.numberOfAMMsDriver.value, 2)
         tryCompare(input(2).ammInputBackend, "ammPresence", 1)
     }
+    function test_2_aCancellerThatSomebodyElseHasJustTaken() {
+        const canceller = systemManager.aecBackend.aecChannelBackend(2)
+        go("inputs", "channels", { channel: 4, block: "insertA" })
+        click("Assign AEC (Near End)")
+        sees("AEC 3")
+        canceller.gridItemChosen(0, 6, -1)
+        until(() => canceller.nearEndInputChannel !== null)
+        pick("AEC 3")
+        sees("Nothing was changed")
+        click("OK")
+        compare(canceller.nearEndInputChannel, input(7))
+        canceller.unassignNearFar()
+        until(() => canceller.nearEndInputChannel === null)
+    }
     function test_2_echoCanceller() {
         go("inputs", "channels", { channel: 4, block: "insertA" })
         click("Assign AEC (Near End)")

@@ -74,9 +74,10 @@ Dialog {
 
         function deliver() {
             model.itemUpdatesActive = false
-            if (model.resultObject())
-                call(name)
+            const isOutdated = model.resultObject() && call(name) === false
             close()
+            if (isOutdated)
+                Shell.ask(Shell.outdated)
         }
         const doubt = model.mayNeedConfirm ? call("shouldConfirm" + Name) : ""
         if (doubt === "")

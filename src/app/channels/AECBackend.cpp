@@ -18,6 +18,11 @@ void PutInDigitally(cInsertPoint &Insert)
     Insert.bypassDriver->setValue(false);
 }
 
+bool HasFreeEnd(const cAECChannelBackend &AEC, bool NearEnd)
+{
+    return !(NearEnd ? AEC.nearEndInputChannel() : AEC.farEndInputChannel());
+}
+
 } // namespace
 
 cAECBackend::cAECBackend(cPageContext &Context, QQmlObjectListModel<cInputChannelBackend> &Inputs)
@@ -83,16 +88,17 @@ QObject *cAECBackend::createAssignAECSelectGrid(int Input, bool NearEnd)
     return NewChannelPicker({.mGridType = NearEnd ? cAECChannelBackend::NEAR_END : cAECChannelBackend::FAR_END,
                              .mTitle = tr("Select AEC"),
                              .mResultObject = this},
-                            Input, [NearEnd](const cAECChannelBackend &AEC) {
-                                return !(NearEnd ? AEC.nearEndInputChannel() : AEC.farEndInputChannel());
-                            });
+                            Input, [NearEnd](const cAECChannelBackend &AEC) { return HasFreeEnd(AEC, NearEnd); });
 }
 
-void cAECBackend::gridItemChosen(int GridType, int AEC, int Number)
+bool cAECBackend::gridItemChosen(int GridType, int AEC, int Number)
 {
-    if (Channel(AEC) && Input(Number))
-        Channel(AEC)->gridItemChosen(GridType == cAECChannelBackend::NEAR_END ? GridType : cAECChannelBackend::FAR_END,
-                                     Number, -1);
+    if (!Channel(AEC) || !Input(Number))
+        return true;
+    const bool NearEnd = GridType == cAECChannelBackend::NEAR_END;
+    if (!HasFreeEnd(*Channel(AEC), NearEnd))
+        return false;
+    return Channel(AEC)->gridItemChosen(NearEnd ? GridType : cAECChannelBackend::FAR_END, Number, -1);
 }
 
 void cAECBackend::assignInsertA(cInputChannelBackend &Input, int AEC)

@@ -92,14 +92,14 @@ QString cAECChannelBackend::shouldConfirmGridItemChosen(int GridType, int Chosen
 }
 
 // The ends may have changed while the picker was open: they count, not what it remembers.
-void cAECChannelBackend::gridItemChosen(int GridType, int Chosen, int)
+bool cAECChannelBackend::gridItemChosen(int GridType, int Chosen, int)
 {
     if (GridType == NEW_MEMBER) {
-        if (!mFarEnd || !mAll.Channel(Chosen))
-            return;
+        if (!mFarEnd || !mAll.Channel(Chosen) || !mAll.Channel(Chosen)->IsUnassigned())
+            return false;
         CopyFarEndSettingsTo(Chosen);
         mAll.assignInsertB(*mFarEnd, Chosen);
-        return;
+        return true;
     }
     cInputChannelBackend *Input = mAll.Input(Chosen);
     if (GridType == NEAR_END && Input != mNearEnd) {
@@ -113,6 +113,7 @@ void cAECChannelBackend::gridItemChosen(int GridType, int Chosen, int)
         for (const int Member : Input ? Members() : QList<int>())
             mAll.assignInsertB(*Input, Member);
     }
+    return true;
 }
 
 void cAECChannelBackend::unassignNearFar()

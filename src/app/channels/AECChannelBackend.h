@@ -59,7 +59,7 @@ public:
     Q_INVOKABLE QObject *createFarEndSelectGrid() { return CreateInputPicker(FAR_END); }
     Q_INVOKABLE QObject *createAddMultiMicSelectGrid();
     Q_INVOKABLE QString shouldConfirmGridItemChosen(int GridType, int Chosen, int Current) const;
-    Q_INVOKABLE void gridItemChosen(int GridType, int Chosen, int Current);
+    Q_INVOKABLE bool gridItemChosen(int GridType, int Chosen, int Current);
     Q_INVOKABLE void unassignNearFar();
     Q_INVOKABLE void unassignAllMultiMic();
     /// After an edit of the far end's settings: all members keep them, so that no recall sets the group apart.

@@ -180,17 +180,20 @@ QObject *cIPCStatusHub::createIpcAvailableDevicesGrid(bool IsOpen)
     return Picker;
 }
 
-void cIPCStatusHub::gridItemChosen(int, int Device, int)
+bool cIPCStatusHub::gridItemChosen(int, int Device, int)
 {
-    if (Device < NO_DEVICE || Device >= mDevices.size())
-        return;
     if (SlotAt(mType, mSlot)->unitName() != mAssignedBefore)
-        return emit slotTaken();
+        return false;
+    if (Device < NO_DEVICE || Device >= mDevices.size())
+        return true;
     const QString Name = mDevices.value(Device);
-    if (Name.isEmpty() || GetIndexOfIPControllerName(mType, Name) < 0)
-        return setDevice(Name);
-    mPendingDevice = Name;
-    emit ipcAlreadyConnected();
+    if (Name.isEmpty() || GetIndexOfIPControllerName(mType, Name) < 0) {
+        setDevice(Name);
+    } else {
+        mPendingDevice = Name;
+        emit ipcAlreadyConnected();
+    }
+    return true;
 }
 
 void cIPCStatusHub::reassignIPControllerAccepted(bool Accepted)

@@ -81,7 +81,7 @@ public:
     Q_INVOKABLE void setDevice(const QString &Name);
     /// In a picker that is open already, devices keep their places whoever comes or goes.
     Q_INVOKABLE QObject *createIpcAvailableDevicesGrid(bool IsOpen = false);
-    Q_INVOKABLE void gridItemChosen(int GridType, int Device, int);
+    Q_INVOKABLE bool gridItemChosen(int GridType, int Device, int);
     /// The answer to ipcAlreadyConnected.
     Q_INVOKABLE void reassignIPControllerAccepted(bool Accepted);
     /// Whether another slot than the selected one has that name.
@@ -97,8 +97,6 @@ signals:
     void ipcAvailableDevicesChanged();
     void connectionsInhibitedChanged();
     void unitIsFullChanged();
-    /// Somebody else has given the slot another device while the picker was open.
-    void slotTaken();
     /// The device that was chosen is another slot's.
     void ipcAlreadyConnected();
     /// An open picker of devices is out of date.

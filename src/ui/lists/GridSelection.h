@@ -21,6 +21,8 @@
 ///     gridItemsChanged(int GridType, QList<int> Params, QList<bool> Selected)  eChangeSeveral...
 ///     updateGridItem(QObject *Item, int GridType)    for each place of the grid, on every updateGridItems()
 ///
+/// One that returns false has done nothing: somebody else was faster while the picker was open, and the user is told.
+///
 /// and before it to those that the picker's settings promise, with the same arguments. They return a text, which is
 /// empty when there is nothing to say: validateGridItemsChosen, validateGridItemsChanged (the text keeps the picker
 /// open); shouldConfirmGridItemChosen, shouldConfirmGridItemsChosen, shouldConfirmGridItemsChanged (the text is asked).

@@ -363,18 +363,13 @@ TEST_F(IPCUnitManager, DevicesKeepTheirPlacesInAnOpenPicker)
 TEST_F(IPCUnitManager, APickerTakesNoSlotFromSomebodyElse)
 {
     cIPCStatusHub Hub(Context());
-    int Taken = 0;
-    QObject::connect(&Hub, &cIPCStatusHub::slotTaken, [&] { ++Taken; });
-    const auto Choose = [&] { Hub.gridItemChosen(0, -1, -1); };
     delete Hub.createIpcAvailableDevicesGrid();
     Hub.setDevice("Bar");
-    Choose();
-    EXPECT_EQ(Taken, 1);
+    EXPECT_FALSE(Hub.gridItemChosen(0, -1, -1));
     EXPECT_TRUE(Hub.ipcAvailableDevices().contains("Bar"));
 
     delete Hub.createIpcAvailableDevicesGrid();
-    Choose();
-    EXPECT_EQ(Taken, 1);
+    EXPECT_TRUE(Hub.gridItemChosen(0, -1, -1));
     EXPECT_FALSE(Hub.ipcAvailableDevices().contains("Bar"));
 }
 
