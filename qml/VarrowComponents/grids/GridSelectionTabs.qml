@@ -85,7 +85,8 @@ Dialog {
         const paragraphs = doubt.trim().split(/\n{2,}/)
         const title = paragraphs[0] === qsTranslate("QObject", "WARNING!") ? paragraphs.shift() : ""
         question.ask({ title, text: paragraphs.join("\n\n"), sign: "warning",
-                       accept: qsTr("OK"), reject: qsTr("Cancel"), destructive: true, accepted: deliver })
+                       accept: qsTr("OK"), reject: qsTr("Cancel"), destructive: true,
+                       about: () => model.resultObject() && call("shouldConfirm" + Name), accepted: deliver })
     }
     function choose(param1, param2) {
         answer("gridItemChosen", [param1, param2])
