@@ -10,7 +10,7 @@ constexpr int TICK_MILLISECONDS = 20;
 constexpr int SMALLEST_SIZE = 2;
 } // namespace
 
-cPEQQmlBackEnd2::cPEQQmlBackEnd2(QObject *Parent) : cQObjectCppOwned(Parent)
+cPEQQmlBackEnd2::cPEQQmlBackEnd2(QObject *Parent) : QObject(Parent)
 {
     mTimer.setSingleShot(true);
     mTimer.setInterval(TICK_MILLISECONDS);

@@ -26,7 +26,7 @@ private:
 
 /// The response graph of an equaliser or filter: its grid, a curve and a handle for each band, and their sum. It
 /// computes what has changed, once in 20 ms at most, and nothing while nothing changes.
-class cPEQQmlBackEnd2 : public cQObjectCppOwned {
+class cPEQQmlBackEnd2 : public QObject {
     Q_OBJECT
     Q_PROPERTY(cPEQDriverInterface *driver READ driver WRITE setDriver NOTIFY driverChanged)
     Q_PROPERTY(QQmlListProperty<cPEQQmlBandBase2> bandList READ bandList NOTIFY bandListChanged)

@@ -4,14 +4,13 @@
 
 #include "model/protocol/ParametricEQ.h"
 #include "ui/items/PainterPathWrapper.h"
-#include "ui/QObjectCppOwned.h"
 
 #include <QColor>
 
 #include <vector>
 
 /// One band of a response graph: its curve, and the handle by which the user moves it.
-class cPEQQmlBandBase2 : public cQObjectCppOwned {
+class cPEQQmlBandBase2 : public QObject {
     Q_OBJECT
     Q_PROPERTY(QPointF graphDragPoint READ graphDragPoint NOTIFY graphDragPointChanged)
     Q_PROPERTY(bool bypassed READ IsBypassed NOTIFY bypassedChanged)
@@ -29,7 +28,7 @@ class cPEQQmlBandBase2 : public cQObjectCppOwned {
     Q_PROPERTY(QPainterPathWrapper *linePath READ linePath CONSTANT)
 
 public:
-    explicit cPEQQmlBandBase2(QObject *Parent = nullptr) : cQObjectCppOwned(Parent) { }
+    explicit cPEQQmlBandBase2(QObject *Parent = nullptr) : QObject(Parent) { }
 
     /// As the unit has them.
     struct sSettings {
