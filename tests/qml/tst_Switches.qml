@@ -8,8 +8,11 @@ import "qrc:/qml/ZuQml/ZuNet"
 Item {
     id: root
 
+    property int steps: 0
+
     width: 400
     height: 400
+    Keys.onRightPressed: ++steps
 
     SwitchDriver { id: bypass; value: false }
     SwitchDriver { id: type; value: 10 }
@@ -64,8 +67,12 @@ Item {
             keyClick(Qt.Key_Down)
             keyClick(Qt.Key_Down)
             compare([source.integerValue, box.Accessible.description], [before, "Two"], "Only Enter takes it")
+            keyClick(Qt.Key_Right)
+            compare(steps, 0, "The page stays at what the list is about")
             keyClick(Qt.Key_Return)
             tryVerify(() => !box.popup.visible)
+            keyClick(Qt.Key_Right)
+            compare(steps, 1)
             compare(source.integerValue, 1)
             compare(box.displayText, "Two")
             source.integerValue = 2

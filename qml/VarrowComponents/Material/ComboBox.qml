@@ -20,10 +20,12 @@ T.ComboBox {
     // Of an open list what Enter would take.
     Accessible.description: highlightedIndex < 0 ? displayText : textAt(highlightedIndex)
 
-    // While it is closed, each of them would take a value on the way to the one that is meant.
     Keys.onPressed: {
-        event.accepted = !down && [Qt.Key_Up, Qt.Key_Down, Qt.Key_Home, Qt.Key_End].includes(event.key)
-        if (event.accepted)
+        // While it is closed, each of them would take a value on the way to the one that is meant.
+        const opens = !down && [Qt.Key_Up, Qt.Key_Down, Qt.Key_Home, Qt.Key_End].includes(event.key)
+        // The page would show another channel beneath the open list, which would get the value.
+        event.accepted = opens || down && [Qt.Key_Left, Qt.Key_Right].includes(event.key)
+        if (opens)
             popup.open()
     }
 
