@@ -111,8 +111,8 @@ TEST_F(cMixerConfigDraftTest, SaysWhatApplyingCosts)
     mDraft->setWays(4, 0);
     Context().mChannelMapper.SetSourceForPatch(cChannelMapperBase::eLocalOutput, 0, sZoneOutput{4}.Source());
     EXPECT_EQ(mDraft->losses().toStdString(),
-              "New zones with outputs of earlier ones: 5. These outputs play again, without the earlier equalisers and "
-              "limiters. Turn their amplifiers down first.");
+              "New zones with outputs of earlier ones: 5. Those whose levels are still up play again, without the "
+              "earlier equalisers and limiters. Turn their amplifiers down first.");
 }
 
 } // namespace
