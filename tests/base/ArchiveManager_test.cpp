@@ -169,9 +169,9 @@ TEST_F(Archives, CannotWriteOutsideTheFolder)
         QStringList mArguments;
     } const Cases[] = {
         {"climbing out", {"--transform", "s,^x$,good/../../secret,", "x"}},
-        {"a place of its own", {"--transform", "s,^x$," + At("secret") + ",", "x"}},
+        {"a place of its own", {"--transform", "s\n^x$\n" + At("secret") + "\n", "x"}},
         {"through a link that the archive brings", {"--transform", "s,^x$,link/secret,", "link", "x"}},
-        {"a hard link to a file outside", {"--transform", "s,^x$," + At("secret") + ",RSh", "x", "y"}},
+        {"a hard link to a file outside", {"--transform", "s\n^x$\n" + At("secret") + "\nRSh", "x", "y"}},
         {"a hard link that climbs out", {"--transform", "s,^x$,../secret,RSh", "x", "y"}},
         {"a link", {"link"}},
         {"a pipe", {"pipe"}},

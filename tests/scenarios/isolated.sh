@@ -10,6 +10,13 @@ trap 'rm -rf "$Folder"' EXIT
 export HOME=$Folder TMPDIR=$Folder
 unset XDG_CACHE_HOME XDG_CONFIG_HOME XDG_DATA_HOME XDG_RUNTIME_DIR
 
+# In a session of its own: when the shell behind the tests ends, the system would wake what a test has stopped.
+Run() {
+    setsid "$@" &
+    trap 'trap "" HUP INT TERM; kill -KILL -- -$! 2>/dev/null || true; rm -rf "$Folder"' EXIT
+    wait $!
+}
+
 Network='
     ip link set lo up
     ip link add zem0 type veth peer name zem1
@@ -22,12 +29,10 @@ Network='
 Isolate=(unshare --net --ipc --pid --mount-proc --fork --kill-child)
 for AsRoot in "" --map-root-user; do
     if "${Isolate[@]}" $AsRoot sh -ec "$Network" sh true 2>/dev/null; then
-        "${Isolate[@]}" $AsRoot sh -ec "$Network" sh "$@"
+        Run "${Isolate[@]}" $AsRoot sh -ec "$Network" sh "$@"
         exit
     fi
 done
 
 export ZEM_NO_BROADCAST=1
-setsid flock /tmp "$@" &
-trap 'kill -- -$! 2>/dev/null || true; rm -rf "$Folder"' EXIT
-wait $!
+Run flock /tmp "$@"

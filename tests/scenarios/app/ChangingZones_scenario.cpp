@@ -68,17 +68,17 @@ TEST_F(cPairingInputs, TakesThemOutOfTheirMicMixerInBothPrograms)
             return Mixer.inputBackends() == Here && ShownThere == There;
         });
     };
-    EXPECT_TRUE(BothShow({}, "[]"));
+    ASSERT_TRUE(BothShow({}, "[]"));
     Mixer.gridItemsChanged(0, {2, 3, 5, 8}, {true, true, true, true});
-    EXPECT_TRUE(BothShow({Input(2), Input(3), Input(5), Input(8)}, "[Input 3, Input 4, Input 6, Input 9]"));
+    ASSERT_TRUE(BothShow({Input(2), Input(3), Input(5), Input(8)}, "[Input 3, Input 4, Input 6, Input 9]"));
 
     Second.write("3\n");
-    EXPECT_TRUE(BothShow({Input(5), Input(8)}, "[Input 6, Input 9]")) << ShownThere.data();
+    ASSERT_TRUE(BothShow({Input(5), Input(8)}, "[Input 6, Input 9]")) << ShownThere.data();
     EXPECT_EQ(Input(2)->property("ammPresence"), -1);
 
     // Those that are parted again stay out.
     mManager.setInputsStereoConfig({false, false, true});
-    EXPECT_TRUE(BothShow({Input(8)}, "[Input 9]")) << ShownThere.data();
+    ASSERT_TRUE(BothShow({Input(8)}, "[Input 9]")) << ShownThere.data();
     Second.kill();
     Second.waitForFinished();
     EXPECT_TRUE(Disconnects());

@@ -34,7 +34,8 @@ TEST_F(cNetworkSettingsFilesTest, TheScriptSetsTheNetworkUpEitherWay)
                              "%2ifconfig eth0 192.168.1.90 netmask 255.255.255.0 up\n"
                              "%2route add default gw 192.168.1.254 eth0\n"
                              "%2cp '" +
-                             cFileLocations::NetworkSettingsDirectory() + "DNSSettings' /etc/resolv.conf\n";
+                             cFileLocations::NetworkSettingsDirectory().replace("'", R"('\'')") +
+                             "DNSSettings' /etc/resolv.conf\n";
     EXPECT_TRUE(WriteNetworkSettings({}));
     EXPECT_EQ(Script(), Expected.arg("#", ""));
     EXPECT_TRUE(WriteNetworkSettings({.mDHCP = true}));
