@@ -13,6 +13,8 @@ public:
                                 const sLevelRange &Range, cFrontPanel &Panel,
                                 const cMixerConfigurationBase &Configuration, UWORD NumberOfParameters = 1);
 
+    /// Pairs have two meters.
+    bool Outlives() const override { return false; }
     bool ScreenControl(bool Offered) override;
     void EntrypointMessage(cZuNetMessage &Message) override;
 

@@ -177,7 +177,8 @@ void cSoftControlBank::CreateControls()
 {
     for (int Key = 0; Key < mOptions.mWorkingKeys; ++Key) {
         for (const auto Role : {PRESS, RELEASE}) {
-            if (const auto &Switch = mKeys[Key].mSwitches[Role]; !Switch || !Switch->Outlives())
+            const auto &Switch = mKeys[Key].mSwitches[Role];
+            if (!Switch || !Switch->Outlives() || !GetSetting({Role, Key, mLayer}).ValidateSoftControl(mSurface))
                 ReplaceSwitch(Role, Key);
         }
         if (!GetLED(Key) || !GetLED(Key)->Outlives(mSurface.mConfiguration))

@@ -16,8 +16,9 @@ public:
     /// Is told of both edges.
     virtual void SwitchStateChanged(bool Pressed) = 0;
 
-    /// Whether it must stay through a change of zones or pairs, because a new one would not go on with what it does.
-    virtual bool Outlives() const { return false; }
+    /// Whether it goes on through a change of zones or pairs that leaves its channels there. Until a new one is linked,
+    /// a key does nothing: the release that ends a talk would be lost.
+    virtual bool Outlives() const { return true; }
 
     /// The front panel offers its screen or takes it away. True when the control has it now.
     virtual bool ScreenControl(bool /*Offered*/) { return false; }

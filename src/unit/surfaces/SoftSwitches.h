@@ -44,7 +44,6 @@ public:
     ~cPagingSoftControl() override { SetPaging(false); }
 
     void SwitchStateChanged(bool Pressed) override;
-    bool Outlives() const override { return mPaging; }
     void ActionTick() override;
     void EntrypointMessage(cZuNetMessage &Message) override;
     void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;

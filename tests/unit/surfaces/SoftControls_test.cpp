@@ -196,6 +196,20 @@ TEST_F(SoftControls, ALevelRampsWhileItsKeyIsHeldAndStaysInItsRange)
     EXPECT_EQ(Number(Fader), 0);
 }
 
+TEST_F(SoftControls, AHeldKeyGoesOnWhileOtherChannelsArePaired)
+{
+    const sValue Fader = {"Mixer", 0x7000};
+    Set(Fader, {0x80, 0});
+    Set(ON_PRESS, Level(12, 0));
+    Set(KEY, {1});
+    cMixerConfiguration Pairs = Configuration();
+    Pairs.SetInputPairStereo(2, true);
+    Configure(Pairs);
+    const int Level = Number(Fader);
+    Tick(5);
+    EXPECT_LT(Number(Fader), Level);
+}
+
 TEST_F(SoftControls, AKeyDoesNotWaitForARecallThatFadesToTheSameLevel)
 {
     const sValue Fader = {"Mixer", 0x7000}, InForce = {"Mixer", 0x1000};
