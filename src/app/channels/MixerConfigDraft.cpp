@@ -225,8 +225,7 @@ QString cMixerConfigDraft::losses() const
          NewPairs(Kept, mZones.mPairs, Present.mPairs)},
         {tr("Zones that are removed with their processing: %1."), Removed},
         {tr("New zones with outputs of earlier ones: %1. Those whose levels are still up play again, without the "
-            "earlier "
-            "equalisers and limiters. Turn their amplifiers down first."),
+            "earlier equalisers and limiters. Turn their amplifiers down first."),
          Returning.join(", ")},
         {tr("Zones that lose the filters, equalisers, delays and limiters of their crossover: %1."),
          WaysLost.join(", ")},
