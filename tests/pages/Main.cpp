@@ -170,6 +170,8 @@ public:
             QCoreApplication::processEvents();
         }
     }
+    /// How far apart two clicks may be that are one double click.
+    Q_INVOKABLE void setDoubleClickInterval(int Milliseconds) { QApplication::setDoubleClickInterval(Milliseconds); }
     /// The page and the anchor that the help window shows; empty without such a window, page or anchor.
     Q_INVOKABLE QString helpPlace() const
     {

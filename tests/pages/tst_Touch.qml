@@ -19,6 +19,14 @@ PageTest {
         send([place, Qt.point(place.x + 3, place.y - 4)])
         settle()
     }
+    /// Quickly, however long the computer takes for it.
+    function tapTwice(place) {
+        const interval = Qt.styleHints.mouseDoubleClickInterval
+        desktop.setDoubleClickInterval(patience)
+        tapAt(place)
+        tapAt(place)
+        desktop.setDoubleClickInterval(interval)
+    }
     function tap(name, isWanted) {
         tapAt(placeIn(wanted(name, isWanted || (item => item.clicked !== undefined))))
     }
@@ -146,7 +154,7 @@ PageTest {
 
     function test_1_twice_data() {
         return [
-            { tag: "finger", twice: place => { tapAt(place); tapAt(place) } },
+            { tag: "finger", twice: tapTwice },
             { tag: "mouse", twice: place => { desktop.doubleClick(place); settle() } }
         ]
     }

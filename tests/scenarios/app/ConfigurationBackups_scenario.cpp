@@ -19,8 +19,8 @@ protected:
     /// Some scenes into the copy, the network fails for as long as both sides need to notice.
     void CutOff()
     {
-        mProxy->SwallowAfter(10);
-        EXPECT_TRUE(WaitUntil([this] { return mProxy->IsSwallowing() && mManager.configProgress() > 0; }));
+        EXPECT_TRUE(WaitUntil([this] { return mManager.configProgress() > 0; }));
+        mProxy->SwallowAfter(0);
         kill(pid_t(mUnit.processId()), SIGSTOP);
         EXPECT_TRUE(WaitUntil([this] { return !mManager.connectedToUnit(); }));
         kill(pid_t(mUnit.processId()), SIGCONT);
