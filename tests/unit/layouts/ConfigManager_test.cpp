@@ -282,6 +282,8 @@ TEST_F(ConfigManager, PathsCountFromBeforeTheLoginButOnlySoMany)
 
 TEST_F(ConfigManager, AFloodOfTokenRequestsIsRefusedAtOnce)
 {
+    // The unit asks there, on the port where other tests take connections.
+    const cPortsLock Ports;
     ASSERT_EQ(mEditor.Upload(HALL), 0);
     const QByteArray Request = Text("Foyer") + Text("127.0.0.9");
     const auto Threads = [] { return QDir("/proc/self/task").count(); };
