@@ -181,7 +181,10 @@ TEST_F(cEmbeddedRecallsTest, AFailedRemovalIsSaidEvenAfterClosing)
     EXPECT_THAT(mDialogs[0].toStdString(), StartsWith("The embedded recall could not be removed from preset 1."));
 }
 
-TEST_F(cEmbeddedRecallsTest, AUnitThatIsNoLongerSeenStaysChosen)
+/// Another unit is looked for on the port where other tests take connections.
+class cOtherUnitTest : cPortsLock, public cEmbeddedRecallsTest { };
+
+TEST_F(cOtherUnitTest, StaysChosenWhenItIsNoLongerSeen)
 {
     cApplicationUnitFinder Finder;
     Finder.UnitSeen({QHostAddress::LocalHost, "Foyer", "Varrow Find", ""});

@@ -280,7 +280,10 @@ TEST_F(ConfigManager, PathsCountFromBeforeTheLoginButOnlySoMany)
     EXPECT_TRUE(Greedy.HasHeardNothing());
 }
 
-TEST_F(ConfigManager, AFloodOfTokenRequestsIsRefusedAtOnce)
+/// Its unit calls others, on the port where other tests take connections.
+class cTokenRequestsTest : cPortsLock, public ConfigManager { };
+
+TEST_F(cTokenRequestsTest, AFloodIsRefusedAtOnce)
 {
     ASSERT_EQ(mEditor.Upload(HALL), 0);
     const QByteArray Request = Text("Foyer") + Text("127.0.0.9");
