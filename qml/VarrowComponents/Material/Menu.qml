@@ -16,6 +16,9 @@ T.Menu {
     margins: Style.unit
     verticalPadding: Style.unit
     horizontalPadding: 1
+    // The press that closes it presses nothing else, and what it is about stays beside it.
+    modal: true
+    dim: false
 
     delegate: MenuItem { }
     background: Sheet { }

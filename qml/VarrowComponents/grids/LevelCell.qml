@@ -6,7 +6,7 @@ Rectangle {
     id: control
 
     property QtObject cell: null
-    readonly property alias hasKeyboard: level.activeFocus
+    readonly property bool hasKeyboard: level.activeFocus || level.isTyped
     readonly property alias level: level
 
     signal pointedAt()

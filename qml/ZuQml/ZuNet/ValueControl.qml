@@ -43,6 +43,8 @@ T.Control {
     property bool crowded: false
     /// Where the typed entry opens; it takes at least the room that it needs.
     property Item entryPlace: control
+    /// The entry is open, and has the keyboard.
+    property bool isTyped: false
 
     // What assistive programs read
     readonly property real value: Units.numberOf(format, raw === 0 && zeroIsInfinite ? rawMax : Math.max(raw, rawMin), exponent)
@@ -87,6 +89,7 @@ T.Control {
     function openEntry(text) {
         const opened = entry.createObject(control, { control: control, opener: Window.activeFocusItem || control,
                                                      text: text || texts[0], isEdited: text !== "" })
+        isTyped = true
         opened.open()
         if (!text)
             opened.selectAll()
@@ -184,6 +187,6 @@ T.Control {
 
     Component {
         id: entry
-        ValueEntry { }
+        ValueEntry { onClosed: control.isTyped = false }
     }
 }
