@@ -12,7 +12,7 @@ FocusScope {
     width: 300
     height: 200
     Keys.onPressed: {
-        heard += event.text || event.key === Qt.Key_Up && "up" || ""
+        heard += event.text || { [Qt.Key_Up]: "up", [Qt.Key_Left]: "left", [Qt.Key_Right]: "right" }[event.key] || ""
         event.accepted = event.text === "m" || event.text === "b"
     }
 
@@ -81,6 +81,14 @@ FocusScope {
             doubles.repeatKey(row.key, row.text)
             keyRelease(row.key)
             compare([page.heard, page.clicks, text.text], [row.heard || "", row.clicks || 0, row.written || ""])
+        }
+        function test_aTextKeepsTheArrowsAtItsEnds() {
+            text.forceActiveFocus()
+            keyClick(Qt.Key_A)
+            keyClick(Qt.Key_Right)
+            keyClick(Qt.Key_Left)
+            keyClick(Qt.Key_Left)
+            compare([page.heard, text.cursorPosition], ["", 0])
         }
         function test_whatIsTypedWhenItsFieldIsGone() {
             popup.open()

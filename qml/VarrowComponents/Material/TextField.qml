@@ -21,6 +21,9 @@ T.TextField {
     selectionColor: Style.accent
     selectedTextColor: Style.litText
     placeholderTextColor: Style.secondaryText
+    // At the ends of the text the page would take them, and show another channel than the one that is being named.
+    Keys.onLeftPressed: event.accepted = cursorPosition === 0 && selectionStart === selectionEnd
+    Keys.onRightPressed: event.accepted = cursorPosition === length && selectionStart === selectionEnd
     onActiveFocusChanged: {
         // Who comes by the keyboard replaces the text by typing.
         if (activeFocus && (focusReason === Qt.TabFocusReason || focusReason === Qt.BacktabFocusReason))

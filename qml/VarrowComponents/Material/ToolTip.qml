@@ -19,7 +19,8 @@ T.ToolTip {
     horizontalPadding: 2 * Style.unit
     verticalPadding: Style.unit
     delay: 500
-    closePolicy: T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutsideParent | T.Popup.CloseOnReleaseOutsideParent
+    // Esc is meant for the typed value or the dialog that has the keyboard.
+    closePolicy: T.Popup.CloseOnPressOutsideParent | T.Popup.CloseOnReleaseOutsideParent
     font.pixelSize: Style.bodyText
     font.weight: Font.Normal
 
