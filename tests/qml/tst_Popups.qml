@@ -222,8 +222,9 @@ Item {
             keyClick(Qt.Key_Left)
             keyClick(Qt.Key_Left)
             keyClick(Qt.Key_Space)
+            mouseClick(root, 5, 5)
             keyClick(Qt.Key_Return)
-            compare(backend.answers, [row.answer])
+            compare(backend.answers, [row.answer], "Also after a click beside it")
             tryVerify(() => !picker.visible)
         }
         function checkBoxes(item) {

@@ -107,6 +107,8 @@ Dialog {
     title: model ? model.title : ""
     header: null
     footer: null
+    // A press beside many choices would lose them.
+    closePolicy: single ? Popup.CloseOnEscape | Popup.CloseOnPressOutside : Popup.CloseOnEscape
     onClosed: {
         question.keep(() => false)
         model = null
