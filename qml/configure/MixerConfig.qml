@@ -149,7 +149,7 @@ ConfigureForm {
     RowLayout {
         id: footer
         anchors { horizontalCenter: parent.horizontalCenter; bottom: parent.bottom }
-        width: Math.min(parent.width - 2 * Style.panelGap, Style.pageWidth)
+        width: Style.pageWidthIn(parent.width)
         enabled: page.mayConfigure
         spacing: Style.smallSpacing
 

@@ -122,7 +122,7 @@ ConfigureForm {
     RowLayout {
         x: Math.round((parent.width - width) / 2)
         y: Style.panelGap
-        width: Math.min(parent.width - 2 * Style.panelGap, Style.pageWidth)
+        width: Style.pageWidthIn(parent.width)
         height: Math.min(parent.height - 2 * y, 150 * Style.unit)
         enabled: page.mayConfigure
         spacing: Style.panelGap

@@ -91,7 +91,7 @@ Item {
         id: body
         x: Math.round((parent.width - width) / 2)
         y: tabs.height
-        width: Math.min(parent.width, Style.pageWidth + 2 * Style.panelGap)
+        width: Style.pageWidthIn(parent.width) + 2 * Style.panelGap
         height: parent.height - y
         spacing: 0
 

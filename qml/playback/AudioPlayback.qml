@@ -40,7 +40,7 @@ Item {
     GridLayout {
         x: Math.round((parent.width - width) / 2)
         y: Style.panelGap
-        width: Math.min(parent.width - 2 * Style.panelGap, Style.pageWidth)
+        width: Style.pageWidthIn(parent.width)
         height: parent.height - 2 * y
         columns: 2
         columnSpacing: Style.panelGap

@@ -17,7 +17,7 @@ Flickable {
         id: column
         x: Math.round((form.width - width) / 2)
         y: Style.panelGap
-        width: Math.min(form.width - 2 * Style.panelGap, Style.pageWidth)
+        width: Style.pageWidthIn(form.width)
         spacing: Style.panelGap
     }
 }

@@ -55,8 +55,6 @@ QtObject {
     readonly property real radius: unit
     /// What a finger hits. Controls draw themselves one unit smaller on each side.
     readonly property real touchSize: 10 * unit
-    /// What a page fills at most: it ends with its tabs on a laptop, and stays readable on a wide screen.
-    readonly property real pageWidth: 350 * unit
 
     // Type
     readonly property int smallText: 11 * Theme.scaleFactor
@@ -68,6 +66,11 @@ QtObject {
     /// For letters that must stand in columns.
     readonly property string fixedFamily: "Roboto Mono, Menlo, DejaVu Sans Mono, monospace"
 
+    /// What a page fills of the room, with a gap on each side. It ends with its tabs on a laptop, and stays readable on a
+    /// wide screen.
+    function pageWidthIn(room) {
+        return Math.min(room - 2 * panelGap, 350 * unit)
+    }
     /// Fills the area under a curve of that colour.
     function areaColour(curveColour) {
         return Qt.tint(curveColour, "#a0000000")
