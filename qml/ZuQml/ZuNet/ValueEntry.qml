@@ -64,7 +64,9 @@ Popup {
 
     Connections {
         target: entry.control
-        function onVisibleChanged() { entry.close() }
+        enabled: entry.visible
+        // It is out of view, such as a strip that the wheel has moved away.
+        function onVisibleChanged() { entry.takeOrTell() }
         function onDriverChanged() { entry.close() }
     }
     MouseArea {
