@@ -75,6 +75,7 @@ Popup {
         anchors.fill: parent
         z: parent === entry.control.Overlay.overlay ? -1 : 1
         enabled: entry.visible
+        acceptedButtons: Qt.AllButtons
         onPressed: {
             mouse.accepted = false
             entry.takeOrTell()
