@@ -211,6 +211,14 @@ Item {
             compare(level.networkValue, row.to)
             tryVerify(() => row.focus.activeFocus)
         }
+        function test_whatIsTypedOutlivesItsControlsView() {
+            onPage.forceActiveFocus()
+            keyClick("-")
+            keyClick("6")
+            page.visible = false
+            compare(second.networkValue, 31232)
+            page.visible = true
+        }
         function test_doubleClickOpensTheEntry() {
             mouseDoubleClickSequence(field, 20, 20)
             verify(findEntry())
