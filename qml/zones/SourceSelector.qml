@@ -70,6 +70,8 @@ ColumnLayout {
 
                 anchors.fill: parent
                 model: form.selector.sourcesList
+                // As in StripSources.
+                currentIndex: -1
                 clip: true
                 boundsBehavior: Flickable.StopAtBounds
                 ScrollBar.vertical: ScrollBar { }

@@ -30,6 +30,8 @@ Control {
         id: list
         anchors.fill: parent
         model: sources.selector.sourcesList
+        // When others change the list, the keyboard goes to no other source.
+        currentIndex: -1
         interactive: contentHeight > height
         clip: interactive
         boundsBehavior: Flickable.StopAtBounds

@@ -21,7 +21,12 @@ Dialog {
         pages.focus = true
         visible = true
     }
-    /// Shows another model in place of the present one.
+    /// Shows the same choice with what has been added to it. The keyboard keeps its place.
+    function refill(newModel) {
+        const cursor = pages.item.cursor
+        update(newModel)
+        pages.item.cursor = cursor
+    }
     function update(newModel) {
         model = newModel
         topLevelChosen = model.topLevelChoiceActive
