@@ -77,6 +77,11 @@ PageTest {
         keyClick(Qt.Key_F10, Qt.ShiftModifier)
         click("Toggle Mute")
         until(() => systemManager.inputChannelBackend(0).activeCrosspoints[0].muteSwitchDriver.value)
+        const [grid, x, y] = at(9, 2), sends = () => systemManager.inputChannelBackend(9).activeCrosspoints
+        desktop.doubleClick(grid.mapToItem(everything(), x + 0.4 * grid.cellWidth, y))
+        until(() => sends().length === 1)
+        settle()
+        verify(!sends()[0].muteSwitchDriver.value, "The second click is not for the mute that the first brings")
         draw("assign-levels")
         click("Show fader/mute")
         mouseClick(...at(0, 1))

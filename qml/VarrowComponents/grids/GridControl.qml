@@ -439,9 +439,9 @@ FocusScope {
                 // A finger comes without having pointed at the cell before.
                 const hand = pointer.handOf(pointer.cell)
                 if (hand)
-                    hand.tap(mouse.x - hand.x)
-                else
-                    control.click(pointer.row, pointer.column)
+                    return hand.tap(mouse.x - hand.x)
+                control.click(pointer.row, pointer.column)
+                doubleClick.restart()
             }
             onPressAndHold: {
                 // A slow click is still a click, but a finger can't point at a cell to read about it.
@@ -455,6 +455,7 @@ FocusScope {
             }
         }
         MatrixCells {
+            id: matrix
             x: view.column * control.cellWidth
             y: view.row * control.cellHeight
             width: view.columns * control.cellWidth
@@ -512,6 +513,18 @@ FocusScope {
                         hand.letGo()
                     control.menuRequested(pointer.row, pointer.column)
                 }
+            }
+            MouseArea {
+                // The second of two quick clicks is not for the mute that the first has brought there.
+                x: cells.pressedCell.x * control.cellWidth + matrix.mutePlace.x
+                y: cells.pressedCell.y * control.cellHeight
+                width: matrix.mutePlace.width
+                height: control.cellHeight
+                visible: doubleClick.running
+            }
+            Timer {
+                id: doubleClick
+                interval: Qt.styleHints.mouseDoubleClickInterval
             }
         }
         GridDrawing {
