@@ -13,12 +13,14 @@ Item {
     Driver { id: level }
     Driver { id: second }
     Driver { id: hold; min: 100; max: 200; zeroAtMin: false; zeroInfAtMax: true }
+    Driver { id: whole; min: 0; max: 65535; zeroAtMin: false }
 
     // Tall enough for 1 pixel to be 1/10 dB, and not where another file's last tap was: that would make a double one.
     Fader { id: fader; x: 50; height: fader.capLength + 177; driver: level }
     Fader { id: neighbour; x: 120; height: fader.height; driver: second }
     ValueField { id: field; x: 220; driver: level; format: "dB" }
     Rotary { id: dial; x: 220; y: 60; driver: hold; format: "n" }
+    ValueField { id: offering; x: 220; y: 160; driver: whole }
     Fader { id: absent; driver: null }
     Flickable {
         id: page
@@ -195,6 +197,24 @@ Item {
                 keyClick(Qt.Key_Escape)
             }
             tryVerify(() => field.activeFocus)
+        }
+        function test_anOfferedTextIsTheValue_data() {
+            return [
+                { tag: "level", format: "dB", raw: 31232, text: "-6.0" },
+                { tag: "off", format: "dB", raw: 0, text: "-Inf" },
+                { tag: "Hertz", format: "Hz", raw: 27491, text: "250" },
+                { tag: "kilohertz", format: "Hz", raw: 36707, text: "1.00 kHz" },
+                { tag: "microseconds", format: "t", raw: 11916, text: "100 \u00b5s" },
+                { tag: "seconds", format: "t", raw: 36798, text: "1.50 s" }
+            ]
+        }
+        function test_anOfferedTextIsTheValue(row) {
+            offering.format = row.format
+            whole.networkValue = row.raw
+            offering.forceActiveFocus()
+            keyClick(Qt.Key_Return)
+            compare(findEntry().text, row.text)
+            keyClick(Qt.Key_Escape)
         }
         function test_leavingAnEntry_data() {
             return [

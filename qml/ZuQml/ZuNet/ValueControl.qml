@@ -85,10 +85,14 @@ T.Control {
         hand.position = Math.max(0, Math.min(1, hand.position + part))
         setRaw(hand.position === 1 ? rawMax + 1 : Math.round(rawMin + hand.position * (rawMax - rawMin)))
     }
+    /// The present value, with its unit where the number alone would mean another: of "1.00 kHz" 1 Hz.
+    function typedText() {
+        return textOf(Units.parsed(format, texts[0], exponent)) === textOf(raw) ? texts[0] : textOf(raw)
+    }
     /// Without a text the entry offers the present one.
     function openEntry(text) {
         const opened = entry.createObject(control, { control: control, opener: Window.activeFocusItem || control,
-                                                     text: text || texts[0], isEdited: text !== "" })
+                                                     text: text || typedText(), isEdited: text !== "" })
         isTyped = true
         opened.open()
         if (!text)
