@@ -157,8 +157,11 @@ FocusScope {
         function onForceCloseAllPopups(forOtherChannels) {
             const wasElsewhere = !root.activeFocus
             Shell.closePopups(forOtherChannels)
-            if (wasElsewhere && root.activeFocus)
+            if (wasElsewhere && root.activeFocus) {
                 pause.forceActiveFocus()
+                if (forOtherChannels)
+                    unseen.start()
+            }
         }
         // What has been asked may be more than the user may do now.
         function onCurrentUserPermissionsChanged() {
@@ -383,6 +386,15 @@ FocusScope {
                 : connecting && percent > 0 ? percent / 100 : -1
         canCancel: connecting && unit !== ""
         onCancelled: systemManager.disconnectFromUnit()
+    }
+    // A click that was meant for a pop-up which has just closed by itself presses nothing behind it, either.
+    Item {
+        anchors.fill: parent
+        visible: unseen.running
+
+        Timer { id: unseen; interval: 700 }
+        MouseArea { anchors.fill: parent; acceptedButtons: Qt.AllButtons }
+        MultiPointTouchArea { anchors.fill: parent }
     }
     Loader { id: library; active: false; source: "LibraryPopup.qml" }
     GridSelectionTabs { id: picker }
