@@ -32,6 +32,8 @@ FocusScope {
 
     /// The last one that had the keyboard. Disabled, as "Apply" when it has been pressed, it has left that to the page.
     property Item lastControl: null
+    /// For a moment, when pop-ups have closed by themselves.
+    readonly property alias refusesClicks: unseen.running
 
     // What has happened since somebody looked at the event log.
     readonly property bool isLogOpen: area === "unit" && tab === "log"
@@ -390,7 +392,7 @@ FocusScope {
     // A click that was meant for a pop-up which has just closed by itself presses nothing behind it, either.
     Item {
         anchors.fill: parent
-        visible: unseen.running
+        visible: root.refusesClicks
 
         Timer { id: unseen; interval: 700 }
         MouseArea { anchors.fill: parent; acceptedButtons: Qt.AllButtons }
