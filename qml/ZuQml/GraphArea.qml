@@ -23,6 +23,8 @@ Rectangle {
     property int currentHandle: -1
     /// Where that one stands, in words.
     property string currentPlace: ""
+    /// Whose handles they are: a hand that holds one moves nothing of the next one's.
+    property var subject: null
 
     /// The hand wants a handle there.
     signal dragged(int index, real x, real y)
@@ -36,6 +38,7 @@ Rectangle {
     color: Style.well
     radius: Style.radius
     clip: true
+    onSubjectChanged: grip.holds = false
 
     QtObject {
         id: grip

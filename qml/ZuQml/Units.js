@@ -74,7 +74,11 @@ const formats = {
         read: text => /^\d+:[0-5]?\d$/.test(text) ? 60 * Number(text.split(":")[0]) + Number(text.split(":")[1]) : NaN
     },
     // Delays in samples at 96 kHz. The argument of the distances is the temperature of the air in degrees Celsius.
-    "samples": { type: Zu.ZuCCFormat.DELAY_TIME_SAMPLES, unit: "s" },
+    "samples": {
+        type: Zu.ZuCCFormat.DELAY_TIME_SAMPLES, unit: "s",
+        // Samples have no parts: the point in "10.000" parts thousands.
+        read: text => /^\d{1,2}\.\d{3}( ?s)?$/.test(text) ? 1000 * parseFloat(text) : NaN
+    },
     "ms": {
         unit: "ms", perUnit: 96, step: 0.5, fineStep: 0.1,
         text: time => [(Math.floor(100 * time + 0.001) / 100).toFixed(2), "ms"]

@@ -141,7 +141,10 @@ Item {
                     keyNavigationEnabled: false
                     Accessible.role: Accessible.List
                     Accessible.name: qsTr("Slots")
+                    Accessible.description: qsTr("Slot %1").arg(page.hub.ipcSelectedIndex + 1) + " " + page.slot.unitName
                     model: page.slots
+                    // The chosen row is the page's: no other gets the keyboard.
+                    currentIndex: -1
                     ScrollBar.vertical: ScrollBar { }
                     Keys.onUpPressed: page.stepSlot(-1)
                     Keys.onDownPressed: page.stepSlot(1)

@@ -279,6 +279,7 @@ FocusScope {
                                 isEdited = text !== kept
                                 Qt.callLater(cut)
                             }
+                            Keys.onEscapePressed: text = kept
                             Keys.onReturnPressed: send()
                             Keys.onEnterPressed: send()
                             Keys.onTabPressed: nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)

@@ -86,6 +86,7 @@ Panel {
                 const point = (response.bandList[band] || response.bandList[0]).graphDragPoint
                 return { x: point.x, y: point.y, colour: line, text: field.label[0], name: qsTr("%1 handle").arg(field.label) }
             })
+            subject: panel.backend
             onDragged: response.bandList[index].setDragPos(x, y)
             onStepped: fields[index].stepBy(x + y, fine)
             onTyped: fields[index].openEntry(text)

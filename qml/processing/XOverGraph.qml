@@ -33,6 +33,7 @@ GraphArea {
         x: point.x, y: point.y, text: index + 1, name: qsTr("Crossover handle %1").arg(index + 1),
         colour: bypassed ? Style.bypassedCurve : Style.accent
     })) : []
+    subject: zone
     onDragged: fields[index].setRaw(backend.frequencyAt(x))
     onStepped: fields[index].stepBy(x + y, fine)
     onTyped: fields[index].openEntry(text)

@@ -213,7 +213,7 @@ FocusScope {
         function onPick(model) { picker.open(model) }
         function onPickAgain(backend, create) {
             if (picker.opened && picker.model.resultObject() === backend)
-                picker.update(create())
+                picker.refill(create())
         }
         function onOpenLibrary(input, zone, way, type, isPrimaryPEQ) {
             library.active = true

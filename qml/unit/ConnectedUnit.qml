@@ -156,7 +156,10 @@ ConfigureForm {
                 Layout.preferredWidth: 1
                 title: qsTr("Maintenance")
 
-                RestartButton { enabled: page.mayConfigure && !systemManager.isRunningOffline }
+                RestartButton {
+                    enabled: page.mayConfigure && !systemManager.isRunningOffline
+                    hasUnappliedChanges: network.isChanged
+                }
             }
         }
     }

@@ -68,10 +68,11 @@ FocusScope {
         })
         if (rows.count > units.length)
             rows.remove(units.length, rows.count - units.length)
-        // Who chose a row means that unit, whoever else has its name now. Its address may have changed, too.
+        // Who chose a row means that unit, whoever else has its name now. Its address may have changed, too, but not that of
+        // one that was chosen by it.
         const present = chosen && unit === chosen.target
                         && units.find(other => other.name === chosen.name
-                                       && (other.id === chosen.id || other.target === other.name))
+                                       && (other.id === chosen.id || other.target === chosen.target))
         if (present)
             choose(present)
     }

@@ -70,6 +70,8 @@ ColumnLayout {
 
                 anchors.fill: parent
                 model: form.selector.sourcesList
+                // As in StripSources.
+                currentIndex: -1
                 clip: true
                 boundsBehavior: Flickable.StopAtBounds
                 ScrollBar.vertical: ScrollBar { }
@@ -107,15 +109,15 @@ ColumnLayout {
                         radius: Style.radius
                         color: systemManager.colourForIndex(qtObject.colourIndex)
                     }
-                    Button {
+                    SourceButton {
                         id: select
                         anchors { right: parent.right; rightMargin: Style.unit }
                         width: 18 * Style.unit
-                        highlighted: index === form.selector.currentSource
-                        flat: true
+                        selector: form.selector
+                        source: qtObject
+                        place: index
                         text: highlighted ? qsTr("Active") : qsTr("Select")
                         Accessible.name: qsTr("Select %1").arg(parent.text)
-                        onClicked: form.selector.setCurrentSource(index)
                     }
                 }
             }

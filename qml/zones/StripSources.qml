@@ -30,26 +30,28 @@ Control {
         id: list
         anchors.fill: parent
         model: sources.selector.sourcesList
+        // When others change the list, the keyboard goes to no other source.
+        currentIndex: -1
         interactive: contentHeight > height
         clip: interactive
         boundsBehavior: Flickable.StopAtBounds
         snapMode: ListView.SnapToItem
         onCountChanged: Qt.callLater(sources.showCurrent)
 
-        delegate: Button {
+        delegate: SourceButton {
             width: list.width
             height: list.height / 3
             topInset: 1
             bottomInset: 1
             horizontalPadding: Style.unit
-            flat: true
-            highlighted: index === sources.current
+            selector: sources.selector
+            source: qtObject
+            place: index
             text: qtObject.name || String(index + 1)
             font { family: Style.narrowFamily; pixelSize: Style.smallText }
             Accessible.name: qsTr("%1 in %2").arg(text).arg(sources.channel.numberedName)
             Spoken.role: Accessible.RadioButton
             Spoken.checked: highlighted
-            onClicked: sources.selector.setCurrentSource(index)
         }
     }
     StripLink {

@@ -62,6 +62,15 @@ PageTest {
         type("Unit", "Zem-64")
         sees("Several units have this name: choose one in the list.")
         verify(!find("Connect").enabled)
+        // The chosen one gets another name, and leaves the old one to a unit that nobody has chosen.
+        mouseClick(wanted("10.20.30.11"))
+        until(() => {
+            rack.announce("Zem-64", "130", "Zem-64", "10.20.30.10")
+            rack.announce("Court 1", "130", "Zem-64", "10.20.30.11")
+            const rows = Array.from({ length: list.count }, (none, place) => list.model.get(place))
+            return rows.some(row => row.name === "Zem-64" && row.address === "")
+        })
+        compare(find("Unit", item => item.selectAll !== undefined).text, "10.20.30.11")
     }
     function test_2_fromTheFirstScreenToAnOfflineUnit() {
         const list = wanted("Units", item => item.contentY !== undefined)

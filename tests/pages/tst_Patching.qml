@@ -86,6 +86,14 @@ PageTest {
         draw("patch-strips")
         click("Off in 3: Zone 3")
         tryCompare(neighbour.driver("Mixer", 0x2000 + 64 + 2), "networkValue", 0)
+        // All that are heard are marked.
+        zone.sourceSelector.gridItemsChosen(0, [0, 0])
+        const marked = ["Input 1 in 3: Zone 3", "Input 2 in 3: Zone 3"].map(name => wanted(name))
+        for (const input of [0, 1])
+            neighbour.driver("Mixer", 0x2000 + 64 * input + 2).networkValue = 32768
+        until(() => marked.every(button => button.highlighted))
+        click("Input 1 in 3: Zone 3")
+        until(() => marked[0].highlighted && !marked[1].highlighted)
     }
     function test_4_theStripsSourcesStayUnderThePointer() {
         const selector = zone.sourceSelector

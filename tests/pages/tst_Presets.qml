@@ -70,6 +70,16 @@ PageTest {
         until(() => systemManager.sceneManager.sceneNameBackend.sceneLabelForIndex(12) === "13: Party")
         compare(preset(14).name, "")
     }
+    function test_2_esc_gives_up_what_is_being_typed() {
+        choose(12)
+        for (const [name, text] of [["Name", "Evening"], ["Description", "Bar open, terrace quiet"]]) {
+            type(name, "Wrong")
+            keyClick(Qt.Key_Escape)
+            compare(field(name).text, text)
+        }
+        choose(13)
+        compare([preset(12).name, preset(12).description], ["Evening", "Bar open, terrace quiet"])
+    }
     function test_2_a_name_that_is_being_typed_is_the_users() {
         choose(20)
         click("Store Preset")

@@ -151,6 +151,26 @@ PageTest {
         touch.commit()
         verify(levels().every((level, place) => level > before[place]))
     }
+    function test_1_anotherFingerChoosesAnotherChannel() {
+        go("inputs", "channels", { channel: 0, block: "peq" })
+        const gains = () => [0, 8].map(input => systemManager.inputChannelBackend(input).bandDriverInterface.bands[4].gainDriver.networkValue)
+        const before = gains(), touch = touchEvent(everything()), bar = wanted("Channels", item => item.chosen !== undefined)
+        const band = placeIn(wanted("Band 5 handle", item => item.hand !== undefined)), other = placeIn(bar, bar.width / 2, 5)
+        const hold = step => touch[step === 0 ? "press" : "move"](1, everything(), band.x, band.y - 10 * step)
+        for (let step = 0; step < 5; ++step) {
+            hold(step).commit()
+            settle()
+        }
+        const raised = gains()
+        verify(raised[0] > before[0])
+        touch.stationary(1).press(2, everything(), other.x, other.y).commit()
+        touch.stationary(1).release(2, everything(), other.x, other.y).commit()
+        until(() => root.page.number === 8)
+        hold(6).commit()
+        settle()
+        touch.release(1, everything(), band.x, band.y - 60).commit()
+        compare(gains(), raised)
+    }
 
     function test_1_twice_data() {
         return [

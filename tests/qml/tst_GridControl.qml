@@ -99,6 +99,13 @@ Item {
             mouseRelease(matrix, at(0, 1).x, at(0, 1).y, Qt.LeftButton, Qt.ShiftModifier)
             compare(taken(), "0,0 0,1")
         }
+        function test_anotherButtonGivesALineUp() {
+            mousePress(matrix, at(1, 1).x, at(1, 1).y, Qt.LeftButton, Qt.ShiftModifier)
+            mouseMove(matrix, at(1, 4).x, at(1, 4).y)
+            mouseClick(matrix, at(1, 4).x, at(1, 4).y, Qt.RightButton)
+            mouseRelease(matrix, at(1, 4).x, at(1, 4).y)
+            compare(displayed(), 0)
+        }
         function test_aLineEndsWithItsColumns() {
             mousePress(matrix, at(1, 1).x, at(1, 1).y, Qt.LeftButton, Qt.ShiftModifier)
             mouseMove(matrix, at(1, 8).x, at(1, 8).y)

@@ -267,6 +267,12 @@ Item {
             overlay.busy = true
             mouseClick(button)
             keyClick(Qt.Key_Space)
+            // The second finger
+            const touch = touchEvent(root)
+            touch.press(1, root, 600, 500).commit()
+            touch.stationary(1).press(2, button).commit()
+            touch.stationary(1).release(2, button).commit()
+            touch.release(1, root, 600, 500).commit()
             compare(button.clicks, 0)
             overlay.busy = false
             keyClick(Qt.Key_Space)

@@ -13,12 +13,14 @@ Item {
     Driver { id: level }
     Driver { id: second }
     Driver { id: hold; min: 100; max: 200; zeroAtMin: false; zeroInfAtMax: true }
+    Driver { id: whole; zeroAtMin: false }
 
     // Tall enough for 1 pixel to be 1/10 dB, and not where another file's last tap was: that would make a double one.
     Fader { id: fader; x: 50; height: fader.capLength + 177; driver: level }
     Fader { id: neighbour; x: 120; height: fader.height; driver: second }
     ValueField { id: field; x: 220; driver: level; format: "dB" }
     Rotary { id: dial; x: 220; y: 60; driver: hold; format: "n" }
+    ValueField { id: offering; x: 220; y: 160; driver: whole }
     Fader { id: absent; driver: null }
     Flickable {
         id: page
@@ -196,6 +198,49 @@ Item {
             }
             tryVerify(() => field.activeFocus)
         }
+        function test_anOfferedTextIsTheValue_data() {
+            return [
+                { tag: "level", format: "dB", raw: 31232, text: "-6.0" },
+                { tag: "off", format: "dB", raw: 0, text: "-Inf" },
+                { tag: "Hertz", format: "Hz", raw: 27491, text: "250" },
+                { tag: "kilohertz", format: "Hz", raw: 36707, text: "1.00 kHz" },
+                { tag: "microseconds", format: "t", raw: 11916, text: "100 \u00b5s" },
+                { tag: "seconds", format: "t", raw: 36798, text: "1.50 s" }
+            ]
+        }
+        function test_anOfferedTextIsTheValue(row) {
+            offering.format = row.format
+            whole.min = 0
+            whole.max = 65535
+            whole.networkValue = row.raw
+            tryCompare(offering, "raw", row.raw)
+            offering.forceActiveFocus()
+            keyClick(Qt.Key_Return)
+            compare(findEntry().text, row.text)
+            keyClick(Qt.Key_Escape)
+        }
+        function test_aNumberAloneHasTheUnitThatIsShown_data() {
+            return [
+                { tag: "microseconds", format: "t", raw: 12072, typed: "200", reads: "200 \u00b5s" },
+                { tag: "too few of them", format: "t", raw: 12072, typed: "5", reads: "5.00 ms" },
+                { tag: "another unit", format: "t", raw: 12072, typed: "200 ms", reads: "200 ms" },
+                { tag: "kilohertz", format: "Hz", raw: 36707, typed: "2,5", reads: "2.50 kHz" },
+                { tag: "too many of them", format: "Hz", raw: 36707, typed: "120", reads: "120 Hz" },
+                { tag: "thousands", format: "Hz", raw: 27491, typed: "12,500", reads: "12.50 kHz" }
+            ]
+        }
+        function test_aNumberAloneHasTheUnitThatIsShown(row) {
+            offering.format = row.format
+            whole.min = row.format === "t" ? 10123 : 10699
+            whole.max = row.format === "t" ? 32633 : 56622
+            whole.networkValue = row.raw
+            tryCompare(offering, "raw", row.raw)
+            offering.forceActiveFocus()
+            keyClick("1")
+            findEntry().text = row.typed
+            keyClick(Qt.Key_Return)
+            compare(offering.texts.join(" "), row.reads)
+        }
         function test_leavingAnEntry_data() {
             return [
                 { tag: "Tab", leave: () => keyClick(Qt.Key_Tab), to: 31232, focus: dial },
@@ -210,6 +255,14 @@ Item {
             row.leave()
             compare(level.networkValue, row.to)
             tryVerify(() => row.focus.activeFocus)
+        }
+        function test_whatIsTypedOutlivesItsControlsView() {
+            onPage.forceActiveFocus()
+            keyClick("-")
+            keyClick("6")
+            page.visible = false
+            compare(second.networkValue, 31232)
+            page.visible = true
         }
         function test_doubleClickOpensTheEntry() {
             mouseDoubleClickSequence(field, 20, 20)

@@ -30,9 +30,12 @@ Item {
 
     MouseArea {
         anchors.fill: parent
+        acceptedButtons: Qt.AllButtons
         hoverEnabled: true
         onWheel: wheel.accepted = true
     }
+    // A mouse area takes one finger only.
+    MultiPointTouchArea { anchors.fill: parent }
     Item {
         id: keyboard
         Keys.onPressed: {

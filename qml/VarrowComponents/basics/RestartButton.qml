@@ -3,10 +3,15 @@ import QtQuick.Controls 2.15
 
 /// Restarts the connected unit, after asking.
 Button {
+    /// On the page around it. They may be what the user wants to restart the unit for.
+    property bool hasUnappliedChanges: false
+
     text: qsTr("Restart Unit")
     onClicked: Shell.ask({
         title: qsTr("Restart %1?").arg(systemManager.connectedUnitCaption),
-        text: qsTr("Its zones are silent until it has started again."),
+        text: qsTr("Its zones are silent until it has started again.")
+              + (hasUnappliedChanges || systemManager.mixerConfigDraft.isChanged
+                 ? "\n\n" + qsTr("Changes that are not applied yet will be lost.") : ""),
         accept: qsTr("Restart"), reject: qsTr("Cancel"), destructive: true,
         accepted: systemManager.requestUnitRestart
     })

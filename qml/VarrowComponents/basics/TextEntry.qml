@@ -17,8 +17,10 @@ FocusScope {
                           ? qsTr("Up to %1 characters").arg(field.maximumLength) : ""
     property alias text: field.text
     /// What stands elsewhere and can change at any time, for the entry to show. What the user edits is the user's until it
-    /// is finished. Without it the page sets the `text`.
+    /// is finished, or given up by Esc. Without it the page sets the `text`.
     property var kept
+    /// That, before the user began to edit.
+    property var keptBefore
     property bool isEdited: false
     property alias field: field
 
@@ -33,7 +35,7 @@ FocusScope {
         const wasEmpty = text === ""
         isEdited = false
         if (kept !== undefined)
-            text = kept
+            text = keptBefore = kept
         // Who was about to write into the empty field still does.
         if (wasEmpty && field.activeFocus)
             field.selectAll()
@@ -49,6 +51,15 @@ FocusScope {
     onKeptChanged: {
         if (!isEdited)
             showKept()
+    }
+    Keys.onEscapePressed: {
+        if (isEdited && kept !== undefined) {
+            text = keptBefore
+            edited()
+            showKept()
+        }
+        // What it stands in may close.
+        event.accepted = false
     }
 
     Label {

@@ -9,12 +9,9 @@ Column {
     /// Or anything else that has a name and a colour; null while there is nothing to name.
     required property QtObject channel
     property var limits: Texts.channelName
-    readonly property alias isNameEdited: entry.isEdited
 
     /// Enter in the name.
     signal accepted()
-    /// The name has been left.
-    signal named()
 
     function editName() {
         entry.forceActiveFocus()
@@ -34,7 +31,6 @@ Column {
         hint: qsTr("Up to %1 characters").arg(field.maximumLength)
         onEdited: fields.channel.name = text
         onAccepted: fields.accepted()
-        onFinished: fields.named()
     }
     Row {
         id: colours

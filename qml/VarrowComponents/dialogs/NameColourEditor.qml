@@ -6,8 +6,6 @@ Popup {
     id: editor
 
     required property QtObject channel
-    /// Without what is being typed. A preset or somebody else may give it another one meanwhile.
-    property string nameBefore: ""
 
     padding: 4 * Style.unit
     focus: true
@@ -16,28 +14,13 @@ Popup {
     dim: false
     closePolicy: Popup.CloseOnPressOutside
     onChannelChanged: close()
-    onOpened: {
-        nameBefore = channel.name
-        fields.editName()
-    }
+    onOpened: fields.editName()
 
-    Connections {
-        target: editor.channel
-        function onNameChanged() {
-            if (!fields.isNameEdited)
-                editor.nameBefore = editor.channel.name
-        }
-    }
     contentItem: NameColourFields {
         id: fields
         channel: editor.channel
         onAccepted: editor.close()
-        onNamed: editor.nameBefore = editor.channel.name
-        Keys.onEscapePressed: {
-            if (editor.channel.name !== editor.nameBefore)
-                editor.channel.name = editor.nameBefore
-            editor.close()
-        }
+        Keys.onEscapePressed: editor.close()
 
         ProcessTools {
             topPadding: Style.smallSpacing

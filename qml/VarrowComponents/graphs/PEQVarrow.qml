@@ -20,6 +20,7 @@ GraphArea {
     ]
     handles: Array.from({ length: places.count }, (_, index) => places.objectAt(index))
     currentHandle: 0
+    subject: driver
     onDragged: response.bandList[index].setDragPos(x, y)
     onPinched: response.bandList[index].setPinchDelta(millimetres)
 

@@ -46,6 +46,7 @@ GraphArea {
         return [{ scaleText: text, position: Qt.point(point.x, height - 2.5 * Style.unit) },
                 { scaleText: text, position: Qt.point(4 * Style.unit, point.y) }]
     }))
+    subject: fields[0] ? fields[0].driver : null
     onStepped: fields[index].stepBy(x + (downwards.includes(index) ? -y : y), fine)
     onTyped: fields[index].openEntry(text)
 }

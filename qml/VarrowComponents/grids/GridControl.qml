@@ -411,8 +411,11 @@ FocusScope {
                 follow(mouse)
                 isFinger = mouse.source === Qt.MouseEventSynthesizedByQt
                 pressedCell = Qt.point(pointer.column, pointer.row)
-                if (mouse.button === Qt.RightButton)
+                if (mouse.button === Qt.RightButton) {
+                    // Its release would set what is being drawn.
+                    drawing.shape = ""
                     return control.menuRequested(pointer.row, pointer.column)
+                }
                 drawing.begin(mouse.modifiers)
                 draws = drawing.shape !== ""
             }

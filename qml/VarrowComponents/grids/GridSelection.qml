@@ -14,6 +14,7 @@ FocusScope {
                                  : rows.activeFocus && rows.current ? rows.current.hoveredInfoString : ""
 
     property QtObject hovered: null
+    property alias cursor: rows.cursor
     readonly property real boxSize: single || !grid ? 0 : grid.itemHeight
     /// Names and fingers use what room there is beside the cells.
     readonly property real cellWidth: !grid ? 0 : Math.max(grid.itemWidth, Math.min(2 * grid.itemWidth,

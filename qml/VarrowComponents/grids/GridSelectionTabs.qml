@@ -16,12 +16,21 @@ Dialog {
     property real widestPage: 0
 
     function open(model) {
+        anchors.centerIn = Overlay.overlay
         update(model)
         // The button that ended the last choice would still have the keyboard.
         pages.focus = true
         visible = true
     }
-    /// Shows another model in place of the present one.
+    /// Shows the same choice with what has been added to it. Under hand and keyboard nothing moves.
+    function refill(newModel) {
+        const cursor = pages.item.cursor, left = x, top = y
+        anchors.centerIn = null
+        x = left
+        y = top
+        update(newModel)
+        pages.item.cursor = cursor
+    }
     function update(newModel) {
         model = newModel
         topLevelChosen = model.topLevelChoiceActive

@@ -85,10 +85,14 @@ T.Control {
         hand.position = Math.max(0, Math.min(1, hand.position + part))
         setRaw(hand.position === 1 ? rawMax + 1 : Math.round(rawMin + hand.position * (rawMax - rawMin)))
     }
+    /// The present value, with its unit where the number alone would mean another: of "1.00 kHz" 1 Hz.
+    function typedText() {
+        return textOf(Units.parsed(format, texts[0], exponent)) === textOf(raw) ? texts[0] : textOf(raw)
+    }
     /// Without a text the entry offers the present one.
     function openEntry(text) {
         const opened = entry.createObject(control, { control: control, opener: Window.activeFocusItem || control,
-                                                     text: text || texts[0], isEdited: text !== "" })
+                                                     text: text || typedText(), isEdited: text !== "" })
         isTyped = true
         opened.open()
         if (!text)
@@ -102,20 +106,35 @@ T.Control {
             openEntry(isEnter ? "" : event.text)
         return isTyped
     }
+    /// Raw: the least and the most that can be typed besides "off" and "inf".
+    function ends() {
+        return [zeroIsOff ? Math.max(1, rawMin) : rawMin, rawMax]
+    }
+    /// Whether a typed value is one of this control's.
+    function takes(raw) {
+        if (!isFinite(raw))
+            return raw === -Infinity && zeroIsOff || raw === Infinity && zeroIsInfinite
+        const [lowest, highest] = ends()
+        // The ends, as they are shown, may be rounded away from the range.
+        return raw >= lowest && raw <= highest
+               || ends().some(end => Math.abs(raw - end) <= 256 && textOf(raw) === textOf(end))
+    }
+    /// The raw value of a typed text. A number alone has the unit that is shown, unless that would be out of range.
+    function typed(text) {
+        const shown = Units.parsed(format, text.replace(/\d\s*$/, "$&" + texts[1]), exponent)
+        return takes(shown) ? shown : Units.parsed(format, text, exponent)
+    }
     /// In a sentence, why a text is none of this value's; empty when it is one.
     function refusal(text) {
-        const typed = Units.parsed(format, text, exponent), lowest = zeroIsOff ? Math.max(1, rawMin) : rawMin
-        // The ends, as they are shown, may be rounded away from the range.
-        const isInRange = typed >= lowest && typed <= rawMax || isFinite(typed) && [lowest, rawMax].some(
-                              end => Math.abs(typed - end) <= 256 && textOf(typed) === textOf(end))
-        if (isInRange || (typed === -Infinity && zeroIsOff) || (typed === Infinity && zeroIsInfinite))
+        if (takes(typed(text)))
             return ""
         const sentence = zeroIsOff ? qsTr("Type a value from %1 to %2, or off.")
                        : zeroIsInfinite ? qsTr("Type a value from %1 to %2, or inf.") : qsTr("Type a value from %1 to %2.")
-        return sentence.arg(textOf(lowest)).arg(textOf(rawMax))
+        const [lowest, highest] = ends()
+        return sentence.arg(textOf(lowest)).arg(textOf(highest))
     }
     function enter(text) {
-        setRaw(Math.max(-1, Math.min(65536, Units.parsed(format, text, exponent))))
+        setRaw(Math.max(-1, Math.min(65536, typed(text))))
     }
 
     visible: driver !== null

@@ -64,7 +64,9 @@ Popup {
 
     Connections {
         target: entry.control
-        function onVisibleChanged() { entry.close() }
+        enabled: entry.visible
+        // It is out of view, such as a strip that the wheel has moved away.
+        function onVisibleChanged() { entry.takeOrTell() }
         function onDriverChanged() { entry.close() }
     }
     MouseArea {
@@ -73,6 +75,7 @@ Popup {
         anchors.fill: parent
         z: parent === entry.control.Overlay.overlay ? -1 : 1
         enabled: entry.visible
+        acceptedButtons: Qt.AllButtons
         onPressed: {
             mouse.accepted = false
             entry.takeOrTell()

@@ -51,11 +51,19 @@ QString cSourceSelectorSourceBackend::channelName() const
     return Channel.NumberedName();
 }
 
+bool cSourceSelectorSourceBackend::HasInput() const
+{
+    return isInputChannel() && mContext.mChannels.mInputs[channel()].Exists();
+}
+
 QObject *cSourceSelectorSourceBackend::routedDriver() const
 {
-    if (!isInputChannel() || !mContext.mChannels.mInputs[channel()].Exists())
-        return nullptr;
-    return mContext.mMixer.Driver(nMixer::SENDS.mOn[channel()][mSelector.mZone]);
+    return HasInput() ? mContext.mMixer.Driver(nMixer::SENDS.mOn[channel()][mSelector.mZone]) : nullptr;
+}
+
+QObject *cSourceSelectorSourceBackend::totalDriver() const
+{
+    return HasInput() ? mContext.mMixer.Driver(nMixer::SEND_TOTAL[channel()][mSelector.mZone]) : nullptr;
 }
 
 QObject *cSourceSelectorSourceBackend::createSourceSelectGrid()

@@ -28,6 +28,8 @@ class cSourceSelectorSourceBackend : public cQObjectCppOwned {
     Q_PROPERTY(QString channelName READ channelName NOTIFY channelChanged)
     /// Whether its input is routed to the zone at all: the selector only moves levels. Null for other sources.
     Q_PROPERTY(QObject *routedDriver READ routedDriver NOTIFY channelChanged)
+    /// How loud its input is in the zone's mix, also when another source is the current one. Null for other sources.
+    Q_PROPERTY(QObject *totalDriver READ totalDriver NOTIFY channelChanged)
 
 public:
     cSourceSelectorSourceBackend(cPageContext &Context, cSourceSelectorBackend &Selector, int Index);
@@ -44,6 +46,7 @@ public:
     bool isGroupChannel() const { return Slot().mSource.mType == nSourceSelector::GROUP_SOURCE; }
     QString channelName() const;
     QObject *routedDriver() const;
+    QObject *totalDriver() const;
 
     /// For another channel of its kind. The grid type is that kind.
     Q_INVOKABLE QObject *createSourceSelectGrid();
@@ -61,6 +64,7 @@ signals:
 
 private:
     const sSourceSlot &Slot() const;
+    bool HasInput() const;
 
     cPageContext &mContext;
     cSourceSelectorBackend &mSelector;

@@ -1,0 +1,16 @@
+import QtQuick 2.15
+import QtQuick.Controls 2.15
+import VarrowComponents 1.0
+
+/// Switches a zone to one of its sources. It shines while that is the current one, and while its input is heard there
+/// beside it: what was raised in the mix before it was listed plays on.
+Button {
+    property QtObject selector: null
+    property QtObject source: null
+    property int place: -1
+    readonly property QtObject total: source ? source.totalDriver : null
+
+    highlighted: selector !== null && place === selector.currentSource || total !== null && total.networkValue > 0
+    flat: true
+    onClicked: selector.setCurrentSource(place)
+}
