@@ -10,7 +10,6 @@ T.Menu {
         target: Shell
         function onClosePopups() { control.close() }
     }
-    readonly property Timer opening: Timer { interval: Qt.styleHints.mouseDoubleClickInterval }
 
     implicitWidth: Math.max(50 * Style.unit, contentWidth + leftPadding + rightPadding)
     implicitHeight: contentHeight + topPadding + bottomPadding
@@ -20,9 +19,6 @@ T.Menu {
     // The press that closes it presses nothing else, and what it is about stays beside it.
     modal: true
     dim: false
-    // A double click on what opens it would close it again.
-    closePolicy: opening.running ? T.Popup.CloseOnEscape : T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutside
-    onAboutToShow: opening.restart()
 
     delegate: MenuItem { }
     background: Sheet { }
