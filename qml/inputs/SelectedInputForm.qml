@@ -52,6 +52,6 @@ SelectedChannelForm {
     }
     Block {
         key: "zones"; name: qsTr("Zones"); meter: form.channel.meterPostFaderDriver
-        CrosspointStrips { channel: form.channel }
+        CrosspointStrips { channel: form.channel; onMuteWanted: form.toggleMute(crosspoint, title) }
     }
 }

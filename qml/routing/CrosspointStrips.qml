@@ -10,6 +10,9 @@ ColumnLayout {
     required property QtObject channel
     readonly property var crosspoints: channel.activeCrosspoints
 
+    /// M was pressed on its strip: it is not meant for all of the channel.
+    signal muteWanted(QtObject crosspoint, string title)
+
     function sectionOf(crosspoint) {
         return crosspoint.isZoneExpanderCross ? qsTr("AEC SR Returns")
              : crosspoint.isZoneZoneCross || channel.isInputChannel ? qsTr("Zones") : qsTr("Inputs")
@@ -45,6 +48,7 @@ ColumnLayout {
             readonly property QtObject crosspoint: parent.channel
             readonly property QtObject before: form.crosspoints[Array.from(form.crosspoints).indexOf(crosspoint) - 1] || null
             readonly property QtObject zone: systemManager.zoneChannelBackend(crosspoint.zoneNumber)
+            readonly property string title: qsTr("%1 in %2").arg(crosspoint.numberedName).arg(zone.numberedName)
 
             function openOtherEnd() {
                 if (form.channel.isInputChannel)
@@ -53,6 +57,12 @@ ColumnLayout {
                     Shell.go("zones", "zones", { channel: crosspoint.channelNumber, block: "mix" })
                 else if (crosspoint.isZoneInputCross)
                     Shell.go("inputs", "channels", { channel: crosspoint.channelNumber, block: "zones" })
+            }
+
+            Keys.onPressed: {
+                event.accepted = event.key === Qt.Key_M && !(event.modifiers & (Qt.ControlModifier | Qt.AltModifier))
+                if (event.accepted)
+                    form.muteWanted(crosspoint, title)
             }
 
             Label {
@@ -82,7 +92,7 @@ ColumnLayout {
                 ChannelStrip {
                     anchors { fill: parent; topMargin: head.height + 2 * Style.unit; bottomMargin: Style.unit }
                     channel: strip.crosspoint
-                    title: qsTr("%1 in %2").arg(strip.crosspoint.numberedName).arg(strip.zone.numberedName)
+                    title: strip.title
                 }
             }
         }

@@ -11,7 +11,7 @@ SelectedChannelForm {
     }
     Block {
         key: "mix"; name: qsTr("Mix"); meter: form.channel.meterPostMatrixDriver
-        CrosspointStrips { channel: form.channel }
+        CrosspointStrips { channel: form.channel; onMuteWanted: form.toggleMute(crosspoint, title) }
     }
     Block {
         key: "priority"; name: qsTr("Priority")

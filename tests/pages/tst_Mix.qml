@@ -33,6 +33,13 @@ PageTest {
         const level = neighbour.driver("127.0.0.1/Mixer", 0x2002)
         tryCompare(level, "networkValue", 32768 - 3 * 256)
 
+        const input = systemManager.inputChannelBackend(0), send = input.activeCrosspoints[0].muteSwitchDriver
+        wanted("Level of 1: Input 1 in 3: Zone 3").forceActiveFocus()
+        keyClick(Qt.Key_M)
+        compare([send.value, input.muteSwitchDriver.value], [true, false])
+        keyClick(Qt.Key_M)
+        compare(send.value, false)
+
         click("3: Zone 3")
         compare(root.area, "zones")
         level.networkValue = 32768 - 6 * 256

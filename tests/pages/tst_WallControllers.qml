@@ -142,6 +142,8 @@ PageTest {
         for (const slot of ["3", "8"])
             mouseClick(wanted(slot, item => item.clicked !== undefined))
         click("OK")
+        sees("Replace all settings of slots 3, 8 by those of slot 1?")
+        click("OK")
         for (const slot of [8, 3]) {
             open("Remo8", slot)
             manager.setLayerToConfigure(5)

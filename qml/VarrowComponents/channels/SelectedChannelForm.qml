@@ -19,6 +19,13 @@ FocusScope {
         level.enter()
     }
 
+    /// Of the channel, or of one of its sends.
+    function toggleMute(of, title) {
+        const mute = of.muteSwitchDriver
+        mute.value = !mute.value
+        say(title + ": " + (mute.value ? qsTr("muted") : qsTr("not muted")))
+    }
+
     /// To a screen reader: most controls don't say whose they are.
     function say(text) {
         word.visible = false
@@ -38,10 +45,9 @@ FocusScope {
             stepped(step)
             if (!level.activeFocus)
                 say(channel.numberedName)
-        } else if (event.key === Qt.Key_M) {
-            channel.muteSwitchDriver.value = !channel.muteSwitchDriver.value
-            say(channel.numberedName + ": " + (channel.muteSwitchDriver.value ? qsTr("muted") : qsTr("not muted")))
-        } else if (event.key === Qt.Key_L)
+        } else if (event.key === Qt.Key_M)
+            toggleMute(channel, channel.numberedName)
+        else if (event.key === Qt.Key_L)
             tools.listen()
         else if (event.key === Qt.Key_B && block.bypass)
             tools.toggleBlock()

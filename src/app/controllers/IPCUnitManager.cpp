@@ -288,7 +288,7 @@ QObject *cIPCUnitManager::createIPSlotManagerGridSelection(bool CopyTo)
          .mResultObject = this,
          .mMinimumWidth = 200,
          .mMinimumHeight = 100,
-         .mMayNeedConfirm = !CopyTo});
+         .mMayNeedConfirm = true});
     QVector<sGridSelectionItem> Items;
     for (int Slot = 0; Slot < mModel.mSlots; ++Slot)
         Items.append({.mText = QString::number(Slot + 1), .mParam1 = Slot, .mSelectable = Slot != mSlot});
@@ -299,6 +299,18 @@ QObject *cIPCUnitManager::createIPSlotManagerGridSelection(bool CopyTo)
 QString cIPCUnitManager::shouldConfirmGridItemChosen(int, int Slot, int) const
 {
     return tr("Replace all settings of slot %1 by those of slot %2?").arg(mSlot + 1).arg(Slot + 1);
+}
+
+QString cIPCUnitManager::shouldConfirmGridItemsChosen(int, const QList<int> &Slots) const
+{
+    QStringList Numbers;
+    for (const int Slot : Slots)
+        Numbers.append(QString::number(Slot + 1));
+    if (Numbers.isEmpty())
+        return "";
+    const QString Question = Numbers.size() == 1 ? tr("Replace all settings of slot %1 by those of slot %2?")
+                                                 : tr("Replace all settings of slots %1 by those of slot %2?");
+    return Question.arg(Numbers.join(", ")).arg(mSlot + 1);
 }
 
 void cIPCUnitManager::Copy(int Source, const QList<int> &Targets)

@@ -101,6 +101,7 @@ public:
     Q_INVOKABLE void gridItemsChosen(int, const QList<int> &Slots) { Copy(mSlot, Slots); }
     Q_INVOKABLE void gridItemChosen(int, int Slot, int) { Copy(Slot, {mSlot}); }
     Q_INVOKABLE QString shouldConfirmGridItemChosen(int, int Slot, int) const;
+    Q_INVOKABLE QString shouldConfirmGridItemsChosen(int, const QList<int> &Slots) const;
 
 signals:
     void SelectedUnitChanged();
