@@ -52,7 +52,7 @@ PageTest {
         selector.removeSource(3)
         selector.sourcesList.get(1).gridItemChosen(0, 0, 0)
         type("Name", "Bar")
-        click("Select 2: Bar")
+        click("Activate 2: Bar")
         click("Move Down")
         sees("Selected Source: 3")
         tryCompare(zone.sourceSelector, "currentSource", 2)
