@@ -59,6 +59,8 @@ PageTest {
         draw("patch-sources")
         click("Route")
         click("Remove")
+        sees("Remove the active source?")
+        click("Remove")
         sees("Selected Source: 2")
         compare(wanted("Name", item => item.selectAll !== undefined).text, "Input 2")
     }
