@@ -18,6 +18,20 @@ Box {
 
     signal moved(int to)
 
+    /// The zone does not go without a source: it takes the first of those that stay.
+    function remove() {
+        const accepted = () => selector.removeSource(place)
+        const next = place === selector.currentSource ? selector.sourcesList.get(place === 0 ? 1 : 0) : null
+        if (!next)
+            return accepted()
+        const isPreset = !next.isInputChannel && !next.isGroupChannel && !next.channelOff
+        Shell.ask({
+            title: qsTr("Remove the active source?"),
+            text: isPreset ? qsTr("The zone falls silent at once.") : qsTr("The zone switches to \"%1\" at once.").arg(next.name),
+            accept: qsTr("Remove"), reject: qsTr("Cancel"), destructive: true, about: () => source, accepted
+        })
+    }
+
     title: qsTr("Selected Source: ") + (place + 1)
     Layout.fillWidth: false
     Layout.preferredWidth: fields.width + leftPadding + rightPadding
@@ -78,7 +92,7 @@ Box {
         }
         Button {
             text: qsTr("Remove")
-            onClicked: settings.selector.removeSource(settings.place)
+            onClicked: settings.remove()
             // Or a double click would remove the next one, too.
             onDoubleClicked: { }
         }
