@@ -72,9 +72,11 @@ Rectangle {
         ToggleSwitch {
             Layout.fillWidth: true
             text: qsTr("Solo")
-            colour: Style.listen
+            colour: Style.warning
             enabled: strip.isNOM && active.on
             driver: strip.backend.soloDriver
+            ToolTip.visible: hovered
+            ToolTip.text: qsTr("The other microphones of this mixer fall silent for everybody.")
         }
     }
 }
