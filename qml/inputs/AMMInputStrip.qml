@@ -30,6 +30,8 @@ Rectangle {
             Layout.fillWidth: true
             text: qsTr("On")
             driver: strip.backend.onDriver
+            ToolTip.visible: hovered
+            ToolTip.text: qsTr("Without it the microphone is open all the time. To silence it, mute the input.")
         }
         ToggleSwitch {
             Layout.fillWidth: true
