@@ -32,6 +32,8 @@ FocusScope {
 
     /// The last one that had the keyboard. Disabled, as "Apply" when it has been pressed, it has left that to the page.
     property Item lastControl: null
+    /// For a moment, when pop-ups have closed by themselves.
+    readonly property alias refusesClicks: unseen.running
 
     // What has happened since somebody looked at the event log.
     readonly property bool isLogOpen: area === "unit" && tab === "log"
@@ -157,8 +159,11 @@ FocusScope {
         function onForceCloseAllPopups(forOtherChannels) {
             const wasElsewhere = !root.activeFocus
             Shell.closePopups(forOtherChannels)
-            if (wasElsewhere && root.activeFocus)
+            if (wasElsewhere && root.activeFocus) {
                 pause.forceActiveFocus()
+                if (forOtherChannels)
+                    unseen.start()
+            }
         }
         // What has been asked may be more than the user may do now.
         function onCurrentUserPermissionsChanged() {
@@ -383,6 +388,15 @@ FocusScope {
                 : connecting && percent > 0 ? percent / 100 : -1
         canCancel: connecting && unit !== ""
         onCancelled: systemManager.disconnectFromUnit()
+    }
+    // A click that was meant for a pop-up which has just closed by itself presses nothing behind it, either.
+    Item {
+        anchors.fill: parent
+        visible: root.refusesClicks
+
+        Timer { id: unseen; interval: 700 }
+        MouseArea { anchors.fill: parent; acceptedButtons: Qt.AllButtons }
+        MultiPointTouchArea { anchors.fill: parent }
     }
     Loader { id: library; active: false; source: "LibraryPopup.qml" }
     GridSelectionTabs { id: picker }

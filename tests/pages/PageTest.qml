@@ -170,9 +170,9 @@ TestCase {
         }
         return search(everything())
     }
-    /// As soon as it is there and stands where it belongs.
+    /// As soon as it is there, stands where it belongs and can be clicked.
     function wanted(name, isWanted) {
-        until(() => find(name, isWanted) !== null, name)
+        until(() => find(name, isWanted) !== null && (!root || !root.refusesClicks), name)
         const item = find(name, isWanted)
         for (let place = item; place; place = place.parent)
             waitForItemPolished(place)

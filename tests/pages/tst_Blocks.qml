@@ -180,6 +180,9 @@ PageTest {
         click("GEQ of Low")
         enter("63", "6")
         draw("way-geq")
+        keys("9")
+        keyClick(Qt.Key_Escape)
+        // Only what was being typed has gone.
         click("Close")
 
         // Without its filters a tweeter gets the bass.

@@ -191,6 +191,10 @@ PageTest {
         sees("Recall Scope for 5: ")
         tap("Cancel")
 
+        row.twice(placeIn(wanted("More", item => item.clicked !== undefined)))
+        sees("About Zem")
+        keyClick(Qt.Key_Escape)
+
         const answers = []
         Shell.ask({ text: "First?", accept: "Yes", accepted: () => answers.push("first") })
         Shell.ask({ text: "Second?", accept: "Yes", accepted: () => answers.push("second") })

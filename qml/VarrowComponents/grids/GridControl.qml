@@ -509,7 +509,7 @@ FocusScope {
             }
             Timer {
                 interval: Qt.styleHints.mousePressAndHoldInterval
-                running: press.active && press.way < Qt.styleHints.startDragDistance && !cells.pressed
+                running: control.visible && press.active && press.way < Qt.styleHints.startDragDistance && !cells.pressed
                 onTriggered: {
                     const hand = pointer.handOf(pointer.cell)
                     if (hand)

@@ -109,6 +109,8 @@ Popup {
             entry.isEdited = true
             entry.refusal = ""
         }
+        // Or the dialog around it would close instead.
+        Keys.onShortcutOverride: event.accepted = event.key === Qt.Key_Escape
         Keys.onEscapePressed: entry.close()
         Keys.onReturnPressed: entry.take()
         Keys.onEnterPressed: entry.take()

@@ -8,11 +8,19 @@
 
 namespace {
 
+/// The layer of pop-ups lies over the whole window as soon as there is one, but a tool tip takes no press.
+bool HasOnlyToolTips(const QQuickItem &Item)
+{
+    return Item.inherits("QQuickOverlay") && std::ranges::all_of(Item.childItems(), [](const QQuickItem *PopUp) {
+               return PopUp->parent() && PopUp->parent()->inherits("QQuickToolTip");
+           });
+}
+
 /// The foremost one that can be pressed.
 QQuickItem *ItemAt(QQuickItem &Item, QPointF Place)
 {
     const bool IsInside = Item.contains(Item.mapFromScene(Place));
-    if (!Item.isVisible() || (Item.clip() && !IsInside))
+    if (!Item.isVisible() || (Item.clip() && !IsInside) || HasOnlyToolTips(Item))
         return nullptr;
     QList<QQuickItem *> Children = Item.childItems();
     std::stable_sort(Children.begin(), Children.end(),
