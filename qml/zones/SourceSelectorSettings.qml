@@ -68,7 +68,12 @@ Box {
     }
     Remark {
         visible: settings.hasChannel && settings.source.isGroupChannel
-        text: qsTr("Selecting a source moves the group's own fader: its members change in every zone that they play in.")
+        text: qsTr("Activating a source moves the group's own fader: its members change in every zone that they play in.")
+        color: Style.warning
+    }
+    Remark {
+        visible: settings.hasChannel && !settings.source.isInputChannel && !settings.source.isGroupChannel
+        text: qsTr("Activating it recalls the preset: other zones change, too, unless its recall scope leaves them out.")
         color: Style.warning
     }
     Row {
