@@ -94,6 +94,7 @@ TEST_F(cPresetsTest, WhatALockRefusesIsSaidAndTheOldNameReturns)
     Preset(12).store();
     Settle();
     SendToUnit(SceneMessage(270, UWORD(11), true));
+    Settle();
     Preset(12).setNameFromUI("Party");
     EXPECT_EQ(Preset(12).name(), "Party");
     Preset(12).store();
