@@ -453,6 +453,7 @@ void cUnitConnection::End(const QString &Text, sDialogKind Kind)
     emit mMainView.ShowDialog(Text, true, Kind);
     if (mPages) {
         mPages->mBackups.UnitHasGone();
+        mPages->mScenes.mSceneManager.UnitHasGone();
         mPages->mServices.mAudioPlayback.UnitHasGone();
     }
     ClearModels();

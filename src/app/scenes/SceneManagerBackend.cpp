@@ -60,6 +60,14 @@ cSceneManagerBackend::cSceneManagerBackend(cPageContext &Context)
     Context.mShown.sceneManager = this;
 }
 
+void cSceneManagerBackend::UnitHasGone()
+{
+    if (mRequests.IsChanging())
+        emit mContext.mMainView.ShowDialog(
+            tr("The unit has not confirmed the last changes of its presets. Check them, and make them again."), false,
+            {tr("Presets may be unchanged")});
+}
+
 void cSceneManagerBackend::setPowerUpSceneNumber(int Number)
 {
     if (Show(mPowerUpScene, Number < 0 ? NO_SCENE : UWORD(Number), &cSelf::powerUpSceneNumberChanged))

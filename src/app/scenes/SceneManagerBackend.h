@@ -36,6 +36,7 @@ public:
     Q_INVOKABLE bool sceneHasData(int Index) const { return mContext.mPresets.Header(Index).mHasData; }
     /// Something that the user has asked for is not done yet.
     bool IsBusy() const { return mRequests.IsBusy(); }
+    void UnitHasGone();
 
     int powerUpSceneNumber() const { return mPowerUpScene == NO_SCENE ? -1 : mPowerUpScene; }
     void setPowerUpSceneNumber(int Number);

@@ -40,6 +40,15 @@ void cSceneRequests::Then(std::function<void()> Call)
     Enter({{}, {}, [Call = std::move(Call)](eOutcome, const cZuNetMessage &) { Call(); }});
 }
 
+bool cSceneRequests::IsChanging() const
+{
+    constexpr UWORD READING[] = {M_SCENE_GET_HEADER, M_SCENE_GET_OBJECT, M_SCENE_GET_RECALL_FILTERS};
+    return std::ranges::any_of(mWaiting, [&](const sRequest &Request) {
+        return Request.mBefore ||
+               (Request.mQuestion && std::ranges::find(READING, Request.mQuestion->mMethod) == std::end(READING));
+    });
+}
+
 void cSceneRequests::Enter(sRequest Request)
 {
     mWaiting.push_back(std::move(Request));

@@ -48,6 +48,8 @@ public:
     /// Calls as soon as all that was asked for until now has ended.
     void Then(std::function<void()> Call);
     bool IsBusy() const { return !mWaiting.empty(); }
+    /// Of what is not done yet, something changes the unit's scenes.
+    bool IsChanging() const;
 
 private:
     struct sRequest {

@@ -146,6 +146,19 @@ TEST_F(cPresetsTest, ARequestWithoutAnAnswerIsGivenUp)
     EXPECT_EQ(Ended, cSceneRequests::eUnanswered);
 }
 
+TEST_F(cPresetsTest, AUnitThatGoesWithChangesLeavesAWordOfThem)
+{
+    mPresets->requestPlaybackInfoForScene(0);
+    mPresets->UnitHasGone();
+    EXPECT_THAT(mDialogs, IsEmpty()) << "reading changes nothing";
+    Preset(1).store();
+    mPresets->UnitHasGone();
+    EXPECT_EQ(mDialogs.size(), 1);
+    Settle();
+    mPresets->UnitHasGone();
+    EXPECT_EQ(mDialogs.size(), 1) << "all is done";
+}
+
 TEST_F(cPresetsTest, ASceneThatIsTooLargeIsSaid)
 {
     cUnitScene Full;
