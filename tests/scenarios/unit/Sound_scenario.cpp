@@ -165,8 +165,23 @@ bool IsMeantToDiffer(int Processor, ULONG Address, const cMixerConfigurationBase
     return Processor == PROCESSOR_MONITOR;
 }
 
+class cCountingDSP : public cDSPMemory {
+public:
+    using cDSPMemory::cDSPMemory;
+
+    void SetDSPCommand(eFPGAProcessors Processor, ULONG Address, const ULONG *Words, UBYTE Count) override
+    {
+        ++mCommands;
+        cDSPMemory::SetDSPCommand(Processor, Address, Words, Count);
+    }
+
+    int mCommands = 0;
+};
+
 class cStoryteller : public cVelBoxTest {
 public:
+    cStoryteller() { mHardware.mFDSPDriver = mDSP; }
+
     void TestBody() override { }
 
     /// Plays a story and tells what is wrong with the unit; empty for nothing.
@@ -187,6 +202,7 @@ public:
         }
         Settle();
         CheckSelectors();
+        CheckRecallInForce();
         const bool IsAboutAll = std::ranges::find(Story, CHANGE_ALL, &sStep::mKind) != Story.end();
         const tToldState Told = IsAboutAll ? cWitness().mState : tToldState();
         CheckRestart();
@@ -566,6 +582,19 @@ private:
         }
     }
 
+    /// Whoever recalls what plays already hears nothing of it.
+    void CheckRecallInForce()
+    {
+        constexpr UWORD PRESET = 2;
+        Send(nScenes::OBJECT.mName, M_SCENE_STORE, PRESET);
+        Settle();
+        const int Before = mDSP->mCommands;
+        Send(nScenes::OBJECT.mName, P_SCENE_RECALL, PRESET);
+        Settle();
+        if (mDSP->mCommands != Before)
+            mComplaints += FormatText("a recall of what is in force writes %d times\n", mDSP->mCommands - Before);
+    }
+
     void CheckRestart()
     {
         const auto Words = mDSPWords;
@@ -607,6 +636,7 @@ private:
         const std::string Model = "Zem-" + qEnvironmentVariable("ZEM", "16").toStdString();
         return nZemUnitType::eZemUnitType(std::ranges::find(UNIT_MODEL_NAMES, Model) - UNIT_MODEL_NAMES);
     }();
+    const std::shared_ptr<cCountingDSP> mDSP = std::make_shared<cCountingDSP>(mDSPWords);
     nZemUnitType::eZemUnitType mModel = FIRST_MODEL;
     std::string mComplaints;
     int mTrials = 0;
