@@ -118,6 +118,8 @@ ColumnLayout {
                         place: index
                         text: highlighted ? qsTr("Active") : qsTr("Select")
                         Accessible.name: qsTr("Select %1").arg(parent.text)
+                        // Its settings say when it is silent.
+                        onClicked: list.choose(index)
                     }
                 }
             }
