@@ -53,6 +53,7 @@ void cEmbeddedRecallReader::Ask()
 
 void cEmbeddedRecallReader::TakePart(const cZuNetMessage &Part)
 {
+    mTimeLimit.start(mLimit);
     const auto Progress = mTransfer.SceneGotInfo(Part);
     if (Progress == cSceneUploaderDownloader::eSceneRefused)
         End({});
