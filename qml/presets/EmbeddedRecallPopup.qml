@@ -41,6 +41,8 @@ PageDialog {
     title: qsTr("Embedded Recalls for ") + (preset.name || qsTr("Preset ") + (preset.sceneNumber + 1))
     acceptText: qsTr("Close")
     rejectText: ""
+    // Or what is being added would be lost.
+    acceptable: !form.searching
     onAboutToShow: {
         form.initialise()
         form.setHostScene(preset.sceneNumber)
@@ -169,7 +171,8 @@ PageDialog {
                 Button {
                     flat: true
                     text: qsTr("Remove")
-                    enabled: !dialog.form.reading && !dialog.preset.locked
+                    // While one is being added, too: the keyboard comes here from there.
+                    enabled: !dialog.form.reading && !dialog.form.searching && !dialog.preset.locked
                     Accessible.description: line.text
                     onClicked: dialog.form.deleteEmbeddedRecall(dialog.preset.sceneNumber, index)
                 }
