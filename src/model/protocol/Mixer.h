@@ -45,6 +45,8 @@ inline constexpr sGrid<sGainParameter> SEND_TOTAL{{0x6000}, MOST_INPUTS, MOST_MI
 
 /// Within the unit, an sPagingData: these sends are about to be unmuted only for an announcement.
 inline constexpr sRecordParameter PAGING_BEGINS{0x100};
+/// The same, when the key is gone: what only its announcement had unmuted is muted.
+inline constexpr sRecordParameter PAGING_GONE{0x101};
 
 /// Within the unit: the level in force, which a fade still takes to INPUT_LEVEL.
 inline constexpr sIndexed<sGainParameter> INPUT_FADER{{0x1000}, MOST_INPUTS};

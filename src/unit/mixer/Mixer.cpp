@@ -143,11 +143,15 @@ void cMixer::EntrypointMessage(cZuNetMessage &Message)
             });
         }
         InformOtherObjects(Message);
-    } else if (Message.mMethod == nMixer::PAGING_BEGINS.mId) {
+    } else if (Message.mMethod == nMixer::PAGING_BEGINS.mId || Message.mMethod == nMixer::PAGING_GONE.mId) {
         if (sPagingData Paging = {}; UnpackRecord(Message, Paging)) {
             for (int Zone = 0; Zone < MOST_MIXES; ++Zone) {
-                if (Paging.mZones[Zone])
+                if (!Paging.mZones[Zone])
+                    continue;
+                if (Message.mMethod == nMixer::PAGING_BEGINS.mId)
                     MarkAsPaged(Paging.mInput, Zone);
+                else if (GetSend(Paging.mInput, Zone).mPaged)
+                    SetSendMute(Paging.mInput, Zone, true);
             }
         }
     } else if (!nMixer::SEND_TOTAL.CellOf(Message.mMethod)) {

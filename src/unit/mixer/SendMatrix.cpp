@@ -322,10 +322,11 @@ void cSendMatrix::SetSend(int Sender, int Mix, const sSend &Wanted, bool Recall)
         mFading |= Send.mGain.SetGain(Wanted.mGain.mTarget, Recall);
     if (Send.mGain.mTarget != Before.mGain.mTarget)
         InformEverybody(mParameters.mLevel[Sender][Mix].mId, GainToUWORD(Send.mGain.mTarget));
-    if (Recalled.mMute && std::exchange(Send.mMute, Wanted.mMute) != Wanted.mMute) {
+    // What is recalled as open stays so when the announcement's key is gone.
+    if (Recalled.mMute)
         Send.mPaged = false;
+    if (Recalled.mMute && std::exchange(Send.mMute, Wanted.mMute) != Wanted.mMute)
         InformEverybody(mParameters.mMute[Sender][Mix].mId, Wanted.mMute);
-    }
     if (Recalled.mOn && std::exchange(Send.mOn, Wanted.mOn) != Wanted.mOn)
         InformEverybody(mParameters.mOn[Sender][Mix].mId, Wanted.mOn);
     if (Recalled.mGroups && std::exchange(Send.mGroups, Wanted.mGroups) != Wanted.mGroups)

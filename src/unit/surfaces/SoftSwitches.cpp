@@ -3,7 +3,7 @@
 namespace {
 
 constexpr int TICKS_OF_TAP = 16;
-constexpr UWORD PAGING_BEGINS = PARAMETER_BASE + 1;
+enum ePagingSwitchParameter : UWORD { PAGING_BEGINS = PARAMETER_BASE + 1, PAGING_GONE };
 
 constexpr int TICKS_UNTIL_STOP = 51;
 constexpr UBYTE PLAYER_SLOTS = 3;
@@ -42,14 +42,21 @@ void cMuteSoftControl::EntrypointMessage(cZuNetMessage &Message)
 }
 
 cPagingSoftControl::cPagingSoftControl(const sIdentity &Identity, const sPagingData &Paging)
-    : cSoftSwitchControl(Identity, 2, true), mSends(Paging)
+    : cSoftSwitchControl(Identity, 3, true), mSends(Paging)
 {
     QueueLink(Own(PAGING_BEGINS), {nMixer::OBJECT.mName, nMixer::PAGING_BEGINS.mId});
+    QueueLink(Own(PAGING_GONE), {nMixer::OBJECT.mName, nMixer::PAGING_GONE.mId});
     for (int Zone = 0; Zone < nMixer::MOST_MIXES; ++Zone) {
         if (Paging.mZones[Zone])
             QueueLink(Own(VALUE), {nMixer::OBJECT.mName, nMixer::SENDS.mMute[Paging.mInput][Zone].mId},
                       {.mBothWays = true});
     }
+}
+
+cPagingSoftControl::~cPagingSoftControl()
+{
+    if (mPaging)
+        InformEverybody(PAGING_GONE, mSends);
 }
 
 void cPagingSoftControl::SwitchStateChanged(bool Pressed)

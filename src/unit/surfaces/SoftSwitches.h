@@ -41,7 +41,7 @@ private:
 class cPagingSoftControl : public cSoftSwitchControl {
 public:
     cPagingSoftControl(const sIdentity &Identity, const sPagingData &Paging);
-    ~cPagingSoftControl() override { SetPaging(false); }
+    ~cPagingSoftControl() override;
 
     void SwitchStateChanged(bool Pressed) override;
     void ActionTick() override;

@@ -251,6 +251,23 @@ TEST_F(SoftControls, PagingLatchesOnATapAndFollowsAHeldKey)
     EXPECT_EQ(Colour(), 2) << "the LED follows the new switch";
 }
 
+TEST_F(SoftControls, WhatAPresetHasOpenStaysOpenWhenItTakesTheAnnouncementsKeyAway)
+{
+    Set(SendMute(2, 0), {0});
+    Send("Unit Scene Manager", M_SCENE_STORE, UWORD(4));
+    Tick(5);
+    Set(SendMute(2, 0), {1});
+    Set(ON_PRESS, Paging(2, {0, 1}));
+    Set(SendMute(2, 1), {1});
+    Tap(KEY);
+    EXPECT_EQ(Number(SendMute(2, 0)), 0);
+    Send("Unit Scene Manager", P_SCENE_RECALL, UWORD(4));
+    Tick(5);
+    EXPECT_EQ(Number(SendMute(2, 0)), 0);
+    Tap(KEY);
+    EXPECT_EQ(Number(SendMute(2, 0)), 0) << "the key has no function now";
+}
+
 TEST_F(SoftControls, NoMicrophoneOutlastsItsAnnouncement)
 {
     const auto PairUp = [&](bool Stereo) {
