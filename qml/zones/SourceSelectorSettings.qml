@@ -18,16 +18,20 @@ Box {
 
     signal moved(int to)
 
-    /// The zone does not go without a source: it takes the first of those that stay.
+    function isPreset(source) {
+        return !source.isInputChannel && !source.isGroupChannel
+    }
+    /// The zone does not go without a source: it takes the first of those that stay. That recalls no preset, and what a
+    /// preset has left plays on.
     function remove() {
         const accepted = () => selector.removeSource(place)
         const next = place === selector.currentSource ? selector.sourcesList.get(place === 0 ? 1 : 0) : null
-        if (!next)
+        if (!next || isPreset(source) && isPreset(next))
             return accepted()
-        const isPreset = !next.isInputChannel && !next.isGroupChannel && !next.channelOff
         Shell.ask({
             title: qsTr("Remove the active source?"),
-            text: isPreset ? qsTr("The zone falls silent at once.") : qsTr("The zone switches to \"%1\" at once.").arg(next.name),
+            text: isPreset(next) ? qsTr("The zone falls silent at once.")
+                                 : qsTr("The zone switches to \"%1\" at once.").arg(next.name),
             accept: qsTr("Remove"), reject: qsTr("Cancel"), destructive: true, about: () => source, accepted
         })
     }
@@ -72,7 +76,7 @@ Box {
         color: Style.warning
     }
     Remark {
-        visible: settings.hasChannel && !settings.source.isInputChannel && !settings.source.isGroupChannel
+        visible: settings.hasChannel && settings.isPreset(settings.source)
         text: qsTr("Activating it recalls the preset: other zones change, too, unless its recall scope leaves them out.")
         color: Style.warning
     }
