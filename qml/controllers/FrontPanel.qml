@@ -22,7 +22,7 @@ Window {
     color: Style.background
     minimumWidth: plate.width + 2 * Style.panelGap
     maximumWidth: minimumWidth
-    minimumHeight: plate.height + 2 * Style.panelGap
+    minimumHeight: plate.height + note.height + 3 * Style.panelGap
     maximumHeight: minimumHeight
     width: minimumWidth
     height: minimumHeight
@@ -37,7 +37,8 @@ Window {
     }
     Rectangle {
         id: plate
-        anchors.centerIn: parent
+        x: Style.panelGap
+        y: Style.panelGap
         width: parts.width + 2 * Style.largeSpacing
         height: parts.height + 2 * Style.largeSpacing
         radius: 2 * Style.radius
@@ -105,4 +106,5 @@ Window {
             }
         }
     }
+    SimulationNote { id: note }
 }

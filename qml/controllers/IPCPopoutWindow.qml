@@ -22,7 +22,7 @@ Window {
     color: Style.background
     minimumWidth: sim.width + 2 * Style.panelGap
     maximumWidth: minimumWidth
-    minimumHeight: sim.height + 2 * Style.panelGap
+    minimumHeight: sim.height + note.height + 3 * Style.panelGap
     maximumHeight: minimumHeight
     width: minimumWidth
     height: minimumHeight
@@ -41,7 +41,8 @@ Window {
     }
     Loader {
         id: sim
-        anchors.centerIn: parent
+        x: Style.panelGap
+        y: Style.panelGap
         focus: true
         Keys.onEscapePressed: window.close()
         sourceComponent: IPCSim {
@@ -49,4 +50,5 @@ Window {
             modelName: window.modelName
         }
     }
+    SimulationNote { id: note }
 }

@@ -30,6 +30,8 @@ Rectangle {
             Layout.fillWidth: true
             text: qsTr("On")
             driver: strip.backend.onDriver
+            ToolTip.visible: hovered
+            ToolTip.text: qsTr("Without it the microphone is open all the time. To silence it, mute the input.")
         }
         ToggleSwitch {
             Layout.fillWidth: true
@@ -72,9 +74,11 @@ Rectangle {
         ToggleSwitch {
             Layout.fillWidth: true
             text: qsTr("Solo")
-            colour: Style.listen
+            colour: Style.warning
             enabled: strip.isNOM && active.on
             driver: strip.backend.soloDriver
+            ToolTip.visible: hovered
+            ToolTip.text: qsTr("The other microphones of this mixer fall silent for everybody.")
         }
     }
 }

@@ -24,6 +24,8 @@ ColumnLayout {
             text: qsTr("Active")
             inverted: true
             driver: mixer.backend.bypassDriver
+            ToolTip.visible: hovered
+            ToolTip.text: qsTr("Without it all microphones of this mixer are open.")
         }
         ToggleSwitch {
             text: qsTr("Best Mic")

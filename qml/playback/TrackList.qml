@@ -37,8 +37,9 @@ RowList {
         }
         Keys.onReturnPressed: play(0)
         Keys.onEnterPressed: play(0)
-        Keys.onDigit1Pressed: play(0)
-        Keys.onDigit2Pressed: play(list.playback.splitMono ? 1 : 0)
+        // Where there is one player, a digit may be meant for the track of that number.
+        Keys.onDigit1Pressed: if (list.playback.splitMono) play(0)
+        Keys.onDigit2Pressed: if (list.playback.splitMono) play(1)
         Keys.onDeletePressed: list.deleteWanted(model.uniqueIndex, model.name)
 
         contentItem: RowLayout {

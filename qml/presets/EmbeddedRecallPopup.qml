@@ -51,6 +51,7 @@ PageDialog {
 
     Connections {
         target: dialog.form
+        function onFetchFailed() { dialog.close() }
         function onLoopsChecked(status, missingUnit) {
             if (status === EmbeddedRecall.LS_NO_LOOP)
                 return dialog.form.storeEmbeddedRecall(dialog.preset.sceneNumber, dialog.unitName)

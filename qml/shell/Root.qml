@@ -32,7 +32,7 @@ FocusScope {
 
     /// The last one that had the keyboard. Disabled, as "Apply" when it has been pressed, it has left that to the page.
     property Item lastControl: null
-    /// For a moment, when pop-ups have closed by themselves.
+    /// For a moment, when pop-ups have closed by themselves or a unit has come or gone.
     readonly property alias refusesClicks: unseen.running
 
     // What has happened since somebody looked at the event log.
@@ -117,7 +117,10 @@ FocusScope {
     Keys.onTabPressed: step(true)
     Keys.onBacktabPressed: step(false)
     onIsLogOpenChanged: forgetEvents()
-    onConnectedChanged: goHome()
+    onConnectedChanged: {
+        goHome()
+        unseen.restart()
+    }
     onHasUnitChanged: {
         if (hasUnit) {
             // What the last unit has reported says nothing of this one.
@@ -389,7 +392,8 @@ FocusScope {
         canCancel: connecting && unit !== ""
         onCancelled: systemManager.disconnectFromUnit()
     }
-    // A click that was meant for a pop-up which has just closed by itself presses nothing behind it, either.
+    // A click that was meant for a pop-up which has just closed by itself presses nothing behind it, either. Nor does one
+    // more on "Connect" press what is there by then.
     Item {
         anchors.fill: parent
         visible: root.refusesClicks

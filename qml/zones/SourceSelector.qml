@@ -116,8 +116,8 @@ ColumnLayout {
                         selector: form.selector
                         source: qtObject
                         place: index
-                        text: highlighted ? qsTr("Active") : qsTr("Select")
-                        Accessible.name: qsTr("Select %1").arg(parent.text)
+                        text: highlighted ? qsTr("Active") : qsTr("Activate")
+                        Accessible.name: qsTr("Activate %1").arg(parent.text)
                     }
                 }
             }

@@ -18,6 +18,20 @@ Box {
 
     signal moved(int to)
 
+    /// The zone does not go without a source: it takes the first of those that stay.
+    function remove() {
+        const accepted = () => selector.removeSource(place)
+        const next = place === selector.currentSource ? selector.sourcesList.get(place === 0 ? 1 : 0) : null
+        if (!next)
+            return accepted()
+        const isPreset = !next.isInputChannel && !next.isGroupChannel && !next.channelOff
+        Shell.ask({
+            title: qsTr("Remove the active source?"),
+            text: isPreset ? qsTr("The zone falls silent at once.") : qsTr("The zone switches to \"%1\" at once.").arg(next.name),
+            accept: qsTr("Remove"), reject: qsTr("Cancel"), destructive: true, about: () => source, accepted
+        })
+    }
+
     title: qsTr("Selected Source: ") + (place + 1)
     Layout.fillWidth: false
     Layout.preferredWidth: fields.width + leftPadding + rightPadding
@@ -54,7 +68,12 @@ Box {
     }
     Remark {
         visible: settings.hasChannel && settings.source.isGroupChannel
-        text: qsTr("Selecting a source moves the group's own fader: its members change in every zone that they play in.")
+        text: qsTr("Activating a source moves the group's own fader: its members change in every zone that they play in.")
+        color: Style.warning
+    }
+    Remark {
+        visible: settings.hasChannel && !settings.source.isInputChannel && !settings.source.isGroupChannel
+        text: qsTr("Activating it recalls the preset: other zones change, too, unless its recall scope leaves them out.")
         color: Style.warning
     }
     Row {
@@ -78,7 +97,7 @@ Box {
         }
         Button {
             text: qsTr("Remove")
-            onClicked: settings.selector.removeSource(settings.place)
+            onClicked: settings.remove()
             // Or a double click would remove the next one, too.
             onDoubleClicked: { }
         }

@@ -120,7 +120,7 @@ TestCase {
         } else {
             systemManager[{ "Zem-64": "runOfflineVarrow", "Zem-32": "runOfflineTindle", "Zem-16": "runOfflineMobbet" }[unit]]()
         }
-        tryVerify(() => systemManager.connectedToUnit && !systemManager.isBusy, patience, "connected")
+        tryVerify(() => systemManager.connectedToUnit && !systemManager.isBusy && !root.refusesClicks, patience, "connected")
     }
     function go(area, tab, subject) {
         root.go(area, tab, subject)

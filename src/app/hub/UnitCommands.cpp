@@ -48,7 +48,8 @@ void cUnitCommands::FoundObject(const std::string &Path, UWORD ConnectionId, UWO
         Command.mConnectionId = ConnectionId;
         Command.mDestination = Handle;
         Command.mSource = AnswerTo == INVALID_HANDLE ? GetHandle() : AnswerTo;
-        SyscallSendMessage(Command);
+        if (Command.mMethod != M_INVALID_MESSAGE)
+            SyscallSendMessage(Command);
         mWaiting.pop_front();
     } else {
         if (!UnitHasGone)

@@ -206,8 +206,11 @@ void cEmbeddedRecallFormBackend::ShowRecalls(const std::optional<cEmbeddedRecall
             mRecalls.append(new cEmbeddedRecallInfo(*Read->mRecalls[Place], int(Place)));
     }
     SetReading(false);
-    if (!Read)
-        mScenes.itemAt(mHostScene)->Tell(tr("The embedded recalls of preset %1 could not be read."));
+    if (!Read) {
+        cSceneBackend &Host = *mScenes.itemAt(mHostScene);
+        emit fetchFailed();
+        Host.Tell(tr("The embedded recalls of preset %1 could not be read."));
+    }
 }
 
 void cEmbeddedRecallFormBackend::SetReading(bool Reading)

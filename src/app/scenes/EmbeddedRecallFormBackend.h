@@ -81,6 +81,8 @@ signals:
     void customIpAddressChanged();
     void selectedSceneNameChanged();
     void readingChanged();
+    /// The list is empty, whatever the unit holds.
+    void fetchFailed();
     void searchingChanged();
     /// An eLoopSearcherStatus, and the unit that could not be asked.
     void loopsChecked(int status, const QString &missingUnit);

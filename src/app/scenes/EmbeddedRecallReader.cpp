@@ -53,6 +53,8 @@ void cEmbeddedRecallReader::Ask()
 
 void cEmbeddedRecallReader::TakePart(const cZuNetMessage &Part)
 {
+    // A slow link needs longer for the whole.
+    mTimeLimit.start();
     const auto Progress = mTransfer.SceneGotInfo(Part);
     if (Progress == cSceneUploaderDownloader::eSceneRefused)
         End({});

@@ -11,7 +11,7 @@
 /// it cancels. GUI thread.
 class cEmbeddedRecallReader : public QObject {
 public:
-    /// Of a scene, from when its unit is asked.
+    /// How long a unit that has been asked may say nothing.
     inline static std::chrono::milliseconds mLimit = std::chrono::seconds(5);
 
     struct sResult {

@@ -38,8 +38,11 @@ cSceneManagerBackend::cSceneManagerBackend(cPageContext &Context)
     // Each recall starts after the unit has told the current preset. An undo tells only that.
     mMirror.Follow(
         P_SCENE_RECALL_STARTED,
-        [this](UWORD) {
-            mSinceRecall.start();
+        [this](UWORD Number) {
+            // Whoever has not recalled it himself is asked before an undo: it may be on the air by now.
+            mSinceRecall.invalidate();
+            if (Number == mLastAskedFor)
+                mSinceRecall.start();
             ++mRecalls;
             Show(mCanUndo, true, &cSelf::canUndoRecallChanged);
         },

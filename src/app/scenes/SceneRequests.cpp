@@ -13,6 +13,8 @@ cSceneRequests::cSceneRequests(cPageContext &Context, const std::string &Name) :
         End(eUnanswered, {});
     });
     OpenPost();
+    // What is set after "Store" or "Undo" must not overtake it.
+    mCommands->Find(Context.Path(nScenes::OBJECT.mName));
 }
 
 void cSceneRequests::Ask(cZuNetMessage Question, fEnded Ended, std::optional<sCommand> Before)

@@ -69,5 +69,6 @@ private:
     cSilenceWatch mSilence;
     std::unique_ptr<cPollLocked<cParameterPost>> mPost;
     int mPosts = 0;
-    cPollLocked<cUnitCommands> mCommands{mName + " Requests"};
+    /// The scene manager and the objects that a scene can hold besides settings.
+    cPollLocked<cUnitCommands> mCommands{mName + " Requests", UWORD(8)};
 };

@@ -171,10 +171,11 @@ void cKeyRules::Remember(const QKeyEvent &Key)
     mStrayBefore = std::exchange(mStray, 0);
     // What else one does in a text may well lead out of it.
     const bool IsTyping = IsInText() ? Writes(Key) : !HasCounted && mWrittenAt;
-    if (IsTyping)
-        mWrittenAt = Key.timestamp();
-    else
+    if (!IsTyping)
         mWrittenAt.reset();
+    // Pressed again and again, Enter answers what has come instead of the text.
+    else if (!IsEnter(Key))
+        mWrittenAt = Key.timestamp();
 }
 
 bool cKeyRules::PressByEnter(QObject &Button, QKeyEvent &Key)

@@ -6,6 +6,7 @@
 #include "model/protocol/SceneMIDI.h"
 
 #include <QNetworkDatagram>
+#include <QScopedValueRollback>
 #include <QTcpServer>
 #include <QTcpSocket>
 #include <QUdpSocket>
@@ -179,6 +180,20 @@ TEST_F(cEmbeddedRecallsTest, AFailedRemovalIsSaidEvenAfterClosing)
     Settle();
     ASSERT_EQ(mDialogs.size(), 1);
     EXPECT_THAT(mDialogs[0].toStdString(), StartsWith("The embedded recall could not be removed from preset 1."));
+}
+
+TEST_F(cEmbeddedRecallsTest, AListThatCantBeReadIsNotShownAsEmpty)
+{
+    Add(1, 2);
+    const QScopedValueRollback Limit(cEmbeddedRecallReader::mLimit, std::chrono::milliseconds(0));
+    bool IsOpen = true;
+    QObject::connect(&mForm, &cEmbeddedRecallFormBackend::fetchFailed, [&] {
+        mForm.close();
+        IsOpen = false;
+    });
+    mForm.setHostScene(0);
+    EXPECT_TRUE(WaitUntil([&] { return !IsOpen; }));
+    EXPECT_THAT(mDialogs, ElementsAre("The embedded recalls of preset 1 could not be read."));
 }
 
 /// Another unit is looked for on the port where other tests take connections.

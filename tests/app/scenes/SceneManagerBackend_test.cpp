@@ -55,6 +55,16 @@ TEST_F(cPresetsTest, APresetIsStoredRecalledAndUndone)
     mPresets->undoRecall();
     Settle();
     EXPECT_FALSE(mPresets->canUndoRecall());
+
+    Preset(1).store();
+    Settle();
+    Move(0x5A00);
+    Preset(12).recall();
+    Settle();
+    EXPECT_TRUE(mPresets->isRecallFresh());
+    SendToUnit(SceneMessage(P_SCENE_RECALL, UWORD(0)));
+    Settle();
+    EXPECT_FALSE(mPresets->isRecallFresh()) << "somebody else's is not the one that an undo is meant for";
     EXPECT_THAT(mDialogs, IsEmpty());
 }
 
@@ -84,6 +94,7 @@ TEST_F(cPresetsTest, WhatALockRefusesIsSaidAndTheOldNameReturns)
     Preset(12).store();
     Settle();
     SendToUnit(SceneMessage(270, UWORD(11), true));
+    Settle();
     Preset(12).setNameFromUI("Party");
     EXPECT_EQ(Preset(12).name(), "Party");
     Preset(12).store();
