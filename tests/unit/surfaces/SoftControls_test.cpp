@@ -8,6 +8,8 @@
 #include <QNetworkDatagram>
 #include <QUdpSocket>
 
+#include <random>
+
 using testing::ElementsAre;
 
 namespace {
@@ -266,6 +268,70 @@ TEST_F(SoftControls, WhatAPresetHasOpenStaysOpenWhenItTakesTheAnnouncementsKeyAw
     EXPECT_EQ(Number(SendMute(2, 0)), 0);
     Tap(KEY);
     EXPECT_EQ(Number(SendMute(2, 0)), 0) << "the key has no function now";
+}
+
+TEST_F(SoftControls, AnnouncementsOfOneMicrophoneOverlapAndEndEachByItself)
+{
+    constexpr UBYTE ZONES = 4;
+    struct sContact {
+        sValue mKey, mLED;
+        std::vector<int> mZones;
+        bool mIsDown = false, mIsTap = false, mPages = false;
+    } Contacts[] = {{KEY, LED, {0, 1}}, {{GPIO, 4097}, {GPIO, 4099}, {1, 2}}};
+    Set(ON_PRESS, Paging(2, {0, 1}));
+    Set(ON_LED, Paging(2, {0, 1}));
+    Set({GPIO, 4101}, Paging(2, {1, 2}));
+    Set({GPIO, 4105}, Paging(2, {1, 2}));
+
+    // What the last hand, recall or end of an announcement has said.
+    std::array<bool, ZONES> Muted = {};
+    Send("Unit Scene Manager", M_SCENE_STORE, UWORD(4));
+    Tick(5);
+    const auto SetPaging = [&](sContact &Contact, bool On) {
+        Contact.mPages = On;
+        for (int Zone : Contact.mZones)
+            Muted[Zone] = true;
+    };
+    const auto PressOrRelease = [&](sContact &Contact) {
+        Contact.mIsDown = !Contact.mIsDown;
+        Set(Contact.mKey, {Contact.mIsDown});
+        if (Contact.mIsDown)
+            Contact.mIsTap = true;
+        if (Contact.mIsDown || (Contact.mPages && !Contact.mIsTap))
+            SetPaging(Contact, !Contact.mPages);
+    };
+    const auto IsPaged = [&](int Zone) {
+        return std::ranges::any_of(Contacts, [&](const sContact &Contact) {
+            return Contact.mPages && std::ranges::count(Contact.mZones, Zone);
+        });
+    };
+    std::mt19937 Random(1);
+    for (int Step = 0; Step < 120; ++Step) {
+        const UBYTE Zone = Random() % ZONES;
+        switch (Random() % 8) {
+        case 0:
+            Muted[Zone] = !Muted[Zone];
+            Set(SendMute(2, Zone), {Muted[Zone]});
+            break;
+        case 1:
+            Muted = {};
+            Send("Unit Scene Manager", P_SCENE_RECALL, UWORD(4));
+            Tick(5);
+            break;
+        case 2:
+        case 3:
+            Tick(16);
+            for (sContact &Contact : Contacts)
+                Contact.mIsTap = false;
+            break;
+        default:
+            PressOrRelease(Contacts[Random() % 2]);
+        }
+        for (int i = 0; i < ZONES; ++i)
+            ASSERT_EQ(Number(SendMute(2, i)), Muted[i] && !IsPaged(i)) << "zone " << i << " after step " << Step;
+        for (const sContact &Contact : Contacts)
+            ASSERT_EQ(Number(Contact.mLED), Contact.mPages) << "after step " << Step;
+    }
 }
 
 TEST_F(SoftControls, NoMicrophoneOutlastsItsAnnouncement)
