@@ -181,9 +181,12 @@ FocusScope {
                     if (steps) {
                         page.choose(Math.max(0, Math.min(count - 1, currentIndex + steps)))
                         positionViewAtIndex(currentIndex, GridView.Contain)
-                    } else if (event.key !== Qt.Key_Return && event.key !== Qt.Key_Enter)
+                    } else if (event.key !== Qt.Key_Return && event.key !== Qt.Key_Enter) {
+                        // Enter would be the end of a name that somebody believes to type.
+                        if (event.text > " ")
+                            page.hasChosen = false
                         return
-                    else if (page.hasChosen)
+                    } else if (page.hasChosen)
                         page.recall()
                     event.accepted = true
                 }

@@ -54,25 +54,31 @@ Item {
             compare(row.current, 1)
             mouseClick(row, row.width - 10, 20)
             compare(type.value, 17)
+            mouseClick(row, 10, 20)
+            const before = steps
             keyClick(Qt.Key_Right)
-            compare(type.value, 17)
-            keyClick(Qt.Key_Left)
+            compare([type.value, steps], [4, before + 1], "The page goes to the next channel")
+            toggle.forceActiveFocus()
+            row.forceActiveFocus(Qt.TabFocusReason)
             keyClick(Qt.Key_Left)
             compare(type.value, 4)
+            keyClick(Qt.Key_Right)
+            keyClick(Qt.Key_Right)
+            compare(type.value, 17)
         }
         function test_list() {
             const box = list.contentItem.item
             box.forceActiveFocus()
-            const before = source.integerValue
+            const before = source.integerValue, stepsBefore = steps
             keyClick(Qt.Key_Down)
             keyClick(Qt.Key_Down)
             compare([source.integerValue, box.Accessible.description], [before, "Two"], "Only Enter takes it")
             keyClick(Qt.Key_Right)
-            compare(steps, 0, "The page stays at what the list is about")
+            compare(steps, stepsBefore, "The page stays at what the list is about")
             keyClick(Qt.Key_Return)
             tryVerify(() => !box.popup.visible)
             keyClick(Qt.Key_Right)
-            compare(steps, 1)
+            compare(steps, stepsBefore + 1)
             compare(source.integerValue, 1)
             compare(box.displayText, "Two")
             source.integerValue = 2

@@ -40,7 +40,8 @@ T.Control {
     Accessible.name: label
     Accessible.description: labels[current] || ""
 
-    Keys.enabled: asButtons
+    // Where the arrow keys go to the next channel, they do so until the keyboard has come to the buttons.
+    Keys.enabled: asButtons && focusReason !== Qt.MouseFocusReason
     Keys.onLeftPressed: choose(current - 1)
     Keys.onRightPressed: choose(current + 1)
 
