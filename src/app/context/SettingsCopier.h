@@ -4,16 +4,33 @@
 
 #include "app/hub/StoreCopier.h"
 
-/// Copies and resets settings for the user, who is told when the unit has not taken all of it.
+/// Copies and resets settings for the user, who is told when the unit has not taken all of it. On a slow network the
+/// pages wait for it: it would overwrite what is set meanwhile.
 class cSettingsCopier : public cStoreCopier {
 public:
     cSettingsCopier(cPageContext &Context, std::string Name)
         : cStoreCopier(
-              std::move(Name), [&MainView = Context.mMainView] { TellLater(MainView); }, PATIENCE)
+              std::move(Name), [&MainView = Context.mMainView] { TellLater(MainView); }, PATIENCE),
+          mBusy(Context.mMainView)
     {
+        mTakesLong.setSingleShot(true);
+        mTakesLong.setInterval(LONG);
+        mTakesLong.callOnTimeout([this] { mBusy.Set(true); });
+    }
+
+protected:
+    void IsBusyChanged() override
+    {
+        mBusy.Set(false);
+        if (IsBusy())
+            mTakesLong.start();
+        else
+            mTakesLong.stop();
     }
 
 private:
+    /// Nobody has set anything before.
+    static constexpr std::chrono::milliseconds LONG{300};
     /// A link that stands still recovers or ends before.
     static constexpr std::chrono::minutes PATIENCE{1};
 
@@ -27,4 +44,7 @@ private:
         };
         QMetaObject::invokeMethod(&MainView, Tell, Qt::QueuedConnection);
     }
+
+    QTimer mTakesLong;
+    cBusyHolder mBusy;
 };

@@ -102,8 +102,10 @@ void cStoreCopier::Add(sJob Job, const std::vector<std::string> &Paths, UWORD Me
     if (Job.mSteps.empty())
         return;
     mJobs.push_back(std::move(Job));
-    if (mJobs.size() == 1)
+    if (mJobs.size() == 1) {
+        IsBusyChanged();
         StartSteps();
+    }
 }
 
 void cStoreCopier::StartSteps()
@@ -164,10 +166,12 @@ void cStoreCopier::EndJob(const tStores &Stores)
     mJobs.pop_front();
     mHasLeftOut |= !Job.mEnded && (!Stores || Stores->size() < Job.mSteps.size() ||
                                    std::ranges::any_of(*Stores, &QByteArray::isEmpty));
-    if (!mJobs.empty())
+    if (!mJobs.empty()) {
         StartSteps();
-    else
+    } else {
+        IsBusyChanged();
         TellWhatIsLeftOut();
+    }
     if (Job.mEnded)
         Job.mEnded(Stores);
 }

@@ -45,6 +45,9 @@ public:
 
     bool IsBusy() const { return !mJobs.empty(); }
 
+protected:
+    virtual void IsBusyChanged() { }
+
 private:
     struct sStep {
         std::string mPath;
