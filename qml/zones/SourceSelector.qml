@@ -118,6 +118,8 @@ ColumnLayout {
                         place: index
                         text: highlighted ? qsTr("Active") : qsTr("Activate")
                         Accessible.name: qsTr("Activate %1").arg(parent.text)
+                        // Its settings say when it is silent.
+                        onClicked: list.choose(index)
                     }
                 }
             }

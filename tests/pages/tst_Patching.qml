@@ -52,6 +52,8 @@ PageTest {
         selector.removeSource(3)
         selector.sourcesList.get(1).gridItemChosen(0, 0, 0)
         type("Name", "Bar")
+        click("1: Off")
+        // Whoever switches to a source sees its settings, too: it may not be routed.
         click("Activate 2: Bar")
         click("Move Down")
         sees("Selected Source: 3")
