@@ -72,6 +72,7 @@ ColumnLayout {
                 model: form.selector.sourcesList
                 // As in StripSources.
                 currentIndex: -1
+                keyNavigationEnabled: false
                 clip: true
                 boundsBehavior: Flickable.StopAtBounds
                 ScrollBar.vertical: ScrollBar { }
@@ -99,8 +100,16 @@ ColumnLayout {
                     rightPadding: select.width + Style.panelGap
                     text: (index + 1) + ": " + model.name
                     highlighted: index === list.shown
+                    focusPolicy: Qt.TabFocus
                     onClicked: list.choose(index)
+                    Keys.onReturnPressed: clicked()
+                    Keys.onEnterPressed: clicked()
 
+                    FocusRing {
+                        // The list would cut one that lies outside.
+                        anchors.margins: 0
+                        radius: Style.radius
+                    }
                     Rectangle {
                         x: 2 * Style.unit
                         anchors.verticalCenter: parent.verticalCenter

@@ -32,6 +32,7 @@ Control {
         model: sources.selector.sourcesList
         // When others change the list, the keyboard goes to no other source.
         currentIndex: -1
+        keyNavigationEnabled: false
         interactive: contentHeight > height
         clip: interactive
         boundsBehavior: Flickable.StopAtBounds

@@ -53,6 +53,12 @@ PageTest {
         selector.sourcesList.get(1).gridItemChosen(0, 0, 0)
         type("Name", "Bar")
         click("1: Off")
+        // The keyboard chooses one, too, without switching the zone to it.
+        wanted("Activate 1: Off").forceActiveFocus(Qt.TabFocusReason)
+        keyClick(Qt.Key_Tab)
+        keyClick(Qt.Key_Return)
+        sees("Selected Source: 2")
+        compare(selector.currentSource, 0)
         // Whoever switches to a source sees its settings, too: it may not be routed.
         click("Activate 2: Bar")
         click("Move Down")
