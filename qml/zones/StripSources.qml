@@ -37,6 +37,8 @@ Control {
         boundsBehavior: Flickable.StopAtBounds
         snapMode: ListView.SnapToItem
         onCountChanged: Qt.callLater(sources.showCurrent)
+        // Says that there are more. Clicks are for the sources.
+        ScrollBar.vertical: ScrollBar { interactive: false }
 
         delegate: SourceButton {
             width: list.width

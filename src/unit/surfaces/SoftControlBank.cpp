@@ -131,11 +131,8 @@ void cSoftControlBank::ConnectionTerminated(UWORD ConnectionId)
     for (int Key = 0; Key < mOptions.mWorkingKeys; ++Key) {
         if (mKeys[Key].mHeldOver != ConnectionId)
             continue;
+        EndTalk(Key);
         mKeys[Key].mHeldOver.reset();
-        // Of all releases only that of a push-to-talk key is made up for.
-        const auto &Release = mKeys[Key].mSwitches[RELEASE];
-        if (Release && !mKeys[Key].mIgnoresRelease && SetsMuteOn(GetSetting({RELEASE, Key, mLayer})))
-            Release->SwitchStateChanged(false);
         Replace(PRESS, Key);
         Replace(RELEASE, Key);
         mSendMessage.SetValues(false);
@@ -143,10 +140,20 @@ void cSoftControlBank::ConnectionTerminated(UWORD ConnectionId)
     }
 }
 
+void cSoftControlBank::EndTalk(int Key)
+{
+    const auto &Release = mKeys[Key].mSwitches[RELEASE];
+    if (Release && mKeys[Key].mHeldOver && !mKeys[Key].mIgnoresRelease &&
+        SetsMuteOn(GetSetting({RELEASE, Key, mLayer})))
+        Release->SwitchStateChanged(false);
+}
+
 bool cSoftControlBank::SetLayer(int Layer)
 {
     if (Layer < 0 || Layer >= mParameters.mLayers)
         return false;
+    for (int Key = 0; Key < mOptions.mWorkingKeys; ++Key)
+        EndTalk(Key);
     mLayer = Layer;
     for (int Key = 0; Key < mOptions.mWorkingKeys; ++Key) {
         mKeys[Key].mIgnoresRelease = mKeys[Key].mHeldOver.has_value();

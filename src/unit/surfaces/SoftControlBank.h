@@ -92,6 +92,8 @@ private:
     std::vector<sSoftControlPlace> PlacesOfStatus(int Layer, int Keys) const;
     bool SetSetting(sSoftControlPlace Place, const cSoftControlSetting &Setting);
     void KeyMessage(int Key, const cZuNetMessage &Message);
+    /// The release of a key that is held will be lost. Only that of a push-to-talk key is made up for.
+    void EndTalk(int Key);
 
     std::string NameOf(sSoftControlPlace Place) const;
     void ReplaceSwitch(sSoftControlPlace::eRole Role, int Key);

@@ -79,6 +79,20 @@ TEST_F(WallControllers, AValueGivesWayToTheNameAndALayerBringsItsOwnChannel)
     EXPECT_EQ(Number({"Mixer", 0x7103}), 0x7000);
 }
 
+TEST_F(WallControllers, ATalkKeyThatIsHeldWhileTheLayerChangesLeavesNoMicrophoneOpen)
+{
+    constexpr sValue TALK = {REMO_6, 4103}, LAYER = {REMO_6, 4101}, MICROPHONE = {"Mixer", 0x7083};
+    Set({REMO_6, 4189}, {1, 1, 2, 3, 0, 0});
+    Set({REMO_6, 4303}, {1, 1, 1, 3, 0, 0});
+    Set(TALK, {1});
+    Set(LAYER, {1});
+    EXPECT_EQ(Number(MICROPHONE), 1);
+    Set(MICROPHONE, {0});
+    Set(LAYER, {0});
+    Set(TALK, {0});
+    EXPECT_EQ(Number(MICROPHONE), 0) << "its talk had ended";
+}
+
 TEST_F(WallControllers, ASourceIsChosenWhileTheRotaryIsShiftedOrNotAtAll)
 {
     constexpr const char *SELECTOR = "Source Select Controller 02";
