@@ -196,12 +196,20 @@ PageTest {
         click("To Zones 1-8")
         click("Zones 1-8")
         draw("presets-scope-zones")
-        click("Copy To...")
-        click("13: Party")
+        const copy = (...names) => {
+            click("Copy To...")
+            names.forEach(click)
+            click("OK")
+        }
+        copy("13: Party", "31: Preset 31")
+        sees("The recall scope is copied to 2 presets.")
+        until(() => !preset(13).hasAllFiltersSet && !preset(31).hasAllFiltersSet)
+        // The one that holds something has a scope to lose now.
+        copy("13: Party", "31: Preset 31")
+        sees("Replace the recall scope of preset 31: Preset 31?\n\nA preset that was for one room may then change others, too.")
         click("OK")
-        sees("The recall scope is copied.")
         click("OK")
-        until(() => !preset(12).hasAllFiltersSet && !preset(13).hasAllFiltersSet)
+        until(() => !preset(12).hasAllFiltersSet)
     }
     function test_4_messages() {
         choose(12)

@@ -221,7 +221,22 @@ QObject *cSceneManagerBackend::createFilterCopyToGridSelection()
                                                   .mResultObject = this,
                                                   .mGridType = eScope,
                                                   .mAllScenes = true,
-                                                  .mChooseSeveral = true});
+                                                  .mChooseSeveral = true,
+                                                  .mMayNeedConfirm = true});
+}
+
+QString cSceneManagerBackend::shouldConfirmGridItemsChosen(int, const QList<int> &Scenes) const
+{
+    QStringList Limited;
+    for (const int Scene : Scenes) {
+        const cSceneHeader &Header = mContext.mPresets.Header(Scene);
+        if (Scene != mScopeOf && Header.mHasData && !Header.mAreAllFiltersSet)
+            Limited.append(mContext.mPresets.sceneLabelForIndex(Scene));
+    }
+    return Limited.isEmpty() ? ""
+                             : tr("Replace the recall scope of preset %1?\n\n"
+                                  "A preset that was for one room may then change others, too.")
+                                   .arg(Limited.join(", "));
 }
 
 void cSceneManagerBackend::gridItemChosen(int GridType, int Param1, int)

@@ -61,6 +61,8 @@ public:
     Q_INVOKABLE QObject *createTrackGridSelection();
     Q_INVOKABLE QObject *createFilterCopyFromGridSelection();
     Q_INVOKABLE QObject *createFilterCopyToGridSelection();
+    /// A scope that leaves something out is lost when another one is copied over it.
+    Q_INVOKABLE QString shouldConfirmGridItemsChosen(int GridType, const QList<int> &Scenes) const;
     Q_INVOKABLE void gridItemsChosen(int GridType, const QList<int> &Scenes);
     Q_INVOKABLE void gridItemChosen(int GridType, int Param1, int Param2);
 
