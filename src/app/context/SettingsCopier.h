@@ -29,7 +29,7 @@ protected:
     }
 
 private:
-    /// Nobody has set anything before.
+    /// Sooner nobody sets anything.
     static constexpr std::chrono::milliseconds LONG{300};
     /// A link that stands still recovers or ends before.
     static constexpr std::chrono::minutes PATIENCE{1};
