@@ -111,12 +111,16 @@ PageTest {
         compare([window.activeFocusItem, zone.muteSwitchDriver.value], [fader, false])
         openArea(1)
     }
-    function test_2_aReaderHearsWhoseControlTheArrowsHaveLedTo() {
+    function test_2_aReaderHearsWhatTheKeysOfAChannelHaveDone() {
         go("inputs", "channels", { channel: 0, block: "peq" })
         tabTo("Copy To...")
         keyClick(Qt.Key_Right)
         until(() => find(systemManager.inputChannelBackend(1).numberedName,
                          item => item.Accessible.role === Accessible.Notification) !== null)
+        keyClick(Qt.Key_B)
+        sees("PEQ: switched out")
+        keyClick(Qt.Key_B)
+        sees("PEQ: switched in")
         openArea(1)
     }
     function test_2_theKeyOfAnotherAreaSetsWhatIsBeingTyped() {

@@ -34,6 +34,11 @@ FocusScope {
     }
 
     focus: true
+    // Or it would be said again when the page comes back.
+    onVisibleChanged: {
+        if (!visible)
+            word.visible = false
+    }
     Keys.onPressed: {
         const step = event.key === Qt.Key_Left ? -1 : event.key === Qt.Key_Right ? 1 : 0
         if (step && event.modifiers & Qt.ControlModifier) {
@@ -49,9 +54,10 @@ FocusScope {
             toggleMute(channel, channel.numberedName)
         else if (event.key === Qt.Key_L)
             tools.listen()
-        else if (event.key === Qt.Key_B && block.bypass)
+        else if (event.key === Qt.Key_B && block.bypass) {
             tools.toggleBlock()
-        else
+            say(block.name + ": " + (block.bypass.value ? qsTr("switched out") : qsTr("switched in")))
+        } else
             return
         event.accepted = true
     }
