@@ -393,9 +393,10 @@ FocusScope {
         onCancelled: systemManager.disconnectFromUnit()
     }
     // A click that was meant for a pop-up which has just closed by itself presses nothing behind it, either. Nor does one
-    // more on "Connect" press what is there by then.
+    // more on "Connect" press what is there by then. The rail sets nothing, and is wanted at once.
     Item {
         anchors.fill: parent
+        anchors.leftMargin: rail.width
         visible: root.refusesClicks
 
         Timer { id: unseen; interval: 700 }

@@ -44,7 +44,7 @@ Item {
             mouseClick(pad)
             compare(both.integerValue, 1)
             verify(pad.on)
-            type.forceActiveFocus()
+            type.forceActiveFocus(Qt.TabFocusReason)
             keyClick(Qt.Key_Right)
             compare(number.integerValue, 1)
             compare(type.current, 1)

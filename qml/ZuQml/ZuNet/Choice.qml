@@ -41,7 +41,7 @@ T.Control {
     Accessible.description: labels[current] || ""
 
     // Where the arrow keys go to the next channel, they do so until the keyboard has come to the buttons.
-    Keys.enabled: asButtons && focusReason !== Qt.MouseFocusReason
+    Keys.enabled: asButtons && visualFocus
     Keys.onLeftPressed: choose(current - 1)
     Keys.onRightPressed: choose(current + 1)
 
