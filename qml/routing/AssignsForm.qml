@@ -15,7 +15,7 @@ FocusScope {
         { open: "setForZoneToGroup", rows: qsTr("Zones"), columns: qsTr("Control Groups") },
         { open: "setForInputToZone", rows: qsTr("Inputs"), columns: qsTr("Zones") },
         { open: "setForZoneToZone", rows: qsTr("From Zones"), columns: qsTr("To Zones") },
-        { open: "setForCrosspointGroup", rows: qsTr("Inputs"), columns: qsTr("Zones") },
+        { open: "setForCrosspointGroup", rows: qsTr("Crosspoints in groups"), columns: "" },
         { open: "setForExpanderToZone", rows: qsTr("AEC SR Returns"), columns: qsTr("Zones") },
     ]
     enum Mode { InputToGroup, ZoneToGroup, InputToZone, ZoneToZone, CrosspointGroup, ExpanderToZone }
