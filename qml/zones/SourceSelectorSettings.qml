@@ -15,6 +15,8 @@ Box {
     required property int place
 
     readonly property bool hasChannel: source !== null && !source.channelOff
+    readonly property QtObject total: source ? source.totalDriver : null
+    readonly property QtObject level: source ? source.levelDriver : null
 
     signal moved(int to)
 
@@ -22,15 +24,18 @@ Box {
         return !source.isInputChannel && !source.isGroupChannel
     }
     /// The zone does not go without a source: it takes the first of those that stay. That recalls no preset, and what a
-    /// preset has left plays on.
+    /// preset has left plays on. So does what is heard beside the current source.
     function remove() {
         const accepted = () => selector.removeSource(place)
-        const next = place === selector.currentSource ? selector.sourcesList.get(place === 0 ? 1 : 0) : null
-        if (!next || isPreset(source) && isPreset(next))
+        const isCurrent = place === selector.currentSource
+        const playsOn = !isCurrent && total !== null && total.networkValue > 0 && level.networkValue > 0
+        const next = isCurrent ? selector.sourcesList.get(place === 0 ? 1 : 0) : null
+        if (!playsOn && (!next || isPreset(source) && isPreset(next)))
             return accepted()
         Shell.ask({
             title: qsTr("Remove the active source?"),
-            text: isPreset(next) ? qsTr("The zone falls silent at once.")
+            text: playsOn ? qsTr("It plays on beside the others: turn it down in the block Mix.")
+                : isPreset(next) ? qsTr("The zone falls silent at once.")
                                  : qsTr("The zone switches to \"%1\" at once.").arg(next.name),
             accept: qsTr("Remove"), reject: qsTr("Cancel"), destructive: true, about: () => source, accepted
         })

@@ -104,6 +104,18 @@ PageTest {
         until(() => marked.every(button => button.highlighted))
         click("Input 1 in 3: Zone 3")
         until(() => marked[0].highlighted && !marked[1].highlighted)
+        // The list leaves the mix alone.
+        openBlock("zones", 2, "sources")
+        click("Activate 2: Input 2")
+        const level = neighbour.driver("Mixer", 0x2000 + 2)
+        tryCompare(level, "networkValue", 0)
+        level.networkValue = 32768
+        click("3: Input 1")
+        until(() => wanted("Activate 3: Input 1").highlighted)
+        click("Remove")
+        sees("It plays on beside the others: turn it down in the block Mix.")
+        click("Cancel")
+        click("Wide")
     }
     function test_4_theStripsSourcesStayUnderThePointer() {
         const selector = zone.sourceSelector
