@@ -16,29 +16,30 @@ Box {
 
     readonly property bool hasChannel: source !== null && !source.channelOff
     readonly property QtObject total: source ? source.totalDriver : null
-    readonly property QtObject level: source ? source.levelDriver : null
 
     signal moved(int to)
 
     function isPreset(source) {
         return !source.isInputChannel && !source.isGroupChannel
     }
-    /// The zone does not go without a source: it takes the first of those that stay. That recalls no preset, and what a
-    /// preset has left plays on. So does what is heard beside the current source.
+    /// What the zone then does, if anything. It does not go without a source, but takes the first of those that stay.
+    function whenRemoved() {
+        if (place !== selector.currentSource)
+            return total !== null && total.networkValue > 0
+                   ? qsTr("It plays on beside the others: turn it down in the block Mix.") : ""
+        const next = selector.sourcesList.get(place === 0 ? 1 : 0)
+        // That recalls no preset, and what a preset has left plays on.
+        if (!next || isPreset(source) && isPreset(next))
+            return ""
+        return isPreset(next) ? qsTr("The zone falls silent at once.")
+                              : qsTr("The zone switches to \"%1\" at once.").arg(next.name)
+    }
     function remove() {
-        const accepted = () => selector.removeSource(place)
-        const isCurrent = place === selector.currentSource
-        const playsOn = !isCurrent && total !== null && total.networkValue > 0 && level.networkValue > 0
-        const next = isCurrent ? selector.sourcesList.get(place === 0 ? 1 : 0) : null
-        if (!playsOn && (!next || isPreset(source) && isPreset(next)))
+        const text = whenRemoved(), accepted = () => selector.removeSource(place)
+        if (text === "")
             return accepted()
-        Shell.ask({
-            title: qsTr("Remove the active source?"),
-            text: playsOn ? qsTr("It plays on beside the others: turn it down in the block Mix.")
-                : isPreset(next) ? qsTr("The zone falls silent at once.")
-                                 : qsTr("The zone switches to \"%1\" at once.").arg(next.name),
-            accept: qsTr("Remove"), reject: qsTr("Cancel"), destructive: true, about: () => source, accepted
-        })
+        Shell.ask({ title: qsTr("Remove the active source?"), text, accept: qsTr("Remove"), reject: qsTr("Cancel"),
+                    destructive: true, about: () => source, accepted })
     }
 
     title: qsTr("Selected Source: ") + (place + 1)

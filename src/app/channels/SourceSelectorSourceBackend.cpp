@@ -66,11 +66,6 @@ QObject *cSourceSelectorSourceBackend::totalDriver() const
     return HasInput() ? mContext.mMixer.Driver(nMixer::SEND_TOTAL[channel()][mSelector.mZone]) : nullptr;
 }
 
-QObject *cSourceSelectorSourceBackend::levelDriver() const
-{
-    return HasInput() ? mContext.mMixer.Driver(nMixer::SENDS.mLevel[channel()][mSelector.mZone]) : nullptr;
-}
-
 QObject *cSourceSelectorSourceBackend::createSourceSelectGrid()
 {
     if (!isInputChannel() && !isGroupChannel()) {

@@ -30,8 +30,6 @@ class cSourceSelectorSourceBackend : public cQObjectCppOwned {
     Q_PROPERTY(QObject *routedDriver READ routedDriver NOTIFY channelChanged)
     /// How loud its input is in the zone's mix, also when another source is the current one. Null for other sources.
     Q_PROPERTY(QObject *totalDriver READ totalDriver NOTIFY channelChanged)
-    /// Where a fade of that ends. Null for other sources.
-    Q_PROPERTY(QObject *levelDriver READ levelDriver NOTIFY channelChanged)
 
 public:
     cSourceSelectorSourceBackend(cPageContext &Context, cSourceSelectorBackend &Selector, int Index);
@@ -49,7 +47,6 @@ public:
     QString channelName() const;
     QObject *routedDriver() const;
     QObject *totalDriver() const;
-    QObject *levelDriver() const;
 
     /// For another channel of its kind. The grid type is that kind.
     Q_INVOKABLE QObject *createSourceSelectGrid();
