@@ -115,6 +115,7 @@ Item {
                             splitMono: page.playback.splitMono
                         }
                     }
+                    Remark { text: qsTr("To hear a track, give an input the playback as its source.") }
                 }
             }
             Panel {
