@@ -109,6 +109,7 @@ FocusScope {
             rowTitle: page.matrix.rows
             columnTitle: page.matrix.columns
             columnsHaveNames: false
+            displaces: true
             columnsFeedRows: page.mode === IOForm.Inputs || page.mode === IOForm.TieLines
             onHeaderClicked: {
                 if (grid.preparePopup(header.audioSourceType, header.audioSourceChannel, header.patchType, header.patchChannel))

@@ -51,6 +51,14 @@ Item {
             mouseClick(matrix, at(2, 3).x, at(2, 3).y)
             compare(taken(), "2,3")
         }
+        function test_aDoubleClickKeepsWhatDisplacesSomething() {
+            matrix.displaces = true
+            matrix.grid.clicked(4, 5)
+            for (const cell of [at(2, 3), at(2, 3), at(4, 5), at(4, 5)])
+                mouseClick(matrix, cell.x, cell.y)
+            compare(taken(), "2,3 4,5")
+            matrix.displaces = false
+        }
         function test_nothingIsMarkedInAnotherMatrix() {
             const cells = Array.from(matrix.children).find(child => child.contentX !== undefined)
             mouseClick(matrix, at(2, 3).x, at(2, 3).y)

@@ -20,6 +20,8 @@ FocusScope {
     property bool columnsHaveNames: true
     /// What a drag draws when no key is held, for touch screens: "", "line" or "box".
     property string tool: ""
+    /// What a click sets takes the place of something else, which a second one doesn't bring back.
+    property bool displaces: false
     /// Stands there while the grid has no rows or no columns.
     property string emptyText: qsTr("No zones yet. Make some in Configure / Channels.")
 
@@ -443,6 +445,10 @@ FocusScope {
                 const hand = pointer.handOf(pointer.cell)
                 if (hand)
                     return hand.tap(mouse.x - hand.x)
+                if (control.displaces && doubleClick.running && doubleClick.cell === pressedCell
+                    && control.grid.valueAt(pointer.row, pointer.column))
+                    return
+                doubleClick.cell = pressedCell
                 control.click(pointer.row, pointer.column)
                 doubleClick.restart()
             }
@@ -527,6 +533,8 @@ FocusScope {
             }
             Timer {
                 id: doubleClick
+                /// Of the first click.
+                property point cell
                 interval: Qt.styleHints.mouseDoubleClickInterval
             }
         }
