@@ -26,7 +26,7 @@ Box {
     function whenRemoved() {
         if (place !== selector.currentSource)
             return total !== null && total.networkValue > 0
-                   ? qsTr("It plays on beside the others: turn it down in the block Mix.") : ""
+                   ? qsTr("It is still heard. Unless it fades out, turn it down in the block Mix.") : ""
         const next = selector.sourcesList.get(place === 0 ? 1 : 0)
         // That recalls no preset, and what a preset has left plays on.
         if (!next || isPreset(source) && isPreset(next))

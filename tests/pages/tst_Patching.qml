@@ -113,7 +113,7 @@ PageTest {
         click("3: Input 1")
         until(() => wanted("Activate 3: Input 1").highlighted)
         click("Remove")
-        sees("It plays on beside the others: turn it down in the block Mix.")
+        sees("It is still heard. Unless it fades out, turn it down in the block Mix.")
         click("Cancel")
         click("Wide")
     }
