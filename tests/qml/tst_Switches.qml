@@ -67,6 +67,8 @@ Item {
             keyClick(Qt.Key_Left)
             compare(type.value, 4)
             keyClick(Qt.Key_Right)
+            toggle.forceActiveFocus()
+            row.forceActiveFocus(Qt.ActiveWindowFocusReason)
             keyClick(Qt.Key_Right)
             compare(type.value, 17)
         }

@@ -16,6 +16,8 @@ T.Control {
     property var values: labels.map((label, place) => place)
     property bool asButtons: false
     property string label: ""
+    /// Of a row of buttons: the mouse has chosen there since the keyboard last came.
+    property bool clicked: false
 
     readonly property int current: values.indexOf(!driver ? value : driver.integerValue !== undefined
                                                   ? driver.integerValue : Number(driver.value))
@@ -40,8 +42,13 @@ T.Control {
     Accessible.name: label
     Accessible.description: labels[current] || ""
 
-    // Where the arrow keys go to the next channel, they do so until the keyboard has come to the buttons.
-    Keys.enabled: asButtons && visualFocus
+    // Where the arrow keys go to the next channel, they do so after a click until the keyboard has come to the buttons. A
+    // question, another page or another window in between changes neither.
+    onVisualFocusChanged: {
+        if (visualFocus)
+            clicked = false
+    }
+    Keys.enabled: asButtons && !clicked
     Keys.onLeftPressed: choose(current - 1)
     Keys.onRightPressed: choose(current + 1)
 
@@ -103,6 +110,7 @@ T.Control {
                         Spoken.checked: isCurrent
                         onClicked: {
                             control.forceActiveFocus(Qt.MouseFocusReason)
+                            control.clicked = true
                             control.choose(index)
                         }
 
