@@ -163,6 +163,15 @@ Item {
             mouseWheel(fader, 30, 100, 0, 120)
             compare(level.networkValue, 32896)
         }
+        function test_theWheelScrollsThePageUnderAChosenValue() {
+            page.interactive = true
+            mouseClick(onPage)
+            mouseWheel(onPage, 10, 10, 0, -120)
+            compare(second.networkValue, 32768)
+            tryVerify(() => page.contentY > 0)
+            page.cancelFlick()
+            page.contentY = 0
+        }
         function test_whatSlidesUnderATurningWheelStays() {
             mouseClick(fader)
             mouseWheel(neighbour, 30, 100, 0, 120)

@@ -113,19 +113,19 @@ void cDragArea::Decide(QPointF Start, QPointF Position)
     if (Share >= 1)
         return;
     const bool IsAlong = mAxes & (Across > Down ? Qt::Horizontal : Qt::Vertical);
-    mFinger = IsAlong && (mChosen || (!mCrowded && !ScrollsAlong())) ? eDrags : ePasses;
+    mFinger = IsAlong && (mChosen || (!mCrowded && !PageScrolls(mAxes))) ? eDrags : ePasses;
     // The drag distance itself moves nothing.
     if (mFinger == eDrags)
         Press(Start + Share * Way);
 }
 
-bool cDragArea::ScrollsAlong() const
+bool cDragArea::PageScrolls(Qt::Orientations Ways) const
 {
     for (const QQuickItem *Item = parentItem(); Item; Item = Item->parentItem()) {
         const auto *View = qobject_cast<const QQuickFlickable *>(Item);
         if (View && View->isInteractive() &&
-            ((mAxes & Qt::Horizontal && View->contentWidth() > View->width()) ||
-             (mAxes & Qt::Vertical && View->contentHeight() > View->height())))
+            ((Ways & Qt::Horizontal && View->contentWidth() > View->width()) ||
+             (Ways & Qt::Vertical && View->contentHeight() > View->height())))
             return true;
     }
     return false;
@@ -165,7 +165,7 @@ bool cDragArea::eventFilter(QObject *, QEvent *Event)
 
 void cDragArea::wheelEvent(QWheelEvent *Event)
 {
-    Event->setAccepted(mChosen && !mHasScrolled);
+    Event->setAccepted(mChosen && !mHasScrolled && !PageScrolls(Qt::Vertical));
     if (!Event->isAccepted())
         return;
     mWheelAngle += Event->angleDelta().y();

@@ -14,9 +14,10 @@ class cDragArea : public QQuickItem {
     Q_PROPERTY(bool pressed READ pressed NOTIFY pressedChanged)
     /// The ways that the value goes.
     Q_PROPERTY(Qt::Orientations axes MEMBER mAxes NOTIFY axesChanged)
-    /// The control has the focus. Only then it takes the wheel, so that scrolling a page changes nothing on it. Once
-    /// the wheel has turned anywhere else it is scrolling, which may bring the area under the pointer: then it takes
-    /// another press.
+    /// The control has the focus. Only then it takes the wheel, so that scrolling a page changes nothing on it, and
+    /// never where the page scrolls up and down: whoever has set a value there goes on to the next ones. Once the wheel
+    /// has turned anywhere else it is scrolling, which may bring the area under the pointer: then it takes another
+    /// press.
     Q_PROPERTY(bool chosen MEMBER mChosen WRITE SetChosen NOTIFY chosenChanged)
     /// Also where nothing scrolls a finger must have chosen the control before: it is one of many that lie close
     /// together.
@@ -66,7 +67,7 @@ private:
     void Tap(QPointF Position);
     /// What the finger does, as soon as it has gone far enough to tell.
     void Decide(QPointF Start, QPointF Position);
-    bool ScrollsAlong() const;
+    bool PageScrolls(Qt::Orientations Ways) const;
     /// What else the wheel and the fingers do in the window.
     void Watch();
 
