@@ -155,6 +155,17 @@ Item {
             drag(row.from, row.to, row.modifiers || Qt.ShiftModifier)
             compare(taken(), row.cells)
         }
+        function test_aDiagonalIsSeenToItsEnd() {
+            matrix.grid.resize(40, 10)
+            const cells = Array.from(matrix.children).find(child => child.contentX !== undefined)
+            const last = Math.floor(cells.height / matrix.cellHeight) - 1, to = at(last, 4)
+            mousePress(matrix, at(last - 2, 0).x, at(last - 2, 0).y, Qt.LeftButton, Qt.ShiftModifier)
+            mouseMove(matrix, to.x, to.y)
+            verify(cells.contentY + cells.height >= (last + 3) * matrix.cellHeight)
+            mouseRelease(matrix, to.x, to.y)
+            matrix.grid.resize(8, 10)
+            cells.contentY = 0
+        }
         function test_controlsComeToThePointerAndStayWithTheKeyboard() {
             matrix.showControls = true
             for (const column of [1, 2, 3])

@@ -106,6 +106,13 @@ FocusScope {
         function lineColour(place) {
             return place % 4 === 3 ? Style.strongBorder : Style.border
         }
+        function reveal(row, column) {
+            if (row < 0 || column < 0)
+                return
+            const x = column * control.cellWidth, y = row * control.cellHeight
+            body.contentX = Math.max(x + control.cellWidth - body.width, Math.min(x, body.contentX))
+            body.contentY = Math.max(y + control.cellHeight - body.height, Math.min(y, body.contentY))
+        }
         function forgetPosition() {
             body.contentX = body.contentY = 0
             pointer.row = pointer.column = -1
@@ -157,13 +164,12 @@ FocusScope {
             reveal()
             body.forceActiveFocus(Qt.TabFocusReason)
         }
-        /// Its cell may have scrolled away.
+        /// Its cell may have scrolled away, and a diagonal goes on past it, as far as its longer side.
         function reveal() {
-            if (row < 0 || column < 0)
-                return
-            const x = column * control.cellWidth, y = row * control.cellHeight
-            body.contentX = Math.max(x + control.cellWidth - body.width, Math.min(x, body.contentX))
-            body.contentY = Math.max(y + control.cellHeight - body.height, Math.min(y, body.contentY))
+            const [rows, columns] = drawing.line
+            if (rows.length > 0)
+                view.reveal(rows[rows.length - 1], columns[columns.length - 1])
+            view.reveal(row, column)
         }
     }
 
