@@ -259,6 +259,8 @@ Loader {
                   ? qsTr("Hold to talk, or tap to latch. Paging unmutes the input's sends into these zones, and mutes them again at its end: switch them on and set their levels under Routing.")
                 : fields.uses("Layer") && editor.isPress
                   ? qsTr("Every layer has its own functions for all keys. Set up a key in layer %1, too, that leads back.").arg(editor.layerIndex + 1)
+                : fields.uses("AudioPlayer") && editor.isPress
+                  ? qsTr("While the track plays, the next press pauses it. A warning that must sound each time needs a preset instead: one with this track, and nothing ticked in its recall scope.")
                 : ""
             color: Style.secondaryText
             wrapMode: Text.Wrap
