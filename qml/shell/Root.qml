@@ -184,7 +184,7 @@ FocusScope {
             Shell.ask({
                 title: qsTr("Set the unit's clock to this computer's time?"),
                 text: qsTr("Unit: %1\nThis computer: %2").arg(clock.unitTimeString).arg(clock.localTimeString)
-                      + "\n\n" + qsTr("Scheduled events and the event log go by the unit's clock. When it is set forward over presets of today's schedule, the unit recalls the last of them at once."),
+                      + "\n\n" + qsTr("Scheduled events and the event log go by the unit's clock. When it is set forward over presets of today's schedule, the unit recalls the last of them at once, but none of the evening before."),
                 // It comes by itself: whoever presses Enter twice to log in has not read it.
                 accept: qsTr("Set"), reject: qsTr("Leave it"), destructive: true, ofUnit: true,
                 accepted: systemManager.syncUnitToLocalTime
