@@ -78,7 +78,7 @@ ConfigureForm {
         Label {
             width: parent.width
             leftPadding: Style.panelGap
-            text: qsTr("Scheduled events and the event log go by the unit's clock. When it is set forward over presets of today's schedule, the unit recalls the last of them at once, but none of the evening before.")
+            text: Shell.aboutClock
             color: Style.secondaryText
             wrapMode: Text.Wrap
         }

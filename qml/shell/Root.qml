@@ -184,7 +184,7 @@ FocusScope {
             Shell.ask({
                 title: qsTr("Set the unit's clock to this computer's time?"),
                 text: qsTr("Unit: %1\nThis computer: %2").arg(clock.unitTimeString).arg(clock.localTimeString)
-                      + "\n\n" + qsTr("Scheduled events and the event log go by the unit's clock. When it is set forward over presets of today's schedule, the unit recalls the last of them at once, but none of the evening before."),
+                      + "\n\n" + Shell.aboutClock,
                 // It comes by itself: whoever presses Enter twice to log in has not read it.
                 accept: qsTr("Set"), reject: qsTr("Leave it"), destructive: true, ofUnit: true,
                 accepted: systemManager.syncUnitToLocalTime
@@ -394,14 +394,12 @@ FocusScope {
     }
     // A click that was meant for a pop-up which has just closed by itself presses nothing behind it, either. Nor does one
     // more on "Connect" press what is there by then. The rail sets nothing, and is wanted at once.
-    Item {
+    PressCover {
         anchors.fill: parent
         anchors.leftMargin: rail.width
         visible: root.refusesClicks
 
         Timer { id: unseen; interval: 700 }
-        MouseArea { anchors.fill: parent; acceptedButtons: Qt.AllButtons }
-        MultiPointTouchArea { anchors.fill: parent }
     }
     Loader { id: library; active: false; source: "LibraryPopup.qml" }
     GridSelectionTabs { id: picker }

@@ -28,14 +28,11 @@ Item {
             page.focus = true
     }
 
-    MouseArea {
+    PressCover {
         anchors.fill: parent
-        acceptedButtons: Qt.AllButtons
         hoverEnabled: true
         onWheel: wheel.accepted = true
     }
-    // A mouse area takes one finger only.
-    MultiPointTouchArea { anchors.fill: parent }
     Item {
         id: keyboard
         Keys.onPressed: {
