@@ -39,10 +39,9 @@ cSceneManagerBackend::cSceneManagerBackend(cPageContext &Context)
     mMirror.Follow(
         P_SCENE_RECALL_STARTED,
         [this](UWORD Number) {
-            // Whoever has not recalled it himself is asked before an undo: it may be on the air by now. So is everybody
-            // after one for a part of the house: the undo takes back what others do in the rest.
+            // Whoever has not recalled it himself is asked before an undo: it may be on the air by now.
             mSinceRecall.invalidate();
-            if (Number == mLastAskedFor && mContext.mPresets.Header(Number).mAreAllFiltersSet)
+            if (Number == mLastAskedFor)
                 mSinceRecall.start();
             ++mRecalls;
             Show(mCanUndo, true, &cSelf::canUndoRecallChanged);

@@ -11,6 +11,7 @@
 #include <QRandomGenerator>
 
 #include <algorithm>
+#include <functional>
 
 using nEmbeddedRecall::sCause;
 
@@ -165,7 +166,7 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
             TellCause(nEmbeddedRecall::M_UNDONE);
             ShowScene(mPreviousScene);
             mUndoneScene = NO_SCENE;
-            RecallUnfiltered(mUndo, WaysOf(mUndo));
+            UndoRecall();
             mUndo = {};
         }
         break;
@@ -423,7 +424,9 @@ void cUnitSceneManager::TakeUpload(const cZuNetMessage &Part)
         SendValues(LOCAL_CONNECTION, gRegistryRouter->GetObjectHandle(EMBEDDED_RECALL), nEmbeddedRecall::M_UNDONE);
         ShowScene(NO_SCENE);
         // The unit has the zones of the backup, as far as it can.
-        RecallUnfiltered(Scene.mData, WaysOf({}));
+        mSetRecallFilters({}, WaysOf({}));
+        Recall(Scene.mData, M_ALL_SET_CURRENT_STORE);
+        WhenHandled([](bool) {});
         ResetOthers(Scene.mData);
     } else if (Scene.IsEmpty()) {
         // Most scenes of an archive are, and writing a file takes its time.
@@ -482,8 +485,12 @@ void cUnitSceneManager::KeepUndoAndRecall(UWORD SceneNumber, UWORD PreviousScene
         const bool IsRepeated = SceneNumber < NUMBER_OF_SCENES && SceneNumber == mUndoneScene;
         if (!Follows && !IsRepeated) {
             mUndo = mScene.mData;
+            mUndoFilters = mRecalled.mRecallFilters;
             mUndoneScene = SceneNumber;
             mPreviousScene = PreviousScene;
+        } else {
+            std::ranges::transform(mUndoFilters.Entries(), mRecalled.mRecallFilters.Entries(),
+                                   mUndoFilters.Entries().begin(), std::logical_or());
         }
         mScene = mRecalled;
         RecallScene(SceneNumber);
@@ -548,6 +555,27 @@ bool cUnitSceneManager::OpenForRecall(UWORD SceneNumber)
     return true;
 }
 
+void cUnitSceneManager::UndoRecall()
+{
+    // What a scope has left out stays as others have set it since: it may be on the air.
+    std::set<std::string, std::less<>> LeftAlone;
+    if (!mUndoFilters.AreAllFiltersSet(mConfiguration)) {
+        cSceneData Recalled;
+        Recalled.mBytes = mRecalledStates;
+        std::map<std::string_view, std::span<const UBYTE>> States;
+        for (auto Object = Recalled.GetObject(0); Object; Object = Recalled.GetObject(Object->mEnd))
+            States.emplace(Object->mName, Object->mStatus);
+        for (auto Object = mUndo.GetObject(0); Object; Object = mUndo.GetObject(Object->mEnd)) {
+            const auto State = States.find(Object->mName);
+            if (State != States.end() && std::ranges::equal(State->second, Object->mStatus))
+                LeftAlone.emplace(Object->mName);
+        }
+    }
+    mSetRecallFilters(mUndoFilters, WaysOf(mUndo));
+    Recall(mUndo, M_ALL_SET_CURRENT_STORE, std::move(LeftAlone));
+    WhenHandled([](bool) {});
+}
+
 void cUnitSceneManager::RecallScene(UWORD SceneNumber)
 {
     if (SceneNumber < NUMBER_OF_SCENES) {
@@ -593,13 +621,6 @@ void cUnitSceneManager::ResetOthers(const cSceneData &States)
         if (!Known.contains(Object))
             SendToObject(Object, M_ALL_COPY_DEFAULT_TO_CURRENT_STORE, {});
     }
-}
-
-void cUnitSceneManager::RecallUnfiltered(const cSceneData &States, const std::vector<int> &WaysOfStates)
-{
-    mSetRecallFilters({}, WaysOfStates);
-    Recall(States, M_ALL_SET_CURRENT_STORE);
-    WhenHandled([](bool) {});
 }
 
 void cUnitSceneManager::AskForCurrentSettings(std::function<void(bool)> Done)

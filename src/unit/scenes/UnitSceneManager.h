@@ -84,14 +84,13 @@ private:
     void EndRecall(UWORD SceneNumber);
     /// One that follows from the last recall is undone with that.
     void KeepUndoAndRecall(UWORD SceneNumber, UWORD PreviousScene, bool Follows);
+    void UndoRecall();
     /// Of the last recall, to the object that has others follow.
     void TellCause(UWORD Method);
     /// False when a chain of recalls has led back to a scene that it has recalled already.
     bool MayRecall(const nEmbeddedRecall::sCause &Cause);
     /// What a backup does not know, most of all another model's, is as new: nothing of the last site stays.
     void ResetOthers(const cSceneData &States);
-    /// Gives objects their states also where a filter would leave them out.
-    void RecallUnfiltered(const cSceneData &States, const std::vector<int> &WaysOfStates);
     void AskForCurrentSettings(std::function<void(bool Complete)> Done);
 
     const fSetRecallFilters mSetRecallFilters;
@@ -111,8 +110,9 @@ private:
     UWORD mCurrentScene = NO_SCENE;
     UWORD mPreviousScene = NO_SCENE;
     UWORD mLastEmbeddedRecall = NO_SCENE;
-    /// The unit before the last recall, and the scene that this was.
+    /// The unit before the last recall, what this and all that followed may have changed, and the scene that it was.
     cSceneData mUndo;
+    cUnitSceneSafesOrRecallFilter mUndoFilters;
     UWORD mUndoneScene = NO_SCENE;
     /// What that has made of it, with all that followed.
     std::vector<UBYTE> mRecalledStates;

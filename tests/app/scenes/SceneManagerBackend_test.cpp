@@ -65,15 +65,6 @@ TEST_F(cPresetsTest, APresetIsStoredRecalledAndUndone)
     SendToUnit(SceneMessage(P_SCENE_RECALL, UWORD(0)));
     Settle();
     EXPECT_FALSE(mPresets->isRecallFresh()) << "somebody else's is not the one that an undo is meant for";
-
-    mPresets->setSafesFiltersFromScene(11);
-    Settle();
-    mPresets->combinedSafesFiltersBackend()->safesFiltersBackends()->itemAt(0)->clickAt(0, 0);
-    mPresets->applySafesFiltersToScene(11);
-    Settle();
-    Preset(12).recall();
-    Settle();
-    EXPECT_FALSE(mPresets->isRecallFresh()) << "its undo changes more than it did itself";
     EXPECT_THAT(mDialogs, IsEmpty());
 }
 

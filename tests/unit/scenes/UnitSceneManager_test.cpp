@@ -392,6 +392,38 @@ TEST_F(cUnitSceneManagerTest, EditsStoredScenes)
     EXPECT_EQ(ReadFile(1), QByteArray());
 }
 
+TEST_F(cUnitSceneManagerTest, AnUndoLeavesAloneWhatTheRecallHasLeftOut)
+{
+    cUnitSceneSafesOrRecallFilter AllButAMute, AllButALevel, Both;
+    AllButAMute.mInputs[3][sInputSceneSafeRecallFilter::eMute] = false;
+    AllButALevel.mInputs[3][sInputSceneSafeRecallFilter::eLevel] = false;
+    const struct {
+        cUnitSceneSafesOrRecallFilter mFilter;
+        std::optional<cUnitSceneSafesOrRecallFilter> mFollower;
+        cUnitSceneSafesOrRecallFilter mUndone;
+        int mGate;
+    } ROWS[] = {{AllButAMute, {}, AllButAMute, 5}, {AllButAMute, AllButALevel, Both, 2}, {Both, {}, Both, 2}};
+    for (const UWORD Scene : {0, 1})
+        EXPECT_EQ(Request(M_SCENE_STORE, Scene), OK);
+    ULONG Chain = 77;
+    for (const auto &Row : ROWS) {
+        mMixer.mValue = 9;
+        mGate.mValue = 2;
+        Request(M_SCENE_SET_RECALL_FILTERS, UWORD(0), Row.mFilter);
+        Request(P_SCENE_EMBEDDED_RECALL, nEmbeddedRecall::sCause{.mScene = 0, .mChain = ++Chain, .mDepth = 1});
+        if (Row.mFollower) {
+            Request(M_SCENE_SET_RECALL_FILTERS, UWORD(1), *Row.mFollower);
+            Request(P_SCENE_EMBEDDED_RECALL, nEmbeddedRecall::sCause{.mScene = 1, .mChain = Chain, .mDepth = 2});
+        }
+        EXPECT_EQ(mMixer.mValue, 3);
+        mGate.mValue = 5;
+        Request(M_SCENE_UNDO_RECALL);
+        EXPECT_EQ(mMixer.mValue, 9);
+        EXPECT_EQ(mGate.mValue, Row.mGate) << "the recall had not changed it";
+        EXPECT_TRUE(mFilters.back() == Row.mUndone);
+    }
+}
+
 TEST_F(cUnitSceneManagerTest, RecallsWithTheFiltersOfTheScene)
 {
     cUnitSceneSafesOrRecallFilter Filter;
