@@ -6,6 +6,7 @@
 #include "base/FormatText.h"
 #include "base/Trace.h"
 #include "model/mixer/MixerConfiguration.h"
+#include "model/protocol/MixMixer.h"
 #include "zunet/objects/RegistryRouter.h"
 
 #include <QRandomGenerator>
@@ -557,22 +558,18 @@ bool cUnitSceneManager::OpenForRecall(UWORD SceneNumber)
 
 void cUnitSceneManager::UndoRecall()
 {
-    // What a scope has left out stays as others have set it since: it may be on the air.
-    std::set<std::string, std::less<>> LeftAlone;
-    if (!mUndoFilters.AreAllFiltersSet(mConfiguration)) {
-        cSceneData Recalled;
-        Recalled.mBytes = mRecalledStates;
-        std::map<std::string_view, std::span<const UBYTE>> States;
-        for (auto Object = Recalled.GetObject(0); Object; Object = Recalled.GetObject(Object->mEnd))
-            States.emplace(Object->mName, Object->mStatus);
-        for (auto Object = mUndo.GetObject(0); Object; Object = mUndo.GetObject(Object->mEnd)) {
-            const auto State = States.find(Object->mName);
-            if (State != States.end() && std::ranges::equal(State->second, Object->mStatus))
-                LeftAlone.emplace(Object->mName);
+    mSetRecallFilters(mUndoFilters, WaysOf(mUndo));
+    if (mUndoFilters.AreAllFiltersSet(mConfiguration)) {
+        Recall(mUndo, M_ALL_SET_CURRENT_STORE);
+    } else {
+        // What a scope has left out stays as others have set it since: it may be on the air.
+        Recall(mUndo, M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED);
+        // Levels don't glide back. Mixers keep to the scope also when they jump.
+        for (const char *Mixer : {nMixer::OBJECT.mName, nMixMixer::OBJECT.mName, nExpanderReturnMixer::OBJECT.mName}) {
+            if (ULONG Offset = 0; mUndo.FindObjectInScene(Mixer, Offset))
+                SendToObject(Mixer, M_ALL_SET_CURRENT_STORE, mUndo.GetObject(Offset)->mStatus);
         }
     }
-    mSetRecallFilters(mUndoFilters, WaysOf(mUndo));
-    Recall(mUndo, M_ALL_SET_CURRENT_STORE, std::move(LeftAlone));
     WhenHandled([](bool) {});
 }
 
