@@ -163,16 +163,15 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
         break;
     case M_SCENE_UNDO_RECALL:
         // Only once: a second one would take back what has been changed by hand since.
-        if (mUndo.GetLength() > 0) {
+        if (mUndo.mStates.GetLength() > 0) {
             TellCause(nEmbeddedRecall::M_UNDONE);
-            ShowScene(mPreviousScene);
-            mUndoneScene = NO_SCENE;
+            ShowScene(mUndo.mPreviousScene);
             UndoRecall();
             mUndo = {};
         }
         break;
     case M_SCENE_FORGET_PREVIOUS:
-        mPreviousScene = NO_SCENE;
+        mUndo.mPreviousScene = NO_SCENE;
         break;
     case M_SCENE_LOOPBACK_TEST:
         if (OpenScene(0))
@@ -478,20 +477,21 @@ void cUnitSceneManager::KeepUndoAndRecall(UWORD SceneNumber, UWORD PreviousScene
     NewScene(UNDO_SCENE);
     AskAll();
     WhenHandled([this, SceneNumber, PreviousScene, Follows](bool) {
+        const bool IsLongAgo = mSinceRecall.hasExpired(60'000);
         // After an edit an undo brings that back, also when something else has followed meanwhile.
-        if (mScene.mData.mBytes != mRecalledStates || mSinceRecall.hasExpired(60'000))
-            mUndoneScene = NO_SCENE;
+        if (mScene.mData.mBytes != mRecalledStates || IsLongAgo)
+            mUndo.mScene = NO_SCENE;
         mSinceRecall.start();
         // Who recalls a preset twice, or just after somebody else, wants back what was there before the first time.
-        const bool IsRepeated = SceneNumber < NUMBER_OF_SCENES && SceneNumber == mUndoneScene;
+        const bool IsRepeated = SceneNumber < NUMBER_OF_SCENES && SceneNumber == mUndo.mScene;
+        mEarlierUndo = {};
         if (!Follows && !IsRepeated) {
-            mUndo = mScene.mData;
-            mUndoFilters = mRecalled.mRecallFilters;
-            mUndoneScene = SceneNumber;
-            mPreviousScene = PreviousScene;
+            if (SceneNumber == PreviousScene && !IsLongAgo)
+                mEarlierUndo = mUndo;
+            mUndo = {mScene.mData, mRecalled.mRecallFilters, SceneNumber, PreviousScene};
         } else {
-            std::ranges::transform(mUndoFilters.Entries(), mRecalled.mRecallFilters.Entries(),
-                                   mUndoFilters.Entries().begin(), std::logical_or());
+            std::ranges::transform(mUndo.mFilters.Entries(), mRecalled.mRecallFilters.Entries(),
+                                   mUndo.mFilters.Entries().begin(), std::logical_or());
         }
         mScene = mRecalled;
         RecallScene(SceneNumber);
@@ -504,7 +504,7 @@ void cUnitSceneManager::RecallEmbedded(UWORD SceneNumber, const cZuNetMessage &R
     sCause Cause = {SceneNumber, QRandomGenerator::global()->generate()};
     UnpackRecord(Request, Cause);
     // All that follows from one recall is undone together.
-    const bool IsUndoKept = mUndo.GetLength() > 0 && mCauses.front().mChain == Cause.mChain;
+    const bool IsUndoKept = mUndo.mStates.GetLength() > 0 && mCauses.front().mChain == Cause.mChain;
     if (!MayRecall(Cause) || !OpenForRecall(SceneNumber))
         return;
     const UWORD PreviousScene = mCurrentScene;
@@ -552,22 +552,22 @@ bool cUnitSceneManager::OpenForRecall(UWORD SceneNumber)
         return false;
     }
     if (SceneNumber == UNDO_SCENE)
-        mScene.mData = mUndo;
+        mScene.mData = mUndo.mStates;
     return true;
 }
 
 void cUnitSceneManager::UndoRecall()
 {
-    mSetRecallFilters(mUndoFilters, WaysOf(mUndo));
-    if (mUndoFilters.AreAllFiltersSet(mConfiguration)) {
-        Recall(mUndo, M_ALL_SET_CURRENT_STORE);
+    mSetRecallFilters(mUndo.mFilters, WaysOf(mUndo.mStates));
+    if (mUndo.mFilters.AreAllFiltersSet(mConfiguration)) {
+        Recall(mUndo.mStates, M_ALL_SET_CURRENT_STORE);
     } else {
         // What a scope has left out stays as others have set it since: it may be on the air.
-        Recall(mUndo, M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED);
+        Recall(mUndo.mStates, M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED);
         // Levels don't glide back. Mixers keep to the scope also when they jump.
         for (const char *Mixer : {nMixer::OBJECT.mName, nMixMixer::OBJECT.mName, nExpanderReturnMixer::OBJECT.mName}) {
-            if (ULONG Offset = 0; mUndo.FindObjectInScene(Mixer, Offset))
-                SendToObject(Mixer, M_ALL_SET_CURRENT_STORE, mUndo.GetObject(Offset)->mStatus);
+            if (ULONG Offset = 0; mUndo.mStates.FindObjectInScene(Mixer, Offset))
+                SendToObject(Mixer, M_ALL_SET_CURRENT_STORE, mUndo.mStates.GetObject(Offset)->mStatus);
         }
     }
     WhenHandled([](bool) {});
@@ -590,7 +590,12 @@ void cUnitSceneManager::RecallScene(UWORD SceneNumber)
             return;
         NewScene(UNDO_SCENE);
         AskAll();
-        WhenHandled([this](bool) { mRecalledStates = mScene.mData.mBytes; });
+        WhenHandled([this](bool) {
+            mRecalledStates = mScene.mData.mBytes;
+            // It was the same recall once more: only what it leaves alone has been edited between.
+            if (mEarlierUndo.mStates.GetLength() > 0 && mUndo.mStates.mBytes == mRecalledStates)
+                mUndo = mEarlierUndo;
+        });
     });
 }
 

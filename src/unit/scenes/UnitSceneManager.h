@@ -51,6 +51,14 @@ private:
         cUnitScene mScene;
         cSceneUploaderDownloader mTransfer{mScene};
     };
+    struct sUndo {
+        /// The unit before the recall. Empty when there is nothing to undo.
+        cSceneData mStates;
+        /// What the recall and all that followed may have changed.
+        cUnitSceneSafesOrRecallFilter mFilters;
+        UWORD mScene = NO_SCENE;
+        UWORD mPreviousScene = NO_SCENE;
+    };
 
     // Requests that begin with a scene's number.
     void StoreScene(UWORD SceneNumber, const cZuNetMessage &);
@@ -108,13 +116,11 @@ private:
     const std::span<nEmbeddedRecall::sCause> mCauses;
 
     UWORD mCurrentScene = NO_SCENE;
-    UWORD mPreviousScene = NO_SCENE;
     UWORD mLastEmbeddedRecall = NO_SCENE;
-    /// The unit before the last recall, what this and all that followed may have changed, and the scene that it was.
-    cSceneData mUndo;
-    cUnitSceneSafesOrRecallFilter mUndoFilters;
-    UWORD mUndoneScene = NO_SCENE;
-    /// What that has made of it, with all that followed.
+    sUndo mUndo;
+    /// Holds again when a recall turns out to have changed nothing.
+    sUndo mEarlierUndo;
+    /// What the last recall has made of the unit, with all that followed.
     std::vector<UBYTE> mRecalledStates;
     QElapsedTimer mSinceRecall;
     /// Waits here while the states for an undo are gathered.

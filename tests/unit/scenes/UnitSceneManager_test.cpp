@@ -432,6 +432,22 @@ TEST_F(cUnitSceneManagerTest, AnUndoLeavesAloneWhatTheRecallHasLeftOut)
     }
 }
 
+TEST_F(cUnitSceneManagerTest, ARepeatedRecallIsUndoneAlsoWhenOthersAreAtWorkOutsideItsScope)
+{
+    cUnitSceneSafesOrRecallFilter AllButTheGate;
+    AllButTheGate.mInputs[0][sInputSceneSafeRecallFilter::eGate] = false;
+    EXPECT_EQ(Request(M_SCENE_STORE, UWORD(0)), OK);
+    Request(M_SCENE_SET_RECALL_FILTERS, UWORD(0), AllButTheGate);
+    mMixer.mValue = 9;
+    for (const UBYTE Gate : {4, 5, 6}) {
+        Request(P_SCENE_RECALL, UWORD(0));
+        mGate.mValue = Gate;
+    }
+    Request(M_SCENE_UNDO_RECALL);
+    EXPECT_EQ(mMixer.mValue, 9);
+    EXPECT_EQ(mGate.mValue, 6);
+}
+
 TEST_F(cUnitSceneManagerTest, RecallsWithTheFiltersOfTheScene)
 {
     cUnitSceneSafesOrRecallFilter Filter;
