@@ -477,21 +477,14 @@ void cUnitSceneManager::KeepUndoAndRecall(UWORD SceneNumber, UWORD PreviousScene
     NewScene(UNDO_SCENE);
     AskAll();
     WhenHandled([this, SceneNumber, PreviousScene, Follows](bool) {
-        const bool IsLongAgo = mSinceRecall.hasExpired(60'000);
-        // After an edit an undo brings that back, also when something else has followed meanwhile.
-        if (mScene.mData.mBytes != mRecalledStates || IsLongAgo)
-            mUndo.mScene = NO_SCENE;
+        const bool IsRepeated = SceneNumber == mUndo.mScene && !mSinceRecall.hasExpired(60'000);
         mSinceRecall.start();
-        // Who recalls a preset twice, or just after somebody else, wants back what was there before the first time.
-        const bool IsRepeated = SceneNumber < NUMBER_OF_SCENES && SceneNumber == mUndo.mScene;
-        mEarlierUndo = {};
-        if (!Follows && !IsRepeated) {
-            if (SceneNumber == PreviousScene && !IsLongAgo)
-                mEarlierUndo = mUndo;
-            mUndo = {mScene.mData, mRecalled.mRecallFilters, SceneNumber, PreviousScene};
-        } else {
+        if (Follows) {
             std::ranges::transform(mUndo.mFilters.Entries(), mRecalled.mRecallFilters.Entries(),
                                    mUndo.mFilters.Entries().begin(), std::logical_or());
+        } else {
+            mEarlierUndo = IsRepeated ? mUndo : sUndo();
+            mUndo = {mScene.mData, mRecalled.mRecallFilters, SceneNumber, PreviousScene};
         }
         mScene = mRecalled;
         RecallScene(SceneNumber);
@@ -591,9 +584,8 @@ void cUnitSceneManager::RecallScene(UWORD SceneNumber)
         NewScene(UNDO_SCENE);
         AskAll();
         WhenHandled([this](bool) {
-            mRecalledStates = mScene.mData.mBytes;
-            // It was the same recall once more: only what it leaves alone has been edited between.
-            if (mEarlierUndo.mStates.GetLength() > 0 && mUndo.mStates.mBytes == mRecalledStates)
+            // Who recalls a preset twice, or just after somebody else, wants back what was there before the first time.
+            if (mEarlierUndo.mStates.GetLength() > 0 && mScene.mData.mBytes == mUndo.mStates.mBytes)
                 mUndo = mEarlierUndo;
         });
     });

@@ -118,10 +118,8 @@ private:
     UWORD mCurrentScene = NO_SCENE;
     UWORD mLastEmbeddedRecall = NO_SCENE;
     sUndo mUndo;
-    /// Holds again when a recall turns out to have changed nothing.
+    /// Of the same scene. It holds again when the last recall, with all that followed, has changed nothing.
     sUndo mEarlierUndo;
-    /// What the last recall has made of the unit, with all that followed.
-    std::vector<UBYTE> mRecalledStates;
     QElapsedTimer mSinceRecall;
     /// Waits here while the states for an undo are gathered.
     cUnitScene mRecalled;

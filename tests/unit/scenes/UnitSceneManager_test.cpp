@@ -411,6 +411,8 @@ TEST_F(cUnitSceneManagerTest, AnUndoLeavesAloneWhatTheRecallHasLeftOut)
     } ROWS[] = {{AllButTheGate, {}, 6}, {AllButTheGate, AllButTheGate, 6}, {AllButTheGate, All, 4}, {All, {}, 4}};
     for (const UWORD Scene : {0, 1})
         EXPECT_EQ(Request(M_SCENE_STORE, Scene), OK);
+    cValueObject Player("Playback Manager");
+    EXPECT_EQ(Request(M_SCENE_ADD_OBJECT, UWORD(0), "Playback Manager"), OK);
     ULONG Chain = 77;
     for (const auto &Row : ROWS) {
         mMixer.mValue = 9;
@@ -425,7 +427,9 @@ TEST_F(cUnitSceneManagerTest, AnUndoLeavesAloneWhatTheRecallHasLeftOut)
         }
         EXPECT_EQ(mMixer.mValue, 3);
         mGate.mValue = 6;
+        Player.mGlides = false;
         Request(M_SCENE_UNDO_RECALL);
+        EXPECT_FALSE(Player.mGlides) << "no track starts";
         EXPECT_EQ(mMixer.mValue, 9);
         EXPECT_FALSE(mMixer.mGlides);
         EXPECT_EQ(mGate.mValue, Row.mGate);
@@ -446,6 +450,22 @@ TEST_F(cUnitSceneManagerTest, ARepeatedRecallIsUndoneAlsoWhenOthersAreAtWorkOuts
     Request(M_SCENE_UNDO_RECALL);
     EXPECT_EQ(mMixer.mValue, 9);
     EXPECT_EQ(mGate.mValue, 6);
+}
+
+TEST_F(cUnitSceneManagerTest, ARepeatedRecallIsUndoneAlsoWhenAnotherOneFollowsEachTime)
+{
+    for (const UWORD Scene : {0, 1}) {
+        EXPECT_EQ(Request(M_SCENE_STORE, Scene), OK);
+        ++mMixer.mValue;
+    }
+    mMixer.mValue = 9;
+    for (const ULONG Chain : {77, 78}) {
+        Request(P_SCENE_EMBEDDED_RECALL, nEmbeddedRecall::sCause{.mScene = 0, .mChain = Chain, .mDepth = 1});
+        Request(P_SCENE_EMBEDDED_RECALL, nEmbeddedRecall::sCause{.mScene = 1, .mChain = Chain, .mDepth = 2});
+        EXPECT_EQ(mMixer.mValue, 4);
+    }
+    Request(M_SCENE_UNDO_RECALL);
+    EXPECT_EQ(mMixer.mValue, 9);
 }
 
 TEST_F(cUnitSceneManagerTest, RecallsWithTheFiltersOfTheScene)
