@@ -423,6 +423,8 @@ void cUnitSceneManager::TakeUpload(const cZuNetMessage &Part)
     if (SceneNumber == CURRENT_SETTINGS_SCENE) {
         SendValues(LOCAL_CONNECTION, gRegistryRouter->GetObjectHandle(EMBEDDED_RECALL), nEmbeddedRecall::M_UNDONE);
         ShowScene(NO_SCENE);
+        // No undo brings the last site back.
+        mUndo = {};
         // The unit has the zones of the backup, as far as it can.
         mSetRecallFilters({}, WaysOf({}));
         Recall(Scene.mData, M_ALL_SET_CURRENT_STORE);

@@ -626,8 +626,11 @@ TEST_F(cSceneUploadTest, ACutOrBadUploadChangesNothing)
 TEST_F(cSceneUploadTest, CurrentSettingsComeAndGoLikeAScene)
 {
     const cValueObject Card("Port B MADI Mk2", 4);
+    EXPECT_EQ(Request(M_SCENE_STORE, UWORD(0)), OK);
+    Request(P_SCENE_RECALL, UWORD(0));
     for (const cZuNetMessage &Part : Upload(CURRENT_SETTINGS_SCENE, 11))
         Send(Part, 1);
+    Request(M_SCENE_UNDO_RECALL);
     EXPECT_EQ(mMixer.mValue, 11);
     EXPECT_EQ(mGate.mValue, 0) << "what they lack is as new";
     EXPECT_EQ(Card.mValue, 4) << "an offline unit has none, and no say in its settings";
