@@ -81,6 +81,25 @@ PageTest {
         mouseClick(find("M", item => item.driver === channel.muteSwitchDriver))
         until(() => find("Colour 3") === null)
         compare(channel.muteSwitchDriver.value, wasMuted)
+
+        // It stays while others pair their channels, until that one goes into a pair.
+        const second = systemManager.inputChannelBackend(1)
+        const pairOnly = which => systemManager.setInputsStereoConfig(Array.from({ length: 32 }, (none, pair) => pair === which))
+        go("inputs", "channels", 1)
+        click("2: Input 2")
+        type("Name", "Ho")
+        pairOnly(1)
+        until(() => systemManager.inputChannelBackend(2).isStereoLHS)
+        keys("rn")
+        compare(second.name, "Horn")
+        pairOnly(0)
+        until(() => find("Colour 3") === null)
+        keys("m")
+        verify(channel.muteSwitchDriver.value === wasMuted && second.name === "Horn")
+        pairOnly(-1)
+        second.name = "Input 2"
+        until(() => find("2: Input 2") !== null)
+        go("inputs", "channels", 0)
     }
     function test_4_theEqualiser() {
         const gain = neighbour.driver(equaliser, 0x1008), frequency = neighbour.driver(equaliser, 0x1010)

@@ -79,18 +79,18 @@ PageTest {
         compare(other.faderDriver.networkValue, before)
     }
     function test_2_aPopupThatOthersCloseTakesItsLettersAlong() {
-        const channel = systemManager.inputChannelBackend(0), wasMuted = channel.muteSwitchDriver.value
+        const channel = systemManager.inputChannelBackend(0), level = channel.faderDriver.networkValue
+        const wasMuted = channel.muteSwitchDriver.value
         go("inputs", "channels", { channel: 0, block: "peq" })
-        press("1: Lectern")
-        until(() => window.activeFocusItem.selectAll !== undefined)
-        desktop.write("Co")
+        tabTo("Level of 1: Lectern")
+        keys("-1")
         systemManager.setInputsStereoConfig([false, true])
         until(() => systemManager.inputsStereoConfig()[1] && !systemManager.isBusy)
-        until(() => find("Name") === null)
+        sees("Not set. Somebody else has just changed the channels.")
         // However late the next letter comes, no control gets it.
         compare(control(), null)
-        desktop.write("mb")
-        compare([channel.name, channel.muteSwitchDriver.value], ["Co", wasMuted])
+        desktop.write("2m")
+        compare([channel.faderDriver.networkValue, channel.muteSwitchDriver.value], [level, wasMuted])
         openArea(1)
     }
     function test_2_aPairInTheMiddle() {

@@ -5,9 +5,15 @@ import ".."
 T.Popup {
     id: control
 
+    /// As in a Dialog.
+    property bool showsChannels: true
+
     readonly property Connections closing: Connections {
         target: Shell
-        function onClosePopups() { control.close() }
+        function onClosePopups(forOtherChannels) {
+            if (control.showsChannels || !forOtherChannels)
+                control.close()
+        }
     }
 
     implicitWidth: contentWidth + leftPadding + rightPadding

@@ -30,7 +30,7 @@ QtObject {
     /// A key is about to open another area: what a click there would finish first is finished now.
     signal leaving()
     /// What was being asked or chosen may be gone: every dialog, pop-up and menu closes by itself, without an answer. Where
-    /// only channels have come, gone or been paired, dialogs that show none stay open.
+    /// only channels have come, gone or been paired, dialogs that show none stay open, and so does a channel's name.
     signal closePopups(bool forOtherChannels)
     /// The dialog that was opened last, of those that have a place of their own in the help.
     property QtObject dialogWithHelp: null

@@ -13,7 +13,13 @@ Popup {
     modal: true
     dim: false
     closePolicy: Popup.CloseOnPressOutside
-    onChannelChanged: close()
+    // Whoever names a channel does so while others pair theirs.
+    showsChannels: false
+    onChannelChanged: {
+        // It has gone, or into a pair. What is still being typed is for no other.
+        if (visible)
+            systemManager.forceCloseAllPopups(false)
+    }
     onOpened: fields.editName()
 
     contentItem: NameColourFields {
