@@ -86,7 +86,7 @@ QString cScenesPhase::ErrorText() const
     if (!Refused.empty() && mRestore)
         Lines += tr("Presets that the unit has not stored: %1. Is its disk full?").arg(ScenesText(Refused));
     else if (!Refused.empty() && Refused.front() == CURRENT_SETTINGS_SCENE)
-        Lines += tr("The unit does not give its current settings.");
+        Lines += tr("The unit does not give its current settings. Very many keys of controllers make them too large.");
     else if (!Refused.empty())
         Lines += tr("Preset %1 is damaged on the unit. Store it again or delete it, then save again.")
                      .arg(Refused.front() + 1);
