@@ -24,12 +24,12 @@ Box {
     }
     /// What the zone then does, if anything. It does not go without a source, but takes the first of those that stay.
     function whenRemoved() {
-        if (place !== selector.currentSource)
+        const next = selector.sourcesList.get(place === 0 ? 1 : 0)
+        if (place !== selector.currentSource || !next)
             return total !== null && total.networkValue > 0
                    ? qsTr("It is still heard. Unless it fades out, turn it down in the block Mix.") : ""
-        const next = selector.sourcesList.get(place === 0 ? 1 : 0)
         // That recalls no preset, and what a preset has left plays on.
-        if (!next || isPreset(source) && isPreset(next))
+        if (isPreset(source) && isPreset(next))
             return ""
         return isPreset(next) ? qsTr("The zone falls silent at once.")
                               : qsTr("The zone switches to \"%1\" at once.").arg(next.name)

@@ -87,8 +87,14 @@ QObject *cAECBackend::createAssignAECSelectGrid(int Input, bool NearEnd)
 {
     return NewChannelPicker({.mGridType = NearEnd ? cAECChannelBackend::NEAR_END : cAECChannelBackend::FAR_END,
                              .mTitle = tr("Select AEC"),
-                             .mResultObject = this},
+                             .mResultObject = this,
+                             .mMayNeedConfirm = true},
                             Input, [NearEnd](const cAECChannelBackend &AEC) { return HasFreeEnd(AEC, NearEnd); });
+}
+
+QString cAECBackend::shouldConfirmGridItemChosen(int GridType, int AEC, int Number)
+{
+    return Channel(AEC) ? Channel(AEC)->shouldConfirmGridItemChosen(GridType, Number, -1) : QString();
 }
 
 bool cAECBackend::gridItemChosen(int GridType, int AEC, int Number)

@@ -28,6 +28,7 @@ public:
     bool hasAvailableUnasssigned() const { return nextAvailableUnassigned() >= 0; }
 
     Q_INVOKABLE QObject *createAssignAECSelectGrid(int Input, bool NearEnd);
+    Q_INVOKABLE QString shouldConfirmGridItemChosen(int GridType, int AEC, int Input);
     Q_INVOKABLE bool gridItemChosen(int GridType, int AEC, int Input);
     QObject *NewChannelPicker(sGridSelectionTabs Settings, int Param2,
                               const std::function<bool(const cAECChannelBackend &)> &IsSelectable) const;

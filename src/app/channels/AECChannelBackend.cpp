@@ -65,7 +65,7 @@ QObject *cAECChannelBackend::CreateInputPicker(eGridType End)
                               .mTopLevelChoiceActive = !Present,
                               .mTopLevelChoiceParam1 = -1,
                               .mTopLevelChoiceParam2 = Current,
-                              .mMayNeedConfirm = End == FAR_END});
+                              .mMayNeedConfirm = true});
     AddChannelPage(*Picker, mContext.mChannels.mInputs, {.mTitle = tr("Inputs")},
                    [&](const cKnownChannel &Input, sGridSelectionItem &Item) {
                        const QObject *Other = End == NEAR_END ? mAll.assignedAECChannelForInsertA(Input.Number())
@@ -88,7 +88,15 @@ QString cAECChannelBackend::shouldConfirmGridItemChosen(int GridType, int Chosen
 {
     if (GridType == FAR_END && Chosen < 0 && isMultiMic())
         return tr("\nUnassigning Far End will remove Multi-Mic setup.\n\nUnassign anyway?");
-    return {};
+    cInputChannelBackend *Input = mAll.Input(Chosen);
+    if (GridType == NEW_MEMBER || !Input || Input == (GridType == NEAR_END ? mNearEnd : mFarEnd))
+        return {};
+    const cInsertPoint &Insert = GridType == NEAR_END ? *Input->insertA() : *Input->insertB();
+    if (!Insert.SendAssigned() && !Insert.ReturnAssigned())
+        return {};
+    return tr("The echo canceller takes insert %1 of %2 from the device that is there now.")
+        .arg(GridType == NEAR_END ? "A" : "B")
+        .arg(Input->mChannel.NumberedName());
 }
 
 // The ends may have changed while the picker was open: they count, not what it remembers.

@@ -119,6 +119,9 @@ TEST_F(cMicMixersAndEchoTest, AFarEndKeepsAReturnThatWorksWhileMembersComeAndGo)
     EXPECT_TRUE(Input(4).insertA()->assignedStatus->value() && !Input(4).insertA()->bypassDriver->value());
 
     Context().mChannelMapper.SetSourceForPatch({eLocalOutput, 3}, {eInputInsertBSend, 8});
+    EXPECT_NE(AEC(2).shouldConfirmGridItemChosen(1, 8, -1), "") << "a device is in its insert";
+    EXPECT_EQ(AEC(2).shouldConfirmGridItemChosen(0, 8, -1), "");
+    EXPECT_EQ(AEC(2).shouldConfirmGridItemChosen(0, 4, 4), "") << "the present one";
     Choose(2, 1, 8);
     EXPECT_EQ(SourceOf(eLocalOutput, 3), sAudioSource());
     Choose(2, 2, 5);
