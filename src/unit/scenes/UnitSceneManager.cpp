@@ -276,7 +276,7 @@ void cUnitSceneManager::StoreScene(UWORD SceneNumber, const cZuNetMessage &)
         return std::ranges::find(ADDED_BY_HAND, Object.mName) == std::end(ADDED_BY_HAND);
     });
     AskAll();
-    WhenHandled([this](bool Complete) { Answer(SaveStates() && Complete); });
+    WhenHandled([this](bool Complete) { Answer(Complete && SaveStates()); });
 }
 
 void cUnitSceneManager::AddObject(UWORD SceneNumber, const cZuNetMessage &Request)

@@ -303,8 +303,10 @@ TEST_F(cUnitSceneManagerTest, WorksOffRequestsOneAfterTheOther)
     EXPECT_EQ(ValueIn(2, "Gate Input Channel 01"), -1);
 }
 
-TEST_F(cUnitSceneManagerTest, GoesOnWithoutObjectsThatRefuseOrSayNothing)
+TEST_F(cUnitSceneManagerTest, KeepsTheOldSceneWhenObjectsRefuseOrSayNothing)
 {
+    EXPECT_EQ(Request(M_SCENE_STORE, UWORD(0)), OK);
+    mWay.mValue = 9;
     ExpectErrorTrace("M_REPLY_FAIL in ADD_OBJECT_TO_SCENE_ACTION for Mixer");
     ExpectErrorTrace("No answer from Gate Input Channel 01");
     mMixer.mMood = cValueObject::eRefuses;
@@ -316,7 +318,7 @@ TEST_F(cUnitSceneManagerTest, GoesOnWithoutObjectsThatRefuseOrSayNothing)
 
     mMixer.mMood = mGate.mMood = cValueObject::eAnswers;
     EXPECT_EQ(Request(M_SCENE_STORE, UWORD(0)), OK);
-    EXPECT_EQ(ValueIn(0, "Mixer"), 3);
+    EXPECT_EQ(ValueIn(0, "Limiter, XOver Zone 01 Way 02 - 02"), 9);
 }
 
 TEST_F(cUnitSceneManagerTest, ARescanGivesEverySceneAFileAndSparesDamagedOnes)
