@@ -287,6 +287,28 @@ TEST_F(cVelBoxTest, AfterAnUndoNoFormerCrossoverWayComesBackLoudAsAZone)
     EXPECT_EQ(LevelOfZone9(), GAIN_OFF);
 }
 
+TEST_F(cVelBoxTest, APresetFromBeforeAZoneCameLeavesItsSendsInTheirGroups)
+{
+    Start(ZEM_16_MOBBET);
+    cMixerConfiguration Configuration(16, 16);
+    for (const UBYTE Zones : {6, 7}) {
+        Configuration.SetNumberOfZones(Zones);
+        Configure(Configuration);
+        if (Zones == 6)
+            Send(nScenes::OBJECT.mName, M_SCENE_STORE, UWORD(0));
+        WaitForLinks();
+    }
+    cZuNetMessage Groups(nMixer::GROUPS);
+    std::fill_n(Groups.mData.get(), Groups.mLength, UBYTE(1));
+    Send(nMixer::OBJECT.mName, nMixer::SEND_GROUPS[2][6].mId, Groups);
+    const auto Before = Status(nMixer::OBJECT.mName);
+    for (const UWORD Method : {UWORD(P_SCENE_RECALL), UWORD(M_SCENE_UNDO_RECALL)}) {
+        Send(nScenes::OBJECT.mName, Method, UWORD(0));
+        WaitForLinks();
+        EXPECT_EQ(Status(nMixer::OBJECT.mName), Before);
+    }
+}
+
 TEST_F(cVelBoxTest, TakesSourcesForInsertReturns)
 {
     constexpr UWORD INPUT_INSERT_RETURNS = 0x1001;
