@@ -1,44 +1,18 @@
 import QtQuick 2.15
-import QtQuick.Window 2.15
 import Varrow 1.0
 import VarrowComponents 1.0
 
 /// The unit's front panel in a window of its own: what is pressed here is pressed there.
-Window {
+SimulationWindow {
     id: window
 
     readonly property QtObject backend: systemManager.frontPanelBackend
 
-    function open() {
-        systemManager.createFrontPanelBackend()
-        visible ? raise() : show()
-        requestActivate()
-    }
-
     objectName: "frontPanel"
     title: qsTr("Front Panel")
-    // Only as a dialog does it stay above the main window.
-    flags: Qt.Dialog
-    color: Style.background
-    minimumWidth: plate.width + 2 * Style.panelGap
-    maximumWidth: minimumWidth
-    minimumHeight: plate.height + note.height + 3 * Style.panelGap
-    maximumHeight: minimumHeight
-    width: minimumWidth
-    height: minimumHeight
-    onVisibleChanged: {
-        if (!visible)
-            systemManager.clearFrontPanelBackend()
-    }
+    onVisibleChanged: visible ? systemManager.createFrontPanelBackend() : systemManager.clearFrontPanelBackend()
 
-    Connections {
-        target: Shell
-        function onClosePopups() { window.close() }
-    }
     Rectangle {
-        id: plate
-        x: Style.panelGap
-        y: Style.panelGap
         width: parts.width + 2 * Style.largeSpacing
         height: parts.height + 2 * Style.largeSpacing
         radius: 2 * Style.radius
@@ -46,8 +20,6 @@ Window {
         border.color: Style.border
         // A key that is held while the window closes would keep the pointer, and take the first click after the next opening.
         enabled: window.visible
-        focus: true
-        Keys.onEscapePressed: window.close()
 
         Row {
             id: parts
@@ -106,5 +78,4 @@ Window {
             }
         }
     }
-    SimulationNote { id: note }
 }

@@ -101,7 +101,7 @@ Panel {
             onClicked: panel.askForAddress()
         }
         Row {
-            enabled: panel.slot.unitConnected
+            enabled: panel.slot.unitConnected && panel.manager.settingsKnown
             spacing: Style.smallSpacing
 
             Button {

@@ -256,7 +256,7 @@ Loader {
             width: parent.width
             visible: text !== ""
             text: fields.uses("PagingZones")
-                  ? qsTr("Hold to talk, or tap to latch. Paging unmutes the input's sends into these zones, and mutes them again at its end: switch them on and set their levels under Routing. A muted zone stays silent.")
+                  ? qsTr("Hold to talk, or tap to latch. Paging unmutes the input's sends into these zones, and mutes them again at its end: switch them on and set their levels under Routing. Presets that were stored earlier take that back, unless the input is cleared under Input Mixing in their recall scope. A muted zone stays silent.")
                 : fields.uses("Layer") && editor.isPress
                   ? qsTr("Every layer has its own functions for all keys. Set up a key in layer %1, too, that leads back.").arg(editor.layerIndex + 1)
                 : fields.uses("AudioPlayer") && editor.isPress

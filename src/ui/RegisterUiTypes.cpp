@@ -16,7 +16,7 @@
 #include "ui/items/PathPainterPath.h"
 #include "ui/items/PinchSurface.h"
 #include "ui/items/Spoken.h"
-#include "ui/items/TouchHoverRule.h"
+#include "ui/items/HoverRule.h"
 #include "ui/lists/GridSelection.h"
 #include "ui/theme/HouseStyle.h"
 #include "ui/theme/ThemeColours.h"
@@ -50,7 +50,7 @@ void RegisterUiTypes()
     if (qApp) {
         new cKeyRules(qApp);
         new cDoubleClickRule(qApp);
-        new cTouchHoverRule(qApp);
+        new cHoverRule(qApp);
     }
     qmlRegisterSingletonType<cThemeColours>("ThemeColours", 1, 0, "Theme", cThemeColours::SingletonProvider);
     qmlRegisterSingletonType<cUISettings>("UISettingsSingleton", 1, 0, "UISettings",

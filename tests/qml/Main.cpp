@@ -11,6 +11,7 @@
 #include <QApplication>
 #include <QQmlContext>
 #include <QQmlEngine>
+#include <QStyleHints>
 #include <QtQuickTest>
 
 /// What start-up does before the first page.
@@ -48,6 +49,8 @@ private:
 int main(int argc, char *argv[])
 {
     QApplication Application(argc, argv);
+    // As on a desktop.
+    QApplication::styleHints()->setUseHoverEffects(true);
     cSetup Setup;
     const int Failures = quick_test_main_with_setup(argc, argv, "Pages", nullptr, &Setup);
     return Failures + Setup.mWarned;

@@ -46,6 +46,21 @@ FocusScope {
             list.currentIndex = 1
         }
 
+        function test_aPointerThatRestsChoosesNothingInAList() {
+            list.y = 0
+            list.model = ["Bell", "Notch", "Shelf", "Off"]
+            list.currentIndex = 0
+            mouseMove(list, 20, list.height + 100)
+            list.forceActiveFocus()
+            keyClick(Qt.Key_Down)
+            tryVerify(() => list.popup.opened)
+            waitForRendering(list.popup.contentItem)
+            compare(list.highlightedIndex, 0)
+            mouseMove(list, 20, list.height + 101)
+            tryCompare(list, "highlightedIndex", 2)
+            keyClick(Qt.Key_Escape)
+            list.model = ["Bell", "Notch"]
+        }
         function test_aListClosesByItsOwnButton_data() {
             return [
                 { tag: "short", rows: ["Bell", "Notch"], y: 0 },

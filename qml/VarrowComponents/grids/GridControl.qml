@@ -164,6 +164,12 @@ FocusScope {
             reveal()
             body.forceActiveFocus(Qt.TabFocusReason)
         }
+        function stayInView() {
+            const within = (place, start, room, size) =>
+                Math.max(Math.round(start / size), Math.min(place, Math.round((start + room) / size) - 1))
+            row = within(row, body.contentY, body.height, control.cellHeight)
+            column = within(column, body.contentX, body.width, control.cellWidth)
+        }
         /// Its cell may have scrolled away, and a diagonal goes on past it, as far as its longer side.
         function reveal() {
             const [rows, columns] = drawing.line
@@ -391,6 +397,7 @@ FocusScope {
                 color: view.lineColour(view.column + index)
             }
         }
+        Timer { id: pace; interval: 50 }
         MouseArea {
             id: cells
             width: body.contentWidth
@@ -429,8 +436,14 @@ FocusScope {
             }
             onPositionChanged: {
                 follow(mouse)
-                if (pressed && draws)
-                    pointer.reveal()
+                if (!pressed || !draws)
+                    return
+                // Past the edge each move scrolls on, at a pace at which a hand can stop.
+                if (pace.running)
+                    pointer.stayInView()
+                else if (!body.contains(mapToItem(body, mouse.x, mouse.y)))
+                    pace.start()
+                pointer.reveal()
             }
             onReleased: {
                 if (drawing.shape === "")

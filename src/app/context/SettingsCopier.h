@@ -5,12 +5,12 @@
 #include "app/hub/StoreCopier.h"
 
 /// Copies and resets settings for the user, who is told when the unit has not taken all of it. On a slow network the
-/// pages wait for it: it would overwrite what is set meanwhile.
+/// pages wait for it: it would overwrite, or read, what is set meanwhile.
 class cSettingsCopier : public cStoreCopier {
 public:
-    cSettingsCopier(cPageContext &Context, std::string Name)
+    cSettingsCopier(cPageContext &Context, std::string Name, std::chrono::milliseconds Patience = PATIENCE)
         : cStoreCopier(
-              std::move(Name), [&MainView = Context.mMainView] { TellLater(MainView); }, PATIENCE),
+              std::move(Name), [&MainView = Context.mMainView] { TellLater(MainView); }, Patience),
           mBusy(Context.mMainView)
     {
         mTakesLong.setSingleShot(true);

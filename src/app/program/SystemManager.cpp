@@ -122,6 +122,8 @@ QString cSystemManager::disconnectFromUnitConfirm() const
     if (Pages() && Pages()->mServices.mAudioPlayback.uploadingFiles())
         return tr("There are audio files being uploaded!\nDisconnecting will cancel unfinished uploads.\nDisconnect "
                   "anyway?");
+    if (connectedToUnit() && isBusy())
+        return tr("Changes are still being applied!\nDisconnecting may cancel them.\nDisconnect anyway?");
     if (Pages() && Pages()->mChannels.mConfigDraft.isChanged())
         return tr("Changes under Configure / Channels are marked but not applied!\nDisconnecting will drop them.\n"
                   "Disconnect anyway?");

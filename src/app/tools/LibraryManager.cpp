@@ -188,7 +188,7 @@ void cLibraryManager::clearUserLibraries()
 cStoreCopier &cLibraryManager::Begin(const QString &Failure)
 {
     mFailure = Failure;
-    mCopier.emplace("SM Library Manager");
+    mCopier.emplace(*mContext, "SM Library Manager", cStoreCopier::mPatience);
     emit busyChanged();
     return *mCopier;
 }

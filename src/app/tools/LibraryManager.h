@@ -3,7 +3,7 @@
 #include "LibraryArchive.h"
 #include "LibraryEntry.h"
 
-#include "app/hub/StoreCopier.h"
+#include "app/context/SettingsCopier.h"
 
 #include <QUrl>
 
@@ -86,7 +86,7 @@ private:
     QList<cLibraryEntry *> mEntries;
     int mSelectedType = 0;
 
-    std::optional<cStoreCopier> mCopier;
+    std::optional<cSettingsCopier> mCopier;
     QString mFailure;
 
     nLibraryArchive::sContent mArchive;

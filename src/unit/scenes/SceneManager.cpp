@@ -130,10 +130,10 @@ void cSceneManager::AskAll(bool CurrentSettings)
     mIsNewScene = true;
 }
 
-void cSceneManager::Recall(const cSceneData &States, UWORD Method, std::set<std::string, std::less<>> LeftAlone)
+void cSceneManager::Recall(const cSceneData &States, UWORD Method)
 {
     // A scene from before a pair began would give its right half a sound of its own, which no page shows.
-    LeftAlone.merge(FollowersInPairs(mConfiguration));
+    auto LeftAlone = FollowersInPairs(mConfiguration);
     // Scenes hold the compensators of all zones, also of those that they have not.
     for (int Zone = int(WaysOf(States).size()); Zone < mConfiguration.GetNumberOfZones(); ++Zone)
         LeftAlone.insert(nAmbientCompensator::OF_ZONE.Name(Zone));

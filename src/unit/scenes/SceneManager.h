@@ -42,9 +42,8 @@ protected:
     bool Ask(std::string_view Object, UWORD Method = M_ALL_GET_CURRENT_STORE, std::span<const UBYTE> Data = {});
     /// Asks all objects that the unit has, for a scene without their states.
     void AskAll(bool CurrentSettings = false);
-    /// Gives states back to those objects that there still are, but for some. Of a stereo pair the left half speaks for
-    /// both.
-    void Recall(const cSceneData &States, UWORD Method, std::set<std::string, std::less<>> LeftAlone = {});
+    /// Gives states back to those objects that there still are. Of a stereo pair the left half speaks for both.
+    void Recall(const cSceneData &States, UWORD Method);
     /// INVALID_HANDLE when the unit has no such object.
     UWORD SendToObject(std::string_view Object, UWORD Method, std::span<const UBYTE> Data);
     /// Ends what a request sends to objects. Done is called when they have handled it. Complete tells that the scene

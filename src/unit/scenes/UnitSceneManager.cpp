@@ -6,6 +6,7 @@
 #include "base/FormatText.h"
 #include "base/Trace.h"
 #include "model/mixer/MixerConfiguration.h"
+#include "model/protocol/MixMixer.h"
 #include "zunet/objects/RegistryRouter.h"
 
 #include <QRandomGenerator>
@@ -162,16 +163,15 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
         break;
     case M_SCENE_UNDO_RECALL:
         // Only once: a second one would take back what has been changed by hand since.
-        if (mUndo.GetLength() > 0) {
+        if (mUndo.mStates.GetLength() > 0) {
             TellCause(nEmbeddedRecall::M_UNDONE);
-            ShowScene(mPreviousScene);
-            mUndoneScene = NO_SCENE;
+            ShowScene(mUndo.mPreviousScene);
             UndoRecall();
             mUndo = {};
         }
         break;
     case M_SCENE_FORGET_PREVIOUS:
-        mPreviousScene = NO_SCENE;
+        mUndo.mPreviousScene = NO_SCENE;
         break;
     case M_SCENE_LOOPBACK_TEST:
         if (OpenScene(0))
@@ -276,7 +276,7 @@ void cUnitSceneManager::StoreScene(UWORD SceneNumber, const cZuNetMessage &)
         return std::ranges::find(ADDED_BY_HAND, Object.mName) == std::end(ADDED_BY_HAND);
     });
     AskAll();
-    WhenHandled([this](bool Complete) { Answer(SaveStates() && Complete); });
+    WhenHandled([this](bool Complete) { Answer(Complete && SaveStates()); });
 }
 
 void cUnitSceneManager::AddObject(UWORD SceneNumber, const cZuNetMessage &Request)
@@ -423,6 +423,8 @@ void cUnitSceneManager::TakeUpload(const cZuNetMessage &Part)
     if (SceneNumber == CURRENT_SETTINGS_SCENE) {
         SendValues(LOCAL_CONNECTION, gRegistryRouter->GetObjectHandle(EMBEDDED_RECALL), nEmbeddedRecall::M_UNDONE);
         ShowScene(NO_SCENE);
+        // No undo brings the last site back.
+        mUndo = {};
         // The unit has the zones of the backup, as far as it can.
         mSetRecallFilters({}, WaysOf({}));
         Recall(Scene.mData, M_ALL_SET_CURRENT_STORE);
@@ -477,20 +479,14 @@ void cUnitSceneManager::KeepUndoAndRecall(UWORD SceneNumber, UWORD PreviousScene
     NewScene(UNDO_SCENE);
     AskAll();
     WhenHandled([this, SceneNumber, PreviousScene, Follows](bool) {
-        // After an edit an undo brings that back, also when something else has followed meanwhile.
-        if (mScene.mData.mBytes != mRecalledStates || mSinceRecall.hasExpired(60'000))
-            mUndoneScene = NO_SCENE;
+        const bool IsRepeated = SceneNumber == mUndo.mScene && !mSinceRecall.hasExpired(60'000);
         mSinceRecall.start();
-        // Who recalls a preset twice, or just after somebody else, wants back what was there before the first time.
-        const bool IsRepeated = SceneNumber < NUMBER_OF_SCENES && SceneNumber == mUndoneScene;
-        if (!Follows && !IsRepeated) {
-            mUndo = mScene.mData;
-            mUndoFilters = mRecalled.mRecallFilters;
-            mUndoneScene = SceneNumber;
-            mPreviousScene = PreviousScene;
+        if (Follows) {
+            std::ranges::transform(mUndo.mFilters.Entries(), mRecalled.mRecallFilters.Entries(),
+                                   mUndo.mFilters.Entries().begin(), std::logical_or());
         } else {
-            std::ranges::transform(mUndoFilters.Entries(), mRecalled.mRecallFilters.Entries(),
-                                   mUndoFilters.Entries().begin(), std::logical_or());
+            mEarlierUndo = IsRepeated ? mUndo : sUndo();
+            mUndo = {mScene.mData, mRecalled.mRecallFilters, SceneNumber, PreviousScene};
         }
         mScene = mRecalled;
         RecallScene(SceneNumber);
@@ -503,7 +499,7 @@ void cUnitSceneManager::RecallEmbedded(UWORD SceneNumber, const cZuNetMessage &R
     sCause Cause = {SceneNumber, QRandomGenerator::global()->generate()};
     UnpackRecord(Request, Cause);
     // All that follows from one recall is undone together.
-    const bool IsUndoKept = mUndo.GetLength() > 0 && mCauses.front().mChain == Cause.mChain;
+    const bool IsUndoKept = mUndo.mStates.GetLength() > 0 && mCauses.front().mChain == Cause.mChain;
     if (!MayRecall(Cause) || !OpenForRecall(SceneNumber))
         return;
     const UWORD PreviousScene = mCurrentScene;
@@ -551,28 +547,24 @@ bool cUnitSceneManager::OpenForRecall(UWORD SceneNumber)
         return false;
     }
     if (SceneNumber == UNDO_SCENE)
-        mScene.mData = mUndo;
+        mScene.mData = mUndo.mStates;
     return true;
 }
 
 void cUnitSceneManager::UndoRecall()
 {
-    // What a scope has left out stays as others have set it since: it may be on the air.
-    std::set<std::string, std::less<>> LeftAlone;
-    if (!mUndoFilters.AreAllFiltersSet(mConfiguration)) {
-        cSceneData Recalled;
-        Recalled.mBytes = mRecalledStates;
-        std::map<std::string_view, std::span<const UBYTE>> States;
-        for (auto Object = Recalled.GetObject(0); Object; Object = Recalled.GetObject(Object->mEnd))
-            States.emplace(Object->mName, Object->mStatus);
-        for (auto Object = mUndo.GetObject(0); Object; Object = mUndo.GetObject(Object->mEnd)) {
-            const auto State = States.find(Object->mName);
-            if (State != States.end() && std::ranges::equal(State->second, Object->mStatus))
-                LeftAlone.emplace(Object->mName);
+    mSetRecallFilters(mUndo.mFilters, WaysOf(mUndo.mStates));
+    if (mUndo.mFilters.AreAllFiltersSet(mConfiguration)) {
+        Recall(mUndo.mStates, M_ALL_SET_CURRENT_STORE);
+    } else {
+        // What a scope has left out stays as others have set it since: it may be on the air.
+        Recall(mUndo.mStates, M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED);
+        // Levels don't glide back. Mixers keep to the scope also when they jump.
+        for (const char *Mixer : {nMixer::OBJECT.mName, nMixMixer::OBJECT.mName, nExpanderReturnMixer::OBJECT.mName}) {
+            if (ULONG Offset = 0; mUndo.mStates.FindObjectInScene(Mixer, Offset))
+                SendToObject(Mixer, M_ALL_SET_CURRENT_STORE, mUndo.mStates.GetObject(Offset)->mStatus);
         }
     }
-    mSetRecallFilters(mUndoFilters, WaysOf(mUndo));
-    Recall(mUndo, M_ALL_SET_CURRENT_STORE, std::move(LeftAlone));
     WhenHandled([](bool) {});
 }
 
@@ -593,7 +585,11 @@ void cUnitSceneManager::RecallScene(UWORD SceneNumber)
             return;
         NewScene(UNDO_SCENE);
         AskAll();
-        WhenHandled([this](bool) { mRecalledStates = mScene.mData.mBytes; });
+        WhenHandled([this](bool) {
+            // Who recalls a preset twice, or just after somebody else, wants back what was there before the first time.
+            if (mEarlierUndo.mStates.GetLength() > 0 && mScene.mData.mBytes == mUndo.mStates.mBytes)
+                mUndo = mEarlierUndo;
+        });
     });
 }
 

@@ -51,6 +51,14 @@ private:
         cUnitScene mScene;
         cSceneUploaderDownloader mTransfer{mScene};
     };
+    struct sUndo {
+        /// The unit before the recall. Empty when there is nothing to undo.
+        cSceneData mStates;
+        /// What the recall and all that followed may have changed.
+        cUnitSceneSafesOrRecallFilter mFilters;
+        UWORD mScene = NO_SCENE;
+        UWORD mPreviousScene = NO_SCENE;
+    };
 
     // Requests that begin with a scene's number.
     void StoreScene(UWORD SceneNumber, const cZuNetMessage &);
@@ -108,14 +116,10 @@ private:
     const std::span<nEmbeddedRecall::sCause> mCauses;
 
     UWORD mCurrentScene = NO_SCENE;
-    UWORD mPreviousScene = NO_SCENE;
     UWORD mLastEmbeddedRecall = NO_SCENE;
-    /// The unit before the last recall, what this and all that followed may have changed, and the scene that it was.
-    cSceneData mUndo;
-    cUnitSceneSafesOrRecallFilter mUndoFilters;
-    UWORD mUndoneScene = NO_SCENE;
-    /// What that has made of it, with all that followed.
-    std::vector<UBYTE> mRecalledStates;
+    sUndo mUndo;
+    /// Of the same scene. It holds again when the last recall, with all that followed, has changed nothing.
+    sUndo mEarlierUndo;
     QElapsedTimer mSinceRecall;
     /// Waits here while the states for an undo are gathered.
     cUnitScene mRecalled;

@@ -43,11 +43,16 @@ public:
     UBYTE mValue;
     enum { eAnswers, eRefuses, eIsSilent } mMood = eAnswers;
     bool mTracks = false;
+    bool mGlides = false;
     std::vector<tBytes> mUpdates;
 
 protected:
     void GetStatus(cFieldWriter &Status) const override { Status.Field(UBYTE(1), mValue); }
-    void SetStatus(const cZuNetMessage &Status, bool) override { mValue = Status.GetDataBufferUBYTE(1); }
+    void SetStatus(const cZuNetMessage &Status, bool Recall) override
+    {
+        mValue = Status.GetDataBufferUBYTE(1);
+        mGlides = Recall;
+    }
 };
 
 class cUnitSceneManagerTest : public cUnitTest {
@@ -65,8 +70,10 @@ protected:
     {
         mManager.reset();
         ReopenStorage();
-        mManager.emplace(*mStorage, mConfiguration,
-                         [this](const auto &Filter, const auto &) { mFilters.push_back(Filter); });
+        mManager.emplace(*mStorage, mConfiguration, [this](const auto &Filter, const auto &) {
+            mFilters.push_back(Filter);
+            mGate.SetRecallFilter(Filter.mInputs[0][sInputSceneSafeRecallFilter::eGate]);
+        });
     }
 
     /// The methods of the answers.
@@ -296,8 +303,10 @@ TEST_F(cUnitSceneManagerTest, WorksOffRequestsOneAfterTheOther)
     EXPECT_EQ(ValueIn(2, "Gate Input Channel 01"), -1);
 }
 
-TEST_F(cUnitSceneManagerTest, GoesOnWithoutObjectsThatRefuseOrSayNothing)
+TEST_F(cUnitSceneManagerTest, KeepsTheOldSceneWhenObjectsRefuseOrSayNothing)
 {
+    EXPECT_EQ(Request(M_SCENE_STORE, UWORD(0)), OK);
+    mWay.mValue = 9;
     ExpectErrorTrace("M_REPLY_FAIL in ADD_OBJECT_TO_SCENE_ACTION for Mixer");
     ExpectErrorTrace("No answer from Gate Input Channel 01");
     mMixer.mMood = cValueObject::eRefuses;
@@ -309,7 +318,7 @@ TEST_F(cUnitSceneManagerTest, GoesOnWithoutObjectsThatRefuseOrSayNothing)
 
     mMixer.mMood = mGate.mMood = cValueObject::eAnswers;
     EXPECT_EQ(Request(M_SCENE_STORE, UWORD(0)), OK);
-    EXPECT_EQ(ValueIn(0, "Mixer"), 3);
+    EXPECT_EQ(ValueIn(0, "Limiter, XOver Zone 01 Way 02 - 02"), 9);
 }
 
 TEST_F(cUnitSceneManagerTest, ARescanGivesEverySceneAFileAndSparesDamagedOnes)
@@ -394,34 +403,71 @@ TEST_F(cUnitSceneManagerTest, EditsStoredScenes)
 
 TEST_F(cUnitSceneManagerTest, AnUndoLeavesAloneWhatTheRecallHasLeftOut)
 {
-    cUnitSceneSafesOrRecallFilter AllButAMute, AllButALevel, Both;
-    AllButAMute.mInputs[3][sInputSceneSafeRecallFilter::eMute] = false;
-    AllButALevel.mInputs[3][sInputSceneSafeRecallFilter::eLevel] = false;
+    const cUnitSceneSafesOrRecallFilter All;
+    cUnitSceneSafesOrRecallFilter AllButTheGate;
+    AllButTheGate.mInputs[0][sInputSceneSafeRecallFilter::eGate] = false;
     const struct {
         cUnitSceneSafesOrRecallFilter mFilter;
         std::optional<cUnitSceneSafesOrRecallFilter> mFollower;
-        cUnitSceneSafesOrRecallFilter mUndone;
         int mGate;
-    } ROWS[] = {{AllButAMute, {}, AllButAMute, 5}, {AllButAMute, AllButALevel, Both, 2}, {Both, {}, Both, 2}};
+    } ROWS[] = {{AllButTheGate, {}, 6}, {AllButTheGate, AllButTheGate, 6}, {AllButTheGate, All, 4}, {All, {}, 4}};
     for (const UWORD Scene : {0, 1})
         EXPECT_EQ(Request(M_SCENE_STORE, Scene), OK);
+    cValueObject Player("Playback Manager");
+    EXPECT_EQ(Request(M_SCENE_ADD_OBJECT, UWORD(0), "Playback Manager"), OK);
     ULONG Chain = 77;
     for (const auto &Row : ROWS) {
         mMixer.mValue = 9;
-        mGate.mValue = 2;
+        mGate.mValue = 4;
         Request(M_SCENE_SET_RECALL_FILTERS, UWORD(0), Row.mFilter);
         Request(P_SCENE_EMBEDDED_RECALL, nEmbeddedRecall::sCause{.mScene = 0, .mChain = ++Chain, .mDepth = 1});
         if (Row.mFollower) {
+            // Somebody is at work while it waits.
+            mGate.mValue = 5;
             Request(M_SCENE_SET_RECALL_FILTERS, UWORD(1), *Row.mFollower);
             Request(P_SCENE_EMBEDDED_RECALL, nEmbeddedRecall::sCause{.mScene = 1, .mChain = Chain, .mDepth = 2});
         }
         EXPECT_EQ(mMixer.mValue, 3);
-        mGate.mValue = 5;
+        mGate.mValue = 6;
+        Player.mGlides = false;
         Request(M_SCENE_UNDO_RECALL);
+        EXPECT_FALSE(Player.mGlides) << "no track starts";
         EXPECT_EQ(mMixer.mValue, 9);
-        EXPECT_EQ(mGate.mValue, Row.mGate) << "the recall had not changed it";
-        EXPECT_TRUE(mFilters.back() == Row.mUndone);
+        EXPECT_FALSE(mMixer.mGlides);
+        EXPECT_EQ(mGate.mValue, Row.mGate);
     }
+}
+
+TEST_F(cUnitSceneManagerTest, ARepeatedRecallIsUndoneAlsoWhenOthersAreAtWorkOutsideItsScope)
+{
+    cUnitSceneSafesOrRecallFilter AllButTheGate;
+    AllButTheGate.mInputs[0][sInputSceneSafeRecallFilter::eGate] = false;
+    EXPECT_EQ(Request(M_SCENE_STORE, UWORD(0)), OK);
+    Request(M_SCENE_SET_RECALL_FILTERS, UWORD(0), AllButTheGate);
+    mMixer.mValue = 9;
+    for (const UBYTE Gate : {4, 5, 6}) {
+        Request(P_SCENE_RECALL, UWORD(0));
+        mGate.mValue = Gate;
+    }
+    Request(M_SCENE_UNDO_RECALL);
+    EXPECT_EQ(mMixer.mValue, 9);
+    EXPECT_EQ(mGate.mValue, 6);
+}
+
+TEST_F(cUnitSceneManagerTest, ARepeatedRecallIsUndoneAlsoWhenAnotherOneFollowsEachTime)
+{
+    for (const UWORD Scene : {0, 1}) {
+        EXPECT_EQ(Request(M_SCENE_STORE, Scene), OK);
+        ++mMixer.mValue;
+    }
+    mMixer.mValue = 9;
+    for (const ULONG Chain : {77, 78}) {
+        Request(P_SCENE_EMBEDDED_RECALL, nEmbeddedRecall::sCause{.mScene = 0, .mChain = Chain, .mDepth = 1});
+        Request(P_SCENE_EMBEDDED_RECALL, nEmbeddedRecall::sCause{.mScene = 1, .mChain = Chain, .mDepth = 2});
+        EXPECT_EQ(mMixer.mValue, 4);
+    }
+    Request(M_SCENE_UNDO_RECALL);
+    EXPECT_EQ(mMixer.mValue, 9);
 }
 
 TEST_F(cUnitSceneManagerTest, RecallsWithTheFiltersOfTheScene)
@@ -580,8 +626,11 @@ TEST_F(cSceneUploadTest, ACutOrBadUploadChangesNothing)
 TEST_F(cSceneUploadTest, CurrentSettingsComeAndGoLikeAScene)
 {
     const cValueObject Card("Port B MADI Mk2", 4);
+    EXPECT_EQ(Request(M_SCENE_STORE, UWORD(0)), OK);
+    Request(P_SCENE_RECALL, UWORD(0));
     for (const cZuNetMessage &Part : Upload(CURRENT_SETTINGS_SCENE, 11))
         Send(Part, 1);
+    Request(M_SCENE_UNDO_RECALL);
     EXPECT_EQ(mMixer.mValue, 11);
     EXPECT_EQ(mGate.mValue, 0) << "what they lack is as new";
     EXPECT_EQ(Card.mValue, 4) << "an offline unit has none, and no say in its settings";

@@ -1,6 +1,7 @@
 #include "SurfacesTest.h"
 
 #include "base/FormatText.h"
+#include "unit/scenes/UnitSceneStorageManager.h"
 
 using testing::ElementsAre;
 
@@ -263,6 +264,7 @@ TEST_F(WallControllers, APresetThatTheyMakeTooLargeIsNotStored)
     Send(SCENES, 258, UWORD(3));
     WaitForLinks();
     EXPECT_EQ(mClient.Received(M_REPLY_FAIL).size(), 1u);
+    EXPECT_FALSE(cUnitSceneStorageManager::HasScene(3)) << "a part of it would have taken the place of an older one";
 }
 
 TEST_F(WallControllers, ThePreampThatIsNoneCorrectsWhoeverSetsIt)

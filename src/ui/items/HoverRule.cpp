@@ -1,17 +1,21 @@
-#include "TouchHoverRule.h"
+#include "HoverRule.h"
 
 #include <QCoreApplication>
 #include <QHoverEvent>
 #include <QTimer>
 
-cTouchHoverRule::cTouchHoverRule(QObject *Application) : QObject(Application)
+cHoverRule::cHoverRule(QObject *Application) : QObject(Application)
 {
     Application->installEventFilter(this);
 }
 
-bool cTouchHoverRule::eventFilter(QObject *Receiver, QEvent *Event)
+bool cHoverRule::eventFilter(QObject *Receiver, QEvent *Event)
 {
     const QEvent::Type Type = Event->type();
+    const bool IsHover = Type == QEvent::HoverEnter || Type == QEvent::HoverMove;
+    // What comes beneath a resting pointer hears of it by an event without a way.
+    if (IsHover && (Receiver->inherits("QQuickItemDelegate") || Receiver->inherits("QQuickMenuItem")))
+        return static_cast<QHoverEvent *>(Event)->posF() == static_cast<QHoverEvent *>(Event)->oldPosF();
     const bool IsOver = Type == QEvent::TouchEnd || Type == QEvent::TouchCancel;
     if (!IsOver && Type != QEvent::TouchBegin && Type != QEvent::TouchUpdate)
         return false;
@@ -22,7 +26,7 @@ bool cTouchHoverRule::eventFilter(QObject *Receiver, QEvent *Event)
     return false;
 }
 
-void cTouchHoverRule::Leave(QObject &Window)
+void cHoverRule::Leave(QObject &Window)
 {
     // The window takes the finger's last place for that of a pointer, and controls where it moved remember it, too.
     QEvent LeaveWindow(QEvent::Leave);
