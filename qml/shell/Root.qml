@@ -166,7 +166,7 @@ FocusScope {
                 pause.forceActiveFocus()
                 if (forOtherChannels) {
                     unseen.start()
-                    Shell.tell(qsTr("Nothing was set: somebody else has just changed the channels."), "warning")
+                    Shell.tell(qsTr("What was not finished is lost: somebody else has changed the channels."), "warning")
                 }
             }
         }
