@@ -13,6 +13,8 @@ PageDialog {
 
     readonly property QtObject scope: presets.combinedSafesFiltersBackend
     property int category: 0
+    /// When the dialog opened.
+    property int zones: 0
 
     // A box for all of it, and its name.
     component Category: ItemDelegate {
@@ -46,10 +48,15 @@ PageDialog {
     }
 
     width: Overlay.overlay ? Math.min(Overlay.overlay.width - 2 * margins, 400 * Style.unit) : 0
+    // Its grids follow new pairs and crossovers. New zones the unit puts into the scopes itself.
+    showsChannels: zones !== systemManager.numberOfZones
     helpPlace: "presets.htm#scope"
     title: qsTr("Recall Scope for %1: ").arg(preset.sceneNumber + 1) + preset.name
     acceptable: scope !== null
-    onAboutToShow: presets.setSafesFiltersFromScene(preset.sceneNumber)
+    onAboutToShow: {
+        zones = systemManager.numberOfZones
+        presets.setSafesFiltersFromScene(preset.sceneNumber)
+    }
     onAccepted: presets.applySafesFiltersToScene(preset.sceneNumber)
     leftOfButtons: [
         Button {

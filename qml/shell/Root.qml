@@ -164,8 +164,10 @@ FocusScope {
             Shell.closePopups(forOtherChannels)
             if (wasElsewhere && root.activeFocus) {
                 pause.forceActiveFocus()
-                if (forOtherChannels)
+                if (forOtherChannels) {
                     unseen.start()
+                    Shell.tell(qsTr("What was not finished is lost: somebody else has changed the channels."), "warning")
+                }
             }
         }
         // What has been asked may be more than the user may do now.

@@ -86,7 +86,7 @@ PageTest {
         keys("-1")
         systemManager.setInputsStereoConfig([false, true])
         until(() => systemManager.inputsStereoConfig()[1] && !systemManager.isBusy)
-        sees("Not set. Somebody else has just changed the channels.")
+        sees("What was not finished is lost: somebody else has changed the channels.")
         // However late the next letter comes, no control gets it.
         compare(control(), null)
         desktop.write("2m")

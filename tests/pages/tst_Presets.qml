@@ -208,8 +208,15 @@ PageTest {
         copy("13: Party", "31: Preset 31")
         sees("Replace the recall scope of preset 31: Preset 31?\n\nA preset that was for one room may then change others, too.")
         click("OK")
+        // Others pair inputs meanwhile: its boxes stay as they are.
+        const scope = () => systemManager.sceneManager.combinedSafesFiltersBackend, before = scope()
+        const status = before.safesFiltersBackends.get(0).rootCellStatus
+        systemManager.setInputsStereoConfig([false, false, false, true])
+        until(() => scope() !== before)
+        compare([scope().safesFiltersBackends.get(0).rootCellStatus, status], [2, 2])
         click("OK")
         until(() => !preset(12).hasAllFiltersSet)
+        systemManager.setInputsStereoConfig([])
     }
     function test_4_messages() {
         choose(12)

@@ -84,10 +84,6 @@ Popup {
     Connections {
         target: Shell
         function onLeaving() { entry.takeOrTell() }
-        function onClosePopups(forOtherChannels) {
-            if (forOtherChannels && entry.isEdited)
-                Shell.tell(qsTr("Not set. Somebody else has just changed the channels."), "warning")
-        }
     }
     Timer {
         id: opening

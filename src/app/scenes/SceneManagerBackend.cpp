@@ -26,6 +26,13 @@ cSceneManagerBackend::cSceneManagerBackend(cPageContext &Context)
     connect(&Context.mPresets, &cSceneNameBackend::NameChanged, this, &cSelf::sceneNameChanged);
     connect(&Context.mPresets, &cSceneNameBackend::NamesChanged, this, &cSelf::sceneNamesChanged);
 
+    // Whoever ticks boxes goes on while others pair channels.
+    for (const auto Signal : {&cChannelDirectory::InputsChanged, &cChannelDirectory::ZonesChanged})
+        connect(&Context.mChannels, Signal, this, [this] {
+            if (mScope)
+                ShowScope(new cCombinedSafesFiltersBackend(mContext, mScope->ApplyAllFilters()));
+        });
+
     mMirror.Follow(P_SCENE_POWER_UP,
                    [this](UWORD Number) { Show(mPowerUpScene, Number, &cSelf::powerUpSceneNumberChanged); });
     const auto TakeCurrent = [this](UWORD Number) {
