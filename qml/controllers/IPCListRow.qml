@@ -35,7 +35,7 @@ ItemDelegate {
                 width: parent.width
                 text: row.text
                 color: row.isVacant ? Style.secondaryText : Style.text
-                elide: Text.ElideRight
+                elide: Text.ElideMiddle
             }
             Label {
                 visible: text !== ""

@@ -25,7 +25,7 @@ RowLayout {
         Layout.fillWidth: true
         text: row.isIdle ? qsTr("Idle") : row.slot.name
         color: row.isIdle ? Style.secondaryText : row.isPlaying ? Style.accent : Style.text
-        elide: Text.ElideRight
+        elide: Text.ElideMiddle
     }
     IconButton {
         enabled: !row.isIdle

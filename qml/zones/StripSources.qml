@@ -47,6 +47,7 @@ Control {
             topInset: 1
             bottomInset: 1
             horizontalPadding: Style.unit
+            rightPadding: list.interactive ? 2 * Style.unit : Style.unit
             selector: sources.selector
             source: qtObject
             place: index

@@ -24,7 +24,8 @@ T.Button {
     contentItem: PlainText {
         text: control.text
         font: control.font
-        elide: Text.ElideRight
+        // What is called alike differs at the end: "HANDHELD MIC 01".
+        elide: Text.ElideMiddle
         horizontalAlignment: Text.AlignHCenter
         verticalAlignment: Text.AlignVCenter
         color: !control.enabled ? Style.disabledText : control.isLit ? Style.litText : Style.text
