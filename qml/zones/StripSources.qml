@@ -46,8 +46,9 @@ Control {
             height: list.height / 3
             topInset: 1
             bottomInset: 1
-            horizontalPadding: Style.unit
-            rightPadding: list.interactive ? 2 * Style.unit : Style.unit
+            // Beside the scroll bar, which would cover the end of a long name.
+            leftPadding: list.interactive ? 1 : Style.unit
+            rightPadding: 2 * Style.unit - leftPadding
             selector: sources.selector
             source: qtObject
             place: index

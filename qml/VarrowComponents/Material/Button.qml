@@ -7,6 +7,8 @@ T.Button {
 
     /// What the button says while it is on.
     property color litColour: Style.accent
+    /// What is called alike differs at the end: "HANDHELD MIC 01".
+    property int elide: Text.ElideMiddle
     /// False for what is ticked: in a dialog Enter is the answer there.
     property bool takesEnter: true
     readonly property bool isLit: checked || highlighted
@@ -24,8 +26,7 @@ T.Button {
     contentItem: PlainText {
         text: control.text
         font: control.font
-        // What is called alike differs at the end: "HANDHELD MIC 01".
-        elide: Text.ElideMiddle
+        elide: control.elide
         horizontalAlignment: Text.AlignHCenter
         verticalAlignment: Text.AlignVCenter
         color: !control.enabled ? Style.disabledText : control.isLit ? Style.litText : Style.text

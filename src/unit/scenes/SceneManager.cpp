@@ -157,6 +157,7 @@ UWORD cSceneManager::SendToObject(std::string_view Object, UWORD Method, std::sp
 void cSceneManager::WhenHandled(std::function<void(bool)> Done)
 {
     mDone = std::move(Done);
+    mRequesterWaits.emplace(mRequester.mConnectionId);
     mComplete = true;
     InformEverybody(P_SCENE_OBJECTS_LEFT, ULONG(mAsked.size()));
     SendToMyself(M_ALL_ASKED, UBYTE(0));
@@ -197,6 +198,7 @@ void cSceneManager::AllHaveAnswered()
     mAsked.clear();
     mIsNewScene = false;
     InformEverybody(P_SCENE_OBJECTS_LEFT, ULONG(0));
+    mRequesterWaits.reset();
     std::exchange(mDone, nullptr)(mComplete);
     while (!mDone && !mWaitingRequests.empty()) {
         cZuNetMessage Request = mWaitingRequests.front();

@@ -5,13 +5,16 @@
 #include "model/protocol/Scenes.h"
 #include "model/scenes/Scene.h"
 #include "unit/objects/UnitObject.h"
+#include "zunet/objects/ConnectionTable.h"
 
 #include <deque>
 #include <functional>
+#include <optional>
 
 /// Carries states between the unit's objects, a scene and the scene's file. It does one thing after the other: requests
 /// that come meanwhile wait, so that nothing changes under a scene that is being stored or recalled. Beyond a limit
-/// for each connection they are refused.
+/// for each connection they are refused. All else that the requester sends waits, too: after a gap in the network a
+/// recall and the mute behind it arrive together.
 class cSceneManager : public cUnitObject {
 public:
     explicit cSceneManager(const cMixerConfigurationBase &Configuration);
@@ -76,6 +79,7 @@ private:
     int mRefusedRequests = 0;
     /// Set while something is under way.
     std::function<void(bool)> mDone;
+    std::optional<cPeerWaits> mRequesterWaits;
     /// Who has not answered yet, in the order of asking.
     std::deque<sAsked> mAsked;
     bool mIsNewScene = false;

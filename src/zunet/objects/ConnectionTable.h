@@ -3,6 +3,7 @@
 #include "ZuNetMessage.h"
 
 #include <mutex>
+#include <set>
 #include <string>
 
 /// In place of a connection's id, which no sender can do: messages of the connection mSource wait to be delivered.
@@ -37,6 +38,22 @@ public:
     virtual void LeaveHost(const std::string &HostName) = 0;
     /// Empty when there is no such connection.
     virtual std::string GetHostNameFromConnectionID(UWORD ConnectionId) = 0;
+};
+
+/// As long as it lives, what arrives from this peer is not delivered: something that it has asked for takes several
+/// messages within this process. All under the poll lock.
+class cPeerWaits {
+public:
+    explicit cPeerWaits(UWORD ConnectionId) : mPlace(mPeers.insert(ConnectionId)) { }
+    ~cPeerWaits() { mPeers.erase(mPlace); }
+    cPeerWaits(const cPeerWaits &) = delete;
+    cPeerWaits &operator=(const cPeerWaits &) = delete;
+
+    static bool Is(UWORD ConnectionId) { return mPeers.contains(ConnectionId); }
+
+private:
+    inline static std::multiset<UWORD> mPeers;
+    const std::multiset<UWORD>::iterator mPlace;
 };
 
 /// Guards the table's slots and the pointer below; it outlives every table.

@@ -43,7 +43,8 @@ void cConnectionEntrance::AskForDelivery()
 void cConnectionEntrance::Deliver()
 {
     cZuNetMessage Message;
-    for (int i = 0; i < MESSAGES_AT_ONCE && !gRegistryRouter->IsPollLockWanted(); ++i) {
+    const auto MayGoOn = [this] { return !cPeerWaits::Is(mConnectionId) && !gRegistryRouter->IsPollLockWanted(); };
+    for (int i = 0; i < MESSAGES_AT_ONCE && MayGoOn(); ++i) {
         if (!Next(Message))
             return;
         gRegistryRouter->Deliver(Message);

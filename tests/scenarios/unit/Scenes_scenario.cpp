@@ -2,6 +2,7 @@
 #include "Peer.h"
 
 #include "base/FileLocations.h"
+#include "model/protocol/Mixer.h"
 #include "model/scenes/Scene.h"
 #include "model/scenes/ScenesArchiverRestorer.h"
 #include "unit/scenes/UnitSceneStorageManager.h"
@@ -92,6 +93,41 @@ TEST_F(cScenesScenario, AUnitThatIsKilledWhileItStoresLosesNoScene)
         }
     }
     EXPECT_GT(Length, 10000u);
+}
+
+/// After a gap in the network all of it arrives at once.
+TEST_F(cScenesScenario, WhatIsSetRightBehindAStoreOrARecallIsNoPartOfIt)
+{
+    constexpr UWORD SCENE = 3, ANY_CONNECTION = 9, STORED = 0x7000, BEHIND_STORE = 0x7400, BEHIND_RECALL = 0x7800;
+    constexpr UWORD LEVEL = nMixer::INPUT_LEVEL[0].mId;
+
+    StartUnit("Unit");
+    mPeer->Find(nMixer::OBJECT.mName);
+    ASSERT_TRUE(WaitForAnswers(1));
+    const UWORD Mixer = UWORD(mPeer->mMessages.at(0).at(1) * 256 + mPeer->mMessages.at(0).at(2));
+    UWORD Told = PARAMETER_BASE;
+    const auto LevelBecomes = [&](UWORD Level) {
+        const auto IsTold = [&](UWORD Method) {
+            return WaitUntil([&] { return !mPeer->mMessages.empty() && mPeer->mMessages.back()[0] == Method; });
+        };
+        // The unit answers a question about scenes when it has done what was asked before.
+        mPeer->mMessages.clear();
+        mPeer->Send(mSceneManager, M_SCENE_GET_HEADER, SCENE);
+        EXPECT_TRUE(IsTold(M_REPLY_OK));
+        mPeer->Send(Mixer, M_OBJECT_ADD_TO_INFORM_LIST, ANY_CONNECTION, cPeer::HANDLE, ++Told, LEVEL, false, true);
+        EXPECT_TRUE(IsTold(Told));
+        EXPECT_THAT(mPeer->mMessages.back(), testing::ElementsAre(Told, Level >> 8, Level & 0xFF));
+    };
+
+    mPeer->Send(Mixer, LEVEL, STORED);
+    mPeer->Send(mSceneManager, M_SCENE_STORE, SCENE);
+    mPeer->Send(Mixer, LEVEL, BEHIND_STORE);
+    LevelBecomes(BEHIND_STORE);
+    mPeer->Send(mSceneManager, P_SCENE_RECALL, SCENE);
+    LevelBecomes(STORED);
+    mPeer->Send(mSceneManager, P_SCENE_RECALL, SCENE);
+    mPeer->Send(Mixer, LEVEL, BEHIND_RECALL);
+    LevelBecomes(BEHIND_RECALL);
 }
 
 TEST_F(cScenesScenario, AnotherUnitGetsTheScenesOfAnArchive)
