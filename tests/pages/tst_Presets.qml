@@ -217,6 +217,7 @@ PageTest {
         click("OK")
         until(() => !preset(12).hasAllFiltersSet)
         systemManager.setInputsStereoConfig([])
+        until(() => !systemManager.inputsStereoConfig()[3])
     }
     function test_4_messages() {
         choose(12)

@@ -439,10 +439,8 @@ FocusScope {
                 if (!pressed || !draws)
                     return
                 // Past the edge each move scrolls on, at a pace at which a hand can stop.
-                if (pace.running)
-                    pointer.stayInView()
-                else if (!body.contains(mapToItem(body, mouse.x, mouse.y)))
-                    pace.start()
+                if (!body.contains(mapToItem(body, mouse.x, mouse.y)))
+                    pace.running ? pointer.stayInView() : pace.start()
                 pointer.reveal()
             }
             onReleased: {
