@@ -15,6 +15,7 @@
 #include "ui/items/MeterWatch.h"
 #include "ui/items/PathPainterPath.h"
 #include "ui/items/PinchSurface.h"
+#include "ui/items/ScrollRule.h"
 #include "ui/items/Spoken.h"
 #include "ui/items/HoverRule.h"
 #include "ui/lists/GridSelection.h"
@@ -51,6 +52,7 @@ void RegisterUiTypes()
         new cKeyRules(qApp);
         new cDoubleClickRule(qApp);
         new cHoverRule(qApp);
+        new cScrollRule(qApp);
     }
     qmlRegisterSingletonType<cThemeColours>("ThemeColours", 1, 0, "Theme", cThemeColours::SingletonProvider);
     qmlRegisterSingletonType<cUISettings>("UISettingsSingleton", 1, 0, "UISettings",
