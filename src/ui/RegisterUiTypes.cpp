@@ -11,12 +11,13 @@
 #include "ui/items/DoubleClickThief.h"
 #include "ui/items/DragArea.h"
 #include "ui/items/FileChooser.h"
+#include "ui/items/HoverRule.h"
 #include "ui/items/KeyRules.h"
 #include "ui/items/MeterWatch.h"
 #include "ui/items/PathPainterPath.h"
 #include "ui/items/PinchSurface.h"
+#include "ui/items/ScrollRule.h"
 #include "ui/items/Spoken.h"
-#include "ui/items/HoverRule.h"
 #include "ui/lists/GridSelection.h"
 #include "ui/theme/HouseStyle.h"
 #include "ui/theme/ThemeColours.h"
@@ -51,6 +52,7 @@ void RegisterUiTypes()
         new cKeyRules(qApp);
         new cDoubleClickRule(qApp);
         new cHoverRule(qApp);
+        new cScrollRule(qApp);
     }
     qmlRegisterSingletonType<cThemeColours>("ThemeColours", 1, 0, "Theme", cThemeColours::SingletonProvider);
     qmlRegisterSingletonType<cUISettings>("UISettingsSingleton", 1, 0, "UISettings",

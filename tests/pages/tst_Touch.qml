@@ -151,6 +151,24 @@ PageTest {
         touch.commit()
         verify(levels().every((level, place) => level > before[place]))
     }
+    function test_1_twoFingersThatScrollPressNothing() {
+        go("inputs", "channels")
+        tap("Wide")
+        const mutes = () => [4, 5].map(input => systemManager.inputChannelBackend(input).muteSwitchDriver.value)
+        const touch = touchEvent(everything()), strip = wanted("Mute 5: Input 5")
+        const places = ["Mute 5: Input 5", "Mute 6: Input 6"].map(name => placeIn(wanted(name)))
+        touch.press(0, everything(), places[0].x, places[0].y).commit()
+        touch.stationary(0).press(1, everything(), places[1].x, places[1].y).commit()
+        for (let step = 1; step < 9; ++step) {
+            places.forEach((place, finger) => touch.move(finger, everything(), place.x - 8 * step, place.y))
+            touch.commit()
+            settle()
+        }
+        verify(placeIn(strip).x < places[0].x)
+        places.forEach((place, finger) => touch.release(finger, everything(), place.x - 64, place.y))
+        touch.commit()
+        compare(mutes(), [false, false])
+    }
     function test_1_anotherFingerChoosesAnotherChannel() {
         go("inputs", "channels", { channel: 0, block: "peq" })
         const gains = () => [0, 8].map(input => systemManager.inputChannelBackend(input).bandDriverInterface.bands[4].gainDriver.networkValue)

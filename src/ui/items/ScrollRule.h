@@ -1,0 +1,13 @@
+#pragma once
+
+#include <QObject>
+
+/// Two fingers may scroll a page together. It follows one of them and takes the button below the other along, which
+/// would be clicked when that lifts: a button in a page that a finger is dragging is let go.
+class cScrollRule : public QObject {
+public:
+    explicit cScrollRule(QObject *Application);
+
+protected:
+    bool eventFilter(QObject *Receiver, QEvent *Event) override;
+};
