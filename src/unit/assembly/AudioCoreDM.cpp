@@ -266,10 +266,11 @@ void cAudioCoreDM::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter,
     for (UBYTE Group = 0; Group < 32; ++Group)
         mGroupNames.SetChannelRecallFilter(Group, Filter.mGroups[Group][sGroupSceneSafeRecallFilter::eNameAndColour]);
 
-    mMixer.SetRecallFilters(&Filter);
+    const int Zones = int(WaysOfScene.size());
+    mMixer.SetRecallFilters(&Filter, Zones);
     mMixer.SetWaysOfScene(WaysOfScene);
-    mMixMixer.SetRecallFilters(&Filter);
-    mExpanderReturnMixer.SetRecallFilters(&Filter);
+    mMixMixer.SetRecallFilters(&Filter, Zones);
+    mExpanderReturnMixer.SetRecallFilters(&Filter, Zones);
     mDucker.SetRecallFilters(Filter);
     for (UBYTE Input = 0; Input < cUnitMicPreInputDriver::MOST_INPUTS; ++Input)
         mMicPreamps.SetRecallFilter(Input, Filter.mUnitMicPres[Input][0]);

@@ -478,9 +478,8 @@ cSendMatrix::sRecalled cMixer::RecalledOf(int Sender, int Mix) const
     if (!mRecallFilter)
         return {};
     const tFilter &Flags = mRecallFilter->mInputs[Sender];
-    // That of the groups is no zone's: a scene knows nothing of sends into zones that it has not.
     return {Flags[tFilter::eZoneCrosspoints + Mix], Flags[tFilter::eZoneOns + Mix], Flags[tFilter::eZoneMutes + Mix],
-            Flags[tFilter::eControlGroups] && Mix < mFirstWayOfScene};
+            Flags[tFilter::eControlGroups]};
 }
 
 cMixer::sRecalledOfStrip cMixer::RecalledOfStrip(eStripKind Kind, int Strip) const

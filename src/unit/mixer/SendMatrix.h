@@ -8,6 +8,8 @@
 #include "unit/dsp/GainXFade.h"
 #include "unit/objects/UnitObject.h"
 
+#include <algorithm>
+
 class cMultiPriorityDucker;
 class cStoredBlock;
 
@@ -50,8 +52,12 @@ public:
     void ZoneStereoChanged(UBYTE Pair);
     /// Other zones or ways, when their pairs are done.
     void MixerConfigurationChanged() { CalculateAll(); }
-    /// The flags live as long as the unit.
-    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter *Filter) { mRecallFilter = Filter; }
+    /// The flags live as long as the unit. A recall leaves alone all sends of zones that the scene has not.
+    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter *Filter, int ZonesOfScene = MOST_MIXES)
+    {
+        mRecallFilter = Filter;
+        mZonesOfScene = ZonesOfScene;
+    }
 
     /// From now on MIDI hears of levels and mutes that change.
     void ReportTo(cMIDIReports &Reports, eStripKind Senders);
@@ -117,8 +123,9 @@ protected:
     /// Until the crosspoint is muted again.
     void MarkAsPaged(int Sender, int Mix);
 
-    /// Those that count now; the others only keep their sends.
-    virtual int SendersInUse() const { return NumberOfSenders(); }
+    /// Those that are in use now, and that the scene has.
+    virtual int SendersInRecall() const { return NumberOfSenders(); }
+    int ZonesInRecall() const { return std::min<int>(mConfiguration.GetNumberOfZones(), mZonesOfScene); }
     virtual void InformGroups(int /*Sender*/, int /*Mix*/) { }
     /// Lets a status record set all crosspoints: Read is called for each that it has, sender by sender. A recall leaves
     /// alone what the record does not have, and mixes that are no zones now. Otherwise the former are as new. Nothing
@@ -144,6 +151,7 @@ protected:
 
     const cMixerConfigurationBase &mConfiguration;
     const cUnitSceneSafesOrRecallFilter *mRecallFilter = nullptr;
+    int mZonesOfScene = MOST_MIXES;
     cMIDIReports *mMIDI = nullptr;
     /// Whether any send is fading.
     bool mFading = false;

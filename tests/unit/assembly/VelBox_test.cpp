@@ -5,6 +5,7 @@
 #include "base/ReplaceFile.h"
 #include "base/UnitTypeNames.h"
 #include "model/protocol/AutoMicMixer.h"
+#include "model/protocol/MixMixer.h"
 #include "model/protocol/PatchBay.h"
 #include "model/protocol/Scenes.h"
 #include "model/protocol/SourceSelector.h"
@@ -287,7 +288,7 @@ TEST_F(cVelBoxTest, AfterAnUndoNoFormerCrossoverWayComesBackLoudAsAZone)
     EXPECT_EQ(LevelOfZone9(), GAIN_OFF);
 }
 
-TEST_F(cVelBoxTest, APresetFromBeforeAZoneCameLeavesItsSendsInTheirGroups)
+TEST_F(cVelBoxTest, APresetFromBeforeAZoneCameLeavesItsSendsAlone)
 {
     Start(ZEM_16_MOBBET);
     cMixerConfiguration Configuration(16, 16);
@@ -301,11 +302,14 @@ TEST_F(cVelBoxTest, APresetFromBeforeAZoneCameLeavesItsSendsInTheirGroups)
     cZuNetMessage Groups(nMixer::GROUPS);
     std::fill_n(Groups.mData.get(), Groups.mLength, UBYTE(1));
     Send(nMixer::OBJECT.mName, nMixer::SEND_GROUPS[2][6].mId, Groups);
-    const auto Before = Status(nMixer::OBJECT.mName);
+    for (const sWordParameter &FadeTime : {nMixMixer::SENDS.mFadeTime[2][6], nMixMixer::SENDS.mFadeTime[6][2]})
+        Send(nMixMixer::OBJECT.mName, FadeTime.mId, UWORD(50));
+    const auto Sends = [this] { return std::pair(Status(nMixer::OBJECT.mName), Status(nMixMixer::OBJECT.mName)); };
+    const auto Before = Sends();
     for (const UWORD Method : {UWORD(P_SCENE_RECALL), UWORD(M_SCENE_UNDO_RECALL)}) {
         Send(nScenes::OBJECT.mName, Method, UWORD(0));
         WaitForLinks();
-        EXPECT_EQ(Status(nMixer::OBJECT.mName), Before);
+        EXPECT_EQ(Sends(), Before);
     }
 }
 
