@@ -164,7 +164,8 @@ FocusScope {
             Shell.closePopups(forOtherChannels)
             if (wasElsewhere && root.activeFocus) {
                 pause.forceActiveFocus()
-                if (forOtherChannels) {
+                // A question that stays comes back at once, as the one about the clock while a unit tells its channels.
+                if (forOtherChannels && questions.waiting.length === 0) {
                     unseen.start()
                     Shell.tell(qsTr("What was not finished is lost: somebody else has changed the channels."), "warning")
                 }

@@ -1,4 +1,5 @@
 import QtQuick 2.15
+import VarrowComponents 1.0
 
 /// Sets up a site without a pointer.
 PageTest {
@@ -77,6 +78,16 @@ PageTest {
         const preset = systemManager.sceneManager.sceneBackends.get(1)
         until(() => preset.hasData)
         compare(other.faderDriver.networkValue, before)
+    }
+    function test_2_aKeptQuestionIsNoLoss() {
+        Shell.ask({ text: "Set the clock?", reject: "Leave it", ofUnit: true })
+        systemManager.setInputsStereoConfig([false, false, true])
+        until(() => systemManager.inputsStereoConfig()[2] && !systemManager.isBusy)
+        sees("Set the clock?")
+        compare(find("What was not finished is lost: somebody else has changed the channels."), null)
+        keyClick(Qt.Key_Escape)
+        systemManager.setInputsStereoConfig([])
+        until(() => !systemManager.inputsStereoConfig()[2] && !systemManager.isBusy)
     }
     function test_2_aPopupThatOthersCloseTakesItsLettersAlong() {
         const channel = systemManager.inputChannelBackend(0), level = channel.faderDriver.networkValue

@@ -61,6 +61,23 @@ FocusScope {
             keyClick(Qt.Key_Escape)
             list.model = ["Bell", "Notch"]
         }
+
+        function test_theWheelBringsThePointerToAnotherRow() {
+            list.y = 0
+            list.model = Array.from({ length: 60 }, (_, i) => "Row " + i)
+            list.currentIndex = 0
+            list.forceActiveFocus()
+            keyClick(Qt.Key_Down)
+            tryVerify(() => list.popup.opened)
+            mouseMove(list, 20, list.height + 100)
+            mouseMove(list, 20, list.height + 101)
+            tryCompare(list, "highlightedIndex", 2)
+            mouseWheel(list, 20, list.height + 101, 0, -120)
+            tryVerify(() => list.highlightedIndex > 2)
+            keyClick(Qt.Key_Escape)
+            list.model = ["Bell", "Notch"]
+        }
+
         function test_aListClosesByItsOwnButton_data() {
             return [
                 { tag: "short", rows: ["Bell", "Notch"], y: 0 },

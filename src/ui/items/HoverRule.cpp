@@ -12,9 +12,11 @@ cHoverRule::cHoverRule(QObject *Application) : QObject(Application)
 bool cHoverRule::eventFilter(QObject *Receiver, QEvent *Event)
 {
     const QEvent::Type Type = Event->type();
+    if (Type == QEvent::Wheel || Type == QEvent::KeyPress || Type == QEvent::MouseButtonPress)
+        mWheelTurns = Type == QEvent::Wheel;
     const bool IsHover = Type == QEvent::HoverEnter || Type == QEvent::HoverMove;
     // What comes beneath a resting pointer hears of it by an event without a way.
-    if (IsHover && (Receiver->inherits("QQuickItemDelegate") || Receiver->inherits("QQuickMenuItem")))
+    if (IsHover && !mWheelTurns && (Receiver->inherits("QQuickItemDelegate") || Receiver->inherits("QQuickMenuItem")))
         return static_cast<QHoverEvent *>(Event)->posF() == static_cast<QHoverEvent *>(Event)->oldPosF();
     const bool IsOver = Type == QEvent::TouchEnd || Type == QEvent::TouchCancel;
     if (!IsOver && Type != QEvent::TouchBegin && Type != QEvent::TouchUpdate)

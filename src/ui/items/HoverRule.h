@@ -5,7 +5,7 @@
 
 /// A finger leaves no pointer behind: what it has touched is not hovered any more once it has gone. And a pointer that
 /// rests chooses nothing in a list or menu that opens beneath it: Enter would take that instead of what the keys have
-/// chosen.
+/// chosen. The wheel brings it to another row.
 class cHoverRule : public QObject {
 public:
     explicit cHoverRule(QObject *Application);
@@ -17,4 +17,5 @@ private:
     void Leave(QObject &Window);
 
     QList<QPointer<QQuickItem>> mTouched;
+    bool mWheelTurns = false;
 };
