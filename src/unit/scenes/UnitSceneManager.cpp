@@ -180,6 +180,8 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
     case M_KEEP_SETTINGS:
         if (mChange) {
             ShowScene(NO_SCENE);
+            // It knows nothing of the zones that come.
+            mUndo = {};
             AskForCurrentSettings([this](bool) {
                 cUnitSceneStorageManager::SaveScene(KEPT_SETTINGS_SCENE, mScene);
                 const int Zones = mConfiguration.GetNumberOfZones();
