@@ -21,8 +21,10 @@ Rectangle {
     /// Each with `x`, `y`, `colour`, what stands on it as `text` and, if that is not enough, its `name`.
     property var handles: []
     property int currentHandle: -1
-    /// Where that one stands, in words.
-    property string currentPlace: ""
+    /// The control of each handle's value, where it has one.
+    property var fields: []
+    /// Where the current handle stands, in words.
+    property string currentPlace: fields[currentHandle] ? fields[currentHandle].texts.join(" ") : ""
     /// Whose handles they are: a hand that holds one moves nothing of the next one's.
     property var subject: null
 

@@ -67,8 +67,6 @@ BlockForm {
         GraphArea {
             id: graph
 
-            readonly property var fields: [highPass, lowPass]
-
             width: parent.width
             height: 37 * Style.unit
             gridMinor: response.svgPathDataScaleMinor
@@ -79,6 +77,7 @@ BlockForm {
                 const point = response.bandList[band].graphDragPoint
                 return { x: point.x, y: point.y, colour: Style.curve, text: field.label[0], name: qsTr("%1 handle").arg(field.label) }
             })
+            fields: [highPass, lowPass]
             onDragged: response.bandList[index].setDragPos(x, y)
             onStepped: fields[index].stepBy(x + y, fine)
             onTyped: fields[index].openEntry(text)

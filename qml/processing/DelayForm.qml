@@ -43,6 +43,7 @@ ColumnLayout {
                  { points: [Qt.point(margin, peak), Qt.point(place, peak)], colour: line, width: 1 },
                  { points: sound(place), colour: line, fill: Style.areaColour(line) }]
         handles: [{ x: place, y: peak, colour: line, text: "D", name: qsTr("Delay handle") }]
+        fields: [delay]
         subject: form.backend
         onDragged: delay.setRaw(Math.round(delay.rawMax * Math.pow(Math.max(0, x - margin) / (width - 2 * margin), 2)))
         onStepped: delay.stepBy(x + y, fine)

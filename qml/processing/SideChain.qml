@@ -70,7 +70,6 @@ Panel {
             id: graph
 
             readonly property QtObject response: panel.isBandPass ? bandPass : cuts
-            readonly property var fields: panel.isBandPass ? [centre] : [highPass, lowPass]
             readonly property color line: panel.filter.bypassDriver.value ? Style.bypassedCurve : Style.curve
 
             Layout.fillWidth: true
@@ -86,6 +85,7 @@ Panel {
                 const point = (response.bandList[band] || response.bandList[0]).graphDragPoint
                 return { x: point.x, y: point.y, colour: line, text: field.label[0], name: qsTr("%1 handle").arg(field.label) }
             })
+            fields: panel.isBandPass ? [centre] : [highPass, lowPass]
             subject: panel.backend
             onDragged: response.bandList[index].setDragPos(x, y)
             onStepped: fields[index].stepBy(x + y, fine)

@@ -7,8 +7,6 @@ GraphArea {
     id: graph
 
     property int zone
-    /// The control of each handle's frequency.
-    property var fields: []
     property bool bypassed: false
     readonly property QtObject backend: systemManager.xoverGraphBackend
 

@@ -96,6 +96,7 @@ Item {
                     focusPolicy: Qt.NoFocus
                     highlighted: ListView.isCurrentItem
                     Accessible.name: entry.message
+                    Accessible.description: (entry.error ? qsTr("error") + ", " : "") + time.text
                     onClicked: {
                         list.currentIndex = index
                         list.forceActiveFocus(Qt.MouseFocusReason)
@@ -112,6 +113,7 @@ Item {
                         spacing: Style.panelGap
 
                         Label {
+                            id: time
                             anchors.verticalCenter: parent.verticalCenter
                             width: 42 * Style.unit
                             text: entry.date.toLocaleString(Qt.locale(), "dd MMM yyyy  HH:mm:ss.zzz")

@@ -45,6 +45,7 @@ PageTest {
         keys("-20")
         keyClick(Qt.Key_Return)
         holds("Gate Input Channel 01", 0x1001, 32768 - 20 * 256)
+        compare(reader.hear(wanted("Threshold handle")).description, "-20.0 dB")
 
         click("Bypass filter")
         enter("High-pass", "100")

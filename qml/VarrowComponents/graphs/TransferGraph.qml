@@ -9,8 +9,6 @@ GraphArea {
     /// Between two lines, in dB.
     property int gridStep: 10
     property bool bypassed: false
-    /// The control of each handle's value. It takes what is typed at the handle, and the arrow keys.
-    property var fields: []
     /// The handles whose value grows as they go down.
     property var downwards: []
 
