@@ -53,7 +53,7 @@ int main(int argc, char *argv[])
     cUnixSignalManager::SetUpUnixHandler();
     const auto EventLogger = cEventLoggerController::InitEventLogger();
 
-    const cApplicationUnitFinder UnitFinder;
+    const cApplicationUnitFinder UnitFinder(true);
     cLiveMessagingCore MessagingCore;
     const cPollLocked<cEventLogServer> EventLogServer(nEventLog::OBJECT.mName);
     const QHostAddress Address(qEnvironmentVariable("ZEM_ADDRESS", "0.0.0.0"));

@@ -209,7 +209,7 @@ void cConfigManager::GetRunnerLoginToken(const cZuNetMessage &Request, sConfigPe
     // Whoever answers at the address gets proofs of that password, and could log in with them elsewhere. So it is the
     // one that this unit finds; what it is told counts only from somebody who may read the password anyway.
     const bool MayGetDigest = HasRight(Peer, READ_AND_REPLACE_ALL);
-    const QHostAddress Found = cClientConnectionThreadWorker::ResolveHostName(Unit.mFirst);
+    const QHostAddress Found = cClientConnectionThreadWorker::ResolveHostName(Unit.mFirst, false);
     const std::string Address = !Found.isNull() ? Found.toString().toStdString() : MayGetDigest ? Unit.mSecond : "";
     const auto IsBeside = [&](const auto &Other) { return Other.mRunner.mConnectionId == Runner.mConnectionId; };
     if (Address.empty() || std::ranges::count_if(mTokenRequests, IsBeside) >= MOST_WAITING_REQUESTS_OF_A_CONNECTION)

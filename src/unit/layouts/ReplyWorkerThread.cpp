@@ -15,7 +15,8 @@ constexpr int MOST_ITEMS_OF_A_CONNECTION = 1000;
 std::map<QString, QString> AddressesOfFoundUnits()
 {
     std::map<QString, QString> Addresses;
-    for (const sUnit &Unit : gMultiUnitFinder ? gMultiUnitFinder->GetFoundUnits() : QList<sUnit>())
+    for (const sUnit &Unit :
+         gMultiUnitFinder ? gMultiUnitFinder->GetFoundUnitsOfFindString("Varrow Find") : QList<sUnit>())
         Addresses[Unit.mUnitName] = Unit.mAddress.toString();
     return Addresses;
 }

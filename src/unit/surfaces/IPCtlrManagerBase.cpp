@@ -156,7 +156,7 @@ void cIPCtlrManagerBase::ActionTick()
 void cIPCtlrManagerBase::AttemptToConnectToUnit()
 {
     if (!mReachability) {
-        const QHostAddress Address = cClientConnectionThreadWorker::ResolveHostName(Target());
+        const QHostAddress Address = cClientConnectionThreadWorker::ResolveHostName(Target(), true);
         if (DoesNetworkConnectionExist(Target()))
             return ConnectToUnit();
         if (Address.isNull())

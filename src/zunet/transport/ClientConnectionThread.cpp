@@ -47,17 +47,23 @@ void cClientConnectionThreadWorker::InitOnThread()
     mSocket->connectToHost(Address, cNetworkConnection::TCP_PORT);
 }
 
-QHostAddress cClientConnectionThreadWorker::ResolveHostName(const std::string &HostName)
+QHostAddress cClientConnectionThreadWorker::ResolveHostName(const std::string &HostName,
+                                                            std::optional<bool> IsController)
 {
     if (IsStringADottedIPAddress(HostName))
         return QHostAddress(QString::fromStdString(HostName));
     if (!gMultiUnitFinder)
         return {};
+    QHostAddress Namesake;
     for (const sUnit &Unit : gMultiUnitFinder->GetFoundUnits()) {
-        if (Unit.HasName(HostName))
+        if (!Unit.HasName(HostName) || Unit.IsController() != IsController.value_or(Unit.IsController()))
+            continue;
+        if (Unit.IsController() == gMultiUnitFinder->mIsOfUnit)
             return Unit.mAddress;
+        if (Namesake.isNull())
+            Namesake = Unit.mAddress;
     }
-    return {};
+    return Namesake;
 }
 
 void cClientConnectionThreadWorker::TCPSocketConnected()

@@ -4,6 +4,8 @@
 
 #include <QTcpSocket>
 
+#include <optional>
+
 /// Opens a connection to a unit, by its name or its dotted address.
 class cClientConnectionThreadWorker : public cConnectionThreadWorkerBase {
     Q_OBJECT
@@ -19,9 +21,9 @@ public:
     int GetSocketErrorValue() const { return mSocketErrorValue; }
     bool DidHostNameResolve() const { return mHostNameResolved; }
 
-    /// Null when the name is neither a dotted address nor that of a unit that
-    /// announces itself.
-    static QHostAddress ResolveHostName(const std::string &HostName);
+    /// Null when the name is neither a dotted address nor that of a unit or controller that announces itself. A
+    /// connection does not know which is meant: it takes what this process usually connects to, or else the other.
+    static QHostAddress ResolveHostName(const std::string &HostName, std::optional<bool> IsController = {});
 
 public slots:
     void InitOnThread() override;

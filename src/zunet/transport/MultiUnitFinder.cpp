@@ -251,8 +251,9 @@ void cMultiUnitFinder::TimerFired()
         mNamesakes.end());
 }
 
-cApplicationUnitFinder::cApplicationUnitFinder()
+cApplicationUnitFinder::cApplicationUnitFinder(bool IsOfUnit)
 {
+    mIsOfUnit = IsOfUnit;
     gMultiUnitFinder = this;
     for (const char *FindName : {"Varrow Find", "Remo 1 Find", "Remo 6 Find", "Remo 8 Find", "Pinbox-8 Find"})
         StartFindingUnits(FindName, false);

@@ -24,6 +24,8 @@ struct sUnit {
         return mUnitName.toUtf8() == Bytes || mUnitName.toLatin1() == Bytes;
     }
 
+    bool IsController() const { return mFindName != "Varrow Find"; }
+
     bool HasSameNameAs(const sUnit &Other) const
     {
         return mUnitName == Other.mUnitName && mFindName == Other.mFindName;
@@ -46,6 +48,10 @@ public:
 
     explicit cMultiUnitFinder(QObject *Parent = nullptr);
     ~cMultiUnitFinder() override;
+
+    /// A unit and a controller may both have the name of their room. Programs connect to the unit, units to the
+    /// controller.
+    bool mIsOfUnit = false;
 
     /// Watches units that announce themselves under this name; with requests, it
     /// asks for them every second, too.
@@ -114,6 +120,6 @@ extern cMultiUnitFinder *gMultiUnitFinder;
 /// That listener, while it lives: the units and controllers that announce themselves. It never asks for them.
 class cApplicationUnitFinder : public cMultiUnitFinder {
 public:
-    cApplicationUnitFinder();
+    explicit cApplicationUnitFinder(bool IsOfUnit = false);
     ~cApplicationUnitFinder() override;
 };

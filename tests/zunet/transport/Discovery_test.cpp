@@ -1,5 +1,6 @@
 #include "Peer.h"
 
+#include "zunet/transport/ClientConnectionThread.h"
 #include "zunet/transport/FindMe.h"
 #include "zunet/transport/MultiUnitFinder.h"
 #include "zunet/transport/UnitFinder.h"
@@ -115,6 +116,28 @@ TEST_F(cMultiUnitFinderTest, ANameIsSharedUntilOneOfThemHasAnother)
     Announce("ZU_UFV2|Varrow Find|Bar||", QHostAddress("10.0.0.3"));
     Tick(4);
     EXPECT_EQ(Places(), 1) << "it has moved";
+}
+
+TEST(cApplicationUnitFinderTest, AUnitAndAControllerMayHaveTheSameName)
+{
+    const auto Resolve = cClientConnectionThreadWorker::ResolveHostName;
+    const QHostAddress Unit("10.0.0.1"), Controller("10.0.0.2");
+    for (const bool IsOfUnit : {false, true}) {
+        for (const bool ControllerIsFirst : {false, true}) {
+            cApplicationUnitFinder Finder(IsOfUnit);
+            const auto Announce = [&](bool IsController) {
+                QByteArray Datagram = IsController ? "ZU_UFV2|Remo 6 Find|Bar||" : "ZU_UFV2|Varrow Find|Bar||";
+                Finder.AnnouncementReceived(Datagram.replace('|', '\0'), IsController ? Controller : Unit);
+            };
+            Announce(ControllerIsFirst);
+            EXPECT_EQ(Resolve("Bar", {}), ControllerIsFirst ? Controller : Unit);
+            EXPECT_TRUE(Resolve("Bar", !ControllerIsFirst).isNull());
+            Announce(!ControllerIsFirst);
+            EXPECT_EQ(Resolve("Bar", {}), IsOfUnit ? Controller : Unit);
+            EXPECT_EQ(Resolve("Bar", true), Controller);
+            EXPECT_EQ(Resolve("Bar", false), Unit);
+        }
+    }
 }
 
 TEST(cFindMeTest, AnswersWhoAsksEverybodyForExactlyItsFindName)
