@@ -180,6 +180,8 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
     case M_KEEP_SETTINGS:
         if (mChange) {
             ShowScene(NO_SCENE);
+            // It knows nothing of the zones that come.
+            mUndo = {};
             AskForCurrentSettings([this](bool) {
                 cUnitSceneStorageManager::SaveScene(KEPT_SETTINGS_SCENE, mScene);
                 const int Zones = mConfiguration.GetNumberOfZones();
@@ -553,17 +555,13 @@ bool cUnitSceneManager::OpenForRecall(UWORD SceneNumber)
 
 void cUnitSceneManager::UndoRecall()
 {
+    // What the recall has left out stays as others have set it since: it may be on the air.
     mSetRecallFilters(mUndo.mFilters, WaysOf(mUndo.mStates));
-    if (mUndo.mFilters.AreAllFiltersSet(mConfiguration)) {
-        Recall(mUndo.mStates, M_ALL_SET_CURRENT_STORE);
-    } else {
-        // What a scope has left out stays as others have set it since: it may be on the air.
-        Recall(mUndo.mStates, M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED);
-        // Levels don't glide back. Mixers keep to the scope also when they jump.
-        for (const char *Mixer : {nMixer::OBJECT.mName, nMixMixer::OBJECT.mName, nExpanderReturnMixer::OBJECT.mName}) {
-            if (ULONG Offset = 0; mUndo.mStates.FindObjectInScene(Mixer, Offset))
-                SendToObject(Mixer, M_ALL_SET_CURRENT_STORE, mUndo.mStates.GetObject(Offset)->mStatus);
-        }
+    Recall(mUndo.mStates, M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED);
+    // Levels don't glide back. Mixers keep to the scope also when they jump.
+    for (const char *Mixer : {nMixer::OBJECT.mName, nMixMixer::OBJECT.mName, nExpanderReturnMixer::OBJECT.mName}) {
+        if (ULONG Offset = 0; mUndo.mStates.FindObjectInScene(Mixer, Offset))
+            SendToObject(Mixer, M_ALL_SET_CURRENT_STORE, mUndo.mStates.GetObject(Offset)->mStatus);
     }
     WhenHandled([](bool) {});
 }

@@ -9,6 +9,7 @@
 #include "model/protocol/PatchBay.h"
 #include "model/protocol/Scenes.h"
 #include "model/protocol/SourceSelector.h"
+#include "model/protocol/XOver.h"
 #include "unit/midi/MIDITargets.h"
 
 #include <random>
@@ -311,6 +312,25 @@ TEST_F(cVelBoxTest, APresetFromBeforeAZoneCameLeavesItsSendsAlone)
         WaitForLinks();
         EXPECT_EQ(Sends(), Before);
     }
+}
+
+TEST_F(cVelBoxTest, AnUndoLeavesLoudspeakerLevelsAloneAsRecallsDo)
+{
+    Start(ZEM_16_MOBBET);
+    cMixerConfiguration Configuration(16, 16);
+    Configuration.SetNumberOfZones(6);
+    Configuration.SetXOverWays(0, 2);
+    Configure(Configuration);
+    Send(nScenes::OBJECT.mName, M_SCENE_STORE, UWORD(0));
+    const std::string Levels = nXOverLevels::OF_ZONE.Name(0);
+    Send(Levels, nXOverLevels::LEVEL[0].mId, UWORD(0x7800));
+    Send(nScenes::OBJECT.mName, P_SCENE_RECALL, UWORD(0));
+    WaitForLinks();
+    Send(Levels, nXOverLevels::LEVEL[0].mId, UWORD(0x6000));
+    const auto Corrected = Status(Levels);
+    Send(nScenes::OBJECT.mName, M_SCENE_UNDO_RECALL);
+    WaitForLinks();
+    EXPECT_EQ(Status(Levels), Corrected);
 }
 
 TEST_F(cVelBoxTest, TakesSourcesForInsertReturns)
