@@ -47,6 +47,7 @@ Box {
             Layout.preferredWidth: 32 * Style.unit
             text: box.example.numberedName
             Accessible.name: qsTr("Displayed meter source")
+            Accessible.description: text
             onClicked: Shell.pick(box.ballistics.createMeterSourceSelection())
         }
         LevelMeter {

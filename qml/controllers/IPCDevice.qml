@@ -93,6 +93,7 @@ Panel {
             width: parent.width
             text: panel.slot.unitName || qsTr("Choose a device...")
             Accessible.name: qsTr("Device")
+            Accessible.description: text
             onClicked: Shell.pick(panel.hub.createIpcAvailableDevicesGrid())
         }
         Button {

@@ -91,6 +91,7 @@ RowLayout {
         flat: true
         text: users && users.currentUserProfile ? users.currentUserProfile.userName : ""
         Accessible.name: qsTr("Change user")
+        Accessible.description: text
         ToolTip.visible: hovered
         ToolTip.text: qsTr("Change user")
         onClicked: bar.changeUser()
