@@ -208,6 +208,7 @@ class cNeighbour : public QObject {
     Q_OBJECT
 
 public:
+    /// Of a parameter that travels as a word, such as a gain or a time.
     Q_INVOKABLE QObject *driver(const QString &UnitObject, int Parameter)
     {
         std::unique_ptr<cParamHub> &Hub = mHubs[UnitObject];

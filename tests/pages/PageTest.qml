@@ -12,6 +12,9 @@ import QtTest 1.15
 ///         function test_renaming() { click("Rename..."); type("Name", "Ann"); click("Rename"); sees("Ann") }
 ///     }
 ///
+/// Main.cpp has what else there is: another program on the unit (`neighbour`), a unit in another process (`rack`), files
+/// and the help (`desktop`), a screen reader (`reader`).
+///
 /// An error trace or a warning of QML fails the test in which it comes. The tests of a file are steps on one unit, in the
 /// order of their names. Each begins where those before it lead: one that is run alone takes them first, and none begins
 /// where another has failed.

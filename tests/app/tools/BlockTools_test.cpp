@@ -37,7 +37,8 @@ TEST(BlockTools, HaveEveryBlockOfAChannel)
         }
     }
     const auto Expect = [&](const sBlock &Name) {
-        EXPECT_TRUE(Known.contains(Name.mPrefix)) << Name.mPrefix << "is missing in BlockTools.h";
+        EXPECT_TRUE(Known.contains(Name.mPrefix))
+            << Name.mPrefix << "is missing in BlockTools.h, or in OF_THE_PLACE if no page can copy it";
     };
     for (const sChannelBlock &Block : BLOCKS_OF_INPUTS)
         Expect(Block.mNames.mOfInput);
