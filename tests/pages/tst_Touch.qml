@@ -151,12 +151,17 @@ PageTest {
         touch.commit()
         verify(levels().every((level, place) => level > before[place]))
     }
-    function test_1_twoFingersThatScrollPressNothing() {
+    function test_1_twoFingersThatScrollPressNothing_data() {
+        return [{ tag: "on two buttons", apart: 0 }, { tag: "one beside its button", apart: 56 }]
+    }
+    function test_1_twoFingersThatScrollPressNothing(data) {
         go("inputs", "channels")
         tap("Wide")
         const mutes = () => [4, 5].map(input => systemManager.inputChannelBackend(input).muteSwitchDriver.value)
         const touch = touchEvent(everything()), strip = wanted("Mute 5: Input 5")
         const places = ["Mute 5: Input 5", "Mute 6: Input 6"].map(name => placeIn(wanted(name)))
+        if (data.apart)
+            places[1] = Qt.point(places[0].x + data.apart, places[0].y)
         touch.press(0, everything(), places[0].x, places[0].y).commit()
         touch.stationary(0).press(1, everything(), places[1].x, places[1].y).commit()
         for (let step = 1; step < 9; ++step) {

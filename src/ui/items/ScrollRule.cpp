@@ -2,6 +2,16 @@
 
 #include <private/qquickflickable_p.h>
 
+namespace {
+
+bool IsDragged(const QQuickItem *Item)
+{
+    const auto *View = qobject_cast<const QQuickFlickable *>(Item);
+    return Item && ((View && View->isDragging()) || IsDragged(Item->parentItem()));
+}
+
+} // namespace
+
 cScrollRule::cScrollRule(QObject *Application) : QObject(Application)
 {
     Application->installEventFilter(this);
@@ -9,16 +19,16 @@ cScrollRule::cScrollRule(QObject *Application) : QObject(Application)
 
 bool cScrollRule::eventFilter(QObject *Receiver, QEvent *Event)
 {
-    if ((Event->type() != QEvent::TouchUpdate && Event->type() != QEvent::TouchEnd) ||
-        !Receiver->inherits("QQuickAbstractButton"))
+    const QEvent::Type Type = Event->type();
+    if (Type == QEvent::TouchBegin && Receiver->inherits("QQuickAbstractButton"))
+        mTouched.append(static_cast<QQuickItem *>(Receiver));
+    // A button that goes along with its finger hears nothing of the way: only the window does.
+    if ((Type != QEvent::TouchUpdate && Type != QEvent::TouchEnd) || !Receiver->isWindowType())
         return false;
-    auto *Button = static_cast<QQuickItem *>(Receiver);
-    for (const QQuickItem *Item = Button->parentItem(); Item; Item = Item->parentItem()) {
-        const auto *View = qobject_cast<const QQuickFlickable *>(Item);
-        if (View && View->isDragging()) {
+    for (const QPointer<QQuickItem> &Button : std::as_const(mTouched))
+        if (IsDragged(Button))
             Button->ungrabTouchPoints();
-            return true;
-        }
-    }
+    if (Type == QEvent::TouchEnd)
+        mTouched.clear();
     return false;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
-#include <QObject>
+#include <QPointer>
+#include <QQuickItem>
 
 /// Two fingers may scroll a page together. It follows one of them and takes the button below the other along, which
 /// would be clicked when that lifts: a button in a page that a finger is dragging is let go.
@@ -10,4 +11,7 @@ public:
 
 protected:
     bool eventFilter(QObject *Receiver, QEvent *Event) override;
+
+private:
+    QList<QPointer<QQuickItem>> mTouched;
 };
