@@ -17,7 +17,7 @@ ConfigureForm {
             accept: qsTr("Rename"), reject: qsTr("Cancel"), about: () => systemManager.connectedUnitName,
             fields: [{
                 label: qsTr("Name"), text: systemManager.connectedUnitName, limits: Texts.unitName,
-                error: name => name === "" ? qsTr("Type a name.") : ""
+                error: name => name.trim() === "" ? qsTr("Type a name.") : ""
             }],
             accepted: systemManager.changeUnitName
         })

@@ -31,7 +31,8 @@ const sUnitInformation &cConnectedUnitSettings::Get() const
 
 void cConnectedUnitSettings::changeUnitName(const QString &Name)
 {
-    const std::string Latin1Name = cTexts::UNIT_NAME.Bytes(Name);
+    // On-screen keyboards add a blank, which nobody sees, and nobody types at the login.
+    const std::string Latin1Name = cTexts::UNIT_NAME.Bytes(Name.trimmed());
     if (!mConnection.IsConnected() || Latin1Name == Get().mUnitName)
         return;
     const std::string FormerName = Get().mUnitName;

@@ -74,9 +74,9 @@ void cSecondaryUnitAuthenticator::ActionTick()
 
 void cSecondaryUnitAuthenticator::SeekManager()
 {
-    const std::string &Host = DoesNetworkConnectionExist(mRequest.mUnitKey) ? mRequest.mUnitKey : mRequest.mUnitAddress;
-    mOpenedConnection = cTemporaryConnection::To(Host);
-    SeekObject(Host + "/" + MANAGER.mName);
+    // A wall controller that this unit is connected to may have the same name.
+    mOpenedConnection = cTemporaryConnection::To(mRequest.mUnitAddress);
+    SeekObject(mRequest.mUnitAddress + "/" + MANAGER.mName);
 }
 
 void cSecondaryUnitAuthenticator::FoundObject(const std::string &Path, UWORD ConnectionId, UWORD Handle)

@@ -83,7 +83,7 @@ TEST_F(cUnitConnectionScenario, ANewNameIsShownAtOnceWhoeverHasGivenIt)
     };
     StartUnit("unit_host", {"16"});
     Connect("127.0.0.1");
-    mManager.changeUnitName("Chapel");
+    mManager.changeUnitName("Chapel ");
     EXPECT_TRUE(IsCalled("Chapel"));
 
     cUnitMirror Colleague("Colleague", "127.0.0.1/Box Identification", 0);

@@ -1,6 +1,9 @@
 // A runner that has logged in at the unit in this process wants to get into the unit "Foyer".
 
 #include "ConfigManagerTest.h"
+#include "ScriptedController.h"
+
+#include "zunet/transport/MultiUnitFinder.h"
 
 #include <QCoreApplication>
 #include <QProcess>
@@ -95,6 +98,23 @@ TEST_F(cLoginTokensScenario, AConnectionThatAnEmbeddedRecallBeginsToUseStays)
     Tick(2);
     QCoreApplication::processEvents();
     EXPECT_EQ(NetworkGetHostNameFromConnId(Opened), "127.0.0.2");
+}
+
+TEST_F(cLoginTokensScenario, AWallControllerOfThatNameIsNotTheUnit)
+{
+    qputenv("ZEM_ADDRESS", "127.0.0.2");
+    StartFoyer();
+    qunsetenv("ZEM_ADDRESS");
+    const cApplicationUnitFinder Finder(true);
+    const cScriptedController Controller("Foyer", 3);
+    ASSERT_TRUE(WaitUntil([&] { return !Finder.GetFoundUnitsOfFindString("Remo 6 Find").empty(); }));
+    {
+        const cPollLock Lock;
+        NetworkOpenConnection("Foyer");
+    }
+    ASSERT_TRUE(DeliverUntil([] { return DoesNetworkConnectionExist("Foyer"); }));
+    AskForToken(mRunner);
+    EXPECT_EQ(mRunner.Next(true).left(2), OK);
 }
 
 TEST_F(cLoginTokensScenario, AUnitThatIsTooOldOrTooNewOrGoesIsReported)
