@@ -41,7 +41,8 @@ Window {
         id: note
         width: parent.width
         y: parent.height - height - Style.panelGap
-        text: qsTr("Works the unit, as the real one does.")
+        // Another window may show the same controller of another unit.
+        text: qsTr("Works %1, as the real one does.").arg(systemManager.connectedUnitCaption)
         horizontalAlignment: Text.AlignHCenter
     }
 }
