@@ -7,6 +7,7 @@
 #include <QFileDialog>
 #include <QMessageBox>
 #include <QPushButton>
+#include <QRegularExpression>
 #include <QStandardPaths>
 #include <QWindow>
 
@@ -95,8 +96,10 @@ void cFileChooser::open(const QVariantMap &Choice)
     mDialog->setFileMode(Saves                        ? QFileDialog::AnyFile
                          : Choice["several"].toBool() ? QFileDialog::ExistingFiles
                                                       : QFileDialog::ExistingFile);
+    // Memory sticks refuse these letters, and Qt's dialog takes what is quoted for the whole name.
+    const QRegularExpression Refused(R"([/\\<>:"|?*])");
     if (Choice.contains("name"))
-        mDialog->selectFile(FreeName(mDialog->directory(), Choice["name"].toString().replace('/', '-'), Suffix));
+        mDialog->selectFile(FreeName(mDialog->directory(), Choice["name"].toString().replace(Refused, "-"), Suffix));
     // The application's font is made for large controls.
     mDialog->setStyleSheet("* { font-size: 13px; }");
     mDialog->resize(720, 460);

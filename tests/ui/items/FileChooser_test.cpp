@@ -73,6 +73,14 @@ TEST(FileChooser, ProposesNoNameThatAFileHas)
     }
 }
 
+TEST(FileChooser, ProposesNamesThatEveryDiskTakes)
+{
+    cFileChooser Chooser;
+    Chooser.open({{"save", true}, {"name", R"(A/B: "Bar"? <1|2*\>)"}, {"suffix", "cfg"}});
+    ASSERT_TRUE(OpenDialog());
+    EXPECT_EQ(QFileInfo(OpenDialog()->selectedFiles().value(0)).fileName(), "A-B- -Bar-- -1-2---.cfg");
+}
+
 TEST(FileChooser, MovesNoFileForAFingerThatScrolls)
 {
     cFileChooser Chooser;
