@@ -74,10 +74,10 @@ cTCPConnection &cConnectionThreadWorkerBase::StartTCP(int Descriptor)
     return *mTCPConnection;
 }
 
-cUDPConnection &cConnectionThreadWorkerBase::StartUDP(UWORD LocalPort)
+cUDPConnection &cConnectionThreadWorkerBase::StartUDP(const QHostAddress &LocalAddress, UWORD LocalPort)
 {
-    auto UDPConnection =
-        std::make_unique<cUDPConnection>(mConnectionId, *mEntrance, GetRemoteAddress().toIPv4Address(), LocalPort);
+    auto UDPConnection = std::make_unique<cUDPConnection>(mConnectionId, *mEntrance, GetRemoteAddress().toIPv4Address(),
+                                                          LocalAddress.toIPv4Address(), LocalPort);
     std::lock_guard Lock(mUDPMutex);
     mUDPConnection = std::move(UDPConnection);
     return *mUDPConnection;

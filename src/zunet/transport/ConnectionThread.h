@@ -55,7 +55,7 @@ protected:
 
     /// Starts the stream on a connected socket, which it takes over. The remote address is known by then.
     cTCPConnection &StartTCP(int Descriptor);
-    cUDPConnection &StartUDP(UWORD LocalPort);
+    cUDPConnection &StartUDP(const QHostAddress &LocalAddress, UWORD LocalPort);
     void SetHostName(const std::string &HostName);
     void SetRemoteAddress(const QHostAddress &Address);
     void ReportDisconnected();

@@ -31,12 +31,12 @@ sockaddr_in IPv4Address(quint32 Address, UWORD Port)
 } // namespace
 
 cUDPConnection::cUDPConnection(UWORD ConnectionId, cConnectionEntrance &Entrance, quint32 RemoteAddress,
-                               UWORD LocalPort)
+                               quint32 LocalAddress, UWORD LocalPort)
     : cConnectionBaseQt(socket(AF_INET, SOCK_DGRAM, 0), ConnectionId, Entrance), mRemoteAddress(RemoteAddress)
 {
     fcntl(mDescriptor, F_SETFD, FD_CLOEXEC);
-    const auto Bind = [this](UWORD Port) {
-        const sockaddr_in Address = IPv4Address(INADDR_ANY, Port);
+    const auto Bind = [&](UWORD Port) {
+        const sockaddr_in Address = IPv4Address(LocalAddress, Port);
         return bind(mDescriptor, reinterpret_cast<const sockaddr *>(&Address), sizeof Address) == 0;
     };
     if (Bind(LocalPort))

@@ -10,8 +10,9 @@ class cUDPConnection : public cConnectionBaseQt {
     Q_OBJECT
 
 public:
-    /// The remote address is IPv4. A local port of 0, or one that is taken, becomes any free port.
-    cUDPConnection(UWORD ConnectionId, cConnectionEntrance &Entrance, quint32 RemoteAddress, UWORD LocalPort);
+    /// The addresses are IPv4; a local one of 0 is any. A local port of 0, or one that is taken, becomes any free port.
+    cUDPConnection(UWORD ConnectionId, cConnectionEntrance &Entrance, quint32 RemoteAddress, quint32 LocalAddress,
+                   UWORD LocalPort);
 
     UWORD GetLocalPortNumber() const;
     /// From now on both sides watch each other. Only the first port counts.

@@ -394,6 +394,9 @@ TEST_F(cNetworkConnectionTest, AUnitIsReachedByItsNameInAPath)
     cPeer Peer(Unit.nextPendingConnection());
     EXPECT_TRUE(WaitUntil([&] { return !Peer.mPayloads.empty(); }));
     EXPECT_THAT(Peer.mPayloads, ElementsAre(ElementsAre(1, 3, testing::_, testing::_)));
+    // The unit takes datagrams only from the stream's address, so the port is in use at no other.
+    const std::vector<int> Hello = Peer.mPayloads.front();
+    EXPECT_TRUE(QUdpSocket().bind(QHostAddress("127.0.0.2"), quint16(Hello[2] << 8 | Hello[3])));
     EXPECT_TRUE(DeliverUntil([&] { return Peer.mMessages.size() == 2; }));
     EXPECT_THAT(Peer.mMessages, testing::Each(ElementsAre(M_REG_FIND_OBJECT, 'F', 'a', 'd', 'e', 'r', 0)));
     EXPECT_EQ(NetworkFindConnection(Name), 1);
