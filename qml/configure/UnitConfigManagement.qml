@@ -28,7 +28,7 @@ ConfigureForm {
         const available = systemManager.availableWriteConfigOptions(), parts = partsOf(available)
         const save = options => Shell.chooseFile({
             save: true, title: qsTr("Write a backup"), filter: filter, suffix: "cfg",
-            name: systemManager.connectedUnitName + " " + Qt.formatDate(new Date(), "yyyy-MM-dd"),
+            name: systemManager.connectedUnitCaption + " " + Qt.formatDate(new Date(), "yyyy-MM-dd"),
             accepted: file => systemManager.writeConfig(file, options)
         })
         if (available === 0)
