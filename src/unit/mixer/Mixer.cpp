@@ -433,8 +433,7 @@ void cMixer::MixerConfigurationChanged()
 
 void cMixer::SetWaysOfScene(const std::vector<int> &Ways)
 {
-    mFirstWayOfScene = int(Ways.size());
-    mEndOfWaysOfScene = std::accumulate(Ways.begin(), Ways.end(), mFirstWayOfScene);
+    mEndOfWaysOfScene = std::accumulate(Ways.begin(), Ways.end(), int(Ways.size()));
 }
 
 void cMixer::SilenceMix(int Mix)
@@ -572,8 +571,8 @@ void cMixer::SetStatus(const cZuNetMessage &Status, bool Recall)
             // another model's mixes any may have been one.
             if (Kind == eZone && Index >= Zones && Index < MixesInUse)
                 Strip.mGain.mTarget = GetLevel(Kind, Index);
-            else if (Kind == eZone && ((Index >= mFirstWayOfScene && Index < mEndOfWaysOfScene) ||
-                                       (Index >= Zones && InRecord != InUse)))
+            else if (Kind == eZone &&
+                     ((Index >= mZonesOfScene && Index < mEndOfWaysOfScene) || (Index >= Zones && InRecord != InUse)))
                 Strip.mGain.mTarget = GAIN_OFF;
             if (Index < InUse && !IsRight(Kind, Index))
                 SetStrip(Kind, Index, Strip, Recall);

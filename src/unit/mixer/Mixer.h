@@ -139,8 +139,8 @@ private:
     sStrip *mStrips[NUMBER_OF_STRIP_KINDS];
     bool mPolarity[MOST_MIXES] = {};
     bool mKeptLevels[MOST_MIXES] = {};
-    /// The mixes that were crossover ways when the next status record was taken.
-    int mFirstWayOfScene = 0, mEndOfWaysOfScene = 0;
+    /// Behind its zones come the mixes that were crossover ways when the next status record was taken.
+    int mEndOfWaysOfScene = 0;
     /// The faders and totals as they were last informed.
     GAIN mFaders[nMixer::MOST_INPUTS];
     GAIN mTotals[NUMBER_OF_STRIP_KINDS][MOST_MIXES];
