@@ -71,15 +71,13 @@ void cClientConnectionThreadWorker::TCPSocketConnected()
     mSocketConnected = true;
     DIAGNOSTIC_TRACE("Connection made to %s (ZuNet)", GetHostDescription().c_str());
     SetRemoteAddress(mSocket->peerAddress());
-    const QHostAddress LocalAddress = mSocket->localAddress();
     cTCPConnection &TCPConnection = StartTCP(fcntl(int(mSocket->socketDescriptor()), F_DUPFD_CLOEXEC, 0));
     mSocket->abort();
     connect(&TCPConnection, &cTCPConnection::TCPConnectionBroken, this, [this](const char *Reason) {
         mSocketError = QAbstractSocket::RemoteHostClosedError;
         TraceFailure(Reason);
     });
-    // The peer takes datagrams only from there. A cable that is plugged in beside Wi-Fi would give them another one.
-    cUDPConnection &UDPConnection = StartUDP(LocalAddress, 0);
+    cUDPConnection &UDPConnection = StartUDP(0);
     connect(&TCPConnection, &cTCPConnection::HelloAckReceived, &UDPConnection, &cUDPConnection::SetRemotePortNumber);
     TCPConnection.SendHello(UDPConnection.GetLocalPortNumber());
     emit AttemptEnded();

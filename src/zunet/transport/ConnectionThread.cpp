@@ -3,12 +3,22 @@
 #include <netinet/in.h>
 #include <netinet/tcp.h>
 
+namespace {
+
+/// The address that getsockname or getpeername tells.
+QHostAddress AddressFrom(decltype(getsockname) Ask, int Descriptor)
+{
+    sockaddr_storage Address = {};
+    socklen_t Size = sizeof Address;
+    Ask(Descriptor, reinterpret_cast<sockaddr *>(&Address), &Size);
+    return QHostAddress(reinterpret_cast<const sockaddr *>(&Address));
+}
+
+} // namespace
+
 QHostAddress PeerAddress(int Descriptor)
 {
-    sockaddr_storage Peer = {};
-    socklen_t PeerSize = sizeof Peer;
-    getpeername(Descriptor, reinterpret_cast<sockaddr *>(&Peer), &PeerSize);
-    return QHostAddress(reinterpret_cast<const sockaddr *>(&Peer));
+    return AddressFrom(getpeername, Descriptor);
 }
 
 cConnectionThreadWorkerBase::cConnectionThreadWorkerBase(UWORD ConnectionId, const std::string &HostName)
@@ -65,6 +75,7 @@ cTCPConnection &cConnectionThreadWorkerBase::StartTCP(int Descriptor)
     // Edits are short and must not wait for more.
     const int NoDelay = 1;
     setsockopt(Descriptor, IPPROTO_TCP, TCP_NODELAY, &NoDelay, sizeof NoDelay);
+    mLocalAddress = AddressFrom(getsockname, Descriptor);
     auto TCPConnection = std::make_unique<cTCPConnection>(Descriptor, mConnectionId, *mEntrance);
     // Queued: the report may come from inside the stream's own work.
     connect(TCPConnection.get(), &cTCPConnection::TCPConnectionDisconnected, this,
@@ -74,10 +85,10 @@ cTCPConnection &cConnectionThreadWorkerBase::StartTCP(int Descriptor)
     return *mTCPConnection;
 }
 
-cUDPConnection &cConnectionThreadWorkerBase::StartUDP(const QHostAddress &LocalAddress, UWORD LocalPort)
+cUDPConnection &cConnectionThreadWorkerBase::StartUDP(UWORD LocalPort)
 {
     auto UDPConnection = std::make_unique<cUDPConnection>(mConnectionId, *mEntrance, GetRemoteAddress().toIPv4Address(),
-                                                          LocalAddress.toIPv4Address(), LocalPort);
+                                                          mLocalAddress.toIPv4Address(), LocalPort);
     std::lock_guard Lock(mUDPMutex);
     mUDPConnection = std::move(UDPConnection);
     return *mUDPConnection;

@@ -55,7 +55,9 @@ protected:
 
     /// Starts the stream on a connected socket, which it takes over. The remote address is known by then.
     cTCPConnection &StartTCP(int Descriptor);
-    cUDPConnection &StartUDP(const QHostAddress &LocalAddress, UWORD LocalPort);
+    /// The datagram path beside the stream, from the same address: the peer takes datagrams from no other. A cable that
+    /// is plugged in beside Wi-Fi would give them its own.
+    cUDPConnection &StartUDP(UWORD LocalPort);
     void SetHostName(const std::string &HostName);
     void SetRemoteAddress(const QHostAddress &Address);
     void ReportDisconnected();
@@ -68,6 +70,7 @@ private:
     const std::shared_ptr<cConnectionEntrance> mEntrance;
     std::atomic<bool> mHasLostComms = false;
     bool mDisconnectReported = false;
+    QHostAddress mLocalAddress;
 
     mutable std::mutex mHostMutex;
     std::string mHostName;

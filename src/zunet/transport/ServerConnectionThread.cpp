@@ -35,7 +35,7 @@ void cServerConnectionThreadWorker::RemoteUDPPortReceived(UWORD Port)
 {
     if (mHelloReceived.exchange(true))
         return;
-    cUDPConnection &UDPConnection = StartUDP(QHostAddress::AnyIPv4, UWORD(FIRST_UDP_PORT + GetConnectionID()));
+    cUDPConnection &UDPConnection = StartUDP(UWORD(FIRST_UDP_PORT + GetConnectionID()));
     UDPConnection.SetRemotePortNumber(Port);
     mStream->SendHelloAck(UDPConnection.GetLocalPortNumber());
 }

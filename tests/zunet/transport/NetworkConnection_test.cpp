@@ -159,6 +159,8 @@ TEST_F(cNetworkConnectionTest, TheDatagramPathOpensWithTheFirstGoodHello)
     EXPECT_TRUE(WaitUntil([&] { return Datagrams.hasPendingDatagrams(); }));
     const QNetworkDatagram Change = Datagrams.receiveDatagram();
     EXPECT_EQ(Change.senderPort(), SERVER_PORT);
+    // The peer takes datagrams only from the stream's address, so the port is in use at no other.
+    EXPECT_TRUE(QUdpSocket().bind(QHostAddress("127.0.0.2"), SERVER_PORT));
     const QByteArray Tail = Change.data().right(6);
     EXPECT_EQ(Tail, QByteArray::fromHex("1001000108f7"));
 
