@@ -78,7 +78,13 @@ void cClientConnectionThreadWorker::TCPSocketConnected()
         TraceFailure(Reason);
     });
     cUDPConnection &UDPConnection = StartUDP(0);
-    connect(&TCPConnection, &cTCPConnection::HelloAckReceived, &UDPConnection, &cUDPConnection::SetRemotePortNumber);
+    connect(&TCPConnection, &cTCPConnection::HelloAckReceived, &UDPConnection, [&UDPConnection](UWORD Port) {
+        UDPConnection.SetRemotePortNumber(Port);
+        // At once: a router that translates addresses gives this side another port when the peer has sent first.
+        cFrameBuffer Frame;
+        cConnectionBase::PackageMessage({&cNetworkConnection::KEEPALIVE, 1}, Frame);
+        UDPConnection.SendFrame(Frame.Bytes());
+    });
     TCPConnection.SendHello(UDPConnection.GetLocalPortNumber());
     emit AttemptEnded();
 }

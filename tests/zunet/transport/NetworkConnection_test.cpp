@@ -399,6 +399,11 @@ TEST_F(cNetworkConnectionTest, AUnitIsReachedByItsNameInAPath)
     // The unit takes datagrams only from the stream's address, so the port is in use at no other.
     const std::vector<int> Hello = Peer.mPayloads.front();
     EXPECT_TRUE(QUdpSocket().bind(QHostAddress("127.0.0.2"), quint16(Hello[2] << 8 | Hello[3])));
+    // The first datagram opens the way through a router that translates addresses, before the unit sends one.
+    QUdpSocket Datagrams;
+    ASSERT_TRUE(Datagrams.bind(QHostAddress(QHostAddress::LocalHost)));
+    Peer.SendUtil({2, 3, UBYTE(Datagrams.localPort() >> 8), UBYTE(Datagrams.localPort())});
+    EXPECT_TRUE(WaitUntil([&] { return Datagrams.hasPendingDatagrams(); }));
     EXPECT_TRUE(DeliverUntil([&] { return Peer.mMessages.size() == 2; }));
     EXPECT_THAT(Peer.mMessages, testing::Each(ElementsAre(M_REG_FIND_OBJECT, 'F', 'a', 'd', 'e', 'r', 0)));
     EXPECT_EQ(NetworkFindConnection(Name), 1);
