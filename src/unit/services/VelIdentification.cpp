@@ -45,19 +45,20 @@ std::string IPAddressOf(const QNetworkInterface &Interface)
     return {};
 }
 
-/// The first that leads to other computers; one without an address only when none has one.
+/// The first that leads to other computers. The bridge of a virtual machine that is off has an address, too, and one
+/// without an address counts only when none has one.
 QNetworkInterface MainInterface()
 {
-    QNetworkInterface Main;
-    for (const QNetworkInterface &Interface : QNetworkInterface::allInterfaces()) {
-        if (Interface.flags().testFlag(QNetworkInterface::IsLoopBack))
-            continue;
-        if (!IPAddressOf(Interface).empty())
-            return Interface;
-        if (!Main.isValid())
-            Main = Interface;
-    }
-    return Main;
+    const auto Rank = [](const QNetworkInterface &Interface) {
+        const auto Flags = Interface.flags();
+        return Flags.testFlag(QNetworkInterface::IsLoopBack)   ? 0
+               : IPAddressOf(Interface).empty()                ? 1
+               : !Flags.testFlag(QNetworkInterface::IsRunning) ? 2
+                                                               : 3;
+    };
+    const QList<QNetworkInterface> Interfaces = QNetworkInterface::allInterfaces();
+    const auto Main = std::ranges::max_element(Interfaces, {}, Rank);
+    return Main != Interfaces.end() && Rank(*Main) > 0 ? *Main : QNetworkInterface();
 }
 
 } // namespace
