@@ -50,8 +50,11 @@ void cConnectedUnitSettings::AskForName()
 
 void cConnectedUnitSettings::AskForNetworkSettings()
 {
-    if (mConnection.IsConnected())
-        Ask(M_GET_NETWORK_SETTINGS);
+    if (!mConnection.IsConnected())
+        return;
+    Ask(M_GET_NETWORK_SETTINGS);
+    // An offline unit's computer may have come into another network.
+    Ask(M_GET_IP_AND_MAC_ADDRESSES);
 }
 
 void cConnectedUnitSettings::changeNetworkConfig(const sNetworkSettings &Settings)
