@@ -164,6 +164,13 @@ bool cSoftControlBank::SetLayer(int Layer)
     return true;
 }
 
+bool cSoftControlBank::IsLayerEmpty() const
+{
+    return std::ranges::all_of(PlacesOfStatus(mLayer, mOptions.mWorkingKeys), [this](sSoftControlPlace Place) {
+        return Place.mRole == LED || GetSetting(Place).mFunction == cSoftControlSetting::eUnused;
+    });
+}
+
 void cSoftControlBank::StoreSetting(sSoftControlPlace Place, const cSoftControlSetting &Setting)
 {
     mSettings[IndexOf(Place)] = {Setting};

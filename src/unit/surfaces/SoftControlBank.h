@@ -50,6 +50,8 @@ public:
     /// False for a layer that the surface lacks. Keys that are down do nothing when they are released.
     bool SetLayer(int Layer);
     int GetLayer() const { return mLayer; }
+    /// Whether no key of the layer in force has a function.
+    bool IsLayerEmpty() const;
 
     const cUnitSoftControlSetting &GetSetting(sSoftControlPlace Place) const { return mSettings[IndexOf(Place)]; }
     /// For defaults, before CreateControls.
