@@ -20,6 +20,8 @@ public:
         /// Until SetRecallFilter says otherwise.
         bool mSafeAtFirst = false;
         cFrontPanel *mPanel = nullptr;
+        /// Sound presses its keys, through their LEDs.
+        bool mIsSensor = false;
         /// A soft control is about to be deleted.
         std::function<void(const cSoftSwitchControl &)> mSwitchGoes = {};
         /// A key is about to be handed to its soft controls.
