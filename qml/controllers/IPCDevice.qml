@@ -13,7 +13,7 @@ Panel {
     readonly property QtObject manager: hub.selectedUnitManager
     /// Why the slot's device is not connected, where that is known.
     readonly property string obstacle:
-        slot.unitError ? qsTr("This device is of another model. Give it a slot on that model's tab.")
+        slot.unitError ? qsTr("This device is of another model. Give it a slot on that model's tab. If two devices have this name, connect by IP address.")
       : !slot.unitAssigned || slot.unitState > 0 ? ""
       : hub.connectionsInhibited ? qsTr("Clear \"Connections Inhibited\" to let the unit connect.")
       : hub.unitIsFull ? qsTr("A unit serves %1 controllers at a time. Free another slot.").arg(hub.mostConnected) : ""

@@ -162,6 +162,7 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
         mUploads.erase(Request.mConnectionId);
         break;
     case M_SCENE_UNDO_RECALL:
+        SettleUndo();
         // Only once: a second one would take back what has been changed by hand since.
         if (mUndo.mStates.GetLength() > 0) {
             TellCause(nEmbeddedRecall::M_UNDONE);
@@ -171,7 +172,7 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
         }
         break;
     case M_SCENE_FORGET_PREVIOUS:
-        mUndo.mPreviousScene = NO_SCENE;
+        mUndo.mPreviousScene = mEarlierUndo.mPreviousScene = NO_SCENE;
         break;
     case M_SCENE_LOOPBACK_TEST:
         if (OpenScene(0))
@@ -484,9 +485,11 @@ void cUnitSceneManager::KeepUndoAndRecall(UWORD SceneNumber, UWORD PreviousScene
         const bool IsRepeated = SceneNumber == mUndo.mScene && !mSinceRecall.hasExpired(60'000);
         mSinceRecall.start();
         if (Follows) {
-            std::ranges::transform(mUndo.mFilters.Entries(), mRecalled.mRecallFilters.Entries(),
-                                   mUndo.mFilters.Entries().begin(), std::logical_or());
+            for (sUndo *Undo : {&mUndo, &mEarlierUndo})
+                std::ranges::transform(Undo->mFilters.Entries(), mRecalled.mRecallFilters.Entries(),
+                                       Undo->mFilters.Entries().begin(), std::logical_or());
         } else {
+            SettleUndo();
             mEarlierUndo = IsRepeated ? mUndo : sUndo();
             mUndo = {mScene.mData, mRecalled.mRecallFilters, SceneNumber, PreviousScene};
         }
@@ -548,9 +551,17 @@ bool cUnitSceneManager::OpenForRecall(UWORD SceneNumber)
         EndRecall(SceneNumber);
         return false;
     }
-    if (SceneNumber == UNDO_SCENE)
+    if (SceneNumber == UNDO_SCENE) {
+        SettleUndo();
         mScene.mData = mUndo.mStates;
+    }
     return true;
+}
+
+void cUnitSceneManager::SettleUndo()
+{
+    if (mUndo.mHasChangedNothing)
+        mUndo = mEarlierUndo;
 }
 
 void cUnitSceneManager::UndoRecall()
@@ -585,8 +596,9 @@ void cUnitSceneManager::RecallScene(UWORD SceneNumber)
         AskAll();
         WhenHandled([this](bool) {
             // Who recalls a preset twice, or just after somebody else, wants back what was there before the first time.
-            if (mEarlierUndo.mStates.GetLength() > 0 && mScene.mData.mBytes == mUndo.mStates.mBytes)
-                mUndo = mEarlierUndo;
+            // What had not followed the first time changes something in any case.
+            if (++mUndo.mRecalls <= mEarlierUndo.mRecalls)
+                mUndo.mHasChangedNothing = mScene.mData.mBytes == mUndo.mStates.mBytes;
         });
     });
 }

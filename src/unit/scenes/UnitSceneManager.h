@@ -58,6 +58,9 @@ private:
         cUnitSceneSafesOrRecallFilter mFilters;
         UWORD mScene = NO_SCENE;
         UWORD mPreviousScene = NO_SCENE;
+        /// It counts itself and those that have followed so far.
+        int mRecalls = 0;
+        bool mHasChangedNothing = false;
     };
 
     // Requests that begin with a scene's number.
@@ -92,6 +95,8 @@ private:
     void EndRecall(UWORD SceneNumber);
     /// One that follows from the last recall is undone with that.
     void KeepUndoAndRecall(UWORD SceneNumber, UWORD PreviousScene, bool Follows);
+    /// Before anybody uses the undo: one that changes nothing gives way to the earlier one.
+    void SettleUndo();
     void UndoRecall();
     /// Of the last recall, to the object that has others follow.
     void TellCause(UWORD Method);
@@ -118,7 +123,7 @@ private:
     UWORD mCurrentScene = NO_SCENE;
     UWORD mLastEmbeddedRecall = NO_SCENE;
     sUndo mUndo;
-    /// Of the same scene. It holds again when the last recall, with all that followed, has changed nothing.
+    /// Of the same scene. It holds again when the last recall, with all that followed both times, has changed nothing.
     sUndo mEarlierUndo;
     QElapsedTimer mSinceRecall;
     /// Waits here while the states for an undo are gathered.

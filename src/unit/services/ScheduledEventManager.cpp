@@ -61,6 +61,7 @@ void cScheduledEventManager::EntrypointMessage(cZuNetMessage &Message)
     }
     // An edit counts from now on.
     LookAtClock();
+    mDoneBefore = {};
     if (UnpackRecord(Message, *Event)) {
         InformOtherObjects(Message);
     } else {
@@ -89,9 +90,12 @@ void cScheduledEventManager::LookAtClock()
 {
     const QDateTime Time = mClock.Now();
     const QDateTime Now = OnTheWall(Time);
+    const QDateTime LastLook = std::exchange(mLastLook, Time);
     // Only a clock that is set back repeats events, not the hour that the end of summer time repeats.
-    if (Time.addSecs(TOLERANCE) < std::exchange(mLastLook, Time))
-        mDoneUntil = Now.addSecs(-1);
+    if (Time.addSecs(TOLERANCE) < LastLook)
+        mDoneBefore = std::max(mDoneBefore, std::exchange(mDoneUntil, Now.addSecs(-1)));
+    else if (LastLook.addSecs(TOLERANCE) < Time)
+        mDoneUntil = std::max(mDoneUntil, std::min(mDoneBefore, Now));
 
     std::vector<std::pair<QDateTime, cScheduledEvent *>> Due;
     QDateTime LastPreset;
@@ -104,6 +108,8 @@ void cScheduledEventManager::LookAtClock()
             LastPreset = std::max(LastPreset, When);
     }
     mDoneUntil = std::max(mDoneUntil, Now);
+    if (!Due.empty())
+        mDoneBefore = {};
 
     std::ranges::stable_sort(Due, {}, [](const auto &Entry) { return Entry.first; });
     for (const auto &[When, Event] : Due) {
@@ -124,6 +130,7 @@ void cScheduledEventManager::SetStatus(const cZuNetMessage &Status, bool)
     if (!UnpackStatus(Status, STATUS_VERSION, "Version number mismatch, Version  = %d", New))
         return;
     LookAtClock();
+    mDoneBefore = {};
     for (std::size_t Index = 0; Index < mEvents.size(); ++Index) {
         if (std::exchange(mEvents[Index], New.mEvents[Index]) != New.mEvents[Index])
             InformOfEvent(mEvents[Index]);

@@ -36,4 +36,6 @@ private:
     QDateTime mLastLook;
     /// By the clock on the wall: what came up to this second has fired.
     QDateTime mDoneUntil;
+    /// The same from before the clock was set back, until something fires: set forward again, it repeats nothing.
+    QDateTime mDoneBefore;
 };

@@ -373,4 +373,11 @@ void cIPCtlrManager::SetStatus(const cZuNetMessage &Status, bool Recall)
                 InformEverybody(Model().mContinuousSettings[Layer][Control].mId, SettingAt(Layer, Control));
         }
     }
+    // No key leads out of an empty layer.
+    const auto IsUnused = [](const tSetting &Setting) {
+        return Setting.mFunction == eIPCtlrContinuousControllerFunction::eUnused;
+    };
+    if (mBank.GetLayer() != 0 && mBank.IsLayerEmpty() &&
+        std::ranges::all_of(std::span(&SettingAt(mBank.GetLayer(), 0), Controls()), IsUnused))
+        SendToMyself(nSoftControls::LAYER.mId, UBYTE(0));
 }

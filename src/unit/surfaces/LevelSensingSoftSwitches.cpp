@@ -4,8 +4,9 @@
 #include "model/scenes/UnitSceneSafesOrRecallFilter.h"
 
 cLevelSensingSoftSwitches::cLevelSensingSoftSwitches(const sUnit &Unit)
-    : cSoftControlManager(nLevelSensing::OBJECT, Unit, {9146, 13675},
-                          {.mParameters = nLevelSensing::KEYS, .mLabel = "Level Sensing Mgr", .mSafeAtFirst = true})
+    : cSoftControlManager(
+          nLevelSensing::OBJECT, Unit, {9146, 13675},
+          {.mParameters = nLevelSensing::KEYS, .mLabel = "Level Sensing Mgr", .mSafeAtFirst = true, .mIsSensor = true})
 {
     Start([this] {
         for (UBYTE Key = 0; Key < nLevelSensing::KEYS.mKeys; ++Key) {

@@ -48,7 +48,7 @@ cSoftControlBank::cSoftControlBank(cNetObject &Owner, cStoredBlock &Block, const
                                    sOptions Options)
     : cObjectPart(Owner, 0),
       mOptions(std::move(Options)), mSurface{Configuration, mParameters.mLayers > 1 ? Owner.GetName() : "",
-                                             mOptions.mPanel},
+                                             mOptions.mPanel, mOptions.mIsSensor},
       mSettings(Block.Take<cUnitSoftControlSetting>(IndexOf({.mLayer = mParameters.mLayers}))), mKeys(mParameters.mKeys)
 {
     std::for_each_n(mSettings, IndexOf({.mLayer = mParameters.mLayers}), MendFlagsOf);
@@ -87,9 +87,8 @@ void cSoftControlBank::KeyMessage(int Key, const cZuNetMessage &Message)
     UBYTE State = 0;
     if (!Message.GetValues(State))
         return;
-    // Where LEDs press the keys, they also repeat themselves.
-    const bool IsLED = mParameters.mKeyStates == mParameters.mLEDStates;
-    if (!IsLED || (State != 0) != mKeys[Key].mHeldOver.has_value())
+    // LEDs also repeat themselves.
+    if (!mOptions.mIsSensor || (State != 0) != mKeys[Key].mHeldOver.has_value())
         SetKey(Key, State != 0, Message.mConnectionId);
     mObject.InformOtherObjects(Message);
     // Its connection has ended while it waited.
@@ -162,6 +161,13 @@ bool cSoftControlBank::SetLayer(int Layer)
         ReplaceLED(Key);
     }
     return true;
+}
+
+bool cSoftControlBank::IsLayerEmpty() const
+{
+    return std::ranges::all_of(PlacesOfStatus(mLayer, mOptions.mWorkingKeys), [this](sSoftControlPlace Place) {
+        return Place.mRole == LED || GetSetting(Place).mFunction == cSoftControlSetting::eUnused;
+    });
 }
 
 void cSoftControlBank::StoreSetting(sSoftControlPlace Place, const cSoftControlSetting &Setting)

@@ -20,6 +20,8 @@ public:
         /// Until SetRecallFilter says otherwise.
         bool mSafeAtFirst = false;
         cFrontPanel *mPanel = nullptr;
+        /// Sound presses its keys, through their LEDs.
+        bool mIsSensor = false;
         /// A soft control is about to be deleted.
         std::function<void(const cSoftSwitchControl &)> mSwitchGoes = {};
         /// A key is about to be handed to its soft controls.
@@ -50,6 +52,8 @@ public:
     /// False for a layer that the surface lacks. Keys that are down do nothing when they are released.
     bool SetLayer(int Layer);
     int GetLayer() const { return mLayer; }
+    /// Whether no key of the layer in force has a function.
+    bool IsLayerEmpty() const;
 
     const cUnitSoftControlSetting &GetSetting(sSoftControlPlace Place) const { return mSettings[IndexOf(Place)]; }
     /// For defaults, before CreateControls.

@@ -41,8 +41,8 @@ void cMuteSoftControl::EntrypointMessage(cZuNetMessage &Message)
         cNetObject::EntrypointMessage(Message);
 }
 
-cPagingSoftControl::cPagingSoftControl(const sIdentity &Identity, const sPagingData &Paging)
-    : cSoftSwitchControl(Identity, 3, true), mSends(Paging)
+cPagingSoftControl::cPagingSoftControl(const sIdentity &Identity, const sPagingData &Paging, bool TapsCount)
+    : cSoftSwitchControl(Identity, 3, true), mSends(Paging), mTapsCount(TapsCount)
 {
     QueueLink(Own(PAGING_BEGINS), {nMixer::OBJECT.mName, nMixer::PAGING_BEGINS.mId});
     QueueLink(Own(PAGING_GONE), {nMixer::OBJECT.mName, nMixer::PAGING_GONE.mId});
@@ -71,7 +71,7 @@ void cPagingSoftControl::SetPaging(bool On)
 {
     if (std::exchange(mPaging, On) == On)
         return;
-    mTicksOfTap = TICKS_OF_TAP;
+    mTicksOfTap = mTapsCount ? TICKS_OF_TAP : 0;
     SetSends();
 }
 

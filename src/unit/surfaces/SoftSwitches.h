@@ -36,11 +36,11 @@ private:
     bool mMuted = false;
 };
 
-/// Opens the crosspoints of an input into some zones: while its key is held, or from a tap to the next press. They are
-/// closed when it goes, and the mixer never stores them open. Its first parameter is their mute.
+/// Opens the crosspoints of an input into some zones: while its key is held, or from a tap to the next press if taps
+/// count. They are closed when it goes, and the mixer never stores them open. Its first parameter is their mute.
 class cPagingSoftControl : public cSoftSwitchControl {
 public:
-    cPagingSoftControl(const sIdentity &Identity, const sPagingData &Paging);
+    cPagingSoftControl(const sIdentity &Identity, const sPagingData &Paging, bool TapsCount);
     ~cPagingSoftControl() override;
 
     void SwitchStateChanged(bool Pressed) override;
@@ -53,6 +53,7 @@ private:
     void SetSends();
 
     const sPagingData mSends;
+    const bool mTapsCount;
     bool mPaging = false;
     /// Until a release no longer counts as a tap.
     int mTicksOfTap = 0;

@@ -98,7 +98,7 @@ cUnitSoftControlSetting::CreateSoftControl(const cSoftSwitchControl::sIdentity &
     case eAudioPlayback:
         return std::make_unique<cPlaybackSoftControl>(Identity, mAudioPlayback);
     case ePaging:
-        return std::make_unique<cPagingSoftControl>(Identity, mPaging);
+        return std::make_unique<cPagingSoftControl>(Identity, mPaging, !Surface.mIsSensor);
     case eCustomIPMessage:
         return std::make_unique<cCustomIPMessageSoftSwitch>(Identity, mCustomIPMessage);
     case eZoneControlSource:

@@ -11,6 +11,8 @@ struct sSurface {
     /// The surface's own object, when that has layers.
     std::string mLayerOwner = {};
     cFrontPanel *mPanel = nullptr;
+    /// Sound presses its keys.
+    bool mIsSensor = false;
 };
 
 /// A setting as the unit keeps it: the factory of the objects that carry it out.

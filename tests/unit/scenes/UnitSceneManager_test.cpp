@@ -470,6 +470,37 @@ TEST_F(cUnitSceneManagerTest, ARepeatedRecallIsUndoneAlsoWhenAnotherOneFollowsEa
     EXPECT_EQ(mMixer.mValue, 9);
 }
 
+TEST_F(cUnitSceneManagerTest, AnEditThatOnlyTheFollowingRecallTakesBackIsNotLostWhenBothComeAgain)
+{
+    for (const UWORD Scene : {0, 1})
+        EXPECT_EQ(Request(M_SCENE_STORE, Scene), OK);
+    EXPECT_EQ(Request(M_SCENE_REMOVE_OBJECTS, UWORD(0), "Gate Input Channel 01"), OK);
+    EXPECT_EQ(Request(M_SCENE_REMOVE_OBJECTS, UWORD(1), "Mixer"), OK);
+    ULONG Chain = 77;
+    const auto Recall = [&](std::initializer_list<UWORD> Scenes) {
+        ++Chain;
+        for (const UWORD Scene : Scenes)
+            Request(P_SCENE_EMBEDDED_RECALL,
+                    nEmbeddedRecall::sCause{.mScene = Scene, .mChain = Chain, .mDepth = UWORD(Scene + 1)});
+    };
+    const struct {
+        std::initializer_list<UWORD> mFirst;
+        std::optional<UBYTE> mEdit;
+        int mMixer, mGate;
+    } ROWS[] = {{{0, 1}, 7, 3, 7}, {{0}, {}, 9, 8}};
+    for (const auto &Row : ROWS) {
+        mMixer.mValue = 9;
+        mGate.mValue = 8;
+        Recall(Row.mFirst);
+        mGate.mValue = Row.mEdit.value_or(mGate.mValue);
+        Recall({0, 1});
+        EXPECT_EQ(mGate.mValue, 2);
+        Request(M_SCENE_UNDO_RECALL);
+        EXPECT_EQ(mMixer.mValue, Row.mMixer);
+        EXPECT_EQ(mGate.mValue, Row.mGate);
+    }
+}
+
 TEST_F(cUnitSceneManagerTest, RecallsWithTheFiltersOfTheScene)
 {
     cUnitSceneSafesOrRecallFilter Filter;

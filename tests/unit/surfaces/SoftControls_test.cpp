@@ -251,6 +251,12 @@ TEST_F(SoftControls, PagingLatchesOnATapAndFollowsAHeldKey)
     EXPECT_EQ(Number(SendMute(2, 3)), 1) << "a switch that is replaced closes the microphone";
     Set(KEY, {1});
     EXPECT_EQ(Colour(), 2) << "the LED follows the new switch";
+
+    Set({"MIDI Soft Control Manager", 4096}, Paging(5, {1}));
+    Set(SendMute(5, 1), {1});
+    Set({"MIDI Manager", 4096}, {0xF0, 0, 0x7F, 0x3C, 0x50, 0x12, 1, 0, 0, 7, 0, 0xF7});
+    Tick(2);
+    EXPECT_EQ(Number(SendMute(5, 1)), 0) << "MIDI can only tap";
 }
 
 TEST_F(SoftControls, WhatAPresetHasOpenStaysOpenWhenItTakesTheAnnouncementsKeyAway)
@@ -472,6 +478,19 @@ TEST_F(SoftControls, LevelSensingSwitchesAtItsThresholdsAfterItsHoldTime)
     EXPECT_EQ(Fired(), std::pair(1, 0));
     Measure(-20);
     EXPECT_EQ(Fired(), std::pair(1, 1));
+}
+
+TEST_F(SoftControls, AShortSoundLeavesNoMicrophoneOpen)
+{
+    Set({SENSING, 4116}, {8, 1, 2, 0, 0xEE, 0, 0xE2, 0, 0, 5});
+    Set({SENSING, 4096}, Paging(2, {1}));
+    Set(SendMute(2, 1), {1});
+    for (int Sound = 0; Sound < 2; ++Sound) {
+        Measure(-10);
+        EXPECT_EQ(Number(SendMute(2, 1)), 0);
+        Measure(-60, 6);
+        EXPECT_EQ(Number(SendMute(2, 1)), 1);
+    }
 }
 
 TEST_F(SoftControls, LevelSensingHearsTheUnitsMeters)

@@ -94,6 +94,23 @@ TEST_F(WallControllers, ATalkKeyThatIsHeldWhileTheLayerChangesLeavesNoMicrophone
     EXPECT_EQ(Number(MICROPHONE), 0) << "its talk had ended";
 }
 
+TEST_F(WallControllers, ARecallThatEmptiesTheLayerLeadsBackToTheFirst)
+{
+    constexpr sValue LAYER = {REMO_6, 4101}, KEY_OF_THIRD = {REMO_6, 4189 + 2 * 19 + 7};
+    constexpr sValue ROTARY_OF_THIRD = {REMO_6, 4531 + 2 * 12};
+    const auto Empty = Status(REMO_6);
+    const std::pair<sValue, tBytes> FUNCTIONS[] = {{KEY_OF_THIRD, {3, 1, 0, 7}}, {ROTARY_OF_THIRD, Rotary(2, 2)}};
+    for (const auto &[Place, Function] : FUNCTIONS) {
+        Set(Place, Function);
+        const auto Stored = Status(REMO_6);
+        Set(LAYER, {2});
+        Set({REMO_6, 14}, {Stored.begin(), Stored.end()});
+        EXPECT_EQ(Number(LAYER), 2);
+        Set({REMO_6, 14}, {Empty.begin(), Empty.end()});
+        EXPECT_EQ(Number(LAYER), 0) << "all its controls were dead";
+    }
+}
+
 TEST_F(WallControllers, ASourceIsChosenWhileTheRotaryIsShiftedOrNotAtAll)
 {
     constexpr const char *SELECTOR = "Source Select Controller 02";
