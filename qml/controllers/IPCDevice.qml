@@ -18,9 +18,12 @@ Panel {
       : hub.connectionsInhibited ? qsTr("Clear \"Connections Inhibited\" to let the unit connect.")
       : hub.unitIsFull ? qsTr("A unit serves %1 controllers at a time. Free another slot.").arg(hub.mostConnected) : ""
 
-    function addressField(label, text) {
+    function addressField(label, text, isOwn) {
+        // A device with the address of a whole network is out of reach for good.
+        const isOfNetwork = typed => isOwn && typed !== text && typed.endsWith(".0")
         return { label, text, maximumLength: 15,
-                 error: typed => systemManager.isIPAddressValid(typed) ? "" : qsTr("Type an address such as 192.168.1.70.") }
+                 error: typed => systemManager.isIPAddressValid(typed) && !isOfNetwork(typed)
+                                 ? "" : qsTr("Type an address such as 192.168.1.70.") }
     }
     /// With DHCP a device may have none.
     function errorOfMask(mask) {
@@ -49,7 +52,7 @@ Panel {
             title: qsTr("Network settings of %1").arg(manager.assignedUnitName),
             accept: qsTr("Change"), reject: qsTr("Cancel"), about: () => slot.unitName,
             fields: [{ label: qsTr("Addresses from the network (DHCP)"), checked: manager.assignedUnitDHCPEnabled },
-                     addressField(qsTr("Fixed IP address"), manager.assignedUnitIPAddress),
+                     addressField(qsTr("Fixed IP address"), manager.assignedUnitIPAddress, true),
                      { label: qsTr("Subnet mask"), text: manager.assignedUnitSubnet, maximumLength: 15, error: errorOfMask },
                      addressField(qsTr("Gateway"), manager.assignedUnitGateway),
                      { label: qsTr("Web page (HTTP)"), checked: manager.assignedUnitHTTPEnabled }],

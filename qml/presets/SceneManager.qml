@@ -384,7 +384,9 @@ FocusScope {
                             readonly property int scene: page.presets.powerUpSceneNumber
 
                             Layout.fillWidth: true
-                            text: scene < 0 ? qsTr("None") : page.presets.sceneNameBackend.sceneLabelForIndex(scene)
+                            text: scene < 0 ? qsTr("None")
+                                : page.presets.sceneBackends.get(scene).hasData ? page.presets.sceneNameBackend.sceneLabelForIndex(scene)
+                                : qsTr("%1: nothing is stored in it yet").arg(scene + 1)
                             Accessible.name: qsTr("Unit startup preset")
                             Accessible.description: text
                             onClicked: Shell.pick(page.presets.createUnitStartupSceneGridSelection())

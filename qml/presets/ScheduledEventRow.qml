@@ -12,6 +12,11 @@ ItemDelegate {
     readonly property bool isUnused: isEmpty && !event.isActive
     readonly property bool invites: isEmpty && (hovered || highlighted || event.eventNumber === 0)
     readonly property color colour: event.isActive ? Style.text : Style.secondaryText
+    /// It may have been deleted since.
+    readonly property bool isEmptyPreset: event.sceneNumber >= 0
+                                          && !systemManager.sceneManager.sceneBackends.get(event.sceneNumber).hasData
+    readonly property string description: isEmptyPreset ? qsTr("%1: nothing is stored in it yet").arg(event.eventDescription)
+                                                        : event.eventDescription
 
     signal clearWanted()
 
@@ -22,7 +27,7 @@ ItemDelegate {
     focusPolicy: Qt.NoFocus
     Accessible.name: qsTr("Event %1").arg(event.eventNumber + 1)
     Accessible.description: isUnused ? qsTr("Not set up")
-                          : [event.isActiveString, event.eventDescription, event.timeString, event.daysString]
+                          : [event.isActiveString, description, event.timeString, event.daysString]
                             .filter(text => text !== "").join(", ")
     Keys.onReturnPressed: clicked()
     Keys.onEnterPressed: clicked()
@@ -47,9 +52,9 @@ ItemDelegate {
         }
         Label {
             Layout.fillWidth: true
-            text: row.invites ? qsTr("Set up an event...") : row.event.eventDescription
+            text: row.invites ? qsTr("Set up an event...") : row.description
             font.pixelSize: Style.valueText
-            color: row.colour
+            color: row.isEmptyPreset && row.event.isActive ? Style.warning : row.colour
             elide: Text.ElideRight
         }
         Label {

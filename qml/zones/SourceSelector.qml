@@ -165,7 +165,10 @@ ColumnLayout {
             text: qsTr("Add Presets")
             onClicked: Shell.pick(form.selector.createAddPresetsGridSelection())
         }
-        Item { Layout.fillWidth: true }
+        Remark {
+            Layout.fillWidth: true
+            text: form.count < form.selector.mostSources ? "" : qsTr("A selector has at most %1 sources.").arg(form.count)
+        }
         Button {
             enabled: form.count > 0
             text: qsTr("Remove all...")

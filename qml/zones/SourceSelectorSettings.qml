@@ -83,7 +83,9 @@ Box {
     }
     Remark {
         visible: settings.hasChannel && settings.isPreset(settings.source)
-        text: qsTr("Activating it recalls the preset: other zones change, too, unless its recall scope leaves them out.")
+        text: visible && !systemManager.sceneManager.sceneBackends.get(settings.source.channel).hasData
+              ? qsTr("Nothing is stored in this preset yet.")
+              : qsTr("Activating it recalls the preset: other zones change, too, unless its recall scope leaves them out.")
         color: Style.warning
     }
     Row {

@@ -32,6 +32,10 @@ PageTest {
 
         preset12().name = "Late show"
         sees("Preset 12 (Late show)")
+        preset12().deleteScene()
+        sees("Preset 12: nothing is stored in it yet")
+        preset12().store()
+        until(() => preset12().hasData)
     }
     function test_2_aTrack() {
         systemManager.audioPlaybackBackend.splitMono = true

@@ -44,6 +44,8 @@ cGridSelectionTabsBackend *CreateSceneGridSelection(const sSceneSelection &Selec
                         Items);
         ++Pages;
     }
+    if (Pages == 0)
+        Picker->AddPage({.mEmptyInfo = QObject::tr("No presets yet")}, {});
     // The page of a scene without data may be missing at the end.
     Picker->SetInitialTab(std::min(InitialTab, std::max(Pages - 1, 0)));
     return Picker;

@@ -36,6 +36,8 @@ TEST_F(cMixerConfigDraftTest, APairHasOneCrossoverAndTakesMixesForBoth)
     // Half a pair is none.
     mDraft->SetNumberOfZones(3);
     EXPECT_FALSE(mDraft->zonePairs()[1].toMap()["isStereo"].toBool());
+    mDraft->SetNumberOfZones(10);
+    EXPECT_FALSE(mDraft->isChanged()) << "Who takes the number back finds the pair";
 }
 
 TEST_F(cMixerConfigDraftTest, KeepsTheUsersChangesWhileOthersApplyTheirs)

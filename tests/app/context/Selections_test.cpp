@@ -60,7 +60,7 @@ TEST(GridSelections, OfScenesShowPagesWithData)
         {{120, 460}, 30, {"101-150", "451-500"}, 0},
         {{120, 460}, 200, {"101-150", "451-500"}, 1},
         {{120}, 499, {"101-150"}, 0},
-        {{}, 3, {}, 0},
+        {{}, 3, {""}, 0},
     };
     for (const auto &Case : CASES) {
         SCOPED_TRACE(Case.mCurrent);
