@@ -116,7 +116,7 @@ Item {
                             id: time
                             anchors.verticalCenter: parent.verticalCenter
                             width: 42 * Style.unit
-                            text: entry.date.toLocaleString(Qt.locale(), "dd MMM yyyy  HH:mm:ss.zzz")
+                            text: entry.dateText("dd MMM yyyy  HH:mm:ss.zzz")
                             color: Style.secondaryText
                         }
                         Label {

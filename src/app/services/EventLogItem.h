@@ -32,6 +32,11 @@ public:
         return QString(mText).remove(FOR_DEVELOPERS);
     }
     const QDateTime &GetDate() const { return mDate; }
+    /// What the log's clock showed, also in the hour that summer time takes from this computer.
+    Q_INVOKABLE QString dateText(const QString &Format) const
+    {
+        return QDateTime(mDate.date(), mDate.time(), Qt::UTC).toString(Format);
+    }
     EventLogger::eEventLogLevel GetLevel() const { return mLevel; }
     bool IsError() const { return mLevel == EventLogger::eError || mLevel == EventLogger::eExplicitError; }
     bool IsNotification() const { return mLevel == EventLogger::eNotification; }

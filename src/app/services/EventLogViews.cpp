@@ -41,7 +41,7 @@ void WriteSection(QTextStream &Stream, const QString &Title, const QList<cEventL
         const cEventLogItem &Event = *Events[i];
         if (Event.IsOld() && !std::exchange(Old, true))
             Stream << "\n\nSTART OF EVENTS FROM PREVIOUS BOOTS\n\n";
-        Stream << Event.GetDate().toString("dd/MM/yyyy hh:mm:ss ") << LabelOf(Event.GetLevel());
+        Stream << Event.dateText("dd/MM/yyyy hh:mm:ss ") << LabelOf(Event.GetLevel());
         if (WithOrigin)
             Stream << (Event.IsUnitEvent() ? ": [UNIT] " : ": [MNGR] ");
         Stream << Event.GetText() << '\n';

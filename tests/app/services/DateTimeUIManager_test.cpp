@@ -1,5 +1,6 @@
 #include "RunningUnitTest.h"
 #include "ScriptedClock.h"
+#include "TimeZone.h"
 
 #include "app/services/DateTimeUIManager.h"
 
@@ -53,12 +54,8 @@ TEST_F(cDateTimeUIManagerTest, OnlyRealTimesAreSetAndHoursRollOver)
     Manager.setUnitDateTime(2024, 4, 10, 2, 30, 0);
     Run();
     // This computer's summer time leaves that hour out.
-    const QByteArray Zone = qgetenv("TZ");
-    qputenv("TZ", "WIN0SUM,J100/2,J300/2");
-    tzset();
+    const cTimeZone Zone("WIN0SUM,J100/2,J300/2");
     EXPECT_EQ(Manager.unitTimeString(), "Wed Apr 10 02:30:00 2024");
-    Zone.isNull() ? qunsetenv("TZ") : qputenv("TZ", Zone);
-    tzset();
     EXPECT_EQ(mDialogs, 0);
 }
 

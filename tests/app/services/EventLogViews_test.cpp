@@ -1,4 +1,5 @@
 #include "MessagingCoreTest.h"
+#include "TimeZone.h"
 
 #include "app/services/EventLogViews.h"
 #include "model/protocol/EventLog.h"
@@ -101,6 +102,8 @@ TEST_F(cEventLogViewsTest, MergeBothLogsInOrderOfTimeWithEarlierRunsFirst)
 
 TEST_F(cEventLogViewsTest, ClearingHidesWhatTheLogsAndTheExportKeep)
 {
+    // Summer time takes the hour of these events from this computer.
+    const cTimeZone Zone("WIN0SUM,J1/20,J300/2");
     Start();
     mViews->FollowUnit("Log of the unit");
     Deliver();

@@ -1,10 +1,9 @@
 #include "ScriptedClock.h"
+#include "TimeZone.h"
 #include "UnitTest.h"
 
 #include "unit/services/ScheduledEventManager.h"
 #include "zunet/objects/SystemBuilder.h"
-
-#include <ctime>
 
 using namespace testing;
 
@@ -131,12 +130,7 @@ TEST_F(cScheduledEventManagerTest, EventsFireOnTheirDayAtTheirTime)
 
 TEST_F(cScheduledEventManagerTest, SummerTimeNeitherLosesNorRepeatsAPreset)
 {
-    const QByteArray Before = qgetenv("TZ");
-    const auto SetZone = [](const QByteArray &Zone) {
-        qputenv("TZ", Zone);
-        tzset();
-    };
-    SetZone("CET-1CEST,M3.5.0,M10.5.0/3");
+    const cTimeZone Zone("CET-1CEST,M3.5.0,M10.5.0/3");
     const auto PassOn = [this](const char *Begin, int Minutes) {
         const QDateTime Start = QDateTime::fromString(Begin, Qt::ISODate);
         mClock.Set(Start);
@@ -153,8 +147,6 @@ TEST_F(cScheduledEventManagerTest, SummerTimeNeitherLosesNorRepeatsAPreset)
     };
     EXPECT_THAT(PassOn("2024-03-31T00:30:00Z", 60), ElementsAre(1, 2)) << "02:00 to 03:00 is left out";
     EXPECT_THAT(PassOn("2024-10-26T23:30:00Z", 180), ElementsAre(0, 1, 2)) << "02:00 to 03:00 comes twice";
-    Before.isNull() ? qunsetenv("TZ") : qputenv("TZ", Before);
-    tzset();
 }
 
 TEST_F(cScheduledEventManagerTest, AnEditDoesNotFireAnEventAgain)
