@@ -17,6 +17,7 @@ void cDragArea::Press(QPointF Position)
     setKeepTouchGrab(true);
     mPosition = Position;
     mPressed = true;
+    mChosenByHand = true;
     mHasScrolled = false;
     mSinceTap.invalidate();
     emit pressedChanged();
@@ -113,7 +114,7 @@ void cDragArea::Decide(QPointF Start, QPointF Position)
     if (Share >= 1)
         return;
     const bool IsAlong = mAxes & (Across > Down ? Qt::Horizontal : Qt::Vertical);
-    mFinger = IsAlong && (mChosen || (!mCrowded && !PageScrolls(mAxes))) ? eDrags : ePasses;
+    mFinger = IsAlong && (mChosenByHand || (!mCrowded && !PageScrolls(mAxes))) ? eDrags : ePasses;
     // The drag distance itself moves nothing.
     if (mFinger == eDrags)
         Press(Start + Share * Way);
@@ -136,6 +137,7 @@ void cDragArea::SetChosen(bool Chosen)
     if (Chosen == mChosen)
         return;
     mChosen = Chosen;
+    mChosenByHand = Chosen && window()->property("focusReason") == Qt::MouseFocusReason;
     mHasScrolled = false;
     Watch();
     emit chosenChanged();
