@@ -172,8 +172,6 @@ void cVelBox::TickEvent()
 void cVelBox::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter, const std::vector<int> &WaysOfScene)
 {
     mRecallFilter = Filter;
-    for (int Zone = int(WaysOfScene.size()); Zone < mAudioCore->GetMixerConfiguration().GetNumberOfZones(); ++Zone)
-        mRecallFilter.SetZone(Zone, false);
     mAudioCore->SetRecallFilters(mRecallFilter, WaysOfScene);
     for (cUnitFollower *Follower : mFollowers)
         Follower->SetRecallFilters(mRecallFilter);

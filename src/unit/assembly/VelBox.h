@@ -65,7 +65,7 @@ public:
     /// Nothing gives it on a desktop.
     void TickEvent();
 
-    /// What the filter leaves out ignores the next recall, and so do zones behind those that the scene has.
+    /// What the filter leaves out ignores the next recall, and so do sends and patches of zones that the scene has not.
     void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter, const std::vector<int> &WaysOfScene);
 
     /// False where its files can't be written: the next start knows nothing of this one.

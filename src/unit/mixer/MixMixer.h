@@ -22,7 +22,7 @@ protected:
     bool IsSenderPairStereo(int Pair) const override { return mConfiguration.IsZonePairStereo(Pair); }
     void WriteCoefficient(UBYTE Sender, UBYTE Mix, ULONG Coefficient) override;
     sRecalled RecalledOf(int Sender, int Mix) const override;
-    int SendersInRecall() const override { return ZonesInRecall(); }
+    int SendersToSet(int Mixes) const override { return Mixes; }
     GAIN SendGain(int Sender, int Mix) override;
     GAIN GainBehindZones(int Sender, int Mix) override;
     void MatrixGainChanged(int Sender, int Mix, GAIN Gain) override;

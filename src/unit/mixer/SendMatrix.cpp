@@ -298,8 +298,8 @@ void cSendMatrix::ActionTick()
 
 void cSendMatrix::SetSends(int Senders, int Mixes, bool Recall, const std::function<sSend()> &Read)
 {
-    const int SendersInUnit = Recall ? SendersInRecall() : NumberOfSenders();
-    const int MixesInUnit = Recall ? ZonesInRecall() : NumberOfMixes();
+    const int MixesInUnit = std::min<int>(Recall ? mConfiguration.GetNumberOfZones() : NumberOfMixes(), mZonesOfScene);
+    const int SendersInUnit = SendersToSet(MixesInUnit);
     for (int Sender = 0; Sender < std::max(Senders, SendersInUnit); ++Sender) {
         for (int Mix = 0; Mix < std::max(Mixes, MixesInUnit); ++Mix) {
             const bool IsInRecord = Sender < Senders && Mix < Mixes;

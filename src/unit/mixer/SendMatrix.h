@@ -123,9 +123,8 @@ protected:
     /// Until the crosspoint is muted again.
     void MarkAsPaged(int Sender, int Mix);
 
-    /// Those that are in use now, and that the scene has.
-    virtual int SendersInRecall() const { return NumberOfSenders(); }
-    int ZonesInRecall() const { return std::min<int>(mConfiguration.GetNumberOfZones(), mZonesOfScene); }
+    /// Those that a status record sets, when it sets so many mixes.
+    virtual int SendersToSet(int /*Mixes*/) const { return NumberOfSenders(); }
     virtual void InformGroups(int /*Sender*/, int /*Mix*/) { }
     /// Lets a status record set all crosspoints: Read is called for each that it has, sender by sender. A recall leaves
     /// alone what the record does not have, and mixes that are no zones now. Otherwise the former are as new. Nothing

@@ -482,16 +482,19 @@ void cUnitSceneManager::KeepUndoAndRecall(UWORD SceneNumber, UWORD PreviousScene
     NewScene(UNDO_SCENE);
     AskAll();
     WhenHandled([this, SceneNumber, PreviousScene, Follows](bool) {
+        const std::size_t Zones = WaysOf(mRecalled.mData).size();
         const bool IsRepeated = SceneNumber == mUndo.mScene && !mSinceRecall.hasExpired(60'000);
         mSinceRecall.start();
         if (Follows) {
-            for (sUndo *Undo : {&mUndo, &mEarlierUndo})
+            for (sUndo *Undo : {&mUndo, &mEarlierUndo}) {
                 std::ranges::transform(Undo->mFilters.Entries(), mRecalled.mRecallFilters.Entries(),
                                        Undo->mFilters.Entries().begin(), std::logical_or());
+                Undo->mZones = std::max(Undo->mZones, Zones);
+            }
         } else {
             SettleUndo();
             mEarlierUndo = IsRepeated ? mUndo : sUndo();
-            mUndo = {mScene.mData, mRecalled.mRecallFilters, SceneNumber, PreviousScene};
+            mUndo = {mScene.mData, mRecalled.mRecallFilters, Zones, SceneNumber, PreviousScene};
         }
         mScene = mRecalled;
         RecallScene(SceneNumber);
@@ -555,6 +558,9 @@ bool cUnitSceneManager::OpenForRecall(UWORD SceneNumber)
         SettleUndo();
         mScene.mData = mUndo.mStates;
     }
+    // Zones that have come since it was stored are left alone, by an undo, too.
+    for (int Zone = int(WaysOf(mScene.mData).size()); Zone < mConfiguration.GetNumberOfZones(); ++Zone)
+        mScene.mRecallFilters.SetZone(Zone, false);
     return true;
 }
 
@@ -567,7 +573,9 @@ void cUnitSceneManager::SettleUndo()
 void cUnitSceneManager::UndoRecall()
 {
     // What the recall has left out stays as others have set it since: it may be on the air.
-    mSetRecallFilters(mUndo.mFilters, WaysOf(mUndo.mStates));
+    std::vector<int> Ways = WaysOf(mUndo.mStates);
+    Ways.resize(std::min(Ways.size(), mUndo.mZones));
+    mSetRecallFilters(mUndo.mFilters, Ways);
     Recall(mUndo.mStates, M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED);
     // Levels don't glide back. Mixers keep to the scope also when they jump.
     for (const char *Mixer : {nMixer::OBJECT.mName, nMixMixer::OBJECT.mName, nExpanderReturnMixer::OBJECT.mName}) {

@@ -15,7 +15,7 @@ struct sSceneEdit;
 /// stored. Scenes are kept in their files and nowhere else: a change is there before it is answered.
 class cUnitSceneManager : public cSceneUpdater {
 public:
-    /// Makes the unit's objects ignore what a filter leaves out, and zones that the scene has not.
+    /// Makes the unit's objects ignore what a filter leaves out, and sends and patches of zones that the scene has not.
     using fSetRecallFilters =
         std::function<void(const cUnitSceneSafesOrRecallFilter &, const std::vector<int> &WaysOfScene)>;
 
@@ -56,6 +56,8 @@ private:
         cSceneData mStates;
         /// What the recall and all that followed may have changed.
         cUnitSceneSafesOrRecallFilter mFilters;
+        /// As many as the recalled scenes have.
+        std::size_t mZones = 0;
         UWORD mScene = NO_SCENE;
         UWORD mPreviousScene = NO_SCENE;
         /// It counts itself and those that have followed so far.

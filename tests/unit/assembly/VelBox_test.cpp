@@ -289,7 +289,7 @@ TEST_F(cVelBoxTest, AfterAnUndoNoFormerCrossoverWayComesBackLoudAsAZone)
     EXPECT_EQ(LevelOfZone9(), GAIN_OFF);
 }
 
-TEST_F(cVelBoxTest, APresetFromBeforeAZoneCameLeavesItsSendsAlone)
+TEST_F(cVelBoxTest, APresetFromBeforeAZoneCameLeavesItAlone)
 {
     Start(ZEM_16_MOBBET);
     cMixerConfiguration Configuration(16, 16);
@@ -300,17 +300,28 @@ TEST_F(cVelBoxTest, APresetFromBeforeAZoneCameLeavesItsSendsAlone)
             Send(nScenes::OBJECT.mName, M_SCENE_STORE, UWORD(0));
         WaitForLinks();
     }
-    cZuNetMessage Groups(nMixer::GROUPS);
-    std::fill_n(Groups.mData.get(), Groups.mLength, UBYTE(1));
-    Send(nMixer::OBJECT.mName, nMixer::SEND_GROUPS[2][6].mId, Groups);
-    for (const sWordParameter &FadeTime : {nMixMixer::SENDS.mFadeTime[2][6], nMixMixer::SENDS.mFadeTime[6][2]})
-        Send(nMixMixer::OBJECT.mName, FadeTime.mId, UWORD(50));
-    const auto Sends = [this] { return std::pair(Status(nMixer::OBJECT.mName), Status(nMixMixer::OBJECT.mName)); };
-    const auto Before = Sends();
+    const auto Settings = [this] {
+        return std::array{Status(nMixer::OBJECT.mName), Status(nMixMixer::OBJECT.mName),
+                          Status(nPatchBay::OBJECT.mName), Status(nLimiter::BLOCKS.mOfZone.Name(6))};
+    };
+    // Somebody is at work in the new zone, also between a recall and its undo.
+    UBYTE Value = 0;
     for (const UWORD Method : {UWORD(P_SCENE_RECALL), UWORD(M_SCENE_UNDO_RECALL)}) {
+        ++Value;
+        cZuNetMessage Groups(nMixer::GROUPS);
+        std::fill_n(Groups.mData.get(), Groups.mLength, UBYTE(Value % 2));
+        Send(nMixer::OBJECT.mName, nMixer::SEND_GROUPS[2][6].mId, Groups);
+        Send(nMixer::OBJECT.mName, nMixer::ZONE_MUTE[6].mId, Value == 2);
+        for (const sWordParameter &FadeTime : {nMixMixer::SENDS.mFadeTime[2][6], nMixMixer::SENDS.mFadeTime[6][2]})
+            Send(nMixMixer::OBJECT.mName, FadeTime.mId, UWORD(50 * Value));
+        sAudioSource Outputs[nOutputPolarity::LOCAL.mCount];
+        std::fill_n(Outputs, Value, sAudioSource{eAudioSourceType::eZone, 6});
+        Send(nPatchBay::OBJECT.mName, cChannelMapperBase::MethodOf(cChannelMapperBase::eLocalOutput), Outputs);
+        Send(nLimiter::BLOCKS.mOfZone.Intermediate(6), nLimiter::THRESHOLD.mId, UWORD(0x7000 + Value));
+        const auto Before = Settings();
         Send(nScenes::OBJECT.mName, Method, UWORD(0));
         WaitForLinks();
-        EXPECT_EQ(Sends(), Before);
+        EXPECT_EQ(Settings(), Before);
     }
 }
 

@@ -516,6 +516,8 @@ TEST_F(cUnitSceneManagerTest, RecallsWithTheFiltersOfTheScene)
 
     Request(P_SCENE_RECALL, UWORD(0));
     ASSERT_EQ(mFilters.size(), 1u);
+    // The scene knows only one zone.
+    Filter.SetZone(1, false);
     EXPECT_TRUE(std::ranges::equal(mFilters[0].Entries(), Filter.Entries()));
 }
 
