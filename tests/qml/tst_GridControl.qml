@@ -166,6 +166,15 @@ Item {
             matrix.grid.resize(8, 10)
             cells.contentY = 0
         }
+        function test_theWheelOverTheNamesScrolls() {
+            const cells = Array.from(matrix.children).find(child => child.contentX !== undefined)
+            matrix.anchors.bottomMargin = 250
+            mouseWheel(matrix, 20, at(1, 0).y, 0, -120)
+            compare(cells.contentY, 2 * matrix.cellHeight)
+            mouseWheel(matrix, 20, at(1, 0).y, 0, 240)
+            compare(cells.contentY, 0)
+            matrix.anchors.bottomMargin = 0
+        }
         function test_controlsComeToThePointerAndStayWithTheKeyboard() {
             matrix.showControls = true
             for (const column of [1, 2, 3])

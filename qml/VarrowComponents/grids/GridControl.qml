@@ -261,6 +261,11 @@ FocusScope {
         visible: body.visible
         clip: true
 
+        WheelHandler {
+            enabled: body.contentHeight > body.height
+            onWheel: body.contentY = Math.max(0, Math.min(body.contentY - event.angleDelta.y / 60 * control.cellHeight,
+                                                          body.contentHeight - body.height))
+        }
         Repeater {
             model: view.rows
 

@@ -209,7 +209,7 @@ QObject *cIPCSoftControlSettingBackend::createTrackGridSelection()
 QObject *cIPCSoftControlSettingBackend::createPagingZonesGridSelection()
 {
     auto *const Picker = NewPicker({.mGridType = PAGING_ZONES_GRID,
-                                    .mSelectionMode = eChooseSeveral,
+                                    .mSelectionMode = eChangeSeveral,
                                     .mTitle = tr("Select Paging Zone Channels"),
                                     .mResultObject = this});
     AddChannelPage(*Picker, mContext.mChannels.mZones, {.mBorders = false},
@@ -219,10 +219,13 @@ QObject *cIPCSoftControlSettingBackend::createPagingZonesGridSelection()
     return Picker;
 }
 
-void cIPCSoftControlSettingBackend::gridItemsChosen(int, const QList<int> &Zones)
+void cIPCSoftControlSettingBackend::gridItemsChanged(int, const QList<int> &Zones, const QList<bool> &Paged)
 {
-    for (int Zone = 0; Zone < nMixer::MOST_MIXES; ++Zone)
-        mValues.mPagingZones[Zone] =
-            Zones.contains(Zone) || (mContext.mChannels.mZones[Zone].IsRight() && Zones.contains(Zone - 1));
+    for (int i = 0; i < Zones.size(); ++i)
+        mValues.mPagingZones[Zones[i]] = Paged.value(i);
+    for (int Zone = 0; Zone < nMixer::MOST_MIXES; ++Zone) {
+        const cKnownChannel &Known = mContext.mChannels.mZones[Zone];
+        mValues.mPagingZones[Zone] = Known.Exists() && mValues.mPagingZones[Known.IsRight() ? Zone - 1 : Zone];
+    }
     WriteBack();
 }

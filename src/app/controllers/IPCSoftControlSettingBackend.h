@@ -89,7 +89,7 @@ public:
     Q_INVOKABLE QObject *createSceneGridSelection() { return ScenePicker(eSceneGrid); }
     Q_INVOKABLE QObject *createTrackGridSelection();
     Q_INVOKABLE QObject *createPagingZonesGridSelection();
-    Q_INVOKABLE void gridItemsChosen(int GridType, const QList<int> &Zones);
+    Q_INVOKABLE void gridItemsChanged(int GridType, const QList<int> &Zones, const QList<bool> &Paged);
 
 signals:
     void midiChanged();

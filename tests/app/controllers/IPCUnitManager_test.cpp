@@ -223,9 +223,15 @@ TEST_F(IPCUnitManager, PagingTakesTheReleaseAndTheOutput)
     Press();
     mOwn->ReleaseEditor()->setFunctionIndex(3);
     Press().setFunctionIndex(21);
-    Press().gridItemsChosen(5, {0, 1, 4, 8, 11});
+    Press().gridItemsChanged(5, {0, 1, 4, 8, 11}, {true, true, true, true, true});
     Run();
     EXPECT_EQ(Text(mOther->getSwitchItemDisplay(0, 0)), "Paging Ip 1\nZn 1,2,5,9...");
+    mOther->setSoftControlBeingConfigured(0, 0);
+    mOther->PressEditor()->gridItemsChanged(5, {2}, {true});
+    Run();
+    Press().gridItemsChanged(5, {4}, {false});
+    Run();
+    EXPECT_EQ(Text(mOther->getSwitchItemDisplay(0, 0)), "Paging Ip 1\nZn 1,2,3,9...") << "each changes only his";
     mBoard->mInputs[GPI_1] = true;
     Run();
     EXPECT_TRUE(mBoard->mOutputs[GPO_1]);
@@ -262,7 +268,7 @@ TEST_F(IPCUnitManager, AnEditorSaysWhyItsFunctionDoesNothing)
     Run(10);
     EXPECT_THAT(Shown.toStdString(), testing::StartsWith("Zone 8 does not exist"));
     Editor.setFunctionIndex(21);
-    Editor.gridItemsChosen(5, {1, 3});
+    Editor.gridItemsChanged(5, {1, 3}, {true, true});
     EXPECT_EQ(Shown.toStdString(), "");
     Context().mConfiguration.SetZonesConfig(2, {false}, {0, 0});
     Run(10);
@@ -304,7 +310,7 @@ TEST_F(IPCUnitManager, ClosingTheFrontPanelReleasesItsKeys)
 {
     Open(FRONT_PANEL_TYPE);
     Press().setFunctionIndex(21);
-    Press().gridItemsChosen(5, {1});
+    Press().gridItemsChanged(5, {1}, {true});
     Press(1).setFunctionIndex(24);
     const auto *Muted = Context().mMixer.Driver(nMixer::SENDS.mMute[0][1]);
     const auto *Fader = Context().mMixer.Driver(nMixer::INPUT_LEVEL[0]);
