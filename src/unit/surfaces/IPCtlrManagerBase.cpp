@@ -5,7 +5,7 @@
 
 #include "base/EventLogger.h"
 #include "base/FormatText.h"
-#include "zunet/transport/NetworkConnection.h"
+#include "zunet/transport/ClientConnectionThread.h"
 #include "zunet/transport/TestDottedIPAddress.h"
 
 using namespace nWallControllers;
@@ -59,7 +59,7 @@ cIPCtlrManagerBase::~cIPCtlrManagerBase()
 {
     Unregister();
     if (mHasCalled)
-        CloseConnection();
+        NetworkLeaveHost(Target());
 }
 
 std::string cIPCtlrManagerBase::Target() const
@@ -95,14 +95,8 @@ void cIPCtlrManagerBase::Disconnect()
         SendValues(mConnectionId, mIdentity, RESTART_UNIT);
     // A controller that does not restart must not go on working this slot, nor keep one of the few connections.
     if (std::exchange(mHasCalled, false) && (IsConnected || !mSlot.mHolder.IsTargetShared(*this)))
-        CloseConnection();
+        NetworkLeaveHost(Target());
     InitialiseValues();
-}
-
-void cIPCtlrManagerBase::CloseConnection()
-{
-    if (DoesNetworkConnectionExist(Target()))
-        cNetworkConnection::Instance()->DisconnectFromHost(Target());
 }
 
 void cIPCtlrManagerBase::InitialiseValues()

@@ -87,7 +87,6 @@ private:
     void SetSlotStatus(nWallControllers::sSlotStatus Status);
     void SetAndInformUnitName(const std::string &Name);
     void Disconnect();
-    void CloseConnection();
     void InitialiseValues();
 
     char *const mTarget;

@@ -34,7 +34,7 @@ public:
     /// Begins to open a connection, unless that is under way already, and waits for nothing. TellAttemptEnded follows,
     /// whatever comes of it.
     virtual void OutgoingRemoteConnection(const std::string &HostName) = 0;
-    /// Ends the connection to a host soon, or the attempt to open one.
+    /// Ends the connection to a host soon, or the attempt to open one. A program that has called from there stays.
     virtual void LeaveHost(const std::string &HostName) = 0;
     /// Empty when there is no such connection.
     virtual std::string GetHostNameFromConnectionID(UWORD ConnectionId) = 0;

@@ -26,6 +26,8 @@ public:
     UWORD GetConnectionID() const { return mConnectionId; }
     std::string GetHostName() const;
     virtual std::string GetHostDescription() const { return GetHostName(); }
+    /// Whether the peer has opened the connection, and not this process.
+    virtual bool HasCalled() const { return false; }
     /// Whether the peer has shown that it speaks the protocol; one that was called has.
     virtual bool HasSaidHello() const { return true; }
     QHostAddress GetRemoteAddress() const;

@@ -279,8 +279,12 @@ void cNetworkConnection::StopOpening(const std::string &HostName)
 void cNetworkConnection::LeaveHost(const std::string &HostName)
 {
     StopOpening(HostName);
-    if (const UWORD ConnectionId = GetConnectionIDFromHostName(HostName); ConnectionId != INVALID_CONNECTION)
-        DisconnectConnectionID(ConnectionId);
+    std::lock_guard Lock(gConnectionTableMutex);
+    for (UWORD ConnectionId = 1; ConnectionId <= NUMBER_OF_CONNECTIONS; ++ConnectionId) {
+        const cConnectionThreadWorkerBase *Connection = ConnectionAt(ConnectionId);
+        if (Connection && !Connection->HasCalled() && Connection->GetHostName() == HostName)
+            DisconnectConnectionID(ConnectionId);
+    }
 }
 
 void cNetworkConnection::IncomingRemoteConnection(qintptr SocketDescriptor)

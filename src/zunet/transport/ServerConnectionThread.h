@@ -13,6 +13,7 @@ public:
     ~cServerConnectionThreadWorker() override;
 
     std::string GetHostDescription() const override { return GetHostName() + " - Server Side"; }
+    bool HasCalled() const override { return true; }
     bool HasSaidHello() const override { return mHelloReceived; }
 
 public slots:

@@ -207,6 +207,15 @@ TEST_F(cNetworkConnectionTest, AGoodbyeLosesNothingThatWasSentBefore)
     EXPECT_THAT(mSignals, ElementsAre("disconnected 1 127.0.0.1"));
 }
 
+TEST_F(cNetworkConnectionTest, WhoHasCalledStaysWhenItsHostIsLeft)
+{
+    cPeer Peer;
+    EXPECT_TRUE(Answers(Peer));
+    NetworkLeaveHost("127.0.0.1");
+    EXPECT_TRUE(Answers(Peer));
+    EXPECT_THAT(mSignals, IsEmpty());
+}
+
 TEST_F(cNetworkConnectionTest, AFloodArrivesWholeAndInOrder)
 {
     constexpr UWORD LAST = 60000;
