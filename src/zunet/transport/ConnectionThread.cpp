@@ -63,6 +63,12 @@ bool cConnectionThreadWorkerBase::IsCongested()
     return mTCPConnection && mTCPConnection->IsCongested();
 }
 
+bool cConnectionThreadWorkerBase::IsStalled()
+{
+    std::lock_guard Lock(mTCPMutex);
+    return mTCPConnection && mTCPConnection->IsStalled();
+}
+
 void cConnectionThreadWorkerBase::SendNetworkDatagramMessage(std::span<const UBYTE> Frame)
 {
     std::lock_guard Lock(mUDPMutex);

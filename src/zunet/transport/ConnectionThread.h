@@ -36,6 +36,7 @@ public:
     /// Frames, one behind the other; whether more will follow soon.
     void SendNetworkMessages(std::span<const UBYTE> Frames, bool MoreFollow);
     bool IsCongested();
+    bool IsStalled();
     /// One frame.
     void SendNetworkDatagramMessage(std::span<const UBYTE> Frame);
 

@@ -99,17 +99,18 @@ void cLostCommsReceiverWorker::ConnectionClosedSlot(UWORD ConnectionId)
 
 void cLostCommsReceiverWorker::AgeTTL()
 {
+    cNetworkConnection *Network = cNetworkConnection::Instance();
     for (UWORD ConnectionId = 1; ConnectionId <= NUMBER_OF_CONNECTIONS; ++ConnectionId) {
         sWatch &Watch = mWatches[ConnectionId - 1u];
         if (Watch.mTimeToLive == 0)
             continue;
         --Watch.mTimeToLive;
-        const bool Low = Watch.mTimeToLive <= LOW_TIME_TO_LIVE;
+        const bool Low = Watch.mTimeToLive <= LOW_TIME_TO_LIVE || (Network && Network->IsStalled(ConnectionId));
         if (std::exchange(Watch.mLowWarningRaised, Low) != Low)
             emit UnitLowTTLWarning(ConnectionId, Low);
         if (Watch.mTimeToLive == 0) {
             LogLostComms(ConnectionId);
-            if (cNetworkConnection *Network = cNetworkConnection::Instance())
+            if (Network)
                 Network->LostCommsForConnectionID(ConnectionId);
         }
     }

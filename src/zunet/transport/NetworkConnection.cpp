@@ -420,6 +420,13 @@ bool cNetworkConnection::IsCongested(UWORD ConnectionId)
     return Connection && Connection->IsCongested();
 }
 
+bool cNetworkConnection::IsStalled(UWORD ConnectionId)
+{
+    std::lock_guard Lock(gConnectionTableMutex);
+    cConnectionThreadWorkerBase *Connection = ConnectionAt(ConnectionId);
+    return Connection && Connection->IsStalled();
+}
+
 bool cNetworkConnection::MarkForTearDown(UWORD ConnectionId)
 {
     std::lock_guard Lock(gConnectionTableMutex);

@@ -7,6 +7,7 @@
 #include <cstring>
 #include <linux/sockios.h>
 #include <netinet/in.h>
+#include <netinet/tcp.h>
 #include <poll.h>
 #include <sys/ioctl.h>
 #include <sys/socket.h>
@@ -28,6 +29,8 @@ constexpr int ANSWER_MILLISECONDS = 3000;
 constexpr int MOST_MILLISECONDS_TO_RETRY = 3000;
 /// TCP_RTO_MAX_MS, which systems before Linux 6.15 don't have. There the user is only told.
 constexpr int MOST_TO_RETRY_OPTION = 44;
+/// After some six seconds.
+constexpr int ATTEMPTS_OF_A_STALLED_STREAM = 5;
 
 bool IsPassingError(int Error)
 {
@@ -69,6 +72,14 @@ bool cTCPConnection::IsCongested()
 {
     std::lock_guard Lock(mQueueMutex);
     return mQueue.Bytes().size() >= MOST_WAITING / 16;
+}
+
+bool cTCPConnection::IsStalled() const
+{
+    tcp_info Info = {};
+    socklen_t Size = sizeof Info;
+    return getsockopt(mDescriptor, IPPROTO_TCP, TCP_INFO, &Info, &Size) == 0 &&
+           Info.tcpi_retransmits >= ATTEMPTS_OF_A_STALLED_STREAM;
 }
 
 void cTCPConnection::SendHello(UWORD UDPPort)

@@ -20,6 +20,8 @@ public:
     void SendFrames(std::span<const UBYTE> Frames, bool MoreFollow);
     /// Any thread. So much waits for the peer that a long transfer had better pause.
     bool IsCongested();
+    /// Any thread. The network loses what is sent, though it may still bring what the peer sends.
+    bool IsStalled() const;
     void SendHello(UWORD UDPPort);
     void SendHelloAck(UWORD UDPPort);
 

@@ -8,6 +8,7 @@
 
 #include <QNetworkDatagram>
 
+#include <linux/filter.h>
 #include <netinet/in.h>
 #include <thread>
 #include <unistd.h>
@@ -319,6 +320,34 @@ TEST_F(cNetworkConnectionTest, APeerIsLostAfterThirtySilentSeconds)
     EXPECT_THAT(mFader.mTerminated, ElementsAre(ElementsAre(1, true)));
     EXPECT_TRUE(WaitUntil([&] { return !Peer.IsConnected(); }));
     EXPECT_THAT(Peer.mPayloads, IsEmpty());
+}
+
+TEST_F(cNetworkConnectionTest, APeerThatIsHeardAndGetsNothingIsSilent)
+{
+    auto *Socket = new QTcpSocket;
+    Socket->connectToHost(QHostAddress::LocalHost, cNetworkConnection::TCP_PORT);
+    ASSERT_TRUE(WaitUntil([&] { return Socket->state() == QAbstractSocket::ConnectedState; }));
+    cPeer Peer(Socket);
+    Subscribe(Peer);
+    EXPECT_TRUE(Answers(Peer));
+    cLostCommsReceiverWorker Watch;
+    QObject::connect(&Watch, &cLostCommsReceiverWorker::UnitLowTTLWarning,
+                     [this](UWORD, bool Low) { mSignals.push_back(Low ? "silent" : "back"); });
+    Watch.NewUDPConnectionSlot(1);
+    const auto SecondsPassUntil = [&](const std::string &Signal) {
+        return WaitUntil([&] {
+            Watch.ReceivedMessageSlot(1);
+            Watch.AgeTTL();
+            return !mSignals.empty() && mSignals.back() == Signal;
+        });
+    };
+    sock_filter Nothing = {BPF_RET | BPF_K, 0, 0, 0};
+    const sock_fprog Filter = {1, &Nothing};
+    ASSERT_EQ(setsockopt(int(Socket->socketDescriptor()), SOL_SOCKET, SO_ATTACH_FILTER, &Filter, sizeof Filter), 0);
+    mFader.Change(8);
+    EXPECT_TRUE(SecondsPassUntil("silent"));
+    setsockopt(int(Socket->socketDescriptor()), SOL_SOCKET, SO_DETACH_FILTER, &Filter, sizeof Filter);
+    EXPECT_TRUE(SecondsPassUntil("back"));
 }
 
 TEST_F(cNetworkConnectionTest, PeersThatNeverSayHelloMakeRoomAgain)
