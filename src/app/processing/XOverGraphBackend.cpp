@@ -111,5 +111,8 @@ QPainterPath cXOverGraphBackend::CurveOf(int Way) const
                             (Way + 1 < mWays ? Response(*mCrossover, Way, cCrossover::eLower, Frequency) : 0);
         Points.append({double(X), mScale.YOf(std::max(Floor, Gain))});
     }
+    // Without graphics hardware a curve that is wholly clipped would be drawn all the same.
+    if (std::ranges::all_of(Points, [this](QPointF Point) { return Point.y() > mScale.mHeight; }))
+        return {};
     return LinePath(SimplifyCurve(Points));
 }
