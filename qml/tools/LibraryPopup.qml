@@ -59,6 +59,8 @@ PageDialog {
 
     Connections {
         target: popup.manager
+        // What was stored may be deleted or have another name now.
+        function onLibraryEntriesChanged() { popup.outcome = "" }
         function onStored(name) {
             popup.outcome = qsTr("\"%1\" is stored.").arg(name)
             list.choose(popup.type, name)

@@ -26,12 +26,17 @@ std::optional<QByteArray> nLibraryArchive::ReadFile(const QString &Path)
 
 QString nLibraryArchive::WriteFile(const QString &Path, const QByteArray &Bytes)
 {
-    QDir().mkpath(QFileInfo(Path).path());
+    const QString Folder = QFileInfo(Path).path();
     cReplacementFile File(Path);
-    if (File.Create() && File.write(Bytes) == Bytes.size() && File.Replace())
-        return {};
-    ERR_TRACE("Could not write %s", qPrintable(Path));
-    return File.ErrorText();
+    QString Error;
+    // A full disk has no room for the folder either.
+    if (!QDir().mkpath(Folder))
+        Error = WriteErrorText(Folder, qt_error_string(errno));
+    else if (!(File.Create() && File.write(Bytes) == Bytes.size() && File.Replace()))
+        Error = File.ErrorText();
+    if (!Error.isEmpty())
+        ERR_TRACE("Could not write %s", qPrintable(Path));
+    return Error;
 }
 
 QString nLibraryArchive::Export(const QStringList &Files, const QString &Archive)
