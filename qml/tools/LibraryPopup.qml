@@ -81,8 +81,6 @@ PageDialog {
             entries: popup.visible ? popup.manager.libraryEntriesForSelectedType : []
             showsTypes: false
             emptyText: qsTr("Nothing is stored yet. Store New keeps the present settings for any channel of any unit.")
-            // An entry may be gone or have another name.
-            onEntriesChanged: popup.outcome = ""
             onActivated: popup.askToRecall()
         }
         Column {
