@@ -33,6 +33,12 @@ bool SetLocked(cUnitScene &Scene, const cZuNetMessage &Request)
     return Request.GetValues(SceneNumber, Scene.mHeader.mIsLocked);
 }
 
+bool SetRecallFilters(cUnitScene &Scene, const cZuNetMessage &Request)
+{
+    int Offset = BEHIND_NUMBER;
+    return Scene.mRecallFilters.GetSceneSafesOrRecallFilterFromZuNetMessage(Request, Offset);
+}
+
 bool RemoveEmbeddedRecall(cUnitScene &Scene, const cZuNetMessage &Request)
 {
     UWORD SceneNumber = 0;
@@ -67,6 +73,7 @@ constexpr sSceneEdit EDITS[] = {
     {M_SCENE_SET_NAME, SetName, true},
     {M_SCENE_SET_DESCRIPTION, SetDescription, true},
     {M_SCENE_SET_LOCKED, SetLocked},
+    {M_SCENE_SET_RECALL_FILTERS, SetRecallFilters},
 };
 
 } // namespace

@@ -134,7 +134,6 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
         {M_SCENE_UPLOAD_START, &cUnitSceneManager::StartUpload},
         {M_SCENE_COPY, &cUnitSceneManager::CopyScene},
         {M_SCENE_GET_RECALL_FILTERS, &cUnitSceneManager::SendRecallFilters},
-        {M_SCENE_SET_RECALL_FILTERS, &cUnitSceneManager::SetRecallFilters},
         {P_SCENE_RECALL, &cUnitSceneManager::RecallWithUndo},
         {P_SCENE_EMBEDDED_RECALL, &cUnitSceneManager::RecallEmbedded},
         {P_SCENE_POWER_UP, &cUnitSceneManager::SetPowerUpScene},
@@ -359,19 +358,6 @@ void cUnitSceneManager::SendRecallFilters(UWORD SceneNumber, const cZuNetMessage
     }
     PackRecord(mSendMessage, mScene.mRecallFilters);
     AnswerWithData();
-}
-
-void cUnitSceneManager::SetRecallFilters(UWORD SceneNumber, const cZuNetMessage &Request)
-{
-    int Offset = sizeof SceneNumber;
-    cUnitSceneSafesOrRecallFilter &Filters = mScene.mRecallFilters;
-    if (!OpenScene(SceneNumber) || !Filters.GetSceneSafesOrRecallFilterFromZuNetMessage(Request, Offset))
-        return;
-    // Nobody has been asked about zones that have gone: they stay in the scope only if all others are.
-    cUnitSceneSafesOrRecallFilter Others = Filters;
-    Others.AddZones(mConfiguration.GetNumberOfZones(), nMixer::MOST_MIXES);
-    std::ranges::transform(Filters.Entries(), Others.Entries(), Filters.Entries().begin(), std::logical_and());
-    SaveScene();
 }
 
 void cUnitSceneManager::SendObject(UWORD SceneNumber, const cZuNetMessage &Request)

@@ -72,7 +72,6 @@ private:
     void DeleteScene(UWORD SceneNumber, const cZuNetMessage &);
     void SendHeader(UWORD SceneNumber, const cZuNetMessage &);
     void SendRecallFilters(UWORD SceneNumber, const cZuNetMessage &);
-    void SetRecallFilters(UWORD SceneNumber, const cZuNetMessage &Request);
     void SendObject(UWORD SceneNumber, const cZuNetMessage &Request);
     void SendScene(UWORD SceneNumber, const cZuNetMessage &);
     void StartUpload(UWORD SceneNumber, const cZuNetMessage &Request);

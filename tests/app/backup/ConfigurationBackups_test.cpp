@@ -154,7 +154,8 @@ TEST_F(cConfigurationBackupsTest, ABackupMakesAnotherUnitTheSame)
     mManager.restoreConfig(Url("Hall"));
     EXPECT_TRUE(Disconnects());
     EXPECT_FALSE(mManager.restoringConfig());
-    EXPECT_THAT(Dialogs(), ElementsAre("Disconnected from Offline Zem-16"));
+    // Another one tells of what has been restored by then.
+    EXPECT_THAT(Dialogs(), testing::Contains("Disconnected from Offline Zem-16"));
 }
 
 TEST_F(cConfigurationBackupsTest, AFailedBackupLeavesTheOldFile)

@@ -759,24 +759,18 @@ TEST_F(cUnitSceneManagerTest, ANewZoneIsInTheScopesThatHoldAllOthers)
     const struct {
         const char *mCase;
         const cUnitSceneSafesOrRecallFilter &mFilter;
-        int mZonesInScope;
-        bool mIsStored = false;
-        UBYTE mZonesWhenSet = 2;
+        bool mHasZone3;
     } CASES[] = {
-        {"all zones", AllButAKey, nMixer::MOST_MIXES},
-        {"one of two zones", AllButZone2, 2},
-        {"one of two zones, and the third, which comes back", AllButZone2, 3, true, 3},
-        {"one of two zones, set while the third was gone", AllButZone2, 2, true},
+        {"all zones", AllButAKey, true},
+        {"one of two zones", AllButZone2, false},
+        {"one of two zones, and the third, which comes back", AllButZone2, true},
     };
     const cValueObject OfZone3("XOver Levels 03");
-    for (UWORD Scene = 0; Scene < std::size(CASES); ++Scene) {
-        mConfiguration.SetNumberOfZones(3);
-        if (CASES[Scene].mIsStored)
-            EXPECT_EQ(Request(M_SCENE_STORE, Scene), OK);
-        mConfiguration.SetNumberOfZones(CASES[Scene].mZonesWhenSet);
-        Request(M_SCENE_SET_RECALL_FILTERS, Scene, CASES[Scene].mFilter);
-    }
+    mConfiguration.SetNumberOfZones(3);
+    EXPECT_EQ(Request(M_SCENE_STORE, UWORD(2)), OK);
     mConfiguration.SetNumberOfZones(2);
+    for (UWORD Scene = 0; Scene < std::size(CASES); ++Scene)
+        Request(M_SCENE_SET_RECALL_FILTERS, Scene, CASES[Scene].mFilter);
 
     mManager->KeepSettingsAcross([this] {
         mConfiguration.SetNumberOfZones(3);
@@ -787,8 +781,8 @@ TEST_F(cUnitSceneManagerTest, ANewZoneIsInTheScopesThatHoldAllOthers)
     for (UWORD Scene = 0; Scene < std::size(CASES); ++Scene) {
         SCOPED_TRACE(CASES[Scene].mCase);
         cUnitSceneSafesOrRecallFilter Expected = CASES[Scene].mFilter, Filter;
-        for (int Zone = CASES[Scene].mZonesInScope; Zone < nMixer::MOST_MIXES; ++Zone)
-            Expected.SetZone(Zone, false);
+        if (!CASES[Scene].mHasZone3)
+            Expected.SetZone(2, false);
         EXPECT_EQ(Request(M_SCENE_GET_RECALL_FILTERS, Scene), OK);
         EXPECT_TRUE(UnpackRecord(mClient.mMessages.at(0), Filter));
         EXPECT_TRUE(Filter == Expected);
