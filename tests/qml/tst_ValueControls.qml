@@ -129,7 +129,7 @@ Item {
                 { tag: "goes across, then along", on: fader, way: [40, 12], then: [0, 60] },
                 { tag: "goes along", on: fader, way: [5, 40], moves: true, chooses: true },
                 { tag: "scrolls the page", on: onPage, way: [0, -60], scrolls: true },
-                { tag: "scrolls over what has the keyboard", on: onPage, way: [0, -60], hasKeyboard: true, scrolls: true },
+                { tag: "scrolls over what a page has given the focus", on: onPage, way: [0, -60], hasFocus: true, scrolls: true },
                 { tag: "moves on a page what it has chosen", on: onPage, way: [0, -60], isChosen: true, moves: true },
                 { tag: "goes over crowded controls", on: crowded, way: [0, 60], isStill: true },
                 { tag: "moves the chosen one of them", on: crowded, way: [0, 60], isStill: true, isChosen: true, moves: true }
@@ -139,8 +139,8 @@ Item {
             page.contentY = 0
             page.interactive = !row.isStill
             dial.forceActiveFocus()
-            if (row.hasKeyboard)
-                row.on.forceActiveFocus(Qt.TabFocusReason)
+            if (row.hasFocus)
+                row.on.forceActiveFocus(Qt.MouseFocusReason)
             if (row.isChosen)
                 touchEvent(root).press(1, row.on, 20, 20).commit().release(1, row.on, 20, 20).commit()
             const touch = touchEvent(root), start = row.on.mapToItem(root, 0, 0), at = [20, 20]
@@ -155,7 +155,7 @@ Item {
             }
             touch.release(1, root, 0, 0).commit()
             compare(row.on.driver.networkValue !== 32768, Boolean(row.moves))
-            compare(row.on.activeFocus, Boolean(row.chooses || row.isChosen || row.hasKeyboard))
+            compare(row.on.activeFocus, Boolean(row.chooses || row.isChosen || row.hasFocus))
             tryVerify(() => page.contentY > 0 === Boolean(row.scrolls))
         }
         function test_theWheelNeedsTheFocus() {

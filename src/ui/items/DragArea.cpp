@@ -114,7 +114,7 @@ void cDragArea::Decide(QPointF Start, QPointF Position)
     if (Share >= 1)
         return;
     const bool IsAlong = mAxes & (Across > Down ? Qt::Horizontal : Qt::Vertical);
-    mFinger = IsAlong && (mChosenByHand || (!mCrowded && !PageScrolls(mAxes))) ? eDrags : ePasses;
+    mFinger = IsAlong && (mCrowded ? mChosen : mChosenByHand || !PageScrolls(mAxes)) ? eDrags : ePasses;
     // The drag distance itself moves nothing.
     if (mFinger == eDrags)
         Press(Start + Share * Way);
@@ -137,7 +137,7 @@ void cDragArea::SetChosen(bool Chosen)
     if (Chosen == mChosen)
         return;
     mChosen = Chosen;
-    mChosenByHand = Chosen && window()->property("focusReason") == Qt::MouseFocusReason;
+    mChosenByHand = Chosen && mPressed;
     mHasScrolled = false;
     Watch();
     emit chosenChanged();
