@@ -50,5 +50,8 @@ void AddChannelPage(cGridSelectionTabsBackend &Picker, cKnownChannels &Channels,
         cGridSelectionBackendItem *Button = Buttons.itemAt(i);
         QObject::connect(Shown[i], &cKnownChannel::NameChanged, Button,
                          [Button, TextOf, &Channel = *Shown[i]] { Button->setText(TextOf(Channel)); });
+        if (Page.mBorders)
+            QObject::connect(Shown[i], &cKnownChannel::ColourChanged, Button,
+                             [Button, &Channel = *Shown[i]] { Button->setBorderColour(Channel.Colour()); });
     }
 }
