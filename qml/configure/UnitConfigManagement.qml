@@ -63,6 +63,7 @@ ConfigureForm {
         const unit = systemManager.connectedUnitName
         const texts = [
             model ? qsTr("This is the backup of a %1: what %2 does not have is left out.").arg(models[model]).arg(unit) : "",
+            model ? qsTr("If you patch anything anew, see the help: the next recall brings the old patch back.") : "",
             options & audio ? qsTr("The audio files of the backup, if you tick them, replace all those of the unit.") : "",
             parts.length > 0 ? qsTr("Presets and settings are always restored. Also restore:") : ""
         ]

@@ -116,6 +116,10 @@ FocusScope {
                     details.open()
             }
         }
+        Remark {
+            Layout.fillWidth: true
+            text: qsTr("Presets that were stored earlier take back what you patch, unless I/O Patchbay and Unit Preamps are cleared in their recall scope.")
+        }
     }
     IOPopup {
         id: details

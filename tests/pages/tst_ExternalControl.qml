@@ -19,6 +19,18 @@ PageTest {
         go("configure", "external")
         until(() => backend && backend.securityLevel === 2)
     }
+    function test_restarting_tells_what_the_startup_preset_takes_back() {
+        const presets = systemManager.sceneManager
+        presets.sceneBackends.get(0).store()
+        until(() => presets.sceneHasData(0))
+        presets.sceneBackends.get(0).name = "Day"
+        presets.powerUpSceneNumber = 0
+        until(() => presets.sceneNameBackend.sceneLabelForIndex(0) === "1: Day")
+        click("Restart Unit")
+        sees("Its zones are silent until it has started again.\n"
+             + "Then it recalls preset 1: Day, which takes back what was changed since that was stored.")
+        click("Cancel")
+    }
     function test_uploading() {
         desktop.makeFile("large.pem", 0.01)
         desktop.makeFile("hall.pem", 0.001)

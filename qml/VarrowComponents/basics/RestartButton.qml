@@ -6,10 +6,17 @@ Button {
     /// On the page around it. They may be what the user wants to restart the unit for.
     property bool hasUnappliedChanges: false
 
+    function startupText() {
+        const presets = systemManager.sceneManager, preset = presets.powerUpSceneNumber
+        return !presets.sceneHasData(preset) ? ""
+             : "\n" + qsTr("Then it recalls preset %1, which takes back what was changed since that was stored.")
+                         .arg(presets.sceneNameBackend.sceneLabelForIndex(preset))
+    }
+
     text: qsTr("Restart Unit")
     onClicked: Shell.ask({
         title: qsTr("Restart %1?").arg(systemManager.connectedUnitCaption),
-        text: qsTr("Its zones are silent until it has started again.")
+        text: qsTr("Its zones are silent until it has started again.") + startupText()
               + (hasUnappliedChanges || systemManager.mixerConfigDraft.isChanged
                  ? "\n\n" + qsTr("Changes that are not applied yet will be lost.") : ""),
         accept: qsTr("Restart"), reject: qsTr("Cancel"), destructive: true,

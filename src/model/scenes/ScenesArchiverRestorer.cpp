@@ -60,9 +60,8 @@ void cScenesArchiverRestorer::FoundObject(const std::string &, UWORD ConnectionI
         End(QObject::tr("%1 can't be read.").arg(QDir::toNativeSeparators(mFolder.absolutePath())));
     } else {
         // A link by path would be made when all that wait are, and reach the unit behind the first scenes.
-        if (mRestore)
-            SendValues(ConnectionId, Handle, M_OBJECT_ADD_TO_INFORM_LIST, LOCAL_CONNECTION, GetHandle(),
-                       P_SCENE_CHANGED, UWORD(P_SCENE_HEADER_CHANGED), false, false);
+        SendValues(ConnectionId, Handle, M_OBJECT_ADD_TO_INFORM_LIST, LOCAL_CONNECTION, GetHandle(), P_SCENE_CHANGED,
+                   UWORD(P_SCENE_HEADER_CHANGED), false, false);
         GoOn();
     }
 }
@@ -80,9 +79,17 @@ void cScenesArchiverRestorer::EntrypointMessage(cZuNetMessage &Message)
 
 void cScenesArchiverRestorer::SceneChanged(const cZuNetMessage &Notice)
 {
-    // The unit tells of a change before it answers, so what comes behind the answer is not this restore's own.
     UWORD SceneNumber = NO_SCENE;
-    if (!mBusy || !Notice.GetValues(SceneNumber) || !mStates.contains(SceneNumber) || mStates[SceneNumber] != eCopied)
+    if (!mBusy || !Notice.GetValues(SceneNumber) || !mStates.contains(SceneNumber))
+        return;
+    // Somebody may be restoring another site, of which this copy would have a part.
+    if (!mRestore) {
+        End(QObject::tr(
+            "Presets were changed or restored meanwhile. See what the unit holds, and write the backup again."));
+        return;
+    }
+    // The unit tells of a change before it answers, so what comes behind the answer is not this restore's own.
+    if (mStates[SceneNumber] != eCopied)
         return;
     mStates[SceneNumber] = eChangedByOthers;
     mFailed = true;

@@ -102,7 +102,8 @@ void cFileChooser::open(const QVariantMap &Choice)
         mDialog->selectFile(FreeName(mDialog->directory(), Choice["name"].toString().replace(Refused, "-"), Suffix));
     // The application's font is made for large controls.
     mDialog->setStyleSheet("* { font-size: 13px; }");
-    mDialog->resize(720, 460);
+    // Room for the dates beside the names: which backup is the newest?
+    mDialog->resize(960, 460);
 
     connect(mDialog, &QDialog::finished, this, [=, this](int Result) {
         // While the program is busy, a second Esc or click may wait for it, too. That comes before it is deleted.

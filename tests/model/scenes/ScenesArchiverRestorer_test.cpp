@@ -185,7 +185,7 @@ TEST_F(cScenesArchiverRestorerTest, AUnitThatStoresNothingHasNotRestoredIt)
     EXPECT_EQ(Restore(), (sResult{false, true, NUMBER_OF_SCENES}));
 }
 
-TEST_F(cScenesArchiverRestorerTest, WhatOthersStoreMeanwhileIsNotCalledRestored)
+TEST_F(cScenesArchiverRestorerTest, WhatOthersStoreMeanwhileIsNeitherSavedNorCalledRestored)
 {
     cSceneManager Unit;
     Unit.mScenes = {{7, {"Hall", 10}}, {9, {"Bar", 10}}};
@@ -197,6 +197,7 @@ TEST_F(cScenesArchiverRestorerTest, WhatOthersStoreMeanwhileIsNotCalledRestored)
     Deliver();
     EXPECT_TRUE(Archiver.HasFailed());
     EXPECT_THAT(Archiver.GetScenes({cScenesArchiverRestorer::eChangedByOthers}), ElementsAre(7, 9));
+    EXPECT_TRUE(Archive().mFailed);
 }
 
 TEST_F(cScenesArchiverRestorerTest, AFolderThatIsNotThereDeletesNothing)
