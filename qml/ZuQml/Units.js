@@ -33,8 +33,9 @@ const formats = {
     "Hz": {
         type: Zu.ZuCCFormat.FREQ_HZ, zero: 4608 * Math.log2(250), perUnit: 4608, step: 1 / 12, fineStep: 1 / 96,
         typed: (number, unit) => Math.log2(number * frequencyUnits[unit] / 1000), number: octaves => 1000 * 2 ** octaves,
-        // In "20,000" or "1.250 Hz" the point parts thousands: nobody types a thousandth of a Hertz.
-        read: text => /^\d{1,2}\.\d{3}( ?hz)?$/.test(text) ? Math.log2(parseFloat(text)) : NaN
+        // In "20,000" or "1.250 Hz" the point parts thousands: nobody types a thousandth of a Hertz. "1k25" is how bands
+        // are labelled.
+        read: text => /^\d{1,2}(\.\d{3}( ?hz)?|k\d+)$/.test(text) ? Math.log2(parseFloat(text.replace("k", "."))) : NaN
     },
     // Decades above 1 µs
     "t": {

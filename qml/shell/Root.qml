@@ -161,6 +161,7 @@ FocusScope {
         }
         function onForceCloseAllPopups(forOtherChannels) {
             const wasElsewhere = !root.activeFocus
+            Shell.dropEntry()
             Shell.closePopups(forOtherChannels)
             if (wasElsewhere && root.activeFocus) {
                 pause.forceActiveFocus()

@@ -220,6 +220,12 @@ PageTest {
         enter("Threshold", "-5")
         holds("Limiter, XOver Zone 02 Way 03 - 04", 0x1000, 32768 - 5 * 256)
         draw("way-limiter")
+        // The dialog goes, too, when others pair inputs. What was half typed there sets nothing.
+        keys("-1")
+        systemManager.setInputsStereoConfig([false, true])
+        sees("What was not finished is lost: somebody else has changed the channels.")
+        click("Limiter of High Mid")
+        reads("Threshold", "-5.0 dB")
         click("Reset...")
         setZones([true], [2])
         until(() => find("Threshold") === null && find("Reset") === null)

@@ -17,6 +17,7 @@ TestCase {
             { tag: "frequency", format: "Hz", typed: "250", raw: 27491, shown: "250 Hz" },
             { tag: "kilohertz", format: "Hz", typed: "1k", raw: 36707, shown: "1.00 kHz" },
             { tag: "thousands", format: "Hz", typed: "1,000 Hz", raw: 36707, shown: "1.00 kHz" },
+            { tag: "as bands are labelled", format: "Hz", typed: "1k25", raw: 38190, shown: "1.25 kHz" },
             { tag: "time, by itself in ms", format: "t", typed: "5", raw: 22039, shown: "5.00 ms" },
             { tag: "seconds", format: "t", typed: "1.5 s", raw: 36798, shown: "1.50 s" },
             { tag: "frames", format: "s20", typed: "1.5", raw: 75, shown: "1.5 s" },

@@ -32,6 +32,8 @@ QtObject {
     /// What was being asked or chosen may be gone: every dialog, pop-up and menu closes by itself, without an answer. Where
     /// only channels have come, gone or been paired, dialogs that show none stay open, and so does a channel's name.
     signal closePopups(bool forOtherChannels)
+    /// Comes before it: a value that is being typed, perhaps in one of those dialogs, is not set.
+    signal dropEntry()
     /// The dialog that was opened last, of those that have a place of their own in the help.
     property QtObject dialogWithHelp: null
 }

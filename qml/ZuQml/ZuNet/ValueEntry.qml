@@ -84,6 +84,7 @@ Popup {
     Connections {
         target: Shell
         function onLeaving() { entry.takeOrTell() }
+        function onDropEntry() { entry.close() }
     }
     Timer {
         id: opening
