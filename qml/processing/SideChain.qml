@@ -66,6 +66,11 @@ Panel {
         anchors.fill: parent
         spacing: Style.unit
 
+        Remark {
+            Layout.fillWidth: true
+            visible: !panel.backend.isSelfKeyed
+            text: qsTr("Copies and library entries leave this source out: choose it on each channel.")
+        }
         GraphArea {
             id: graph
 

@@ -3,7 +3,7 @@ import QtQuick.Controls 2.15
 import VarrowComponents 1.0
 
 /// Switches a zone to one of its sources. It shines while that is the current one, and while its input is heard there
-/// beside it: what was raised in the mix before it was listed plays on.
+/// or its group is up beside it: what was raised before it was listed plays on.
 Button {
     property QtObject selector: null
     property QtObject source: null

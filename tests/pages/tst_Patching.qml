@@ -97,13 +97,13 @@ PageTest {
         click("Off in 3: Zone 3")
         tryCompare(neighbour.driver("Mixer", 0x2000 + 64 + 2), "networkValue", 0)
         // All that are heard are marked.
-        zone.sourceSelector.gridItemsChosen(0, [0, 0])
-        const marked = ["Input 1 in 3: Zone 3", "Input 2 in 3: Zone 3"].map(name => wanted(name))
+        zone.sourceSelector.gridItemsChosen(0, [0, 0, 1, 4])
+        const marked = ["Input 1", "Input 2", "Group 5"].map(name => wanted(name + " in 3: Zone 3"))
         for (const input of [0, 1])
             neighbour.driver("Mixer", 0x2000 + 64 * input + 2).networkValue = 32768
         until(() => marked.every(button => button.highlighted))
         click("Input 1 in 3: Zone 3")
-        until(() => marked[0].highlighted && !marked[1].highlighted)
+        until(() => marked[0].highlighted && !marked[1].highlighted && !marked[2].highlighted)
         // The list leaves the mix alone.
         openBlock("zones", 2, "sources")
         click("Activate 2: Input 2")

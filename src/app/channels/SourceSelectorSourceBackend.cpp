@@ -63,6 +63,8 @@ QObject *cSourceSelectorSourceBackend::routedDriver() const
 
 QObject *cSourceSelectorSourceBackend::totalDriver() const
 {
+    if (isGroupChannel() && mContext.mChannels.mGroups[channel()].Exists())
+        return mContext.mMixer.Driver(nMixer::GROUP_LEVEL[channel()]);
     return HasInput() ? mContext.mMixer.Driver(nMixer::SEND_TOTAL[channel()][mSelector.mZone]) : nullptr;
 }
 

@@ -28,7 +28,8 @@ class cSourceSelectorSourceBackend : public cQObjectCppOwned {
     Q_PROPERTY(QString channelName READ channelName NOTIFY channelChanged)
     /// Whether its input is routed to the zone at all: the selector only moves levels. Null for other sources.
     Q_PROPERTY(QObject *routedDriver READ routedDriver NOTIFY channelChanged)
-    /// How loud its input is in the zone's mix, also when another source is the current one. Null for other sources.
+    /// How loud its input is in the zone's mix, or its group, also when another source is the current one. Null for
+    /// other sources.
     Q_PROPERTY(QObject *totalDriver READ totalDriver NOTIFY channelChanged)
 
 public:
