@@ -116,6 +116,10 @@ FocusScope {
                     details.open()
             }
         }
+        PatchRemark {
+            Layout.fillWidth: true
+            Layout.preferredWidth: 1
+        }
     }
     IOPopup {
         id: details
