@@ -79,14 +79,20 @@ RowLayout {
     Section {
         title: qsTr("Source")
 
-        Button {
+        Column {
             width: parent.width
-            height: 16 * Style.unit
-            // The sockets of a pair, if they are not side by side, have a line each.
-            text: form.channel.sourceString.replace(", ", "\n")
-            font.pixelSize: Style.valueText
-            Accessible.description: qsTr("Choose the source")
-            onClicked: Shell.pick(form.channel.createSourceSelectGrid())
+            spacing: Style.smallSpacing
+
+            Button {
+                width: parent.width
+                height: 16 * Style.unit
+                // The sockets of a pair, if they are not side by side, have a line each.
+                text: form.channel.sourceString.replace(", ", "\n")
+                font.pixelSize: Style.valueText
+                Accessible.description: qsTr("Choose the source")
+                onClicked: Shell.pick(form.channel.createSourceSelectGrid())
+            }
+            PatchRemark { }
         }
     }
     Section {

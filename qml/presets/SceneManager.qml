@@ -50,7 +50,7 @@ FocusScope {
     }
     function remove() {
         Shell.ask({ title: qsTr("Delete preset %1?").arg(label),
-                    text: qsTr("Its settings, name, recall scope and all that it sends or starts go with it. Events and keys that recall it then do nothing, or recall what is stored in its place later."),
+                    text: qsTr("Its settings, name, recall scope and all that it sends or starts go with it. Events, keys, sources and other presets that recall it then do nothing, or recall what is stored in its place later."),
                     accept: qsTr("Delete"), reject: qsTr("Cancel"), destructive: true, about: () => label,
                     accepted: preset.deleteScene })
     }

@@ -116,9 +116,9 @@ FocusScope {
                     details.open()
             }
         }
-        Remark {
+        PatchRemark {
             Layout.fillWidth: true
-            text: qsTr("Presets that were stored earlier take back what you patch, unless I/O Patchbay and Unit Preamps are cleared in their recall scope.")
+            Layout.preferredWidth: 1
         }
     }
     IOPopup {

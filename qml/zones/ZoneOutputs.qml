@@ -85,4 +85,5 @@ BlockForm {
             }
         }
     }
+    PatchRemark { }
 }
