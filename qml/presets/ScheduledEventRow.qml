@@ -54,7 +54,7 @@ ItemDelegate {
             Layout.fillWidth: true
             text: row.invites ? qsTr("Set up an event...") : row.description
             font.pixelSize: Style.valueText
-            color: row.isEmptyPreset && row.event.isActive ? Style.warning : row.colour
+            color: (row.isEmptyPreset || row.event.lacksTrack) && row.event.isActive ? Style.warning : row.colour
             elide: Text.ElideRight
         }
         Label {

@@ -15,6 +15,11 @@ void cScheduledEventBackend::Show(const cScheduledEvent &Event)
         emit eventChanged();
 }
 
+bool cScheduledEventBackend::LacksTrack() const
+{
+    return mEvent.mType == cScheduledEvent::eAudioPlayback && !mContext.mTracks.has(mEvent.mNumber);
+}
+
 QString cScheduledEventBackend::Days() const
 {
     const QString NAMES[] = {tr("Mo"), tr("Tu"), tr("We"), tr("Th"), tr("Fr"), tr("Sa"), tr("Su")};

@@ -34,6 +34,7 @@ public:
     /// Both are -1 for an event of another kind.
     EVENT_PROPERTY(int, sceneNumber, NumberOf(cScheduledEvent::eSceneRecall))
     EVENT_PROPERTY(int, trackNumber, NumberOf(cScheduledEvent::eAudioPlayback))
+    EVENT_PROPERTY(bool, lacksTrack, LacksTrack())
     EVENT_PROPERTY(int, trackChannel, mEvent.mChannel)
     EVENT_PROPERTY(bool, emailLogs, mEvent.mType == cScheduledEvent::eEmailLogs)
     EVENT_PROPERTY(bool, monday, mEvent.mDays[0])
@@ -57,6 +58,7 @@ signals:
 
 private:
     int NumberOf(cScheduledEvent::eType Type) const { return mEvent.mType == Type ? mEvent.mNumber : -1; }
+    bool LacksTrack() const;
     QString Days() const;
     QString Description() const;
 

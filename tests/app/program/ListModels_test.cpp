@@ -63,9 +63,10 @@ TEST(cListModelsTest, HaveTheRolesThatPagesRead)
         Model<cRTABand>("value bottomOfMeter topOfMeter"),
         Model<cAudioPlaybackTrack>("name uniqueIndex"),
         Model<cPlayingTrack>("name channel playState"),
-        Model<cScheduledEventBackend>("eventNumber isActive isOnce sceneNumber trackNumber trackChannel emailLogs "
-                                      "monday tuesday wednesday thursday friday saturday sunday hour minute second "
-                                      "isActiveString timeString daysString eventDescription"),
+        Model<cScheduledEventBackend>(
+            "eventNumber isActive isOnce sceneNumber trackNumber lacksTrack trackChannel emailLogs "
+            "monday tuesday wednesday thursday friday saturday sunday hour minute second "
+            "isActiveString timeString daysString eventDescription"),
         Model<cIPCStatusManagerList>("managers"),
         Model<cIPCStatusManager>("unitName unitAssigned unitState unitConnected unitError"),
     };

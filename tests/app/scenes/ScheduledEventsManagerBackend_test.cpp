@@ -71,6 +71,7 @@ TEST_F(cScheduledEventsManagerBackendTest, TheUnitKeepsWhatARowSays)
         EXPECT_EQ(Row(), Case.mRow);
         Reconnect();
         EXPECT_EQ(Row(), Case.mRow) << "from the unit";
+        EXPECT_EQ(Event().lacksTrack(), Row().find("deleted") != std::string::npos);
     }
 }
 
