@@ -204,14 +204,13 @@ bool cUnitMIDIManager::MayAct(sSender &Sender)
 
 void cUnitMIDIManager::SetLater(const sMIDITarget &Target, UBYTE Byte)
 {
-    // A recall before it may still report another value to those who know this one.
-    const bool IsKnown = mRecalls.empty();
+    const sMIDILaw &Law = LawOf(Target.mValue);
+    // Behind a recall it is told again: the recall may report another value to those who know this one.
+    const UBYTE Known = mRecalls.empty() ? Law.mToByte(Law.mFromByte(Byte)) : NOT_TOLD;
     InTurn([=, this] {
         if (!mTargets.Has(Target))
             return;
-        const sMIDILaw &Law = LawOf(Target.mValue);
-        if (IsKnown)
-            mKnown[Target] = Law.mToByte(Law.mFromByte(Byte));
+        mKnown[Target] = Known;
         mPending[mTargets.LeftOf(Target)] = Byte;
     });
 }

@@ -342,7 +342,9 @@ TEST_F(cMIDIScenario, ControllersHaveWhatTheUnitHoldsAfterARecall)
     // A button's string that recalls presets, and then sets something else than they have.
     EXPECT_THAT(Heard("C0 01 C0 01 90 03 3F"), testing::ContainsRegex("90 03 7F 03 00.* 90 03 3F 03 00"));
     EXPECT_THAT(Shown("Mixer", 0x7083), ElementsAre(0));
-    EXPECT_EQ(Heard("C0 07"), "B0 00 00 C0 01") << "that preset is empty";
+    for (const char *const Before : {"", "C0 00 "})
+        EXPECT_THAT(Heard(QByteArray(Before) + "B0 63 03 62 19 06 13"), HasSubstr("63 03 62 19 06 00")) << "no preamp";
+    EXPECT_EQ(Heard("C0 07"), "B0 00 00 C0 00") << "that preset is empty";
 }
 
 TEST_F(cMIDIScenario, MessagesMayBeCutAnywhereAndTwoClientsMayInterleave)
