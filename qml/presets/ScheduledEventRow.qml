@@ -12,11 +12,9 @@ ItemDelegate {
     readonly property bool isUnused: isEmpty && !event.isActive
     readonly property bool invites: isEmpty && (hovered || highlighted || event.eventNumber === 0)
     readonly property color colour: event.isActive ? Style.text : Style.secondaryText
-    /// It may have been deleted since.
-    readonly property bool isEmptyPreset: event.sceneNumber >= 0
-                                          && !systemManager.sceneManager.sceneBackends.get(event.sceneNumber).hasData
-    readonly property string description: isEmptyPreset ? qsTr("%1: nothing is stored in it yet").arg(event.eventDescription)
-                                                        : event.eventDescription
+    readonly property string description: event.lacksTarget && event.sceneNumber >= 0
+                                          ? qsTr("%1: nothing is stored in it yet").arg(event.eventDescription)
+                                          : event.eventDescription
 
     signal clearWanted()
 
@@ -54,7 +52,7 @@ ItemDelegate {
             Layout.fillWidth: true
             text: row.invites ? qsTr("Set up an event...") : row.description
             font.pixelSize: Style.valueText
-            color: (row.isEmptyPreset || row.event.lacksTrack) && row.event.isActive ? Style.warning : row.colour
+            color: row.event.lacksTarget && row.event.isActive ? Style.warning : row.colour
             elide: Text.ElideRight
         }
         Label {

@@ -15,9 +15,10 @@ void cScheduledEventBackend::Show(const cScheduledEvent &Event)
         emit eventChanged();
 }
 
-bool cScheduledEventBackend::LacksTrack() const
+bool cScheduledEventBackend::LacksTarget() const
 {
-    return mEvent.mType == cScheduledEvent::eAudioPlayback && !mContext.mTracks.has(mEvent.mNumber);
+    return (mEvent.mType == cScheduledEvent::eSceneRecall && !mContext.mPresets.Header(mEvent.mNumber).mHasData) ||
+           (mEvent.mType == cScheduledEvent::eAudioPlayback && !mContext.mTracks.has(mEvent.mNumber));
 }
 
 QString cScheduledEventBackend::Days() const

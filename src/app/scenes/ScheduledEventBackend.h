@@ -34,7 +34,8 @@ public:
     /// Both are -1 for an event of another kind.
     EVENT_PROPERTY(int, sceneNumber, NumberOf(cScheduledEvent::eSceneRecall))
     EVENT_PROPERTY(int, trackNumber, NumberOf(cScheduledEvent::eAudioPlayback))
-    EVENT_PROPERTY(bool, lacksTrack, LacksTrack())
+    /// Nothing is stored in its preset, or its track has been deleted.
+    EVENT_PROPERTY(bool, lacksTarget, LacksTarget())
     EVENT_PROPERTY(int, trackChannel, mEvent.mChannel)
     EVENT_PROPERTY(bool, emailLogs, mEvent.mType == cScheduledEvent::eEmailLogs)
     EVENT_PROPERTY(bool, monday, mEvent.mDays[0])
@@ -53,12 +54,12 @@ public:
     EVENT_PROPERTY(QString, eventDescription, Description())
 
 signals:
-    /// Also when a preset or a track has another name.
+    /// Also when a preset or a track has another name, or is gone.
     void eventChanged();
 
 private:
     int NumberOf(cScheduledEvent::eType Type) const { return mEvent.mType == Type ? mEvent.mNumber : -1; }
-    bool LacksTrack() const;
+    bool LacksTarget() const;
     QString Days() const;
     QString Description() const;
 

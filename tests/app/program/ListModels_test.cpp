@@ -64,7 +64,7 @@ TEST(cListModelsTest, HaveTheRolesThatPagesRead)
         Model<cAudioPlaybackTrack>("name uniqueIndex"),
         Model<cPlayingTrack>("name channel playState"),
         Model<cScheduledEventBackend>(
-            "eventNumber isActive isOnce sceneNumber trackNumber lacksTrack trackChannel emailLogs "
+            "eventNumber isActive isOnce sceneNumber trackNumber lacksTarget trackChannel emailLogs "
             "monday tuesday wednesday thursday friday saturday sunday hour minute second "
             "isActiveString timeString daysString eventDescription"),
         Model<cIPCStatusManagerList>("managers"),

@@ -58,10 +58,11 @@ TEST_F(cScheduledEventsManagerBackendTest, TheUnitKeepsWhatARowSays)
         int mDays, mScene, mTrack;
         bool mEmailLogs;
         const char *mRow;
+        bool mLacksTarget = false;
     } CASES[] = {
-        {false, 31, 0, 4, true, "Repeat|Preset 1| 18:00:05|MoTuWeThFr----"},
+        {false, 31, 0, 4, true, "Repeat|Preset 1| 18:00:05|MoTuWeThFr----", true},
         {true, 127, -1, 4, true, "Once|Track 4 (Gong)| 18:00:05|Every day"},
-        {true, 64, -1, 5, false, "Once|Track 5 (<Track deleted>)| 18:00:05|------------Su"},
+        {true, 64, -1, 5, false, "Once|Track 5 (<Track deleted>)| 18:00:05|------------Su", true},
         {false, 0, -1, -1, true, "Repeat|Email Logs| 18:00:05|No days"},
         {false, 0, -1, -1, false, "Repeat|| 18:00:05|No days"},
     };
@@ -71,7 +72,7 @@ TEST_F(cScheduledEventsManagerBackendTest, TheUnitKeepsWhatARowSays)
         EXPECT_EQ(Row(), Case.mRow);
         Reconnect();
         EXPECT_EQ(Row(), Case.mRow) << "from the unit";
-        EXPECT_EQ(Event().lacksTrack(), Row().find("deleted") != std::string::npos);
+        EXPECT_EQ(Event().lacksTarget(), Case.mLacksTarget) << Case.mRow;
     }
 }
 
