@@ -162,11 +162,7 @@ void cSceneManagerBackend::ApplyScope(const QList<int> &Scenes, std::function<vo
             if (Outcome != cSceneRequests::eDone || !UnpackRecord(Answer, Kept) || Kept != *Filter)
                 Failed->append(QString::number(Number + 1));
         };
-        const auto Set = [=, this]() -> cSceneRequests::sCommand {
-            // Nobody has been asked about zones that have gone: they stay in the scope only if all others are.
-            cUnitSceneSafesOrRecallFilter Others = *Filter;
-            Others.AddZones(mContext.mConfiguration.Get().GetNumberOfZones(), nMixer::MOST_MIXES);
-            std::ranges::transform(Filter->Entries(), Others.Entries(), Filter->Entries().begin(), std::logical_and());
+        const auto Set = [=]() -> cSceneRequests::sCommand {
             return {nScenes::OBJECT.mName, SceneMessage(M_SCENE_SET_RECALL_FILTERS, UWORD(Number), *Filter)};
         };
         mRequests.AskAfter(Set, SceneMessage(M_SCENE_GET_RECALL_FILTERS, UWORD(Number)), Check);

@@ -306,26 +306,6 @@ TEST_F(cPresetsTest, WhatAnotherOneHasTakenOutOfTheScopeMeanwhileStaysOut)
     EXPECT_THAT(mDialogs, IsEmpty());
 }
 
-TEST_F(cPresetsTest, AScopeForOneRoomLeavesAloneZonesThatHaveGone)
-{
-    Preset(1).store();
-    Context().mConfiguration.SetZonesConfig(10, {}, {});
-    Settle();
-    mPresets->setSafesFiltersFromScene(0);
-    Settle();
-    Click(GridOf(*mPresets->combinedSafesFiltersBackend(), "Zone Processing"), "Delay", "2: ");
-    mPresets->applySafesFiltersToScene(0);
-    Settle();
-
-    cUnitScene Scene;
-    ASSERT_TRUE(cUnitSceneStorageManager::LoadScene(0, Scene));
-    using tZone = sMixSceneSafeRecallFilter;
-    const auto &Zones = Scene.mRecallFilters.mMixes;
-    EXPECT_THAT((std::array{Zones[1][tZone::eDelay], Zones[11][tZone::eDelay]}), Each(false));
-    EXPECT_THAT((std::array{Zones[0][tZone::eDelay], Zones[11][tZone::eLimiter]}), Each(true));
-    EXPECT_THAT(mDialogs, IsEmpty());
-}
-
 TEST_F(cPresetsTest, TheEqualisersOfAPairAreLeftAlone)
 {
     Context().mConfiguration.SetInputsStereoConfig({true});
