@@ -260,7 +260,7 @@ Loader {
                 : fields.uses("Layer") && editor.isPress
                   ? qsTr("Every layer has its own functions for all keys. Set up a key in layer %1, too, that leads back.").arg(editor.layerIndex + 1)
                 : fields.uses("AudioPlayer") && editor.isPress
-                  ? qsTr("While the track plays, the next press pauses it. A warning that must sound each time needs a preset instead: one with this track, whose recall scope opens only the input of the playback and the zones.")
+                  ? qsTr("While the track plays, the next press pauses it. A warning that must sound each time needs a preset with this track instead. The help says what its recall scope must hold.")
                 : ""
             color: Style.secondaryText
             wrapMode: Text.Wrap

@@ -22,7 +22,7 @@ PageTest {
     function test_restarting_tells_what_the_startup_preset_takes_back() {
         const presets = systemManager.sceneManager
         presets.sceneBackends.get(0).store()
-        until(() => presets.sceneHasData(0))
+        until(() => presets.sceneBackends.get(0).hasData)
         presets.sceneBackends.get(0).name = "Day"
         presets.powerUpSceneNumber = 0
         until(() => presets.sceneNameBackend.sceneLabelForIndex(0) === "1: Day")

@@ -115,6 +115,12 @@ PageTest {
         click("Remove")
         sees("It is still heard. Unless it fades out, turn it down in the block Mix.")
         click("Cancel")
+        // A group that is up is none of the mix, and often serves other zones.
+        neighbour.driver("Mixer", 0x7280 + 4).networkValue = 32768
+        until(() => wanted("Activate 4: Group 5").highlighted)
+        click("4: Group 5")
+        click("Remove")
+        until(() => find("4: Group 5") === null)
         click("Wide")
     }
     function test_4_theStripsSourcesStayUnderThePointer() {

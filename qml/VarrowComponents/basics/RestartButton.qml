@@ -7,10 +7,11 @@ Button {
     property bool hasUnappliedChanges: false
 
     function startupText() {
-        const presets = systemManager.sceneManager, preset = presets.powerUpSceneNumber
-        return !presets.sceneHasData(preset) ? ""
+        const presets = systemManager.sceneManager, number = presets.powerUpSceneNumber
+        const preset = presets.sceneBackends.get(number)
+        return !preset || !preset.hasData ? ""
              : "\n" + qsTr("Then it recalls preset %1, which takes back what was changed since that was stored.")
-                         .arg(presets.sceneNameBackend.sceneLabelForIndex(preset))
+                         .arg(presets.sceneNameBackend.sceneLabelForIndex(number))
     }
 
     text: qsTr("Restart Unit")

@@ -133,8 +133,8 @@ void cMixerConfigDraft::toggleZonePair(int Pair)
 void cMixerConfigDraft::SetNumberOfZones(int Count)
 {
     // Who takes a lower number back finds the pair that it has cut.
-    const QList<bool> Present = ZonesOfUnit().mPairs;
-    std::copy(Present.begin() + mZones.mCount / 2, Present.end(), mZones.mPairs.begin() + mZones.mCount / 2);
+    if (const int Cut = mZones.mCount / 2; mZones.mCount % 2 == 1)
+        mZones.mPairs[Cut] = ZonesOfUnit().mPairs[Cut];
     mZones.mCount = std::clamp(Count, 1, mContext.mUnit.mNumberOfMixes);
     ZonesEdited();
 }

@@ -33,7 +33,6 @@ public:
 
     QObject *sceneBackends() { return &mScenes; }
     QObject *sceneNameBackend() const { return &mContext.mPresets; }
-    Q_INVOKABLE bool sceneHasData(int Index) const { return mContext.mPresets.Header(Index).mHasData; }
     /// Something that the user has asked for is not done yet.
     bool IsBusy() const { return mRequests.IsBusy(); }
     void UnitHasGone();

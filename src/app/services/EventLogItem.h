@@ -11,7 +11,6 @@ class cEventLogItem : public cQObjectCppOwned {
     Q_PROPERTY(QString text READ GetText CONSTANT)
     /// The text without what only developers need: an error trace's label and its place in the source.
     Q_PROPERTY(QString message READ GetMessage CONSTANT)
-    Q_PROPERTY(QDateTime date READ GetDate CONSTANT)
     Q_PROPERTY(int level READ GetLevel CONSTANT)
     Q_PROPERTY(bool error READ IsError CONSTANT)
     Q_PROPERTY(bool notification READ IsNotification CONSTANT)

@@ -38,6 +38,11 @@ TEST_F(cMixerConfigDraftTest, APairHasOneCrossoverAndTakesMixesForBoth)
     EXPECT_FALSE(mDraft->zonePairs()[1].toMap()["isStereo"].toBool());
     mDraft->SetNumberOfZones(10);
     EXPECT_FALSE(mDraft->isChanged()) << "Who takes the number back finds the pair";
+
+    mDraft->toggleZonePair(3);
+    mDraft->SetNumberOfZones(4);
+    mDraft->SetNumberOfZones(10);
+    EXPECT_TRUE(mDraft->zonePairs()[3].toMap()["isStereo"].toBool()) << "also one that is only wanted yet";
 }
 
 TEST_F(cMixerConfigDraftTest, KeepsTheUsersChangesWhileOthersApplyTheirs)
