@@ -105,7 +105,9 @@ Flickable {
     onVisibleChanged: showCurrent()
     Component.onCompleted: Qt.callLater(showCurrent)
 
+    // Where all strips fit, the wheel is the page's.
     WheelHandler {
+        enabled: view.contentWidth > view.width
         onWheel: view.scrollTo(view.contentX - event.angleDelta.y)
     }
     Timer {

@@ -1,0 +1,38 @@
+import QtQuick 2.15
+import QtTest 1.15
+import VarrowComponents 1.0
+
+Flickable {
+    id: page
+    width: 800
+    height: 300
+    contentHeight: 600
+
+    StripsView {
+        id: strips
+        width: page.width
+        height: page.contentHeight
+        channels: []
+        strip: Component { Item { } }
+    }
+    Component {
+        id: channel
+        QtObject { }
+    }
+    TestCase {
+        name: "StripsView"
+        when: windowShown
+
+        function test_theWheelScrollsWhatDoesNotFit_data() {
+            return [{ tag: "few strips in a low window", count: 4, stripsMove: false },
+                    { tag: "many strips", count: 30, stripsMove: true }]
+        }
+        function test_theWheelScrollsWhatDoesNotFit(data) {
+            strips.channels = Array.from({ length: data.count }, () => channel.createObject(page))
+            strips.contentX = page.contentY = 0
+            mouseWheel(page, 100, 100, 0, -120)
+            tryVerify(() => data.stripsMove ? strips.contentX > 0 : page.contentY > 0)
+            compare(data.stripsMove ? page.contentY : strips.contentX, 0)
+        }
+    }
+}
