@@ -1,4 +1,5 @@
 import QtQuick 2.15
+import QtQuick.Controls 2.15
 import "qrc:/qml/ZuQml/ZuNet"
 
 /// Fader, meters and mute of any channel or crosspoint.
@@ -35,6 +36,9 @@ Item {
         horizontalPadding: 0
         text: "M"
         Accessible.name: qsTr("Mute %1").arg(strip.title)
+        // In a low window the head is out of view.
+        ToolTip.visible: hovered
+        ToolTip.text: Accessible.name
         colour: Style.bad
         driver: strip.channel.muteSwitchDriver
     }
