@@ -20,6 +20,9 @@ namespace {
 /// For a unit that has nothing to show but its log.
 constexpr int LOG_MILLISECONDS = 10000;
 
+/// For the unit to answer behind the last edits.
+constexpr int LAST_EDITS_MILLISECONDS = 5000;
+
 /// Waits until what the user has just changed has gone out. That leaves with the ticks, which a busy computer gives
 /// late, so it counts them and not the time. Made and deleted under the poll lock.
 class cLastEdits : public QObject, public cNetObject {
@@ -140,6 +143,8 @@ void cUnitConnection::SetUnitSilent(bool Silent)
 {
     if (std::exchange(mUnitIsSilent, Silent) != Silent)
         emit SilenceChanged();
+    if (mState == eDisconnecting)
+        Disconnect();
 }
 
 void cUnitConnection::SetUnitName(const QString &UnitName, const QString &UnitNameOrAddress)
@@ -385,8 +390,18 @@ void cUnitConnection::disconnectFromUnit()
     if (mState != eConnected)
         return;
     SetState(eDisconnecting);
+    mBusy.Set(true);
     const cPollLock Lock;
-    new cLastEdits(mEnquiry.get(), [this] { Disconnect(); });
+    new cLastEdits(mEnquiry.get(), [this] { AwaitLastEdits(); });
+}
+
+/// The unit's answer, or its silence, ends the connection.
+void cUnitConnection::AwaitLastEdits()
+{
+    if (mOfflineUnit || mUnitIsSilent)
+        return Disconnect();
+    FollowSilence(false);
+    QTimer::singleShot(LAST_EDITS_MILLISECONDS, mEnquiry.get(), [this] { SetUnitSilent(true); });
 }
 
 void cUnitConnection::Disconnect()
@@ -431,6 +446,10 @@ void cUnitConnection::HostDisconnected(UWORD ConnectionId)
     emit mMainView.CloseAllPopups();
     if (mState == eDisconnecting && IsUserShutOut())
         return EndForShutOutUser();
+    if (mState == eDisconnecting && mUnitIsSilent)
+        return End(
+            tr("Disconnected from %1\nIt did not answer. Your last changes may not have arrived.").arg(mUnitName),
+            {.mTitle = tr("Disconnected")});
     const sDialogKind Kind = mState == eDisconnecting ? sDialogKind{.mTitle = tr("Disconnected"), .mIsFault = false}
                              : mRestartRequested || mUnitName.isEmpty()
                                  ? sDialogKind{.mTitle = tr("The unit is restarting"), .mIsFault = false}
@@ -464,9 +483,9 @@ void cUnitConnection::ClearModels()
     mUnit.mType = NUMBER_OF_ZEM_UNIT_TYPES;
     emit UnitChanged();
     SetUnitName({}, {});
+    SetState(eNotConnected);
     mAnswer.reset();
     SetUnitSilent(false);
-    SetState(eNotConnected);
 
     // First the links that still wait: they must not open the connection again, or meet the next unit. One end of each
     // is here.

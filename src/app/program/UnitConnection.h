@@ -104,6 +104,7 @@ private:
     void FollowRights();
     void CreateStripsAndBanks();
     void unitConnectionCompleted();
+    void AwaitLastEdits();
     void Disconnect();
 
     // The ends.

@@ -143,6 +143,16 @@ TEST_F(cUnitConnectionScenario, AfterASilenceOnlyTheUnitsAnswerShowsThatEverythi
     EXPECT_TRUE(WaitUntil([this] { return !mManager.unitIsSilent(); }));
 }
 
+TEST_F(cUnitConnectionScenario, WhoDisconnectsHearsThatTheLastChangesMayBeLost)
+{
+    StartUnit();
+    Connect("127.0.0.1");
+    kill(pid_t(mUnit.processId()), SIGSTOP);
+    EXPECT_TRUE(Disconnects());
+    EXPECT_THAT(Dialogs(), ElementsAre(testing::EndsWith("Your last changes may not have arrived.")));
+    kill(pid_t(mUnit.processId()), SIGCONT);
+}
+
 TEST_F(cUnitConnectionScenario, UnitsThatDoNotFitAreRefused)
 {
     struct sUnit {
