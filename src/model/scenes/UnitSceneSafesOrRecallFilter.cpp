@@ -118,9 +118,9 @@ void cUnitSceneSafesOrRecallFilter::AddWhatIsMissingOn(nZemUnitType::eZemUnitTyp
     if (Model != ZEM_16_MOBBET)
         return;
     std::ranges::fill(mExpanderControl.mEntries, OfOthers);
+    // What the echo canceller sends into a zone is mixing: a scope without processing recalls that, too.
     for (sMixSceneSafeRecallFilter &Mix : mMixes)
-        FollowOthers(Mix.eEchoCancellerSends, int(std::size(Mix.mEntries)),
-                     [&](int Entry) -> bool & { return Mix[Entry]; });
+        std::fill(&Mix[Mix.eEchoCancellerSends], std::end(Mix.mEntries), Mix[Mix.eLevel] && Mix[Mix.eMute]);
 }
 
 bool cUnitSceneSafesOrRecallFilter::operator==(const cUnitSceneSafesOrRecallFilter &Other) const

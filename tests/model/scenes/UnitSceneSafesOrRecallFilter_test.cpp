@@ -185,6 +185,15 @@ TEST(RecallFilter, WhatOnlyAnotherModelHasFollowsItsLike)
     EXPECT_FALSE(WithoutAMute.mInputs[16][tInput::eMute]);
     EXPECT_TRUE(WithoutAMute.mInputs[16][tInput::eLevel]);
     EXPECT_TRUE(WithoutAMute.mInputs[15][tInput::eMute]);
+
+    using tMix = sMixSceneSafeRecallFilter;
+    cUnitSceneSafesOrRecallFilter OnlyMixing;
+    OnlyMixing.mMixes[1][tMix::ePEQ] = false;
+    OnlyMixing.mMixes[2][tMix::eMute] = false;
+    OnlyMixing.AddWhatIsMissingOn(ZEM_16_MOBBET);
+    EXPECT_TRUE(OnlyMixing.mMixes[1][206]);
+    EXPECT_TRUE(OnlyMixing.mMixes[1][301]);
+    EXPECT_FALSE(OnlyMixing.mMixes[2][206]);
 }
 
 TEST(RecallFilter, KeepsItsFlagsWhenAFileCantBeRead)
