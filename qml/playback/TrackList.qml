@@ -9,12 +9,15 @@ RowList {
 
     required property QtObject playback
     readonly property bool canPlay: !playback.currentlyPlayingMaximum && !systemManager.isRunningOffline
+    /// Until then Enter plays nothing: it may be one too many from a question.
+    property bool hasChosen: false
 
     signal deleteWanted(int number, string name)
 
     focus: true
     model: playback.trackList
     Accessible.name: qsTr("Tracks")
+    onDeleteWanted: hasChosen = false
 
     delegate: ItemDelegate {
         id: row
@@ -34,9 +37,12 @@ RowList {
         onClicked: {
             list.currentIndex = index
             list.forceActiveFocus(Qt.MouseFocusReason)
+            list.hasChosen = true
         }
-        Keys.onReturnPressed: play(0)
-        Keys.onEnterPressed: play(0)
+        // An arrow or its like
+        Keys.onPressed: if (event.text === "") list.hasChosen = true
+        Keys.onReturnPressed: if (list.hasChosen) play(0)
+        Keys.onEnterPressed: if (list.hasChosen) play(0)
         // Where there is one player, a digit may be meant for the track of that number.
         Keys.onDigit1Pressed: if (list.playback.splitMono) play(0)
         Keys.onDigit2Pressed: if (list.playback.splitMono) play(1)

@@ -20,10 +20,27 @@ PageTest {
         until(() => clock.unitTimeString !== slow && !systemManager.isBusy)
         verify(!find("The unit has not taken the new time"))
     }
-    function test_2_playingPausingStopping() {
+    function test_2_enterPlaysOnlyWhatWasChosen() {
         go("playback", "tracks")
         playback.uploadFiles([desktop.makeFile(track, 0.1)])
         until(() => playback.trackList.count === 1 && !playback.uploadingFiles)
+        const list = wanted("Tracks", item => item.canPlay !== undefined)
+        list.forceActiveFocus()
+        click("Delete track 1")
+        sees("Delete track 1?")
+        keyClick(Qt.Key_Return)
+        until(() => list.activeFocus)
+        keyClick(Qt.Key_Return)
+        settle()
+        sees("Idle")
+        keyClick(Qt.Key_Home)
+        keyClick(Qt.Key_Return)
+        until(() => !find("Idle"))
+        click("Stop")
+        sees("Idle")
+    }
+    function test_3_playingPausingStopping() {
+        go("playback", "tracks")
         click("Play")
         until(() => !find("Idle"))
         verify(find(track, label => label.parent.isPlaying))
