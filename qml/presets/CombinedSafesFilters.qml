@@ -31,6 +31,9 @@ PageDialog {
 
         AbstractButton {
             id: box
+
+            readonly property bool takesEnter: false
+
             width: Style.touchSize
             height: parent.height
             Spoken.role: Accessible.CheckBox

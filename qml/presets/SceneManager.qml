@@ -12,7 +12,7 @@ FocusScope {
     readonly property QtObject preset: presets.sceneBackends.get(Math.max(0, list.currentIndex))
     readonly property string label: (preset.sceneNumber + 1) + (preset.name === "" ? "" : ": " + preset.name)
     readonly property int presetsPerRange: 50
-    /// Until then Enter recalls nothing: it may be one too many from logging in.
+    /// Until then Enter recalls nothing: it may be one too many from logging in or from a dialog.
     property bool hasChosen: false
 
     /// A scene's number.
@@ -56,6 +56,7 @@ FocusScope {
     }
     /// A dialog is made for one preset, and goes when it is closed.
     function openDialog(kind) {
+        hasChosen = false
         const dialog = kind.createObject(page, { presets: presets, preset: preset })
         dialog.closed.connect(() => dialog.destroy())
         dialog.open()

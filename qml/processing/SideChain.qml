@@ -69,7 +69,7 @@ Panel {
         Remark {
             Layout.fillWidth: true
             visible: !panel.backend.isSelfKeyed
-            text: qsTr("Copies and library entries leave this source out: choose it on each channel.")
+            text: qsTr("Copies and library entries leave this source out.")
         }
         GraphArea {
             id: graph

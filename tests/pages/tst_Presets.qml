@@ -179,6 +179,12 @@ PageTest {
     function test_3_the_recall_scope() {
         choose(12)
         click("Recall Scope")
+        until(() => window.activeFocusItem.Accessible.name === "Recall All Items")
+        keyClick(Qt.Key_Return)
+        until(() => !find("Boxes of Input Processing"))
+        verify(preset(12).hasAllFiltersSet && !root.page.hasChosen, "Enter ticks nothing, and a second one recalls nothing")
+        choose(12)
+        click("Recall Scope")
         const view = wanted("Boxes of Input Processing")
         const clickCell = (x, y) => mouseClick(view, view.headingLength + (x + 0.5) * view.cellSize,
                                                view.headingLength + (y + 0.5) * view.cellSize)
