@@ -167,7 +167,8 @@ ColumnLayout {
         }
         Remark {
             Layout.fillWidth: true
-            text: form.count < form.selector.mostSources ? "" : qsTr("A selector has at most %1 sources.").arg(form.count)
+            text: form.count < form.selector.mostSources ? qsTr("No preset brings this list back.")
+                                                         : qsTr("A selector has at most %1 sources.").arg(form.count)
         }
         Button {
             enabled: form.count > 0
