@@ -75,6 +75,8 @@ Panel {
             Shell.ask({
                 title: qsTr("Reassign the controller?"),
                 text: qsTr("This IP Controller has already been assigned.\nClick ok to reassign it."), reject: qsTr("Cancel"),
+                // Whoever presses Enter twice to choose it has not read that another slot loses it.
+                destructive: true,
                 accepted: () => hub.reassignIPControllerAccepted(true),
                 rejected: () => hub.reassignIPControllerAccepted(false)
             })

@@ -115,7 +115,9 @@ Item {
                             splitMono: page.playback.splitMono
                         }
                     }
-                    Remark { text: qsTr("To hear a track, give an input the playback as its source.") }
+                    Remark {
+                        text: qsTr("A track is heard in all zones of each input that has the playback as its source.")
+                    }
                 }
             }
             Panel {

@@ -9,15 +9,12 @@ RowList {
 
     required property QtObject playback
     readonly property bool canPlay: !playback.currentlyPlayingMaximum && !systemManager.isRunningOffline
-    /// Until then Enter plays nothing: it may be one too many from a question.
-    property bool hasChosen: false
 
     signal deleteWanted(int number, string name)
 
     focus: true
     model: playback.trackList
     Accessible.name: qsTr("Tracks")
-    onDeleteWanted: hasChosen = false
 
     delegate: ItemDelegate {
         id: row
@@ -39,8 +36,6 @@ RowList {
             list.forceActiveFocus(Qt.MouseFocusReason)
             list.hasChosen = true
         }
-        // An arrow or its like
-        Keys.onPressed: if (event.text === "") list.hasChosen = true
         Keys.onReturnPressed: if (list.hasChosen) play(0)
         Keys.onEnterPressed: if (list.hasChosen) play(0)
         // Where there is one player, a digit may be meant for the track of that number.

@@ -82,7 +82,7 @@ Rectangle {
                 list.rename()
             else if (event.key === Qt.Key_Delete && list.mayChange)
                 list.remove()
-            else if ((event.key === Qt.Key_Return || event.key === Qt.Key_Enter) && !list.hasTicks && list.chosen)
+            else if ((event.key === Qt.Key_Return || event.key === Qt.Key_Enter) && !list.hasTicks && hasChosen)
                 list.activated()
             else
                 return
@@ -104,6 +104,7 @@ Rectangle {
             onClicked: {
                 view.currentIndex = index
                 view.forceActiveFocus(Qt.MouseFocusReason)
+                view.hasChosen = true
                 if (list.hasTicks)
                     entry.selected = !entry.selected
             }

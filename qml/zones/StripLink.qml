@@ -19,6 +19,9 @@ Button {
         text: link.text
         font { family: Style.narrowFamily; pixelSize: Style.smallText }
         color: link.isEmpty ? Style.secondaryText : Style.text
+        // Cut, output 128 would read as output 1.
+        fontSizeMode: Text.HorizontalFit
+        minimumPixelSize: Style.smallText - 3
         elide: Text.ElideRight
         horizontalAlignment: Text.AlignHCenter
         verticalAlignment: Text.AlignVCenter

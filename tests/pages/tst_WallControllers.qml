@@ -58,6 +58,12 @@ PageTest {
 
         open("Remo6", 1)
         click("Device")
+        keyClick(Qt.Key_Return)
+        sees("Reassign the controller?")
+        keyClick(Qt.Key_Return)
+        until(() => !find("Reassign the controller?"))
+        verify(slots.get(1).unitAssigned, "One Enter too many takes no slot's controller")
+        click("Device")
         mouseClick(wanted("Bar left", item => item.clicked !== undefined && item.note === undefined))
         click("OK")
         until(() => slots.get(0).unitName === "Bar left" && !slots.get(1).unitAssigned)

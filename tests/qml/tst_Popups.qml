@@ -3,6 +3,7 @@ import QtQuick.Controls 2.15
 import QtQuick.Window 2.15
 import QtTest 1.15
 import VarrowComponents 1.0
+import "qrc:/qml/ZuQml/ZuNet"
 
 Item {
     id: root
@@ -23,6 +24,7 @@ Item {
         onRejected: answers.push(false)
 
         TextEntry { id: name }
+        ToggleSwitch { id: phantom; enabled: name.enabled; driver: QtObject { property bool value: false } }
     }
     BusyOverlay { id: overlay; page: button }
     QtObject {
@@ -125,7 +127,9 @@ Item {
         function test_aDialogOfAPage_data() {
             return [
                 { tag: "Enter with a refused entry", keys: [Qt.Key_Return], answers: [], isOpen: true },
-                { tag: "Cancel", keys: ["a", Qt.Key_Tab, Qt.Key_Tab, Qt.Key_Return], answers: [false], isOpen: false },
+                { tag: "Cancel", keys: ["a", Qt.Key_Tab, Qt.Key_Tab, Qt.Key_Tab, Qt.Key_Return], answers: [false], isOpen: false },
+                { tag: "Enter behind a switch", keys: ["a", Qt.Key_Tab, Qt.Key_Space, Qt.Key_Return], answers: [true],
+                  isOpen: false, isOn: true },
                 { tag: "Enter", keys: ["a", Qt.Key_Return], answers: [true], isOpen: false },
                 { tag: "Esc", keys: ["a", Qt.Key_Escape], answers: [false], isOpen: false }
             ]
@@ -133,6 +137,7 @@ Item {
         function test_aDialogOfAPage(row) {
             dialog.answers = []
             name.text = ""
+            phantom.driver.value = false
             dialog.open()
             // Also after a button has ended it.
             tryVerify(() => name.field.activeFocus)
@@ -140,7 +145,7 @@ Item {
             compare(dialog.visible, row.isOpen)
             // What is still open closes without an answer.
             Shell.closePopups(false)
-            compare([dialog.visible, dialog.answers], [false, row.answers])
+            compare([dialog.visible, dialog.answers, phantom.on], [false, row.answers, Boolean(row.isOn)])
         }
         function test_otherChannelsLeaveADialogThatShowsNone() {
             name.text = ""

@@ -20,6 +20,7 @@ Button {
     }
 
     visible: driver !== null
+    takesEnter: false
     highlighted: on
     Spoken.role: momentary ? Accessible.Button : Accessible.CheckBox
     Spoken.checked: on

@@ -122,6 +122,12 @@ public:
 
     void EntrypointMessage(cZuNetMessage &Message) override
     {
+        const bool IsFromTarget = Message.mConnectionId == mConnectionId && Message.mSource == mSceneManager;
+        if (mWasTold && IsFromTarget && Message.mMethod == M_REPLY_FAIL) {
+            mWasTold = false;
+            GiveUp("it is empty or damaged there");
+            return;
+        }
         if (!mIsAsked || Message.mMethod != M_REPLY_OK || Message.mConnectionId != mConnectionId) {
             cSeekObject::EntrypointMessage(Message);
             return;

@@ -508,8 +508,14 @@ void cUnitSceneManager::RecallEmbedded(UWORD SceneNumber, const cZuNetMessage &R
     UnpackRecord(Request, Cause);
     // All that follows from one recall is undone together.
     const bool IsUndoKept = mUndo.mStates.GetLength() > 0 && mCauses.front().mChain == Cause.mChain;
-    if (!MayRecall(Cause) || !OpenForRecall(SceneNumber))
+    if (!MayRecall(Cause))
         return;
+    if (!OpenForRecall(SceneNumber)) {
+        // Who recalls it from another unit does not see this one's log. A damaged scene has been answered.
+        if (!HeaderOf(SceneNumber).mHasData)
+            Answer(false);
+        return;
+    }
     const UWORD PreviousScene = mCurrentScene;
     mLastEmbeddedRecall = SceneNumber;
     InformEverybody(P_SCENE_LAST_EMBEDDED_RECALL, SceneNumber);

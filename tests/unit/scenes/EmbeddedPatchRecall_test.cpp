@@ -288,6 +288,15 @@ TEST_F(cScenesOfAUnitTest, ASceneRecallsTheOneThatWasAddedToItAsOftenAsItWasAdde
                 ElementsAre(ElementsAre(0, 0), ElementsAre(0, 7), ElementsAre(0, 7), ElementsAre(0, 7)));
 }
 
+TEST_F(cScenesOfAUnitTest, TheLogTellsThatASceneWhichShouldFollowIsEmpty)
+{
+    Start(nZemUnitType::ZEM_16_MOBBET);
+    StoreWithFollower(0, 7, 0);
+    ExpectErrorTrace("Preset 1 did not recall preset 8 on Local Unit: it is empty or damaged there");
+    Send("Unit Scene Manager", 0x1000, UWORD(0));
+    Tick(50);
+}
+
 TEST_F(cScenesOfAUnitTest, UndoingARecallEndsOnlyWhatWouldFollowFromIt)
 {
     StartWithTwoFollowers();
