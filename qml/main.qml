@@ -7,8 +7,8 @@ ApplicationWindow {
     id: window
 
     readonly property Item root: loader.item
-    /// What pages are laid out for at least: a full HD screen at 150 %. On a smaller one they scroll.
-    readonly property size leastSize: Qt.size(1024, 676)
+    /// What pages are laid out for at least: a full HD screen at 150 %, without its taskbar. On a smaller one they scroll.
+    readonly property size leastSize: Qt.size(1016, 632)
     /// What fits on the screen where it is: a smaller one may be left when another is unplugged. The window manager adds
     /// a frame.
     readonly property size room: Qt.size(Math.min(Screen.width, Screen.desktopAvailableWidth) - 2 * Style.unit,

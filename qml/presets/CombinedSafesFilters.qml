@@ -107,8 +107,9 @@ PageDialog {
             Column {
                 id: list
 
-                /// All fit into the smallest window.
-                readonly property real rowHeight: Math.min(Style.touchSize, Math.floor(categories.height / (grids.count + 1)))
+                /// All fit into the smallest window that pages are laid out for. In a smaller one they scroll.
+                readonly property real rowHeight: Math.max(6 * Style.unit, Math.min(Style.touchSize,
+                                                                                    Math.floor(categories.height / (grids.count + 1))))
 
                 Category {
                     width: categories.width

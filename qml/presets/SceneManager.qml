@@ -218,194 +218,206 @@ FocusScope {
                 }
             }
         }
-        ColumnLayout {
-            Layout.fillWidth: false
+        Flickable {
+            id: about
+            Layout.fillHeight: true
             Layout.preferredWidth: Math.min(110 * Style.unit, 0.38 * page.width)
-            spacing: Style.panelGap
+            contentHeight: details.height
+            boundsBehavior: Flickable.StopAtBounds
+            clip: true
+            ScrollBar.vertical: ScrollBar { }
 
-            Panel {
-                Layout.fillWidth: true
-                Layout.fillHeight: true
-                title: qsTr("Preset %1").arg(page.preset.sceneNumber + 1)
-                tools: CheckBox {
-                    text: qsTr("Locked")
-                    checked: page.preset.locked
-                    nextCheckState: () => checkState
-                    onClicked: page.preset.locked = !checked
-                }
+            ColumnLayout {
+                id: details
+                width: about.width
+                height: Math.max(about.height, implicitHeight)
+                spacing: Style.panelGap
 
-                ColumnLayout {
-                    anchors.fill: parent
-                    spacing: 0
-
-                    TextEntry {
-                        Layout.fillWidth: true
-                        enabled: !page.preset.locked
-                        label: qsTr("Name")
-                        kept: page.preset.name
-                        limits: Texts.presetName
-                        onFinished: page.preset.name = text
+                Panel {
+                    Layout.fillWidth: true
+                    Layout.fillHeight: true
+                    title: qsTr("Preset %1").arg(page.preset.sceneNumber + 1)
+                    tools: CheckBox {
+                        text: qsTr("Locked")
+                        checked: page.preset.locked
+                        nextCheckState: () => checkState
+                        onClicked: page.preset.locked = !checked
                     }
-                    Label {
-                        Layout.topMargin: Style.unit
-                        Layout.bottomMargin: Style.unit
-                        text: qsTr("Description")
-                        font.pixelSize: Style.smallText
-                        color: description.enabled ? Style.secondaryText : Style.disabledText
-                    }
-                    Flickable {
-                        Layout.fillWidth: true
-                        Layout.fillHeight: true
-                        Layout.maximumHeight: 32 * Style.unit
-                        boundsBehavior: Flickable.StopAtBounds
-                        clip: true
 
-                        TextArea.flickable: TextArea {
-                            id: description
+                    ColumnLayout {
+                        anchors.fill: parent
+                        spacing: 0
 
-                            // As in a TextEntry.
-                            readonly property string kept: page.preset.description
-                            property bool isEdited: false
-
-                            function send() {
-                                page.preset.description = text
-                                isEdited = false
-                                text = kept
-                            }
-
-                            /// What does not fit goes from the end of what was just typed.
-                            function cut() {
-                                const behind = text.slice(cursorPosition)
-                                const fitting = Texts.presetDescription.kept(behind + text.slice(0, cursorPosition)).length
-                                if (fitting < length)
-                                    remove(fitting - behind.length, cursorPosition)
-                            }
-
+                        TextEntry {
+                            Layout.fillWidth: true
                             enabled: !page.preset.locked
-                            Accessible.name: qsTr("Description")
-                            onEditingFinished: send()
-                            onKeptChanged: {
-                                if (!isEdited)
+                            label: qsTr("Name")
+                            kept: page.preset.name
+                            limits: Texts.presetName
+                            onFinished: page.preset.name = text
+                        }
+                        Label {
+                            Layout.topMargin: Style.unit
+                            Layout.bottomMargin: Style.unit
+                            text: qsTr("Description")
+                            font.pixelSize: Style.smallText
+                            color: description.enabled ? Style.secondaryText : Style.disabledText
+                        }
+                        Flickable {
+                            Layout.fillWidth: true
+                            Layout.fillHeight: true
+                            Layout.preferredHeight: 9 * Style.unit
+                            Layout.maximumHeight: 32 * Style.unit
+                            boundsBehavior: Flickable.StopAtBounds
+                            clip: true
+
+                            TextArea.flickable: TextArea {
+                                id: description
+
+                                // As in a TextEntry.
+                                readonly property string kept: page.preset.description
+                                property bool isEdited: false
+
+                                function send() {
+                                    page.preset.description = text
+                                    isEdited = false
                                     text = kept
-                            }
-                            onTextChanged: {
-                                isEdited = text !== kept
-                                Qt.callLater(cut)
-                            }
-                            Keys.onEscapePressed: text = kept
-                            Keys.onReturnPressed: send()
-                            Keys.onEnterPressed: send()
-                            Keys.onTabPressed: nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
-                            Keys.onBacktabPressed: nextItemInFocusChain(false).forceActiveFocus(Qt.BacktabFocusReason)
-                        }
-                    }
-                    GridLayout {
-                        Layout.topMargin: Style.smallSpacing
-                        Layout.bottomMargin: Style.unit
-                        Layout.fillHeight: false
-                        columns: 2
-                        rowSpacing: 0
-                        columnSpacing: Style.smallSpacing
+                                }
 
-                        component Act: Button {
-                            Layout.fillWidth: true
-                            Layout.preferredWidth: 1
-                            // Or a double click would store a preset and ask whether to overwrite it.
-                            onDoubleClicked: { }
-                        }
+                                /// What does not fit goes from the end of what was just typed.
+                                function cut() {
+                                    const behind = text.slice(cursorPosition)
+                                    const fitting = Texts.presetDescription.kept(behind + text.slice(0, cursorPosition)).length
+                                    if (fitting < length)
+                                        remove(fitting - behind.length, cursorPosition)
+                                }
 
-                        Act {
-                            Layout.preferredHeight: (page.height < 144 * Style.unit ? 10 : 14) * Style.unit
-                            text: qsTr("Recall")
-                            font.pixelSize: Style.valueText
-                            highlighted: enabled
-                            enabled: page.preset.hasData
-                            // Who can't see the list hears there that the unit has done it.
-                            Accessible.description: list.currentItem && list.currentItem.wasRecalledLast
-                                                    ? qsTr("last recalled") : ""
-                            onClicked: page.recall()
+                                enabled: !page.preset.locked
+                                Accessible.name: qsTr("Description")
+                                onEditingFinished: send()
+                                onKeptChanged: {
+                                    if (!isEdited)
+                                        text = kept
+                                }
+                                onTextChanged: {
+                                    isEdited = text !== kept
+                                    Qt.callLater(cut)
+                                }
+                                Keys.onEscapePressed: text = kept
+                                Keys.onReturnPressed: send()
+                                Keys.onEnterPressed: send()
+                                Keys.onTabPressed: nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
+                                Keys.onBacktabPressed: nextItemInFocusChain(false).forceActiveFocus(Qt.BacktabFocusReason)
+                            }
                         }
-                        Act {
-                            Layout.preferredHeight: (page.height < 144 * Style.unit ? 10 : 14) * Style.unit
-                            text: qsTr("Undo Recall")
-                            enabled: page.presets.canUndoRecall
-                            onClicked: page.undo()
+                        GridLayout {
+                            Layout.topMargin: Style.smallSpacing
+                            Layout.bottomMargin: Style.unit
+                            Layout.fillHeight: false
+                            columns: 2
+                            rowSpacing: 0
+                            columnSpacing: Style.smallSpacing
+
+                            component Act: Button {
+                                Layout.fillWidth: true
+                                Layout.preferredWidth: 1
+                                // Or a double click would store a preset and ask whether to overwrite it.
+                                onDoubleClicked: { }
+                            }
+
+                            Act {
+                                Layout.preferredHeight: (page.height < 144 * Style.unit ? 10 : 14) * Style.unit
+                                text: qsTr("Recall")
+                                font.pixelSize: Style.valueText
+                                highlighted: enabled
+                                enabled: page.preset.hasData
+                                // Who can't see the list hears there that the unit has done it.
+                                Accessible.description: list.currentItem && list.currentItem.wasRecalledLast
+                                                        ? qsTr("last recalled") : ""
+                                onClicked: page.recall()
+                            }
+                            Act {
+                                Layout.preferredHeight: (page.height < 144 * Style.unit ? 10 : 14) * Style.unit
+                                text: qsTr("Undo Recall")
+                                enabled: page.presets.canUndoRecall
+                                onClicked: page.undo()
+                            }
+                            Act {
+                                text: qsTr("Store Preset")
+                                enabled: !page.preset.locked
+                                onClicked: page.store()
+                            }
+                            Act {
+                                text: qsTr("Delete Preset")
+                                enabled: !page.preset.locked && (page.preset.hasData || !page.preset.hasAllFiltersSet
+                                                                 || page.preset.name + page.preset.description !== "")
+                                onClicked: page.remove()
+                            }
                         }
-                        Act {
-                            text: qsTr("Store Preset")
-                            enabled: !page.preset.locked
-                            onClicked: page.store()
+                        Detail {
+                            text: qsTr("Recall Scope")
+                            icon.name: "scope"
+                            isSet: !page.preset.hasAllFiltersSet
+                            status: isSet ? qsTr("limited") : qsTr("everything")
+                            onClicked: page.openDialog(scopeDialog)
                         }
-                        Act {
-                            text: qsTr("Delete Preset")
-                            enabled: !page.preset.locked && (page.preset.hasData || !page.preset.hasAllFiltersSet
-                                                             || page.preset.name + page.preset.description !== "")
-                            onClicked: page.remove()
+                        Detail {
+                            text: qsTr("External control")
+                            icon.name: "send"
+                            isSet: page.preset.hasExternalControl
+                            status: isSet ? qsTr("sends a message") : qsTr("none")
+                            onClicked: page.openDialog(messagesDialog)
                         }
+                        Detail {
+                            text: qsTr("Track")
+                            icon.name: "playback"
+                            isSet: page.preset.hasTrackPlayback
+                            isAmiss: page.preset.lacksTrack
+                            status: isAmiss ? qsTr("is missing") : isSet ? qsTr("plays one") : qsTr("none")
+                            onClicked: page.openDialog(trackDialog)
+                        }
+                        Detail {
+                            text: qsTr("Embedded recalls")
+                            icon.name: "chain"
+                            isSet: page.preset.hasEmbeddedRecall
+                            status: isSet ? qsTr("recalls others") : qsTr("none")
+                            onClicked: page.openDialog(recallsDialog)
+                        }
+                        Item { Layout.fillHeight: true; Layout.maximumHeight: Math.max(0, parent.height - 115 * Style.unit) }
                     }
-                    Detail {
-                        text: qsTr("Recall Scope")
-                        icon.name: "scope"
-                        isSet: !page.preset.hasAllFiltersSet
-                        status: isSet ? qsTr("limited") : qsTr("everything")
-                        onClicked: page.openDialog(scopeDialog)
-                    }
-                    Detail {
-                        text: qsTr("External control")
-                        icon.name: "send"
-                        isSet: page.preset.hasExternalControl
-                        status: isSet ? qsTr("sends a message") : qsTr("none")
-                        onClicked: page.openDialog(messagesDialog)
-                    }
-                    Detail {
-                        text: qsTr("Track")
-                        icon.name: "playback"
-                        isSet: page.preset.hasTrackPlayback
-                        isAmiss: page.preset.lacksTrack
-                        status: isAmiss ? qsTr("is missing") : isSet ? qsTr("plays one") : qsTr("none")
-                        onClicked: page.openDialog(trackDialog)
-                    }
-                    Detail {
-                        text: qsTr("Embedded recalls")
-                        icon.name: "chain"
-                        isSet: page.preset.hasEmbeddedRecall
-                        status: isSet ? qsTr("recalls others") : qsTr("none")
-                        onClicked: page.openDialog(recallsDialog)
-                    }
-                    Item { Layout.fillHeight: true; Layout.maximumHeight: Math.max(0, parent.height - 115 * Style.unit) }
                 }
-            }
-            Panel {
-                Layout.fillWidth: true
-                verticalPadding: Style.unit
-                topPadding: Style.unit
+                Panel {
+                    Layout.fillWidth: true
+                    verticalPadding: Style.unit
+                    topPadding: Style.unit
 
-                ColumnLayout {
-                    width: parent.width
-                    spacing: 0
+                    ColumnLayout {
+                        width: parent.width
+                        spacing: 0
 
-                    RowLayout {
-                        spacing: Style.smallSpacing
+                        RowLayout {
+                            spacing: Style.smallSpacing
 
-                        Label { text: qsTr("Unit startup preset:") }
-                        Button {
-                            readonly property int scene: page.presets.powerUpSceneNumber
+                            Label { text: qsTr("Unit startup preset:") }
+                            Button {
+                                readonly property int scene: page.presets.powerUpSceneNumber
 
-                            Layout.fillWidth: true
-                            text: scene < 0 ? qsTr("None")
-                                : page.presets.sceneBackends.get(scene).hasData ? page.presets.sceneNameBackend.sceneLabelForIndex(scene)
-                                : qsTr("%1: nothing is stored in it yet").arg(scene + 1)
-                            Accessible.name: qsTr("Unit startup preset")
-                            Accessible.description: text
-                            onClicked: Shell.pick(page.presets.createUnitStartupSceneGridSelection())
+                                Layout.fillWidth: true
+                                text: scene < 0 ? qsTr("None")
+                                    : page.presets.sceneBackends.get(scene).hasData ? page.presets.sceneNameBackend.sceneLabelForIndex(scene)
+                                    : qsTr("%1: nothing is stored in it yet").arg(scene + 1)
+                                Accessible.name: qsTr("Unit startup preset")
+                                Accessible.description: text
+                                onClicked: Shell.pick(page.presets.createUnitStartupSceneGridSelection())
+                            }
                         }
-                    }
-                    CheckBox {
-                        text: qsTr("Track Embedded Recalls")
-                        checked: page.presets.trackEmbeddedRecallsOption
-                        ToolTip.visible: hovered
-                        ToolTip.text: qsTr("A preset that another one recalls counts as the last preset.")
-                        onToggled: page.presets.trackEmbeddedRecallsOption = checked
+                        CheckBox {
+                            text: qsTr("Track Embedded Recalls")
+                            checked: page.presets.trackEmbeddedRecallsOption
+                            ToolTip.visible: hovered
+                            ToolTip.text: qsTr("A preset that another one recalls counts as the last preset.")
+                            onToggled: page.presets.trackEmbeddedRecallsOption = checked
+                        }
                     }
                 }
             }

@@ -18,6 +18,8 @@ Panel {
     Layout.fillWidth: true
     Layout.fillHeight: true
     Layout.preferredHeight: 68 * Style.unit
+    // In a low window the history above it gives way more.
+    Layout.minimumHeight: 30 * Style.unit
     Layout.maximumHeight: 100 * Style.unit
     bottomPadding: Style.unit
     title: qsTr("Side Chain Source")

@@ -15,7 +15,7 @@ T.AbstractButton {
     property bool hasNotifications: false
     readonly property color colour: !enabled ? Style.disabledText : isOpen || hovered ? Style.text : Style.secondaryText
 
-    implicitHeight: 14 * Style.unit
+    implicitHeight: 13 * Style.unit
     Spoken.role: Accessible.PageTab
     Accessible.selected: isOpen
 

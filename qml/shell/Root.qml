@@ -367,10 +367,14 @@ FocusScope {
 
             ListenStatus { anchors { left: parent.left; leftMargin: Style.unit; right: status.left } }
             StatusBar { id: status; anchors { right: parent.right; rightMargin: Style.unit } }
-            // Over what is out of date, too. A line above the page would move all of it by a row, under the pointer.
+            // Over what is out of date, too. A line above the page would move all of it by a row, under the pointer. In a
+            // window that is too small for the pages it stays in view.
             Banner {
-                anchors { fill: parent; leftMargin: Style.panelGap; rightMargin: Style.panelGap; bottomMargin: Style.unit }
-                visible: systemManager.unitIsSilent
+                parent: root.Window.contentItem || root
+                anchors { left: parent.left; right: parent.right; bottom: parent.bottom
+                          leftMargin: Style.panelGap; rightMargin: Style.panelGap; bottomMargin: Style.unit }
+                height: Style.touchSize - Style.unit
+                visible: root.connected && systemManager.unitIsSilent
                 text: qsTr("%1 does not answer. What you see may be out of date, and changes may not arrive.")
                       .arg(systemManager.connectedUnitName)
                 sign: "warning"

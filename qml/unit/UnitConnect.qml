@@ -328,7 +328,7 @@ FocusScope {
                         Button {
                             id: offlineButton
                             width: parent.width
-                            height: (page.height < 150 * Style.unit ? 12 : 14) * Style.unit
+                            height: (page.height < 150 * Style.unit ? 10 : 14) * Style.unit
                             // One thing stands out: what most probably comes next.
                             highlighted: index === 0 && page.unit === ""
                             text: qsTr("Run Offline %1").arg(modelData.name)

@@ -43,100 +43,132 @@ ColumnLayout {
         Layout.maximumWidth: 250 * Style.unit
         spacing: Style.panelGap
 
-        Panel {
-            Layout.fillWidth: true
-            Layout.fillHeight: true
-            title: qsTr("Sources / Presets")
+        ColumnLayout {
+            spacing: form.spacing
 
-            ListView {
-                id: list
+            Panel {
+                Layout.fillWidth: true
+                Layout.fillHeight: true
+                title: qsTr("Sources / Presets")
 
-                /// It stays within the list, and with its source while another program changes that.
-                property int chosen: 0
-                property string chosenChannel: ""
-                readonly property int shown: Math.min(chosen, form.count - 1)
-                property QtObject source: null
+                ListView {
+                    id: list
 
-                function channelOf(source) {
-                    return source ? [source.isInputChannel, source.isGroupChannel, source.channel].join() : ""
-                }
-                function choose(place) {
-                    chosen = place
-                    chosenChannel = channelOf(form.selector.sourcesList.get(place))
-                }
-                function findSource() {
-                    source = model.get(shown)
-                }
+                    /// It stays within the list, and with its source while another program changes that.
+                    property int chosen: 0
+                    property string chosenChannel: ""
+                    readonly property int shown: Math.min(chosen, form.count - 1)
+                    property QtObject source: null
 
-                anchors.fill: parent
-                model: form.selector.sourcesList
-                // As in StripSources.
-                currentIndex: -1
-                keyNavigationEnabled: false
-                clip: true
-                boundsBehavior: Flickable.StopAtBounds
-                ScrollBar.vertical: ScrollBar { }
-                onShownChanged: findSource()
-                onModelChanged: findSource()
-
-                Connections {
-                    target: list.model
-                    function onRowsInserted() {
-                        const place = list.model.toVarArray().findIndex(source => list.channelOf(source) === list.chosenChannel)
-                        if (place >= 0)
-                            list.chosen = place
-                        list.findSource()
+                    function channelOf(source) {
+                        return source ? [source.isInputChannel, source.isGroupChannel, source.channel].join() : ""
                     }
-                    function onRowsRemoved() { list.findSource() }
-                    function onRowsMoved() { list.findSource() }
-                }
-                Connections {
-                    target: list.source
-                    function onChannelChanged() { list.choose(list.shown) }
-                }
-                delegate: ItemDelegate {
-                    width: list.width
-                    leftPadding: 8 * Style.unit
-                    rightPadding: select.width + Style.panelGap
-                    text: (index + 1) + ": " + model.name
-                    highlighted: index === list.shown
-                    focusPolicy: Qt.TabFocus
-                    onClicked: list.choose(index)
-                    Keys.onReturnPressed: clicked()
-                    Keys.onEnterPressed: clicked()
+                    function choose(place) {
+                        chosen = place
+                        chosenChannel = channelOf(form.selector.sourcesList.get(place))
+                    }
+                    function findSource() {
+                        source = model.get(shown)
+                    }
 
-                    FocusRing {
-                        // The list would cut one that lies outside.
-                        anchors.margins: 0
-                        radius: Style.radius
+                    anchors.fill: parent
+                    model: form.selector.sourcesList
+                    // As in StripSources.
+                    currentIndex: -1
+                    keyNavigationEnabled: false
+                    clip: true
+                    boundsBehavior: Flickable.StopAtBounds
+                    ScrollBar.vertical: ScrollBar { }
+                    onShownChanged: findSource()
+                    onModelChanged: findSource()
+
+                    Connections {
+                        target: list.model
+                        function onRowsInserted() {
+                            const place = list.model.toVarArray().findIndex(source => list.channelOf(source) === list.chosenChannel)
+                            if (place >= 0)
+                                list.chosen = place
+                            list.findSource()
+                        }
+                        function onRowsRemoved() { list.findSource() }
+                        function onRowsMoved() { list.findSource() }
                     }
-                    Rectangle {
-                        x: 2 * Style.unit
-                        anchors.verticalCenter: parent.verticalCenter
-                        width: 4 * Style.unit
-                        height: width
-                        radius: Style.radius
-                        color: systemManager.colourForIndex(qtObject.colourIndex)
+                    Connections {
+                        target: list.source
+                        function onChannelChanged() { list.choose(list.shown) }
                     }
-                    SourceButton {
-                        id: select
-                        anchors { right: parent.right; rightMargin: Style.unit }
-                        width: 18 * Style.unit
-                        selector: form.selector
-                        source: qtObject
-                        place: index
-                        text: highlighted ? qsTr("Active") : qsTr("Activate")
-                        Accessible.name: qsTr("Activate %1").arg(parent.text)
-                        // Its settings say when it is silent.
+                    delegate: ItemDelegate {
+                        width: list.width
+                        leftPadding: 8 * Style.unit
+                        rightPadding: select.width + Style.panelGap
+                        text: (index + 1) + ": " + model.name
+                        highlighted: index === list.shown
+                        focusPolicy: Qt.TabFocus
                         onClicked: list.choose(index)
+                        Keys.onReturnPressed: clicked()
+                        Keys.onEnterPressed: clicked()
+
+                        FocusRing {
+                            // The list would cut one that lies outside.
+                            anchors.margins: 0
+                            radius: Style.radius
+                        }
+                        Rectangle {
+                            x: 2 * Style.unit
+                            anchors.verticalCenter: parent.verticalCenter
+                            width: 4 * Style.unit
+                            height: width
+                            radius: Style.radius
+                            color: systemManager.colourForIndex(qtObject.colourIndex)
+                        }
+                        SourceButton {
+                            id: select
+                            anchors { right: parent.right; rightMargin: Style.unit }
+                            width: 18 * Style.unit
+                            selector: form.selector
+                            source: qtObject
+                            place: index
+                            text: highlighted ? qsTr("Active") : qsTr("Activate")
+                            Accessible.name: qsTr("Activate %1").arg(parent.text)
+                            // Its settings say when it is silent.
+                            onClicked: list.choose(index)
+                        }
                     }
+                }
+                Remark {
+                    anchors.centerIn: parent
+                    visible: form.count === 0
+                    text: qsTr("No sources: the zone plays its mix")
+                    horizontalAlignment: Text.AlignHCenter
                 }
             }
             Remark {
-                anchors.centerIn: parent
-                visible: form.count === 0
-                text: qsTr("No sources: the zone plays its mix")
-                horizontalAlignment: Text.AlignHCenter
+                Layout.fillWidth: true
+                text: form.count < form.selector.mostSources ? qsTr("No preset brings this list back.")
+                                                             : qsTr("A selector has at most %1 sources.").arg(form.count)
+            }
+            RowLayout {
+                spacing: Style.smallSpacing
+
+                Button {
+                    enabled: form.count < form.selector.mostSources
+                    text: qsTr("Add Sources")
+                    onClicked: Shell.pick(form.selector.createAddSourcesGridSelection())
+                }
+                Button {
+                    enabled: form.count < form.selector.mostSources
+                    text: qsTr("Add Presets")
+                    onClicked: Shell.pick(form.selector.createAddPresetsGridSelection())
+                }
+                Item { Layout.fillWidth: true }
+                Button {
+                    enabled: form.count > 0
+                    text: qsTr("Remove all...")
+                    onClicked: Shell.ask({ title: qsTr("Empty the selector"),
+                                           text: qsTr("Remove all sources of this zone? Its mix stays as it is now."),
+                                           accept: qsTr("Remove"), reject: qsTr("Cancel"), destructive: true, about: form.content,
+                                           accepted: form.selector.resetAll })
+                }
             }
         }
         SourceSelectorSettings {
@@ -149,34 +181,6 @@ ColumnLayout {
                 list.choose(to)
                 list.positionViewAtIndex(to, ListView.Contain)
             }
-        }
-    }
-    RowLayout {
-        Layout.maximumWidth: 250 * Style.unit
-        spacing: Style.smallSpacing
-
-        Button {
-            enabled: form.count < form.selector.mostSources
-            text: qsTr("Add Sources")
-            onClicked: Shell.pick(form.selector.createAddSourcesGridSelection())
-        }
-        Button {
-            enabled: form.count < form.selector.mostSources
-            text: qsTr("Add Presets")
-            onClicked: Shell.pick(form.selector.createAddPresetsGridSelection())
-        }
-        Remark {
-            Layout.fillWidth: true
-            text: form.count < form.selector.mostSources ? qsTr("No preset brings this list back.")
-                                                         : qsTr("A selector has at most %1 sources.").arg(form.count)
-        }
-        Button {
-            enabled: form.count > 0
-            text: qsTr("Remove all...")
-            onClicked: Shell.ask({ title: qsTr("Empty the selector"),
-                                   text: qsTr("Remove all sources of this zone? Its mix stays as it is now."),
-                                   accept: qsTr("Remove"), reject: qsTr("Cancel"), destructive: true, about: form.content,
-                                   accepted: form.selector.resetAll })
         }
     }
 }

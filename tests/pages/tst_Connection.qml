@@ -80,6 +80,12 @@ PageTest {
         settle()
         compare(place(), before, "Nothing moves under the pointer")
         picture("silent-unit")
+        const size = Qt.size(window.width, window.height)
+        window.minimumHeight = 0
+        resize(size.width, 500)
+        const line = find(banner)
+        verify(line.mapToItem(null, 0, line.height).y <= 500, "It is in view in a window that is too small for the pages")
+        resize(size.width, size.height)
         rack.freeze(false)
         until(() => find(banner) === null)
     }

@@ -15,10 +15,16 @@ ValueControl {
     property var ticks: [10, 0, -10, -20, -40, -Infinity]
 
     readonly property real capLength: 9 * Style.unit
+    /// On a short track the figures would cover each other: only those of 0 and of the lower end stay.
+    readonly property bool isShort: travel * Math.abs(placeOf(ticks[0]) - placeOf(ticks[1])) < Style.smallText
 
     function isInRange(level) {
         const raw = Units.rawOf(format, level, exponent)
         return level === -Infinity ? zeroIsOff : (zeroIsOff ? raw > rawMin : raw >= rawMin) && raw <= rawMax
+    }
+
+    function placeOf(level) {
+        return positionOf(Units.rawOf(format, level, exponent))
     }
 
     format: "dB"
@@ -49,13 +55,14 @@ ValueControl {
         opacity: GraphicsInfo.api === GraphicsInfo.Software ? 0.999 : 1
 
         Repeater {
+            id: lines
             model: control.ticks.filter(control.isInRange)
 
             Rectangle {
                 readonly property bool isZero: modelData === 0
 
                 x: body.axis - width / 2
-                y: body.lineOf(control.positionOf(Units.rawOf(control.format, modelData, control.exponent)))
+                y: body.lineOf(control.placeOf(modelData))
                 width: cap.width - (isZero ? 0 : 2 * Style.unit)
                 height: 1
                 color: isZero ? Style.secondaryText : Style.strongBorder
@@ -64,7 +71,7 @@ ValueControl {
                     anchors.right: parent.left
                     anchors.rightMargin: parent.isZero ? Style.unit : 2 * Style.unit
                     anchors.verticalCenter: parent.verticalCenter
-                    visible: control.showScale
+                    visible: control.showScale && (!control.isShort || parent.isZero || index === lines.count - 1)
                     text: modelData === -Infinity ? qsTr("off") : modelData > 0 ? "+" + modelData : modelData
                     font.pixelSize: Style.smallText
                     color: parent.isZero ? Style.text : Style.secondaryText
