@@ -198,6 +198,10 @@ PageTest {
         keyClick(Qt.Key_Right)
         compare(control().current.text, systemManager.inputChannelBackend(0).numberedName)
         keyClick(Qt.Key_Escape)
+        // Where several are ticked before they are taken, it is there at once.
+        press("Copy To...")
+        compare(control().current.text, systemManager.inputChannelBackend(0).numberedName)
+        keyClick(Qt.Key_Escape)
         openArea(1)
     }
     function test_2_controlsStayFromChannelToChannel_data() {

@@ -48,11 +48,13 @@ FocusScope {
             item.selected = !item.selected
     }
 
-    // The keyboard begins where the choice stands. Where there is none, one Enter too many on what has opened the picker
-    // would choose the first: that waits for an arrow.
+    // The keyboard begins where the choice stands. Where Enter would choose at once and nothing is chosen yet, it waits for
+    // an arrow: it may be one Enter too many on what has opened the picker.
     onGridChanged: {
         hovered = null
-        rows.cursor = grid ? grid.items.toVarArray().findIndex(item => single ? item.highlighted : item.selected) : -1
+        const items = grid ? grid.items.toVarArray() : []
+        const chosen = items.findIndex(item => single ? item.highlighted : item.selected)
+        rows.cursor = chosen >= 0 || single ? chosen : items.findIndex(item => item.visible)
         Qt.callLater(rows.showCursor)
     }
 
