@@ -1,6 +1,7 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
 import QtQuick.Layouts 1.15
+import QtQuick.Window 2.15
 import Varrow 1.0
 import VarrowComponents 1.0
 
@@ -12,7 +13,7 @@ FocusScope {
     readonly property QtObject preset: presets.sceneBackends.get(Math.max(0, list.currentIndex))
     readonly property string label: (preset.sceneNumber + 1) + (preset.name === "" ? "" : ": " + preset.name)
     readonly property int presetsPerRange: 50
-    /// Until then Enter recalls nothing: it may be one too many from logging in or from a dialog.
+    /// As in a RowList. Until then Enter recalls nothing: it may be one too many from logging in or from a dialog.
     property bool hasChosen: false
 
     /// A scene's number.
@@ -63,7 +64,6 @@ FocusScope {
     }
     /// A dialog is made for one preset, and goes when it is closed.
     function openDialog(kind) {
-        hasChosen = false
         const dialog = kind.createObject(page, { presets: presets, preset: preset })
         dialog.closed.connect(() => dialog.destroy())
         dialog.open()
@@ -181,6 +181,10 @@ FocusScope {
                 ScrollBar.vertical: ScrollBar { }
                 Accessible.role: Accessible.List
                 Accessible.name: qsTr("All presets")
+                onActiveFocusChanged: {
+                    if (!activeFocus && Window.active)
+                        page.hasChosen = false
+                }
                 Keys.onPressed: {
                     const onePage = columns * Math.floor(height / cellHeight)
                     const steps = { [Qt.Key_Left]: -1, [Qt.Key_Right]: 1, [Qt.Key_Up]: -columns, [Qt.Key_Down]: columns,

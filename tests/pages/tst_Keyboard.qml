@@ -189,6 +189,21 @@ PageTest {
         }
         openArea(1)
     }
+    function test_2_aSecondEnterCopiesFromNoChannel() {
+        go("inputs", "channels", { channel: 5, block: "peq" })
+        press("Copy From...")
+        keyClick(Qt.Key_Return)
+        sees("PEQ Settings: Select location to copy from")
+        // The first arrow comes to the first channel.
+        keyClick(Qt.Key_Right)
+        compare(control().current.text, systemManager.inputChannelBackend(0).numberedName)
+        keyClick(Qt.Key_Escape)
+        // Where several are ticked before they are taken, it is there at once.
+        press("Copy To...")
+        compare(control().current.text, systemManager.inputChannelBackend(0).numberedName)
+        keyClick(Qt.Key_Escape)
+        openArea(1)
+    }
     function test_2_controlsStayFromChannelToChannel_data() {
         return [{ tag: "Band 3", area: "inputs", tab: "channels", block: "peq" },
                 { tag: "Send to", area: "inputs", tab: "channels", block: "insertB" },

@@ -184,6 +184,12 @@ PageTest {
         until(() => !find("Boxes of Input Processing"))
         verify(preset(12).hasAllFiltersSet && !root.page.hasChosen, "Enter ticks nothing, and a second one recalls nothing")
         choose(12)
+        Shell.ask({ text: "An upload has failed." })
+        sees("An upload has failed.")
+        keyClick(Qt.Key_Return)
+        until(() => !find("An upload has failed."))
+        verify(!root.page.hasChosen, "Nor behind what has come by itself")
+        choose(12)
         click("Recall Scope")
         const view = wanted("Boxes of Input Processing")
         const clickCell = (x, y) => mouseClick(view, view.headingLength + (x + 0.5) * view.cellSize,

@@ -58,6 +58,7 @@ PageTest {
 
         open("Remo6", 1)
         click("Device")
+        keyClick(Qt.Key_Down)
         keyClick(Qt.Key_Return)
         sees("Reassign the controller?")
         keyClick(Qt.Key_Return)

@@ -48,15 +48,17 @@ FocusScope {
             item.selected = !item.selected
     }
 
-    // The keyboard begins where the choice stands.
+    // The keyboard begins where the choice stands. Where Enter would choose at once and nothing is chosen yet, it waits for
+    // an arrow: it may be one Enter too many on what has opened the picker.
     onGridChanged: {
         hovered = null
         const items = grid ? grid.items.toVarArray() : []
         const chosen = items.findIndex(item => single ? item.highlighted : item.selected)
-        rows.cursor = Math.max(0, chosen < 0 ? items.findIndex(item => item.visible) : chosen)
+        rows.cursor = chosen >= 0 || single ? chosen : items.findIndex(item => item.visible)
         Qt.callLater(rows.showCursor)
     }
 
+    FocusRing { visible: rows.activeFocus && rows.cursor < 0 }
     CheckBox {
         visible: !page.single && page.grid !== null && page.grid.rows > 0
         x: Math.round((page.boxSize - indicator.width) / 2)
@@ -70,8 +72,8 @@ FocusScope {
     ListView {
         id: rows
 
-        /// The keyboard's place among all items. A list would forget its own whenever it gets other rows.
-        property int cursor: 0
+        /// The keyboard's place among all items, or -1. A list would forget its own whenever it gets other rows.
+        property int cursor: -1
         readonly property QtObject current: page.grid ? page.grid.items.get(cursor) : null
 
         /// To the nearest cell that way. What is hidden, such as the right half of a pair, is passed over.
@@ -80,7 +82,9 @@ FocusScope {
             let nearest = Infinity
             // A pointer that rests there says nothing any more.
             page.hovered = null
-            page.grid.items.toVarArray().forEach((item, place) => {
+            if (from < 0)
+                cursor = page.grid.items.toVarArray().findIndex(item => item.visible)
+            else page.grid.items.toVarArray().forEach((item, place) => {
                 const across = place % columns - from % columns
                 const along = Math.floor(place / columns) - Math.floor(from / columns)
                 const distance = right ? across * right : along * down * columns + Math.abs(across)
