@@ -316,4 +316,13 @@ PageTest {
             connect("Zem-16")
         }
     }
+    function test_9_an_offline_unit_says_that_it_begins_with_its_startup_preset() {
+        preset(1).store()
+        until(() => preset(1).hasData)
+        systemManager.sceneManager.powerUpSceneNumber = 0
+        systemManager.disconnectFromUnit()
+        until(() => !systemManager.connectedToUnit)
+        connect("Zem-16")
+        sees("The startup preset is recalled. Undo Recall takes it back.")
+    }
 }
