@@ -120,8 +120,9 @@ FocusScope {
     onConnectedChanged: {
         goHome()
         unseen.restart()
-        // A preset so early is the startup preset. Nobody thinks of it who goes on with yesterday's work.
-        if (connected && systemManager.isRunningOffline && systemManager.sceneManager.lastSceneNumberRecalled < 500)
+        const presets = systemManager.sceneManager
+        // Nobody thinks of it who goes on with yesterday's work.
+        if (connected && systemManager.isRunningOffline && presets.lastSceneNumberRecalled === presets.powerUpSceneNumber)
             Shell.tell(qsTr("The startup preset is recalled. Undo Recall takes it back."), "warning")
     }
     onHasUnitChanged: {
