@@ -270,7 +270,7 @@ FocusScope {
                         Flickable {
                             Layout.fillWidth: true
                             Layout.fillHeight: true
-                            Layout.preferredHeight: 9 * Style.unit
+                            Layout.preferredHeight: 12 * Style.unit
                             Layout.maximumHeight: 32 * Style.unit
                             boundsBehavior: Flickable.StopAtBounds
                             clip: true
