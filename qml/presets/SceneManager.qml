@@ -33,20 +33,13 @@ FocusScope {
     }
     function undo() {
         if (presets.isRecallFresh())
-            return undoNow()
+            return presets.undoRecall()
         const last = presets.lastSceneNumberRecalled
         Shell.ask({ title: last >= list.count ? qsTr("Undo the last recall?")
                            : qsTr("Undo the recall of %1?").arg(presets.sceneNameBackend.sceneLabelForIndex(last)),
                     text: qsTr("The unit returns to how it was before that recall, or the one that led to it. All that anybody has changed since within the recall scope is lost."),
                     accept: qsTr("Undo Recall"), reject: qsTr("Cancel"), destructive: true,
-                    about: presets.recalls, accepted: undoNow })
-    }
-    function undoNow() {
-        // The unit then names another one.
-        const last = presets.sceneBackends.get(presets.lastSceneNumberRecalled)
-        presets.undoRecall()
-        if (last && last.hasEmbeddedRecall)
-            Shell.tell(qsTr("What the preset has recalled on other units stays. Undo it there, too."), "warning")
+                    about: presets.recalls, accepted: presets.undoRecall })
     }
     function store() {
         if (!preset.hasData)
@@ -270,7 +263,7 @@ FocusScope {
                         Flickable {
                             Layout.fillWidth: true
                             Layout.fillHeight: true
-                            Layout.preferredHeight: 9 * Style.unit
+                            Layout.preferredHeight: 12 * Style.unit
                             Layout.maximumHeight: 32 * Style.unit
                             boundsBehavior: Flickable.StopAtBounds
                             clip: true

@@ -98,6 +98,12 @@ ColumnLayout {
                         function onChannelChanged() { list.choose(list.shown) }
                     }
                     delegate: ItemDelegate {
+                        function step(by) {
+                            const next = list.itemAtIndex(index + by)
+                            if (next)
+                                next.forceActiveFocus(Qt.TabFocusReason)
+                        }
+
                         width: list.width
                         leftPadding: 8 * Style.unit
                         rightPadding: select.width + Style.panelGap
@@ -105,6 +111,8 @@ ColumnLayout {
                         highlighted: index === list.shown
                         focusPolicy: Qt.TabFocus
                         onClicked: list.choose(index)
+                        Keys.onUpPressed: step(-1)
+                        Keys.onDownPressed: step(1)
                         Keys.onReturnPressed: clicked()
                         Keys.onEnterPressed: clicked()
 
@@ -123,7 +131,7 @@ ColumnLayout {
                         }
                         SourceButton {
                             id: select
-                            anchors { right: parent.right; rightMargin: Style.unit }
+                            anchors { right: parent.right; rightMargin: 2 * Style.unit }
                             width: 18 * Style.unit
                             selector: form.selector
                             source: qtObject

@@ -58,6 +58,9 @@ PageTest {
         keyClick(Qt.Key_Tab)
         keyClick(Qt.Key_Return)
         sees("Selected Source: 2")
+        keyClick(Qt.Key_Up)
+        keyClick(Qt.Key_Return)
+        sees("Selected Source: 1")
         compare(selector.currentSource, 0)
         // Whoever switches to a source sees its settings, too: it may not be routed.
         click("Activate 2: Bar")

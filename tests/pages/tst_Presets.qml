@@ -266,11 +266,6 @@ PageTest {
         form.delayControlDriver.networkValue = 240 * 256
         click("Add")
         sees("Local Unit - Preset 13 - 4:00")
-        click("Close")
-        click("Recall")
-        click("Undo Recall")
-        sees("What the preset has recalled on other units stays. Undo it there, too.")
-        click("Embedded recalls")
         form.newUnitSelected(1)
         draw("presets-embedded")
         click("Remove")
