@@ -481,7 +481,9 @@ FocusScope {
                     control.menuRequested(pointer.row, pointer.column)
             }
             onExited: {
-                if (!control.activeFocus && !pressed)
+                // The entry for a level opens under the mouse, and the keyboard comes back to its cell.
+                const hand = pointer.handOf(pointer.cell)
+                if (!control.activeFocus && !pressed && !(hand && hand.hasKeyboard))
                     pointer.row = pointer.column = -1
             }
         }
