@@ -200,6 +200,20 @@ Item {
             matrix.showControls = false
             compare(taken(), "0,1 0,2 0,3")
         }
+        function test_theKeyboardStaysAtALevelThatWasTyped() {
+            matrix.showControls = true
+            matrix.grid.clicked(2, 3)
+            mouseMove(matrix, at(2, 3).x, at(2, 3).y)
+            mouseClick(matrix, at(2, 3).x, at(2, 3).y, Qt.RightButton)
+            keyClick("5")
+            // The entry is under the mouse.
+            mouseMove(matrix, at(2, 3).x - 1, at(2, 3).y)
+            keyClick(Qt.Key_Return)
+            keyClick(Qt.Key_Right)
+            keyClick(Qt.Key_Space)
+            matrix.showControls = false
+            compare(taken(), "2,3 2,4")
+        }
         function test_toolsStandForKeys() {
             matrix.tool = "box"
             const finger = touchEvent(matrix)

@@ -80,7 +80,7 @@ FocusScope {
             const isKeyboard = pointer.isKeyboard && pointer.row >= 0 && pointer.column >= 0
             pointer.row = isKeyboard ? rows[pointer.row] : Math.min(pointer.row, control.grid.rows - 1)
             pointer.column = isKeyboard ? columns[pointer.column] : Math.min(pointer.column, control.grid.columns - 1)
-            cells.pressedCell = Qt.point(-1, -1)
+            cells.pressedCell = pointer.left = Qt.point(-1, -1)
         }
     }
     QtObject {
@@ -116,6 +116,7 @@ FocusScope {
         function forgetPosition() {
             body.contentX = body.contentY = 0
             pointer.row = pointer.column = -1
+            pointer.left = Qt.point(-1, -1)
         }
     }
     Binding {
@@ -131,6 +132,9 @@ FocusScope {
         property int column: -1
         /// The arrow keys have moved it last.
         property bool isKeyboard: false
+        /// Where the keyboard was when it went elsewhere. A picker or a typed level sends it back there, and the mouse, which
+        /// they have covered, has left the cells meanwhile.
+        property point left: Qt.point(-1, -1)
         /// How many cells it has been dragged past the edge: a line keeps its direction there.
         property point beyond
         readonly property QtObject rowHeader: view.headerOf("leftAxis", row)
@@ -317,10 +321,14 @@ FocusScope {
         focus: true
         activeFocusOnTab: true
         onActiveFocusChanged: {
-            if (!activeFocus)
+            if (!activeFocus) {
                 drawing.shape = ""
-            else if (pointer.row < 0)
-                pointer.moveTo(Math.ceil(body.contentY / control.cellHeight), Math.ceil(body.contentX / control.cellWidth))
+                pointer.left = Qt.point(pointer.column, pointer.row)
+            } else if (pointer.row < 0) {
+                const isBack = pointer.left.y >= 0
+                pointer.moveTo(isBack ? pointer.left.y : Math.ceil(body.contentY / control.cellHeight),
+                               isBack ? pointer.left.x : Math.ceil(body.contentX / control.cellWidth))
+            }
         }
         Accessible.role: Accessible.Table
         Accessible.name: control.rowTitle || qsTr("Matrix")
