@@ -214,6 +214,18 @@ Item {
             matrix.showControls = false
             compare(taken(), "2,3 2,4")
         }
+        function test_aLevelIsTypedInView() {
+            const cells = Array.from(matrix.children).find(child => child.contentX !== undefined)
+            matrix.showControls = true
+            matrix.grid.clicked(0, 0)
+            mouseClick(matrix, at(0, 0).x, at(0, 0).y, Qt.RightButton)
+            cells.contentX = 2 * matrix.cellWidth
+            keyClick("5")
+            compare(cells.contentX, 0)
+            keyClick(Qt.Key_Escape)
+            matrix.showControls = false
+            compare(taken(), "0,0")
+        }
         function test_toolsStandForKeys() {
             matrix.tool = "box"
             const finger = touchEvent(matrix)

@@ -181,6 +181,10 @@ FocusScope {
                 view.reveal(rows[rows.length - 1], columns[columns.length - 1])
             view.reveal(row, column)
         }
+        function openMenu() {
+            reveal()
+            control.menuRequested(row, column)
+        }
     }
 
     Row {
@@ -351,13 +355,15 @@ FocusScope {
             event.accepted = drawing.shape !== ""
             drawing.shape = ""
         }
-        Keys.onMenuPressed: control.menuRequested(pointer.row, pointer.column)
+        Keys.onMenuPressed: pointer.openMenu()
         Keys.onPressed: {
             event.accepted = event.key === Qt.Key_F10 && event.modifiers & Qt.ShiftModifier
             if (event.accepted)
-                return control.menuRequested(pointer.row, pointer.column)
+                return pointer.openMenu()
             const hand = pointer.handOf(pointer.cell)
             event.accepted = hand !== null && hand.level.openEntryByKey(event)
+            if (event.accepted)
+                pointer.reveal()
         }
         // Beside the cells, which would lie under them.
         ScrollBar.vertical: ScrollBar {
