@@ -154,8 +154,11 @@ TEST_F(cConfigurationBackupsTest, ABackupMakesAnotherUnitTheSame)
     mManager.restoreConfig(Url("Hall"));
     EXPECT_TRUE(Disconnects());
     EXPECT_FALSE(mManager.restoringConfig());
-    // Another one tells of what has been restored by then.
-    EXPECT_THAT(Dialogs(), testing::Contains("Disconnected from Offline Zem-16"));
+    // A second one tells what has been restored, if that had begun.
+    const auto Disconnected = "Disconnected from Offline Zem-16";
+    EXPECT_THAT(Dialogs(),
+                testing::AnyOf(ElementsAre(Disconnected),
+                               ElementsAre(Disconnected, StartsWith("Error while restoring configuration"))));
 }
 
 TEST_F(cConfigurationBackupsTest, AFailedBackupLeavesTheOldFile)
