@@ -4,7 +4,8 @@
 
 cCombinedSafesFiltersBackend::cCombinedSafesFiltersBackend(cPageContext &Context,
                                                            const cUnitSceneSafesOrRecallFilter &Filter)
-    : mUnit(Context.mUnit), mZones(Context.mConfiguration.Get().GetNumberOfZones())
+    : mUnit(Context.mUnit), mZones(Context.mConfiguration.Get().GetNumberOfZones()),
+      mMixesInUse(Context.mConfiguration.Get().GetMixNumberForXOver(UBYTE(mZones), 0))
 {
     cUnitSceneSafesOrRecallFilter Flags = Filter;
     for (const sRecallCategory &Category : sRecallCategory::AllOf(Context)) {
@@ -26,6 +27,8 @@ cUnitSceneSafesOrRecallFilter cCombinedSafesFiltersBackend::ApplyAllFilters() co
             [&](int Column, int Row, bool Checked) { mFlags[std::size_t(Grid)](Filter, Column, Row) = Checked; });
     }
     DeriveFlagsOfCrossovers(Filter, mUnit, mZones);
+    // What becomes a zone later, or again, is recalled only where all others are.
+    Filter.AddZones(mMixesInUse, mUnit.mNumberOfMixes);
     return Filter;
 }
 

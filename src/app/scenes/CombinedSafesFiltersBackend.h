@@ -30,6 +30,7 @@ signals:
 private:
     const sConnectedUnit &mUnit;
     const int mZones;
+    const int mMixesInUse;
     QQmlObjectListModel<cSafesFilterBackend> mGrids{this};
     /// What each grid shows, in their order.
     std::vector<sRecallCategory::fFlag> mFlags;

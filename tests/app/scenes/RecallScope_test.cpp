@@ -338,9 +338,31 @@ TEST_F(cPresetsTest, TheEqualisersOfAPairAreLeftAlone)
     EXPECT_THAT(mDialogs, IsEmpty());
 }
 
+TEST_F(cPresetsTest, AScopeForOneRoomLeavesAloneZonesThatHaveGone)
+{
+    Preset(1).store();
+    Context().mConfiguration.SetZonesConfig(10, {}, {2});
+    Settle();
+    mPresets->setSafesFiltersFromScene(0);
+    Settle();
+    Click(GridOf(*mPresets->combinedSafesFiltersBackend(), "Zone Processing"), "Delay", "2: ");
+    mPresets->applySafesFiltersToScene(0);
+    Settle();
+    Context().mConfiguration.SetZonesConfig(16, {}, {});
+    Settle();
+
+    cUnitScene Scene;
+    ASSERT_TRUE(cUnitSceneStorageManager::LoadScene(0, Scene));
+    using tZone = sMixSceneSafeRecallFilter;
+    const auto &Zones = Scene.mRecallFilters.mMixes;
+    EXPECT_THAT((std::array{Zones[1][tZone::eDelay], Zones[12][tZone::eDelay]}), Each(false));
+    EXPECT_THAT((std::array{Zones[0][tZone::eDelay], Zones[12][tZone::eLimiter]}), Each(true));
+    EXPECT_THAT(mDialogs, IsEmpty());
+}
+
 TEST_F(cPresetsTest, CrossoverWaysAreRecalledWhenAnyZoneIs)
 {
-    Context().mConfiguration.SetZonesConfig(10, {true}, {});
+    Context().mConfiguration.SetZonesConfig(10, {true}, {0, 0, 2, 4});
     Settle();
     cCombinedSafesFiltersBackend Scope(Context(), {});
     EXPECT_EQ(Scope.safesFiltersBackends()->count(), 14);
