@@ -141,6 +141,30 @@ Item {
             compare(displayed(), 0)
             matrix.grid.resize(8, 10)
         }
+        function test_theKeyboardScrollsUnderARestingMouse_data() {
+            return [{ tag: "colours", controls: false }, { tag: "levels", controls: true }]
+        }
+        function test_theKeyboardScrollsUnderARestingMouse(row) {
+            matrix.grid.resize(40, 10)
+            matrix.showControls = row.controls
+            mouseMove(matrix, at(3, 1).x, at(3, 1).y)
+            mouseClick(matrix, at(3, 1).x, at(3, 1).y, Qt.RightButton)
+            for (let step = 0; step < 30; ++step) {
+                keyClick(Qt.Key_Down)
+                waitForRendering(matrix)
+            }
+            keyClick(Qt.Key_Space)
+            verify(matrix.grid.valueAt(33, 1))
+            matrix.grid.clicked(33, 1)
+            // It has the cell again once it moves.
+            mouseMove(matrix, at(4, 2).x, at(4, 2).y)
+            mouseMove(matrix, at(4, 3).x, at(4, 3).y)
+            keyClick(Qt.Key_Space)
+            verify(!matrix.grid.valueAt(33, 1))
+            matrix.showControls = false
+            matrix.grid.resize(8, 10)
+            Array.from(matrix.children).find(child => child.contentX !== undefined).contentY = 0
+        }
         function test_drawing_data() {
             return [
                 { tag: "along a row", from: [1, 1], to: [2, 5], cells: "1,1 1,2 1,3 1,4 1,5" },

@@ -176,6 +176,7 @@ FocusScope {
         }
         /// Its cell may have scrolled away, and a diagonal goes on past it, as far as its longer side.
         function reveal() {
+            cells.restsAt = undefined
             const [rows, columns] = drawing.line
             if (rows.length > 0)
                 view.reveal(rows[rows.length - 1], columns[columns.length - 1])
@@ -429,6 +430,8 @@ FocusScope {
             property bool draws: false
             property bool isFinger: false
             property point pressedCell
+            /// In view, since the keyboard has scrolled. What comes beneath a resting mouse doesn't take the cell from the keys.
+            property var restsAt
 
             function follow(mouse) {
                 const row = Math.floor(mouse.y / control.cellHeight), column = Math.floor(mouse.x / control.cellWidth)
@@ -454,6 +457,12 @@ FocusScope {
                 draws = drawing.shape !== ""
             }
             onPositionChanged: {
+                if (!pressed && pointer.isKeyboard) {
+                    const place = mapToItem(body, mouse.x, mouse.y)
+                    restsAt = restsAt || place
+                    if (Math.hypot(place.x - restsAt.x, place.y - restsAt.y) < 1)
+                        return
+                }
                 follow(mouse)
                 if (!pressed || !draws)
                     return
@@ -528,7 +537,10 @@ FocusScope {
                 height: control.cellHeight - 1
                 x: cell ? cell.column * control.cellWidth : 0
                 y: cell ? cell.row * control.cellHeight : 0
-                onPointedAt: pointer.moveTo(cell.row, cell.column)
+                onPointedAt: {
+                    if (!pointer.isKeyboard)
+                        pointer.moveTo(cell.row, cell.column)
+                }
             }
         }
         Item {
