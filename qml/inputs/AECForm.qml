@@ -211,4 +211,5 @@ BlockForm {
         sign: "warning"
         colour: Style.warning
     }
+    PatchRemark { }
 }

@@ -93,4 +93,5 @@ BlockForm {
             onClicked: Shell.pick(form.echoCanceller.createAssignAECSelectGrid(form.channel.channelNumber, isNearEnd))
         }
     }
+    PatchRemark { }
 }
