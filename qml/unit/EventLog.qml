@@ -45,7 +45,8 @@ Item {
                     text: qsTr("Export...")
                     onClicked: Shell.chooseFile({
                         save: true, title: qsTr("Export the event logs"), filter: qsTr("Text files (*.txt)"), suffix: "txt",
-                        name: qsTr("Event logs %1").arg(Qt.formatDate(new Date(), "yyyy-MM-dd")),
+                        name: (systemManager.connectedToUnit ? systemManager.connectedUnitCaption + " " : "")
+                              + qsTr("Event logs %1").arg(Qt.formatDate(new Date(), "yyyy-MM-dd")),
                         accepted: systemManager.writeEventLogs
                     })
                 }
