@@ -161,9 +161,18 @@ Item {
             mouseMove(matrix, at(4, 3).x, at(4, 3).y)
             keyClick(Qt.Key_Space)
             verify(!matrix.grid.valueAt(33, 1))
+            // Nor does the wheel leave it to a cell that has gone out of view.
+            const cells = Array.from(matrix.children).find(child => child.contentX !== undefined)
+            keyClick(Qt.Key_Down)
+            mouseWheel(matrix, at(4, 3).x, at(4, 3).y, 0, 1200)
+            tryVerify(() => !cells.moving)
+            waitForRendering(matrix)
+            const top = cells.contentY
+            keyClick(Qt.Key_Space)
+            compare(cells.contentY, top)
             matrix.showControls = false
             matrix.grid.resize(8, 10)
-            Array.from(matrix.children).find(child => child.contentX !== undefined).contentY = 0
+            cells.contentY = 0
         }
         function test_drawing_data() {
             return [

@@ -335,6 +335,8 @@ FocusScope {
                                isBack ? pointer.left.x : Math.ceil(body.contentX / control.cellWidth))
             }
         }
+        // By the hand. What the wheel brings beneath the mouse is meant, and not a cell that has gone out of view.
+        onMovementStarted: pointer.isKeyboard = false
         Accessible.role: Accessible.Table
         Accessible.name: control.rowTitle || qsTr("Matrix")
         Accessible.description: control.grid && pointer.row >= 0 && pointer.column >= 0 && view.builds + view.changes >= 0
