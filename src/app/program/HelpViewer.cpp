@@ -52,6 +52,11 @@ cHelpViewer::cHelpViewer()
 
     // A finger scrolls; the mouse selects text.
     QScroller::grabGesture(mBrowser.viewport());
+    connect(QScroller::scroller(mBrowser.viewport()), &QScroller::stateChanged, this, [this](QScroller::State State) {
+        if (State == QScroller::Pressed || State == QScroller::Dragging)
+            mFingerHasScrolled = State == QScroller::Dragging;
+    });
+    mBrowser.viewport()->installEventFilter(this);
 
     auto *const Column = new QVBoxLayout(this);
     auto *const Buttons = new QHBoxLayout;
@@ -92,6 +97,16 @@ void cHelpViewer::showHelpContext(const QString &Page)
     showHelp();
     if (!Page.isEmpty())
         mBrowser.setSource(QUrl(Page));
+}
+
+/// The browser gets what a finger does as a mouse, too: it would select text, and follow the link where a swipe began.
+bool cHelpViewer::eventFilter(QObject *, QEvent *Event)
+{
+    const bool IsMove = Event->type() == QEvent::MouseMove;
+    if (!IsMove && Event->type() != QEvent::MouseButtonRelease)
+        return false;
+    const bool IsFinger = static_cast<QMouseEvent *>(Event)->source() != Qt::MouseEventNotSynthesized;
+    return IsFinger && (IsMove || mFingerHasScrolled);
 }
 
 void cHelpViewer::Zoom(int Points)

@@ -15,9 +15,11 @@ public:
     void showHelpContext(const QString &Page);
 
 private:
+    bool eventFilter(QObject *Viewport, QEvent *Event) override;
     void Zoom(int Points);
 
     QTextBrowser mBrowser;
+    bool mFingerHasScrolled = false;
     QPushButton mContents{tr("Contents")};
     QPushButton mBack{tr("Back")};
     QPushButton mForward{tr("Forward")};

@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 #include <QDir>
+#include <qpa/qwindowsysteminterface.h>
 #include <QRegularExpression>
 #include <QScrollBar>
 
@@ -55,6 +56,39 @@ TEST_F(cHelpViewerTest, ZoomsFromEightPointsToTwenty)
         EXPECT_EQ(Points(), Step.mPoints);
         EXPECT_EQ(Button("Zoom In").isEnabled(), Step.mPoints != 20);
         EXPECT_EQ(Button("Zoom Out").isEnabled(), Step.mPoints != 8);
+    }
+}
+
+TEST_F(cHelpViewerTest, AFingerFollowsTheLinkThatItTapsButNoneWhereItScrolls)
+{
+    auto *const Screen = new QTouchDevice;
+    Screen->setType(QTouchDevice::TouchScreen);
+    QWindowSystemInterface::registerTouchDevice(Screen);
+    const auto Touch = [&](Qt::TouchPointState State, QPoint Place) {
+        QWindowSystemInterface::TouchPoint Finger;
+        Finger.state = State;
+        Finger.area.moveCenter(mBrowser.viewport()->mapToGlobal(Place));
+        QWindowSystemInterface::handleTouchEvent(mViewer.windowHandle(), Screen, {Finger});
+        QCoreApplication::processEvents();
+    };
+
+    mViewer.showHelp();
+    QPoint Link(30, 0);
+    while (mBrowser.anchorAt(Link) != "groups.htm")
+        ++Link.ry();
+    for (const auto &[Way, Shown] : {std::pair(0, "groups.htm"), {100, "Contents.htm"}}) {
+        mBrowser.home();
+        Touch(Qt::TouchPointPressed, Link);
+        for (int Moved = 0; Moved < Way; Moved += 10)
+            Touch(Qt::TouchPointMoved, Link - QPoint(0, Moved));
+        while (mBrowser.verticalScrollBar()->value() < Way / 2)
+            QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+        // The link has moved along.
+        const QPoint Place = Link - QPoint(0, mBrowser.verticalScrollBar()->value());
+        Touch(Qt::TouchPointMoved, Place);
+        Touch(Qt::TouchPointReleased, Place);
+        EXPECT_EQ(Page(), Shown);
+        EXPECT_FALSE(mBrowser.textCursor().hasSelection());
     }
 }
 
