@@ -211,6 +211,17 @@ PageTest {
         strips.contentX = 0
     }
 
+    function test_5_theKeysShowTheirChannelBesideARestingMouse() {
+        const strips = wanted("Inputs", item => item.stripWidth !== undefined)
+        find("Channels", item => item.channels !== undefined).forceActiveFocus()
+        mouseMove(strips, strips.width / 2, strips.height / 2)
+        for (const [key, isScrolled] of [[Qt.Key_Right, true], [Qt.Key_Left, false]]) {
+            for (let step = 0; step < 70; ++step)
+                keyClick(key)
+            compare(strips.contentX > 0, isScrolled)
+        }
+    }
+
     function test_5_theStripUnderTheHandStaysThere_data() {
         return [{ tag: "wide", view: "Wide", from: 30 }, { tag: "wide, at the start", view: "Wide", from: 0 },
                 { tag: "wide, at the end", view: "Wide", from: 64 }, { tag: "narrow", view: "Narrow", from: 0 }]

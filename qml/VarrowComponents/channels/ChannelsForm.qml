@@ -69,6 +69,7 @@ FocusScope {
             spacing: Style.panelGap
 
             ChannelBar {
+                id: bar
                 Layout.fillWidth: true
                 channels: page.channels
                 current: page.current
@@ -112,6 +113,12 @@ FocusScope {
                         isNarrow: strips.isNarrow
                         strip: page.strip
                         Accessible.name: page.name
+
+                        // By the arrow keys, too, while the mouse rests on the strips.
+                        Connections {
+                            target: bar
+                            function onChosen() { showCurrent() }
+                        }
                     }
                 }
             }
