@@ -111,7 +111,7 @@ BlockForm {
         }
     }
     Remark {
-        text: qsTr("The room is measured in the gaps of the programme, and the zone's fader follows it. In a quiet room that lowers announcements and alarms, too.")
+        text: qsTr("The room is measured in the gaps of the programme, and the zone's fader follows it: a quiet room lowers alarms, too.")
     }
     Remark {
         visible: form.backend.bypassDriver.value
