@@ -78,6 +78,8 @@ ColumnLayout {
                     keyNavigationEnabled: false
                     clip: true
                     boundsBehavior: Flickable.StopAtBounds
+                    // Tab goes through the rows as they were made, and one that is made anew would come last.
+                    cacheBuffer: form.selector.mostSources * Style.touchSize
                     ScrollBar.vertical: ScrollBar { }
                     onShownChanged: findSource()
                     onModelChanged: findSource()
