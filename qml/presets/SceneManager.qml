@@ -15,6 +15,8 @@ FocusScope {
     readonly property int presetsPerRange: 50
     /// As in a RowList. Until then Enter recalls nothing: it may be one too many from logging in or from a dialog.
     property bool hasChosen: false
+    /// The chosen preset's, until it is stored. Whoever has just typed a name may believe that the place is free.
+    property string formerName
 
     /// A scene's number.
     function show(scene) {
@@ -45,7 +47,8 @@ FocusScope {
         if (!preset.hasData)
             return preset.store()
         Shell.ask({ title: qsTr("Overwrite preset %1?").arg(label),
-                    text: qsTr("The unit's present settings take the place of those that it holds."),
+                    text: (["", preset.name].includes(formerName) ? "" : qsTr("It was %1 until now.").arg(formerName) + " ")
+                          + qsTr("The unit's present settings take the place of those that it holds."),
                     accept: qsTr("Overwrite"), reject: qsTr("Cancel"), destructive: true,
                     about: () => label + presets.recalls(), accepted: preset.store })
     }
@@ -108,7 +111,10 @@ FocusScope {
     Component { id: recallsDialog; EmbeddedRecallPopup { } }
     Connections {
         target: page.presets
-        function onSceneStored(scene) { Shell.tell(qsTr("Preset %1 is stored.").arg(scene + 1), "check") }
+        function onSceneStored(scene) {
+            page.formerName = ""
+            Shell.tell(qsTr("Preset %1 is stored.").arg(scene + 1), "check")
+        }
         function onScopeCopied(count) {
             Shell.tell(count === 1 ? qsTr("The recall scope is copied.")
                                    : qsTr("The recall scope is copied to %1 presets.").arg(count), "check")
@@ -171,6 +177,7 @@ FocusScope {
                 boundsBehavior: Flickable.StopAtBounds
                 highlightFollowsCurrentItem: false
                 model: page.presets.sceneBackends
+                onCurrentIndexChanged: page.formerName = ""
                 ScrollBar.vertical: ScrollBar { }
                 Accessible.role: Accessible.List
                 Accessible.name: qsTr("All presets")
@@ -251,7 +258,10 @@ FocusScope {
                             label: qsTr("Name")
                             kept: page.preset.name
                             limits: Texts.presetName
-                            onFinished: page.preset.name = text
+                            onFinished: {
+                                page.formerName = page.formerName || page.preset.name
+                                page.preset.name = text
+                            }
                         }
                         Label {
                             Layout.topMargin: Style.unit

@@ -154,7 +154,8 @@ PageDialog {
         // Keeps its room when it is empty, so that the days stay under the pointer.
         width: parent.width
         height: 4 * Style.unit
-        text: dialog.missing || (dialog.isEmptyPreset ? qsTr("Nothing is stored in this preset yet.") : "")
+        text: !active.checked ? qsTr("Tick Active to have it run.")
+            : dialog.missing || (dialog.isEmptyPreset ? qsTr("Nothing is stored in this preset yet.") : "")
         color: Style.warning
     }
 }
