@@ -129,6 +129,15 @@ Item {
             compare(displayed(), 0)
             matrix.grid.resize(8, 10)
         }
+        function test_aClickRightAfterOthersHaveChangedTheChannelsSetsNothing() {
+            Shell.closePopups(true)
+            mouseClick(matrix, at(1, 1).x, at(1, 1).y)
+            compare(taken(), "")
+            tryVerify(() => {
+                mouseClick(matrix, at(1, 1).x, at(1, 1).y)
+                return taken() === "1,1"
+            })
+        }
         function test_theKeyboardStaysWithItsChannels() {
             mouseClick(matrix, at(0, 1).x, at(0, 1).y)
             taken()

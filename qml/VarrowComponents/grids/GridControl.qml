@@ -608,6 +608,20 @@ FocusScope {
             border.color: Style.accent
         }
     }
+    // When others change the channels, the next click was meant for what the cells were before.
+    PressCover {
+        anchors.fill: body
+        visible: unseen.running
+
+        Timer { id: unseen; interval: 700 }
+        Connections {
+            target: Shell
+            function onClosePopups(forOtherChannels) {
+                if (forOtherChannels)
+                    unseen.restart()
+            }
+        }
+    }
     PlainText {
         id: hint
         anchors { right: parent.right; verticalCenter: info.verticalCenter }
