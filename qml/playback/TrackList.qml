@@ -36,6 +36,8 @@ RowList {
             list.forceActiveFocus(Qt.MouseFocusReason)
             list.hasChosen = true
         }
+        // Somebody else has deleted the track that waits for its cue: Enter would play the next one.
+        ListView.onRemove: if (ListView.isCurrentItem) list.hasChosen = false
         Keys.onReturnPressed: if (list.hasChosen) play(0)
         Keys.onEnterPressed: if (list.hasChosen) play(0)
         // Where there is one player, a digit may be meant for the track of that number.

@@ -39,6 +39,22 @@ PageTest {
         click("Stop")
         sees("Idle")
     }
+    function test_2_theTrackThatWaitsIsDeletedByOthers() {
+        playback.uploadFiles([desktop.makeFile("Fire alarm test.wav", 0.1)])
+        until(() => playback.trackList.count === 2 && !playback.uploadingFiles)
+        click("Fire alarm test.wav")
+        keyClick(Qt.Key_Up)
+        playback.deleteTrack(1)
+        until(() => playback.trackList.count === 1)
+        settle()
+        keyClick(Qt.Key_Return)
+        settle()
+        sees("Idle")
+        playback.uploadFiles([desktop.makeFile(track, 0.1)])
+        until(() => playback.trackList.count === 2 && !playback.uploadingFiles)
+        playback.deleteTrack(2)
+        until(() => playback.trackList.count === 1)
+    }
     function test_3_playingPausingStopping() {
         go("playback", "tracks")
         click("Play")
