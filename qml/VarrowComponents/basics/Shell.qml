@@ -11,7 +11,7 @@ QtObject {
         text: qsTr("Somebody else has just changed what you were asked about. Look at it again first.")
     })
     /// For whoever is about to set the unit's clock.
-    readonly property string aboutClock: qsTr("Scheduled events and the event log go by the unit's clock. When it is set forward over presets of today's schedule, the unit recalls the last of them at once, but none of the evening before.")
+    readonly property string aboutClock: qsTr("Scheduled events and the event log go by the unit's clock. When it is set forward over events of today's schedule, the unit recalls the last preset at once. Tracks are left out, and presets of the evening before.")
     /// A line in the window's head that goes away by itself. Its sign is "check" for what has succeeded, or "warning".
     signal tell(string text, string sign)
     /// What a backend's create...Selection returned, to choose from. The answer goes to that backend.
