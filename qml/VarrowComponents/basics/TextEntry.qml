@@ -22,6 +22,8 @@ FocusScope {
     /// That, before the user began to edit.
     property var keptBefore
     property bool isEdited: false
+    /// Else a text that was copied with the end of its line loses that: nobody sees it, and it makes another password.
+    property bool keepsLineEnds: false
     property alias field: field
 
     /// The user has pressed Enter, and nothing is wrong with the text.
@@ -91,6 +93,8 @@ FocusScope {
                 taken = text
         }
         onTextEdited: {
+            for (let end; !entry.keepsLineEnds && (end = text.search(/[\r\n]/)) >= 0;)
+                remove(end, end + 1)
             entry.isEdited = true
             // This signal comes before all that follows from the text, the error too.
             if (!entry.limits || entry.limits.fault(text) === "")
