@@ -47,7 +47,7 @@ Item {
         }
 
         function test_aCopiedTextLeavesTheEndOfItsLine() {
-            name.text = "two\r\n"
+            name.text = "two\t\r\n"
             name.field.selectAll()
             name.field.copy()
             name.text = "one "

@@ -22,8 +22,9 @@ FocusScope {
     /// That, before the user began to edit.
     property var keptBefore
     property bool isEdited: false
-    /// Else a text that was copied with the end of its line loses that: nobody sees it, and it makes another password.
-    property bool keepsLineEnds: false
+    /// Else control characters go: nobody sees the tab or the end of the line with which a text was copied, and it makes
+    /// another password.
+    property bool keepsEveryByte: false
     property alias field: field
 
     /// The user has pressed Enter, and nothing is wrong with the text.
@@ -93,7 +94,7 @@ FocusScope {
                 taken = text
         }
         onTextEdited: {
-            for (let end; !entry.keepsLineEnds && (end = text.search(/[\r\n]/)) >= 0;)
+            for (let end; !entry.keepsEveryByte && (end = text.search(/[\0-\x1f]/)) >= 0;)
                 remove(end, end + 1)
             entry.isEdited = true
             // This signal comes before all that follows from the text, the error too.
