@@ -35,6 +35,9 @@ std::string OneLine(std::string Text)
 
 std::string Bracketed(std::string Address)
 {
+    // Mail programs copy it with its name: "Zoe <zoe@example.org>".
+    if (std::ranges::count(Address, '<') == 1 && Address.find('<') < Address.find('>'))
+        Address.erase(0, Address.find('<'));
     std::erase_if(Address, [](UBYTE Byte) { return Byte <= ' ' || Byte == '<' || Byte == '>'; });
     return '<' + Address + '>';
 }

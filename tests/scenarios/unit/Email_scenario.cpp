@@ -250,6 +250,12 @@ TEST_F(cEmailScenario, TheScheduleMailsTheLogsWhateverTheTrigger)
     EXPECT_THAT(Body, HasSubstr("Door open"));
 }
 
+TEST_F(cEmailScenario, AnAddressThatWasCopiedWithItsNameReachesIt)
+{
+    EXPECT_EQ(Test(Profile(), {"Zoe Night <zoe@example.org>", ""}), "Message sent");
+    EXPECT_EQ(NextMail()["recipients"], "zoe@example.org");
+}
+
 TEST_F(cEmailScenario, ALineBreakAddsNoHeaderAndNoRecipient)
 {
     Test(Profile(), {"zoe@example.org", "Zoë\r\nBcc: eve@example.org"});
