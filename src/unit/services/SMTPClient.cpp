@@ -128,7 +128,7 @@ cSMTPClient::cSMTPClient(const cEmailConnectionProfile &Profile, const QByteArra
         Set(CURLOPT_CAINFO_BLOB, &Blob);
     }
     if (!Profile.mLogin.empty()) {
-        Set(CURLOPT_USERNAME, Profile.mLogin.c_str());
+        Set(CURLOPT_USERNAME, QString::fromStdString(Profile.mLogin).trimmed().toUtf8().constData());
         Set(CURLOPT_PASSWORD, Profile.GetPassword().c_str());
         Set(CURLOPT_LOGIN_OPTIONS, Profile.mAuthenticationType == Profile.eAuthLogin ? "AUTH=LOGIN" : "AUTH=PLAIN");
     }

@@ -250,9 +250,11 @@ TEST_F(cEmailScenario, TheScheduleMailsTheLogsWhateverTheTrigger)
     EXPECT_THAT(Body, HasSubstr("Door open"));
 }
 
-TEST_F(cEmailScenario, AnAddressThatWasCopiedWithItsNameReachesIt)
+TEST_F(cEmailScenario, WhatWasCopiedWithMoreThanItselfWorks)
 {
-    EXPECT_EQ(Test(Profile(), {"Zoe Night <zoe@example.org>", ""}), "Message sent");
+    tProfile Account = Profile();
+    Account.mLogin += ' ';
+    EXPECT_EQ(Test(Account, {"Zoe Night <zoe@example.org>", ""}), "Message sent");
     EXPECT_EQ(NextMail()["recipients"], "zoe@example.org");
 }
 
