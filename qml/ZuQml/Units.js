@@ -139,7 +139,8 @@ function numberOf(name, raw, argument) {
 
 /// The raw value of a typed text, -Infinity for "off", Infinity for "inf", NaN for what is neither these nor a number.
 function parsed(name, text, argument) {
-    text = text.trim().toLowerCase().replace(",", ".")
+    // Reports have a minus or a dash that no key types.
+    text = text.trim().toLowerCase().replace(",", ".").replace(/^[\u2212\u2013]/, "-")
     const format = formats[name]
     const end = /^(off|-?inf)(?:inity|inite)?\s*(.*)$/.exec(text)
     if (end && (end[2] === "" || end[2] === format.unit))

@@ -46,6 +46,15 @@ Item {
             backend.answers = []
         }
 
+        function test_aCopiedTextLeavesTheEndOfItsLine() {
+            name.text = "two\t\r\n"
+            name.field.selectAll()
+            name.field.copy()
+            name.text = "one "
+            name.field.cursorPosition = 4
+            name.field.paste()
+            compare(name.text, "one two")
+        }
         function test_questionsWaitForEachOther() {
             const log = []
             question.ask({ text: "First?", accept: "Yes", reject: "No", accepted: () => log.push("first") })

@@ -13,6 +13,7 @@ TestCase {
             { tag: "level", format: "dB", typed: "-12", raw: 29696, shown: "-12.0 dB" },
             { tag: "tenths of a dB", format: "dB", typed: "0.2 dB", raw: 32820, shown: "+0.2 dB" },
             { tag: "below zero", format: "dB", typed: "-0,3", raw: 32691, shown: "-0.3 dB" },
+            { tag: "a report's minus", format: "dB", typed: "\u221212 dB", raw: 29696, shown: "-12.0 dB" },
             { tag: "padded preamplifier", format: "preamp", argument: -5120, typed: "10", raw: 40448, shown: "+10 dB" },
             { tag: "frequency", format: "Hz", typed: "250", raw: 27491, shown: "250 Hz" },
             { tag: "kilohertz", format: "Hz", typed: "1k", raw: 36707, shown: "1.00 kHz" },

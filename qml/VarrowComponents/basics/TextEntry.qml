@@ -22,6 +22,9 @@ FocusScope {
     /// That, before the user began to edit.
     property var keptBefore
     property bool isEdited: false
+    /// Else control characters go: nobody sees the tab or the end of the line with which a text was copied, and it makes
+    /// another password.
+    property bool keepsEveryByte: false
     property alias field: field
 
     /// The user has pressed Enter, and nothing is wrong with the text.
@@ -91,6 +94,8 @@ FocusScope {
                 taken = text
         }
         onTextEdited: {
+            for (let end; !entry.keepsEveryByte && (end = text.search(/[\0-\x1f]/)) >= 0;)
+                remove(end, end + 1)
             entry.isEdited = true
             // This signal comes before all that follows from the text, the error too.
             if (!entry.limits || entry.limits.fault(text) === "")

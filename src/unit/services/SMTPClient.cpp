@@ -35,6 +35,9 @@ std::string OneLine(std::string Text)
 
 std::string Bracketed(std::string Address)
 {
+    // Mail programs copy it with its name: "Zoe <zoe@example.org>".
+    if (std::ranges::count(Address, '<') == 1 && Address.find('<') < Address.find('>'))
+        Address.erase(0, Address.find('<'));
     std::erase_if(Address, [](UBYTE Byte) { return Byte <= ' ' || Byte == '<' || Byte == '>'; });
     return '<' + Address + '>';
 }
@@ -125,7 +128,7 @@ cSMTPClient::cSMTPClient(const cEmailConnectionProfile &Profile, const QByteArra
         Set(CURLOPT_CAINFO_BLOB, &Blob);
     }
     if (!Profile.mLogin.empty()) {
-        Set(CURLOPT_USERNAME, Profile.mLogin.c_str());
+        Set(CURLOPT_USERNAME, QString::fromStdString(Profile.mLogin).trimmed().toUtf8().constData());
         Set(CURLOPT_PASSWORD, Profile.GetPassword().c_str());
         Set(CURLOPT_LOGIN_OPTIONS, Profile.mAuthenticationType == Profile.eAuthLogin ? "AUTH=LOGIN" : "AUTH=PLAIN");
     }

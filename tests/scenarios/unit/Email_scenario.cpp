@@ -250,6 +250,14 @@ TEST_F(cEmailScenario, TheScheduleMailsTheLogsWhateverTheTrigger)
     EXPECT_THAT(Body, HasSubstr("Door open"));
 }
 
+TEST_F(cEmailScenario, WhatWasCopiedWithMoreThanItselfWorks)
+{
+    tProfile Account = Profile();
+    Account.mLogin += ' ';
+    EXPECT_EQ(Test(Account, {"Zoe Night <zoe@example.org>", ""}), "Message sent");
+    EXPECT_EQ(NextMail()["recipients"], "zoe@example.org");
+}
+
 TEST_F(cEmailScenario, ALineBreakAddsNoHeaderAndNoRecipient)
 {
     Test(Profile(), {"zoe@example.org", "Zoë\r\nBcc: eve@example.org"});
