@@ -48,6 +48,9 @@ public:
     }
     QString text(QAccessible::Text Kind) const override
     {
+        // Qt would tell a password letter by letter.
+        if (Kind == QAccessible::Value && state().passwordEdit)
+            return item()->property("displayText").toString();
         const cSpoken *Words = Kind == QAccessible::Name ? Spoken() : nullptr;
         return Words && !Words->mName.isEmpty() ? Words->mName : QAccessibleQuickItem::text(Kind);
     }

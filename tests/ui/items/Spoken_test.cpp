@@ -45,4 +45,24 @@ TEST(Spoken, WhatIsBeingDeletedTellsNothingMore)
     EXPECT_EQ(IsValid, false);
 }
 
+// A reader says what stands in a field aloud.
+TEST(Spoken, APasswordIsToldAsItIsShown)
+{
+    cSpoken::TellReaders();
+    QQmlEngine Engine;
+    QQmlComponent Field(&Engine);
+    Field.setData("import QtQuick 2.15\nimport QtQuick.Templates 2.15\n"
+                  "TextField { Accessible.name: \"Password\"; text: \"secret\"; echoMode: TextInput.Password }",
+                  {});
+    const std::unique_ptr<QObject> Made(Field.create());
+    QAccessibleInterface *const Told = QAccessible::queryAccessibleInterface(Made.get());
+    ASSERT_TRUE(Told && Told->textInterface()) << Field.errorString().toStdString();
+    const QString Shown = Made->property("displayText").toString();
+    EXPECT_EQ(Shown.size(), 6);
+    EXPECT_FALSE(Shown.contains("s"));
+    EXPECT_EQ(Told->text(QAccessible::Value), Shown);
+    EXPECT_EQ(Told->textInterface()->text(0, 6), Shown);
+    EXPECT_EQ(Told->textInterface()->characterCount(), 6);
+}
+
 } // namespace
