@@ -97,7 +97,7 @@ Panel {
                     error: enabled ? panel.errorOf(index + 1) : ""
                     field.maximumLength: 15
                     hint: ""
-                    onEdited: panel.change(index + 1, text)
+                    onEdited: panel.change(index + 1, text.trim())
                     onAccepted: {
                         if (applyButton.enabled)
                             panel.apply()

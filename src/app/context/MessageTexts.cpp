@@ -6,7 +6,7 @@
 
 QList<int> nMessageTexts::FromNumbers(const QString &Text, int Base, int *ErrorPosition)
 {
-    const auto IsSeparator = [](QChar Character) { return Character == ' ' || Character == ','; };
+    const auto IsSeparator = [](QChar Character) { return Character.isSpace() || Character == ','; };
 
     QList<int> Bytes;
     for (int Start = 0; Start < Text.size(); ++Start) {
