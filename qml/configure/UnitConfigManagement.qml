@@ -41,7 +41,7 @@ ConfigureForm {
     }
     function askBeforeRestoring(source, accepted) {
         const texts = [
-            qsTr("This replaces the presets and settings of %1, its schedule and its wall controllers included. Users, name and network settings stay.").arg(systemManager.connectedUnitCaption),
+            qsTr("This replaces the presets and settings of %1, its schedule and its wall controllers included. Only a backup of it brings them back. Users, name and network settings stay.").arg(systemManager.connectedUnitCaption),
             systemManager.availableWriteConfigOptions() & audio ? qsTr("Presets, events and keys know tracks by number: without the audio files of the backup, they may play the wrong ones.") : ""
         ]
         Shell.ask({
@@ -64,7 +64,7 @@ ConfigureForm {
         const texts = [
             model ? qsTr("This is the backup of a %1: what %2 does not have is left out.").arg(models[model]).arg(unit) : "",
             model ? qsTr("If you patch anything anew, see the help: the next recall brings the old patch back.") : "",
-            options & audio ? qsTr("The audio files of the backup, if you tick them, replace all those of the unit.") : "",
+            options & audio ? qsTr("The audio files of the backup, if you tick them, replace all those of the unit. Only a backup with its audio files brings these back.") : "",
             parts.length > 0 ? qsTr("Presets and settings are always restored. Also restore:") : ""
         ]
         Shell.ask({

@@ -114,6 +114,7 @@ cEmailNotificationManager::cEmailNotificationManager(const std::string &UnitName
 {
     if (mBlock.HoldsValues()) {
         StoredFields(mSettings, cFieldReader(mStored, STORED_SIZE));
+        mAccount = mSettings.mProfile;
         return;
     }
     Store();
@@ -151,6 +152,7 @@ void cEmailNotificationManager::EntrypointMessage(cZuNetMessage &Message)
     } else if (sEmailSettings New; UnpackRecord(*this, Message, New)) {
         const bool HasPassword = New.mProfile.TakePasswordFrom(mSettings.mProfile);
         mSettings = New;
+        mAccount = New.mProfile;
         Store();
         PackRecord(Message, Told());
         InformOtherObjects(Message);
@@ -186,7 +188,7 @@ void cEmailNotificationManager::SetStatus(const cZuNetMessage &Status, bool)
         return;
     // Whoever sends a status may name any server.
     New.mProfile.SetPassword(cEmailConnectionProfile::SAME_PASSWORD);
-    New.mProfile.TakePasswordFrom(mSettings.mProfile);
+    New.mProfile.TakePasswordFrom(mAccount);
     mSettings = New;
     Store();
     InformEverybody(SETTINGS.mId, Told());

@@ -25,14 +25,17 @@ TEST_F(EmailNotificationManager, ItsStatusHoldsNoPasswordAndLeavesTheStoredOne)
     Send(MANAGER, 0x1000, Settings);
     cRecordingObject Page("Page");
     Link({0x1000, 0x1000, MANAGER, "Page"});
-    const std::vector<UBYTE> Bytes(Saved.begin(), Saved.end());
-    Send(MANAGER, 10, std::span(Bytes));
-
-    ASSERT_THAT(Page.Received(0x1000), ElementsAre(SizeIs(271)));
+    std::vector<UBYTE> Bytes(Saved.begin(), Saved.end());
     sEmailSettings Told;
-    Page.mMessages.back().GetValues(Told);
+    // The backup of another site has another server, and gets no password. Its own one has it again.
+    for (const char Server : {'t', 's'}) {
+        Bytes[1] = Server;
+        Send(MANAGER, 10, std::span(Bytes));
+        Page.mMessages.back().GetValues(Told);
+        EXPECT_EQ(Told.mProfile.GetPassword(), Server == 's' ? cEmailConnectionProfile::SAME_PASSWORD : "");
+    }
+    EXPECT_THAT(Page.Received(0x1000), ElementsAre(SizeIs(271), SizeIs(271)));
     EXPECT_EQ(Told.mTrigger, 2);
-    EXPECT_EQ(Told.mProfile.GetPassword(), cEmailConnectionProfile::SAME_PASSWORD);
 }
 
 /// What is told is worth nothing: it stands for the stored password, and that stays with its account.
