@@ -33,6 +33,7 @@ Panel {
     function askForAddress() {
         Shell.ask({
             title: qsTr("Connect by IP Address"), accept: qsTr("Connect"), reject: qsTr("Cancel"),
+            text: qsTr("Then give it a fixed address under Network. Otherwise another controller may get this one, and work in its place."),
             fields: [addressField(qsTr("IP address"), systemManager.isIPAddressValid(slot.unitName) ? slot.unitName : "")],
             about: () => slot.unitName, accepted: address => hub.setDevice(address)
         })

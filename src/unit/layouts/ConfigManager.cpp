@@ -107,7 +107,18 @@ cConfigManager::sConfigPeer *cConfigManager::FindPeer(sObjectAddress Client)
     if (const auto Known = mPeers.find(Client); Known != mPeers.end())
         return &Known->second;
     const auto IsBeside = [&](const auto &Entry) { return Entry.first.mConnectionId == Client.mConnectionId; };
-    return std::ranges::count_if(mPeers, IsBeside) < MOST_CLIENTS_OF_A_CONNECTION ? &mPeers[Client] : nullptr;
+    if (std::ranges::count_if(mPeers, IsBeside) >= MOST_CLIENTS_OF_A_CONNECTION) {
+        // A program has another client for each backup, and does not say when it has gone.
+        const auto IsToldNothing = [&](const auto &Entry) {
+            const sConfigPeer &Peer = Entry.second;
+            return IsBeside(Entry) && !Peer.mDeviceType && !Peer.mIsSyncClient && Peer.mPaths.empty();
+        };
+        const auto Gone = std::ranges::find_if(mPeers, IsToldNothing);
+        if (Gone == mPeers.end())
+            return nullptr;
+        mPeers.erase(Gone);
+    }
+    return &mPeers[Client];
 }
 
 bool cConfigManager::HasRight(const sConfigPeer &Peer, eRight Right) const

@@ -98,7 +98,7 @@ void cPeer::Find(const std::string &Name)
     cZuNetMessage Message(UWORD(Name.size() + 1));
     Message.SetDataBufferString(Name.c_str(), 0);
     Message.mDestination = ROUTER_HANDLE;
-    Message.mSource = HANDLE;
+    Message.mSource = mSender;
     Message.mMethod = M_REG_FIND_OBJECT;
     SendFrame(Message);
 }

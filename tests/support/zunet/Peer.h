@@ -25,8 +25,9 @@ private:
 /// The other end of a connection, in the test itself: a socket that sends frames and keeps what it gets.
 class cPeer : public cConnectionBase {
 public:
-    /// The peer's one object.
     static constexpr UWORD HANDLE = 77;
+    /// The object that speaks.
+    UWORD mSender = HANDLE;
 
     /// Connects to this process, or takes over a socket that a server has accepted.
     explicit cPeer(QTcpSocket *Accepted = nullptr);
@@ -37,7 +38,7 @@ public:
         cZuNetMessage Message;
         Message.SetValues(Values...);
         Message.mDestination = Handle;
-        Message.mSource = HANDLE;
+        Message.mSource = mSender;
         Message.mMethod = Method;
         SendFrame(Message);
     }

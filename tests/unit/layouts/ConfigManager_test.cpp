@@ -280,6 +280,19 @@ TEST_F(ConfigManager, PathsCountFromBeforeTheLoginButOnlySoMany)
     EXPECT_TRUE(Greedy.HasHeardNothing());
 }
 
+TEST_F(ConfigManager, AProgramThatStaysConnectedCanAlwaysMakeAnotherBackup)
+{
+    mEditor.Ask(259, "id.." + Text("mute/ip/5"));
+    for (int Backup = 0; Backup < 150; ++Backup) {
+        ++mEditor.mSender;
+        ASSERT_TRUE(mEditor.LogIn()) << Backup;
+    }
+    cMixerConfiguration Paired(mUnit->GetAudioCore().GetMixerConfiguration());
+    Paired.SetInputPairStereo(2, true);
+    Configure(Paired);
+    EXPECT_EQ(mEditor.Next(), Word(258) + Text("mute/ip/5") + Resolved("Mixer", 28804));
+}
+
 /// Its unit calls others, on the port where other tests take connections.
 class cTokenRequestsTest : cPortsLock, public ConfigManager { };
 
