@@ -74,9 +74,9 @@ TEST_F(cHelpViewerTest, AFingerFollowsTheLinkThatItTapsButNoneWhereItScrolls)
 
     mViewer.showHelp();
     QPoint Link(30, 0);
-    while (mBrowser.anchorAt(Link) != "groups.htm")
+    while (mBrowser.anchorAt(Link) != "midi.htm")
         ++Link.ry();
-    for (const auto &[Way, Shown] : {std::pair(0, "groups.htm"), {100, "Contents.htm"}}) {
+    for (const auto &[Way, Shown] : {std::pair(0, "midi.htm"), {100, "Contents.htm"}}) {
         mBrowser.home();
         Touch(Qt::TouchPointPressed, Link);
         for (int Moved = 0; Moved < Way; Moved += 10)
