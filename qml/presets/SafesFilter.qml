@@ -182,6 +182,8 @@ FocusScope {
             parent: view
             anchors { top: cells.top; bottom: cells.bottom; right: parent.right }
         }
+        // What the wheel brings beneath the mouse is pointed at.
+        onMovementStarted: view.usesKeys = false
         onMovementEnded: {
             if (!systemManager.controlKeyDown)
                 return
