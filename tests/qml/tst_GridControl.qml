@@ -256,6 +256,15 @@ Item {
             matrix.showControls = false
             compare(taken(), "2,3 2,4")
         }
+        function test_theKeyboardStaysWhereSpaceTookALevelAway() {
+            matrix.showControls = true
+            matrix.grid.clicked(2, 3)
+            mouseClick(matrix, at(2, 3).x - 5 * Style.unit, at(2, 3).y)
+            keyClick(Qt.Key_Space)
+            verify(Array.from(matrix.children).find(child => child.contentX !== undefined).activeFocus)
+            matrix.showControls = false
+            compare(taken(), "")
+        }
         function test_aLevelIsTypedInView() {
             const cells = Array.from(matrix.children).find(child => child.contentX !== undefined)
             matrix.showControls = true

@@ -347,6 +347,8 @@ FocusScope {
         Keys.onLeftPressed: pointer.step(0, -1, event.modifiers)
         Keys.onRightPressed: pointer.step(0, 1, event.modifiers)
         Keys.onSpacePressed: {
+            // From the level of a crosspoint that is about to go.
+            body.forceActiveFocus(Qt.TabFocusReason)
             pointer.reveal()
             if (drawing.shape !== "")
                 return drawing.finish()
