@@ -215,6 +215,19 @@ void cRegistryRouter::Deliver(cZuNetMessage &Message)
         EntrypointMessage(Message);
     else if (cNetObject *Object = ObjectAt(Message.mDestination))
         Object->EntrypointMessage(Message);
+    else if (Message.mMethod == M_OBJECT_ADD_TO_DELETE_LIST)
+        TellOfEnd(Message);
+}
+
+/// The object went before it heard of the subscription, so it could not end that. A later one will have its handle.
+void cRegistryRouter::TellOfEnd(const cZuNetMessage &Subscribed)
+{
+    mReplyMessage.SetLength(0);
+    mReplyMessage.mConnectionId = Subscribed.mConnectionId;
+    mReplyMessage.mDestination = Subscribed.mSource;
+    mReplyMessage.mSource = Subscribed.mDestination;
+    mReplyMessage.mMethod = M_OBJECT_DELETED;
+    SyscallSendMessage(mReplyMessage);
 }
 
 void cRegistryRouter::MessagesPollLock()

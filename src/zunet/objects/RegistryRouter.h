@@ -106,6 +106,7 @@ private:
     bool AskUnit(const std::string &Unit, const cZuNetMessage &LookUp);
     void GoOnWithLookUps(const std::string &Unit);
     void AnswerLookUp(const cZuNetMessage &LookUp, UWORD Handle);
+    void TellOfEnd(const cZuNetMessage &Subscribed);
     void PrintMesspools();
     std::string DescribeObject(UWORD Handle) const;
     void ReportPoolsFull(const cZuNetMessage &Message);

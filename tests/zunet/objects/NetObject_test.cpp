@@ -172,6 +172,15 @@ TEST_F(cNetObjectTest, AnObjectThatGoesLeavesNoSubscriptions)
     EXPECT_THAT(mSource.Received(M_OBJECT_DELETED), SizeIs(1));
 }
 
+TEST_F(cNetObjectTest, AnObjectThatGoesBeforeItHearsOfItsSubscriptionLeavesNone)
+{
+    const UWORD Gone = cRecordingObject("Passing").GetHandle();
+    mUnits.Send(LOCAL_CONNECTION, mSource.GetHandle(), M_OBJECT_ADD_TO_INFORM_LIST, LOCAL_CONNECTION, Gone, VALUE,
+                VALUE, UWORD(0));
+    Deliver();
+    EXPECT_EQ(0, mSource.GetNumberOfInformListItems(VALUE));
+}
+
 TEST_F(cNetObjectTest, AnObjectThatGoesIsForgottenByItsSubscribers)
 {
     {
