@@ -3,6 +3,8 @@
 #include "RoundTripCounter.h"
 #include "SystemManagerTest.h"
 
+#include "zunet/transport/NetworkConnection.h"
+
 #include <QCoreApplication>
 #include <QProcess>
 
@@ -18,7 +20,8 @@ protected:
         EXPECT_TRUE(WaitUntil([this] { return mUnit.readAllStandardOutput().contains("ready"); }));
     }
     void StartUnit() { StartUnit("unit_host", {"32"}); }
-    /// Connect to cRoundTripCounter::ADDRESS then.
+    /// Connect to cRoundTripCounter::ADDRESS then. Nobody watches for silence: the unit's signs of life are datagrams,
+    /// and come from another address than the proxy's.
     void StartUnitBehindProxy(const QStringList &Arguments = {"32"})
     {
         QProcessEnvironment Environment = QProcessEnvironment::systemEnvironment();
@@ -26,6 +29,7 @@ protected:
         mUnit.setProcessEnvironment(Environment);
         StartUnit("unit_host", Arguments);
         mProxy.emplace();
+        cNetworkConnection::Instance()->UninitialiseLostComms();
     }
     void StopUnit()
     {

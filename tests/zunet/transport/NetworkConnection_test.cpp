@@ -8,7 +8,6 @@
 
 #include <QNetworkDatagram>
 
-#include <linux/filter.h>
 #include <netinet/in.h>
 #include <thread>
 #include <unistd.h>
@@ -341,12 +340,14 @@ TEST_F(cNetworkConnectionTest, APeerThatIsHeardAndGetsNothingIsSilent)
             return !mSignals.empty() && mSignals.back() == Signal;
         });
     };
-    sock_filter Nothing = {BPF_RET | BPF_K, 0, 0, 0};
-    const sock_fprog Filter = {1, &Nothing};
-    ASSERT_EQ(setsockopt(int(Socket->socketDescriptor()), SOL_SOCKET, SO_ATTACH_FILTER, &Filter, sizeof Filter), 0);
+    // The system drops packets with a lower TTL, and they have 64.
+    const auto HearOnlyFrom = [&](int TTL) {
+        return setsockopt(int(Socket->socketDescriptor()), IPPROTO_IP, IP_MINTTL, &TTL, sizeof TTL) == 0;
+    };
+    ASSERT_TRUE(HearOnlyFrom(255));
     mFader.Change(8);
     EXPECT_TRUE(SecondsPassUntil("silent"));
-    setsockopt(int(Socket->socketDescriptor()), SOL_SOCKET, SO_DETACH_FILTER, &Filter, sizeof Filter);
+    EXPECT_TRUE(HearOnlyFrom(0));
     EXPECT_TRUE(SecondsPassUntil("back"));
 }
 
