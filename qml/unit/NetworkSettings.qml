@@ -95,7 +95,7 @@ Panel {
                     label: modelData
                     text: panel.settings[index + 1]
                     error: enabled ? panel.errorOf(index + 1) : ""
-                    field.maximumLength: 15
+                    longest: 15
                     hint: ""
                     onEdited: panel.change(index + 1, text.trim())
                     onAccepted: {
