@@ -37,7 +37,7 @@ PageDialog {
         width: dialog.half
         text: dialog.settings[setting]
         limits: Texts.email
-        field.maximumLength: dialog.settings.maxEmailAddressStringLength
+        longest: dialog.settings.maxEmailAddressStringLength
         onEdited: dialog.settings[setting] = text
     }
     component Choice: Column {
@@ -109,7 +109,7 @@ PageDialog {
             setting: "password"
             enabled: !systemManager.isRunningOffline
             field.echoMode: TextInput.Password
-            field.maximumLength: dialog.settings.maxEmailPasswordStringLength
+            longest: dialog.settings.maxEmailPasswordStringLength
             Component.onCompleted: field.Keys.forwardTo = [noPasting]
 
             MouseArea {

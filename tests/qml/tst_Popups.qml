@@ -47,12 +47,15 @@ Item {
         }
 
         function test_aCopiedTextLeavesTheEndOfItsLine() {
-            name.text = "two\t\r\n"
+            name.longest = "one two".length
+            name.text = "\ntwo\t\r\n"
             name.field.selectAll()
             name.field.copy()
             name.text = "one "
             name.field.cursorPosition = 4
             name.field.paste()
+            compare(name.text, "one two")
+            keyClick(Qt.Key_X)
             compare(name.text, "one two")
         }
         function test_questionsWaitForEachOther() {

@@ -13,8 +13,9 @@ FocusScope {
     /// In a sentence, why the text cannot be taken.
     property string error: limits ? limits.fault(text) : ""
     /// Stands in the error's place while there is none. By default it tells where a short text ends, while one types.
-    property string hint: field.activeFocus && field.maximumLength <= 64
-                          ? qsTr("Up to %1 characters").arg(field.maximumLength) : ""
+    property string hint: field.activeFocus && longest <= 64 ? qsTr("Up to %1 characters").arg(longest) : ""
+    /// Letters beyond that many are left out.
+    property int longest: limits ? limits.bytes : field.maximumLength
     property alias text: field.text
     /// What stands elsewhere and can change at any time, for the entry to show. What the user edits is the user's until it
     /// is finished, or given up by Esc. Without it the page sets the `text`.
@@ -81,7 +82,6 @@ FocusScope {
         width: parent.width
         focus: true
         refused: entry.error !== ""
-        maximumLength: entry.limits ? entry.limits.bytes : 32767
         Accessible.name: entry.label
         Spoken.name: entry.label
         Accessible.description: entry.error
@@ -96,6 +96,9 @@ FocusScope {
         onTextEdited: {
             for (let end; !entry.keepsEveryByte && (end = text.search(/[\0-\x1f]/)) >= 0;)
                 remove(end, end + 1)
+            // Only now: the field itself would count them, and cut a password that was pasted with one before it.
+            if (length > entry.longest)
+                remove(cursorPosition - length + entry.longest, cursorPosition)
             entry.isEdited = true
             // This signal comes before all that follows from the text, the error too.
             if (!entry.limits || entry.limits.fault(text) === "")

@@ -28,7 +28,7 @@ Column {
         label: qsTr("Name")
         kept: fields.channel ? fields.channel.name : ""
         limits: fields.limits
-        hint: qsTr("Up to %1 characters").arg(field.maximumLength)
+        hint: qsTr("Up to %1 characters").arg(longest)
         onEdited: fields.channel.name = text
         onAccepted: fields.accepted()
     }

@@ -128,7 +128,7 @@ PageDialog {
                     text: modelData.text || ""
                     error: isTouched ? popup.errorOf(index) : ""
                     field.echoMode: modelData.password ? TextInput.Password : TextInput.Normal
-                    field.maximumLength: modelData.limits ? modelData.limits.bytes : modelData.maximumLength || 32767
+                    longest: modelData.limits ? modelData.limits.bytes : modelData.maximumLength || 32767
                     onEdited: {
                         isTouched = true
                         popup.enter(index, text)
