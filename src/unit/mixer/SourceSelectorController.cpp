@@ -175,7 +175,8 @@ void cSourceSelectorController::KeepCurrentSource(const sSettings &Former)
 {
     const int Number = NumberOfSources();
     const int FormerNumber = int(std::ranges::count_if(Former.mSources, &sSource::mInUse));
-    const UBYTE Chosen = Former.mCurrent;
+    // A recall may have brought another one than was chosen.
+    const UBYTE Chosen = mPlaying != NO_SOURCE ? mPlaying : Former.mCurrent;
     const auto Place = Chosen < FormerNumber ? Find(Former.mSources[Chosen], Chosen) : std::nullopt;
     if (Number == 0) {
         mSettings.mCurrent = 0;

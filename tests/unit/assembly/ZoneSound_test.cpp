@@ -237,6 +237,16 @@ TEST_F(cSourceSelectorTest, TheSourceThatIsMarkedIsHeardInPlaceOfOneThatIsGone)
     SetSources({{INPUT, 0}, {INPUT, 2}});
     EXPECT_EQ(Current(), 0);
     EXPECT_THAT(Heard(), ElementsAre(0));
+
+    // Also of one that a recall has brought.
+    Send("Unit Scene Manager", 258, UWORD(7));
+    Select(1);
+    Send("Unit Scene Manager", 0x1000, UWORD(7));
+    Tick();
+    EXPECT_EQ(Current(), 0);
+    SetSources({{INPUT, 2}, {INPUT, 3}});
+    EXPECT_EQ(Current(), 0);
+    EXPECT_THAT(Heard(), ElementsAre(2));
 }
 
 TEST_F(cSourceSelectorTest, SelectsGroupsAndPresetsAndFollowsRecalls)
