@@ -64,7 +64,7 @@ ConfigureForm {
         const texts = [
             model ? qsTr("This is the backup of a %1: what %2 does not have is left out.").arg(models[model]).arg(unit) : "",
             model ? qsTr("If you patch anything anew, see the help: the next recall brings the old patch back.") : "",
-            options & audio ? qsTr("The audio files of the backup, if you tick them, replace all those of the unit. Only a backup with its audio files brings these back.") : "",
+            parts.length > 0 ? qsTr("Each part that you tick replaces all that the unit has of it. Only a backup that includes this part brings that back.") : "",
             parts.length > 0 ? qsTr("Presets and settings are always restored. Also restore:") : ""
         ]
         Shell.ask({
