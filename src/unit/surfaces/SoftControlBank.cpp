@@ -153,10 +153,12 @@ bool cSoftControlBank::SetLayer(int Layer)
         return false;
     for (int Key = 0; Key < mOptions.mWorkingKeys; ++Key)
         EndTalk(Key);
-    mLayer = Layer;
+    const int Former = std::exchange(mLayer, Layer);
     for (int Key = 0; Key < mOptions.mWorkingKeys; ++Key) {
         mKeys[Key].mIgnoresRelease = mKeys[Key].mHeldOver.has_value();
-        ReplaceSwitch(PRESS, Key);
+        // An announcement goes on in a layer where its key makes it, too.
+        if (mKeys[Key].mIgnoresRelease || GetSetting({PRESS, Key, Former}) != GetSetting({PRESS, Key, Layer}))
+            ReplaceSwitch(PRESS, Key);
         ReplaceSwitch(RELEASE, Key);
         ReplaceLED(Key);
     }

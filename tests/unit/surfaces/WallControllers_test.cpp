@@ -94,6 +94,25 @@ TEST_F(WallControllers, ATalkKeyThatIsHeldWhileTheLayerChangesLeavesNoMicrophone
     EXPECT_EQ(Number(MICROPHONE), 0) << "its talk had ended";
 }
 
+TEST_F(WallControllers, AnAnnouncementGoesOnInALayerThatHasItsKey)
+{
+    constexpr sValue PAGE = {REMO_6, 4103}, LED = {REMO_6, 4122}, LAYER = {REMO_6, 4101},
+                     MICROPHONE = {"Mixer", 0x4083};
+    for (const UWORD Layer : {0, 1}) {
+        Set({REMO_6, UWORD(4189 + 19 * Layer)}, Paging(2, {3}));
+        Set({REMO_6, UWORD(4417 + 19 * Layer)}, Paging(2, {3}));
+    }
+    Tap(PAGE);
+    Set(LAYER, {1});
+    EXPECT_EQ(Number(MICROPHONE), 0);
+    EXPECT_EQ(Number(LED), 2);
+    Tap(PAGE);
+    EXPECT_EQ(Number(MICROPHONE), 1);
+    Tap(PAGE);
+    Set(LAYER, {2});
+    EXPECT_EQ(Number(MICROPHONE), 1) << "no key of this layer ends it";
+}
+
 TEST_F(WallControllers, ARecallThatEmptiesTheLayerLeadsBackToTheFirst)
 {
     constexpr sValue LAYER = {REMO_6, 4101}, KEY_OF_THIRD = {REMO_6, 4189 + 2 * 19 + 7};
