@@ -43,14 +43,17 @@ void cEmailConnectionProfile::HidePassword()
     mPassword = Encipher(Block);
 }
 
+bool cEmailConnectionProfile::IsSameAccount(const cEmailConnectionProfile &Other) const
+{
+    return std::tie(mServer, mPort, mLogin, mConnectionType) ==
+           std::tie(Other.mServer, Other.mPort, Other.mLogin, Other.mConnectionType);
+}
+
 bool cEmailConnectionProfile::TakePasswordFrom(const cEmailConnectionProfile &Present)
 {
     if (GetPassword() != SAME_PASSWORD)
         return true;
-    const auto Account = [](const cEmailConnectionProfile &Profile) {
-        return std::tie(Profile.mServer, Profile.mPort, Profile.mLogin, Profile.mConnectionType);
-    };
-    const bool IsSame = Account(*this) == Account(Present);
+    const bool IsSame = IsSameAccount(Present);
     mPassword = IsSame ? Present.mPassword : Encipher({});
     return IsSame;
 }

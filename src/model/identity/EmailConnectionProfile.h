@@ -46,8 +46,10 @@ public:
     static constexpr char SAME_PASSWORD[] = "¶¶¶¶¶¶¶¶";
     /// Puts that in the password's place, unless there is none.
     void HidePassword();
-    /// Gives a profile that has come with it the password of the present one. That is for one account and one way to
-    /// it: for any other nothing is left, and the answer is false.
+    /// One account, and one way to it.
+    bool IsSameAccount(const cEmailConnectionProfile &Other) const;
+    /// Gives a profile that has come with it the password of the present one. For any other account nothing
+    /// is left, and the answer is false.
     bool TakePasswordFrom(const cEmailConnectionProfile &Present);
 
     static void FieldsWithoutPassword(auto &Record, auto &Fields)

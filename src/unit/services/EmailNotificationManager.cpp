@@ -152,7 +152,8 @@ void cEmailNotificationManager::EntrypointMessage(cZuNetMessage &Message)
     } else if (sEmailSettings New; UnpackRecord(*this, Message, New)) {
         const bool HasPassword = New.mProfile.TakePasswordFrom(mSettings.mProfile);
         mSettings = New;
-        mAccount = New.mProfile;
+        if (!New.mProfile.GetPassword().empty() || New.mProfile.IsSameAccount(mAccount))
+            mAccount = New.mProfile;
         Store();
         PackRecord(Message, Told());
         InformOtherObjects(Message);

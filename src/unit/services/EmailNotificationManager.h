@@ -49,7 +49,8 @@ private:
     cStoredBlock mBlock;
     UBYTE *const mStored;
     sEmailSettings mSettings;
-    /// As somebody set it last: the backup of another site replaces it, and its own one is restored later.
+    /// The last that somebody gave a password: the backup of another site replaces it, and its own one is restored
+    /// later.
     cEmailConnectionProfile mAccount;
     QPointer<cEmailNotificationSender> mSender;
     std::optional<cEventLogClient> mClient;

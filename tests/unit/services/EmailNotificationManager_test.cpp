@@ -33,8 +33,12 @@ TEST_F(EmailNotificationManager, ItsStatusHoldsNoPasswordAndLeavesTheStoredOne)
         Send(MANAGER, 10, std::span(Bytes));
         Page.mMessages.back().GetValues(Told);
         EXPECT_EQ(Told.mProfile.GetPassword(), Server == 's' ? cEmailConnectionProfile::SAME_PASSWORD : "");
+        // Somebody changes whom it tells.
+        Settings = Told;
+        Settings.mRecipient.mAddress = "y";
+        Send(MANAGER, 0x1000, Settings);
     }
-    EXPECT_THAT(Page.Received(0x1000), ElementsAre(SizeIs(271), SizeIs(271)));
+    EXPECT_THAT(Page.Received(0x1000), ElementsAre(SizeIs(271), SizeIs(271), SizeIs(271), SizeIs(271)));
     EXPECT_EQ(Told.mTrigger, 2);
 }
 
