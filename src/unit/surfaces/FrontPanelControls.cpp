@@ -200,7 +200,8 @@ cFrontPanelSceneSelectSwitch::cFrontPanelSceneSelectSwitch(const sIdentity &Iden
       mLast(std::clamp<UWORD>(Range.mLastScene, mFirst, NUMBER_OF_SCENES - 1))
 {
     mPanel.FetchSceneNames();
-    QueueLink({nScenes::OBJECT.mName, P_SCENE_RECALL}, Own(VALUE), {.mSync = true, .mBothWays = true});
+    QueueLink({nScenes::OBJECT.mName, P_SCENE_CURRENT}, Own(VALUE), {.mSync = true});
+    QueueLink(Own(VALUE), {nScenes::OBJECT.mName, P_SCENE_RECALL});
 }
 
 void cFrontPanelSceneSelectSwitch::SwitchStateChanged(bool Pressed)
@@ -224,10 +225,8 @@ bool cFrontPanelSceneSelectSwitch::SelSwitchStateChanged(bool Pressed)
 {
     if (!Pressed)
         return true;
-    if (mSelecting) {
-        mCurrent = mSelection;
-        InformEverybody(VALUE, mCurrent);
-    }
+    if (mSelecting)
+        InformEverybody(VALUE, mSelection);
     mSelecting = !mSelecting;
     mSelection = mCurrent;
     DrawScreen();

@@ -151,15 +151,23 @@ bool cSoftControlBank::SetLayer(int Layer)
 {
     if (Layer < 0 || Layer >= mParameters.mLayers)
         return false;
-    for (int Key = 0; Key < mOptions.mWorkingKeys; ++Key)
-        EndTalk(Key);
-    const int Former = std::exchange(mLayer, Layer);
+    const int Former = mLayer;
+    // A key that is the same in both layers goes on, as does its announcement.
+    const auto Stays = [&](int Key) {
+        return GetSetting({PRESS, Key, Former}) == GetSetting({PRESS, Key, Layer}) &&
+               GetSetting({RELEASE, Key, Former}) == GetSetting({RELEASE, Key, Layer});
+    };
     for (int Key = 0; Key < mOptions.mWorkingKeys; ++Key) {
-        mKeys[Key].mIgnoresRelease = mKeys[Key].mHeldOver.has_value();
-        // An announcement goes on in a layer where its key makes it, too.
-        if (mKeys[Key].mIgnoresRelease || GetSetting({PRESS, Key, Former}) != GetSetting({PRESS, Key, Layer}))
+        if (!Stays(Key))
+            EndTalk(Key);
+    }
+    mLayer = Layer;
+    for (int Key = 0; Key < mOptions.mWorkingKeys; ++Key) {
+        if (!Stays(Key)) {
+            mKeys[Key].mIgnoresRelease = mKeys[Key].mHeldOver.has_value();
             ReplaceSwitch(PRESS, Key);
-        ReplaceSwitch(RELEASE, Key);
+            ReplaceSwitch(RELEASE, Key);
+        }
         ReplaceLED(Key);
     }
     return true;

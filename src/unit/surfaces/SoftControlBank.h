@@ -49,7 +49,8 @@ public:
 
     /// As a message does, but that nobody is informed. A key that the surface lacks does nothing.
     void SetKey(int Key, bool Down, UWORD ConnectionId = LOCAL_CONNECTION);
-    /// False for a layer that the surface lacks. Keys that are down do nothing when they are released.
+    /// False for a layer that the surface lacks. Keys that are down do nothing when they are released, unless they have
+    /// the same functions there.
     bool SetLayer(int Layer);
     int GetLayer() const { return mLayer; }
     /// Whether no key of the layer in force has a function.

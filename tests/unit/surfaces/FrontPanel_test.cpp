@@ -181,7 +181,12 @@ TEST_F(FrontPanel, APresetKeyRecallsWithinItsRangeAndFollowsNames)
     const QImage Before = Screen();
     Set({SCENES, M_SCENE_SET_NAME}, {0, 11, 'G', 'a', 'l', 'a', 0});
     Tick(5);
-    EXPECT_NE(Screen(), Before);
+    const QImage Gala = Screen();
+    EXPECT_NE(Gala, Before);
+    for (const sValue &Key : {SELECT, UP, SELECT})
+        Tap(Key);
+    Tick(5);
+    EXPECT_EQ(Screen(), Gala) << "an empty preset is not recalled";
 }
 
 TEST_F(FrontPanel, AZem16HasFourKeys)

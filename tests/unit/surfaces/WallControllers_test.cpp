@@ -108,6 +108,12 @@ TEST_F(WallControllers, AnAnnouncementGoesOnInALayerThatHasItsKey)
     EXPECT_EQ(Number(LED), 2);
     Tap(PAGE);
     EXPECT_EQ(Number(MICROPHONE), 1);
+    Set(PAGE, {1});
+    Tick(16);
+    Set(LAYER, {0});
+    EXPECT_EQ(Number(MICROPHONE), 0) << "somebody holds the key";
+    Set(PAGE, {0});
+    EXPECT_EQ(Number(MICROPHONE), 1);
     Tap(PAGE);
     Set(LAYER, {2});
     EXPECT_EQ(Number(MICROPHONE), 1) << "no key of this layer ends it";
