@@ -10,7 +10,7 @@ Item {
     readonly property QtObject schedule: systemManager.scheduledEventsManager
 
     function clear(event) {
-        const about = () => qsTr("%1 at%2").arg(event.eventDescription).arg(event.timeString)
+        const about = () => qsTr("%2 at%1").arg(event.timeString).arg(event.eventDescription)
         Shell.ask({
             title: qsTr("Clear event %1?").arg(event.eventNumber + 1), text: about(),
             accept: qsTr("Clear"), reject: qsTr("Cancel"), destructive: true, about,

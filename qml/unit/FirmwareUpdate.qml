@@ -127,7 +127,7 @@ Item {
                 label: qsTr("Unit to update")
                 field.placeholderText: qsTr("Name or IP address")
                 error: choice.isAddress && !systemManager.isIPAddressValid(text) ? qsTr("This is no IP address.")
-                    : update.isSharedName ? qsTr("Several units have this name.") : ""
+                    : update.isSharedName ? qsTr("Several units may be meant.") : ""
             }
             ComboBox {
                 id: seen

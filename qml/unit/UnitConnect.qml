@@ -272,7 +272,7 @@ FocusScope {
                         label: qsTr("Unit")
                         field.placeholderText: qsTr("Name or IP address")
                         error: page.isWrongAddress ? qsTr("Numbers go up to 255, the last one up to 254.")
-                            : page.isSharedName ? qsTr("Several units have this name: choose one in the list.") : ""
+                            : page.isSharedName ? qsTr("Several units may be meant: choose one in the list.") : ""
                         onAccepted: page.connect()
                     }
                     TextEntry {

@@ -30,7 +30,7 @@ PageTest {
         compare(wanted("Unit to update", item => item.selectAll !== undefined).text, "Attic")
         verify(!wanted("Upload", item => item.clicked !== undefined).enabled)
         rack.announce("Attic", "130", "Zem-16", "10.20.30.3")
-        sees("Several units have this name.")
+        sees("Several units may be meant.")
         click("Cancel")
     }
     function test_2_aWrongPasswordAndAnOlderVersion() {

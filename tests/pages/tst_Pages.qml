@@ -60,7 +60,7 @@ PageTest {
         until(() => list.model.get(2).isHere)
         compare([wanted("Court 2") === court, court.mapToItem(list, 0, 0).y], [true, before])
         type("Unit", "Zem-64")
-        sees("Several units have this name: choose one in the list.")
+        sees("Several units may be meant: choose one in the list.")
         verify(!find("Connect").enabled)
         // The chosen one gets another name, and leaves the old one to a unit that nobody has chosen.
         mouseClick(wanted("10.20.30.11"))

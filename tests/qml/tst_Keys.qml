@@ -168,6 +168,11 @@ FocusScope {
             keyClick("m")
             compare([text.text, page.heard], ["l", "m"])
         }
+        function test_aNameMakesNoShortcut() {
+            row.text = "R&B"
+            keyClick("b", Qt.AltModifier)
+            compare(page.clicks, 0)
+        }
         function test_lettersChooseOnlyInAnOpenList() {
             list.forceActiveFocus()
             keyClick("b")

@@ -31,8 +31,8 @@ eZemUnitType UnitTypeOf(const QString &TypeName)
 } // namespace
 
 cAvailableUnit::cAvailableUnit(const QString &UnitName, const QString &Details, const QString &Address,
-                               bool IsNameShared)
-    : mUnitName(UnitName), mAddress(Address), mIsNameShared(IsNameShared), mRevision(TextField(Details, "REV")),
+                               bool IsNameAmbiguous)
+    : mUnitName(UnitName), mAddress(Address), mIsNameAmbiguous(IsNameAmbiguous), mRevision(TextField(Details, "REV")),
       mUnitType(UnitTypeOf(TextField(Details, "T")))
 {
     // Units write each digit at the same place.

@@ -13,23 +13,23 @@ class cAvailableUnit : public cQObjectCppOwned {
     Q_PROPERTY(bool requiresUpdate MEMBER mRequiresUpdate CONSTANT)
     Q_PROPERTY(bool isLaterVersionThanMe MEMBER mIsLaterVersionThanMe CONSTANT)
     Q_PROPERTY(QString address MEMBER mAddress CONSTANT)
-    /// What to connect to, to reach this one and no other: its name, or its address when others have that name.
+    /// What to connect to, to reach this one and no other: its name, or its address when the name may lead to others.
     Q_PROPERTY(QString target READ target CONSTANT)
 
 public:
     /// Details are what units announce about themselves: {"V":["1","3","0"], "N":"Zem-64", "REV":"...", "T":"..."}.
     /// Other units may say less.
     cAvailableUnit(const QString &UnitName, const QString &Details, const QString &Address = {},
-                   bool IsNameShared = false);
+                   bool IsNameAmbiguous = false);
 
-    QString target() const { return mIsNameShared ? mAddress : mUnitName; }
+    QString target() const { return mIsNameAmbiguous ? mAddress : mUnitName; }
     QString unitNameAndVersion() const;
     QString unitTypeString() const;
 
 private:
     const QString mUnitName;
     const QString mAddress;
-    const bool mIsNameShared;
+    const bool mIsNameAmbiguous;
     const QString mRevision;
     const nZemUnitType::eZemUnitType mUnitType;
     QString mVersion;

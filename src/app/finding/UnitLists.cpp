@@ -20,8 +20,8 @@ void cUnitLists::Refresh()
     QList<cAvailableUnit *> All;
     mUnavailableRecent = mRecentUnits.GetNames();
     for (const sUnit &Found : mFinder.GetFoundUnitsOfFindString("Varrow Find")) {
-        const bool IsNameShared = mFinder.GetAddressesOf(Found.mFindName, Found.mUnitName.toStdString()).size() > 1;
-        auto *Unit = new cAvailableUnit(Found.mUnitName, Found.mDetails, Found.mAddress.toString(), IsNameShared);
+        auto *Unit = new cAvailableUnit(Found.mUnitName, Found.mDetails, Found.mAddress.toString(),
+                                        mFinder.IsNameAmbiguous(Found));
         All.append(Unit);
         (mRecentUnits.GetNames().contains(Found.mUnitName) ? Recent : Others).append(Unit);
         mUnavailableRecent.removeAll(Found.mUnitName);

@@ -64,11 +64,11 @@ void cEmbeddedRecallFormBackend::PopulateUnitsCombo()
          gMultiUnitFinder ? gMultiUnitFinder->GetFoundUnitsOfFindString("Varrow Find") : QList<sUnit>()) {
         const std::string Name = Unit.mUnitName.toLatin1().toStdString();
         const QString Address = Unit.mAddress.toString();
-        const bool IsNameShared = gMultiUnitFinder->GetAddressesOf(Unit.mFindName, Name).size() > 1;
-        if (Name == mContext.mUnit.mName && (!IsNameShared || Address.toStdString() == mContext.mUnit.mAddress))
+        const bool IsNameAmbiguous = gMultiUnitFinder->IsNameAmbiguous(Unit);
+        if (Name == mContext.mUnit.mName && (!IsNameAmbiguous || Address.toStdString() == mContext.mUnit.mAddress))
             continue;
-        Names.append(IsNameShared ? QString("%1 (%2)").arg(Unit.mUnitName, Address) : Unit.mUnitName);
-        mTargets[Names.last()] = IsNameShared ? Address.toStdString() : Name;
+        Names.append(IsNameAmbiguous ? QString("%1 (%2)").arg(Unit.mUnitName, Address) : Unit.mUnitName);
+        mTargets[Names.last()] = IsNameAmbiguous ? Address.toStdString() : Name;
     }
     // Whoever is about to add a recall of a unit that restarts doesn't mean another one.
     const QString Chosen = mUnitNames[mCurrentIndex];

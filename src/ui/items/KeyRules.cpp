@@ -99,6 +99,8 @@ bool cKeyRules::eventFilter(QObject *Receiver, QEvent *Event)
         mWrittenAt.reset();
         mSinceFieldWent.invalidate();
     }
+    if (Type == QEvent::Shortcut)
+        return Receiver->inherits("QQuickAbstractButton");
     if (Type != QEvent::KeyPress && Type != QEvent::KeyRelease && Type != QEvent::ShortcutOverride)
         return false;
     // File dialogs are no pages: what is typed there goes on while suggestions come up over the text.

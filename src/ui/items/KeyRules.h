@@ -23,6 +23,8 @@ class QKeyEvent;
 ///
 /// Letters are for a drop-down list while it is open, otherwise for the page: never for both.
 ///
+/// A button has no shortcut: Qt takes the "&" in a source's name "R&B" for one, and Alt+B would play it.
+///
 /// A window with a `focusReason` learns why an item has got the keyboard. Qt tells that only to controls, not to lists.
 class cKeyRules : public QObject {
 public:

@@ -1,5 +1,6 @@
 #include "MultiUnitFinder.h"
 
+#include "TestDottedIPAddress.h"
 #include "UnitFinder.h"
 
 #include "base/FormatText.h"
@@ -123,6 +124,13 @@ QList<QHostAddress> cMultiUnitFinder::GetAddressesOf(const QString &FindName, co
     std::ranges::for_each(mFoundUnits, Add);
     std::ranges::for_each(mNamesakes, Add);
     return Addresses;
+}
+
+bool cMultiUnitFinder::IsNameAmbiguous(const sUnit &Unit) const
+{
+    const std::string Name = Unit.mUnitName.toStdString();
+    return GetAddressesOf(Unit.mFindName, Name).size() > 1 ||
+           (IsStringADottedIPAddress(Name) && QHostAddress(Unit.mUnitName) != Unit.mAddress);
 }
 
 QString cMultiUnitFinder::NameOf(const QByteArray &Bytes)

@@ -68,6 +68,8 @@ public:
     /// Where units of that name are. More than one: nobody can tell which is meant, not even when one of them is off.
     /// One that stays away has been replaced by the other.
     QList<QHostAddress> GetAddressesOf(const QString &FindName, const std::string &UnitName) const;
+    /// Its name alone may lead to another unit: others have it, or it is an address that the unit has no more.
+    bool IsNameAmbiguous(const sUnit &Unit) const;
 
     /// Paths and stored recalls carry names as Latin-1, announcements as UTF-8. Some did it the other way round.
     static QString NameOf(const QByteArray &Bytes);

@@ -76,6 +76,15 @@ TEST_F(cUnitListsTest, UnitsOfTheSameNameAreToldApartByTheirAddresses)
     EXPECT_THAT(Names(Lists.mOthers, "target"), ElementsAre("Hall"));
 }
 
+TEST_F(cUnitListsTest, AUnitThatHasMovedAwayFromTheAddressInItsNameIsReachedByThePresentOne)
+{
+    const cRecentUnits Recent;
+    const cUnitLists Lists(mFinder, Recent);
+    Announce("10.0.0.9", "Varrow Find", "10.0.0.1");
+    Announce("10.0.0.2", "Varrow Find", "10.0.0.2");
+    EXPECT_THAT(Names(Lists.mOthers, "target"), ElementsAre("10.0.0.1", "10.0.0.2"));
+}
+
 TEST_F(cUnitListsTest, RecentUnitsOutlastTheProgram)
 {
     cRecentUnits Recent;
