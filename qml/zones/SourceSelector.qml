@@ -17,7 +17,8 @@ ColumnLayout {
     }
 
     spacing: Style.smallSpacing
-    onSelectorChanged: list.choose(0)
+    // The active one: its settings say when it is silent.
+    onSelectorChanged: list.choose(selector.currentSource)
 
     RowLayout {
         Layout.maximumWidth: 250 * Style.unit

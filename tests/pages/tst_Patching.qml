@@ -107,8 +107,10 @@ PageTest {
         until(() => marked.every(button => button.highlighted))
         click("Input 1 in 3: Zone 3")
         until(() => marked[0].highlighted && !marked[1].highlighted && !marked[2].highlighted)
-        // The list leaves the mix alone.
+        // What plays is shown first: it may not be routed.
         openBlock("zones", 2, "sources")
+        sees("Selected Source: 3")
+        // The list leaves the mix alone.
         click("Activate 2: Input 2")
         const level = neighbour.driver("Mixer", 0x2000 + 2)
         tryCompare(level, "networkValue", 0)
