@@ -18,7 +18,7 @@ ColumnLayout {
 
     spacing: Style.smallSpacing
     // The active one: its settings say when it is silent.
-    onSelectorChanged: list.choose(selector.currentSource)
+    onSelectorChanged: list.choose(selector.currentSource < selector.sourcesList.count ? selector.currentSource : 0)
 
     RowLayout {
         Layout.maximumWidth: 250 * Style.unit
