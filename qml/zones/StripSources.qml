@@ -52,7 +52,7 @@ Control {
             selector: sources.selector
             source: qtObject
             place: index
-            text: qtObject.name || String(index + 1)
+            text: qtObject.name.trim() || String(index + 1)
             font { family: Style.narrowFamily; pixelSize: Style.smallText }
             Accessible.name: qsTr("%1 in %2").arg(text).arg(sources.channel.numberedName)
             Spoken.role: Accessible.RadioButton
