@@ -328,12 +328,18 @@ void cSourceSelectorController::SetSource(UBYTE Selected)
     }
 }
 
+void cSourceSelectorController::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter)
+{
+    using sInput = sInputSceneSafeRecallFilter;
+    const std::span Inputs(Filter.mInputs, mConfiguration.GetNumberOfInputs());
+    mIsRecalled =
+        std::ranges::any_of(Inputs, [this](const sInput &Input) { return Input[sInput::eZoneCrosspoints + mZone]; });
+}
+
 void cSourceSelectorController::SceneRecalled(UWORD Scene)
 {
-    // Settings that are no preset's any more may still sound like it.
-    if (Scene == NO_SCENE)
-        return;
-    if (IsPreset(mSettings.mCurrent))
+    // The zone may still sound like its preset: another one leaves it alone, or the unit has only got another zone.
+    if (mIsRecalled && IsPreset(mSettings.mCurrent))
         mSettings.mCurrent = NO_SOURCE;
     for (UBYTE Source = 0; Source < NumberOfSources(); ++Source) {
         if (IsPreset(Source) && mSettings.mSources[Source].mChannel == Scene)
@@ -394,6 +400,7 @@ UBYTE cSourceSelectorController::FindPlaying() const
 
 void cSourceSelectorController::LevelsChanged()
 {
+    mIsRecalled = false;
     const UBYTE Chosen = mSettings.mCurrent;
     const bool Holds =
         NumberOfSources() == 0 || IsPreset(Chosen) || Plays(Chosen) || mConfiguration.IsZoneStereoRight(mZone);

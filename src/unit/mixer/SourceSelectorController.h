@@ -37,6 +37,7 @@ public:
     void InputStereoChanged(UBYTE Pair) override;
     /// Takes inputs out of the list that are no channel of their own any more.
     void NewMixerConfiguration(const cMixerConfigurationBase &) override;
+    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter) override;
 
 protected:
     void GetStatus(cFieldWriter &Status) const override;
@@ -109,4 +110,6 @@ private:
     sSettings &mSettings;
     /// What is shown as current: the chosen source, or what plays in its stead.
     UBYTE mPlaying = nSourceSelector::NO_SOURCE;
+    /// Whether a recall has begun that changes what the zone plays, until it has its levels.
+    bool mIsRecalled = false;
 };

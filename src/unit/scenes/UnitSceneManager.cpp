@@ -567,6 +567,10 @@ bool cUnitSceneManager::OpenForRecall(UWORD SceneNumber)
     // Zones that have come since it was stored are left alone, by an undo, too.
     for (int Zone = int(WaysOf(mScene.mData).size()); Zone < mConfiguration.GetNumberOfZones(); ++Zone)
         mScene.mRecallFilters.SetZone(Zone, false);
+    // Who hears of the recall knows already whether it is left alone.
+    if (mScene.mData.GetLength() > 0)
+        mSetRecallFilters(SceneNumber == UNDO_SCENE ? cUnitSceneSafesOrRecallFilter() : mScene.mRecallFilters,
+                          WaysOf(mScene.mData));
     return true;
 }
 
@@ -598,8 +602,6 @@ void cUnitSceneManager::RecallScene(UWORD SceneNumber)
         InformEverybody(P_SCENE_RECALL_STARTED, SceneNumber);
     }
     const bool IsFiltered = SceneNumber != UNDO_SCENE;
-    if (mScene.mData.GetLength() > 0)
-        mSetRecallFilters(IsFiltered ? mScene.mRecallFilters : cUnitSceneSafesOrRecallFilter(), WaysOf(mScene.mData));
     TellCause(nEmbeddedRecall::M_CAUSE);
     Recall(mScene.mData, IsFiltered ? M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED : M_ALL_SET_CURRENT_STORE);
     WhenHandled([this, SceneNumber](bool) {

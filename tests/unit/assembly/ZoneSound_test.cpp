@@ -269,6 +269,30 @@ TEST_F(cSourceSelectorTest, SelectsGroupsAndPresetsAndFollowsRecalls)
     EXPECT_THAT(Shown(SELECTOR, 0x103F), ElementsAre(3));
 }
 
+TEST_F(cSourceSelectorTest, APresetIsTheCurrentOneUntilItsZoneIsRecalledAnew)
+{
+    SetSources({{INPUT, 0}, {INPUT, 1}, {PRESET, 7}});
+    Send("Unit Scene Manager", 258, UWORD(7));
+    Select(1);
+    Select(2);
+    EXPECT_THAT(Heard(), ElementsAre(0));
+    EXPECT_EQ(Current(), 2);
+    Send("Unit Scene Manager", M_SCENE_UNDO_RECALL);
+    Tick();
+    EXPECT_THAT(Heard(), ElementsAre(1));
+    EXPECT_EQ(Current(), 1);
+
+    cUnitSceneSafesOrRecallFilter OtherZones;
+    OtherZones.SetZone(1, false);
+    Send("Unit Scene Manager", 258, UWORD(8));
+    Send("Unit Scene Manager", M_SCENE_SET_RECALL_FILTERS, UWORD(8), OtherZones);
+    Select(2);
+    Send("Unit Scene Manager", 0x1000, UWORD(8));
+    Tick();
+    EXPECT_THAT(Heard(), ElementsAre(0));
+    EXPECT_EQ(Current(), 2);
+}
+
 TEST_F(cSourceSelectorTest, AChoiceDoesNotWaitForARecallThatFadesToTheSameLevels)
 {
     SetSources({{INPUT, 0xFFFF}, {INPUT, 0}, {GROUP, 2}});
