@@ -289,6 +289,7 @@ void cSourceSelectorController::SetStatus(const cZuNetMessage &Status, bool)
         return;
     const sSettings Former = std::exchange(mSettings, Settings);
     RemoveUnavailable();
+    mIsRecalled = false;
     // The zone plays on; when the mixer has its levels, too, they say what.
     const auto Place = Former.mCurrent < MOST_SOURCES && Former.mSources[Former.mCurrent].mInUse
                            ? Find(Former.mSources[Former.mCurrent], Former.mCurrent)
@@ -339,7 +340,7 @@ void cSourceSelectorController::SetRecallFilters(const cUnitSceneSafesOrRecallFi
 void cSourceSelectorController::SceneRecalled(UWORD Scene)
 {
     // The zone may still sound like its preset: another one leaves it alone, or the unit has only got another zone.
-    if (mIsRecalled && IsPreset(mSettings.mCurrent))
+    if (std::exchange(mIsRecalled, false) && IsPreset(mSettings.mCurrent))
         mSettings.mCurrent = NO_SOURCE;
     for (UBYTE Source = 0; Source < NumberOfSources(); ++Source) {
         if (IsPreset(Source) && mSettings.mSources[Source].mChannel == Scene)
@@ -400,7 +401,6 @@ UBYTE cSourceSelectorController::FindPlaying() const
 
 void cSourceSelectorController::LevelsChanged()
 {
-    mIsRecalled = false;
     const UBYTE Chosen = mSettings.mCurrent;
     const bool Holds =
         NumberOfSources() == 0 || IsPreset(Chosen) || Plays(Chosen) || mConfiguration.IsZoneStereoRight(mZone);

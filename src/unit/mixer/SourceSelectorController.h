@@ -110,6 +110,6 @@ private:
     sSettings &mSettings;
     /// What is shown as current: the chosen source, or what plays in its stead.
     UBYTE mPlaying = nSourceSelector::NO_SOURCE;
-    /// Whether a recall has begun that changes what the zone plays, until it has its levels.
+    /// Whether the recall of which the selector is about to hear changes what the zone plays.
     bool mIsRecalled = false;
 };

@@ -291,6 +291,28 @@ TEST_F(cSourceSelectorTest, APresetIsTheCurrentOneUntilItsZoneIsRecalledAnew)
     Tick();
     EXPECT_THAT(Heard(), ElementsAre(0));
     EXPECT_EQ(Current(), 2);
+
+    // Levels change just then, and the next tick comes before the selector hears of the recall.
+    Send("Unit Scene Manager", M_SCENE_SET_RECALL_FILTERS, UWORD(8), cUnitSceneSafesOrRecallFilter());
+    Send("Mixer", 0x2000 + 64 * 9 + 1, Word(-3));
+    cZuNetMessage Recall, NextTick;
+    Recall.SetValues(UWORD(8));
+    Recall.mDestination = mClient.Find("Unit Scene Manager");
+    Recall.mMethod = 0x1000;
+    NextTick.mDestination = ROUTER_HANDLE;
+    NextTick.mMethod = M_REG_TICK;
+    for (cZuNetMessage *Message : {&Recall, &NextTick}) {
+        Message->mConnectionId = LOCAL_CONNECTION;
+        SyscallSendMessage(*Message);
+    }
+    Tick();
+    EXPECT_EQ(Current(), 1);
+
+    Select(2);
+    for (const int Zones : {5, 6}) {
+        Reconfigure([&](auto &Configuration) { Configuration.SetNumberOfZones(Zones); });
+        EXPECT_EQ(Current(), 2) << Zones;
+    }
 }
 
 TEST_F(cSourceSelectorTest, AChoiceDoesNotWaitForARecallThatFadesToTheSameLevels)
