@@ -175,8 +175,9 @@ void cSourceSelectorController::KeepCurrentSource(const sSettings &Former)
 {
     const int Number = NumberOfSources();
     const int FormerNumber = int(std::ranges::count_if(Former.mSources, &sSource::mInUse));
-    // A recall may have brought another one than was chosen.
-    const UBYTE Chosen = mPlaying != NO_SOURCE ? mPlaying : Former.mCurrent;
+    // A recall may have brought another one than was chosen. A room that it has closed stays closed.
+    const bool IsOpen = mPlaying != NO_SOURCE && Former.mSources[mPlaying].mChannel != ALL_OFF;
+    const UBYTE Chosen = IsOpen ? mPlaying : Former.mCurrent;
     const auto Place = Chosen < FormerNumber ? Find(Former.mSources[Chosen], Chosen) : std::nullopt;
     if (Number == 0) {
         mSettings.mCurrent = 0;

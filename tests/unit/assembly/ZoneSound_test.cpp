@@ -247,6 +247,17 @@ TEST_F(cSourceSelectorTest, TheSourceThatIsMarkedIsHeardInPlaceOfOneThatIsGone)
     SetSources({{INPUT, 2}, {INPUT, 3}});
     EXPECT_EQ(Current(), 0);
     EXPECT_THAT(Heard(), ElementsAre(2));
+
+    // A room that a recall has closed stays closed without its "Off", too.
+    SetSources({{INPUT, 0}, {INPUT, 2}, {INPUT, 0xFFFF}});
+    Select(2);
+    Send("Unit Scene Manager", 258, UWORD(7));
+    Select(1);
+    Send("Unit Scene Manager", 0x1000, UWORD(7));
+    Tick();
+    EXPECT_EQ(Current(), 2);
+    SetSources({{INPUT, 0}, {INPUT, 2}});
+    EXPECT_THAT(Heard(), ElementsAre());
 }
 
 TEST_F(cSourceSelectorTest, SelectsGroupsAndPresetsAndFollowsRecalls)
