@@ -291,6 +291,15 @@ TEST_F(cSourceSelectorTest, APresetIsTheCurrentOneUntilItsZoneIsRecalledAnew)
     Tick();
     EXPECT_THAT(Heard(), ElementsAre(0));
     EXPECT_EQ(Current(), 2);
+
+    // Its preset is the one before that of the other zones.
+    Select(2);
+    Select(1);
+    Send("Unit Scene Manager", 0x1000, UWORD(8));
+    Send("Unit Scene Manager", M_SCENE_UNDO_RECALL);
+    Tick();
+    EXPECT_THAT(Heard(), ElementsAre(1));
+    EXPECT_EQ(Current(), 1);
 }
 
 TEST_F(cSourceSelectorTest, AChoiceDoesNotWaitForARecallThatFadesToTheSameLevels)
