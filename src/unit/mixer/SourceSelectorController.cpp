@@ -341,9 +341,12 @@ void cSourceSelectorController::SetRecallFilters(const cUnitSceneSafesOrRecallFi
 void cSourceSelectorController::SceneRecalled(UWORD Scene)
 {
     // The zone may still sound like its preset: another one leaves it alone, or the unit has only got another zone.
-    if (std::exchange(mIsRecalled, false) && IsPreset(mSettings.mCurrent))
+    const bool IsRecalled = std::exchange(mIsRecalled, false);
+    if (IsRecalled && IsPreset(mSettings.mCurrent))
         mSettings.mCurrent = NO_SOURCE;
-    for (UBYTE Source = 0; Source < NumberOfSources(); ++Source) {
+    // The undo of another zone's recall names the preset before it: this zone may have got a source since.
+    const bool PlaysOn = !IsRecalled && Plays(mSettings.mCurrent);
+    for (UBYTE Source = 0; Source < NumberOfSources() && !PlaysOn; ++Source) {
         if (IsPreset(Source) && mSettings.mSources[Source].mChannel == Scene)
             mSettings.mCurrent = Source;
     }

@@ -303,7 +303,17 @@ TEST_F(cSourceSelectorTest, APresetIsTheCurrentOneUntilItsZoneIsRecalledAnew)
     EXPECT_THAT(Heard(), ElementsAre(0));
     EXPECT_EQ(Current(), 2);
 
+    // Its preset is the one before that of the other zones.
+    Select(2);
+    Select(1);
+    Send("Unit Scene Manager", 0x1000, UWORD(8));
+    Send("Unit Scene Manager", M_SCENE_UNDO_RECALL);
+    Tick();
+    EXPECT_THAT(Heard(), ElementsAre(1));
+    EXPECT_EQ(Current(), 1);
+
     // Levels change just then, and the next tick comes before the selector hears of the recall.
+    Select(2);
     Send("Unit Scene Manager", M_SCENE_SET_RECALL_FILTERS, UWORD(8), cUnitSceneSafesOrRecallFilter());
     Send("Mixer", 0x2000 + 64 * 9 + 1, Word(-3));
     cZuNetMessage Recall, NextTick;
