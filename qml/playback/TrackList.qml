@@ -41,8 +41,8 @@ RowList {
         Keys.onReturnPressed: if (list.hasChosen) play(0)
         Keys.onEnterPressed: if (list.hasChosen) play(0)
         // Where there is one player, a digit may be meant for the track of that number.
-        Keys.onDigit1Pressed: if (list.playback.splitMono) play(0)
-        Keys.onDigit2Pressed: if (list.playback.splitMono) play(1)
+        Keys.onDigit1Pressed: if (list.playback.splitMono && list.hasChosen) play(0)
+        Keys.onDigit2Pressed: if (list.playback.splitMono && list.hasChosen) play(1)
         Keys.onDeletePressed: list.deleteWanted(model.uniqueIndex, model.name)
 
         contentItem: RowLayout {

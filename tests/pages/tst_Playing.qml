@@ -48,8 +48,11 @@ PageTest {
         until(() => playback.trackList.count === 1)
         settle()
         keyClick(Qt.Key_Return)
+        playback.splitMono = true
+        keyClick(Qt.Key_1)
         settle()
         sees("Idle")
+        playback.splitMono = false
         playback.uploadFiles([desktop.makeFile(track, 0.1)])
         until(() => playback.trackList.count === 2 && !playback.uploadingFiles)
         playback.deleteTrack(2)
