@@ -21,7 +21,7 @@ Panel {
     function addressField(label, text, isOwn) {
         // A device with the address of a whole network is out of reach for good.
         const isOfNetwork = typed => isOwn && typed !== text && typed.endsWith(".0")
-        return { label, text,
+        return { label, text, isAddress: true,
                  error: typed => systemManager.isIPAddressValid(typed) && !isOfNetwork(typed)
                                  ? "" : qsTr("Type an address such as 192.168.1.70.") }
     }
@@ -54,7 +54,7 @@ Panel {
             accept: qsTr("Change"), reject: qsTr("Cancel"), about: () => slot.unitName,
             fields: [{ label: qsTr("Addresses from the network (DHCP)"), checked: manager.assignedUnitDHCPEnabled },
                      addressField(qsTr("Fixed IP address"), manager.assignedUnitIPAddress, true),
-                     { label: qsTr("Subnet mask"), text: manager.assignedUnitSubnet, error: errorOfMask },
+                     { label: qsTr("Subnet mask"), text: manager.assignedUnitSubnet, isAddress: true, error: errorOfMask },
                      addressField(qsTr("Gateway"), manager.assignedUnitGateway),
                      { label: qsTr("Web page (HTTP)"), checked: manager.assignedUnitHTTPEnabled }],
             accepted: (...settings) => whileConnected(() => manager.updateUnitConfig(...settings))

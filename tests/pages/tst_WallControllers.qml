@@ -71,7 +71,7 @@ PageTest {
 
         open("Remo6", 2)
         click("Connect by IP Address")
-        type("IP address", "127.0.0.9")
+        type("IP address", " 127.0.0.9 ")
         click("Connect")
         click("Connections Inhibited (Offline mode)")
         until(() => manager.assignedUnitIPAddress === "127.0.0.9")
@@ -82,7 +82,7 @@ PageTest {
         type("Fixed IP address", "127.0.0.9")
         type("Subnet mask", "255.255.225.0")
         sees("Type a mask such as 255.255.255.0.")
-        type("Subnet mask", "255.0.0.0")
+        type("Subnet mask", " 255.0.0.0")
         type("Gateway", "127.0.0.1")
         draw("wall-network")
         click("Change")

@@ -10,7 +10,8 @@ import QtQuick.Controls 2.15
 ///   ofUnit                the same, but only as long as the unit is connected
 ///   fields                what to enter: each with a label, and a text or whether it is checked. A text may have
 ///                         password, limits, which are one of Texts, or else maximumLength, and error(text, all
-///                         values), which says in a sentence why it cannot be taken.
+///                         values), which says in a sentence why it cannot be taken. One that isAddress is taken
+///                         without the blanks with which it was copied.
 ///   accepted(...), rejected()     with the value of each field
 ///   about()               what the question names, as it is now: once somebody else has changed that, accepting does
 ///                         nothing, and the user is told
@@ -131,7 +132,7 @@ PageDialog {
                     longest: modelData.limits ? modelData.limits.bytes : modelData.maximumLength || 32767
                     onEdited: {
                         isTouched = true
-                        popup.enter(index, text)
+                        popup.enter(index, modelData.isAddress ? text.trim() : text)
                     }
                 }
             }
