@@ -10,7 +10,8 @@ Item {
     readonly property bool mayChooseFile: systemManager.allowFirmwareSelection || !updater.hasPackagedFirmware
     readonly property int restartSeconds: 180
     readonly property string helpPlace: "unit.htm#firmware"
-    readonly property alias unit: unitEntry.text
+    /// What was pasted often has a blank before or behind it.
+    readonly property string unit: seen.model.includes(unitEntry.text) ? unitEntry.text : unitEntry.text.trim()
     property bool isSharedName: false
     /// Empty for the firmware that comes with the program.
     property string file: ""
@@ -24,9 +25,9 @@ Item {
     }
     function upload() {
         if (file === "")
-            updater.uploadPackagedFirmware(unitEntry.text, passwordEntry.text)
+            updater.uploadPackagedFirmware(update.unit, passwordEntry.text)
         else
-            updater.uploadFirmware(unitEntry.text, file, passwordEntry.text)
+            updater.uploadFirmware(update.unit, file, passwordEntry.text)
         passwordEntry.text = ""
     }
     function cancel() {
@@ -97,22 +98,22 @@ Item {
     PageDialog {
         id: choice
 
-        readonly property bool isAddress: /^\d+(\.\d+){3}$/.test(unitEntry.text)
+        readonly property bool isAddress: /^\d+(\.\d+){3}$/.test(update.unit)
 
         helpPlace: update.helpPlace
         title: qsTr("Update firmware")
         acceptText: qsTr("Upload")
-        acceptable: unitEntry.text !== "" && unitEntry.error === "" && (update.file !== "" || updater.hasPackagedFirmware)
+        acceptable: update.unit !== "" && unitEntry.error === "" && (update.file !== "" || updater.hasPackagedFirmware)
         onAboutToShow: {
             seen.model = systemManager.availableUnitsForConnection.toVarArray().map(unit => unit.target)
-            const next = unitEntry.text === "" || unitEntry.error !== "" ? unitEntry : passwordEntry
+            const next = update.unit === "" || unitEntry.error !== "" ? unitEntry : passwordEntry
             next.forceActiveFocus()
         }
         onRejected: update.cancel()
         onAccepted: {
             update.isCheckingAddress = isAddress
             if (isAddress)
-                updater.checkDottedAddress(unitEntry.text)
+                updater.checkDottedAddress(update.unit)
             else
                 update.upload()
             progress.open()
@@ -126,13 +127,14 @@ Item {
                 width: choice.availableWidth - (seen.visible ? seen.width + parent.spacing : 0)
                 label: qsTr("Unit to update")
                 field.placeholderText: qsTr("Name or IP address")
-                error: choice.isAddress && !systemManager.isIPAddressValid(text) ? qsTr("This is no IP address.")
+                error: choice.isAddress && !systemManager.isIPAddressValid(update.unit) ? qsTr("This is no IP address.")
                     : update.isSharedName ? qsTr("Several units may be meant.") : ""
             }
             ComboBox {
                 id: seen
                 y: unitEntry.field.y
                 visible: count > 0
+                model: []
                 displayText: qsTr("Units seen")
                 onActivated: unitEntry.text = textAt(index)
             }
@@ -173,8 +175,8 @@ Item {
         readonly property bool hasFailed: updater.updateFailed && !update.isCheckingAddress
         readonly property bool isRunning: update.isCheckingAddress || !updater.finishedUpload
 
-        title: qsTr("Update %1").arg(unitEntry.text)
-               + (unitEntry.text.includes(updater.unitTypeString) ? "" : " (%1)".arg(updater.unitTypeString))
+        title: qsTr("Update %1").arg(update.unit)
+               + (update.unit.includes(updater.unitTypeString) ? "" : " (%1)".arg(updater.unitTypeString))
         sign: hasFailed ? "warning" : ""
         acceptText: hasFailed ? qsTr("Try again") : qsTr("OK")
         acceptable: hasFailed || updater.readyToUpdate

@@ -7,7 +7,7 @@ PageTest {
 
     function upload(version, controllerVersion, password) {
         desktop.makeFirmware("Package.tar.xz", version, controllerVersion)
-        type("Unit to update", "127.0.0.1")
+        type("Unit to update", " 127.0.0.1")
         click("Choose a file...")
         chooseFile("Package.tar.xz")
         type("Admin password", password)
