@@ -118,8 +118,8 @@ private:
     std::unique_ptr<cSceneCustomMIDI> mSceneCustomMIDI;
     std::unique_ptr<cCustomIPSend> mCustomIPSend;
     std::unique_ptr<cUpdateUploader> mUpdateUploader;
-    std::unique_ptr<cEmailNotificationSender> mEmailSender;
     std::unique_ptr<cEmailNotificationManager> mEmailManager;
+    std::unique_ptr<cEmailNotificationSender> mEmailSender;
     std::unique_ptr<CustomController::cConfigManagerVarrow> mConfigManager;
     std::unique_ptr<cTCPMidiServerThread> mTCPMIDIServer;
     std::unique_ptr<cExpansionModule> mExpansionModule;

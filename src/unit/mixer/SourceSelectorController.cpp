@@ -51,7 +51,8 @@ cSourceSelectorController::cSourceSelectorController(UBYTE Zone, cNonVolatileSto
     gSystemBuilder->AddLinkCommandToList({.mSourceParam = P_SCENE_CURRENT,
                                           .mDestParam = PRESET.mId,
                                           .mSourcePath = nScenes::OBJECT.mName,
-                                          .mDestinationPath = GetName()});
+                                          .mDestinationPath = GetName(),
+                                          .mSync = true});
     gSystemBuilder->AddLinkCommandToList({.mSourceParam = PRESET.mId,
                                           .mDestParam = P_SCENE_RECALL,
                                           .mSourcePath = GetName(),

@@ -122,6 +122,7 @@ bool cIPCtlrManager::HandleControl(const cZuNetMessage &Message)
         }
     } else if (const auto Screen = Model().mShifts.IndexOf(Message.mMethod)) {
         if (Message.GetValues(IsDown)) {
+            mScreens[*Screen].mShiftedOver = Message.mConnectionId;
             Shift(*Screen, IsDown, false);
             InformOtherObjects(Message);
         }
@@ -160,6 +161,16 @@ void cIPCtlrManager::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD Des
         Answer(Latches(*OfLatch));
     } else {
         cIPCtlrManagerBase::UpdateNewObject(ConnectionId, Handle, DestinationMethod, SourceMethod);
+    }
+}
+
+void cIPCtlrManager::ConnectionTerminated(UWORD ConnectionId, bool LostComms)
+{
+    cIPCtlrManagerBase::ConnectionTerminated(ConnectionId, LostComms);
+    // A rotary that is held down will never be released.
+    for (int Screen = 0; Screen < Screens(); ++Screen) {
+        if (mScreens[Screen].mShifted && mScreens[Screen].mShiftedOver == ConnectionId)
+            CancelChoice(Screen);
     }
 }
 

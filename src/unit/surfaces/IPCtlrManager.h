@@ -20,6 +20,7 @@ public:
     void EntrypointMessage(cZuNetMessage &Message) override;
     void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
     void ActionTick() override;
+    void ConnectionTerminated(UWORD ConnectionId, bool LostComms) override;
     void NewMixerConfiguration(const cMixerConfigurationBase &Configuration) override;
     void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter) override;
 
@@ -37,6 +38,8 @@ private:
         using cIPCtlrLCDScreenManager::cIPCtlrLCDScreenManager;
 
         bool mShifted = false;
+        /// The connection over which it was shifted last.
+        UWORD mShiftedOver = INVALID_CONNECTION;
     };
 
     void CreateAssignments() override;

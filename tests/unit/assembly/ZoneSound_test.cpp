@@ -334,6 +334,12 @@ TEST_F(cSourceSelectorTest, APresetIsTheCurrentOneUntilItsZoneIsRecalledAnew)
         Reconfigure([&](auto &Configuration) { Configuration.SetNumberOfZones(Zones); });
         EXPECT_EQ(Current(), 2) << Zones;
     }
+
+    Send("Unit Scene Manager", P_SCENE_POWER_UP, UWORD(8));
+    Stop();
+    Start(nZemUnitType::ZEM_16_MOBBET);
+    mShown.clear();
+    EXPECT_EQ(Current(), 1);
 }
 
 TEST_F(cSourceSelectorTest, AChoiceDoesNotWaitForARecallThatFadesToTheSameLevels)

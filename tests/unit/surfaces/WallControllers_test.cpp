@@ -192,6 +192,21 @@ TEST_F(WallControllers, AScreenAtRestShowsTheSourceOfItsZoneAlsoAfterATurnAndARe
     EXPECT_EQ(Line(4101), "Bar") << "no sources are left";
 }
 
+TEST_F(WallControllers, ARotaryThatIsHeldWhenItsCableIsCutIsNotHeldForEver)
+{
+    constexpr UWORD CONNECTION = 3, OTHER = 4;
+    cZuNetMessage Press;
+    Press.SetValues(true);
+    Press.mConnectionId = CONNECTION;
+    Press.mDestination = mClient.Find(SHIFT.mObject);
+    Press.mMethod = SHIFT.mParameter;
+    gRegistryRouter->Deliver(Press);
+    gRegistryRouter->ConnectionTerminated(OTHER, true);
+    EXPECT_EQ(Number(SHIFT), 1);
+    gRegistryRouter->ConnectionTerminated(CONNECTION, true);
+    EXPECT_EQ(Number(SHIFT), 0);
+}
+
 TEST_F(WallControllers, ARotaryChoosesNoSourceForTheRightHalfOfAPair)
 {
     constexpr const char *SELECTOR = "Source Select Controller 04";
