@@ -54,7 +54,7 @@ Control {
             place: index
             text: qtObject.name.trim() || String(index + 1)
             font { family: Style.narrowFamily; pixelSize: Style.smallText }
-            Accessible.name: qsTr("%1 in %2").arg(text).arg(sources.channel.numberedName)
+            Accessible.name: qsTr("%1 in ").arg(text) + sources.channel.numberedName
             Spoken.role: Accessible.RadioButton
             Spoken.checked: highlighted
         }
