@@ -37,7 +37,11 @@ Control {
         clip: interactive
         boundsBehavior: Flickable.StopAtBounds
         snapMode: ListView.SnapToItem
-        onCountChanged: Qt.callLater(sources.showCurrent)
+        onCountChanged: {
+            if (sources.hovered)
+                Shell.moved()
+            Qt.callLater(sources.showCurrent)
+        }
         // Says that there are more. Clicks are for the sources.
         ScrollBar.vertical: ScrollBar { interactive: false }
 
