@@ -16,6 +16,14 @@ RowList {
     model: playback.trackList
     Accessible.name: qsTr("Tracks")
 
+    Connections {
+        target: list.model
+        enabled: list.visible
+        // It still has the old count.
+        function onRowsInserted(parent, first) { if (first < target.count) Shell.moved() }
+        function onRowsRemoved(parent, first, last) { if (last + 1 < target.count) Shell.moved() }
+    }
+
     delegate: ItemDelegate {
         id: row
 

@@ -206,8 +206,6 @@ FocusScope {
             readonly property bool isOnCell: mouseX >= 0 && mouseX < width && mouseY >= 0 && mouseY < height
 
             property point pressedCell
-            /// In view.
-            property point place
 
             function cellAt(x, y) {
                 return Qt.point(Math.floor(x / view.cellSize), Math.floor(y / view.cellSize))
@@ -216,12 +214,7 @@ FocusScope {
             width: cells.contentWidth
             height: cells.contentHeight
             hoverEnabled: true
-            onPositionChanged: {
-                // What the keys scroll beneath a resting mouse is not pointed at.
-                const now = mapToItem(view, mouse.x, mouse.y)
-                view.usesKeys = view.usesKeys && Math.hypot(now.x - place.x, now.y - place.y) < 1
-                place = now
-            }
+            onPositionChanged: view.usesKeys = false
             onPressed: {
                 view.forceActiveFocus(Qt.MouseFocusReason)
                 view.usesKeys = false

@@ -17,7 +17,7 @@ Dialog {
     width: Math.min(320 * Style.unit, Overlay.overlay ? Overlay.overlay.width - 12 * Style.unit : 0)
     height: Math.min(190 * Style.unit, Overlay.overlay ? Overlay.overlay.height - 12 * Style.unit : 0)
     topPadding: Style.smallSpacing
-    title: qsTr("%1 of %2, %3").arg(block.name).arg(zone.numberedName).arg(wayName)
+    title: qsTr("%1 of %3, %2").arg(block.name).arg(wayName).arg(zone.numberedName)
     onClosed: destroy()
 
     Block {

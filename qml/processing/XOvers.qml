@@ -22,8 +22,8 @@ ColumnLayout {
             return
         }
         const change = count === 0 ? qsTr("Remove the crossover of %1? Its filters, equalisers, delays and limiters are lost.").arg(zone.numberedName)
-                     : ways === 0 ? qsTr("Split %1 into %2 ways? The unit rebuilds its zones for a moment.").arg(zone.numberedName).arg(count)
-                     : qsTr("Split %1 into %2 ways? The filters, equalisers, delays and limiters of its present ways are lost.").arg(zone.numberedName).arg(count)
+                     : ways === 0 ? qsTr("Split %2 into %1 ways? The unit rebuilds its zones for a moment.").arg(count).arg(zone.numberedName)
+                     : qsTr("Split %2 into %1 ways? The filters, equalisers, delays and limiters of its present ways are lost.").arg(count).arg(zone.numberedName)
         const outputs = !feedsOutputs ? ""
                       : count === 0 ? qsTr("The outputs of its ways fall silent until the zone is split again.")
                       : ways === 0 ? qsTr("Outputs of an earlier crossover play again, perhaps with other frequencies. Turn the amplifiers down first.")

@@ -48,7 +48,7 @@ ColumnLayout {
             readonly property QtObject crosspoint: parent.channel
             readonly property QtObject before: form.crosspoints[Array.from(form.crosspoints).indexOf(crosspoint) - 1] || null
             readonly property QtObject zone: systemManager.zoneChannelBackend(crosspoint.zoneNumber)
-            readonly property string title: qsTr("%1 in %2").arg(crosspoint.numberedName).arg(zone.numberedName)
+            readonly property string title: qsTr("%1 in ").arg(crosspoint.numberedName) + zone.numberedName
 
             function openOtherEnd() {
                 if (form.channel.isInputChannel)

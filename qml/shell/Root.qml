@@ -32,7 +32,7 @@ FocusScope {
 
     /// The last one that had the keyboard. Disabled, as "Apply" when it has been pressed, it has left that to the page.
     property Item lastControl: null
-    /// For a moment, when pop-ups have closed by themselves or a unit has come or gone.
+    /// For a moment, when pop-ups have closed by themselves, rows have moved, or a unit has come or gone.
     readonly property alias refusesClicks: unseen.running
 
     // What has happened since somebody looked at the event log.
@@ -225,6 +225,7 @@ FocusScope {
     Connections {
         target: Shell
         function onAsk(question) { questions.ask(question) }
+        function onMoved() { unseen.restart() }
         function onTell(text, sign) { logoBar.notice.show(text, sign, null) }
         function onPick(model) { picker.open(model) }
         function onPickAgain(backend, create) {

@@ -37,7 +37,11 @@ Control {
         clip: interactive
         boundsBehavior: Flickable.StopAtBounds
         snapMode: ListView.SnapToItem
-        onCountChanged: Qt.callLater(sources.showCurrent)
+        onCountChanged: {
+            if (sources.hovered)
+                Shell.moved()
+            Qt.callLater(sources.showCurrent)
+        }
         // Says that there are more. Clicks are for the sources.
         ScrollBar.vertical: ScrollBar { interactive: false }
 
@@ -54,7 +58,7 @@ Control {
             place: index
             text: qtObject.name.trim() || String(index + 1)
             font { family: Style.narrowFamily; pixelSize: Style.smallText }
-            Accessible.name: qsTr("%1 in %2").arg(text).arg(sources.channel.numberedName)
+            Accessible.name: qsTr("%1 in ").arg(text) + sources.channel.numberedName
             Spoken.role: Accessible.RadioButton
             Spoken.checked: highlighted
         }

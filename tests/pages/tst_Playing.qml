@@ -44,9 +44,11 @@ PageTest {
         until(() => playback.trackList.count === 2 && !playback.uploadingFiles)
         click("Fire alarm test.wav")
         keyClick(Qt.Key_Up)
+        const play = find("Play", button => button.parent.children[1].text === track).mapToItem(everything(), 5, 5)
         playback.deleteTrack(1)
         until(() => playback.trackList.count === 1)
         settle()
+        mouseClick(everything(), play.x, play.y)
         keyClick(Qt.Key_Return)
         playback.splitMono = true
         keyClick(Qt.Key_1)

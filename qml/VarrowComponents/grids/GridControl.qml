@@ -176,7 +176,6 @@ FocusScope {
         }
         /// Its cell may have scrolled away, and a diagonal goes on past it, as far as its longer side.
         function reveal() {
-            cells.restsAt = undefined
             const [rows, columns] = drawing.line
             if (rows.length > 0)
                 view.reveal(rows[rows.length - 1], columns[columns.length - 1])
@@ -434,8 +433,6 @@ FocusScope {
             property bool draws: false
             property bool isFinger: false
             property point pressedCell
-            /// In view, since the keyboard has scrolled. What comes beneath a resting mouse doesn't take the cell from the keys.
-            property var restsAt
 
             function follow(mouse) {
                 const row = Math.floor(mouse.y / control.cellHeight), column = Math.floor(mouse.x / control.cellWidth)
@@ -461,12 +458,6 @@ FocusScope {
                 draws = drawing.shape !== ""
             }
             onPositionChanged: {
-                if (!pressed && pointer.isKeyboard) {
-                    const place = mapToItem(body, mouse.x, mouse.y)
-                    restsAt = restsAt || place
-                    if (Math.hypot(place.x - restsAt.x, place.y - restsAt.y) < 1)
-                        return
-                }
                 follow(mouse)
                 if (!pressed || !draws)
                     return

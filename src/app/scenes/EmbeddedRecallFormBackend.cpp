@@ -64,7 +64,8 @@ void cEmbeddedRecallFormBackend::PopulateUnitsCombo()
          gMultiUnitFinder ? gMultiUnitFinder->GetFoundUnitsOfFindString("Varrow Find") : QList<sUnit>()) {
         const std::string Name = Unit.mUnitName.toLatin1().toStdString();
         const QString Address = Unit.mAddress.toString();
-        const bool IsNameAmbiguous = gMultiUnitFinder->IsNameAmbiguous(Unit);
+        // A unit may also be called "Custom".
+        const bool IsNameAmbiguous = Names.contains(Unit.mUnitName) || gMultiUnitFinder->IsNameAmbiguous(Unit);
         if (Name == mContext.mUnit.mName && (!IsNameAmbiguous || Address.toStdString() == mContext.mUnit.mAddress))
             continue;
         Names.append(IsNameAmbiguous ? QString("%1 (%2)").arg(Unit.mUnitName, Address) : Unit.mUnitName);

@@ -15,8 +15,11 @@ bool cHoverRule::eventFilter(QObject *Receiver, QEvent *Event)
     if (Type == QEvent::Wheel || Type == QEvent::KeyPress || Type == QEvent::MouseButtonPress)
         mWheelTurns = Type == QEvent::Wheel;
     const bool IsHover = Type == QEvent::HoverEnter || Type == QEvent::HoverMove;
-    // What comes beneath a resting pointer hears of it by an event without a way.
-    if (IsHover && !mWheelTurns && (Receiver->inherits("QQuickItemDelegate") || Receiver->inherits("QQuickMenuItem")))
+    // What comes beneath a resting pointer hears of it by an event without a way. An area must know that it is there,
+    // but not where.
+    if (IsHover && !mWheelTurns &&
+        (Receiver->inherits("QQuickItemDelegate") || Receiver->inherits("QQuickMenuItem") ||
+         (Type == QEvent::HoverMove && Receiver->inherits("QQuickMouseArea"))))
         return static_cast<QHoverEvent *>(Event)->posF() == static_cast<QHoverEvent *>(Event)->oldPosF();
     const bool IsOver = Type == QEvent::TouchEnd || Type == QEvent::TouchCancel;
     if (!IsOver && Type != QEvent::TouchBegin && Type != QEvent::TouchUpdate)

@@ -214,6 +214,19 @@ TEST_F(cOtherUnitTest, StaysChosenWhenItIsNoLongerSeen)
     EXPECT_FALSE(mForm.unitNames().contains("Foyer"));
 }
 
+TEST_F(cOtherUnitTest, IsToldByItsAddressWhenItIsCalledLikeThisOne)
+{
+    cApplicationUnitFinder Finder;
+    Finder.UnitSeen({QHostAddress("10.0.0.20"), "This Zem", "Varrow Find", ""});
+    mForm.initialise();
+    mForm.setHostScene(0);
+    Add(1, 2);
+    Add(1, 3, "This Zem (10.0.0.20)");
+    ASSERT_EQ(mForm.embeddedRecalls()->count(), 2);
+    EXPECT_EQ(mForm.embeddedRecalls()->itemAt(0)->mUnitName, "Local Unit");
+    EXPECT_EQ(mForm.embeddedRecalls()->itemAt(1)->mUnitName, "10.0.0.20");
+}
+
 TEST_F(cEmbeddedRecallsTest, LoopsAreFound)
 {
     Add(2, 3);
