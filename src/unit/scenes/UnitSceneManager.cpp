@@ -119,6 +119,16 @@ void cUnitSceneManager::RestoreCurrentSettings()
     }
 }
 
+void cUnitSceneManager::EntrypointMessage(cZuNetMessage &Message)
+{
+    const UWORD Method = Message.mMethod;
+    // These two touch no scene, and wait for none: who asks for the value behind his edit is answered at once, too.
+    if (Method != P_SCENE_POWER_UP && Method != P_SCENE_TRACK_EMBEDDED_RECALLS)
+        cSceneUpdater::EntrypointMessage(Message);
+    else if (Method == P_SCENE_POWER_UP ? Message.GetValues(*mPowerUpScene) : Message.GetValues(*mTrackEmbeddedRecalls))
+        InformOtherObjects(Message);
+}
+
 void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
 {
     constexpr struct {
@@ -136,7 +146,6 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
         {M_SCENE_GET_RECALL_FILTERS, &cUnitSceneManager::SendRecallFilters},
         {P_SCENE_RECALL, &cUnitSceneManager::RecallWithUndo},
         {P_SCENE_EMBEDDED_RECALL, &cUnitSceneManager::RecallEmbedded},
-        {P_SCENE_POWER_UP, &cUnitSceneManager::SetPowerUpScene},
     };
     const auto OfOneScene = std::ranges::find(OF_ONE_SCENE, Request.mMethod, [](auto &Row) { return Row.mMethod; });
     const sSceneEdit *const Edit = FindSceneEdit(Request.mMethod);
@@ -196,10 +205,6 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
         break;
     case M_ADD_ZONES_TO_SCOPES:
         AddZonesToNextScope();
-        break;
-    case P_SCENE_TRACK_EMBEDDED_RECALLS:
-        if (Request.GetValues(*mTrackEmbeddedRecalls))
-            InformOtherObjects(Request);
         break;
     case P_SCENE_RECALL_COMPLETE:
         InformOtherObjects(Request);
@@ -439,12 +444,6 @@ void cUnitSceneManager::TakeUpload(const cZuNetMessage &Part)
     } else {
         SaveScene(SceneNumber, Scene);
     }
-}
-
-void cUnitSceneManager::SetPowerUpScene(UWORD SceneNumber, const cZuNetMessage &Request)
-{
-    *mPowerUpScene = SceneNumber;
-    InformOtherObjects(Request);
 }
 
 void cUnitSceneManager::SetCurrentScene(UWORD SceneNumber)

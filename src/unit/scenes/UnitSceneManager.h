@@ -36,6 +36,7 @@ public:
     /// At the start, when all objects exist: restores the settings if the last run has ended within such a change.
     void FinishInterruptedChange();
 
+    void EntrypointMessage(cZuNetMessage &Message) override;
     void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
     void ConnectionTerminated(UWORD ConnectionId, bool LostComms) override;
 
@@ -75,7 +76,6 @@ private:
     void SendObject(UWORD SceneNumber, const cZuNetMessage &Request);
     void SendScene(UWORD SceneNumber, const cZuNetMessage &);
     void StartUpload(UWORD SceneNumber, const cZuNetMessage &Request);
-    void SetPowerUpScene(UWORD SceneNumber, const cZuNetMessage &Request);
     void RecallWithUndo(UWORD SceneNumber, const cZuNetMessage &Request);
     void RecallEmbedded(UWORD SceneNumber, const cZuNetMessage &Request);
 

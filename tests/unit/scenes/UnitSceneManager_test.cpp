@@ -706,6 +706,17 @@ TEST_F(cUnitSceneManagerTest, RecallsThePowerUpSceneAtStart)
     EXPECT_EQ(mMixer.mValue, 3);
 }
 
+TEST_F(cUnitSceneManagerTest, WhoSetsThePowerUpSceneWhileAnotherIsStoredIsToldWhatHeHasSet)
+{
+    constexpr UWORD ANSWER = 0x1100;
+    mClient.Send(*mManager, M_SCENE_STORE, UWORD(4));
+    mClient.Send(*mManager, P_SCENE_POWER_UP, UWORD(4));
+    mClient.Send(*mManager, M_OBJECT_ADD_TO_INFORM_LIST, LOCAL_CONNECTION, mClient.GetHandle(), ANSWER,
+                 UWORD(P_SCENE_POWER_UP), false, true);
+    Deliver();
+    EXPECT_THAT(Heard(), ElementsAre(std::pair(ANSWER, 4)));
+}
+
 TEST_F(cUnitSceneManagerTest, AnEmptySceneLeavesTheLastOneAndItsUndo)
 {
     EXPECT_EQ(Request(M_SCENE_STORE, UWORD(7)), OK);
