@@ -138,12 +138,15 @@ bool cMultiPriorityDucker::SetInputWord(int Input, int Word, UWORD Value)
 
 bool cMultiPriorityDucker::SetPriorityInputOfPair(int Zone, int Priority, UBYTE Input)
 {
-    if (Zone >= mConfiguration.GetNumberOfMixes() || mConfiguration.IsZoneStereoRight(Zone))
+    if (Zone >= mConfiguration.GetNumberOfMixes() || mConfiguration.IsZoneStereoRight(Zone) ||
+        !SetPriorityInput(Zone, Priority, Input))
         return false;
-    const bool Changes = SetPriorityInput(Zone, Priority, Input);
     if (mConfiguration.IsZoneStereoLeft(Zone))
         SetPriorityInput(Zone + 1, Priority, Input);
-    return Changes;
+    // The other priority input may be speaking: it lowers the former one now, and the new one no longer.
+    for (cSendMatrix *Mixer : mMixers)
+        Mixer->CalculateZoneXpointGains(UBYTE(Zone));
+    return true;
 }
 
 bool cMultiPriorityDucker::IsPriorityInput(UBYTE Input) const

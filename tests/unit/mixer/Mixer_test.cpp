@@ -360,6 +360,24 @@ TEST_F(cMixerTest, APriorityInputDucksWhatElseItsZonePlays)
     }
 }
 
+TEST_F(cMixerTest, ANewFirstPriorityInputIsNotDuckedByTheSecondOneThatSpeaks)
+{
+    for (const int Input : {4, 9}) {
+        Set(InputGain(Input), ZERO_DB);
+        Set(SendGain(Input, 0), ZERO_DB);
+        Set(SendOn(Input, 0), true);
+    }
+    mPage.Send(*mDucker, 0x10C0, UBYTE(4));
+    mPage.Send(*mDucker, 0x1100, UBYTE(7));
+    mPage.Send(*mDucker, NON_PARAMETER_BASE + 7, SWORD(0));
+    Deliver();
+    MatrixWords();
+    mPage.Send(*mDucker, 0x10C0, UBYTE(9));
+    Deliver();
+    const auto Word = [](int dB) { return COEFF_LOOKUP.GetCoeffS4d27(GAIN(dB * 256)) >> 4 << 4; };
+    EXPECT_THAT(MatrixWords(), UnorderedElementsAre(std::tuple(4, 0, Word(-20)), std::tuple(9, 0, Word(0))));
+}
+
 TEST_F(cMixerTest, TheLeftHalfOfAPairSpeaksForBothInTheDucker)
 {
     constexpr UWORD DEPTH = 0x1040, PRIORITY_INPUT = 0x10C0;
