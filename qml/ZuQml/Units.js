@@ -59,7 +59,8 @@ const formats = {
         zero: 37, text: steps => [steps === 0 ? "C" : (steps < 0 ? "L " : "R ") + Math.abs(steps), ""],
         read: text => text === "c" ? 0 : /^[lr] ?\d+$/.test(text) ? (text[0] === "l" ? -1 : 1) * Number(text.slice(1)) : NaN
     },
-    "sensitivity": { zero: 32768, perUnit: 16, text: level => [level.toFixed(0), ""] },
+    // The hand leaves it between two of its ten steps: the unit takes the lower one.
+    "sensitivity": { zero: 32768, perUnit: 16, text: level => [String(Math.floor(level)), ""] },
     // A band keeps its raw width when its type changes. Shown is what the unit makes of it: a Q of at least 0.5, or one
     // of a notch's four widths.
     "Q": { perUnit: 256, step: 0.1, text: quality => [Math.max(quality, 0.5).toFixed(1), ""] },

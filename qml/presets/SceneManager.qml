@@ -291,11 +291,14 @@ FocusScope {
                                     text = kept
                                 }
 
-                                /// What does not fit goes from the end of what was just typed.
+                                /// What does not fit goes from the end of what was just typed. Who takes that back wants
+                                /// the text before it.
                                 function cut() {
                                     const behind = text.slice(cursorPosition)
                                     const fitting = Texts.presetDescription.kept(behind + text.slice(0, cursorPosition)).length
-                                    if (fitting < length)
+                                    if (fitting < length && canRedo && canUndo)
+                                        undo()
+                                    else if (fitting < length)
                                         remove(fitting - behind.length, cursorPosition)
                                 }
 

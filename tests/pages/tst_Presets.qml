@@ -145,6 +145,13 @@ PageTest {
         description.cursorPosition = 3
         description.insert(3, "🎉")
         tryCompare(description, "text", whole)
+        description.selectAll()
+        description.copy()
+        description.select(148, 151)
+        description.paste()
+        tryCompare(description, "text", "Ж".repeat(150))
+        keyClick(Qt.Key_Z, Qt.ControlModifier)
+        tryCompare(description, "text", whole)
         click("18: ")
         tryCompare(preset(17), "description", whole)
     }

@@ -1,7 +1,9 @@
 #include "Doubles.h"
 
+#include <private/qinputmethod_p.h>
 #include <QGuiApplication>
 #include <QKeyEvent>
+#include <qpa/qplatforminputcontext.h>
 #include <QWindow>
 
 #include <cmath>
@@ -118,4 +120,24 @@ void cDoubles::repeatKey(int Key, const QString &Text)
         QKeyEvent Event(Type, Key, Qt::NoModifier, Text, true);
         QCoreApplication::sendEvent(QGuiApplication::focusWindow(), &Event);
     }
+}
+
+void cDoubles::compose(const QString &Text)
+{
+    struct sInputMethod : QPlatformInputContext {
+        QString mText;
+
+        void commit() override
+        {
+            QInputMethodPrivate::get(QGuiApplication::inputMethod())->testContext = nullptr;
+            QInputMethodEvent Event;
+            Event.setCommitString(mText);
+            QCoreApplication::sendEvent(QGuiApplication::focusObject(), &Event);
+        }
+    };
+    static sInputMethod InputMethod;
+    InputMethod.mText = Text;
+    QInputMethodPrivate::get(QGuiApplication::inputMethod())->testContext = &InputMethod;
+    QInputMethodEvent Event(Text, {});
+    QCoreApplication::sendEvent(QGuiApplication::focusObject(), &Event);
 }

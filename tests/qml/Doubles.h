@@ -63,6 +63,8 @@ public:
     Q_INVOKABLE QObject *lines(QList<qreal> AcrossAt, QList<qreal> DownAt, QSizeF Size);
     /// A response with one hill, as a line or as the area to the line in the middle.
     Q_INVOKABLE QObject *hill(qreal Centre, qreal Height, qreal Breadth, QSizeF Size, bool IsArea);
+    /// What an input method shows in the focused field, and writes there only when it is told to commit.
+    Q_INVOKABLE void compose(const QString &Text);
     /// What a keyboard sends of a key that is held down.
     Q_INVOKABLE void repeatKey(int Key, const QString &Text);
     /// Of a picture that grabToImage took.

@@ -29,6 +29,7 @@ TestCase {
             { tag: "the lowest quality", format: "Q", typed: "0", raw: 0, shown: "0.5 " },
             { tag: "a notch's width in force", format: "notch", typed: "1.96", raw: 502, shown: "1 " },
             { tag: "the widest notch", format: "notch", typed: "6", raw: 1536, shown: "3 " },
+            { tag: "a sensitivity in force", format: "sensitivity", typed: "5.9", raw: 32863, shown: "5 " },
             { tag: "delay in ms", format: "ms", typed: "12.5", raw: 1200, shown: "12.50 ms" },
             { tag: "thousands of samples", format: "samples", typed: "10,000", raw: 10000, shown: "10000 S" },
             { tag: "distance at 20 degrees", format: "m", argument: 20, typed: "3.43", raw: 959, shown: "3.43 m" },

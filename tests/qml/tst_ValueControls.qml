@@ -268,6 +268,13 @@ Item {
             compare(level.networkValue, row.to)
             tryVerify(() => row.focus.activeFocus)
         }
+        function test_whatAnInputMethodStillComposesCounts() {
+            field.forceActiveFocus()
+            keyClick("-")
+            doubles.compose("6")
+            mouseClick(neighbour)
+            compare(level.networkValue, 31232)
+        }
         function test_whatIsTypedOutlivesItsControlsView() {
             onPage.forceActiveFocus()
             keyClick("-")

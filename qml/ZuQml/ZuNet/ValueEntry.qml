@@ -20,6 +20,8 @@ Popup {
     }
     /// False when the text is refused.
     function take() {
+        // What an input method still composes is part of the text.
+        Qt.inputMethod.commit()
         refusal = isEdited ? control.refusal(text) : ""
         if (refusal !== "")
             return false
