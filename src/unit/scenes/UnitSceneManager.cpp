@@ -462,7 +462,7 @@ void cUnitSceneManager::RecallWithUndo(UWORD SceneNumber, const cZuNetMessage &R
 {
     if (!OpenForRecall(SceneNumber))
         return;
-    MayRecall({SceneNumber, QRandomGenerator::global()->generate()});
+    RememberCause({SceneNumber, QRandomGenerator::global()->generate()});
     if (SceneNumber == CURRENT_SETTINGS_SCENE) {
         // What the unit plays already leaves nothing to undo.
         InformOtherObjects(Request);
@@ -515,6 +515,7 @@ void cUnitSceneManager::RecallEmbedded(UWORD SceneNumber, const cZuNetMessage &R
             Answer(false);
         return;
     }
+    RememberCause(Cause);
     const UWORD PreviousScene = mCurrentScene;
     mLastEmbeddedRecall = SceneNumber;
     InformEverybody(P_SCENE_LAST_EMBEDDED_RECALL, SceneNumber);
@@ -526,7 +527,7 @@ void cUnitSceneManager::RecallEmbedded(UWORD SceneNumber, const cZuNetMessage &R
     KeepUndoAndRecall(SceneNumber, PreviousScene, IsUndoKept);
 }
 
-bool cUnitSceneManager::MayRecall(const sCause &Cause)
+bool cUnitSceneManager::MayRecall(const sCause &Cause) const
 {
     const auto IsSame = [&](const sCause &Other) {
         return Other.mScene == Cause.mScene && Other.mChain == Cause.mChain;
@@ -541,9 +542,13 @@ bool cUnitSceneManager::MayRecall(const sCause &Cause)
         HISTORY_TRACE("Preset %d is not recalled once more by the same recall", Cause.mScene + 1);
         return false;
     }
+    return true;
+}
+
+void cUnitSceneManager::RememberCause(const sCause &Cause)
+{
     std::shift_right(mCauses.begin(), mCauses.end(), 1);
     mCauses.front() = Cause;
-    return true;
 }
 
 bool cUnitSceneManager::OpenForRecall(UWORD SceneNumber)

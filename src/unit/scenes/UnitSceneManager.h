@@ -103,7 +103,9 @@ private:
     /// Of the last recall, to the object that has others follow.
     void TellCause(UWORD Method);
     /// False when a chain of recalls has led back to a scene that it has recalled already.
-    bool MayRecall(const nEmbeddedRecall::sCause &Cause);
+    bool MayRecall(const nEmbeddedRecall::sCause &Cause) const;
+    /// Only of a scene that is recalled: an empty one leaves the last recall and what is still to follow from it.
+    void RememberCause(const nEmbeddedRecall::sCause &Cause);
     /// What a backup does not know, most of all another model's, is as new: nothing of the last site stays.
     void ResetOthers(const cSceneData &States);
     void AskForCurrentSettings(std::function<void(bool Complete)> Done);

@@ -197,6 +197,8 @@ TEST_F(cUnitSceneManagerTest, UndoesTheLastRecallOnceWithAllThatFollowedFromIt)
     // Another unit's preset, and what that leads to here.
     Request(P_SCENE_EMBEDDED_RECALL, sCause{.mScene = 0, .mChain = 77, .mDepth = 1});
     mMixer.mValue = 9;
+    // An empty one that an earlier recall has led to comes between.
+    Request(P_SCENE_EMBEDDED_RECALL, sCause{.mScene = 2, .mChain = 76, .mDepth = 1});
     Request(P_SCENE_EMBEDDED_RECALL, sCause{.mScene = 1, .mChain = 77, .mDepth = 2});
     EXPECT_EQ(ChangeAndUndo(10), 8);
 }
