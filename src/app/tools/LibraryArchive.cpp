@@ -47,6 +47,11 @@ QString nLibraryArchive::Export(const QStringList &Files, const QString &Archive
     for (const QString &File : Files) {
         Paths += cFileLocations::UserLibraryPath() + File;
         Members += TOP_FOLDER + File;
+        // Another program on this computer may have deleted it.
+        if (!ReadFile(Paths.last())) {
+            ERR_TRACE("Could not read %s", qPrintable(Paths.last()));
+            return QObject::tr("%1 can't be read.").arg(QDir::toNativeSeparators(Paths.last()));
+        }
     }
     // An archive in which a file is missing must not replace the old one.
     cReplacementFile File(Archive);

@@ -278,10 +278,11 @@ void cLibraryManager::exportUserLibraries(const QUrl &Location)
         if (Entry->mIsUserEntry && Entry->IsSelected())
             Files += Entry->File();
     }
-    if (const QString Error = Export(Files, CompleteFileName(Location.toLocalFile(), "lba")); Error.isEmpty())
-        TellSuccess(tr("Export complete"));
-    else
-        TellFault(tr("Library export failed\n") + Error);
+    const QString Error = Export(Files, CompleteFileName(Location.toLocalFile(), "lba"));
+    if (Error.isEmpty())
+        return TellSuccess(tr("Export complete"));
+    TellFault(tr("Library export failed\n") + Error);
+    updateAll();
 }
 
 bool cLibraryManager::setImportArchive(const QUrl &Location)

@@ -223,6 +223,21 @@ TEST_F(cLibraryManagerTest, AFullDiskOrACutArchiveCostsNeitherArchiveNorEntry)
     EXPECT_EQ(ReadFile(File("Gate/Old")), Newer);
 }
 
+TEST_F(cLibraryManagerTest, AnEntryThatAnotherProgramHasDeletedHoldsUpOnlyOneExport)
+{
+    for (const char *Name : {"Gate/Old", "Gate/New"})
+        WriteFile(File(Name), ENTRY);
+    mManager.updateAll();
+    QFile::remove(File("Gate/Old"));
+
+    ExpectErrorTrace("Could not read");
+    for (int Try = 0; Try < 2; ++Try) {
+        mManager.selectAllUserLibraries();
+        mManager.exportUserLibraries(QUrl::fromLocalFile(mArchive));
+    }
+    EXPECT_THAT(Dialogs(), ElementsAre(HasSubstr("Gate/Old.lbf can't be read"), "Export complete"));
+}
+
 TEST_F(cLibraryManagerTest, LinksAndRubbishOfAnArchiveAreLeftOut)
 {
     WriteFile(mFolder.filePath("Private/Secret.lbf"), ENTRY);
