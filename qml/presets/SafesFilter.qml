@@ -14,7 +14,9 @@ FocusScope {
     /// The cell under the pointer, or else the keyboard's; -1 for none.
     readonly property point lit: !usesKeys && pointer.containsMouse && pointer.isOnCell ? pointer.cell
                                : activeFocus ? cursor : Qt.point(-1, -1)
-    readonly property string hint: lit.x < 0 ? ""
+    // Asks for the totals, too: other headings come to stand there when one opens or closes.
+    readonly property string hint: lit.x < 0 || lit.x >= grid.xAxisNodesTotalVisible
+                                   || lit.y >= grid.yAxisNodesTotalVisible ? ""
         : grid.yAxisNodes.labelOneLineAt(lit.y) + "      " + grid.xAxisNodes.labelOneLineAt(lit.x)
 
     readonly property real cellSize: 37 * Style.unit / 4

@@ -216,6 +216,8 @@ PageTest {
         compare([[5, 2], [5, 3], [5, 4]].map(([x, y]) => view.grid.statusAt(x, y)), [1, 1, 0])
         keyClick(Qt.Key_Space)
         draw("presets-scope")
+        click("Inputs 1-8")
+        compare(view.hint.split("  ")[0], "Inputs 17-24", "Another heading stands at the keyboard's place")
         click("Zone Mixing")
         click("All XPoints")
         click("To Zones 1-8")
