@@ -43,6 +43,7 @@ private:
         auto *Question = new QMessageBox(QMessageBox::Warning, windowTitle(),
                                          tr("%1 already exists.\nDo you want to replace it?").arg(Name),
                                          QMessageBox::Yes | QMessageBox::No, this);
+        Question->setTextFormat(Qt::PlainText);
         Question->setDefaultButton(QMessageBox::No);
         Question->setAttribute(Qt::WA_DeleteOnClose);
         // The dialog closes before the question does: that would give it the keyboard, which is then nobody's.

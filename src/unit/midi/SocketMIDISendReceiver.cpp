@@ -9,7 +9,13 @@
 namespace {
 
 /// How browsers, scanners, and controllers that are set to TLS greet. The ciphers that they know are program changes.
-const QByteArray TLS_GREETING = "\x16\x03";
+bool IsTLSGreeting(const QByteArray &Bytes)
+{
+    // Old ones still greet as SSL 2 did: a length, the greeting's number, and the version.
+    const QByteArray OldGreeting = Bytes.startsWith('\x80') ? Bytes.mid(2, 3) : QByteArray();
+    return Bytes.startsWith("\x16\x03") || OldGreeting.startsWith("\x01\x03") ||
+           OldGreeting == QByteArray("\x01\x00\x02", 3);
+}
 
 } // namespace
 
@@ -80,7 +86,7 @@ void cSocketMIDISendReceiver::TCPReadReady()
     Lock.unlock();
     if (Room > 0 && mSocket->isReadable() && mSocket->bytesAvailable() > 0) {
         const QByteArray Bytes = mSocket->read(Room);
-        if (!std::exchange(mHasBegun, true) && Bytes.startsWith(TLS_GREETING)) {
+        if (!std::exchange(mHasBegun, true) && IsTLSGreeting(Bytes)) {
             DIAGNOSTIC_TRACE("%s speaks TLS on the port without (Ext-Control)", qPrintable(mPeer.toString()));
             mSocket->abort();
             return;

@@ -1,8 +1,8 @@
 #include "FindMe.h"
 
+#include "ReadDatagrams.h"
 #include "UnitFinder.h"
 
-#include <QNetworkDatagram>
 #include <QNetworkInterface>
 
 namespace {
@@ -33,12 +33,11 @@ void cFindMe::SetUnitName(const QString &UnitName)
 
 void cFindMe::UDPRead()
 {
-    while (mListeningSocket.hasPendingDatagrams()) {
-        const QNetworkDatagram Request = mListeningSocket.receiveDatagram();
+    ReadDatagrams(mListeningSocket, [this](const QNetworkDatagram &Request) {
         // Not as a reply from the address that was asked: no datagram may come from that of a broadcast.
         if (Request.data() == mFindName.toUtf8())
             mListeningSocket.writeDatagram(mReply, Request.senderAddress(), quint16(Request.senderPort()));
-    }
+    });
 }
 
 void cFindMe::TimerFired()

@@ -1,11 +1,10 @@
 #include "MultiUnitFinder.h"
 
+#include "ReadDatagrams.h"
 #include "TestDottedIPAddress.h"
 #include "UnitFinder.h"
 
 #include "base/FormatText.h"
-
-#include <QNetworkDatagram>
 
 #include <algorithm>
 
@@ -151,10 +150,9 @@ bool cMultiUnitFinder::TakeStringFromDatagram(const QByteArray &Datagram, int &P
 
 void cMultiUnitFinder::DiscoveryPortUDPRead()
 {
-    while (mSocket.hasPendingDatagrams()) {
-        const QNetworkDatagram Datagram = mSocket.receiveDatagram();
+    ReadDatagrams(mSocket, [this](const QNetworkDatagram &Datagram) {
         AnnouncementReceived(Datagram.data(), Datagram.senderAddress());
-    }
+    });
 }
 
 void cMultiUnitFinder::AnnouncementReceived(const QByteArray &Datagram, const QHostAddress &Sender)

@@ -1,6 +1,7 @@
 #include "UnitFinder.h"
 
-#include <QNetworkDatagram>
+#include "ReadDatagrams.h"
+
 #include <QNetworkInterface>
 
 #include <algorithm>
@@ -49,12 +50,11 @@ void cUnitFinder::TimerFired()
 void cUnitFinder::UDPRead()
 {
     for (QUdpSocket *Socket : mSockets) {
-        while (Socket->hasPendingDatagrams()) {
-            const QNetworkDatagram Reply = Socket->receiveDatagram();
+        ReadDatagrams(*Socket, [this](const QNetworkDatagram &Reply) {
             int Position = 0;
             QString UnitName;
             cMultiUnitFinder::TakeStringFromDatagram(Reply.data(), Position, UnitName);
             emit UnitSeen({Reply.senderAddress(), UnitName, mFindName, {}});
-        }
+        });
     }
 }

@@ -536,7 +536,13 @@ TEST_F(cMIDIScenario, WhoGreetsWithTLSOnThePortWithoutIsNoMIDI)
     const tClient Controller = Connect(), Browser = Open();
     Browser->startClientEncryption();
     EXPECT_TRUE(IsClosed(Browser));
-    EXPECT_EQ(Say(Controller, ""), "") << "its greeting has bytes that recall presets";
+    for (const char *OldGreeting :
+         {"80 2E 01 03 01 00 15 00 00 00 10 07 00 C0 05", "80 2E 01 00 02 00 15 07 00 C0 05"}) {
+        const tClient Scanner = Open();
+        Scanner->write(Bytes(OldGreeting));
+        EXPECT_TRUE(IsClosed(Scanner)) << OldGreeting;
+    }
+    EXPECT_EQ(Say(Controller, ""), "") << "their greetings have bytes that recall presets";
 }
 
 TEST_F(cMIDIScenario, OverTLSOnlyAnActiveUserWithHisPasswordGetsIn)

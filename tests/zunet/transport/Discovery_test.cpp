@@ -154,4 +154,24 @@ TEST(cFindMeTest, AnswersWhoAsksEverybodyForExactlyItsFindName)
     EXPECT_FALSE(Asker.hasPendingDatagrams());
 }
 
+TEST(cFindMeTest, AFloodOfRequestsIsAnsweredAndLetsOthersHaveTheirTurn)
+{
+    constexpr int REQUESTS = 100;
+    const cPortsLock Ports;
+    const cFindMe Unit("Remo 1 Find", "Bar", "", nullptr, true);
+    QUdpSocket Asker;
+    Asker.bind(QHostAddress(QHostAddress::LocalHost));
+    int Answers = 0;
+    const auto Count = [&] {
+        for (; Asker.hasPendingDatagrams(); ++Answers)
+            Asker.receiveDatagram();
+        return Answers;
+    };
+    for (int i = 0; i < REQUESTS; ++i)
+        Asker.writeDatagram("Remo 1 Find", QHostAddress(QHostAddress::LocalHost), cUnitFinder::FIND_REQUEST_PORT);
+    QCoreApplication::processEvents();
+    EXPECT_LT(Count(), REQUESTS);
+    EXPECT_TRUE(WaitUntil([&] { return Count() == REQUESTS; }));
+}
+
 } // namespace
