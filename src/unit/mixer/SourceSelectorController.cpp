@@ -144,9 +144,10 @@ bool cSourceSelectorController::SetSetting(const cZuNetMessage &Message)
         UWORD Word = 0;
         if (!Message.GetValues(Word))
             return false;
-        mSettings.mOnLevels[*Source] = UWORDToGain(Word);
-        if (*Source == mPlaying)
-            FadeTo(mSettings.mSources[*Source], UWORDToGain(Word), 0);
+        const GAIN Level = UWORDToGain(Word);
+        // Pages send all of them with each edit of the list: what a hand or a preset has set stays.
+        if (std::exchange(mSettings.mOnLevels[*Source], Level) != Level && *Source == mPlaying)
+            FadeTo(mSettings.mSources[*Source], Level, 0);
         return true;
     }
     if (const auto Source = NAME.IndexOf(Message.mMethod)) {
@@ -184,6 +185,7 @@ void cSourceSelectorController::KeepCurrentSource(const sSettings &Former)
         mSettings.mCurrent = 0;
     } else if (Place) {
         mSettings.mCurrent = UBYTE(*Place);
+        mSettings.mOnLevels[*Place] = Former.mOnLevels[Chosen];
     } else if (Chosen < FormerNumber && Chosen == mPlaying) {
         const sSource &Gone = Former.mSources[Chosen];
         FadeTo(Gone, GAIN_OFF, 0);

@@ -142,7 +142,7 @@ protected:
     }
 
     /// As pages do it: the list, and at once all on levels.
-    void SetSources(const std::vector<sSource> &Sources)
+    void SetSources(const std::vector<sSource> &Sources, double FirstLevel = 0)
     {
         std::vector<UBYTE> List;
         for (const auto &[Type, Channel] : Sources)
@@ -151,7 +151,7 @@ protected:
         const cNetObject &Selector = mUnit->GetAudioCore().GetSourceSelector(1);
         mClient.Send(Selector, 0x1000, std::span(List));
         for (UWORD Source = 0; Source < 20; ++Source)
-            mClient.Send(Selector, UWORD(0x1001 + Source), Word(0));
+            mClient.Send(Selector, UWORD(0x1001 + Source), Word(Source == 0 ? FirstLevel : 0));
         Deliver();
     }
     void Select(UBYTE Source) { Send(SELECTOR, 0x1040, Source); }
@@ -225,6 +225,21 @@ TEST_F(cSourceSelectorTest, TheSourceThatIsHeardStaysTheCurrentOneWhileTheListCh
     EXPECT_EQ(mUnit->GetAudioCore().GetSourceSelector(1).NameOf(1), "Café");
     EXPECT_EQ(Status(SELECTOR).size(), 486u);
     EXPECT_THAT(Heard(), ElementsAre(4));
+}
+
+TEST_F(cSourceSelectorTest, AnEditOfTheListLeavesTheLevelOfWhatPlays)
+{
+    Route(1, 1, -20);
+    SetSources({{INPUT, 0}, {INPUT, 1}});
+    EXPECT_EQ(Current(), 1);
+    EXPECT_THAT(InputInto(1, 1), Is(-20));
+    SetSources({{INPUT, 0}, {INPUT, 1}, {INPUT, 2}});
+    EXPECT_THAT(InputInto(1, 1), Is(-20));
+    Send(SELECTOR, 0x1002, Word(-6));
+    EXPECT_THAT(InputInto(1, 1), Is(-6));
+    Route(1, 1, -20);
+    SetSources({{INPUT, 1}, {INPUT, 2}}, -6);
+    EXPECT_THAT(InputInto(1, 1), Is(-20));
 }
 
 TEST_F(cSourceSelectorTest, TheSourceThatIsMarkedIsHeardInPlaceOfOneThatIsGone)
