@@ -253,6 +253,19 @@ TEST_F(cSourceSelectorTest, SendsTravelOverTheFadeTime)
     EXPECT_FALSE(IsFading(0) || IsFading(1));
 }
 
+TEST_F(cSourceSelectorTest, WhatPlaysKeepsItsLevelWhenTheListIsMadeAnew)
+{
+    SendOf(1);
+    Source(2).onLevelDriver()->setNetworkValue(0x7A00);
+    Selector().setCurrentSource(2);
+    Run();
+    Selector().resetAll();
+    Run();
+    Selector().gridItemsChosen(0, {0xFFFF, 0, 0, 0, 0, 1});
+    EXPECT_EQ(Names(), "Off, Input 1, Input 2*");
+    EXPECT_EQ(SendOf(1), 0x7A00);
+}
+
 TEST_F(cSourceSelectorTest, NamesSurviveAddingMovingAndReconnecting)
 {
     Source(1).setName("Café");
