@@ -2,9 +2,9 @@
 
 #include "zunet/transport/NetworkConnection.h"
 
-cLiveMessagingCore::cLiveMessagingCore(int SecondMilliseconds) : mNetwork(InitialiseSyscall())
+cLiveMessagingCore::cLiveMessagingCore() : mNetwork(InitialiseSyscall())
 {
-    mNetwork->InitialiseLostComms(SecondMilliseconds);
+    mNetwork->InitialiseLostComms();
     mSyscallThread.emplace();
     mTickDriver.emplace();
     mTickDriver->StartTimer();

@@ -10,8 +10,7 @@
 /// The messaging core of a program, with its threads, for as long as it lives. Main thread.
 class cLiveMessagingCore {
 public:
-    /// A silent peer is lost after thirty seconds, or as many of another length.
-    explicit cLiveMessagingCore(int SecondMilliseconds = 1000);
+    cLiveMessagingCore();
     /// Every net object has gone by then.
     ~cLiveMessagingCore();
     cLiveMessagingCore(const cLiveMessagingCore &) = delete;

@@ -47,7 +47,7 @@ protected:
 TEST_F(cConfigurationBackupsScenario, AUnitIsSetUpSavedLostAndRestored)
 {
     StartUnitBehindProxy();
-    cNetworkConnection::Instance()->InitialiseLostComms(200);
+    LoseSilentUnitsSoon();
     Connect("127.0.0.1");
     mManager.changeUnitName("Hall");
     EXPECT_TRUE(WaitUntil([this] { return mManager.connectedUnitName() == "Hall"; }));

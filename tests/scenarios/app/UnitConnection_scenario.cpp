@@ -186,6 +186,7 @@ class cLostUnitScenario : public cUnitConnectionScenario, public testing::WithPa
 
 TEST_P(cLostUnitScenario, TheNextAttemptWorks)
 {
+    LoseSilentUnitsSoon();
     StartUnit();
     mManager.connectToUnit("127.0.0.1", "Admin", "");
     if (GetParam().mAtOnce)

@@ -4,7 +4,7 @@
 
 #include <QThreadPool>
 
-cSystemManagerTest::cSystemManagerTest() : mMessagingCore(100), mManager(mFinder, mMessagingCore.GetNetwork())
+cSystemManagerTest::cSystemManagerTest() : mManager(mFinder, mMessagingCore.GetNetwork())
 {
     gMultiUnitFinder = &mFinder;
     mFinder.StartFindingUnits("Varrow Find", false);

@@ -14,7 +14,6 @@
 /// The program without its window: what pages do, tests do with the system manager.
 class cSystemManagerTest : public testing::Test {
 protected:
-    /// A silent unit is lost after three seconds.
     cSystemManagerTest();
     ~cSystemManagerTest() override;
 

@@ -31,6 +31,13 @@ protected:
         mProxy.emplace();
         cNetworkConnection::Instance()->UninitialiseLostComms();
     }
+    /// After six seconds instead of thirty. Two signs of life that come late on a busy computer then look like silence,
+    /// so this is only for who tries the loss.
+    void LoseSilentUnitsSoon()
+    {
+        cNetworkConnection::Instance()->UninitialiseLostComms();
+        cNetworkConnection::Instance()->InitialiseLostComms(200);
+    }
     void StopUnit()
     {
         mUnit.kill();
