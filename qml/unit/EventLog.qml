@@ -89,15 +89,13 @@ Item {
                 delegate: ItemDelegate {
                     id: row
 
-                    readonly property QtObject entry: qtObject
-
                     width: list.width
                     height: Math.max(7 * Style.unit, message.implicitHeight + 3 * Style.unit)
                     horizontalPadding: 2 * Style.unit
                     focusPolicy: Qt.NoFocus
                     highlighted: ListView.isCurrentItem
-                    Accessible.name: entry.message
-                    Accessible.description: (entry.error ? qsTr("error") + ", " : "") + time.text
+                    Accessible.name: qtObject.message
+                    Accessible.description: (qtObject.error ? qsTr("error") + ", " : "") + time.text
                     onClicked: {
                         list.currentIndex = index
                         list.forceActiveFocus(Qt.MouseFocusReason)
@@ -117,28 +115,28 @@ Item {
                             id: time
                             anchors.verticalCenter: parent.verticalCenter
                             width: 42 * Style.unit
-                            text: entry.dateText("dd MMM yyyy  HH:mm:ss.zzz")
+                            text: qtObject.dateText("dd MMM yyyy  HH:mm:ss.zzz")
                             color: Style.secondaryText
                         }
                         Label {
                             anchors.verticalCenter: parent.verticalCenter
                             width: 14 * Style.unit
                             visible: page.log === 0
-                            text: entry.isUnitEvent ? qsTr("unit") : qsTr("program")
+                            text: qtObject.isUnitEvent ? qsTr("unit") : qsTr("program")
                             color: Style.secondaryText
                         }
                         Icon {
                             anchors.verticalCenter: parent.verticalCenter
-                            opacity: entry.error || entry.notification ? 1 : 0
-                            name: entry.error ? "warning" : "info"
-                            color: entry.old ? Style.secondaryText : entry.error ? Style.bad : Style.warning
+                            opacity: qtObject.error || qtObject.notification ? 1 : 0
+                            name: qtObject.error ? "warning" : "info"
+                            color: qtObject.old ? Style.secondaryText : qtObject.error ? Style.bad : Style.warning
                         }
                         Label {
                             id: message
                             anchors.verticalCenter: parent.verticalCenter
                             width: parent.width - x
-                            text: entry.message
-                            color: entry.old ? Style.secondaryText : Style.text
+                            text: qtObject.message
+                            color: qtObject.old ? Style.secondaryText : Style.text
                             wrapMode: Text.Wrap
                         }
                     }
