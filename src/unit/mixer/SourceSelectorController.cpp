@@ -169,8 +169,22 @@ void cSourceSelectorController::SetSources(const cZuNetMessage &Message)
     if (!Message.GetValues(mSettings.mSources))
         return;
     InformOtherObjects(Message);
+    MoveOnLevels(Former);
     KeepCurrentSource(Former);
     Inform(NUMBER_OF_SOURCES.mId);
+}
+
+void cSourceSelectorController::MoveOnLevels(const sSettings &Former)
+{
+    for (int Source = 0; Source < NumberOfSources(); ++Source) {
+        if (mSettings.mSources[Source] == Former.mSources[Source])
+            continue;
+        const auto Place = std::ranges::find(Former.mSources, mSettings.mSources[Source]);
+        if (Place != std::end(Former.mSources))
+            mSettings.mOnLevels[Source] = Former.mOnLevels[Place - Former.mSources];
+        else if (!Former.mSources[Source].mInUse)
+            mSettings.mOnLevels[Source] = 0;
+    }
 }
 
 void cSourceSelectorController::KeepCurrentSource(const sSettings &Former)
@@ -185,7 +199,6 @@ void cSourceSelectorController::KeepCurrentSource(const sSettings &Former)
         mSettings.mCurrent = 0;
     } else if (Place) {
         mSettings.mCurrent = UBYTE(*Place);
-        mSettings.mOnLevels[*Place] = Former.mOnLevels[Chosen];
     } else if (Chosen < FormerNumber && Chosen == mPlaying) {
         const sSource &Gone = Former.mSources[Chosen];
         FadeTo(Gone, GAIN_OFF, 0);

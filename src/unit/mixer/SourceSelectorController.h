@@ -80,6 +80,9 @@ private:
     /// An on level, a name, a colour or a fade time; false when the message is too short for it.
     bool SetSetting(const cZuNetMessage &Message);
     void SetSources(const cZuNetMessage &Message);
+    /// In an edited list they stay with their sources; that of a new one is 0 dB. Pages send them once more, which then
+    /// changes no sound.
+    void MoveOnLevels(const sSettings &Former);
     /// Finds the source that has been current in an edited list. When it is gone, another one is heard in its place.
     void KeepCurrentSource(const sSettings &Former);
     void Replace(int Source);

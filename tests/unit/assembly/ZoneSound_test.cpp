@@ -240,6 +240,9 @@ TEST_F(cSourceSelectorTest, AnEditOfTheListLeavesTheLevelOfWhatPlays)
     Route(1, 1, -20);
     SetSources({{INPUT, 1}, {INPUT, 2}}, -6);
     EXPECT_THAT(InputInto(1, 1), Is(-20));
+    SetSources({}, -6);
+    SetSources({{INPUT, 1}});
+    EXPECT_THAT(InputInto(1, 1), Is(-20)) << "its place had another on level before";
 }
 
 TEST_F(cSourceSelectorTest, TheSourceThatIsMarkedIsHeardInPlaceOfOneThatIsGone)
