@@ -16,12 +16,18 @@ RowList {
     model: playback.trackList
     Accessible.name: qsTr("Tracks")
 
+    // Rows move beneath the pointer when somebody else deletes or adds one above.
+    UnseenCover {
+        id: unseen
+        parent: list
+        anchors.fill: parent
+        z: 1
+    }
     Connections {
         target: list.model
-        enabled: list.visible
         // It still has the old count.
-        function onRowsInserted(parent, first) { if (first < target.count) Shell.moved() }
-        function onRowsRemoved(parent, first, last) { if (last + 1 < target.count) Shell.moved() }
+        function onRowsInserted(parent, first) { if (first < target.count) unseen.cover() }
+        function onRowsRemoved(parent, first, last) { if (last + 1 < target.count) unseen.cover() }
     }
 
     delegate: ItemDelegate {

@@ -32,7 +32,7 @@ FocusScope {
 
     /// The last one that had the keyboard. Disabled, as "Apply" when it has been pressed, it has left that to the page.
     property Item lastControl: null
-    /// For a moment, when pop-ups have closed by themselves, rows have moved, or a unit has come or gone.
+    /// For a moment, when pop-ups have closed by themselves or a unit has come or gone.
     readonly property alias refusesClicks: unseen.running
 
     // What has happened since somebody looked at the event log.
@@ -119,7 +119,7 @@ FocusScope {
     onIsLogOpenChanged: forgetEvents()
     onConnectedChanged: {
         goHome()
-        unseen.restart()
+        unseen.cover()
         const presets = systemManager.sceneManager
         // Nobody thinks of it who goes on with yesterday's work.
         if (connected && systemManager.isRunningOffline && presets.lastSceneNumberRecalled === presets.powerUpSceneNumber)
@@ -171,7 +171,7 @@ FocusScope {
                 pause.forceActiveFocus()
                 // A question that stays comes back at once, as the one about the clock while a unit tells its channels.
                 if (forOtherChannels && questions.waiting.length === 0) {
-                    unseen.start()
+                    unseen.cover()
                     Shell.tell(qsTr("What was not finished is lost: somebody else has changed the channels."), "warning")
                 }
             }
@@ -225,7 +225,6 @@ FocusScope {
     Connections {
         target: Shell
         function onAsk(question) { questions.ask(question) }
-        function onMoved() { unseen.restart() }
         function onTell(text, sign) { logoBar.notice.show(text, sign, null) }
         function onPick(model) { picker.open(model) }
         function onPickAgain(backend, create) {
@@ -407,12 +406,10 @@ FocusScope {
     }
     // A click that was meant for a pop-up which has just closed by itself presses nothing behind it, either. Nor does one
     // more on "Connect" press what is there by then. The rail sets nothing, and is wanted at once.
-    PressCover {
+    UnseenCover {
+        id: unseen
         anchors.fill: parent
         anchors.leftMargin: rail.width
-        visible: root.refusesClicks
-
-        Timer { id: unseen; interval: 700 }
     }
     Loader { id: library; active: false; source: "LibraryPopup.qml" }
     GridSelectionTabs { id: picker }

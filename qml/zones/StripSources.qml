@@ -37,11 +37,7 @@ Control {
         clip: interactive
         boundsBehavior: Flickable.StopAtBounds
         snapMode: ListView.SnapToItem
-        onCountChanged: {
-            if (sources.hovered)
-                Shell.moved()
-            Qt.callLater(sources.showCurrent)
-        }
+        onCountChanged: Qt.callLater(sources.showCurrent)
         // Says that there are more. Clicks are for the sources.
         ScrollBar.vertical: ScrollBar { interactive: false }
 
@@ -70,5 +66,12 @@ Control {
         isEmpty: true
         Accessible.name: qsTr("Sources of %1").arg(sources.channel.numberedName)
         onClicked: sources.opened()
+    }
+    // Others change the list beneath the pointer.
+    UnseenCover { id: unseen; anchors.fill: parent }
+    Connections {
+        target: list.model
+        function onRowsInserted() { unseen.cover() }
+        function onRowsRemoved() { unseen.cover() }
     }
 }

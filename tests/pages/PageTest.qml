@@ -175,7 +175,9 @@ TestCase {
     }
     /// As soon as it is there, stands where it belongs and can be clicked.
     function wanted(name, isWanted) {
-        until(() => find(name, isWanted) !== null && (!root || !root.refusesClicks), name)
+        const refusesClicks = item => item !== null && (refusesClicks(item.parent)
+            || Array.from(item.children).some(child => child.visible && child.cover !== undefined))
+        until(() => find(name, isWanted) !== null && !refusesClicks(find(name, isWanted)), name)
         const item = find(name, isWanted)
         for (let place = item; place; place = place.parent)
             waitForItemPolished(place)

@@ -143,6 +143,10 @@ PageTest {
         mouseMove(everything(), 5, 5)
         until(() => list.contentY > 0)
         selector.setCurrentSource(0)
+        const other = wanted("Input 2 in 3: Zone 3")
+        selector.gridItemsChosen(0, [0, 10])
+        mouseClick(other)
+        compare(selector.currentSource, 0, "Another source may have come beneath the pointer")
     }
     function test_5_anInsert() {
         systemManager.setInputsStereoConfig([true])

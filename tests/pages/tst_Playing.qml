@@ -50,6 +50,7 @@ PageTest {
         settle()
         mouseClick(everything(), play.x, play.y)
         keyClick(Qt.Key_Return)
+        verify(!root.refusesClicks, "A track can be stopped while others are uploaded")
         playback.splitMono = true
         keyClick(Qt.Key_1)
         settle()

@@ -32,10 +32,7 @@ QtObject {
     /// What was being asked or chosen may be gone: every dialog, pop-up and menu closes by itself, without an answer. Where
     /// only channels have come, gone or been paired, dialogs that show none stay open, and so does a channel's name.
     signal closePopups(bool forOtherChannels)
-    /// Rows have moved beneath the pointer, since somebody else has added or removed some: for a moment no click on the page
-    /// counts, since it was meant for what stood there before.
-    signal moved()
-    /// Comes before closePopups: a value that is being typed, perhaps in one of those dialogs, is not set.
+    /// Comes before it: a value that is being typed, perhaps in one of those dialogs, is not set.
     signal dropEntry()
     /// The dialog that was opened last, of those that have a place of their own in the help.
     property QtObject dialogWithHelp: null

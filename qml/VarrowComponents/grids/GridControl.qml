@@ -602,16 +602,15 @@ FocusScope {
         }
     }
     // When others change the channels, the next click was meant for what the cells were before.
-    PressCover {
+    UnseenCover {
+        id: unseen
         anchors.fill: body
-        visible: unseen.running
 
-        Timer { id: unseen; interval: 700 }
         Connections {
             target: Shell
             function onClosePopups(forOtherChannels) {
                 if (forOtherChannels)
-                    unseen.restart()
+                    unseen.cover()
             }
         }
     }
