@@ -21,7 +21,10 @@ cZoneChannelBackend::cZoneChannelBackend(cPageContext &Context, int Zone)
 QStringList cZoneChannelBackend::stripOutputs() const
 {
     const auto *Right = static_cast<const cZoneChannelBackend *>(stereoRHSBackend());
-    return mOutputs.TargetsInShort() + (Right ? Right->stripOutputs() : QStringList());
+    const QStringList Own = mOutputs.TargetsInShort(), OfRight = Right ? Right->stripOutputs() : QStringList();
+    if (!Right || Own.isEmpty() == OfRight.isEmpty())
+        return Own + OfRight;
+    return QStringList(Own.isEmpty() ? tr("Left: no output") : tr("Right: no output")) + Own + OfRight;
 }
 
 void cZoneChannelBackend::setXOversConfig(int XOvers)

@@ -6,11 +6,12 @@ cGEQBackend::cGEQBackend(cParamHub &Hub)
         faderDrivers.append(Hub.Driver(nGraphicEQ::FADER[Band]));
 }
 
-cGEQPEQBypassDriver::cGEQPEQBypassDriver(cParamHubBoolDriver &Graphic, cParamHubBoolDriver &Parametric)
-    : mGraphic(Graphic), mParametric(Parametric)
+cGEQPEQBypassDriver::cGEQPEQBypassDriver(cParamHubUBYTEDriver &Type, cParamHubBoolDriver &Graphic,
+                                         cParamHubBoolDriver &Parametric)
+    : mType(Type), mGraphic(Graphic), mParametric(Parametric)
 {
-    for (const cParamHubBoolDriver *Half : {&Graphic, &Parametric})
-        connect(Half, &cParamHubDriver::valueChanged, this, &cAdaptingBoolDriver::valueChanged);
+    for (const cParamHubDriver *Driver : std::initializer_list<const cParamHubDriver *>{&Type, &Graphic, &Parametric})
+        connect(Driver, &cParamHubDriver::valueChanged, this, &cAdaptingBoolDriver::valueChanged);
 }
 
 void cGEQPEQBypassDriver::setValue(bool Value)

@@ -16,15 +16,16 @@ public:
     QList<QObject *> faderDrivers;
 };
 
-/// One bypass for both halves: it is on while both are.
+/// One bypass for both halves. It tells that of the half in use: a reset or a library entry changes only one.
 class cGEQPEQBypassDriver : public cAdaptingBoolDriver {
 public:
-    cGEQPEQBypassDriver(cParamHubBoolDriver &Graphic, cParamHubBoolDriver &Parametric);
+    cGEQPEQBypassDriver(cParamHubUBYTEDriver &Type, cParamHubBoolDriver &Graphic, cParamHubBoolDriver &Parametric);
 
-    bool value() const override { return mGraphic.value() && mParametric.value(); }
+    bool value() const override { return (mType.value() == GEQ_PARAMETRIC ? mParametric : mGraphic).value(); }
     void setValue(bool Value) override;
 
 private:
+    cParamHubUBYTEDriver &mType;
     cParamHubBoolDriver &mGraphic;
     cParamHubBoolDriver &mParametric;
 };
@@ -60,6 +61,6 @@ private:
     cParamHubUBYTEDriver *const mType = mHub.Driver(nGraphicEQ::TYPE);
     cGEQBackend mFaders{mHub};
     cPEQBandDriverInterface mParametric{mContext, mPlace, nParametricEQ::SECOND_BLOCKS};
-    cGEQPEQBypassDriver mBypass{*mHub.Driver(nGraphicEQ::BYPASS), *mParametric.bypassDriver};
+    cGEQPEQBypassDriver mBypass{*mType, *mHub.Driver(nGraphicEQ::BYPASS), *mParametric.bypassDriver};
     std::optional<cGEQDriver> mGraphDriver;
 };

@@ -43,7 +43,9 @@ TEST_F(cPatchingTest, WaysHaveOutputsThatAreFreeAgainWhenTheyGo)
     EXPECT_TRUE(High["title"].toString().startsWith("Outputs for Zone 1/2 High Right\n"));
     High.Change(4, {5}, true);
     EXPECT_EQ(InUnit(eLocalOutput, 5), (sAudioSource{eXOverWay, 0x101}));
-    EXPECT_EQ(Zone(0).stripOutputs(), QStringList{"Local Output 6"});
+    EXPECT_EQ(Zone(0).stripOutputs(), QStringList({"Left: no output", "Local Output 6"}));
+    sPicker(Zone(0).createZoneOutputRoutingGridSelection(2)).Change(4, {4}, true);
+    EXPECT_EQ(Zone(0).stripOutputs(), QStringList({"Local Output 5", "Local Output 6"}));
     EXPECT_EQ(sPicker(Zone(3).createZoneOutputRoutingGridSelection(0)).Item(4, 5).mHoveredInfo,
               "Local Output 6 currently assigned to Zone 2, High");
 
@@ -251,6 +253,19 @@ TEST_F(cSourceSelectorTest, SendsTravelOverTheFadeTime)
     EXPECT_EQ(SendOf(1), 0x7A00);
     Run(70);
     EXPECT_FALSE(IsFading(0) || IsFading(1));
+}
+
+TEST_F(cSourceSelectorTest, WhatPlaysKeepsItsLevelWhenTheListIsMadeAnew)
+{
+    SendOf(1);
+    Source(2).onLevelDriver()->setNetworkValue(0x7A00);
+    Selector().setCurrentSource(2);
+    Run();
+    Selector().resetAll();
+    Run();
+    Selector().gridItemsChosen(0, {0xFFFF, 0, 0, 0, 0, 1});
+    EXPECT_EQ(Names(), "Off, Input 1, Input 2*");
+    EXPECT_EQ(SendOf(1), 0x7A00);
 }
 
 TEST_F(cSourceSelectorTest, NamesSurviveAddingMovingAndReconnecting)

@@ -88,6 +88,15 @@ TEST_F(cCopyResetTest, AResetTakesBothHalvesOfAPairAndOnlyTheEqualiserInUse)
     EXPECT_FALSE(Slot.unitTypeIsGEQ());
     EXPECT_EQ(FirstGain(Zone(3).geqFormBackend()->peqBackend()).networkValue(), 0x8600);
     EXPECT_FALSE(Zone(3).geqFormBackend()->unitTypeIsGEQ());
+
+    Slot.bypassDriver()->setValue(true);
+    Run();
+    mBackend.resetWayElement(2, 0, CHANNEL_COPY_GEQ);
+    Finish();
+    EXPECT_FALSE(Slot.bypassDriver()->value());
+    Slot.setUnitTypeIsGEQ(true);
+    Run();
+    EXPECT_TRUE(Slot.bypassDriver()->value()) << "the graphic one is still out";
 }
 
 TEST_F(cCopyResetTest, AfterACopyFromWhatHasVanishedTheNextOneWorks)
