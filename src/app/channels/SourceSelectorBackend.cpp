@@ -164,9 +164,8 @@ void cSourceSelectorBackend::UpdateAllToNW()
         SendName(Which);
     for (int Which = 0; Which < MOST_SOURCES; ++Which)
         mMirror.Edit(COLOUR[Which], mSlots[Which].mColour);
-    // A free slot has that of a new source: one that plays already keeps its level when it is added.
     for (int Which = 0; Which < MOST_SOURCES; ++Which)
-        mMirror.Edit(ON_LEVEL[Which], Has(Which) ? mSlots[Which].mOnLevel : sSourceSlot().mOnLevel);
+        mMirror.Edit(ON_LEVEL[Which], mSlots[Which].mOnLevel);
 }
 
 bool cSourceSelectorBackend::IsPresent(eSourceSelectorChannelTypes Type, int Channel) const
