@@ -71,6 +71,9 @@ bool cSoftControlBank::HandleMessage(const cZuNetMessage &Message)
         cFieldReader Reader(Message.mData.get(), Message.mLength);
         const cSoftControlSetting Setting = ReadSetting(Reader);
         if (Reader.Complete()) {
+            // Who holds the key to speak would be heard on.
+            if (Place->mRole == RELEASE && Place->mLayer == mLayer && Setting != GetSetting(*Place))
+                EndTalk(Place->mKey);
             SetSetting(*Place, Setting);
             mObject.InformOtherObjects(Message);
         } else {

@@ -92,6 +92,9 @@ TEST_F(WallControllers, ATalkKeyThatIsHeldWhileTheLayerChangesLeavesNoMicrophone
     Set(LAYER, {0});
     Set(TALK, {0});
     EXPECT_EQ(Number(MICROPHONE), 0) << "its talk had ended";
+    Set(TALK, {1});
+    Set({REMO_6, 4303}, {0});
+    EXPECT_EQ(Number(MICROPHONE), 1) << "its release has another function";
 }
 
 TEST_F(WallControllers, AnAnnouncementGoesOnInALayerThatHasItsKey)
