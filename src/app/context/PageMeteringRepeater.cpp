@@ -62,6 +62,16 @@ void cPageMeteringRepeater::EntrypointMessage(cZuNetMessage &Message)
         ResumeTicks();
 }
 
+void cPageMeteringRepeater::ConnectionTerminated(UWORD ConnectionId, bool LostComms)
+{
+    cMeteringRepeaterBase::ConnectionTerminated(ConnectionId, LostComms);
+    // To let a block go would open the connection again.
+    if (NetworkGetHostNameFromConnId(ConnectionId) == UnitPartOfPath(mSourcesPath)) {
+        mIsOn = false;
+        mTicksLeft = {};
+    }
+}
+
 void cPageMeteringRepeater::ActionTick()
 {
     // First, so that it can't undo the resuming by Switch.

@@ -20,6 +20,7 @@ public:
     void Switch(bool On);
 
     void EntrypointMessage(cZuNetMessage &Message) override;
+    void ConnectionTerminated(UWORD ConnectionId, bool LostComms) override;
     void ActionTick() override;
 
 private:

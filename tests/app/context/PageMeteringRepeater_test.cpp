@@ -1,4 +1,5 @@
 #include "MessagingCoreTest.h"
+#include "OtherUnits.h"
 
 #include "app/context/PageMeteringRepeater.h"
 #include "app/hub/ParamHub.h"
@@ -98,6 +99,27 @@ TEST_F(cPageMetersTest, BeginAnewWhenTheyAreSeenAgain)
     Run();
     Measure(GAIN_OFF);
     EXPECT_EQ(Driver.value(), 0) << "an old level must not fall once more";
+}
+
+TEST_F(cMessagingCoreTest, MetersOfAUnitThatHasGoneDoNotCallItAgain)
+{
+    cOtherUnits Units;
+    Units.Add("Rack", {nMixer::OBJECT.mName, nMeteringSources::OBJECT.mName});
+    cPageMeteringRepeater Repeater{{.mPathPrefix = "Rack/", .mNumberOfInputs = 16, .mNumberOfMixes = 16}};
+    cParamHub Hub{"Meters", Repeater.GetName(), nMetering::OBJECT.mParameters};
+    Repeater.Switch(true);
+    const auto Watch = [&Hub](sMeterParameter Meter) {
+        Hub.Driver(Meter)->AddWatches(1);
+        for (int Round = 0; Round < 5; ++Round) {
+            QCoreApplication::processEvents();
+            Tick(2);
+        }
+    };
+    Watch(INPUT_POST_TRIM[0]);
+    EXPECT_EQ(Units.mConnectionAttempts, 1);
+    Units.Lose("Rack");
+    Watch(MIX_POST_FADER[0]);
+    EXPECT_EQ(Units.mConnectionAttempts, 1);
 }
 
 } // namespace
