@@ -149,7 +149,7 @@ ColumnLayout {
                 Remark {
                     anchors.centerIn: parent
                     visible: form.count === 0
-                    text: qsTr("No sources: the zone plays its mix.\nThe first that you add is switched on,\nunless one of them plays already.")
+                    text: qsTr("No sources: the zone plays its mix")
                     horizontalAlignment: Text.AlignHCenter
                 }
             }

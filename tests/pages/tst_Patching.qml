@@ -35,7 +35,7 @@ PageTest {
     }
     function test_2_sources() {
         openBlock("zones", 2, "sources")
-        sees("No sources: the zone plays its mix.\nThe first that you add is switched on,\nunless one of them plays already.")
+        sees("No sources: the zone plays its mix")
         draw("patch-no-sources")
         click("Add Sources")
         click("All off")
