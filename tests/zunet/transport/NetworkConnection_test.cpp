@@ -344,11 +344,14 @@ TEST_F(cNetworkConnectionTest, APeerThatIsHeardAndGetsNothingIsSilent)
     const auto HearOnlyFrom = [&](int TTL) {
         return setsockopt(int(Socket->socketDescriptor()), IPPROTO_IP, IP_MINTTL, &TTL, sizeof TTL) == 0;
     };
-    ASSERT_TRUE(HearOnlyFrom(255));
-    mFader.Change(8);
-    EXPECT_TRUE(SecondsPassUntil("silent"));
-    EXPECT_TRUE(HearOnlyFrom(0));
-    EXPECT_TRUE(SecondsPassUntil("back"));
+    for (const bool IsChanged : {true, false}) {
+        ASSERT_TRUE(HearOnlyFrom(255));
+        if (IsChanged)
+            mFader.Change(8);
+        EXPECT_TRUE(SecondsPassUntil("silent"));
+        EXPECT_TRUE(HearOnlyFrom(0));
+        EXPECT_TRUE(SecondsPassUntil("back"));
+    }
 }
 
 TEST_F(cNetworkConnectionTest, PeersThatNeverSayHelloMakeRoomAgain)
