@@ -24,14 +24,7 @@ ApplicationWindow {
         minimumHeight = Math.min(least.height, room.height)
     }
 
-    onRoomChanged: keepWithinRoom(Qt.size(minimumWidth, minimumHeight))
-    Component.onCompleted: {
-        keepWithinRoom(leastSize)
-        width = Math.min(1440, room.width)
-        height = Math.min(900, room.height)
-        visible = true
-    }
-    onActiveFocusItemChanged: {
+    function revealFocus() {
         // What the pointer has chosen is in view, and must not slide away under it. Nor does a window move its pages
         // just for coming to the front.
         const reason = activeFocusItem ? focusReason : Qt.MouseFocusReason
@@ -42,6 +35,16 @@ ApplicationWindow {
             && !isNextRow && Scrolling.controlOf(activeFocusItem))
             Scrolling.reveal(activeFocusItem)
     }
+
+    onRoomChanged: keepWithinRoom(Qt.size(minimumWidth, minimumHeight))
+    Component.onCompleted: {
+        keepWithinRoom(leastSize)
+        width = Math.min(1440, room.width)
+        height = Math.min(900, room.height)
+        visible = true
+    }
+    // Not at once: the keyboard may have moved because a view hides or moves its items, and is still at it.
+    onActiveFocusItemChanged: Qt.callLater(revealFocus)
     onClosing: {
         // What has been typed counts, as it does for whoever leaves the field.
         Shell.leaving()

@@ -38,4 +38,13 @@ PageTest {
         compare(wanted("Level of 2: Input 2").Accessible.description, "-6.0 dB, Total: -4.5 dB")
         draw("group-member")
     }
+    function test_3_aSmallerWindowTakesWhatIsTyped() {
+        go("groups")
+        click("Wide")
+        resize(1920, 1080)
+        mouseDoubleClickSequence(wanted("Level of 10: Group 10 in dB"))
+        keys("-3")
+        resize(1024, 700)
+        reads("Level of 10: Group 10 in dB", "-3.0 dB")
+    }
 }
