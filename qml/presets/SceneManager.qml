@@ -291,15 +291,21 @@ FocusScope {
                                     text = kept
                                 }
 
-                                /// What does not fit goes from the end of what was just typed. Who takes that back wants
-                                /// the text before it.
+                                /// The last text that fitted.
+                                property string fitted
+
+                                /// What does not fit goes from the end of what was just typed. Undo and redo pass over that.
                                 function cut() {
                                     const behind = text.slice(cursorPosition)
-                                    const fitting = Texts.presetDescription.kept(behind + text.slice(0, cursorPosition)).length
-                                    if (fitting < length && canRedo && canUndo)
+                                    const end = Texts.presetDescription.kept(behind + text.slice(0, cursorPosition)).length - behind.length
+                                    if (end === cursorPosition)
+                                        fitted = text
+                                    else if (!canRedo)
+                                        remove(end, cursorPosition)
+                                    else if (fitted === text.slice(0, end) + behind)
                                         undo()
-                                    else if (fitting < length)
-                                        remove(fitting - behind.length, cursorPosition)
+                                    else
+                                        redo()
                                 }
 
                                 enabled: !page.preset.locked

@@ -152,6 +152,10 @@ PageTest {
         tryCompare(description, "text", "Ж".repeat(150))
         keyClick(Qt.Key_Z, Qt.ControlModifier)
         tryCompare(description, "text", whole)
+        keyClick(Qt.Key_Z, Qt.ControlModifier | Qt.ShiftModifier)
+        tryCompare(description, "text", "Ж".repeat(150))
+        keyClick(Qt.Key_Z, Qt.ControlModifier)
+        tryCompare(description, "text", whole)
         click("18: ")
         tryCompare(preset(17), "description", whole)
     }
