@@ -42,7 +42,8 @@ Panel {
         const error = name => name === "" ? qsTr("Type a name.")
                             : hub.isIPControllerNameCurrentlyInUse(name) ? qsTr("Name already in use.") : ""
         Shell.ask({
-            title: qsTr("Rename the controller"), text: qsTr("It restarts, and connects again by itself."),
+            title: qsTr("Rename the controller"),
+            text: qsTr("It restarts, and connects again by itself. Other units that use it by name lose it: choose it again there."),
             accept: qsTr("Rename"), reject: qsTr("Cancel"), about: () => slot.unitName,
             fields: [{ label: qsTr("Name"), text: manager.assignedUnitName, limits: Texts.unitName, error }],
             accepted: name => whileConnected(() => manager.updateUnitName(name))
@@ -51,6 +52,7 @@ Panel {
     function askForNetwork() {
         Shell.ask({
             title: qsTr("Network settings of %1").arg(manager.assignedUnitName),
+            text: qsTr("Other units that use it by its IP address must be given the new one."),
             accept: qsTr("Change"), reject: qsTr("Cancel"), about: () => slot.unitName,
             fields: [{ label: qsTr("Addresses from the network (DHCP)"), checked: manager.assignedUnitDHCPEnabled },
                      addressField(qsTr("Fixed IP address"), manager.assignedUnitIPAddress, true),
