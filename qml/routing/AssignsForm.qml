@@ -108,5 +108,10 @@ FocusScope {
                 MenuItem { text: qsTr("Close Menu") }
             }
         }
+        Remark {
+            Layout.fillWidth: true
+            visible: page.grid.mode === AssignsForm.ExpanderToZone
+            text: qsTr("A return is heard even while its microphone is muted or its fader is down. Mute it here, too.")
+        }
     }
 }
