@@ -111,7 +111,11 @@ QString cSourceSelectorSourceBackend::shouldConfirmGridItemChosen(int GridType, 
     return {};
 }
 
-void cSourceSelectorSourceBackend::gridItemChosen(int GridType, int Channel, int)
+bool cSourceSelectorSourceBackend::gridItemChosen(int GridType, int Channel, int)
 {
+    // Somebody else may have added it while the picker was open.
+    if (GridType != PRESET_SOURCE && mSelector.IsPresent(eSourceSelectorChannelTypes(GridType), Channel))
+        return false;
     mSelector.setSourceChannel(mIndex, GridType, Channel);
+    return true;
 }

@@ -53,7 +53,7 @@ public:
     Q_INVOKABLE QObject *createSourceSelectGrid();
     /// The active source moves the fader of a channel that may be in use for something else.
     Q_INVOKABLE QString shouldConfirmGridItemChosen(int GridType, int Channel, int Param2) const;
-    Q_INVOKABLE void gridItemChosen(int GridType, int Channel, int Param2);
+    Q_INVOKABLE bool gridItemChosen(int GridType, int Channel, int Param2);
 
     /// Its slot.
     int mIndex;

@@ -275,6 +275,8 @@ TEST_F(cSourceSelectorTest, NamesSurviveAddingMovingAndReconnecting)
     Selector().setCurrentSource(1);
     // What others have added since the picker opened does not come again.
     Selector().gridItemsChosen(0, {0, 1, 1, 3});
+    sPicker(Source(1).createSourceSelectGrid()).Choose(1, 0);
+    EXPECT_EQ(Source(1).channel(), 0);
     Run();
     Selector().moveSourceUp(1);
     Selector().moveSourceUp(0);
