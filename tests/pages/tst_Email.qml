@@ -12,7 +12,7 @@ PageTest {
         sees("Note that emails are not sent when running an offline unit")
         verify(!find("Send Test Email"))
         type("SMTP server", "mail.example.org")
-        type("Port", "587")
+        type("Port", "587 ")
         draw("email")
         click("OK")
         compare([settings.smtpAddressString, settings.smtpPort, settings.settingsChanged()], ["mail.example.org", 587, false])

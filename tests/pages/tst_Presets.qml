@@ -260,7 +260,7 @@ PageTest {
         sees("Where to? Four numbers, such as 10.0.0.20.")
         draw("presets-messages")
         type("IP address", "127.0.0.1")
-        type("Port", "9")
+        type("Port", " 9 ")
         type("MIDI string", "c0 b")
         wanted("Format of IP message", item => item.choose !== undefined).choose(2)
         click("OK")

@@ -71,7 +71,7 @@ PageDialog {
                 id: port
                 Layout.preferredWidth: 42 * Style.unit
                 label: qsTr("Port")
-                error: text === "" && message.bytes.length === 0 || /^\d+$/.test(text) && Number(text) <= 65535
+                error: text === "" && message.bytes.length === 0 || /^\s*\d+\s*$/.test(text) && Number(text) <= 65535
                        ? "" : qsTr("Port must be from 0 to 65535")
             }
             Choice {
