@@ -11,6 +11,9 @@
 #include <QStandardPaths>
 #include <QWindow>
 
+#include <future>
+#include <thread>
+
 namespace {
 
 /// Looks for a file to replace under the name that will be written. Qt takes the 2 of "Hall 1.2" for a suffix.
@@ -24,6 +27,13 @@ public:
         // lets go.
         for (auto *List : findChildren<QAbstractItemView *>())
             List->setDragDropMode(QAbstractItemView::NoDragDrop);
+    }
+
+    /// Qt opens each dialog in the folder where the last one ended, and only then in ours.
+    ~cDialog() override
+    {
+        setHistory(history());
+        setDirectoryUrl(QUrl::fromLocalFile(QDir::homePath()));
     }
 
     void accept() override
@@ -64,6 +74,15 @@ private:
     const QString mSuffix;
 };
 
+/// A folder on a server that is out of reach, as when the cable now goes to the rack, may answer after minutes.
+bool IsAtHand(const QString &Folder)
+{
+    std::promise<bool> Answer;
+    std::future<bool> Exists = Answer.get_future();
+    std::thread([Folder, Answer = std::move(Answer)]() mutable { Answer.set_value(QDir(Folder).exists()); }).detach();
+    return Exists.wait_for(std::chrono::seconds(2)) == std::future_status::ready && Exists.get();
+}
+
 /// "Hall 2026-03-01 (2).cfg" beside one that is there already: the second backup of a day doesn't offer to replace the
 /// first.
 QString FreeName(const QDir &Folder, const QString &Name, const QString &Suffix)
@@ -92,7 +111,7 @@ void cFileChooser::open(const QVariantMap &Choice)
     // A new one each time: a dialog that is only hidden may still show its list of completions, and take the keyboard.
     const QString Suffix = Choice["suffix"].toString();
     mDialog = new cDialog(Choice.value("title", Saves ? tr("Save") : tr("Open")).toString(),
-                          QDir(mFolder).exists() ? mFolder : QDir::homePath(), Choice["filter"].toString(), Suffix);
+                          IsAtHand(mFolder) ? mFolder : QDir::homePath(), Choice["filter"].toString(), Suffix);
     mDialog->setAcceptMode(Saves ? QFileDialog::AcceptSave : QFileDialog::AcceptOpen);
     mDialog->setFileMode(Saves                        ? QFileDialog::AnyFile
                          : Choice["several"].toBool() ? QFileDialog::ExistingFiles

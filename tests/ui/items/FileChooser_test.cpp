@@ -73,6 +73,19 @@ TEST(FileChooser, ProposesNoNameThatAFileHas)
     }
 }
 
+TEST(FileChooser, LeavesQtAtHomeWhereverADialogEnds)
+{
+    const QTemporaryDir Server;
+    cFileChooser Chooser;
+    Chooser.open({});
+    ASSERT_TRUE(OpenDialog());
+    OpenDialog()->setDirectoryUrl(QUrl::fromLocalFile(Server.path()));
+    OpenDialog()->reject();
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    // The next one looks there first, and a server may be out of reach by then.
+    EXPECT_EQ(QFileDialog().directory().path(), QDir::homePath());
+}
+
 TEST(FileChooser, ProposesNamesThatEveryDiskTakes)
 {
     cFileChooser Chooser;
