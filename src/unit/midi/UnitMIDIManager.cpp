@@ -307,8 +307,10 @@ void cUnitMIDIManager::ProcessSysex(cMIDISysex Request, sSender &Sender)
         break;
     case cMIDISysex::PLAY_TRACK:
         if (Request.Take(Number, Value) && Number <= cPlayback::Mono2) {
-            SendValues(LOCAL_CONNECTION, mPlayback.GetHandle(), nPlayback::START_PLAYING.mId,
-                       nPlayback::sStartPlaying{Number, UWORD(Value + 1)});
+            InTurn([=, this] {
+                SendValues(LOCAL_CONNECTION, mPlayback.GetHandle(), nPlayback::START_PLAYING.mId,
+                           nPlayback::sStartPlaying{Number, UWORD(Value + 1)});
+            });
         }
         break;
     case cMIDISysex::PRESS_SOFT_CONTROL:
@@ -320,16 +322,12 @@ void cUnitMIDIManager::ProcessSysex(cMIDISysex Request, sSender &Sender)
             InTurn([=, this] { SelectSource(*mTargets.mSelectors[Number], Value); });
         break;
     case cMIDISysex::GET_NAME:
-        if (Request.Take(Number) && mTargets.Has(Request.Kind(), Number))
-            SendName(Request.Kind(), Number);
+        if (Request.Take(Number))
+            InTurn([=, this] { SendName(Request.Kind(), Number); });
         break;
     case cMIDISysex::GET_COLOUR:
-        if (Request.Take(Number)) {
-            // The unit keeps whatever colour it is sent.
-            const eStripKind Kind = Request.Kind();
-            const int Colour = mTargets.Has(Kind, Number) ? mTargets.mNames[Kind]->GetChannelColour(Number) : 0;
-            Send(cMIDISysex(Kind, cMIDISysex::COLOUR, {Number, Colour}));
-        }
+        if (Request.Take(Number))
+            InTurn([=, this] { SendColour(Request.Kind(), Number); });
         break;
     }
 }
@@ -366,11 +364,20 @@ void cUnitMIDIManager::GetValue(cMIDISysex Request)
 
 void cUnitMIDIManager::SendName(eStripKind Kind, UBYTE Strip)
 {
+    if (!mTargets.Has(Kind, Strip))
+        return;
     std::string Name = mTargets.mNames[Kind]->GetChannelName(Strip);
     Name.resize(sNamesAndColours::NAME_LENGTH);
     cMIDISysex Message(Kind, cMIDISysex::NAME, {Strip});
     Message.AddText(Name);
     Send(Message);
+}
+
+void cUnitMIDIManager::SendColour(eStripKind Kind, UBYTE Strip)
+{
+    // The unit keeps whatever colour it is sent.
+    const int Colour = mTargets.Has(Kind, Strip) ? mTargets.mNames[Kind]->GetChannelColour(Strip) : 0;
+    Send(cMIDISysex(Kind, cMIDISysex::COLOUR, {Strip, Colour}));
 }
 
 void cUnitMIDIManager::SelectSource(cSourceSelectorController &Selector, UBYTE Source)

@@ -71,6 +71,7 @@ private:
     void ProcessSysex(cMIDISysex Request, sSender &Sender);
     void GetValue(cMIDISysex Request);
     void SendName(eStripKind Kind, UBYTE Strip);
+    void SendColour(eStripKind Kind, UBYTE Strip);
     void SelectSource(cSourceSelectorController &Selector, UBYTE Source);
     void SendSources(const cSourceSelectorController &Selector);
     void ReportSource(const cSourceSelectorController &Selector) override;

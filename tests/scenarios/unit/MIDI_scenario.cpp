@@ -490,6 +490,31 @@ TEST_F(cMIDIScenario, ATrackIsPlayed)
     EXPECT_THAT(Player->mPlayed, ElementsAre("00005 - Gong"));
 }
 
+/// A touch panel recalls a room's preset, plays its track, and asks what its channels are called now.
+TEST_F(cMIDIScenario, WhatStandsBehindARecallFindsThePreset)
+{
+    const auto Player = std::make_shared<cScriptedPlayer>();
+    mHardware.mAudioPlayer = Player;
+    Stop();
+    QDir().mkpath(cFileLocations::AudioFileDirectory());
+    for (const char *Track : {"/00001 - Opening", "/00002 - Clue"})
+        ASSERT_TRUE(QFile(cFileLocations::AudioFileDirectory() + Track).open(QFile::WriteOnly));
+    Start(nZemUnitType::ZEM_16_MOBBET);
+    const UWORD PRESET = 0;
+    SendBytes("Input Channel Name Colour Manager", 0x1003, {'V', 'a', 'u', 'l', 't', 0});
+    SendBytes("Input Channel Name Colour Manager", 0x1043, {5});
+    Send("Unit Scene Manager", M_SCENE_STORE, PRESET);
+    Send("Playback Manager", 0x1004, UWORD(1), UBYTE(0));
+    const char PLAYBACK[] = "Playback Manager";
+    Send("Unit Scene Manager", M_SCENE_ADD_OBJECT, PRESET, std::span(PLAYBACK, sizeof PLAYBACK));
+    SendBytes("Input Channel Name Colour Manager", 0x1003, {'B', 'a', 'r', 0});
+    SendBytes("Input Channel Name Colour Manager", 0x1043, {6});
+    Listen();
+    const QByteArray Heard = Say(Connect(), "C0 00 S 00 06 00 01 F7 S 00 09 03 F7 S 00 0B 03 F7");
+    EXPECT_THAT(Player->mPlayed, ElementsAre("00001 - Opening", "00002 - Clue"));
+    EXPECT_THAT(Heard.toStdString(), HasSubstr("S 00 0A 03 56 61 75 6C 74 00 00 00 F7 S 00 0C 03 05 F7"));
+}
+
 TEST_F(cMIDIScenario, TwentyAreServedAndTheLastBytesOfOneThatLeavesCount)
 {
     Listen();
