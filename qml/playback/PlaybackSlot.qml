@@ -27,14 +27,17 @@ RowLayout {
         color: row.isIdle ? Style.secondaryText : row.isPlaying ? Style.accent : Style.text
         elide: Text.ElideMiddle
     }
+    // A click leaves the keyboard with the tracks. It would come back here with the next one, and Enter would silence that.
     IconButton {
         enabled: !row.isIdle
+        focusPolicy: Qt.TabFocus
         icon.name: row.isPlaying || row.isIdle ? "pause" : "playback"
         text: row.isPlaying || row.isIdle ? qsTr("Pause") : qsTr("Resume")
         onClicked: row.slot.playPause()
     }
     IconButton {
         enabled: !row.isIdle
+        focusPolicy: Qt.TabFocus
         icon.name: "stop"
         text: qsTr("Stop")
         onClicked: row.slot.stop()

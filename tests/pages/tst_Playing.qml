@@ -38,6 +38,7 @@ PageTest {
         until(() => !find("Idle"))
         click("Stop")
         sees("Idle")
+        verify(list.activeFocus, "The next track is an arrow and Enter away")
     }
     function test_2_theTrackThatWaitsIsDeletedByOthers() {
         playback.uploadFiles([desktop.makeFile("Fire alarm test.wav", 0.1)])
