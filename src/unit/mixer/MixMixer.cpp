@@ -85,8 +85,7 @@ cSendMatrix::sRecalled cMixMixer::RecalledOf(int Sender, int Mix) const
     return {.mGain = Flags[Flags.eZoneCrosspoints + Mix],
             .mOn = Flags[Flags.eZoneOns + Mix],
             .mMute = Flags[Flags.eZoneMutes + Mix],
-            .mGroups = true,
-            .mFadeTime = true};
+            .mGroups = true};
 }
 
 void cMixMixer::GetStatus(cFieldWriter &Status) const

@@ -316,7 +316,7 @@ void cSendMatrix::SetSend(int Sender, int Mix, const sSend &Wanted, bool Recall)
     sSend &Send = SendAt(Sender, Mix);
     const sSend Before = Send;
     const sRecalled Recalled = RecalledOf(Sender, Mix);
-    if (Recalled.mFadeTime && std::exchange(Send.mGain.mFadeTime, Wanted.mGain.mFadeTime) != Wanted.mGain.mFadeTime)
+    if (Recalled.mGain && std::exchange(Send.mGain.mFadeTime, Wanted.mGain.mFadeTime) != Wanted.mGain.mFadeTime)
         InformEverybody(mParameters.mFadeTime[Sender][Mix].mId, Wanted.mGain.mFadeTime);
     if (Recalled.mGain)
         mFading |= Send.mGain.SetGain(Wanted.mGain.mTarget, Recall);

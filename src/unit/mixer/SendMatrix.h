@@ -81,10 +81,9 @@ public:
     void ActionTick() override;
 
 protected:
-    /// What a recall changes.
+    /// What a recall changes. A fade time goes with its gain.
     struct sRecalled {
         bool mGain = true, mOn = true, mMute = true, mGroups = true;
-        bool mFadeTime = mGain;
     };
 
     cSendMatrix(const sObject &Object, const sSendParameters &Parameters, UBYTE NumberOfSenders,

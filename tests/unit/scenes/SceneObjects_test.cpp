@@ -77,6 +77,7 @@ const sObjectCase OBJECTS[] = {
     {"Automatic Mic Mixer", 0x1041, {4}, [](tFilter &F) -> bool & { return F.mOther[tOther::eAutoMicMixing]; }},
     {"Mixer", 0x7101, {0x70, 0}, [](tFilter &F) -> bool & { return F.mMixes[1][tMix::eLevel]; }},
     {"Mix Mixer", 0x2042, {0x70, 0}, [](tFilter &F) -> bool & { return F.mMixes[1][tMix::eZoneCrosspoints + 2]; }},
+    {"Mix Mixer", 0x3042, {0, 1}, [](tFilter &F) -> bool & { return F.mMixes[1][tMix::eZoneCrosspoints + 2]; }},
     {"Insert, Zone 02", 0x1001, {1}, [](tFilter &F) -> bool & { return F.mMixes[1][tMix::eInserts]; }},
     {"Insert 1, Input Channel 02", 0x1002, {2}, [](tFilter &F) -> bool & { return F.mInputs[1][tInput::eInserts]; }},
     {"Insert 2, Input Channel 02", 0x1001, {1}, [](tFilter &F) -> bool & { return F.mInputs[1][tInput::eInserts]; }},
