@@ -20,7 +20,7 @@ Item {
     }
     function deleteTrack(number, name) {
         askToDelete(qsTr("Delete track %1?").arg(number),
-                    qsTr("Presets, events and keys that play \"%1\" fall silent, or play a file uploaded later. Give them another track first.").arg(name),
+                    qsTr("If \"%1\" is playing, it stops. Presets, events and keys that play it fall silent, or play a file uploaded later. Give them another track first.").arg(name),
                     () => playback.trackNameBackend.labelForUniqueIndex(number), () => playback.deleteTrack(number))
     }
     function sizeOf(kBytes) {
@@ -61,7 +61,7 @@ Item {
                     enabled: tracks.count > 0 && !page.playback.uploadingFiles
                     text: qsTr("Delete all...")
                     onClicked: page.askToDelete(qsTr("Delete all tracks?"),
-                                                qsTr("Presets, events and keys that play one fall silent, or play a file uploaded later. Give them another track first."),
+                                                qsTr("What is playing stops. Presets, events and keys that play a track fall silent, or play a file uploaded later. Give them another track first."),
                                                 () => page.playback.trackListStrings.join(),
                                                 () => page.playback.deleteAllTracks())
                 },
