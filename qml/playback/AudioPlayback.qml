@@ -32,7 +32,7 @@ Item {
         target: page.playback
         function onNotEnoughSpace() {
             Shell.ask({ title: qsTr("Not enough space on the unit"), sign: "warning",
-                        text: qsTr("%1 are free. Choose fewer files, or delete tracks first.")
+                        text: qsTr("%1 are free for these files and those that are still uploading. Choose fewer files, or delete tracks first.")
                               .arg(page.sizeOf(page.playback.kBytesFree)) })
         }
     }
