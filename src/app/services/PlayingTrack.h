@@ -6,7 +6,6 @@
 /// One of the unit's playback slots. It only asks for a state, and shows the one that the unit tells.
 class cPlayingTrack : public cQObjectCppOwned {
     Q_OBJECT
-    /// "4: Gong": others may have the same title.
     Q_PROPERTY(QString name MEMBER mName NOTIFY nameChanged)
     /// Of cPlayback.
     Q_PROPERTY(int channel MEMBER mChannel NOTIFY channelChanged)
@@ -17,8 +16,7 @@ public:
 
     void Show(const nPlayback::sSlotState &State)
     {
-        const auto Name = QString("%1: %2").arg(State.mTrack).arg(QString::fromStdString(State.mName));
-        if (std::exchange(mName, Name) != Name)
+        if (const QString Name = QString::fromStdString(State.mName); std::exchange(mName, Name) != Name)
             emit nameChanged();
         if (std::exchange(mPlayState, State.mState) != State.mState)
             emit playStateChanged();

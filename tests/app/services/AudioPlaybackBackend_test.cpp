@@ -123,7 +123,7 @@ TEST_F(cAudioPlaybackBackendTest, ASlotShowsWhatTheUnitPlays)
     EXPECT_EQ(StateAfterwards(), 2);
     mBackend->startPlayingTrack(0, 1);
     EXPECT_EQ(StateAfterwards(), 0);
-    EXPECT_EQ(Slot->property("name"), "1: a.wav");
+    EXPECT_EQ(Slot->property("name"), "a.wav");
     Slot->playPause();
     EXPECT_EQ(StateAfterwards(), 1);
     EXPECT_TRUE(mBackend->currentlyPlayingMaximum());
