@@ -20,7 +20,7 @@ Item {
     }
     function deleteTrack(number, name) {
         askToDelete(qsTr("Delete track %1?").arg(number),
-                    qsTr("Presets, events and keys that play \"%1\" fall silent, or play a file uploaded later. Give them another track first.").arg(name),
+                    qsTr("If \"%1\" is playing, it stops. Presets, events and keys that play it fall silent, or play a file uploaded later. Give them another track first.").arg(name),
                     () => playback.trackNameBackend.labelForUniqueIndex(number), () => playback.deleteTrack(number))
     }
     function sizeOf(kBytes) {
@@ -32,7 +32,7 @@ Item {
         target: page.playback
         function onNotEnoughSpace() {
             Shell.ask({ title: qsTr("Not enough space on the unit"), sign: "warning",
-                        text: qsTr("%1 are free. Choose fewer files, or delete tracks first.")
+                        text: qsTr("%1 are free for these files and those that are still uploading. Choose fewer files, or delete tracks first.")
                               .arg(page.sizeOf(page.playback.kBytesFree)) })
         }
     }
@@ -61,7 +61,7 @@ Item {
                     enabled: tracks.count > 0 && !page.playback.uploadingFiles
                     text: qsTr("Delete all...")
                     onClicked: page.askToDelete(qsTr("Delete all tracks?"),
-                                                qsTr("Presets, events and keys that play one fall silent, or play a file uploaded later. Give them another track first."),
+                                                qsTr("What is playing stops. Presets, events and keys that play a track fall silent, or play a file uploaded later. Give them another track first."),
                                                 () => page.playback.trackListStrings.join(),
                                                 () => page.playback.deleteAllTracks())
                 },

@@ -23,7 +23,7 @@ RowLayout {
     }
     Label {
         Layout.fillWidth: true
-        text: row.isIdle ? qsTr("Idle") : row.slot.name
+        text: row.isIdle ? qsTr("Idle") : row.slot.track + ": " + row.slot.name
         color: row.isIdle ? Style.secondaryText : row.isPlaying ? Style.accent : Style.text
         elide: Text.ElideMiddle
     }

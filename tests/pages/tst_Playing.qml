@@ -66,7 +66,7 @@ PageTest {
         go("playback", "tracks")
         click("Play")
         until(() => !find("Idle"))
-        verify(find(track, label => label.parent.isPlaying))
+        verify(find("3: " + track).parent.isPlaying)
         verify(!find("Play").enabled, "Its only player is taken")
         draw("playing")
         click("Pause")

@@ -7,6 +7,8 @@
 class cPlayingTrack : public cQObjectCppOwned {
     Q_OBJECT
     Q_PROPERTY(QString name MEMBER mName NOTIFY nameChanged)
+    /// The unit's number for it: others may have the same name.
+    Q_PROPERTY(int track MEMBER mTrack NOTIFY trackChanged)
     /// Of cPlayback.
     Q_PROPERTY(int channel MEMBER mChannel NOTIFY channelChanged)
     Q_PROPERTY(int playState MEMBER mPlayState NOTIFY playStateChanged)
@@ -18,6 +20,8 @@ public:
     {
         if (const QString Name = QString::fromStdString(State.mName); std::exchange(mName, Name) != Name)
             emit nameChanged();
+        if (std::exchange(mTrack, State.mTrack) != State.mTrack)
+            emit trackChanged();
         if (std::exchange(mPlayState, State.mState) != State.mState)
             emit playStateChanged();
         if (std::exchange(mChannel, State.mChannel) != State.mChannel)
@@ -29,6 +33,7 @@ public:
 
 signals:
     void nameChanged();
+    void trackChanged();
     void channelChanged();
     void playStateChanged();
     void requestStateChange(int State);
@@ -41,6 +46,7 @@ private:
     }
 
     QString mName;
+    int mTrack = nPlayback::NO_TRACK;
     int mChannel = cPlayback::Mono1;
     int mPlayState = cPlayback::Idle;
 };

@@ -62,7 +62,7 @@ TEST(cListModelsTest, HaveTheRolesThatPagesRead)
                                    "cells rootCellStatus"),
         Model<cRTABand>("value bottomOfMeter topOfMeter"),
         Model<cAudioPlaybackTrack>("name uniqueIndex"),
-        Model<cPlayingTrack>("name channel playState"),
+        Model<cPlayingTrack>("name track channel playState"),
         Model<cScheduledEventBackend>(
             "eventNumber isActive isOnce sceneNumber trackNumber lacksTarget trackChannel emailLogs "
             "monday tuesday wednesday thursday friday saturday sunday hour minute second "
