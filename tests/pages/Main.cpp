@@ -43,6 +43,11 @@ public:
                                     .arg(Version[0], Version[1], Version[2], Model);
         gMultiUnitFinder->UnitSeen({QHostAddress(Address), Name, "Varrow Find", Details});
     }
+    /// A wall controller that another unit works with.
+    Q_INVOKABLE void announceController(const QString &Name)
+    {
+        gMultiUnitFinder->UnitSeen({QHostAddress("10.20.30.2"), Name, "Remo 8 Find", {}});
+    }
 
     /// A wall controller on the network; for the type 0, none any more.
     Q_INVOKABLE void hangUpController(const QString &Name, int UnitType)

@@ -220,7 +220,11 @@ bool cIPCStatusHub::isIPControllerNameCurrentlyInUse(const QString &Name) const
         if (GetIndexOfIPControllerName(Type, Name) >= 0)
             return true;
     }
-    return false;
+    if (!gMultiUnitFinder || (mUnitManager && mUnitManager->assignedUnitName() == Name))
+        return false;
+    // Another unit may work with that one, and would take either.
+    const QList<sUnit> Found = gMultiUnitFinder->GetFoundUnits();
+    return std::ranges::any_of(Found, [&](const sUnit &Unit) { return Unit.IsController() && Unit.mUnitName == Name; });
 }
 
 bool cIPCStatusHub::unitIsFull() const

@@ -84,7 +84,7 @@ public:
     Q_INVOKABLE bool gridItemChosen(int GridType, int Device, int);
     /// The answer to ipcAlreadyConnected.
     Q_INVOKABLE void reassignIPControllerAccepted(bool Accepted);
-    /// Whether another slot than the selected one has that name.
+    /// Whether another slot than the selected one has that name, or another controller on the network.
     Q_INVOKABLE bool isIPControllerNameCurrentlyInUse(const QString &Name) const;
 
     bool connectionsInhibited() const { return mInhibited; }

@@ -98,7 +98,8 @@ void cEmbeddedRecallFormBackend::newUnitSelected(int Index)
         return;
     mAddressCheck = std::make_unique<cDottedIPAddressConnectionCheck>(Address.toString());
     connect(mAddressCheck.get(), &cDottedIPAddressConnectionCheck::ConnectedSuccessSignal, this,
-            [this, Unit] { FetchNamesOf(Unit); });
+            // By its address: the unit that is connected may have had that name when it was chosen.
+            [this, Address] { FetchNamesOf(Address.toString().toStdString()); });
     connect(mAddressCheck.get(), &cDottedIPAddressConnectionCheck::ConnectionFailureSignal, this,
             [this] { emit mContext.mMainView.ShowDialog(tr("Unable to contact unit"), false); });
     mAddressCheck->RunTest();
