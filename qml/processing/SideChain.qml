@@ -71,7 +71,7 @@ Panel {
         Remark {
             Layout.fillWidth: true
             visible: !panel.backend.isSelfKeyed
-            text: qsTr("Copies and library entries leave this source out.")
+            text: qsTr("Reset, copies and library entries leave this source as it is.")
         }
         GraphArea {
             id: graph

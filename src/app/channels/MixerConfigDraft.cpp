@@ -225,8 +225,8 @@ QString cMixerConfigDraft::losses() const
          InputPairs},
         {Rebuilds ? tr("Zones %1: the right channel takes the settings of the left one.")
                   : tr("Zones %1: the right channel takes the mix, the list of sources and the level of the left one. "
-                       "The processing of both goes back to its defaults, limiters included. Only a crossover stays: "
-                       "both have that of the left one."),
+                       "The processing of both goes back to its defaults, limiters included. Only a crossover and the "
+                       "ambient noise compensator stay: both have those of the left one."),
          NewPairs(Kept, mZones.mPairs, Present.mPairs)},
         {tr("Zones that are removed with their processing: %1."), Removed},
         {tr("New zones with outputs of earlier ones: %1. Those whose levels are still up play again, without the "

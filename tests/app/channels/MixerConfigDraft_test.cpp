@@ -109,8 +109,8 @@ TEST_F(cMixerConfigDraftTest, SaysWhatApplyingCosts)
     mDraft->toggleZonePair(3);
     EXPECT_EQ(mDraft->losses().toStdString(),
               "Zones 7/8: the right channel takes the mix, the list of sources and the level of the left one. The "
-              "processing of both goes back to its defaults, limiters included. Only a crossover stays: both have that "
-              "of the left one.");
+              "processing of both goes back to its defaults, limiters included. Only a crossover and the ambient "
+              "noise compensator stay: both have those of the left one.");
 
     // A removed zone leaves its outputs behind, too.
     Context().mConfiguration.SetZonesConfig(4, {}, {});
