@@ -219,6 +219,7 @@ Item {
                 text: qsTr("The unit runs a development build.")
             }
             Remark { text: qsTr("The update silences all zones for up to 3 minutes.") }
+            Remark { text: qsTr("After that only a Zem of the new version can connect to the unit.") }
             Banner {
                 width: parent.width
                 visible: updater.isDowngrade
