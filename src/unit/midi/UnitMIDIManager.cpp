@@ -89,16 +89,27 @@ void cUnitMIDIManager::ActionTock()
         Sender.mActionsInThisTick = 0;
     ApplyPending();
     if (!mIsRecalling && !mRecalls.empty())
-        Recall(mRecalls.front().mScene);
+        Recall(mRecalls.front());
     TellChanges();
 }
 
-void cUnitMIDIManager::Recall(UWORD Scene)
+void cUnitMIDIManager::RecallLater(UWORD Scene, std::function<void()> Begin)
+{
+    mRecalls.push_back({Scene, std::move(Begin), {}});
+    if (mRecalls.size() <= MOST_WAITING_RECALLS)
+        return;
+    // The first may be under way.
+    std::ranges::move(mRecalls[1].mBehind, std::back_inserter(mRecalls[0].mBehind));
+    mRecalls.erase(mRecalls.begin() + 1);
+}
+
+void cUnitMIDIManager::Recall(const sRecall &Next)
 {
     mIsRecalling = true;
-    InformEverybody(nMIDI::SCENE_RECALL.mId, Scene);
+    Next.mBegin();
     // The scene manager answers a question only when the recall before it has ended.
-    SendValues(LOCAL_CONNECTION, gRegistryRouter->GetObjectHandle(nScenes::OBJECT.mName), M_SCENE_GET_HEADER, Scene);
+    SendValues(LOCAL_CONNECTION, gRegistryRouter->GetObjectHandle(nScenes::OBJECT.mName), M_SCENE_GET_HEADER,
+               Next.mScene);
 }
 
 void cUnitMIDIManager::RecallHasEnded()
@@ -184,15 +195,9 @@ void cUnitMIDIManager::ProcessControlChange(eStripKind Kind, UBYTE Controller, U
 
 void cUnitMIDIManager::ProcessProgramChange(UBYTE Program, const sSender &Sender)
 {
-    const int Scene = Sender.mBank * SCENES_PER_BANK + Program;
-    if (Scene > HIGHEST_SCENE)
-        return;
-    mRecalls.push_back({UWORD(Scene), {}});
-    if (mRecalls.size() <= MOST_WAITING_RECALLS)
-        return;
-    // The first may be under way.
-    std::ranges::move(mRecalls[1].mBehind, std::back_inserter(mRecalls[0].mBehind));
-    mRecalls.erase(mRecalls.begin() + 1);
+    const auto Scene = UWORD(Sender.mBank * SCENES_PER_BANK + Program);
+    if (Scene <= HIGHEST_SCENE)
+        RecallLater(Scene, [=, this] { InformEverybody(nMIDI::SCENE_RECALL.mId, Scene); });
 }
 
 bool cUnitMIDIManager::MayAct(sSender &Sender)
@@ -318,8 +323,13 @@ void cUnitMIDIManager::ProcessSysex(cMIDISysex Request, sSender &Sender)
             InTurn([=, this] { mSoftControls.MIDISoftControlRxed(Number); });
         break;
     case cMIDISysex::SOURCE:
-        if (Request.Take(Number, Value) && Number < mTargets.mSelectors.size() && MayAct(Sender))
-            InTurn([=, this] { SelectSource(*mTargets.mSelectors[Number], Value); });
+        if (Request.Take(Number, Value) && Number < mTargets.mSelectors.size() && MayAct(Sender)) {
+            const auto Select = [=, this] { SelectSource(*mTargets.mSelectors[Number], Value); };
+            if (const auto Preset = mTargets.mSelectors[Number]->PresetOf(Value))
+                RecallLater(*Preset, Select);
+            else
+                InTurn(Select);
+        }
         break;
     case cMIDISysex::GET_NAME:
         if (Request.Take(Number))
@@ -382,6 +392,8 @@ void cUnitMIDIManager::SendColour(eStripKind Kind, UBYTE Strip)
 
 void cUnitMIDIManager::SelectSource(cSourceSelectorController &Selector, UBYTE Source)
 {
+    // Levels that came before it must not replace that of the source.
+    ApplyPending();
     if (Source < Selector.NumberOfSources())
         Selector.SetSourceAndInform(Source);
     else

@@ -41,6 +41,7 @@ private:
 
     struct sRecall {
         UWORD mScene;
+        std::function<void()> mBegin;
         std::vector<std::function<void()>> mBehind;
     };
 
@@ -55,7 +56,8 @@ private:
     void Report(const sMIDITarget &Target) override { mChanged.insert(Target); }
     void ReportPreamp(const sAudioSource &Socket, eMIDIValue Which) override;
     void NewMixerConfiguration(const cMixerConfigurationBase &Configuration) override;
-    void Recall(UWORD Scene);
+    void RecallLater(UWORD Scene, std::function<void()> Begin);
+    void Recall(const sRecall &Next);
     void RecallHasEnded();
     /// At once, or behind the recalls that came before it: they would undo it.
     void InTurn(std::function<void()> Action);

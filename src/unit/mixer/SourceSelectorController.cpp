@@ -75,6 +75,11 @@ std::string cSourceSelectorController::NameOf(int Source) const
     return {Text, strnlen(Text, NAME_LENGTH)};
 }
 
+std::optional<UWORD> cSourceSelectorController::PresetOf(int Source) const
+{
+    return IsPreset(Source) ? std::optional(mSettings.mSources[Source].mChannel) : std::nullopt;
+}
+
 bool cSourceSelectorController::Pack(UWORD Parameter)
 {
     if (Parameter == SOURCES.mId)

@@ -29,6 +29,8 @@ public:
     UBYTE CurrentSource() const { return mPlaying; }
     std::string NameOf(int Source) const;
     UBYTE ColourOf(int Source) const { return mSettings.mColours[Source]; }
+    /// What selecting the source recalls.
+    std::optional<UWORD> PresetOf(int Source) const;
 
     void EntrypointMessage(cZuNetMessage &Message) override;
     void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;

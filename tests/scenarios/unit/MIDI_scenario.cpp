@@ -515,6 +515,23 @@ TEST_F(cMIDIScenario, WhatStandsBehindARecallFindsThePreset)
     EXPECT_THAT(Heard.toStdString(), HasSubstr("S 00 0A 03 56 61 75 6C 74 00 00 00 F7 S 00 0C 03 05 F7"));
 }
 
+TEST_F(cMIDIScenario, ASourceTakesItsTurnInAStringAlsoWhenItIsAPreset)
+{
+    Send("Unit Scene Manager", M_SCENE_STORE, UWORD(0));
+    // Preset 1, and input 5.
+    std::vector<int> Sources = {1, 2, 0, 0, 1, 0, 0, 4};
+    Sources.resize(80);
+    SendBytes(SELECTOR, 0x1000, Sources);
+    Listen();
+    const tClient Client = Connect();
+    Say(Client, "S 00 08 01 00 F7 91 01 7F S 00 08 01 01 F7");
+    Say(Client, "");
+    EXPECT_THAT(Shown("Mixer", 0x71C1), ElementsAre(1));
+    EXPECT_THAT(Shown("Mixer", 0x2000 + 64 * 4 + 1), ElementsAre(0x80, 0));
+    Say(Client, "S 00 02 04 01 01 00 F7 S 00 08 01 01 F7");
+    EXPECT_THAT(Shown("Mixer", 0x2000 + 64 * 4 + 1), ElementsAre(0x80, 0));
+}
+
 TEST_F(cMIDIScenario, TwentyAreServedAndTheLastBytesOfOneThatLeavesCount)
 {
     Listen();
