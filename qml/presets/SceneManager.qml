@@ -21,6 +21,8 @@ FocusScope {
     /// A scene's number.
     function show(scene) {
         choose(scene)
+        // A second Enter on what led here is no recall.
+        hasChosen = false
         list.positionViewAtIndex(scene, GridView.Center)
     }
     function choose(scene) {
@@ -339,6 +341,8 @@ FocusScope {
                                 Layout.preferredWidth: 1
                                 // Or a double click would store a preset and ask whether to overwrite it.
                                 onDoubleClicked: { }
+                                // The next preset is an arrow and Enter away: here, Enter would recall the last one again.
+                                onClicked: if (focusReason === Qt.MouseFocusReason) list.forceActiveFocus(Qt.MouseFocusReason)
                             }
 
                             Act {

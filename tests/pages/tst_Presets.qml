@@ -11,6 +11,8 @@ PageTest {
     }
     function choose(number) {
         go("presets", "presets", number - 1)
+        // As a click on its row does.
+        root.page.choose(number - 1)
     }
     function field(name) {
         return wanted(name, item => item.selectAll !== undefined)
@@ -60,6 +62,7 @@ PageTest {
         click("Recall")
         sees("Last Preset: 12: Evening")
         until(() => find("Recall", item => item.clicked).Accessible.description === "last recalled", "A reader hears it")
+        verify(wanted("All presets").activeFocus, "The next preset is an arrow and Enter away")
 
         resize(1024, 700)
         const notice = "Error occurred, review Event Logs for more information"
@@ -71,6 +74,7 @@ PageTest {
         choose(400)
         click("Last Preset: 12: Evening")
         compare(field("Name").text, "Evening")
+        verify(!root.page.hasChosen, "A second Enter there recalls nothing")
     }
     function test_2_a_name_that_is_being_typed_goes_to_its_own_preset() {
         click("13: ")
