@@ -319,9 +319,15 @@ QString cConfigurationBackups::StopRestoring()
 {
     if (!IsChangingUnit())
         return {};
-    const QString Text = (mErrors + QStringList(QObject::tr(BACKUP_NOT_RESTORED))).join('\n') + StateOfUnit();
+    QString Text = (mErrors + QStringList(QObject::tr(BACKUP_NOT_RESTORED))).join('\n');
+    {
+        // It ends with the text, and before its folder goes: it deletes the unit's presets that have no file there.
+        const cPollLock Lock;
+        Text += StateOfUnit();
+        mPlan.clear();
+        mPhases.clear();
+    }
     End({});
-    mPhases.clear();
     return Text;
 }
 

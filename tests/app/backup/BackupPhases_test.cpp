@@ -23,10 +23,12 @@ public:
     void Start(const sBackupJob &Job) override
     {
         ++mStarts;
+        mFolder = Job.mFolder;
         QFile(Job.mFolder.filePath(Name())).open(QIODevice::WriteOnly);
     }
 
     int mStarts = 0;
+    QDir mFolder;
 
 private:
     QString Name() const { return QString::number(mOptions); }
@@ -142,6 +144,28 @@ TEST_F(cBackupPhasesTest, ARestoreThatIsCutOffTellsOldPresetsFromNewOnes)
     EXPECT_EQ(Backups.StopRestoring().toStdString(),
               Error + "\nPresets out of the backup: 1 to 500, the current settings");
     EXPECT_THAT(mErrors, ElementsAre(Error + "\nPresets as they were: 1 to 500, the current settings"));
+}
+
+TEST_F(cBackupPhasesTest, ARestoreThatIsCutOffHasItsFilesToTheEnd)
+{
+    cConfigurationBackups Backups(Context());
+    auto Last = std::make_unique<cScriptedPhase>(1, cBackupPhase::sShare{});
+    cScriptedPhase &Phase = *Last;
+    Backups.AddPhase(std::move(Last));
+    const QString File = mFolder.filePath("Hall.cfg");
+    Backups.writeConfig(File, 1);
+    ASSERT_TRUE(RunsUntil([&] { return Phase.mStarts == 1; }));
+    emit Phase.Ended();
+    ASSERT_TRUE(RunsUntil([&] { return !Backups.IsWriting(); }));
+    Backups.restoreConfig(File);
+    ASSERT_TRUE(RunsUntil([&] { return !mMainView.IsBusy(); }));
+    Backups.continueRestoreConfig(1);
+    ASSERT_TRUE(RunsUntil([&] { return Phase.mStarts == 2; }));
+
+    bool HadFiles = false;
+    QObject::connect(&Phase, &QObject::destroyed, [&, Folder = Phase.mFolder] { HadFiles = Folder.exists(); });
+    Backups.StopRestoring();
+    EXPECT_TRUE(HadFiles) << "a preset without a file is deleted on the unit";
 }
 
 TEST_F(cBackupPhasesTest, ZonesThatSomebodyElseChangesMeanwhileAreNeitherSavedNorCalledRestored)
