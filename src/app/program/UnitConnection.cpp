@@ -446,10 +446,10 @@ void cUnitConnection::HostDisconnected(UWORD ConnectionId)
     emit mMainView.CloseAllPopups();
     if (mState == eDisconnecting && IsUserShutOut())
         return EndForShutOutUser();
-    if (mState == eDisconnecting && mUnitIsSilent)
+    if (mUnitIsSilent && !mRestartRequested)
         return End(
             tr("Disconnected from %1\nIt did not answer. Your last changes may not have arrived.").arg(mUnitName),
-            {.mTitle = tr("Disconnected")});
+            {.mTitle = mState == eDisconnecting ? tr("Disconnected") : tr("Connection lost")});
     const sDialogKind Kind = mState == eDisconnecting ? sDialogKind{.mTitle = tr("Disconnected"), .mIsFault = false}
                              : mRestartRequested || mUnitName.isEmpty()
                                  ? sDialogKind{.mTitle = tr("The unit is restarting"), .mIsFault = false}
@@ -463,6 +463,7 @@ void cUnitConnection::HostLostComms(UWORD ConnectionId)
         return;
     emit mMainView.CloseAllPopups();
     End(mUnitName.isEmpty() ? tr("Warning: Lost comms to unit selected for update")
+        : mUnitIsSilent     ? tr("Lost connection to %1\nYour last changes may not have arrived.").arg(mUnitName)
                             : tr("Lost connection to %1").arg(mUnitName),
         sDialogKind{tr("Connection lost")});
 }

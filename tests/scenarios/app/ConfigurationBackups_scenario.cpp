@@ -8,6 +8,7 @@
 
 using testing::EndsWith;
 using testing::IsEmpty;
+using testing::StartsWith;
 using testing::UnorderedElementsAre;
 
 namespace {
@@ -66,7 +67,8 @@ TEST_F(cConfigurationBackupsScenario, AUnitIsSetUpSavedLostAndRestored)
     CutOff();
     EXPECT_FALSE(mManager.writingConfig());
     EXPECT_EQ(Content(), Backup);
-    EXPECT_THAT(Dialogs(), UnorderedElementsAre("Lost connection to Hall", EndsWith("Configuration not saved")));
+    EXPECT_THAT(Dialogs(),
+                UnorderedElementsAre(StartsWith("Lost connection to Hall"), EndsWith("Configuration not saved")));
 
     Connect("127.0.0.1", "stage", "Ann");
     EXPECT_EQ(mManager.connectedUnitName(), "Hall");
@@ -75,7 +77,8 @@ TEST_F(cConfigurationBackupsScenario, AUnitIsSetUpSavedLostAndRestored)
     mManager.restoreConfig(mBackup);
     CutOff();
     EXPECT_FALSE(mManager.restoringConfig());
-    EXPECT_THAT(Dialogs(), UnorderedElementsAre("Lost connection to Hall", EndsWith(" to 500, the current settings")));
+    EXPECT_THAT(Dialogs(),
+                UnorderedElementsAre(StartsWith("Lost connection to Hall"), EndsWith(" to 500, the current settings")));
 
     Connect("127.0.0.1", "stage", "Ann");
     bool Restored = false;

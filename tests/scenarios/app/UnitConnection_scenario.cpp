@@ -207,7 +207,8 @@ TEST_P(cLostUnitScenario, TheNextAttemptWorks)
 INSTANTIATE_TEST_SUITE_P(, cLostUnitScenario,
                          testing::Values(sEnd{"Killed", SIGKILL, false, "Disconnected from Zem-32"},
                                          sEnd{"KilledWhileConnecting", SIGKILL, true, "Disconnected from Zem-32"},
-                                         sEnd{"Stopped", SIGSTOP, false, "Lost connection to Zem-32"},
+                                         sEnd{"Stopped", SIGSTOP, false,
+                                              "Lost connection to Zem-32\nYour last changes may not have arrived."},
                                          sEnd{"StoppedWhileConnecting", SIGSTOP, true, "Lost connection to Zem-32"}),
                          [](const auto &Info) { return std::string(Info.param.mName); });
 
