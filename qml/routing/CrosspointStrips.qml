@@ -40,6 +40,10 @@ ColumnLayout {
         Layout.fillWidth: true
         Layout.fillHeight: true
         channels: form.crosspoints
+        // Of the next channel, the send that leads to the same place: M would mute all of that channel otherwise.
+        replaces: (crosspoint, before) => form.sectionOf(crosspoint) === form.sectionOf(before)
+                  && (form.channel.isInputChannel ? crosspoint.zoneNumber === before.zoneNumber
+                                                  : crosspoint.channelNumber === before.channelNumber)
         Accessible.name: qsTr("Sends")
 
         strip: Item {

@@ -217,6 +217,18 @@ PageTest {
         compare(control(), button)
         openArea(1)
     }
+    function test_2_theSameSendOfTheNextChannelHasTheKeyboard() {
+        go("zones", "zones", { channel: 3, block: "mix" })
+        for (const name of ["Channels...", "6: Input 6", "7: Input 7", "OK"])
+            click(name)
+        go("inputs", "channels", { channel: 5, block: "zones" })
+        wanted("Level of 6: Input 6 in 4: Zone 4").forceActiveFocus()
+        keyClick(Qt.Key_Right)
+        keyClick(Qt.Key_M)
+        const next = systemManager.inputChannelBackend(6)
+        compare([next.muteSwitchDriver.value, next.activeCrosspoints[0].muteSwitchDriver.value], [false, true])
+        openArea(1)
+    }
     function test_2_escLeavesWhatIsLocked_data() {
         return [{ tag: "Recall Scope", button: "Cancel" }, { tag: "External control", button: "Cancel" },
                 { tag: "Track", button: "Cancel" }, { tag: "Embedded recalls", button: "Close" }]

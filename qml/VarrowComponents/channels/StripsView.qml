@@ -3,7 +3,8 @@ import QtQuick.Controls 2.15
 import QtQml 2.15
 
 /// Channels side by side. A strip is made when it first comes into view, one after another so that the window answers
-/// meanwhile, and is never used for another channel; out of view it rests, and does not keep the keyboard.
+/// meanwhile, and is used for another channel only if that `replaces` its own; out of view it rests, and does not keep the
+/// keyboard.
 Flickable {
     id: view
 
@@ -14,6 +15,8 @@ Flickable {
     property QtObject current: null
     /// As many as fit.
     property bool isNarrow: false
+    /// Whether a channel takes over the strip of one that has gone, with the keyboard there.
+    property var replaces: (channel, before) => false
 
     readonly property real stripWidth: !isNarrow ? 26 * Style.unit
         : Math.max(7 * Style.unit, Math.min(14 * Style.unit, Math.floor(width / Math.max(1, shown.count))))
@@ -29,6 +32,13 @@ Flickable {
     /// strips end, an empty place holds it there until the hand leaves.
     function takeChannels() {
         const next = Array.from(channels), before = Array.from({ length: shown.count }, (none, place) => shown.get(place).channel)
+        before.forEach((channel, place) => {
+            const heir = !channel || next.includes(channel) ? null : next.find(other => replaces(other, channel))
+            if (!heir)
+                return
+            before[place] = heir
+            shown.set(place, { channel: heir })
+        })
         const oldWidth = stripWidth, oldX = contentX
         const place = pointed ? before.indexOf(pointed) : Math.floor(oldX / oldWidth)
         // A right half goes into its pair.
