@@ -113,6 +113,8 @@ Item {
                             width: parent.width
                             slot: qtObject
                             splitMono: page.playback.splitMono
+                            // By a key, too, the next track is an arrow and Enter away.
+                            onStopped: tracks.forceActiveFocus()
                         }
                     }
                     Remark {

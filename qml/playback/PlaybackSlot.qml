@@ -13,6 +13,8 @@ RowLayout {
     readonly property bool isPlaying: slot.playState === Playback.Playing
     readonly property bool isIdle: slot.playState === Playback.Idle
 
+    signal stopped()
+
     spacing: 0
 
     Label {
@@ -40,6 +42,9 @@ RowLayout {
         focusPolicy: Qt.TabFocus
         icon.name: "stop"
         text: qsTr("Stop")
-        onClicked: row.slot.stop()
+        onClicked: {
+            row.slot.stop()
+            row.stopped()
+        }
     }
 }

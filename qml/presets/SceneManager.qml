@@ -36,6 +36,8 @@ FocusScope {
             preset.recall()
     }
     function undo() {
+        // Its button is disabled then, and whoever has pressed that by a key goes on with a preset, too.
+        list.forceActiveFocus()
         if (presets.isRecallFresh())
             return presets.undoRecall()
         const last = presets.lastSceneNumberRecalled

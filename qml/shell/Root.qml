@@ -70,6 +70,9 @@ FocusScope {
         if (Scrolling.controlOf(Window.activeFocusItem))
             return
         step(true)
+        // Nothing behind a control that is disabled now.
+        if (!stage.focus)
+            stage.nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
         if (!stage.focus && tabBar.visible)
             tabBar.enter()
     }

@@ -161,13 +161,20 @@ PageTest {
         openArea(1)
     }
     function test_2_aButtonThatIsDisabledWhenPressedKeepsItsPlace() {
+        go("configure", "channels")
+        press("Inputs 1 and 2 as a stereo pair")
+        press("Revert")
+        keyClick(Qt.Key_Tab)
+        compare(nameOf(control()), "Listen: Off")
+        openArea(1)
+    }
+    function test_2_afterAnUndoTheNextPresetIsAnArrowAway() {
         const presets = systemManager.sceneManager
         press("Recall")
         until(() => presets.canUndoRecall)
         press("Undo Recall")
         until(() => !presets.canUndoRecall)
-        keyClick(Qt.Key_Tab)
-        compare(nameOf(control()), "Store Preset")
+        compare(nameOf(control()), "All presets")
     }
     function test_2_whatHasGoneTakesNoKeys() {
         go("zones", "zones", { channel: 0, block: "limiter" })
