@@ -218,8 +218,8 @@ QString cMixerConfigDraft::losses() const
                                                          : tr("%1 to %2").arg(Kept + 1).arg(Present.mCount);
     const QString InputPairs = NewPairs(mContext.mUnit.mNumberOfInputs, mInputPairs, InputPairsOfUnit());
     const std::pair<QString, QString> Losses[] = {
-        {tr("Inputs %1: the right channel takes the settings of the left one. Sources, preamps, 48V, Trim and Invert "
-            "stay."),
+        {tr("Inputs %1: the right channel takes the settings of the left one. Each keeps its source, preamp, 48V, "
+            "Trim and Invert."),
          InputPairs},
         {tr("Inputs %1: the right channel leaves all source selectors. Both leave the mic mixers and stay open."),
          InputPairs},

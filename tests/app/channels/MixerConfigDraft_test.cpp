@@ -83,16 +83,15 @@ TEST_F(cMixerConfigDraftTest, SaysWhatApplyingCosts)
     mDraft->toggleInputPair(1);
     mDraft->toggleZonePair(0);
     mDraft->setWays(2, 3);
-    EXPECT_EQ(
-        mDraft->losses().toStdString(),
-        "Inputs 3/4: the right channel takes the settings of the left one. Sources, preamps, 48V, Trim and Invert "
-        "stay.\n"
-        "Inputs 3/4: the right channel leaves all source selectors. Both leave the mic mixers and stay open.\n"
-        "Zones 1/2: the right channel takes the settings of the left one.\n"
-        "Zones that are removed with their processing: 7 to 8.\n"
-        "Zones that lose the filters, equalisers, delays and limiters of their crossover: 2, 3.\n"
-        "Zones whose outputs stay patched but get other frequencies: 3. Turn their amplifiers down first.\n"
-        "Zones whose ways have outputs: 2. These outputs fall silent until the zone is split again.");
+    EXPECT_EQ(mDraft->losses().toStdString(),
+              "Inputs 3/4: the right channel takes the settings of the left one. Each keeps its source, preamp, 48V, "
+              "Trim and Invert.\n"
+              "Inputs 3/4: the right channel leaves all source selectors. Both leave the mic mixers and stay open.\n"
+              "Zones 1/2: the right channel takes the settings of the left one.\n"
+              "Zones that are removed with their processing: 7 to 8.\n"
+              "Zones that lose the filters, equalisers, delays and limiters of their crossover: 2, 3.\n"
+              "Zones whose outputs stay patched but get other frequencies: 3. Turn their amplifiers down first.\n"
+              "Zones whose ways have outputs: 2. These outputs fall silent until the zone is split again.");
 
     // One way more costs as much as one less; a first crossover costs nothing, unless an earlier one has left outputs.
     mDraft->revert();
