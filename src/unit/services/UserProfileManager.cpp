@@ -118,7 +118,8 @@ cUserProfileManager::~cUserProfileManager()
 void cUserProfileManager::ReadOrCreate(int UserId)
 {
     cUserProfile Profile;
-    if (!QFile::exists(FilePath(UserId)) || !ReadUserProfile(UserId, Profile)) {
+    // One that is empty was made by a first start that a power cut has ended.
+    if (QFileInfo(FilePath(UserId)).size() == 0 || !ReadUserProfile(UserId, Profile)) {
         Profile = DefaultProfile(UserId);
         // The first start makes them all, and nothing is lost yet.
         WriteUserProfile(UserId, Profile, cReplacementFile::eDontWait);

@@ -118,6 +118,7 @@ TEST_F(cUserProfileManagerTest, ReadsShortFilesAndReplacesDamagedOnes)
 {
     Write("User 002.prof", "1\nEve\n77");
     Write("User 003.prof", "9\nMallory\n77\n1\n\n1\n0\n");
+    Write("User 004.prof", "");
     ExpectErrorTrace("User profile file is cut short");
     ExpectErrorTrace("Bad version number 9. User profile file is corrupt");
     Start();
@@ -126,6 +127,7 @@ TEST_F(cUserProfileManagerTest, ReadsShortFilesAndReplacesDamagedOnes)
     EXPECT_EQ(mManager->GetUserProfile(1), Eve);
     EXPECT_EQ(mManager->GetUserProfile(2).mName, "User 3");
     EXPECT_EQ(File("User 003.prof").substr(0, 9), "1\nUser 3\n");
+    EXPECT_EQ(File("User 004.prof").substr(0, 9), "1\nUser 4\n");
 }
 
 TEST_F(cUserProfileManagerTest, TheUnitsOwnCodeSetsUsersAndForgetsThem)
