@@ -88,6 +88,8 @@ RowLayout {
         readonly property QtObject users: systemManager.userProfileManager
 
         visible: bar.connected
+        // A click here leaves the keyboard with the page, as one on the rail does.
+        focusPolicy: Qt.TabFocus
         flat: true
         text: users && users.currentUserProfile ? users.currentUserProfile.userName : ""
         Accessible.name: qsTr("Change user")
@@ -97,6 +99,7 @@ RowLayout {
         onClicked: bar.changeUser()
     }
     Button {
+        focusPolicy: Qt.TabFocus
         flat: true
         text: qsTr("Help")
         ToolTip.visible: hovered
@@ -104,6 +107,7 @@ RowLayout {
         onClicked: systemManager.showHelp()
     }
     IconButton {
+        focusPolicy: Qt.TabFocus
         icon.name: "more"
         text: qsTr("More")
         onClicked: menu.popup(0, height)

@@ -176,6 +176,15 @@ PageTest {
         until(() => !presets.canUndoRecall)
         compare(nameOf(control()), "All presets")
     }
+    function test_2_aClickInTheHeadLeavesItOnThePage() {
+        tabTo("All presets")
+        for (const name of ["More", "Change user"]) {
+            click(name)
+            keyClick(Qt.Key_Escape)
+            until(() => control() !== null)
+            compare(nameOf(control()), "All presets")
+        }
+    }
     function test_2_whatHasGoneTakesNoKeys() {
         go("zones", "zones", { channel: 0, block: "limiter" })
         tabTo("Reset...")
