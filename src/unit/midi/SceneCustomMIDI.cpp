@@ -5,6 +5,18 @@
 
 using namespace nSceneMIDI;
 
+namespace {
+
+bool IsShortEnough(const sString &String)
+{
+    if (String.mBytes.size() <= MAX_LENGTH)
+        return true;
+    ERR_TRACE("Length %d greater max allowed MIDI string length", int(String.mBytes.size()));
+    return false;
+}
+
+} // namespace
+
 cSceneCustomMIDI::cSceneCustomMIDI() : cUnitObject(OBJECT.mName, OBJECT.mParameters)
 {
     QueueLink({OBJECT.mName, RECALLED_BYTES.mId}, {nMIDI::OBJECT.mName, nMIDI::OTHER_BYTES.mId});
@@ -16,25 +28,15 @@ void cSceneCustomMIDI::EntrypointMessage(cZuNetMessage &Message)
         cUnitObject::EntrypointMessage(Message);
         return;
     }
-    sString String;
-    Take(UnpackRecord(Message, String) ? String : sString());
+    mString = {};
+    if (sString String; UnpackRecord(Message, String) && IsShortEnough(String))
+        mString = String;
 }
 
 void cSceneCustomMIDI::SetStatus(const cZuNetMessage &Status, bool)
 {
     sString String;
-    if (!UnpackStatus(Status, STATUS_VERSION, "Mismatched version numbers: %d", String))
-        return;
-    Take(String);
-    if (!mString.mBytes.empty())
-        InformEverybody(RECALLED_BYTES.mId, std::span(mString.mBytes));
-}
-
-void cSceneCustomMIDI::Take(const sString &String)
-{
-    mString = String;
-    if (String.mBytes.size() <= MAX_LENGTH)
-        return;
-    ERR_TRACE("Length %d greater max allowed MIDI string length", int(String.mBytes.size()));
-    mString = {};
+    if (UnpackStatus(Status, STATUS_VERSION, "Mismatched version numbers: %d", String) && IsShortEnough(String) &&
+        !String.mBytes.empty())
+        InformEverybody(RECALLED_BYTES.mId, std::span(String.mBytes));
 }

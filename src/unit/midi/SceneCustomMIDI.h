@@ -3,7 +3,8 @@
 #include "model/protocol/SceneMIDI.h"
 #include "unit/objects/UnitObject.h"
 
-/// "Scene Custom MIDI": holds a string of MIDI bytes; recalling a scene sends the scene's to all MIDI controllers.
+/// "Scene Custom MIDI": holds the string of MIDI bytes that a scene is about to get. Recalling a scene sends the
+/// scene's to all MIDI controllers, and leaves that alone.
 class cSceneCustomMIDI : public cUnitObject {
 public:
     cSceneCustomMIDI();
@@ -16,8 +17,6 @@ protected:
     void SetStatus(const cZuNetMessage &Status, bool Recall) override;
 
 private:
-    /// One that is too long leaves an empty string: no scene gets that of another.
-    void Take(const nSceneMIDI::sString &String);
-
+    /// Empty after one that is too long: no scene gets that of another.
     nSceneMIDI::sString mString;
 };

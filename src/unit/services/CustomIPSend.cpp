@@ -31,10 +31,11 @@ void cCustomIPSend::GetStatus(cFieldWriter &Status) const
 void cCustomIPSend::SetStatus(const cZuNetMessage &Status, bool)
 {
     UBYTE Version = 0;
-    if (!Status.GetValues(Version) || !mMessage.FromMessage(Status, sizeof Version, Version) || mMessage.mLength == 0)
+    sCustomIPMessageForPresets Message;
+    if (!Status.GetValues(Version) || !Message.FromMessage(Status, sizeof Version, Version) || Message.mLength == 0)
         return;
     if (mIsInRack)
-        cIPMessageSender Sender(mMessage);
+        cIPMessageSender Sender(Message);
     else
-        NOTIF_TRACE("The preset's IP message to %s is not sent: this unit is offline", mMessage.mAddress.c_str());
+        NOTIF_TRACE("The preset's IP message to %s is not sent: this unit is offline", Message.mAddress.c_str());
 }

@@ -3,8 +3,8 @@
 #include "model/scenes/CustomIPMessageForPresets.h"
 #include "unit/objects/UnitObject.h"
 
-/// "Custom IP Send": holds a message for a host in the network; recalling a scene sends the scene's, if the unit is in
-/// a rack.
+/// "Custom IP Send": holds the message for a host in the network that a scene is about to get. Recalling a scene sends
+/// the scene's, if the unit is in a rack, and leaves that alone.
 class cCustomIPSend : public cUnitObject {
 public:
     explicit cCustomIPSend(bool IsInRack = true);

@@ -48,7 +48,8 @@ void cPlaybackManager::EntrypointMessage(cZuNetMessage &Message)
         }
         break;
     case SCENE_TRACK.mId:
-        Message.GetValues(mSceneTrack);
+        if (Message.GetValues(mSceneTrack))
+            mChosenTrack = mSceneTrack;
         break;
     case SOFT_CONTROLS.mId:
         InformOtherObjects(Message);
@@ -102,7 +103,7 @@ void cPlaybackManager::ConnectionTerminated(UWORD ConnectionId, bool LostComms)
 
 void cPlaybackManager::GetStatus(cFieldWriter &Status) const
 {
-    Status.Field(STATUS_VERSION, sStatus{mSceneTrack, *mSplitMono});
+    Status.Field(STATUS_VERSION, sStatus{mChosenTrack.value_or(mSceneTrack), *mSplitMono});
 }
 
 void cPlaybackManager::SetStatus(const cZuNetMessage &Status, bool Recall)
@@ -112,10 +113,13 @@ void cPlaybackManager::SetStatus(const cZuNetMessage &Status, bool Recall)
         return;
     if (std::exchange(mSceneTrack, New.mSceneTrack) != New.mSceneTrack)
         InformEverybody(SCENE_TRACK.mId, mSceneTrack);
-    if (!Recall)
-        SetSplitMono(New.mSplitMono);
-    else if (mSceneTrack.mTrack != NO_TRACK)
-        Play(mSceneTrack.mChannel, mSceneTrack.mTrack);
+    if (Recall) {
+        if (mSceneTrack.mTrack != NO_TRACK)
+            Play(mSceneTrack.mChannel, mSceneTrack.mTrack);
+        return;
+    }
+    mChosenTrack.reset();
+    SetSplitMono(New.mSplitMono);
 }
 
 void cPlaybackManager::Play(UBYTE Channel, UWORD Track)

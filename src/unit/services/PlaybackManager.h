@@ -6,6 +6,7 @@
 #include "unit/objects/UnitObject.h"
 #include "zunet/transport/UploadReceiver.h"
 
+#include <optional>
 #include <set>
 
 class cZuNetFileSender;
@@ -51,6 +52,8 @@ private:
     cStoredBlock mBlock;
     bool *const mSplitMono;
     nPlayback::sSceneTrack mSceneTrack;
+    /// What somebody last chose for a scene, which is about to take it: a recall meanwhile leaves it alone.
+    std::optional<nPlayback::sSceneTrack> mChosenTrack;
 
     cTrackFolder mTracks;
     cUploadReceiver mUpload;

@@ -117,6 +117,28 @@ TEST_F(cPresetsTest, EachPresetKeepsItsOwnTrack)
     }
 }
 
+TEST_F(cPresetsTest, WhatAPresetIsGivenDuringARecallIsNotThatOfTheRecalledOne)
+{
+    mPresets->setCustomMIDIAndIPForScene(0, {1}, "127.0.0.1", false, 9, {1});
+    mPresets->setPlaybackInfoForScene(0, 1, 0);
+    Settle();
+    const std::function<void()> EDITS[] = {
+        [this] { mPresets->setCustomMIDIAndIPForScene(1, {2}, "127.0.0.1", false, 9, {1}); },
+        [this] { mPresets->setCustomMIDIAndIPForScene(1, {2}, "127.0.0.1", false, 9, {2}); },
+        [this] { mPresets->setPlaybackInfoForScene(1, 2, 0); }};
+    for (const auto &Edit : EDITS) {
+        SendToUnit(SceneMessage(P_SCENE_RECALL, UWORD(0)));
+        Edit();
+        Settle();
+    }
+    mPresets->requestCustomMIDIAndIPForScene(1);
+    mPresets->requestPlaybackInfoForScene(1);
+    Settle();
+    EXPECT_EQ(mPresets->property("customMIDIForScene").value<QList<int>>(), QList({2}));
+    EXPECT_EQ(mPresets->property("customIPMessageForScene").value<QList<int>>(), QList({2}));
+    EXPECT_EQ(mPresets->playbackTrackForScene(), 2);
+}
+
 class cEmbeddedRecallsTest : public cPresetsTest {
 protected:
     cEmbeddedRecallsTest() { mConnectedUnit.mName = "Hall"; }
