@@ -52,6 +52,8 @@ void cConnectedUnitSettings::AskForNetworkSettings()
 {
     if (!mConnection.IsConnected())
         return;
+    // Behind a router nothing else tells of a new name.
+    Ask(M_GET_UNIT_NAME);
     Ask(M_GET_NETWORK_SETTINGS);
     // An offline unit's computer may have come into another network.
     Ask(M_GET_IP_AND_MAC_ADDRESSES);

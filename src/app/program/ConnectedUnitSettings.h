@@ -21,7 +21,7 @@ public:
     void changeNetworkConfig(const sNetworkSettings &Settings);
     /// Somebody may have renamed the unit.
     void AskForName();
-    /// Or have changed its network settings, which it tells nobody.
+    /// Or have changed its network settings, too, which it tells nobody.
     void AskForNetworkSettings();
 
     /// A name that can be part of a path.

@@ -96,18 +96,20 @@ TEST_F(cUnitConnectionScenario, ANewNameIsShownAtOnceWhoeverHasGivenIt)
     EXPECT_THAT(Dialogs(), IsEmpty());
 }
 
-TEST_F(cUnitConnectionScenario, NetworkSettingsOfOthersAreTakenOver)
+TEST_F(cUnitConnectionScenario, NameAndNetworkSettingsOfOthersAreTakenOver)
 {
     StartUnit("unit_host", {"16"});
     Connect("127.0.0.1");
     cUnitMirror Colleague("Colleague", "127.0.0.1/Box Identification", 0);
     bool HasAnswered = false;
     Colleague.OnAnswer(M_REPLY_OK, [&](const cZuNetMessage &) { HasAnswered = true; });
+    Colleague.Request(M_SET_UNIT_NAME, "Crypt");
     Colleague.Request(M_SET_NETWORK_SETTINGS, sNetworkSettings{.mIPAddress = "10.0.0.5"});
     Colleague.Request(M_GET_NETWORK_SETTINGS);
     ASSERT_TRUE(WaitUntil([&] { return HasAnswered; }));
     mManager.askForNetworkSettings();
     EXPECT_TRUE(WaitUntil([&] { return mManager.connectedUnitIPAddress() == "10.0.0.5"; }));
+    EXPECT_EQ(mManager.connectedUnitName(), "Crypt");
     EXPECT_THAT(Dialogs(), IsEmpty());
 }
 
