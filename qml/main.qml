@@ -81,6 +81,14 @@ ApplicationWindow {
                 view.contentX = view.contentY = 0
         }
     }
+    // The unit may not have answered since the window was closed: the last changes are in doubt.
+    Connections {
+        target: systemManager
+        function onShowMainDialogSignal(text, jump, title, isFault) {
+            if (isFault)
+                window.visible = true
+        }
+    }
     // A dialog that is still open must not outlive the overlay in which it is centred.
     Connections {
         target: Qt.application

@@ -69,6 +69,7 @@ void cSystemManager::showHelpContext(const QString &Page)
 void cSystemManager::closingMainWindow()
 {
     mHelpViewer.reset();
+    disconnectFromUnit();
 }
 
 void cSystemManager::launchAdditionalInstance()

@@ -13,6 +13,8 @@
 #include "zunet/transport/NetworkConnection.h"
 #include "zunet/transport/TestDottedIPAddress.h"
 
+#include <QEventLoopLocker>
+
 using namespace nZemUnitType;
 
 namespace {
@@ -43,6 +45,8 @@ public:
 private:
     const std::function<void()> mThen;
     int mTicksLeft = 5;
+    /// Without its window the program goes on until the connection has ended.
+    const QEventLoopLocker mStays;
 };
 
 /// Units of a model that we know, of this program's version and all of its test versions.

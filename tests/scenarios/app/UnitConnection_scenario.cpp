@@ -5,6 +5,8 @@
 #include "zunet/transport/NetworkConnection.h"
 
 #include <QTemporaryDir>
+#include <QTimer>
+#include <QWindow>
 
 #include <csignal>
 
@@ -151,6 +153,24 @@ TEST_F(cUnitConnectionScenario, WhoDisconnectsHearsThatTheLastChangesMayBeLost)
     Connect("127.0.0.1");
     kill(pid_t(mUnit.processId()), SIGSTOP);
     EXPECT_TRUE(Disconnects());
+    EXPECT_THAT(Dialogs(), ElementsAre(testing::EndsWith("Your last changes may not have arrived.")));
+    kill(pid_t(mUnit.processId()), SIGCONT);
+}
+
+TEST_F(cUnitConnectionScenario, WhoClosesTheWindowHearsItToo)
+{
+    StartUnit();
+    Connect("127.0.0.1");
+    kill(pid_t(mUnit.processId()), SIGSTOP);
+    cNetworkConnection &Network = *cNetworkConnection::Instance();
+    emit Network.UnitLowTTLWarning(Network.GetConnectionIDFromHostName("127.0.0.1"), true);
+    QWindow Main;
+    Main.show();
+    QTimer::singleShot(0, [&] {
+        mManager.closingMainWindow();
+        Main.close();
+    });
+    QCoreApplication::exec();
     EXPECT_THAT(Dialogs(), ElementsAre(testing::EndsWith("Your last changes may not have arrived.")));
     kill(pid_t(mUnit.processId()), SIGCONT);
 }
