@@ -10,8 +10,9 @@ FocusScope {
     focus: true
 
     property var units: []
-    /// The row that was chosen by hand.
+    /// The row that was chosen by hand, as it is now, and the name or address by which it was chosen.
     property var chosen: null
+    property string chosenBy: ""
     property Item pressed: null
     property alias unit: unitEntry.text
     property alias user: userEntry.text
@@ -69,14 +70,18 @@ FocusScope {
         if (rows.count > units.length)
             rows.remove(units.length, rows.count - units.length)
         // Who chose a row means that unit, whoever else has its name now. Its address may have changed, too, but not that of
-        // one that was chosen by it.
+        // one that was chosen by it. A unit with a new address is listed with the old one, too, for some seconds.
         const present = chosen && unit === chosen.target
                         && units.find(other => other.name === chosen.name
-                                       && (other.id === chosen.id || other.target === chosen.target))
+                                       && (other.id === chosen.id || other.target === chosenBy))
         if (present)
-            choose(present)
+            mean(present)
     }
     function choose(row) {
+        chosenBy = row.target
+        mean(row)
+    }
+    function mean(row) {
         chosen = row
         unit = row.target
     }

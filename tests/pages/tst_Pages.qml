@@ -29,6 +29,17 @@ PageTest {
         draw("refused")
         click("OK")
     }
+    function test_1_aUnitWithANewAddress() {
+        const unit = find("Unit", item => item.selectAll !== undefined)
+        rack.announce("Loft", "130", "Zem-32", "10.20.30.50")
+        mouseClick(wanted("Loft"))
+        rack.announce("Loft", "130", "Zem-32", "10.20.30.51")
+        until(() => unit.text === "10.20.30.50")
+        until(() => {
+            rack.announce("Loft", "130", "Zem-32", "10.20.30.51")
+            return unit.text === "Loft"
+        })
+    }
     function test_1_unitsOfTheSameNameInALongList() {
         for (let place = 10; place < 40; ++place)
             rack.announce("Zem-" + (place < 12 ? 64 : place), "130", "Zem-64", "10.20.30." + place)
