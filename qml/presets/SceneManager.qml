@@ -295,21 +295,21 @@ FocusScope {
                                     text = kept
                                 }
 
-                                /// The last text that fitted.
-                                property string fitted
+                                /// The last key was Redo.
+                                property bool redoes: false
 
                                 /// What does not fit goes from the end of what was just typed. Undo and redo pass over that.
                                 function cut() {
                                     const behind = text.slice(cursorPosition)
                                     const end = Texts.presetDescription.kept(behind + text.slice(0, cursorPosition)).length - behind.length
                                     if (end === cursorPosition)
-                                        fitted = text
-                                    else if (!canRedo)
+                                        return
+                                    if (!canRedo)
                                         remove(end, cursorPosition)
-                                    else if (fitted === text.slice(0, end) + behind)
-                                        undo()
-                                    else
+                                    else if (redoes)
                                         redo()
+                                    else
+                                        undo()
                                 }
 
                                 enabled: !page.preset.locked
@@ -322,6 +322,10 @@ FocusScope {
                                 onTextChanged: {
                                     isEdited = text !== kept
                                     Qt.callLater(cut)
+                                }
+                                Keys.onPressed: {
+                                    redoes = event.matches(StandardKey.Redo)
+                                    event.accepted = false
                                 }
                                 Keys.onEscapePressed: text = kept
                                 Keys.onReturnPressed: send()

@@ -160,6 +160,18 @@ PageTest {
         tryCompare(description, "text", "Ж".repeat(150))
         keyClick(Qt.Key_Z, Qt.ControlModifier)
         tryCompare(description, "text", whole)
+        description.cursorPosition = description.length
+        for (const key of [Qt.Key_X, Qt.Key_Backspace, Qt.Key_Backspace]) {
+            keyClick(key)
+            wait(0)
+        }
+        const redoes = [false, false, false, true, true, true]
+        for (const isRedo of redoes) {
+            keyClick(Qt.Key_Z, Qt.ControlModifier | (isRedo ? Qt.ShiftModifier : 0))
+            wait(0)
+        }
+        compare(description.text, "Ж".repeat(149), "Nor is anything lost behind a letter that did not fit")
+        keyClick(Qt.Key_Z, Qt.ControlModifier)
         click("18: ")
         tryCompare(preset(17), "description", whole)
     }
