@@ -17,6 +17,13 @@ ColumnLayout {
         return crosspoint.isZoneExpanderCross ? qsTr("AEC SR Returns")
              : crosspoint.isZoneZoneCross || channel.isInputChannel ? qsTr("Zones") : qsTr("Inputs")
     }
+    function otherEndOf(crosspoint) {
+        return channel.isInputChannel ? crosspoint.zoneNumber
+             : crosspoint.isZoneExpanderCross ? crosspoint.expanderNumber : crosspoint.channelNumber
+    }
+    function isMute(event) {
+        return event.key === Qt.Key_M && !(event.modifiers & (Qt.ControlModifier | Qt.AltModifier))
+    }
 
     spacing: Style.unit
 
@@ -42,9 +49,10 @@ ColumnLayout {
         channels: form.crosspoints
         // Of the next channel, the send that leads to the same place: M would mute all of that channel otherwise.
         replaces: (crosspoint, before) => form.sectionOf(crosspoint) === form.sectionOf(before)
-                  && (form.channel.isInputChannel ? crosspoint.zoneNumber === before.zoneNumber
-                                                  : crosspoint.channelNumber === before.channelNumber)
+                  && form.otherEndOf(crosspoint) === form.otherEndOf(before)
         Accessible.name: qsTr("Sends")
+        // The strip that had the keyboard has gone, as the next channel has no such send.
+        Keys.onPressed: event.accepted = form.isMute(event)
 
         strip: Item {
             id: strip
@@ -64,7 +72,7 @@ ColumnLayout {
             }
 
             Keys.onPressed: {
-                event.accepted = event.key === Qt.Key_M && !(event.modifiers & (Qt.ControlModifier | Qt.AltModifier))
+                event.accepted = form.isMute(event)
                 if (event.accepted)
                     form.muteWanted(crosspoint, title)
             }

@@ -243,6 +243,9 @@ PageTest {
         keyClick(Qt.Key_M)
         const next = systemManager.inputChannelBackend(6)
         compare([next.muteSwitchDriver.value, next.activeCrosspoints[0].muteSwitchDriver.value], [false, true])
+        keyClick(Qt.Key_Right)
+        keyClick(Qt.Key_M)
+        verify(!systemManager.inputChannelBackend(7).muteSwitchDriver.value, "Without that send, M is for none")
         openArea(1)
     }
     function test_2_escLeavesWhatIsLocked_data() {

@@ -123,6 +123,13 @@ PageTest {
         go("zones", "zones", { channel: 0, block: "mix" })
         sees("AEC SR Returns")
         draw("aec-crosspoints")
+        const next = systemManager.zoneExpanderCrossBackend(1, 1)
+        next.assignSwitchDriver.value = true
+        until(() => systemManager.zoneChannelBackend(1).activeCrosspoints.length === 1)
+        wanted("Level of AEC 2 in 1: Zone 1").forceActiveFocus()
+        keyClick(Qt.Key_Right)
+        keyClick(Qt.Key_M)
+        verify(next.muteSwitchDriver.value, "The same return of the next zone has the keyboard")
     }
     function test_4_theSmallestUnitHasNoEchoCanceller() {
         go("inputs", "channels", { channel: 4, block: "insertA" })

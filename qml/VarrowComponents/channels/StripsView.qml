@@ -37,6 +37,8 @@ Flickable {
             if (!heir)
                 return
             before[place] = heir
+            if (pointed === channel)
+                pointed = heir
             shown.set(place, { channel: heir })
         })
         const oldWidth = stripWidth, oldX = contentX
@@ -49,8 +51,11 @@ Flickable {
         for (let index = before.length - 1; index >= 0; --index) {
             if (next.includes(before[index]))
                 continue
+            const gone = places.itemAt(index)
+            if (gone.hasKeyboard)
+                forceActiveFocus()
             // Its meters would look for themselves while all of it is deleted.
-            places.itemAt(index).active = false
+            gone.active = false
             shown.remove(index)
         }
         next.forEach((channel, index) => {
@@ -139,6 +144,7 @@ Flickable {
             /// From the view, in strips: the next one is there for Tab to go on to.
             property int distance: 2
             property alias active: loader.active
+            readonly property alias hasKeyboard: loader.activeFocus
 
             x: index * width
             width: view.stripWidth
@@ -156,7 +162,7 @@ Flickable {
             }
             onDistanceChanged: {
                 maker.start()
-                if (distance > 0 && loader.activeFocus)
+                if (distance > 0 && hasKeyboard)
                     view.forceActiveFocus()
             }
 
