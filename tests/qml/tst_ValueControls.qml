@@ -105,6 +105,15 @@ Item {
             compare(fader.raw, moved)
             tryCompare(fader, "raw", 20000)
         }
+        function test_theHandLeavesTheNextValueAlone() {
+            mousePress(fader, 30, 100)
+            mouseMove(fader, 30, 110)
+            second.networkValue = 20000
+            fader.driver = second
+            mouseRelease(fader, 30, 110)
+            compare(fader.raw, 20000)
+            fader.driver = level
+        }
         function test_eachFingerHasAFader() {
             const touch = touchEvent(root)
             touch.press(1, fader, 30, 100).press(2, neighbour, 30, 100).commit()

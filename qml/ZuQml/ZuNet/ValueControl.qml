@@ -189,7 +189,7 @@ T.Control {
                 control.forceActiveFocus(Qt.MouseFocusReason)
                 hand.raw = control.raw
                 hand.position = control.position
-            } else {
+            } else if (hand.down) {
                 settling.restart()
             }
             hand.down = pressed
