@@ -7,7 +7,7 @@ Loader {
     /// Of the last login: the way back after a connection has ended.
     property string lastUnit: systemManager.lastConnectedUnits[0] || ""
     property string lastUser: "Admin"
-    /// The unit is the newest of the recent ones then, and keeps its place there when it is renamed.
+    /// The unit is the newest of the recent ones then, also when it is renamed.
     readonly property bool isConnectedByName: systemManager.connectedToUnit && lastUnit === systemManager.connectedUnitName
     readonly property string helpPlace: systemManager.connectedToUnit ? "" : "unit.htm#login"
 

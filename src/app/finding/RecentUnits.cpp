@@ -38,9 +38,8 @@ void cRecentUnits::UpdateLastConnected(const QString &Name)
 void cRecentUnits::Rename(const QString &Name, const QString &NewName)
 {
     QStringList Names = NamesWithout(NewName);
-    if (const int Place = Names.indexOf(Name); Place >= 0) {
-        Names[Place] = NewName;
-        Store(Names);
+    if (Names.removeOne(Name)) {
+        Store(QStringList(NewName) + Names);
     } else {
         // Another window may have done it.
         emit Changed();

@@ -15,7 +15,7 @@ public:
 
     /// A connection has succeeded.
     void UpdateLastConnected(const QString &Name);
-    /// The unit has another name now, and keeps its place.
+    /// The connected unit has another name now. It comes first, whatever other windows have connected to meanwhile.
     void Rename(const QString &Name, const QString &NewName);
     void Remove(const QString &Name);
     void Clear();

@@ -126,6 +126,9 @@ TEST_F(cUnitListsTest, WindowsShareTheRecentUnits)
     for (cRecentUnits *Window : {&First, &Second})
         Window->Rename("Court", "Yard");
     EXPECT_THAT(Shown, ElementsAre("Yard", "Foyer"));
+    // The way back leads to the unit of the window, not to that of the other.
+    First.Rename("Foyer", "Lobby");
+    EXPECT_THAT(First.GetNames(), ElementsAre("Lobby", "Yard"));
 }
 
 TEST_F(cUnitListsTest, AListThatCannotBeWrittenIsTraced)
