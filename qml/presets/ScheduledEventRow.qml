@@ -14,6 +14,8 @@ ItemDelegate {
     readonly property color colour: event.isActive ? Style.text : Style.secondaryText
     readonly property string description: event.lacksTarget && event.sceneNumber >= 0
                                           ? qsTr("%1: nothing is stored in it yet").arg(event.eventDescription)
+                                        : event.trackNumber > 0 && systemManager.audioPlaybackBackend.splitMono
+                                          ? qsTr("%1 on Mono %2").arg(event.eventDescription).arg(event.trackChannel + 1)
                                           : event.eventDescription
 
     signal clearWanted()

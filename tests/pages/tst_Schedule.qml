@@ -46,7 +46,7 @@ PageTest {
             click(choice)
         draw("schedule-track")
         click("OK")
-        sees("Track 1 (Closing gong.wav)")
+        sees("Track 1 (Closing gong.wav) on Mono 2")
         verify(schedule.events.get(1).isOnce)
         compare(schedule.events.get(1).trackChannel, 1)
         draw("schedule")

@@ -6,7 +6,6 @@ constexpr int TICKS_OF_TAP = 16;
 enum ePagingSwitchParameter : UWORD { PAGING_BEGINS = PARAMETER_BASE + 1, PAGING_GONE };
 
 constexpr int TICKS_UNTIL_STOP = 51;
-constexpr UBYTE PLAYER_SLOTS = 3;
 enum ePlaybackSwitchParameter : UWORD { PLAYER_STATUS = PARAMETER_BASE, PLAY_REQUEST = 0x1002, STATE_REQUEST };
 
 constexpr std::size_t MOST_IP_SENDERS = 5;
@@ -100,8 +99,23 @@ void cPagingSoftControl::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD
     SendValues(ConnectionId, Handle, DestinationMethod, !mPaging);
 }
 
+bool sPlayersOfTrack::Take(const cZuNetMessage &Message)
+{
+    nPlayback::sSlotState Status;
+    if (!UnpackRecord(Message, Status) || Status.mSlot >= mStates.size())
+        return false;
+    const bool IsOwnTrack = Status.mTrack == mTrack.mTrack && Status.mChannel == mTrack.mChannel;
+    if (IsOwnTrack && Status.mState > cPlayback::Idle) {
+        ERR_TRACE("Unknown Playback State");
+        return false;
+    }
+    // Another track in its slot has ended its own.
+    const UBYTE State = IsOwnTrack ? Status.mState : UBYTE(cPlayback::Idle);
+    return std::exchange(mStates[Status.mSlot], State) != State || IsOwnTrack;
+}
+
 cPlaybackSoftControl::cPlaybackSoftControl(const sIdentity &Identity, const sAudioPlaybackData &Track)
-    : cSoftSwitchControl(Identity, 4, true), mTrack{Track.mPlayMode, Track.mTrack}
+    : cSoftSwitchControl(Identity, 4, true), mPlayers{{Track.mPlayMode, Track.mTrack}}
 {
     const char *const Player = nPlayback::OBJECT.mName;
     QueueLink(Own(PLAY_REQUEST), {Player, nPlayback::START_PLAYING.mId});
@@ -118,7 +132,7 @@ void cPlaybackSoftControl::SwitchStateChanged(bool Pressed)
         return;
     mHoldStops = mState != cPlayback::Idle;
     if (mState == cPlayback::Idle)
-        InformEverybody(PLAY_REQUEST, mTrack);
+        InformEverybody(PLAY_REQUEST, mPlayers.mTrack);
     else
         Request(mState == cPlayback::Paused ? cPlayback::Playing : cPlayback::Paused);
 }
@@ -133,25 +147,18 @@ void cPlaybackSoftControl::ActionTick()
 
 void cPlaybackSoftControl::Request(cPlayback::ePlaybackState State)
 {
-    if (mSlot && *mSlot < PLAYER_SLOTS)
-        InformEverybody(STATE_REQUEST, nPlayback::sStateRequest{*mSlot, State});
+    for (std::size_t Slot = 0; Slot < mPlayers.mStates.size(); ++Slot) {
+        if (mPlayers.mStates[Slot] != cPlayback::Idle)
+            InformEverybody(STATE_REQUEST, nPlayback::sStateRequest{UBYTE(Slot), State});
+    }
 }
 
 void cPlaybackSoftControl::EntrypointMessage(cZuNetMessage &Message)
 {
-    if (Message.mMethod != PLAYER_STATUS) {
+    if (Message.mMethod != PLAYER_STATUS)
         cNetObject::EntrypointMessage(Message);
-        return;
-    }
-    nPlayback::sSlotState Status;
-    if (!UnpackRecord(Message, Status))
-        return;
-    const bool IsOwnTrack = Status.mTrack == mTrack.mTrack && Status.mChannel == mTrack.mChannel;
-    if (!IsOwnTrack && mSlot != Status.mSlot)
-        return;
-    // Another track in its slot has ended its own.
-    mState = IsOwnTrack ? Status.mState : UBYTE(cPlayback::Idle);
-    mSlot = mState == cPlayback::Idle ? std::nullopt : std::optional(Status.mSlot);
+    else if (mPlayers.Take(Message))
+        mState = mPlayers.State();
 }
 
 void cCustomIPMessageSoftSwitch::SwitchStateChanged(bool Pressed)

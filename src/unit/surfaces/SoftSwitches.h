@@ -6,6 +6,9 @@
 #include "model/protocol/Playback.h"
 #include "unit/services/IPMessageSender.h"
 
+#include <algorithm>
+#include <array>
+
 /// Always sends the same data to one parameter: a scene to recall, a layer, MIDI bytes.
 class cSendingSoftControl : public cSoftSwitchControl {
 public:
@@ -59,6 +62,18 @@ private:
     int mTicksOfTap = 0;
 };
 
+/// What the unit's players do with one track on one channel. Several may play it at once.
+struct sPlayersOfTrack {
+    /// Takes an sSlotState. False when it does not concern the track.
+    bool Take(const cZuNetMessage &Message);
+    /// Playing while any of them plays it, else paused while any holds it.
+    UBYTE State() const { return std::ranges::min(mStates); }
+
+    nPlayback::sStartPlaying mTrack;
+    /// By slot.
+    std::array<UBYTE, 3> mStates = {cPlayback::Idle, cPlayback::Idle, cPlayback::Idle};
+};
+
 /// Starts, pauses and resumes a track; held for a second it stops it.
 class cPlaybackSoftControl : public cSoftSwitchControl {
 public:
@@ -71,9 +86,8 @@ public:
 private:
     void Request(cPlayback::ePlaybackState State);
 
-    const nPlayback::sStartPlaying mTrack;
+    sPlayersOfTrack mPlayers;
     UBYTE mState = cPlayback::Idle;
-    std::optional<UBYTE> mSlot;
     bool mPressed = false;
     /// The press that starts a track never stops it.
     bool mHoldStops = false;

@@ -21,23 +21,12 @@ cWatchingSoftLED::tRule ColourWhile(tValue Wanted, eRGBLEDColours Colour)
 
 cWatchingSoftLED::tRule ColourOfTrack(sAudioPlaybackData Track)
 {
-    return [=, OwnSlot = std::optional<UBYTE>()](const cZuNetMessage &Message) mutable -> std::optional<UBYTE> {
+    return [Players = sPlayersOfTrack{{Track.mPlayMode, Track.mTrack}}](
+               const cZuNetMessage &Message) mutable -> std::optional<UBYTE> {
         constexpr UBYTE OF_STATES[] = {LED_BLUE, LED_WHITE, LED_OFF};
-        nPlayback::sSlotState Status;
-        if (!UnpackRecord(Message, Status))
+        if (!Players.Take(Message))
             return {};
-        if (Status.mTrack != Track.mTrack || Status.mChannel != Track.mPlayMode) {
-            if (OwnSlot != Status.mSlot)
-                return {};
-            // Another track has taken its place.
-            OwnSlot.reset();
-            return LED_OFF;
-        }
-        OwnSlot = Status.mSlot;
-        if (Status.mState < std::size(OF_STATES))
-            return OF_STATES[Status.mState];
-        ERR_TRACE("Unknown Playback State");
-        return {};
+        return OF_STATES[Players.State()];
     };
 }
 

@@ -422,6 +422,40 @@ TEST_F(SoftControls, APlaybackKeyStartsPausesAndResumesItsTrackAndStopsItWhenHel
                 ElementsAre("00007 - Gong.wav", "00007 - Gong.wav", "00008 - Bell.wav", "00007 - Gong.wav"));
 }
 
+TEST_F(SoftControls, APlaybackKeyWorksAllPlayersThatPlayItsTrack)
+{
+    constexpr UBYTE PLAYING = 0, PAUSED = 1, IDLE = 2;
+    Stop();
+    cRecordingObject Players("Playback Manager");
+    cUnitSoftControlSetting Setting;
+    Setting.mFunction = cSoftControlSetting::eAudioPlayback;
+    Setting.mAudioPlayback = {7, 0};
+    const cMixerConfiguration Configuration(16, 16);
+    const auto Key = Setting.CreateSoftControl({"Key"}, {Configuration});
+    const auto Light = Setting.CreateSoftLED({"Light", {"Client", 0x1000}}, {Configuration});
+    WaitForLinks();
+    const auto Tell = [&](UBYTE Slot, UBYTE State) {
+        Players.Send(*Key, 0x1000, Slot, UWORD(7), UBYTE(0), State, 'a', '\0');
+        Players.Send(*Light, 0x1001, Slot, UWORD(7), UBYTE(0), State, 'a', '\0');
+        Deliver();
+        return int(Light->GetLEDState());
+    };
+    const auto Press = [&] {
+        Players.mMessages.clear();
+        Key->SwitchStateChanged(true);
+        Key->SwitchStateChanged(false);
+        Deliver();
+        return Players.Received(0x1007);
+    };
+    Tell(0, PLAYING);
+    Tell(1, PLAYING);
+    EXPECT_THAT(Press(), ElementsAre(ElementsAre(0, PAUSED), ElementsAre(1, PAUSED)));
+    EXPECT_EQ(Tell(0, IDLE), LED_BLUE) << "one is over, the other plays on";
+    EXPECT_THAT(Press(), ElementsAre(ElementsAre(1, PAUSED)));
+    EXPECT_THAT(Players.Received(0x1006), testing::IsEmpty());
+    EXPECT_EQ(Tell(1, IDLE), LED_OFF);
+}
+
 TEST_F(SoftControls, AnExternalControlSendsItsMIDIBytes)
 {
     Stop();
