@@ -23,6 +23,14 @@ Item {
                     qsTr("If \"%1\" is playing, it stops. Presets, events and keys that play it fall silent, or play a file uploaded later. Give them another track first.").arg(name),
                     () => playback.trackNameBackend.labelForUniqueIndex(number), () => playback.deleteTrack(number))
     }
+    function setSplitMono(wanted) {
+        if (playback.currentlyPlayingCount === 0)
+            playback.splitMono = wanted
+        else
+            Shell.ask({ title: qsTr("Stop all tracks?"), text: qsTr("Switching split mono ends what is playing."),
+                        accept: qsTr("Stop"), reject: qsTr("Cancel"), destructive: true,
+                        accepted: () => playback.splitMono = wanted })
+    }
     function sizeOf(kBytes) {
         return kBytes >= 1024 * 1024 ? qsTr("%1 GB").arg((kBytes / 1024 / 1024).toFixed(1))
              : kBytes >= 1024 ? qsTr("%1 MB").arg(Math.round(kBytes / 1024)) : qsTr("%1 kB").arg(kBytes)
@@ -101,7 +109,7 @@ Item {
                     text: qsTr("Split mono")
                     checked: page.playback.splitMono
                     nextCheckState: () => checkState
-                    onClicked: page.playback.splitMono = !checked
+                    onClicked: page.setSplitMono(!checked)
                 }
 
                 Column {
