@@ -52,7 +52,7 @@ Control {
             selector: sources.selector
             source: qtObject
             place: index
-            text: qtObject.name.trim() || String(index + 1)
+            text: source && source.name.trim() || String(place + 1)
             font { family: Style.narrowFamily; pixelSize: Style.smallText }
             Accessible.name: qsTr("%1 in ").arg(text) + sources.channel.numberedName
             Spoken.role: Accessible.RadioButton
