@@ -34,5 +34,15 @@ Flickable {
             tryVerify(() => data.stripsMove ? strips.contentX > 0 : page.contentY > 0)
             compare(data.stripsMove ? page.contentY : strips.contentX, 0)
         }
+        function test_aStripThatIsUsedAgainStaysUnderTheHand() {
+            const [first, second, heir, added] = Array.from({ length: 4 }, () => channel.createObject(page))
+            strips.channels = [first, second]
+            mouseMove(strips, 1.5 * strips.stripWidth, 100)
+            tryCompare(strips, "pointed", second)
+            strips.replaces = (channel, before) => channel === heir && before === second
+            strips.channels = [first, heir]
+            strips.channels = [added, first, heir]
+            compare(strips.contentX, strips.stripWidth)
+        }
     }
 }
