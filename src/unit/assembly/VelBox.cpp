@@ -1,6 +1,7 @@
 #include "VelBox.h"
 
 #include "base/FileLocations.h"
+#include "base/Trace.h"
 #include "base/UnitTypeNames.h"
 #include "base/Version.h"
 #include "unit/automix/ExpansionModule.h"
@@ -116,6 +117,9 @@ void cVelBox::Initialise(const std::string &UnitName, bool RescanScenes)
     mIdentification->SetExpansionModuleType(mExpansionModule->GetType());
 
     mStorage.ReportLostBlocks();
+    // Of an offline one the program says so.
+    if (mHardware.mIsInRack && !KeepsSettings())
+        ERR_TRACE("This unit can't save settings: all that is changed now is lost when it restarts");
     mSceneManager->FinishInterruptedChange();
     // Nothing is heard before the unit has the settings that it is to start with.
     const auto SwitchOutputsOn = [this] { mHardware.mGPIODriver->SetGPOState(GPO_UNIT_OUTPUTS_ON, true); };

@@ -28,8 +28,10 @@ cSceneHeader HeaderOf(UWORD SceneNumber)
 {
     cSceneHeader Header;
     // One that can't be read is no empty scene.
-    if (!cUnitSceneStorageManager::LoadSceneHeader(SceneNumber, Header))
+    if (!cUnitSceneStorageManager::LoadSceneHeader(SceneNumber, Header)) {
+        ERR_TRACE("Preset %d is damaged", SceneNumber + 1);
         Header.mHasData = true;
+    }
     return Header;
 }
 

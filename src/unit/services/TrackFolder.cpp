@@ -105,10 +105,12 @@ bool cTrackFolder::Keep(const QString &ArrivedPath)
 
 bool cTrackFolder::Delete(UWORD Track)
 {
-    if (!mTracks.contains(Track) || !QFile::remove(GetFilePath(Track)))
+    if (!mTracks.contains(Track))
         return false;
+    if (!QFile::remove(GetFilePath(Track)))
+        ERR_TRACE("Could not delete the track %s", NameOf(Track).c_str());
     RefreshTrackList();
-    return true;
+    return !mTracks.contains(Track);
 }
 
 void cTrackFolder::DeleteAllTracks()

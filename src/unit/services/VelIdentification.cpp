@@ -90,10 +90,13 @@ void cVelIdentification::LoadUnitName(eZemUnitType UnitType)
     QFile File(cFileLocations::UnitNameFilePath());
     if (!File.exists() || mHardware.mLinuxGPIO.mDIPSwitches[0])
         SetUnitName(mUnitName);
-    else if (File.open(QIODevice::ReadOnly | QIODevice::Text))
-        mUnitName = CutText(File.readLine().split('\n').first().toStdString(), MAX_NAME_LENGTH);
-    else
+    else if (!File.open(QIODevice::ReadOnly | QIODevice::Text))
         ERR_TRACE("Could not open file %s", qPrintable(File.fileName()));
+    // A power cut may leave nothing in it, or zeros. Who has no name can't be chosen from a list.
+    else if (const std::string Name = File.readLine().split('\n').first().constData(); !Name.empty())
+        mUnitName = CutText(Name, MAX_NAME_LENGTH);
+    else
+        ERR_TRACE("The unit has lost its name: %s", qPrintable(File.fileName()));
     TRACE("Unit name- %s", mUnitName.c_str());
 }
 

@@ -123,6 +123,16 @@ TEST_F(cVelIdentificationTest, KeepsItsName)
     Send(M_SET_UNIT_NAME, "Cut");
     EXPECT_EQ(Ask(M_GET_UNIT_NAME), Padded("Ballroom, first ", 17));
 
+    ExpectErrorTrace("The unit has lost its name");
+    for (const QByteArray &Damaged : {QByteArray(), QByteArray(6, 0)}) {
+        QFile File(cFileLocations::UnitNameFilePath());
+        File.open(QIODevice::WriteOnly);
+        File.write(Damaged);
+        File.close();
+        Start("");
+        EXPECT_EQ(Ask(M_GET_UNIT_NAME), Padded("Zem-32", 17));
+    }
+
     mHardware.mLinuxGPIO.mDIPSwitches[0] = 1;
     Start("");
     EXPECT_EQ(Ask(M_GET_UNIT_NAME), Padded("Zem-32", 17));
