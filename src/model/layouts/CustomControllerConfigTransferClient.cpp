@@ -7,12 +7,23 @@
 
 #include <QCoreApplication>
 #include <QDir>
+#include <QXmlStreamReader>
 
 using namespace CustomController;
 
 namespace {
 
 constexpr int MOST_SILENT_TICKS = 30000 / cActionTickDriver::TICK_MILLISECONDS;
+
+/// A unit without layouts may have an empty file.
+bool IsWhole(const QByteArray &Config)
+{
+    QXmlStreamReader Reader(Config);
+    Reader.setNamespaceProcessing(false);
+    while (!Reader.atEnd())
+        Reader.readNext();
+    return Config.isEmpty() || !Reader.hasError();
+}
 
 } // namespace
 
@@ -113,6 +124,9 @@ void cCustomControllerConfigTransferClient::Transfer()
 void cCustomControllerConfigTransferClient::StoreDownload()
 {
     const QByteArray Data = (*mClient)->DownloadedConfigData();
+    // No unit would take it back.
+    if (!IsWhole(Data))
+        return End(tr("They are damaged on the unit. Send them again from their editor, or save without them."));
     cReplacementFile File(mFilePath, cReplacementFile::eDontWait);
     if (File.Create() && File.write(Data) == Data.size() && File.Replace())
         End();

@@ -90,7 +90,8 @@ bool WriteNetworkSettings(const sNetworkSettings &Settings)
 void ReadNetworkSettingsFromFile(sNetworkSettings &Settings)
 {
     QFile File(cFileLocations::NetworkSettingsFilePath());
-    if (!File.exists()) {
+    // With one that a power cut has emptied the unit would start without an address each time.
+    if (File.size() == 0) {
         DIAGNOSTIC_TRACE(
             "Cannot find Network Settings file. Will now create the file and write default settings to it...");
         Settings = {};

@@ -132,6 +132,16 @@ TEST_F(ConfigClients, AnyUserCarriesALargeConfigurationIntoAFolderAndBack)
     EXPECT_TRUE(Transfer.UnitHasConfig());
 }
 
+TEST_F(ConfigClients, OneThatAPowerCutHasCutShortIsNotCarriedIntoABackup)
+{
+    AddUser(3, "Ann", "secret");
+    tTransfer Transfer(MANAGER_NAME);
+    PutConfig(ConfigOfSize(100'000).chopped(1000));
+    ASSERT_TRUE(Transfer.DownloadConfig(mFolder.path(), ANN));
+    EXPECT_FALSE(Succeeds(Transfer, &tTransfer::downloadComplete, &tTransfer::downloadError));
+    EXPECT_THAT(QDir(mFolder.path()).entryList(QDir::Files), testing::IsEmpty());
+}
+
 using ConfigClientOfAnotherUnit = cMessagingCoreTest;
 
 TEST_F(ConfigClientOfAnotherUnit, PassesOnTokensNoticesAndPathsWithTheUnitsName)

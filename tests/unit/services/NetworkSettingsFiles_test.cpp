@@ -56,12 +56,16 @@ TEST_F(cNetworkSettingsFilesTest, WhatIsWrittenIsReadAgain)
 
 TEST_F(cNetworkSettingsFilesTest, FilesThatAreMissingOrSpoiltGiveNothingNew)
 {
-    sNetworkSettings Settings = {.mIPAddress = "10.0.0.5"};
-    ReadNetworkSettingsFromFile(Settings);
-    EXPECT_EQ(Settings, sNetworkSettings());
-    EXPECT_TRUE(Script().contains("192.168.1.90"));
-
+    sNetworkSettings Settings;
     QFile File(cFileLocations::NetworkSettingsFilePath());
+    for (const bool IsEmpty : {false, true}) {
+        ASSERT_TRUE(!IsEmpty || File.resize(0));
+        Settings.mIPAddress = "10.0.0.5";
+        ReadNetworkSettingsFromFile(Settings);
+        EXPECT_EQ(Settings, sNetworkSettings());
+        EXPECT_TRUE(Script().contains("192.168.1.90"));
+    }
+
     ASSERT_TRUE(File.open(QIODevice::WriteOnly));
     File.write("ifconfig eth0 1.2.3.4;reboot netmask 255.0.0.0 up\nroute add default gw");
     File.close();
