@@ -233,6 +233,16 @@ PageTest {
         compare(control(), button)
         openArea(1)
     }
+    function test_2_arrowsBringTheNextRowIntoView() {
+        go("presets", "schedule")
+        const list = wanted("Events", item => item.hasChosen !== undefined)
+        list.forceActiveFocus()
+        for (let row = 0; row < 25; ++row)
+            keyClick(Qt.Key_Down)
+        compare(list.currentIndex, 25)
+        fuzzyCompare(list.currentItem.y + list.currentItem.height, list.contentY + list.height, 1)
+        go("presets", "presets")
+    }
     function test_2_theSameSendOfTheNextChannelHasTheKeyboard() {
         go("zones", "zones", { channel: 3, block: "mix" })
         for (const name of ["Channels...", "6: Input 6", "7: Input 7", "OK"])

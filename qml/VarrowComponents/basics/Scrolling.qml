@@ -24,10 +24,11 @@ QtObject {
                 view.contentY = offset(view.contentY, view.height, view.originY, view.contentHeight, place.y, item.height)
         }
     }
-    /// What Page, Home and End do in a list. The arrows are its own.
+    /// What arrows, Page, Home and End do in a list.
     function turn(list, event) {
         const page = Math.max(1, Math.floor(list.height / (list.contentHeight / list.count)) - 1)
-        const rows = { [Qt.Key_PageUp]: -page, [Qt.Key_PageDown]: page, [Qt.Key_Home]: -list.count, [Qt.Key_End]: list.count }[event.key]
+        const rows = { [Qt.Key_Up]: -1, [Qt.Key_Down]: 1, [Qt.Key_PageUp]: -page, [Qt.Key_PageDown]: page,
+                       [Qt.Key_Home]: -list.count, [Qt.Key_End]: list.count }[event.key]
         if (rows === undefined || list.count === 0)
             return
         event.accepted = true
