@@ -63,8 +63,12 @@ void cUnitSceneManager::RescanAllScenes()
 
 bool cUnitSceneManager::RecallPowerupScene(std::function<void()> Recalled)
 {
-    if (*mPowerUpScene == NO_SCENE || !OpenScene(*mPowerUpScene))
+    if (*mPowerUpScene == NO_SCENE)
         return false;
+    if (!OpenScene(*mPowerUpScene)) {
+        ERR_TRACE("Preset %d is damaged and was not recalled", *mPowerUpScene + 1);
+        return false;
+    }
     mPowerUpSceneRecalled = std::move(Recalled);
     SendToMyself(P_SCENE_RECALL, *mPowerUpScene);
     return true;
