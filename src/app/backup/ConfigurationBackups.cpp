@@ -321,7 +321,8 @@ QString cConfigurationBackups::StopRestoring()
         return {};
     QString Text = (mErrors + QStringList(QObject::tr(BACKUP_NOT_RESTORED))).join('\n');
     {
-        // It ends with the text, and before its folder goes: it deletes the unit's presets that have no file there.
+        // The restore ends with the text, and before its folder goes: it deletes the unit's presets that have no file
+        // there.
         const cPollLock Lock;
         Text += StateOfUnit();
         mPlan.clear();

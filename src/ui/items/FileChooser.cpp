@@ -32,6 +32,7 @@ public:
     /// Qt opens each dialog in the folder where the last one ended, and only then in ours.
     ~cDialog() override
     {
+        // history() adds the folder where this one ends.
         setHistory(history());
         setDirectoryUrl(QUrl::fromLocalFile(QDir::homePath()));
     }

@@ -56,6 +56,7 @@ private:
     void Report(const sMIDITarget &Target) override { mChanged.insert(Target); }
     void ReportPreamp(const sAudioSource &Socket, eMIDIValue Which) override;
     void NewMixerConfiguration(const cMixerConfigurationBase &Configuration) override;
+    /// Begin is what recalls the scene.
     void RecallLater(UWORD Scene, std::function<void()> Begin);
     void Recall(const sRecall &Next);
     void RecallHasEnded();

@@ -130,19 +130,20 @@ void cPlaybackSoftControl::SwitchStateChanged(bool Pressed)
     mTicksHeld = 0;
     if (Pressed != mActsOnPress)
         return;
-    mHoldStops = mState != cPlayback::Idle;
-    if (mState == cPlayback::Idle)
+    const UBYTE State = mPlayers.State();
+    mHoldStops = State != cPlayback::Idle;
+    if (State == cPlayback::Idle)
         InformEverybody(PLAY_REQUEST, mPlayers.mTrack);
     else
-        Request(mState == cPlayback::Paused ? cPlayback::Playing : cPlayback::Paused);
+        Request(State == cPlayback::Paused ? cPlayback::Playing : cPlayback::Paused);
 }
 
 void cPlaybackSoftControl::ActionTick()
 {
-    if (!mPressed || !mHoldStops || mState == cPlayback::Idle || ++mTicksHeld < TICKS_UNTIL_STOP)
+    if (!mPressed || !mHoldStops || ++mTicksHeld < TICKS_UNTIL_STOP)
         return;
     Request(cPlayback::Idle);
-    mState = cPlayback::Idle;
+    mHoldStops = false;
 }
 
 void cPlaybackSoftControl::Request(cPlayback::ePlaybackState State)
@@ -155,10 +156,10 @@ void cPlaybackSoftControl::Request(cPlayback::ePlaybackState State)
 
 void cPlaybackSoftControl::EntrypointMessage(cZuNetMessage &Message)
 {
-    if (Message.mMethod != PLAYER_STATUS)
+    if (Message.mMethod == PLAYER_STATUS)
+        mPlayers.Take(Message);
+    else
         cNetObject::EntrypointMessage(Message);
-    else if (mPlayers.Take(Message))
-        mState = mPlayers.State();
 }
 
 void cCustomIPMessageSoftSwitch::SwitchStateChanged(bool Pressed)

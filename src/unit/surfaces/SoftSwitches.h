@@ -87,7 +87,6 @@ private:
     void Request(cPlayback::ePlaybackState State);
 
     sPlayersOfTrack mPlayers;
-    UBYTE mState = cPlayback::Idle;
     bool mPressed = false;
     /// The press that starts a track never stops it.
     bool mHoldStops = false;

@@ -454,6 +454,19 @@ TEST_F(SoftControls, APlaybackKeyWorksAllPlayersThatPlayItsTrack)
     EXPECT_THAT(Press(), ElementsAre(ElementsAre(1, PAUSED)));
     EXPECT_THAT(Players.Received(0x1006), testing::IsEmpty());
     EXPECT_EQ(Tell(1, IDLE), LED_OFF);
+
+    Tell(0, PLAYING);
+    Tell(1, PLAYING);
+    Players.mMessages.clear();
+    Key->SwitchStateChanged(true);
+    for (int Tick = 0; Tick < 60; ++Tick)
+        Key->ActionTick();
+    Tell(0, IDLE);
+    Key->ActionTick();
+    Deliver();
+    EXPECT_THAT(Players.Received(0x1007),
+                ElementsAre(ElementsAre(0, PAUSED), ElementsAre(1, PAUSED), ElementsAre(0, IDLE), ElementsAre(1, IDLE)))
+        << "a player that answers later is not stopped twice";
 }
 
 TEST_F(SoftControls, AnExternalControlSendsItsMIDIBytes)
