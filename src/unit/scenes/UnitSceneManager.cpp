@@ -281,8 +281,8 @@ void cUnitSceneManager::SetStatus(const cZuNetMessage &Status, bool)
 
 void cUnitSceneManager::StoreScene(UWORD SceneNumber, const cZuNetMessage &)
 {
-    OpenScene(SceneNumber);
-    if (mScene.mHeader.mIsLocked) {
+    // A damaged one can't be unlocked.
+    if (OpenScene(SceneNumber) && mScene.mHeader.mIsLocked) {
         Answer(false);
         return;
     }

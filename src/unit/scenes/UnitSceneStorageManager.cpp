@@ -81,7 +81,8 @@ bool cUnitSceneStorageManager::LoadScene(UWORD SceneNumber, cUnitScene &Scene)
     Scene.Reset();
     if (ReadFile(SceneNumber, [&](QFile &File) { return File >> Scene; }) && Scene.mData.IsWhole())
         return true;
-    Scene.Reset();
+    // Who stores a damaged scene again keeps its name and its scope, if they can be read.
+    Scene.mData.Reset();
     return false;
 }
 

@@ -13,7 +13,7 @@ public:
     static bool DeleteScene(UWORD SceneNumber);
 
     static bool HasScene(UWORD SceneNumber);
-    /// False when there is a file that can't be read: scene or header are empty.
+    /// False when there is a file that can't be read: the scene has no data then, and the header is empty.
     static bool LoadScene(UWORD SceneNumber, cUnitScene &Scene);
     static bool LoadSceneHeader(UWORD SceneNumber, cSceneHeader &Header);
 };

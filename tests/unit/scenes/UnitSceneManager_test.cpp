@@ -376,6 +376,7 @@ TEST_F(cUnitSceneManagerTest, LeavesAFileAloneThatItCantRead)
     }
     EXPECT_EQ(Request(M_SCENE_STORE, UWORD(0)), OK);
     EXPECT_EQ(ValueIn(0, "Mixer"), 3);
+    EXPECT_EQ(Header(0).mName, "Hall");
 }
 
 TEST_F(cUnitSceneManagerTest, EditsStoredScenes)
