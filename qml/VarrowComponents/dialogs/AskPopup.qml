@@ -27,7 +27,7 @@ PageDialog {
 
     function errorOf(place) {
         const field = fields[place]
-        if (!field || place >= values.length)
+        if (!field || asked !== question)
             return ""
         return field.limits && field.limits.fault(values[place]) || field.error && field.error(values[place], values) || ""
     }
