@@ -43,6 +43,9 @@ Flickable {
             strips.channels = [first, heir]
             strips.channels = [added, first, heir]
             compare(strips.contentX, strips.stripWidth)
+            strips.replaces = (channel, before) => channel === second && before === heir
+            strips.channels = [added, first, channel.createObject(page), second]
+            compare(strips.contentX, 0, "Another channel is shown from its first send")
         }
     }
 }

@@ -37,8 +37,6 @@ Flickable {
             if (!heir)
                 return
             before[place] = heir
-            if (pointed === channel)
-                pointed = heir
             shown.set(place, { channel: heir })
         })
         const oldWidth = stripWidth, oldX = contentX
@@ -73,7 +71,7 @@ Flickable {
             contentX = x
         }
         if (pointed)
-            pointed = next[kept] || null
+            pointed = next[kept] || next.find((channel, index) => places.itemAt(index).containsMouse) || null
         isTaking = false
     }
     /// Those that have come near, for a frame's time.
