@@ -8,13 +8,18 @@ Flickable {
     height: 300
     contentHeight: 600
 
-    StripsView {
-        id: strips
-        width: page.width
-        height: page.contentHeight
-        channels: []
-        strip: Component { Item { } }
+    FocusScope {
+        id: form
+
+        StripsView {
+            id: strips
+            width: page.width
+            height: page.contentHeight
+            channels: []
+            strip: Component { Item { focus: true } }
+        }
     }
+    Item { id: elsewhere }
     Component {
         id: channel
         QtObject { }
@@ -43,6 +48,19 @@ Flickable {
             strips.channels = [first, heir]
             strips.channels = [added, first, heir]
             compare(strips.contentX, strips.stripWidth)
+        }
+        function test_afterAnotherChannelWasChosenElsewhereNoStripGetsTheKeyboardBack() {
+            strips.channels = Array.from({ length: 2 }, () => channel.createObject(page))
+            strips.current = strips.channels[0]
+            tryVerify(() => !strips.isMaking)
+            const strip = strips.contentItem.childAt(1, 1).children[0]
+            strip.forceActiveFocus()
+            form.visible = false
+            elsewhere.forceActiveFocus()
+            strips.current = strips.channels[1]
+            form.visible = true
+            form.forceActiveFocus()
+            verify(!strip.activeFocus)
         }
     }
 }
