@@ -8,13 +8,18 @@ Flickable {
     height: 300
     contentHeight: 600
 
-    StripsView {
-        id: strips
-        width: page.width
-        height: page.contentHeight
-        channels: []
-        strip: Component { Item { } }
+    FocusScope {
+        id: form
+
+        StripsView {
+            id: strips
+            width: page.width
+            height: page.contentHeight
+            channels: []
+            strip: Component { Item { focus: true } }
+        }
     }
+    Item { id: elsewhere }
     Component {
         id: channel
         QtObject { }
@@ -46,6 +51,19 @@ Flickable {
             strips.replaces = (channel, before) => channel === second && before === heir
             strips.channels = [added, first, channel.createObject(page), second]
             compare(strips.contentX, 0, "Another channel is shown from its first send")
+        }
+        function test_afterAnotherChannelWasChosenElsewhereNoStripGetsTheKeyboardBack() {
+            strips.channels = Array.from({ length: 2 }, () => channel.createObject(page))
+            strips.current = strips.channels[0]
+            tryVerify(() => !strips.isMaking)
+            const strip = strips.contentItem.childAt(1, 1).children[0]
+            strip.forceActiveFocus()
+            form.visible = false
+            elsewhere.forceActiveFocus()
+            strips.current = strips.channels[1]
+            form.visible = true
+            form.forceActiveFocus()
+            verify(!strip.activeFocus)
         }
     }
 }

@@ -109,6 +109,10 @@ Flickable {
     Accessible.role: Accessible.List
     onChannelsChanged: takeChannels()
     onCurrentChanged: {
+        // Who comes back has gone on to another channel: no key is meant for the strip by which they left, perhaps out of
+        // view now.
+        if (!visible)
+            focus = true
         // Whoever has chosen it there sees it.
         if (!pointed)
             showCurrent()
