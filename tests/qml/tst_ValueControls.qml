@@ -22,6 +22,16 @@ Item {
     Rotary { id: dial; x: 220; y: 60; driver: hold; format: "n" }
     ValueField { id: offering; x: 220; y: 160; driver: whole }
     Fader { id: absent; driver: null }
+    MouseArea {
+        id: strip
+        x: 220
+        y: 220
+        width: 75
+        height: 100
+        hoverEnabled: true
+
+        ValueField { id: inStrip; y: 30; driver: second; format: "dB" }
+    }
     Flickable {
         id: page
         x: 300
@@ -303,6 +313,16 @@ Item {
             return item && item.refused !== undefined ? item : null
         }
 
+        function test_theHandStaysOnWhatTheEntryStandsOn() {
+            mouseMove(strip, 10, 10)
+            tryVerify(() => strip.containsMouse)
+            mouseDoubleClickSequence(inStrip)
+            tryVerify(() => inStrip.isTyped)
+            mouseMove(inStrip, 12, 12)
+            wait(50)
+            verify(strip.containsMouse)
+            keyClick(Qt.Key_Escape)
+        }
         function test_withoutADriverThereIsNoControl() {
             verify(!absent.visible)
         }

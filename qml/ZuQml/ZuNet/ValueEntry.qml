@@ -59,6 +59,8 @@ Popup {
     focus: true
     background: null
     closePolicy: Popup.NoAutoClose
+    // The hand is still on the strip beneath, which stays there as long.
+    Component.onCompleted: contentItem.parent.hoverEnabled = field.hoverEnabled = false
     onClosed: {
         opener.forceActiveFocus(Qt.MouseFocusReason)
         destroy()
