@@ -180,6 +180,7 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
         SettleUndo();
         // Only once: a second one would take back what has been changed by hand since.
         if (mUndo.mStates.GetLength() > 0) {
+            HISTORY_TRACE("Preset Recall undone: %d", mUndo.mScene + 1);
             TellCause(nEmbeddedRecall::M_UNDONE);
             ShowScene(mUndo.mPreviousScene);
             UndoRecall();
