@@ -48,8 +48,10 @@ cSceneManagerBackend::cSceneManagerBackend(cPageContext &Context)
         [this](UWORD Number) {
             // Whoever has not recalled it himself is asked before an undo: it may be on the air by now.
             mSinceRecall.invalidate();
-            if (Number == mLastAskedFor)
+            if (Number == mLastAskedFor && mAwaited > 0) {
+                --mAwaited;
                 mSinceRecall.start();
+            }
             ++mRecalls;
             Show(mCanUndo, true, &cSelf::canUndoRecallChanged);
         },
@@ -97,6 +99,7 @@ void cSceneManagerBackend::undoRecall()
 void cSceneManagerBackend::Recall(UWORD Number)
 {
     mRequests.Then([this, Number] {
+        mAwaited = Number == mLastAskedFor ? mAwaited + 1 : 1;
         mLastAskedFor = Number;
         mMirror.Send(P_SCENE_RECALL, Number);
     });

@@ -107,6 +107,8 @@ private:
     QElapsedTimer mSinceRecall;
     int mRecalls = 0;
     UWORD mLastAskedFor = NO_SCENE;
+    /// As often as the unit has yet to recall that for this program.
+    int mAwaited = 0;
     bool mTrackEmbeddedRecalls = false;
     cUnitMirror mMirror;
 };

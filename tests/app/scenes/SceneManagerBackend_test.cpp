@@ -59,12 +59,15 @@ TEST_F(cPresetsTest, APresetIsStoredRecalledAndUndone)
     Preset(1).store();
     Settle();
     Move(0x5A00);
-    Preset(12).recall();
-    Settle();
-    EXPECT_TRUE(mPresets->isRecallFresh());
-    SendToUnit(SceneMessage(P_SCENE_RECALL, UWORD(0)));
-    Settle();
-    EXPECT_FALSE(mPresets->isRecallFresh()) << "somebody else's is not the one that an undo is meant for";
+    for (const UWORD Others : {0, 11}) {
+        Preset(12).recall();
+        Preset(12).recall();
+        Settle();
+        EXPECT_TRUE(mPresets->isRecallFresh());
+        SendToUnit(SceneMessage(P_SCENE_RECALL, Others));
+        Settle();
+        EXPECT_FALSE(mPresets->isRecallFresh()) << "somebody else's is not the one that an undo is meant for";
+    }
     EXPECT_THAT(mDialogs, IsEmpty());
 }
 
