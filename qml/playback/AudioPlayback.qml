@@ -1,6 +1,7 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
 import QtQuick.Layouts 1.15
+import QtQuick.Window 2.15
 import VarrowComponents 1.0
 
 /// The unit's audio tracks, what is playing, and how much room is left for more.
@@ -102,6 +103,7 @@ Item {
             spacing: Style.panelGap
 
             Panel {
+                id: playing
                 width: parent.width
                 title: qsTr("Playing")
                 tools: CheckBox {
@@ -112,6 +114,12 @@ Item {
                     onClicked: page.setSplitMono(!checked)
                 }
 
+                Timer {
+                    // The track has ended under the button that had the keyboard. Another that follows at once gives it back.
+                    interval: 300
+                    running: playing.Window.activeFocusItem === playing
+                    onTriggered: tracks.forceActiveFocus()
+                }
                 Column {
                     width: parent.width
 

@@ -73,7 +73,10 @@ RowList {
                 Layout.leftMargin: Style.unit
                 text: model.name
                 font.pixelSize: Style.valueText
-                elide: Text.ElideMiddle
+                // The pieces of one ceremony may differ only in the middle of their names.
+                wrapMode: Text.Wrap
+                maximumLineCount: 2
+                elide: Text.ElideRight
             }
             Repeater {
                 model: list.playback.splitMono ? [qsTr("Mono 1"), qsTr("Mono 2")] : [qsTr("Play")]

@@ -57,6 +57,13 @@ PageTest {
         keyClick(Qt.Key_1, Qt.ControlModifier)
         keyClick(Qt.Key_6, Qt.ControlModifier)
         verify(list.activeFocus, "It comes back to the page, not to what is behind that")
+
+        keyClick(Qt.Key_Home)
+        keyClick(Qt.Key_Return)
+        until(() => !find("Idle"))
+        button("Stop").forceActiveFocus()
+        playback.currentlyPlaying.get(0).stop()
+        until(() => list.activeFocus)
     }
     function test_2_theTrackThatWaitsIsDeletedByOthers() {
         playback.uploadFiles([desktop.makeFile("Fire alarm test.wav", 0.1)])
