@@ -195,7 +195,8 @@ cSMTPClient::sOutcome cSMTPClient::OutcomeOf(int Code) const
     case CURLE_COULDNT_RESOLVE_HOST:
         return {eLookUp, "Failed to resolve host... " + Explanation};
     case CURLE_LOGIN_DENIED:
-        return Failure(eLogIn, "Authentication Failed", mLastResponse);
+        return Failure(eLogIn, "Authentication Failed",
+                       mStep == eLogIn ? mLastResponse : "The server does not offer this kind of authentication.");
     case CURLE_OPERATION_TIMEDOUT:
         return Failure(mStep,
                        mLastResponse.isEmpty()           ? "Connection timed out"
