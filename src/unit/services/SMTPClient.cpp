@@ -168,8 +168,10 @@ cSMTPClient::sOutcome cSMTPClient::Send(const sEmail &Email)
 void cSMTPClient::Overhear(bool IsOurs, const QByteArray &Line)
 {
     if (!IsOurs) {
+        // The reason often stands in the first of several lines, which have a dash behind their code.
+        const bool GoesOn = mLastResponse.mid(mLastResponse.lastIndexOf('\n') + 1, 4).endsWith('-');
         if (!mQuitting)
-            mLastResponse = Line.trimmed();
+            mLastResponse = GoesOn ? mLastResponse + '\n' + Line.trimmed() : Line.trimmed();
     } else if (Line.startsWith("AUTH ")) {
         mStep = eLogIn;
     } else if (Line.startsWith("MAIL FROM:")) {
