@@ -39,7 +39,7 @@ Panel {
         })
     }
     function askForName() {
-        const error = name => name === "" ? qsTr("Type a name.")
+        const error = name => name.trim() === "" ? qsTr("Type a name.")
                             : hub.isIPControllerNameCurrentlyInUse(name) ? qsTr("Name already in use.") : ""
         Shell.ask({
             title: qsTr("Rename the controller"),
@@ -52,7 +52,7 @@ Panel {
     function askForNetwork() {
         Shell.ask({
             title: qsTr("Network settings of %1").arg(manager.assignedUnitName),
-            text: qsTr("Other units that use it by its IP address must be given the new one."),
+            text: qsTr("Other units that use it by its IP address must be given the new one. With DHCP, this unit too."),
             accept: qsTr("Change"), reject: qsTr("Cancel"), about: () => slot.unitName,
             fields: [{ label: qsTr("Addresses from the network (DHCP)"), checked: manager.assignedUnitDHCPEnabled },
                      addressField(qsTr("Fixed IP address"), manager.assignedUnitIPAddress, true),

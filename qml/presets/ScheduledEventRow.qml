@@ -55,7 +55,7 @@ ItemDelegate {
             text: row.invites ? qsTr("Set up an event...") : row.description
             font.pixelSize: Style.valueText
             color: row.event.lacksTarget && row.event.isActive ? Style.warning : row.colour
-            elide: Text.ElideRight
+            elide: Text.ElideMiddle
         }
         Label {
             Layout.preferredWidth: 22 * Style.unit

@@ -12,10 +12,10 @@ PageTest {
         sees("Note that emails are not sent when running an offline unit")
         verify(!find("Send Test Email"))
         type("SMTP server", "mail.example.org")
-        type("Port", "587 ")
+        type("Port", " 58700 ")
         draw("email")
         click("OK")
-        compare([settings.smtpAddressString, settings.smtpPort, settings.settingsChanged()], ["mail.example.org", 587, false])
+        compare([settings.smtpAddressString, settings.smtpPort, settings.settingsChanged()], ["mail.example.org", 58700, false])
         draw("configuration")
 
         click("Email...")

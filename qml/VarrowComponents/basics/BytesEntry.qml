@@ -30,7 +30,7 @@ FocusScope {
         id: field
         width: parent.width - format.width - Style.smallSpacing
         focus: true
-        keepsEveryByte: true
+        unwanted: null
         field.placeholderText: qsTr("none")
         hint: entry.bytes.length > 0 ? qsTr("%1 of %2 bytes").arg(entry.bytes.length).arg(entry.longest)
             : entry.base === 0 ? ""

@@ -7,7 +7,7 @@ TextEntry {
     property int from: 0
     required property int to
     readonly property int value: Number(text)
-    readonly property bool isValid: /^\d+\s*$/.test(text) && value >= from && value <= to
+    readonly property bool isValid: /^\d+$/.test(text) && value >= from && value <= to
 
     /// With at least two digits, as on a clock.
     function show(number) {
@@ -22,6 +22,7 @@ TextEntry {
     error: isValid ? "" : qsTr("%1 to %2").arg(from).arg(to)
     hint: ""
     longest: String(to).length
+    unwanted: /\s/
     field.horizontalAlignment: Text.AlignHCenter
     field.inputMethodHints: Qt.ImhDigitsOnly
     field.onActiveFocusChanged: Qt.callLater(field.activeFocus ? field.selectAll : field.deselect)

@@ -23,9 +23,9 @@ FocusScope {
     /// That, before the user began to edit.
     property var keptBefore
     property bool isEdited: false
-    /// Else control characters go: nobody sees the tab or the end of the line with which a text was copied, and it makes
-    /// another password.
-    property bool keepsEveryByte: false
+    /// Letters that go at once, if any. Nobody sees the tab or the end of the line with which a text was copied, and it
+    /// makes another password.
+    property var unwanted: /[\0-\x1f]/
     property alias field: field
 
     /// The user has pressed Enter, and nothing is wrong with the text.
@@ -94,7 +94,7 @@ FocusScope {
                 taken = text
         }
         onTextEdited: {
-            for (let end; !entry.keepsEveryByte && (end = text.search(/[\0-\x1f]/)) >= 0;)
+            for (let end; entry.unwanted && (end = text.search(entry.unwanted)) >= 0;)
                 remove(end, end + 1)
             // Only now: the field itself would count them, and cut a password that was pasted with one before it.
             if (length > entry.longest)

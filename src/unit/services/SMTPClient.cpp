@@ -168,8 +168,10 @@ cSMTPClient::sOutcome cSMTPClient::Send(const sEmail &Email)
 void cSMTPClient::Overhear(bool IsOurs, const QByteArray &Line)
 {
     if (!IsOurs) {
+        // The reason often stands in the first of several lines, which have a dash behind their code.
+        const bool GoesOn = mLastResponse.mid(mLastResponse.lastIndexOf('\n') + 1, 4).endsWith('-');
         if (!mQuitting)
-            mLastResponse = Line.trimmed();
+            mLastResponse = GoesOn ? mLastResponse + '\n' + Line.trimmed() : Line.trimmed();
     } else if (Line.startsWith("AUTH ")) {
         mStep = eLogIn;
     } else if (Line.startsWith("MAIL FROM:")) {
@@ -195,7 +197,8 @@ cSMTPClient::sOutcome cSMTPClient::OutcomeOf(int Code) const
     case CURLE_COULDNT_RESOLVE_HOST:
         return {eLookUp, "Failed to resolve host... " + Explanation};
     case CURLE_LOGIN_DENIED:
-        return Failure(eLogIn, "Authentication Failed", mLastResponse);
+        return Failure(eLogIn, "Authentication Failed",
+                       mStep == eLogIn ? mLastResponse : "The server does not offer this kind of authentication.");
     case CURLE_OPERATION_TIMEDOUT:
         return Failure(mStep,
                        mLastResponse.isEmpty()           ? "Connection timed out"

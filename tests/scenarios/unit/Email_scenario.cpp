@@ -213,7 +213,8 @@ TEST_F(cEmailScenario, LogsThatCannotBeCopiedPromptNoMailAfterTheFirstWhichNames
 TEST_F(cEmailScenario, FailuresAreToldAndLoggedWithoutThePassword)
 {
     EXPECT_THAT(Test(Profile(tProfile::eTCP, "swordfish")), StartsWith("Login Failed... Authentication Failed\n535 "));
-    EXPECT_EQ(Test(Profile(), {"nobody@example.org", ""}), "Failed to Send... Client error\n550 No such user");
+    EXPECT_EQ(Test(Profile(), {"nobody@example.org", ""}),
+              "Failed to Send... Client error\n550-No such user\n550 Ask the porter");
     EXPECT_THAT(Test({}), StartsWith("Failed to resolve host... "));
 
     // No trace of a failure prompts a mail.

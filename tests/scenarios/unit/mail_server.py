@@ -29,7 +29,7 @@ def authenticate(server, session, envelope, mechanism, data):
 class Handler:
     async def handle_DATA(self, server, session, envelope):
         if envelope.rcpt_tos == ["nobody@example.org"]:
-            return "550 No such user"
+            return "550-No such user\r\n550 Ask the porter"
         mail = email.message_from_bytes(envelope.content, policy=email.policy.default)
         body = mail.get_body(("plain", "html"))
         tell(recipients=" ".join(envelope.rcpt_tos), headers=" ".join(mail.keys()), sender=mail["From"], to=mail["To"],
