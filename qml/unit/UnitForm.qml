@@ -9,18 +9,18 @@ Loader {
     property string lastUser: "Admin"
     /// The unit is the newest of the recent ones then, also when it is renamed.
     readonly property bool isConnectedByName: systemManager.connectedToUnit && lastUnit === systemManager.connectedUnitName
+    /// After a change of user, or of a name, another one than at the login.
+    readonly property string presentUser: systemManager.connectedToUnit && !systemManager.isRunningOffline
+                                          ? systemManager.userProfileManager.currentUserProfile.userName : ""
     readonly property string helpPlace: systemManager.connectedToUnit ? "" : "unit.htm#login"
 
     onIsConnectedByNameChanged: {
         if (isConnectedByName)
             lastUnit = Qt.binding(() => systemManager.lastConnectedUnits[0] || "")
     }
-
-    // Whoever is renamed meanwhile logs in by the new name.
-    Connections {
-        target: systemManager.userProfileManager && !systemManager.isRunningOffline
-                ? systemManager.userProfileManager.currentUserProfile : null
-        function onUserNameChanged() { form.lastUser = systemManager.userProfileManager.currentUserProfile.userName }
+    onPresentUserChanged: {
+        if (presentUser !== "")
+            lastUser = presentUser
     }
 
     focus: true

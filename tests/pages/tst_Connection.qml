@@ -90,7 +90,9 @@ PageTest {
         until(() => find(banner) === null)
     }
     function test_4_aUnitThatGoes() {
-        const name = systemManager.connectedUnitName
+        const name = systemManager.connectedUnitName, users = systemManager.userProfileManager
+        verify(users.changeUserName(1, "", "Ann") && users.setUserActive(1, "", true))
+        systemManager.changeUser("Ann", "")
         // A failure that the user has not seen yet comes first.
         systemManager.showMainDialogSignal("Configuration not saved", false, "Backup failed", true)
         rack.switchOff()
@@ -101,6 +103,7 @@ PageTest {
         dialogIs("Connection lost", "Disconnected from " + name)
         focusIsOn("Password")
         compare(find("Unit", item => item.selectAll !== undefined).text, "127.0.0.1")
+        compare(find("User", item => item.selectAll !== undefined).text, "Ann", "Who has worked last")
         // What it has reported stays with it.
         const event = systemManager.eventLogUnit.getLast()
         systemManager.errorOccurred(systemManager.eventLogCombined.indexOf(event), "Unit error occurred")
@@ -122,5 +125,6 @@ PageTest {
         click("Disconnect")
         dialogIs("Disconnected", "Disconnected from Offline Zem-16")
         focusIsOn("Password")
+        compare(find("User", item => item.selectAll !== undefined).text, "Ann")
     }
 }
