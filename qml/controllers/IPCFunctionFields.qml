@@ -261,6 +261,8 @@ Loader {
                   ? qsTr("Every layer has its own functions for all keys. Set up a key in layer %1, too, that leads back.").arg(editor.layerIndex + 1)
                 : fields.uses("AudioPlayer") && editor.isPress
                   ? qsTr("While the track plays, the next press pauses it. A warning that must sound each time needs a preset with this track instead. The help says what its recall scope must hold.")
+                : fields.uses("LevelRangeMin") && editor.isRelease
+                  ? qsTr("The level runs to its limit, and stays there until the next press or sound, whatever a fader or a preset does. Clear Min = -Inf where it must still be heard.")
                 : ""
             color: Style.secondaryText
             wrapMode: Text.Wrap
