@@ -145,8 +145,8 @@ FocusScope {
     }
 
     Areas { id: table }
-    // Has the keyboard when a pop-up has closed by itself. Whoever was typing there has not seen it yet, and the next letter
-    // would mute the channel behind it.
+    // Has the keyboard when a pop-up has closed by itself, or the user has changed. Whoever was typing there has not seen it
+    // yet, and the next letter, or one Enter too many, would mute the channel behind it.
     Item {
         id: pause
         visible: root.connected
@@ -256,6 +256,7 @@ FocusScope {
             id: logoBar
             Layout.fillWidth: true
             Layout.preferredHeight: 11 * Style.unit
+            onUserChanging: pause.forceActiveFocus()
         }
         RowLayout {
             spacing: 0

@@ -185,6 +185,19 @@ PageTest {
             compare(nameOf(control()), "All presets")
         }
     }
+    function test_2_oneEnterTooManyAfterAPasswordOpensNoZone() {
+        const mute = systemManager.zoneChannelBackend(0).muteSwitchDriver
+        go("zones", "zones")
+        click("Wide")
+        mute.value = false
+        click("Mute 1: Zone 1")
+        click("Change user")
+        keys("Admin")
+        keyClick(Qt.Key_Return)
+        keyClick(Qt.Key_Return)
+        compare(mute.value, true)
+        openArea(1)
+    }
     function test_2_whatHasGoneTakesNoKeys() {
         go("zones", "zones", { channel: 0, block: "limiter" })
         tabTo("Reset...")
