@@ -68,10 +68,19 @@ RowList {
                 color: Style.secondaryText
                 horizontalAlignment: Text.AlignRight
             }
+            TextMetrics {
+                // Only one line can be cut in its middle. Of two, the room behind the last word of the first is lost.
+                id: fitting
+                font: title.font
+                text: model.name
+                elide: Text.ElideMiddle
+                elideWidth: 1.8 * title.width
+            }
             Label {
+                id: title
                 Layout.fillWidth: true
                 Layout.leftMargin: Style.unit
-                text: model.name
+                text: fitting.elidedText
                 font.pixelSize: Style.valueText
                 // The pieces of one ceremony may differ only in the middle of their names.
                 wrapMode: Text.Wrap

@@ -451,9 +451,9 @@ void cUnitConnection::HostDisconnected(UWORD ConnectionId)
     if (mState == eDisconnecting && IsUserShutOut())
         return EndForShutOutUser();
     if (mUnitIsSilent && !mRestartRequested)
-        return End(
-            tr("Disconnected from %1\nIt did not answer. Your last changes may not have arrived.").arg(mUnitName),
-            {.mTitle = mState == eDisconnecting ? tr("Disconnected") : tr("Connection lost")});
+        return End(tr("Disconnected from %1\nIt did not answer. Your last changes may arrive late or not at all.")
+                       .arg(mUnitName),
+                   {.mTitle = mState == eDisconnecting ? tr("Disconnected") : tr("Connection lost")});
     const sDialogKind Kind = mState == eDisconnecting ? sDialogKind{.mTitle = tr("Disconnected"), .mIsFault = false}
                              : mRestartRequested || mUnitName.isEmpty()
                                  ? sDialogKind{.mTitle = tr("The unit is restarting"), .mIsFault = false}

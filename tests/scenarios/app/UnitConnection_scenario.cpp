@@ -153,7 +153,7 @@ TEST_F(cUnitConnectionScenario, WhoDisconnectsHearsThatTheLastChangesMayBeLost)
     Connect("127.0.0.1");
     kill(pid_t(mUnit.processId()), SIGSTOP);
     EXPECT_TRUE(Disconnects());
-    EXPECT_THAT(Dialogs(), ElementsAre(testing::EndsWith("Your last changes may not have arrived.")));
+    EXPECT_THAT(Dialogs(), ElementsAre(testing::EndsWith("Your last changes may arrive late or not at all.")));
     kill(pid_t(mUnit.processId()), SIGCONT);
 }
 
@@ -171,7 +171,7 @@ TEST_F(cUnitConnectionScenario, WhoClosesTheWindowHearsItToo)
         Main.close();
     });
     QCoreApplication::exec();
-    EXPECT_THAT(Dialogs(), ElementsAre(testing::EndsWith("Your last changes may not have arrived.")));
+    EXPECT_THAT(Dialogs(), ElementsAre(testing::EndsWith("Your last changes may arrive late or not at all.")));
     kill(pid_t(mUnit.processId()), SIGCONT);
 }
 
