@@ -182,7 +182,8 @@ private:
             mWhyNot = NOBODY_HAS_THAT_NAME;
         } else if (Addresses.size() > 1) {
             // That may pass: a renamed unit is known by both names for a while.
-            mWhyNot = "several units have that name. Choose one by its address, or rename them";
+            mWhyNot =
+                "several units have had that name in the last ten minutes. Choose one by its address, or rename them";
         } else if (!IsThisUnit(Addresses)) {
             return Addresses.first().toString().toStdString();
         } else if (mTicksLeft < -TICKS_UNTIL_NAMES_ARE_KNOWN) {
