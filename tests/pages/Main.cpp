@@ -53,8 +53,11 @@ public:
     Q_INVOKABLE void hangUpController(const QString &Name, int UnitType)
     {
         mController.reset();
-        if (UnitType != 0)
-            mController.emplace(Name.toStdString(), UBYTE(UnitType), "127.0.0.9", cScriptedController::eCalls);
+        if (UnitType == 0)
+            return;
+        mController.emplace(Name.toStdString(), UBYTE(UnitType), "127.0.0.9", cScriptedController::eCalls);
+        // A new one: it has its address from the network, and none of its own.
+        mController->mNetwork = {1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 1};
     }
 
     /// A unit in a process of its own, at the address of this computer.

@@ -300,7 +300,8 @@ void cIPCtlrManagerBase::SetNetworkSettings(const cZuNetMessage &Message)
         return;
     InformOtherObjects(Message);
     SendValues(mConnectionId, mIdentity, SET_NETWORK_SETTINGS, mNetwork);
-    if (IsStringADottedIPAddress(Target()))
+    // With DHCP the fixed address is not the one that it has.
+    if (IsStringADottedIPAddress(Target()) && !mNetwork.mDHCP)
         FollowController(QHostAddress(mNetwork.mIPAddress).toString().toStdString());
     else
         Disconnect();

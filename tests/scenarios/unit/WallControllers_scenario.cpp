@@ -332,6 +332,11 @@ TEST_F(WallControllers, TheSlotFollowsARenameAndKnowsAnotherModelAndTheInhibit)
     ASSERT_TRUE(Until([&] { return StatusOf(REMO_8) == CONNECTED; }));
     EXPECT_EQ(Controller.mNetwork, Network);
 
+    Assign(REMO_8, "127.0.0.9");
+    ASSERT_TRUE(Until([&] { return Bytes({"Remo8 Manager 01", 4097}).at(1) == 10; }));
+    Set({"Remo8 Manager 01", 4097}, Network);
+    EXPECT_TRUE(Until([&] { return StatusOf(REMO_8) == CONNECTED; })) << "With DHCP its address stays as it is";
+
     Set({HOLDER, 4304}, {1});
     EXPECT_TRUE(Until([&] { return Controller.Connections() == 0; }));
     Tick(600);
