@@ -22,7 +22,11 @@ PageTest {
         click("Choose a preset...")
         click("12: Evening")
         sees("Choose at least one day.")
-        type("Hour", "18")
+        type("Hour", "17")
+        // Clicked once more, it takes another number.
+        mouseClick(window.activeFocusItem)
+        settle()
+        keys("18")
         for (const day of ["Mo", "Tu", "We", "Th", "Fr"])
             click(day)
         draw("schedule-dialog")

@@ -26,6 +26,11 @@ TextEntry {
     field.horizontalAlignment: Text.AlignHCenter
     field.inputMethodHints: Qt.ImhDigitsOnly
     field.onActiveFocusChanged: Qt.callLater(field.activeFocus ? field.selectAll : field.deselect)
+    // With the cursor between its digits a full field would take no other number.
+    field.onReleased: {
+        if (field.selectedText === "")
+            Qt.callLater(field.selectAll)
+    }
     Keys.onUpPressed: step(1)
     Keys.onDownPressed: step(-1)
 }
