@@ -11,9 +11,6 @@ RowLayout {
     readonly property bool connected: systemManager.connectedToUnit
     readonly property Notice notice: noticeLine
 
-    /// Somebody else takes over.
-    signal userChanging()
-
     function disconnect() {
         const doubt = systemManager.disconnectFromUnitConfirm()
         if (doubt === "")
@@ -29,10 +26,7 @@ RowLayout {
             title: qsTr("Change user"), accept: qsTr("Log in"), reject: qsTr("Cancel"),
             fields: [{ label: qsTr("User"), error: name => name === "" ? qsTr("Type the name of a user.") : "" },
                      { label: qsTr("Password"), password: true }],
-            accepted: (name, password) => {
-                bar.userChanging()
-                systemManager.changeUser(name, password)
-            }
+            accepted: systemManager.changeUser
         })
     }
 

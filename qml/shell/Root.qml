@@ -1,6 +1,7 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
 import QtQuick.Layouts 1.15
+import QtQuick.Templates 2.15 as T
 import QtQuick.Window 2.15
 import Varrow 1.0
 import VarrowComponents 1.0
@@ -32,6 +33,8 @@ FocusScope {
 
     /// The last one that had the keyboard. Disabled, as "Apply" when it has been pressed, it has left that to the page.
     property Item lastControl: null
+    /// It has got the keyboard by a click.
+    property bool lastWasClicked: false
     /// For a moment, when pop-ups have closed by themselves or a unit has come or gone.
     readonly property alias refusesClicks: unseen.running
 
@@ -79,7 +82,7 @@ FocusScope {
     function step(isForward) {
         // Behind another window nothing has the keyboard yet.
         const here = Window.activeFocusItem || stage
-        let around = lastControl && lastControl.visible && !lastControl.enabled ? lastControl.parent : null
+        let around = lastControl && lastControl.visible ? lastControl.parent : null
         while (around && around !== here)
             around = around.parent
         const start = around ? lastControl : here
@@ -119,6 +122,11 @@ FocusScope {
     // window's first control.
     Keys.onTabPressed: step(true)
     Keys.onBacktabPressed: step(false)
+    onActiveFocusChanged: {
+        // A pop-up has opened. One Enter too many there would press again what was clicked before.
+        if (!activeFocus && Window.active && lastWasClicked && lastControl instanceof T.AbstractButton)
+            lastControl.focus = false
+    }
     onIsLogOpenChanged: forgetEvents()
     onConnectedChanged: {
         goHome()
@@ -145,8 +153,8 @@ FocusScope {
     }
 
     Areas { id: table }
-    // Has the keyboard when a pop-up has closed by itself, or the user has changed. Whoever was typing there has not seen it
-    // yet, and the next letter, or one Enter too many, would mute the channel behind it.
+    // Has the keyboard when a pop-up has closed by itself. Whoever was typing there has not seen it yet, and the next letter
+    // would mute the channel behind it.
     Item {
         id: pause
         visible: root.connected
@@ -217,8 +225,10 @@ FocusScope {
     // A dialog that closes gives the keyboard back to whatever had it, too.
     Window.onActiveFocusItemChanged: {
         const control = Window.activeFocusItem
-        if (control && control.activeFocusOnTab)
+        if (activeFocus && control && control.activeFocusOnTab && control !== lastControl) {
             lastControl = control
+            lastWasClicked = Window.window.focusReason === Qt.MouseFocusReason
+        }
         Qt.callLater(leaveHidden)
     }
     Connections {
@@ -256,7 +266,6 @@ FocusScope {
             id: logoBar
             Layout.fillWidth: true
             Layout.preferredHeight: 11 * Style.unit
-            onUserChanging: pause.forceActiveFocus()
         }
         RowLayout {
             spacing: 0

@@ -185,7 +185,7 @@ PageTest {
             compare(nameOf(control()), "All presets")
         }
     }
-    function test_2_oneEnterTooManyAfterAPasswordOpensNoZone() {
+    function test_2_oneEnterTooManyInAPopupPressesNothingThatWasClickedBefore() {
         const mute = systemManager.zoneChannelBackend(0).muteSwitchDriver
         go("zones", "zones")
         click("Wide")
@@ -196,6 +196,14 @@ PageTest {
         keyClick(Qt.Key_Return)
         keyClick(Qt.Key_Return)
         compare(mute.value, true)
+        // Tab goes on from there, and what a key has reached keeps the keyboard.
+        keyClick(Qt.Key_Tab)
+        keyClick(Qt.Key_Backtab)
+        compare(nameOf(control()), "Mute 1: Zone 1")
+        click("Change user")
+        keyClick(Qt.Key_Escape)
+        until(() => control() !== null)
+        compare(nameOf(control()), "Mute 1: Zone 1")
         openArea(1)
     }
     function test_2_whatHasGoneTakesNoKeys() {
