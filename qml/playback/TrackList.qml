@@ -38,6 +38,13 @@ RowList {
                 list.playback.startPlayingTrack(channel, model.uniqueIndex)
         }
 
+        function playChosen() {
+            if (list.hasChosen)
+                play(0)
+            else if (list.canPlay)
+                Shell.tell(qsTr("Enter plays nothing yet: click the track first."), "warning")
+        }
+
         width: list.width
         height: 11 * Style.unit
         leftPadding: 2 * Style.unit
@@ -52,8 +59,8 @@ RowList {
         }
         // Somebody else has deleted the track that waits for its cue: Enter would play the next one.
         ListView.onRemove: if (ListView.isCurrentItem) list.hasChosen = false
-        Keys.onReturnPressed: if (list.hasChosen) play(0)
-        Keys.onEnterPressed: if (list.hasChosen) play(0)
+        Keys.onReturnPressed: playChosen()
+        Keys.onEnterPressed: playChosen()
         // Where there is one player, a digit may be meant for the track of that number.
         Keys.onDigit1Pressed: if (list.playback.splitMono && list.hasChosen) play(0)
         Keys.onDigit2Pressed: if (list.playback.splitMono && list.hasChosen) play(1)

@@ -204,6 +204,9 @@ FocusScope {
                         return
                     } else if (page.hasChosen)
                         page.recall()
+                    else if (page.preset.hasData)
+                        // At a cue somebody waits for it.
+                        Shell.tell(qsTr("Enter recalls nothing yet: click the preset first."), "warning")
                     event.accepted = true
                 }
 
