@@ -15,5 +15,5 @@ BlockMark {
     name: !aec ? qsTr("Insert %1").arg(letter)
                : (isNearEnd ? qsTr("AEC %1 Near End") : qsTr("AEC %1 Far End")).arg(aec.channelNumber + 1)
                  + (aec.isMultiMic ? qsTr(", multi-mic") : "")
-    bypass: channel[key + "AssignedStatus"].value ? channel[key + "BypassDriver"] : null
+    bypass: channel[key + "ReturnAssigned"] ? channel[key + "BypassDriver"] : null
 }

@@ -16,7 +16,7 @@ SelectedChannelForm {
     }
     Block {
         key: "insertA"; name: qsTr("Insert A")
-        bypass: form.channel.insertAAssignedStatus.value ? form.channel.insertABypassDriver : null
+        bypass: form.channel.insertAReturnAssigned ? form.channel.insertABypassDriver : null
         InputInsert { channel: form.channel }
     }
     Block {
@@ -29,7 +29,7 @@ SelectedChannelForm {
     }
     Block {
         key: "insertB"; name: qsTr("Insert B")
-        bypass: form.channel.insertBAssignedStatus.value ? form.channel.insertBBypassDriver : null
+        bypass: form.channel.insertBReturnAssigned ? form.channel.insertBBypassDriver : null
         InputInsert { channel: form.channel; insertIndex: 1 }
     }
     Block {

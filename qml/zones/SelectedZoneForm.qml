@@ -19,7 +19,7 @@ SelectedChannelForm {
     }
     Block {
         key: "insert"; name: qsTr("Insert")
-        bypass: form.channel.insertAAssignedStatus.value ? form.channel.insertABypassDriver : null
+        bypass: form.channel.insertAReturnAssigned ? form.channel.insertABypassDriver : null
         InsertForm { channel: form.channel }
     }
     Block {

@@ -11,7 +11,7 @@ ChannelColumn {
 
             BlockMark {
                 key: "insert"; text: "IN"; name: qsTr("Insert")
-                bypass: strip.channel.insertAAssignedStatus.value ? strip.channel.insertABypassDriver : null
+                bypass: strip.channel.insertAReturnAssigned ? strip.channel.insertABypassDriver : null
             }
             BlockMark { key: "geq"; text: "GQ"; name: qsTr("Graphic equaliser"); bypass: strip.channel.geqFormBackend.bypassDriver }
             BlockMark { key: "comp"; text: "CP"; name: qsTr("Compressor"); bypass: strip.channel.compressorBackend.bypassDriver }

@@ -149,9 +149,14 @@ PageTest {
         compare(selector.currentSource, 0, "Another source may have come beneath the pointer")
     }
     function test_5_anInsert() {
+        openBlock("inputs", 1, "insertA")
+        click("Return from")
+        pick("6")
         systemManager.setInputsStereoConfig([true])
         until(() => systemManager.inputChannelBackend(0).isStereoLHS)
         openBlock("inputs", 0, "insertA")
+        sees("Unassigned, Local Input 6")
+        sees("In")
         click("Send Right to")
         pick("8")
         click("Return from")

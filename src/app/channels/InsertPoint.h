@@ -7,7 +7,6 @@
 /// half of a pair has its own send; the left one speaks for both returns.
 class cInsertPoint : public cBlockBackend {
     Q_OBJECT
-    HUB_PARAMETER(mHub, assignedStatus, nInsert::ASSIGNED)
     HUB_PARAMETER(mHub, bypassDriver, nInsert::BYPASS)
     HUB_PARAMETER(mHub, operatingLevelDriver, nInsert::LEVEL_MODE)
 
@@ -52,7 +51,6 @@ private:
 /// The rows of an insert in the table of a channel, as insertASendLabel and so on. The channel has insertsChanged.
 #define CHANNEL_INSERT(Letter)                                                                               \
     CHANNEL_BLOCK(cInsertPoint, insert##Letter, cInsertPoint::Letter)                                        \
-    INSERT_PROPERTY(QObject *, insert##Letter##AssignedStatus, insert##Letter()->assignedStatus)             \
     INSERT_PROPERTY(QObject *, insert##Letter##BypassDriver, insert##Letter()->bypassDriver)                 \
     INSERT_PROPERTY(QObject *, insert##Letter##OperatingLevelDriver, insert##Letter()->operatingLevelDriver) \
     INSERT_PROPERTY(QString, insert##Letter##SendLabel, insert##Letter()->SendLabel())                       \

@@ -116,7 +116,7 @@ TEST_F(cMicMixersAndEchoTest, AFarEndKeepsAReturnThatWorksWhileMembersComeAndGo)
     EXPECT_EQ(SourceOf(eExpansionModuleInput, 9), (sAudioSource{eInputInsertASend, 4}));
     EXPECT_EQ(SourceOf(eInputInsertReturn1, 4), (sAudioSource{eEchoCanceller, 8}));
     EXPECT_EQ(Input(4).aecChannelInsertA(), &AEC(2));
-    EXPECT_TRUE(Input(4).insertA()->assignedStatus->value() && !Input(4).insertA()->bypassDriver->value());
+    EXPECT_TRUE(Input(4).insertA()->ReturnAssigned() && !Input(4).insertA()->bypassDriver->value());
 
     Context().mChannelMapper.SetSourceForPatch({eLocalOutput, 3}, {eInputInsertBSend, 8});
     EXPECT_NE(AEC(2).shouldConfirmGridItemChosen(1, 8, -1), "") << "a device is in its insert";

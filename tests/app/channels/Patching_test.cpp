@@ -88,7 +88,6 @@ TEST_F(cPatchingTest, TheInsertOfAPairIsSentReturnedAndUnassigned)
     for (const auto &Case : CASES) {
         SCOPED_TRACE(Case.mTitle);
         const auto Shown = [&](const char *Name) { return Case.mLeft.property(Case.mPrefix + Name); };
-        const auto InUse = [&] { return Shown("AssignedStatus").value<QObject *>()->property("value").toBool(); };
         int Changes = 0;
         const QObject Listener;
         QObject::connect(&Case.mLeft, &cPairedChannel::insertsChanged, &Listener, [&] { ++Changes; });
@@ -109,7 +108,6 @@ TEST_F(cPatchingTest, TheInsertOfAPairIsSentReturnedAndUnassigned)
         EXPECT_EQ(InUnit(Case.mReturn, 3), (sAudioSource{eLocalInput, 5}));
         EXPECT_EQ(Shown("SendLabel"), "Local Output 7");
         EXPECT_EQ(Shown("ReturnLabel"), "Local Input 5/6");
-        EXPECT_TRUE(InUse());
         mOther->Set(Case.mReturn, 2, {});
         Run();
         EXPECT_EQ(Shown("ReturnLabel"), "Unassigned, Local Input 6");
@@ -120,7 +118,7 @@ TEST_F(cPatchingTest, TheInsertOfAPairIsSentReturnedAndUnassigned)
             EXPECT_EQ(InUnit(eLocalOutput, 6 + Half), sAudioSource());
             EXPECT_EQ(InUnit(Case.mReturn, 2 + Half), sAudioSource());
         }
-        EXPECT_FALSE(InUse());
+        EXPECT_EQ(Shown("ReturnAssigned"), false);
     }
 }
 
