@@ -31,6 +31,7 @@ PageTest {
         keyClick(Qt.Key_Return)
         until(() => list.activeFocus)
         keyClick(Qt.Key_Return)
+        sees("Enter plays nothing yet: click the track first.")
         settle()
         sees("Idle")
         keyClick(Qt.Key_Home)
