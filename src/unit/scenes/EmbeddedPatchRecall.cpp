@@ -99,6 +99,14 @@ public:
             IsNameInDoubt() ? AskForName() : Send();
     }
 
+    void GiveUp(const char *Reason)
+    {
+        if (!std::exchange(mDone, true))
+            ERR_TRACE("Preset %d %s preset %d on %s: %s", mCause.mScene + 1,
+                      mWasTold ? "may not have recalled" : "did not recall", mRecall.mScene + 1,
+                      qUtf8Printable(TextOf(mRecall.mTarget)), Reason);
+    }
+
     /// Begins to look for its unit if it is time to; false if not.
     bool SeekTarget()
     {
@@ -227,14 +235,6 @@ private:
         mConnection.reset();
     }
 
-    void GiveUp(const char *Reason)
-    {
-        if (!std::exchange(mDone, true))
-            ERR_TRACE("Preset %d %s preset %d on %s: %s", mCause.mScene + 1,
-                      mWasTold ? "may not have recalled" : "did not recall", mRecall.mScene + 1,
-                      qUtf8Printable(TextOf(mRecall.mTarget)), Reason);
-    }
-
     const std::string &mUnitName;
     const sRecall mRecall;
     const sCause mCause;
@@ -293,9 +293,13 @@ void cEmbeddedPatchRecall::EntrypointMessage(cZuNetMessage &Message)
         UnpackRecord(Message, mCause);
         EndWorkers([this](const auto &Worker) { return Worker.IsReplacedBy(mCause); });
     } else if (Message.mMethod == M_UNDONE && Message.mConnectionId == LOCAL_CONNECTION) {
-        const bool All = Message.mLength == 0;
-        if (sCause Undone; All || UnpackRecord(Message, Undone))
-            EndWorkers([&](const auto &Worker) { return All || Worker.FollowsFrom(Undone); });
+        const bool IsRestored = Message.mLength == 0;
+        for (const auto &Worker : mWorkers) {
+            if (IsRestored && Worker)
+                Worker->GiveUp("a backup was restored meanwhile");
+        }
+        if (sCause Undone; IsRestored || UnpackRecord(Message, Undone))
+            EndWorkers([&](const auto &Worker) { return IsRestored || Worker.FollowsFrom(Undone); });
     } else if (Message.mMethod != M_SET) {
         cUnitObject::EntrypointMessage(Message);
     } else if (!UnpackRecord(Message, mSettings)) {

@@ -335,6 +335,7 @@ TEST_F(cScenesOfAUnitTest, NothingFollowsInAUnitThatHasBeenRestored)
     Link({0x1006, 0x1000, "Unit Scene Manager", "Client"});
     const UWORD Scenes = mClient.Find("Unit Scene Manager");
     cUnitScene Backup;
+    ExpectErrorTrace("Preset 1 did not recall preset 8 on Local Unit: a backup was restored meanwhile");
     for (const bool IsRestored : {false, true}) {
         mClient.mMessages.clear();
         Send("Unit Scene Manager", 0x1000, UWORD(0));
