@@ -54,12 +54,24 @@ ChannelColumn {
             }
             onClicked: Shell.pick(strip.channel.createSourceSelectGrid())
         }
-        ValueField {
+        Row {
             width: parent.width
             visible: !strip.isLow
-            label: qsTr("Trim")
-            format: "dB"
-            driver: strip.channel.trimDriver
+
+            // Each half of a pair has its own.
+            Repeater {
+                id: halves
+                model: strip.channel.isStereoLHS ? 2 : 1
+
+                ValueField {
+                    readonly property QtObject half: index === 1 && strip.channel.stereoRHSBackend || strip.channel
+
+                    width: parent.width / halves.count
+                    label: halves.count === 1 ? qsTr("Trim") : index === 0 ? qsTr("Trim L") : qsTr("Trim R")
+                    format: "dB"
+                    driver: half.trimDriver
+                }
+            }
         }
         InputZones {
             width: parent.width

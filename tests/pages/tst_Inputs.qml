@@ -45,6 +45,9 @@ PageTest {
         systemManager.setInputsStereoConfig(Array.from({ length: 32 }, (none, pair) => pair === 0))
         until(() => find("1/2") !== null)
         compare(find("2"), null)
+        resize(1280, 900)
+        compare(wanted("Trim R", item => item.driver !== undefined).driver, systemManager.inputChannelBackend(1).trimDriver)
+        resize(1280, 800)
         systemManager.setInputsStereoConfig(Array(32).fill(false))
         until(() => find("2") !== null)
     }
