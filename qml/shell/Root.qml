@@ -33,7 +33,7 @@ FocusScope {
 
     /// The last one that had the keyboard. Disabled, as "Apply" when it has been pressed, it has left that to the page.
     property Item lastControl: null
-    /// It has got the keyboard by a click.
+    /// It has got the keyboard by a click, or a click since.
     property bool lastWasClicked: false
     /// For a moment, when pop-ups have closed by themselves or a unit has come or gone.
     readonly property alias refusesClicks: unseen.running
@@ -230,6 +230,13 @@ FocusScope {
             lastWasClicked = Window.window.focusReason === Qt.MouseFocusReason
         }
         Qt.callLater(leaveHidden)
+    }
+    Connections {
+        target: root.Window.window
+        function onFocusReasonChanged() {
+            if (target.focusReason === Qt.MouseFocusReason && target.activeFocusItem === root.lastControl)
+                root.lastWasClicked = true
+        }
     }
     Connections {
         target: root.Window.activeFocusItem

@@ -204,6 +204,13 @@ PageTest {
         keyClick(Qt.Key_Escape)
         until(() => control() !== null)
         compare(nameOf(control()), "Mute 1: Zone 1")
+        // Until somebody clicks there.
+        click("Mute 1: Zone 1")
+        click("Change user")
+        keys("Admin")
+        keyClick(Qt.Key_Return)
+        keyClick(Qt.Key_Return)
+        compare(mute.value, false)
         openArea(1)
     }
     function test_2_whatHasGoneTakesNoKeys() {
