@@ -42,7 +42,7 @@ FocusScope {
         list.forceActiveFocus()
         if (presets.isRecallFresh())
             return presets.undoRecall()
-        const last = presets.lastSceneNumberRecalled
+        const last = presets.sceneToUndo()
         Shell.ask({ title: last >= list.count ? qsTr("Undo the last recall?")
                            : qsTr("Undo the recall of %1?").arg(presets.sceneNameBackend.sceneLabelForIndex(last)),
                     text: qsTr("The unit returns to how it was before that recall, or the one that led to it. All that anybody has changed since within the recall scope is lost."),

@@ -53,6 +53,7 @@ cSceneManagerBackend::cSceneManagerBackend(cPageContext &Context)
                 mSinceRecall.start();
             }
             ++mRecalls;
+            mLastStarted = Number;
             Show(mCanUndo, true, &cSelf::canUndoRecallChanged);
         },
         cUnitMirror::eNotice);

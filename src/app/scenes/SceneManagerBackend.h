@@ -45,6 +45,9 @@ public:
     bool canUndoRecall() const { return mCanUndo; }
     /// An undo costs all that was changed since the recall. Soon after it that is next to nothing.
     Q_INVOKABLE bool isRecallFresh() const { return mSinceRecall.isValid() && !mSinceRecall.hasExpired(10'000); }
+    /// What an undo takes back. The last scene may be an earlier one: embedded recalls count as such only when they are
+    /// tracked.
+    Q_INVOKABLE int sceneToUndo() const { return mLastStarted.value_or(lastSceneNumberRecalled()); }
     Q_INVOKABLE void undoRecall();
     /// Another number after each recall and each undo, whoever it was: the present settings are no longer those that
     /// the user has seen.
@@ -103,6 +106,8 @@ private:
     int mScopeFetches = 0;
     UWORD mPowerUpScene = NO_SCENE;
     std::optional<UWORD> mLastRecalled;
+    /// By whomever, since this program came.
+    std::optional<UWORD> mLastStarted;
     bool mCanUndo = false;
     QElapsedTimer mSinceRecall;
     int mRecalls = 0;

@@ -68,6 +68,12 @@ TEST_F(cPresetsTest, APresetIsStoredRecalledAndUndone)
         Settle();
         EXPECT_FALSE(mPresets->isRecallFresh()) << "somebody else's is not the one that an undo is meant for";
     }
+    mPresets->setTrackEmbeddedRecallsOption(false);
+    Settle();
+    SendToUnit(SceneMessage(P_SCENE_EMBEDDED_RECALL, UWORD(0)));
+    Settle();
+    EXPECT_EQ(mPresets->lastSceneNumberRecalled(), 11);
+    EXPECT_EQ(mPresets->sceneToUndo(), 0);
     EXPECT_THAT(mDialogs, IsEmpty());
 }
 
