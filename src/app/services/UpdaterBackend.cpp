@@ -127,6 +127,7 @@ void cUpdaterBackend::LinkToUnit()
     if (const QString WrongUnit = (*mDiscovery)->WrongUnitText(); !WrongUnit.isEmpty())
         return Enter(eFailed, WrongUnit);
     mUnitType = (*mDiscovery)->GetUnit().mUnitType;
+    mMACAddress = (*mDiscovery)->GetUnit().mMACAddress;
     if (mPath.isEmpty() && mUnitType == NUMBER_OF_ZEM_UNIT_TYPES)
         return CannotBegin(tr("Unknown unit type"));
     if (mPath.isEmpty())
@@ -241,6 +242,11 @@ void cUpdaterBackend::AskForOutcome()
 {
     if (!(*mDiscovery)->IsIdentityFound())
         return Enter(eFailed, tr("Failed to reconnect to unit (timed out)"));
+    // Not all firmware tells its address.
+    const std::string &Found = (*mDiscovery)->GetUnit().mMACAddress;
+    if (!Found.empty() && !mMACAddress.empty() && Found != mMACAddress)
+        return Enter(eFailed, tr("Another unit answered: this computer may be on another network. Log in to the "
+                                 "updated unit to see its firmware."));
     mMirror.emplace("SM Updater Backend", UploaderPath(), OBJECT.mParameters);
     const auto Judge = [this](const sStatus &Status) { JudgeStatus(Status); };
     mMirror->Follow(STATUS, Judge, cUnitMirror::eFromUnit);

@@ -92,6 +92,8 @@ private:
     QString mStatus;
     QString mUnitName;
     nZemUnitType::eZemUnitType mUnitType = nZemUnitType::NUMBER_OF_ZEM_UNIT_TYPES;
+    /// Tells the updated unit from others that have its name or IP address in another network.
+    std::string mMACAddress;
     /// Empty for the package that comes with the program.
     QString mPath;
     ULONG mDigest = 0;

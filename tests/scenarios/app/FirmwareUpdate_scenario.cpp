@@ -97,6 +97,20 @@ TEST_F(cFirmwareUpdateScenario, AUnitThatTellsNoStatusIsJudgedByItsVersion)
     }
 }
 
+TEST_F(cFirmwareUpdateScenario, AnotherUnitAtTheSameAddressDoesNotAnswerForTheUpdatedOne)
+{
+    SwitchOn();
+    Upload(Package("V1.31 - Rev. 80000"));
+    mUpdater.confirmUpdate();
+    StopUnit();
+    StartUnit("OtherUnit", {"Zem-16-Unit V1.31 - Rev. 80000", "0", "02:00:00:00:00:01"});
+    EXPECT_TRUE(WaitUntil([this] {
+        mUpdater.ProgressTick();
+        return mUpdater.updateSuccessful() || mUpdater.updateFailed();
+    }));
+    EXPECT_THAT(Status(), StartsWith("Another unit answered"));
+}
+
 TEST_F(cFirmwareUpdateScenario, EveryFailureEndsInASentenceAndTheNextAttemptWorks)
 {
     // Its time limit passes meanwhile. No connection can be made to a group's address.

@@ -1,5 +1,5 @@
-// A unit that says of itself what it is told to say: its type with its version, and its boot status. It says "ready"
-// when clients can connect.
+// A unit that says of itself what it is told to say: its type with its version, its boot status and, if it is given
+// one, its hardware address. It says "ready" when clients can connect.
 
 #include "model/events/EventLoggerController.h"
 #include "model/events/EventLogServer.h"
@@ -15,8 +15,8 @@ namespace {
 
 class cIdentity : public cNetObject {
 public:
-    cIdentity(const std::string &Type, UBYTE BootStatus)
-        : cNetObject("Box Identification", 0), mType(Type), mBootStatus(BootStatus)
+    cIdentity(const std::string &Type, UBYTE BootStatus, const std::string &MACAddress)
+        : cNetObject("Box Identification", 0), mType(Type), mBootStatus(BootStatus), mMACAddress(MACAddress)
     {
     }
     ~cIdentity() override { Unregister(); }
@@ -26,6 +26,11 @@ public:
         if (Message.mMethod == M_GET_BOX_TYPE) {
             mSendMessage.SetLength(UWORD(mType.size() + 1));
             mSendMessage.SetDataBufferString(mType.c_str(), 0);
+            SendTo(Message.mConnectionId, Message.mSource, M_REPLY_OK);
+        } else if (Message.mMethod == M_GET_IP_AND_MAC_ADDRESSES && !mMACAddress.empty()) {
+            mSendMessage.SetLength(34);
+            mSendMessage.SetDataBufferString("192.168.1.90", 0);
+            mSendMessage.SetDataBufferString(mMACAddress.c_str(), 16);
             SendTo(Message.mConnectionId, Message.mSource, M_REPLY_OK);
         } else if (Message.mMethod >= NON_PARAMETER_BASE) {
             SendValues(Message.mConnectionId, Message.mSource, M_REPLY_OK,
@@ -38,6 +43,7 @@ public:
 private:
     const std::string mType;
     const UBYTE mBootStatus;
+    const std::string mMACAddress;
 };
 
 } // namespace
@@ -48,7 +54,7 @@ int main(int argc, char *argv[])
     const auto EventLogger = cEventLoggerController::InitEventLogger();
     cLiveMessagingCore MessagingCore;
     const cPollLocked<cEventLogServer> EventLogServer("Event Log Server");
-    const cPollLocked<cIdentity> Identity(argv[1], UBYTE(atoi(argv[2])));
+    const cPollLocked<cIdentity> Identity(argv[1], UBYTE(atoi(argv[2])), argc > 3 ? argv[3] : "");
     MessagingCore.Start();
     const cZuNetTCPServer Server;
     puts("ready");
