@@ -33,8 +33,6 @@ FocusScope {
 
     /// The last one that had the keyboard. Disabled, as "Apply" when it has been pressed, it has left that to the page.
     property Item lastControl: null
-    /// It has got the keyboard by a click, or a click since.
-    property bool lastWasClicked: false
     /// For a moment, when pop-ups have closed by themselves or a unit has come or gone.
     readonly property alias refusesClicks: unseen.running
 
@@ -123,8 +121,8 @@ FocusScope {
     Keys.onTabPressed: step(true)
     Keys.onBacktabPressed: step(false)
     onActiveFocusChanged: {
-        // A pop-up has opened. One Enter too many there would press again what was clicked before.
-        if (!activeFocus && Window.active && lastWasClicked && lastControl instanceof T.AbstractButton)
+        // A pop-up has opened, and not for a key. One Enter too many there would press what is behind it.
+        if (!activeFocus && Window.active && Window.window.isPointed && lastControl instanceof T.AbstractButton)
             lastControl.focus = false
     }
     onIsLogOpenChanged: forgetEvents()
@@ -225,18 +223,9 @@ FocusScope {
     // A dialog that closes gives the keyboard back to whatever had it, too.
     Window.onActiveFocusItemChanged: {
         const control = Window.activeFocusItem
-        if (activeFocus && control && control.activeFocusOnTab && control !== lastControl) {
+        if (activeFocus && control && control.activeFocusOnTab)
             lastControl = control
-            lastWasClicked = Window.window.focusReason === Qt.MouseFocusReason
-        }
         Qt.callLater(leaveHidden)
-    }
-    Connections {
-        target: root.Window.window
-        function onFocusReasonChanged() {
-            if (target.focusReason === Qt.MouseFocusReason && target.activeFocusItem === root.lastControl)
-                root.lastWasClicked = true
-        }
     }
     Connections {
         target: root.Window.activeFocusItem

@@ -185,32 +185,31 @@ PageTest {
             compare(nameOf(control()), "All presets")
         }
     }
-    function test_2_oneEnterTooManyInAPopupPressesNothingThatWasClickedBefore() {
+    function test_2_oneEnterTooManyInAPopupPressesNothingBehindIt_data() {
+        return [{ tag: "A click has muted", byKey: false }, { tag: "A key has", byKey: true }]
+    }
+    function test_2_oneEnterTooManyInAPopupPressesNothingBehindIt(row) {
         const mute = systemManager.zoneChannelBackend(0).muteSwitchDriver
         go("zones", "zones")
         click("Wide")
         mute.value = false
-        click("Mute 1: Zone 1")
+        if (row.byKey)
+            press("Mute 1: Zone 1")
+        else
+            click("Mute 1: Zone 1")
         click("Change user")
         keys("Admin")
         keyClick(Qt.Key_Return)
         keyClick(Qt.Key_Return)
         compare(mute.value, true)
-        // Tab goes on from there, and what a key has reached keeps the keyboard.
+        // Tab goes on from there, and who works by keys keeps the keyboard there.
         keyClick(Qt.Key_Tab)
         keyClick(Qt.Key_Backtab)
         compare(nameOf(control()), "Mute 1: Zone 1")
-        click("Change user")
+        Shell.ask({ text: "It is late." })
         keyClick(Qt.Key_Escape)
         until(() => control() !== null)
         compare(nameOf(control()), "Mute 1: Zone 1")
-        // Until somebody clicks there.
-        click("Mute 1: Zone 1")
-        click("Change user")
-        keys("Admin")
-        keyClick(Qt.Key_Return)
-        keyClick(Qt.Key_Return)
-        compare(mute.value, false)
         openArea(1)
     }
     function test_2_whatHasGoneTakesNoKeys() {

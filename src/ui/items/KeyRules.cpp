@@ -93,10 +93,10 @@ bool cKeyRules::eventFilter(QObject *Receiver, QEvent *Event)
     const bool IsClick = Type == QEvent::MouseButtonPress || Type == QEvent::TouchBegin;
     if (Receiver->isWindowType() && dynamic_cast<QInputEvent *>(Event) && !std::exchange(mHandlesInput, true))
         QTimer::singleShot(0, this, [this] { mHandlesInput = false; });
-    if (auto *Item = Type == QEvent::FocusIn || IsClick ? qobject_cast<QQuickItem *>(Receiver) : nullptr;
-        Item && Item->window() && (!IsClick || Item->hasActiveFocus()))
-        Item->window()->setProperty("focusReason",
-                                    IsClick ? Qt::MouseFocusReason : static_cast<const QFocusEvent &>(*Event).reason());
+    if (auto *Item = Type == QEvent::FocusIn ? qobject_cast<QQuickItem *>(Receiver) : nullptr; Item && Item->window())
+        Item->window()->setProperty("focusReason", static_cast<const QFocusEvent &>(*Event).reason());
+    if (Receiver->isWindowType() && (IsClick || Type == QEvent::KeyPress || Type == QEvent::ShortcutOverride))
+        Receiver->setProperty("isPointed", IsClick);
     if (IsClick) {
         mWrittenAt.reset();
         mSinceFieldWent.invalidate();

@@ -25,8 +25,8 @@ class QKeyEvent;
 ///
 /// A button has no shortcut: Qt takes the "&" in a source's name "R&B" for one, and Alt+B would play it.
 ///
-/// A window with a `focusReason` learns why an item has got the keyboard, or that it has been clicked since. Qt tells
-/// the first only to controls, not to lists.
+/// A window with a `focusReason` learns why an item has got the keyboard. Qt tells that only to controls, not to lists.
+/// One that `isPointed` has been clicked since the last key.
 class cKeyRules : public QObject {
 public:
     explicit cKeyRules(QObject *Application);
