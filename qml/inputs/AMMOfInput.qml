@@ -23,7 +23,8 @@ Row {
 
         Label {
             topPadding: Style.smallSpacing
-            text: form.isInAMM ? qsTr("In AMM %1").arg(form.backend.ammPresence + 1) : qsTr("In no AMM")
+            text: form.isInAMM ? qsTr("In AMM %1").arg(form.backend.ammPresence + 1)
+                : form.backend.inputChannelBackend.isStereoLHS ? qsTr("Stereo pairs can't be in an AMM") : qsTr("In no AMM")
             color: Style.secondaryText
         }
         Button {

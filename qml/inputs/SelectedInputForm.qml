@@ -6,7 +6,7 @@ SelectedChannelForm {
     id: form
 
     Block {
-        key: "source"; name: qsTr("Source"); meter: form.channel.meterPostDigitalAttenDriver
+        key: "source"; name: qsTr("Source"); meter: "meterPostDigitalAttenDriver"
         hasSecondPoint: form.channel.micPreActive || Boolean(form.channel.stereoRHSBackend && form.channel.stereoRHSBackend.micPreActive)
         InputSource { channel: form.channel }
     }
@@ -20,11 +20,11 @@ SelectedChannelForm {
         InputInsert { channel: form.channel }
     }
     Block {
-        key: "peq"; name: qsTr("PEQ"); meter: form.channel.meterPostPEQDriver; backend: form.channel.bandDriverInterface
+        key: "peq"; name: qsTr("PEQ"); meter: "meterPostPEQDriver"; backend: form.channel.bandDriverInterface
         PEQForm { driver: form.channel.bandDriverInterface }
     }
     Block {
-        key: "comp"; name: qsTr("Comp"); meter: form.channel.meterPostCompDriver; backend: form.channel.compressorBackend
+        key: "comp"; name: qsTr("Comp"); meter: "meterPostCompDriver"; backend: form.channel.compressorBackend
         CompressorForm { backend: form.channel.compressorBackend }
     }
     Block {
@@ -33,7 +33,7 @@ SelectedChannelForm {
         InputInsert { channel: form.channel; insertIndex: 1 }
     }
     Block {
-        key: "delay"; name: qsTr("Delay"); meter: form.channel.meterPostDelayDriver; backend: form.channel.delayBackend
+        key: "delay"; name: qsTr("Delay"); meter: "meterPostDelayDriver"; backend: form.channel.delayBackend
         DelayForm { backend: form.channel.delayBackend; unitDriver: systemManager.delaySettingsUnitInputDriver }
     }
     Block {
@@ -51,7 +51,7 @@ SelectedChannelForm {
         }
     }
     Block {
-        key: "zones"; name: qsTr("Zones"); meter: form.channel.meterPostFaderDriver
+        key: "zones"; name: qsTr("Zones"); meter: "meterPostFaderDriver"
         CrosspointStrips { channel: form.channel; onMuteWanted: form.toggleMute(crosspoint, title) }
     }
 }

@@ -6,11 +6,11 @@ SelectedChannelForm {
     id: form
 
     Block {
-        key: "sources"; name: qsTr("Sources"); meter: form.channel.meterPostExtInDriver
+        key: "sources"; name: qsTr("Sources"); meter: "meterPostExtInDriver"
         SourceSelector { selector: form.channel.sourceSelector }
     }
     Block {
-        key: "mix"; name: qsTr("Mix"); meter: form.channel.meterPostMatrixDriver
+        key: "mix"; name: qsTr("Mix"); meter: "meterPostMatrixDriver"
         CrosspointStrips { channel: form.channel; onMuteWanted: form.toggleMute(crosspoint, title) }
     }
     Block {
@@ -23,20 +23,20 @@ SelectedChannelForm {
         InsertForm { channel: form.channel }
     }
     Block {
-        key: "peq"; name: qsTr("PEQ"); meter: form.channel.meterPostPEQDriver; backend: form.channel.bandDriverInterface
+        key: "peq"; name: qsTr("PEQ"); meter: "meterPostPEQDriver"; backend: form.channel.bandDriverInterface
         PEQForm { driver: form.channel.bandDriverInterface }
     }
     Block {
-        key: "geq"; name: qsTr("GEQ"); meter: form.channel.meterPostGEQDriver; backend: form.channel.geqFormBackend
+        key: "geq"; name: qsTr("GEQ"); meter: "meterPostGEQDriver"; backend: form.channel.geqFormBackend
         GEQForm { backend: form.channel.geqFormBackend }
     }
     Block {
-        key: "comp"; name: qsTr("Comp"); meter: form.channel.meterPostCompDriver; backend: form.channel.compressorBackend
+        key: "comp"; name: qsTr("Comp"); meter: "meterPostCompDriver"; backend: form.channel.compressorBackend
         CompressorForm { backend: form.channel.compressorBackend }
     }
     Block {
         key: "ambient"; name: qsTr("Ambient"); backend: form.channel.ambientCompensatorBackend
-        meter: form.channel.meterPostFaderDriver
+        meter: "meterPostFaderDriver"
         AmbientCompensation { backend: form.channel.ambientCompensatorBackend }
     }
     Block {
@@ -55,7 +55,7 @@ SelectedChannelForm {
         XOvers { zone: form.channel }
     }
     Block {
-        key: "limiter"; name: qsTr("Limiter"); meter: form.channel.meterPostLimiterDriver
+        key: "limiter"; name: qsTr("Limiter"); meter: "meterPostLimiterDriver"
         backend: form.channel.limiterBackend
         LimiterForm { backend: form.channel.limiterBackend }
     }

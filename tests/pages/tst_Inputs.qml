@@ -48,6 +48,11 @@ PageTest {
         resize(1280, 900)
         compare(wanted("Trim R", item => item.driver !== undefined).driver, systemManager.inputChannelBackend(1).trimDriver)
         resize(1280, 800)
+        openBlock("inputs", 0, "peq")
+        const tab = wanted("PEQ", item => item.tab !== undefined)
+        compare(Array.from(tab.children).find(child => child.item).item.children[0].rhsDriver,
+                systemManager.inputChannelBackend(1).meterPostPEQDriver)
+        click("Wide")
         systemManager.setInputsStereoConfig(Array(32).fill(false))
         until(() => find("2") !== null)
     }

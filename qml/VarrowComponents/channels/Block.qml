@@ -5,8 +5,8 @@ QtObject {
     /// What strips and other pages open it by, and its row of BlockTools.
     required property string key
     required property string name
-    /// The level behind it.
-    property QtObject meter: null
+    /// The channel's property with the level behind it, if there is one.
+    property string meter: ""
     /// Gives the tools around the form their `bypassDriver`, if it has one.
     property QtObject backend: null
     property QtObject bypass: backend && backend.bypassDriver || null

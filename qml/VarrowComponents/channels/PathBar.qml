@@ -4,6 +4,9 @@ import "qrc:/qml/ZuQml/ZuNet"
 /// The blocks of a channel in the order in which the signal passes them, each with the level behind it: where the signal
 /// stops is where the meters go dark.
 Tabs {
+    id: bar
+
+    required property QtObject channel
     /// Each a Block.
     required property var blocks
 
@@ -18,12 +21,15 @@ Tabs {
 
     decoration: Item {
         LevelMeter {
+            readonly property string level: parent.parent.tab.meter || ""
+
             x: 2 * Style.unit
-            y: parent.height - 2 * Style.unit
+            y: parent.height - height - Style.unit
             width: parent.width - 2 * x
-            height: Style.unit
+            height: rhsDriver ? 7 : Style.unit
             orientation: Qt.Horizontal
-            driver: parent.parent.tab.meter || null
+            driver: bar.channel[level] || null
+            rhsDriver: bar.channel.stereoRHSBackend && bar.channel.stereoRHSBackend[level] || null
         }
     }
 }

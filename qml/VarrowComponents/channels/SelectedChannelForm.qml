@@ -89,6 +89,7 @@ FocusScope {
             PathBar {
                 id: path
                 Layout.fillWidth: true
+                channel: form.channel
                 blocks: Array.from(form.blocks)
                 current: form.block.key
                 onChosen: form.blockKey = id

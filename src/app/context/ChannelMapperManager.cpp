@@ -142,7 +142,7 @@ bool cChannelMapperManager::DoWaysFeedOutputs(int Zone) const
         if (!PointsFedBy(sZoneOutput{Zone, Way}.Source()).empty())
             return true;
     }
-    return false;
+    return mConfiguration.Get().IsZoneStereoLeft(Zone) && DoWaysFeedOutputs(Zone + 1);
 }
 
 QString cChannelMapperManager::assignmentsForSource(const sAudioSource &Source, int Maximum,

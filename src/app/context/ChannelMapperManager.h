@@ -49,7 +49,8 @@ public:
                                                                                     eIOPortOutput}) const;
     /// Zones and ways that are no more keep what is patched to them, but feed it nothing.
     bool IsThere(const sAudioSource &Source) const;
-    /// Whether outputs are patched to ways of the zone's crossover, also to those of one that has gone.
+    /// Whether outputs are patched to ways of the zone's crossover, also to those of one that has gone. The left half
+    /// of a pair speaks for both.
     bool DoWaysFeedOutputs(int Zone) const;
     /// The labels of the first few points that it feeds, and how many more there are.
     QString assignmentsForSource(const sAudioSource &Source, int Maximum, const QString &Separator) const;

@@ -122,6 +122,14 @@ TEST_F(cMixerConfigDraftTest, SaysWhatApplyingCosts)
     EXPECT_EQ(mDraft->losses().toStdString(),
               "New zones with outputs of earlier ones: 5. Those whose levels are still up play again, without the "
               "earlier equalisers and limiters. Turn their amplifiers down first.");
+
+    // The loudspeakers at one side of a pair are as good a reason.
+    Context().mConfiguration.SetZonesConfig(8, {false, false, false, true}, {});
+    Run();
+    Context().mChannelMapper.SetSourceForPatch(cChannelMapperBase::eLocalOutput, 0, sZoneOutput{7, 1}.Source());
+    mDraft->revert();
+    mDraft->setWays(6, 2);
+    EXPECT_TRUE(mDraft->losses().contains("outputs of an earlier crossover: 7/8."));
 }
 
 } // namespace
