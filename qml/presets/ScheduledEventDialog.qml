@@ -17,8 +17,6 @@ PageDialog {
     property int number: 0
     /// The event when the dialog opened: it may happen meanwhile, or somebody else may change it.
     property var seen
-    /// What it did then. Two who add events may both take the first free one.
-    property string act
     property int kind: ScheduledEventDialog.Preset
     property var days: Array(7).fill(false)
     /// Both -1 until one is chosen.
@@ -37,13 +35,9 @@ PageDialog {
                                     : isTrack && !hasTrack ? qsTr("Choose a track.")
                                     : !days.includes(true) ? qsTr("Choose at least one day.") : ""
 
-    function actOf(event) {
-        return [event.sceneNumber, event.trackNumber, event.emailLogs].join()
-    }
     function edit(event) {
         number = event.eventNumber
         seen = event.present()
-        act = actOf(event)
         // Whoever fills an empty event wants it to happen.
         active.checked = event.isActive || event.eventDescription === ""
         once.value = event.isOnce
@@ -59,12 +53,9 @@ PageDialog {
     showsChannels: false
     title: qsTr("Event %1").arg(number + 1)
     acceptable: time.isValid && missing === ""
-    onAccepted: {
-        if (actOf(schedule.events.get(number)) !== act)
-            return Shell.ask(Shell.outdated)
-        schedule.updateEvent(number, active.checked, once.value, ...days, isPreset ? scene : -1, isTrack ? track : -1,
-                             channel.value, !isPreset && !isTrack, time.hour, time.minute, time.second, seen)
-    }
+    onAccepted: schedule.updateEvent(number, active.checked, once.value, ...days, isPreset ? scene : -1,
+                                     isTrack ? track : -1, channel.value, !isPreset && !isTrack,
+                                     time.hour, time.minute, time.second, seen)
 
     Connections {
         target: dialog.schedule

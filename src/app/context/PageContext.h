@@ -1,5 +1,6 @@
 #pragma once
 
+#include "CatchUp.h"
 #include "ChannelDirectory.h"
 #include "ChannelMapperManager.h"
 #include "ChannelStatusBackend.h"
@@ -14,6 +15,7 @@
 
 #include "app/hub/ParamHub.h"
 #include "app/hub/UnitCommands.h"
+#include "model/protocol/Identity.h"
 
 /// What all pages of one connection share. Every backend gets it, and it knows none of them; it is made before the
 /// first and goes after the last, both under the poll lock. GUI thread.
@@ -33,6 +35,7 @@ public:
     cSystemManagerMixerConfigurationDiscovery mConfiguration;
     cPageMeteringRepeater mMeteringRepeater;
     cUnitCommands mCommands;
+    cCatchUp mCatchUp{mMainView, Path(nIdentity::OBJECT.mName)};
     cChannelMapperManager mChannelMapper;
     cChannelDirectory mChannels;
     cChannelStatusBackend mChannelStatus;

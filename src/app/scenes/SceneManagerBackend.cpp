@@ -92,9 +92,12 @@ void cSceneManagerBackend::setTrackEmbeddedRecallsOption(bool Track)
 
 void cSceneManagerBackend::undoRecall()
 {
-    mRequests.Command(SceneMessage(M_SCENE_UNDO_RECALL));
-    // The unit says nothing when somebody has undone it before this program came.
-    Show(mCanUndo, false, &cSelf::canUndoRecallChanged);
+    const auto IsTheLast = [this, Recalls = mRecalls] { return mRecalls == Recalls || isRecallFresh(); };
+    mContext.mCatchUp.Then(IsTheLast, [this] {
+        mRequests.Command(SceneMessage(M_SCENE_UNDO_RECALL));
+        // The unit says nothing when somebody has undone it before this program came.
+        Show(mCanUndo, false, &cSelf::canUndoRecallChanged);
+    });
 }
 
 void cSceneManagerBackend::Recall(UWORD Number)

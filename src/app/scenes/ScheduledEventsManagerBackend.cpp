@@ -14,6 +14,11 @@ bool IsMoved(const cScheduledEvent &From, const cScheduledEvent &To)
            std::ranges::equal(From.mDays, To.mDays, [](bool Was, bool Is) { return !Was || !Is; });
 }
 
+std::pair<SLONG, UWORD> ActOf(const cScheduledEvent &Event)
+{
+    return {Event.mType, Event.mNumber};
+}
+
 } // namespace
 
 cScheduledEventsManagerBackend::cScheduledEventsManagerBackend(cPageContext &Context)
@@ -57,10 +62,14 @@ void cScheduledEventsManagerBackend::updateEvent(int EventNumber, bool Active, b
     // One for once that has happened meanwhile is still to come at its new time.
     if (Active && Once && IsMoved(Before, Event))
         Before.mActive = false;
-    cScheduledEvent Shown = Event;
-    TakeOverParts(Shown, Before, Backend->Get());
-    Backend->Show(Shown);
-    mMirror.EditRecord(EVENT[EventNumber], Before, Event);
+    // Two who add events may both take the first free one.
+    const auto DoesTheSame = [=] { return ActOf(Backend->Get()) == ActOf(Before); };
+    mContext.mCatchUp.Then(DoesTheSame, [=, this] {
+        cScheduledEvent Shown = Event;
+        TakeOverParts(Shown, Before, Backend->Get());
+        Backend->Show(Shown);
+        mMirror.EditRecord(EVENT[EventNumber], Before, Event);
+    });
 }
 
 QObject *cScheduledEventsManagerBackend::createSceneGridSelection(int SceneNumber)

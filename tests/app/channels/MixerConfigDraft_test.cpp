@@ -14,6 +14,13 @@ protected:
         Run();
     }
 
+    void Apply()
+    {
+        mDraft->apply();
+        Run();
+        Run();
+    }
+
     std::optional<cMixerConfigDraft> mDraft;
 };
 
@@ -23,13 +30,11 @@ TEST_F(cMixerConfigDraftTest, APairHasOneCrossoverAndTakesMixesForBoth)
     mDraft->toggleZonePair(1);
     mDraft->setWays(3, 4);
     EXPECT_EQ(mDraft->usedMixes(), 18);
-    mDraft->apply();
-    Run();
+    Apply();
     EXPECT_EQ(Context().mConfiguration.Get().GetNumberOfZones(), 16) << "What does not fit is not sent";
 
     mDraft->setWays(3, 3);
-    mDraft->apply();
-    Run();
+    Apply();
     EXPECT_EQ(Context().mConfiguration.GetZonesXOverConfig().mid(0, 5), QList<int>({0, 0, 3, 3, 0}));
     EXPECT_FALSE(mDraft->isChanged());
 
@@ -61,10 +66,32 @@ TEST_F(cMixerConfigDraftTest, KeepsTheUsersChangesWhileOthersApplyTheirs)
     EXPECT_TRUE(IsStereo(mDraft->zonePairs(), 0));
     EXPECT_EQ(mDraft->usedMixes(), 11);
 
-    mDraft->apply();
-    Run();
+    Apply();
     EXPECT_FALSE(mDraft->isChanged());
     EXPECT_EQ(Context().mConfiguration.GetZonesStereoConfig().mid(0, 2), QList<bool>({true, false}));
+}
+
+TEST_F(cMixerConfigDraftTest, LeavesWhatOthersHaveAppliedAndTheNetworkHasNotToldYet)
+{
+    const auto ApplyElsewhere = [&](int Zones, const QList<bool> &Pairs) {
+        Context().mConfiguration.SetZonesConfig(Zones, Pairs, {});
+        // The news waits for the event loop.
+        Tick(10);
+    };
+    Context().mConfiguration.SetZonesConfig(8, {}, {});
+    Run();
+    mDraft->toggleZonePair(1);
+    ApplyElsewhere(10, {});
+    Apply();
+    EXPECT_EQ(Context().mConfiguration.Get().GetNumberOfZones(), 10);
+    EXPECT_TRUE(Context().mConfiguration.GetZonesStereoConfig()[1]);
+
+    // Applied now, it would cost another zone than the user was told.
+    mDraft->SetNumberOfZones(9);
+    ApplyElsewhere(12, {});
+    Apply();
+    EXPECT_EQ(Context().mConfiguration.Get().GetNumberOfZones(), 12);
+    EXPECT_TRUE(mDraft->isChanged());
 }
 
 TEST_F(cMixerConfigDraftTest, SaysWhatApplyingCosts)

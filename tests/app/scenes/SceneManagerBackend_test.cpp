@@ -75,6 +75,16 @@ TEST_F(cPresetsTest, APresetIsStoredRecalledAndUndone)
     EXPECT_EQ(mPresets->lastSceneNumberRecalled(), 11);
     EXPECT_EQ(mPresets->sceneToUndo(), 0);
     EXPECT_THAT(mDialogs, IsEmpty());
+
+    // The news of it is still on its way.
+    Preset(12).recall();
+    Settle();
+    SendToUnit(SceneMessage(P_SCENE_RECALL, UWORD(0)));
+    Tick(10);
+    mPresets->undoRecall();
+    Settle();
+    EXPECT_EQ(mPresets->lastSceneNumberRecalled(), 0);
+    EXPECT_THAT(mDialogs, SizeIs(1));
 }
 
 TEST_F(cPresetsTest, WishesAreServedInTheirOrderAndNoneIsDropped)

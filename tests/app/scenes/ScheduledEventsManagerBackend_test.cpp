@@ -43,6 +43,7 @@ protected:
         mSchedule->updateEvent(49, true, Once, Days & 1, Days & 2, Days & 4, Days & 8, Days & 16, Days & 32, Days & 64,
                                Scene, Track, 1, EmailLogs, 18, 0, 5);
         Run();
+        Run();
     }
 
     /// A Monday.
@@ -106,8 +107,21 @@ TEST_F(cScheduledEventsManagerBackendTest, AnEventThatHappensWhileItIsEditedIsAr
         mSchedule->updateEvent(49, true, true, Monday, Tuesday, false, false, false, false, false, -1, 4, 1, false, 18,
                                Minute, 5, Seen);
         Run();
+        Run();
         EXPECT_EQ(Row(), Expected);
     }
+}
+
+TEST_F(cScheduledEventsManagerBackendTest, ARowThatSomebodyElseHasFilledIsLeftToHim)
+{
+    cUnitMirror Other("Other", Context().Path(nSchedule::OBJECT.mName), nSchedule::OBJECT.mParameters);
+    Other.LinkToUnit(nSchedule::EVENT[49]);
+    Run();
+    Other.Send(nSchedule::EVENT[49], cScheduledEvent{.mActive = true, .mType = cScheduledEvent::eEmailLogs});
+    // The news waits for the event loop.
+    Tick(2);
+    Update(false, 31, 0, -1);
+    EXPECT_EQ(Row(), "Repeat|Email Logs| 00:00:00|No days");
 }
 
 } // namespace
