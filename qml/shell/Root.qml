@@ -410,7 +410,10 @@ FocusScope {
         note: connecting && unit !== "" && percent === 0 ? qsTr("An answer can take half a minute.") : ""
         progress: systemManager.writingConfig || systemManager.restoringConfig ? systemManager.configProgress / 100
                 : connecting && percent > 0 ? percent / 100 : -1
-        canCancel: connecting && unit !== ""
+        // Nobody has to wait with a unit that does not answer, but half a restore is left to the connection's end.
+        canCancel: connecting ? unit !== ""
+                 : systemManager.unitIsSilent && !systemManager.writingConfig && !systemManager.restoringConfig
+        cancelText: connecting ? qsTr("Cancel") : qsTr("Disconnect")
         onCancelled: systemManager.disconnectFromUnit()
     }
     // A click that was meant for a pop-up which has just closed by itself presses nothing behind it, either. Nor does one

@@ -15,6 +15,7 @@ Item {
     property string note: ""
     /// Esc and a button end it.
     property bool canCancel: false
+    property string cancelText: qsTr("Cancel")
 
     signal cancelled()
 
@@ -88,7 +89,7 @@ Item {
                 // Nobody means what he does not see yet.
                 enabled: cover.opacity === 1
                 focusPolicy: Qt.NoFocus
-                text: qsTr("Cancel")
+                text: overlay.cancelText
                 onClicked: overlay.cancelled()
             }
         }

@@ -425,6 +425,14 @@ void cUnitConnection::Disconnect()
 
 void cUnitConnection::RequestRestart()
 {
+    // It would restart once the cable is back, in the middle of whatever it plays then.
+    if (mUnitIsSilent) {
+        emit mMainView.ShowDialog(
+            tr("%1 does not answer. Look at the cable and the network first: the unit itself may play on.")
+                .arg(mUnitName),
+            false, {tr("The unit does not restart")});
+        return;
+    }
     if (cDiscoveryObject *Identity = GetIdentity()) {
         mRestartRequested = true;
         Identity->RequestReboot();

@@ -140,6 +140,8 @@ TEST_F(cUnitConnectionScenario, AfterASilenceOnlyTheUnitsAnswerShowsThatEverythi
     kill(pid_t(mUnit.processId()), SIGSTOP);
     emit Network.UnitLowTTLWarning(Unit, true);
     EXPECT_TRUE(WaitUntil([this] { return mManager.unitIsSilent(); }));
+    mManager.requestUnitRestart();
+    EXPECT_THAT(Dialogs(), ElementsAre(StartsWith("Zem-32 does not answer."))) << "it would restart later";
     emit Network.UnitLowTTLWarning(Unit, false);
     QCoreApplication::processEvents();
     EXPECT_TRUE(mManager.unitIsSilent());
