@@ -146,7 +146,8 @@ PageDialog {
         width: parent.width
         height: 4 * Style.unit
         text: !active.checked ? qsTr("Tick Active to have it run.")
-            : dialog.missing || (dialog.isEmptyPreset ? qsTr("Nothing is stored in this preset yet.") : "")
+            : dialog.missing || (dialog.isEmptyPreset ? qsTr("Nothing is stored in this preset yet.")
+                               : once.value ? qsTr("Happens only the next time, not in later weeks.") : "")
         color: Style.warning
     }
 }

@@ -197,7 +197,7 @@ FocusScope {
         function onUnitTimeSyncNeededSignal() {
             const clock = systemManager.dateTimeManager
             if (!systemManager.currentUserPermissions.hasPermission(UserPermissions.CONFIG_PERMISSION))
-                return
+                return Shell.tell(qsTr("The unit's clock differs from this computer's. Admin can set it."), "warning")
             Shell.ask({
                 title: qsTr("Set the unit's clock to this computer's time?"),
                 text: qsTr("Unit: %1\nThis computer: %2").arg(clock.unitTimeString).arg(clock.localTimeString)

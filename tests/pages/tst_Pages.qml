@@ -178,6 +178,8 @@ PageTest {
         sees("Needs the permission Unit configuration")
         verify(!find("Choose a file...").enabled)
         draw("no-permission")
+        systemManager.unitTimeSyncNeededSignal()
+        sees("The unit's clock differs from this computer's. Admin can set it.")
         click("Change user")
         type("User", "Admin")
         click("Log in")
