@@ -335,7 +335,7 @@ FocusScope {
                             width: parent.width
                             height: (page.height < 150 * Style.unit ? 10 : 14) * Style.unit
                             // One thing stands out: what most probably comes next.
-                            highlighted: index === 0 && page.unit === ""
+                            highlighted: index === 0 && page.unit === "" && page.units.length === 0
                             text: qsTr("Run Offline %1").arg(modelData.name)
                             focus: index === 0
                             onClicked: systemManager[modelData.run]()
