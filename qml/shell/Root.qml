@@ -207,7 +207,9 @@ FocusScope {
                 accepted: systemManager.syncUnitToLocalTime
             })
         }
-        function onCompletedWritingConfig(fileName) { Shell.tell(qsTr("The backup %1 is written.").arg(fileName), "check") }
+        function onCompletedWritingConfig(fileName, folder) {
+            Shell.tell(qsTr("The backup %1 is written to %2.").arg(fileName).arg(folder), "check")
+        }
         function onErrorOccurred(whichComboEntry, errorText) {
             if (root.isLogOpen)
                 return

@@ -29,6 +29,12 @@ void RemoveAbandonedFiles(const QDir &Folder)
     }
 }
 
+/// Other files of its folder may be written all the same.
+bool IsProtected(const QFileInfo &Old)
+{
+    return Old.exists() && !(Old.isFile() && Old.isWritable());
+}
+
 /// A disk that can't be asked is trusted.
 bool IsOnDisk(int File)
 {
@@ -40,7 +46,7 @@ bool IsOnDisk(int File)
 bool cReplacementFile::Create()
 {
     const QFileInfo Old(mPath);
-    if (Old.exists() && !(Old.isFile() && Old.isWritable())) {
+    if (IsProtected(Old)) {
         setErrorString(qt_error_string(EACCES));
         return false;
     }
@@ -89,7 +95,8 @@ bool cReplacementFile::Replace()
 
 QString cReplacementFile::ErrorText() const
 {
-    return WriteErrorText(QFileInfo(mPath).path(), errorString());
+    const QFileInfo File(mPath);
+    return WriteErrorText(IsProtected(File) ? mPath : File.path(), errorString());
 }
 
 qint64 cReplacementFile::writeData(const char *Data, qint64 Size)
@@ -135,12 +142,25 @@ void FlushNames(const QString &Folder)
     }
 }
 
-QString WriteErrorText(const QString &Folder, const QString &Reason)
+QString WriteErrorText(const QString &Place, const QString &Reason)
 {
-    return QObject::tr("Nothing more could be written to %1: %2.").arg(QDir::toNativeSeparators(Folder), Reason);
+    return QObject::tr("Nothing more could be written to %1: %2.").arg(QDir::toNativeSeparators(Place), Reason);
 }
 
 QString CompleteFileName(const QString &File, const QString &Suffix)
 {
     return Suffix.isEmpty() || File.endsWith('.' + Suffix) ? File : File + '.' + Suffix;
+}
+
+QString ReadErrorText(const QString &Path)
+{
+    char Piece[65536];
+    QFile File(Path);
+    if (File.open(QIODevice::ReadOnly | QIODevice::Unbuffered)) {
+        while (File.read(Piece, sizeof Piece) > 0) {
+        }
+    }
+    if (File.error() == QFile::NoError)
+        return {};
+    return QObject::tr("%1 can't be read: %2.").arg(QDir::toNativeSeparators(Path), File.errorString());
 }

@@ -53,5 +53,7 @@ void FlushNames(const QString &Folder);
 /// What the user calls the file, with its suffix: "Hall 1.2" has none yet.
 QString CompleteFileName(const QString &File, const QString &Suffix);
 
-/// For the user: where files had no room, and what the system says about it.
-QString WriteErrorText(const QString &Folder, const QString &Reason);
+/// For the user: the folder or file that takes nothing, and what the system says about it.
+QString WriteErrorText(const QString &Place, const QString &Reason);
+/// For the user: why the file can't be read to its end, as when its stick has been pulled out. Empty when it can.
+QString ReadErrorText(const QString &Path);

@@ -107,7 +107,9 @@ TEST_F(cReplaceFileTest, KeepsWhoMayReadAFileButOthersOutOfTheProgramsOwn)
         QFile::setPermissions(Profile, Shared);
     }
 
-    EXPECT_FALSE(ReplaceFile(mFolder.path(), "a folder"));
+    cReplacementFile Folder(mFolder.path());
+    EXPECT_FALSE(Folder.Create());
+    EXPECT_THAT(Folder.ErrorText().toStdString(), testing::HasSubstr(" " + mFolder.path().toStdString() + ": "));
     EXPECT_FALSE(ReplaceFile("/dev/null", "a device"));
 }
 

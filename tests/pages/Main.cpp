@@ -119,7 +119,9 @@ class cDesktop : public QObject {
 
 public:
     Q_INVOKABLE bool asksForFile() const { return FileDialog(); }
-    /// Among those that can be chosen. It holds only zeros.
+    /// Of the files that can be chosen.
+    Q_INVOKABLE QString folder() const { return QDir::tempPath(); }
+    /// In that folder. It holds only zeros.
     Q_INVOKABLE QUrl makeFile(const QString &Name, double Megabytes)
     {
         QFile File(QDir::temp().filePath(Name));

@@ -196,7 +196,7 @@ PageTest {
         until(() => systemManager.writingConfig)
         draw("writing")
         until(() => !systemManager.writingConfig)
-        sees("The backup evening.cfg is written.")
+        sees("The backup evening.cfg is written to " + desktop.folder() + ".")
         const width = window.width
         resize(1024, window.height)
         Shell.tell("A long line. ".repeat(50), "check")

@@ -276,7 +276,7 @@ void cConfigurationBackups::Packed(const QString &Error)
 {
     End(Error.isEmpty() ? "" : QObject::tr(BACKUP_NOT_SAVED) + ('\n' + Error));
     if (Error.isEmpty())
-        emit Written(QFileInfo(mFile).fileName());
+        emit Written(QFileInfo(mFile).fileName(), QDir::toNativeSeparators(QFileInfo(mFile).path()));
 }
 
 void cConfigurationBackups::End(const QString &Error)

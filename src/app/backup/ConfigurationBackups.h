@@ -56,8 +56,7 @@ signals:
     /// From now on the unit is changed.
     void RestoreBegins();
     void Restored();
-    /// Without its folder.
-    void Written(const QString &FileName);
+    void Written(const QString &FileName, const QString &Folder);
 
 private:
     enum eStep { eIdle, eUnpacking, eAskingUser, eCopying, ePacking };

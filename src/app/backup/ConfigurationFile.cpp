@@ -73,18 +73,6 @@ std::optional<sStoredMixerConfiguration> ReadMixerConfiguration(QIODevice &File)
     return Mixer;
 }
 
-/// Why the file can't be read to its end, as when its stick has been pulled out. Empty when it can.
-QString ReadError(const QString &Path)
-{
-    char Piece[65536];
-    QFile File(Path);
-    if (File.open(QIODevice::ReadOnly | QIODevice::Unbuffered)) {
-        while (File.read(Piece, sizeof Piece) > 0) {
-        }
-    }
-    return File.error() == QFile::NoError ? QString() : File.errorString();
-}
-
 bool HasValidVersion(const QDir &Folder)
 {
     QFile File(Folder.filePath(VERSION_FILE));
@@ -149,9 +137,8 @@ sStoredConfiguration UnpackConfiguration(const QString &File, const QString &Wor
     const bool Extracted = cArchiveManager::Extract(File, WorkFolder, &Extraction);
     if (!Extraction.mDiskError.isEmpty())
         return {.mRefusal = REFUSAL.arg(WriteErrorText(QDir::tempPath(), Extraction.mDiskError))};
-    if (const QString Error = Extracted ? QString() : ReadError(File); !Error.isEmpty())
-        return {.mRefusal =
-                    REFUSAL.arg(QObject::tr("%1 can't be read: %2.").arg(QDir::toNativeSeparators(File), Error))};
+    if (const QString Error = Extracted ? QString() : ReadErrorText(File); !Error.isEmpty())
+        return {.mRefusal = REFUSAL.arg(Error)};
     if (!Extracted || Extraction.mLeftOut > 0)
         return Damaged;
     const QDir Folder(WorkFolder + '/' + BACKUP_FOLDER);

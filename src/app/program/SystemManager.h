@@ -302,7 +302,7 @@ public:
     Q_SIGNAL void templateConfigsChanged();
     Q_SIGNAL void showRestoreConfigOptions();
     Q_SIGNAL void completedRestoringConfig();
-    Q_SIGNAL void completedWritingConfig(const QString &fileName);
+    Q_SIGNAL void completedWritingConfig(const QString &fileName, const QString &folder);
 
     // Event logs.
     Q_PROPERTY(QObject *eventLogLocal READ eventLogLocal CONSTANT)

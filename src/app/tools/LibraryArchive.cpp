@@ -72,7 +72,8 @@ nLibraryArchive::sContent nLibraryArchive::Read(const QString &Archive)
     if (!cArchiveManager::Extract(Archive, Work.path(), &Extraction)) {
         if (!Extraction.mDiskError.isEmpty())
             return {.mError = WriteErrorText(QDir::tempPath(), Extraction.mDiskError)};
-        return {.mError = QObject::tr("The file is damaged or is no library archive.")};
+        const QString Error = ReadErrorText(Archive);
+        return {.mError = Error.isEmpty() ? QObject::tr("The file is damaged or is no library archive.") : Error};
     }
     const QString Library = Work.filePath(TOP_FOLDER);
     sContent Content{.mUnusable = Extraction.mLeftOut};

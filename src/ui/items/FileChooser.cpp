@@ -109,10 +109,11 @@ void cFileChooser::open(const QVariantMap &Choice)
     if (mFolder.isEmpty())
         mFolder = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
 
+    const QString Begin = IsAtHand(mFolder) ? mFolder : QDir::homePath();
     // A new one each time: a dialog that is only hidden may still show its list of completions, and take the keyboard.
     const QString Suffix = Choice["suffix"].toString();
-    mDialog = new cDialog(Choice.value("title", Saves ? tr("Save") : tr("Open")).toString(),
-                          IsAtHand(mFolder) ? mFolder : QDir::homePath(), Choice["filter"].toString(), Suffix);
+    mDialog = new cDialog(Choice.value("title", Saves ? tr("Save") : tr("Open")).toString(), Begin,
+                          Choice["filter"].toString(), Suffix);
     mDialog->setAcceptMode(Saves ? QFileDialog::AcceptSave : QFileDialog::AcceptOpen);
     mDialog->setFileMode(Saves                        ? QFileDialog::AnyFile
                          : Choice["several"].toBool() ? QFileDialog::ExistingFiles
@@ -134,7 +135,12 @@ void cFileChooser::open(const QVariantMap &Choice)
         for (const QUrl &File : mDialog->selectedUrls())
             Files.append(Saves && File.isLocalFile() ? QUrl::fromLocalFile(CompleteFileName(File.toLocalFile(), Suffix))
                                                      : File);
-        mFolder = mDialog->directory().path();
+        // Who types a whole path never sees its folder.
+        const QString End = Result == QDialog::Accepted ? QFileInfo(mDialog->selectedFiles().value(0)).path()
+                                                        : mDialog->directory().path();
+        // A memory stick that was missing is put in, and the next dialog finds it.
+        if (Result == QDialog::Accepted || End != Begin)
+            mFolder = End;
         std::exchange(mDialog, nullptr)->deleteLater();
         if (Result == QDialog::Accepted)
             emit accepted(Files);

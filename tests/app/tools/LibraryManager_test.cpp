@@ -218,8 +218,10 @@ TEST_F(cLibraryManagerTest, AFullDiskOrACutArchiveCostsNeitherArchiveNorEntry)
     EXPECT_EQ(ReadFile(mArchive), Archive);
     WriteFile(mArchive, Archive.chopped(12));
     Import(mArchive);
+    QFile::remove(mArchive);
+    Import(mArchive);
     EXPECT_THAT(Dialogs(), ElementsAre(StartsWith("Library import failed\n"), StartsWith("Library export failed"),
-                                       StartsWith("Library import failed\n")));
+                                       HasSubstr("is damaged"), HasSubstr("can't be read: No such file")));
     EXPECT_EQ(ReadFile(File("Gate/Old")), Newer);
 }
 

@@ -5,6 +5,7 @@
 #include <QApplication>
 #include <QFile>
 #include <QFileDialog>
+#include <QLineEdit>
 #include <QListView>
 #include <QMessageBox>
 #include <QTemporaryDir>
@@ -84,6 +85,28 @@ TEST(FileChooser, LeavesQtAtHomeWhereverADialogEnds)
     QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
     // The next one looks there first, and a server may be out of reach by then.
     EXPECT_EQ(QFileDialog().directory().path(), QDir::homePath());
+}
+
+TEST(FileChooser, BeginsWhereTheLastFileIsAlsoWhenItsStickWasMissing)
+{
+    const QTemporaryDir Folder;
+    const QString Stick = Folder.filePath("Stick");
+    ASSERT_TRUE(QDir().mkdir(Stick));
+    cFileChooser Chooser;
+    Chooser.open({{"save", true}, {"suffix", "cfg"}});
+    ASSERT_TRUE(OpenDialog());
+    OpenDialog()->findChild<QLineEdit *>()->setText(Stick + "/Hall");
+    QMetaObject::invokeMethod(OpenDialog(), "accept");
+
+    QDir().rmdir(Stick);
+    Chooser.open({});
+    ASSERT_TRUE(OpenDialog());
+    EXPECT_EQ(OpenDialog()->directory().path(), QDir::homePath());
+    OpenDialog()->reject();
+    QDir().mkdir(Stick);
+    Chooser.open({});
+    ASSERT_TRUE(OpenDialog());
+    EXPECT_EQ(OpenDialog()->directory().path(), Stick);
 }
 
 TEST(FileChooser, ProposesNamesThatEveryDiskTakes)
