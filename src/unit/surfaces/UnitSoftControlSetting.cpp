@@ -44,7 +44,13 @@ bool cUnitSoftControlSetting::ValidateSoftControl(const sSurface &Surface) const
     case eAudioPlayback:
         return mAudioPlayback.mTrack != nPlayback::NO_TRACK;
     case ePaging:
-        return mPaging.mInput < Surface.mConfiguration.GetNumberOfInputs();
+        // One that opens nothing must not shine as if somebody were heard.
+        for (int Zone = 0; Zone < nMixer::MOST_MIXES; ++Zone) {
+            if (mPaging.mZones[Zone] &&
+                sMixTarget{sMixTarget::INPUT_CROSSPOINT, mPaging.mInput, Zone}.Exists(Surface.mConfiguration))
+                return true;
+        }
+        return false;
     case eZoneControlSource:
         return Surface.mPanel &&
                sMixChannel{sMixChannel::ZONE, mZoneControlSource.mZone}.Exists(Surface.mConfiguration);

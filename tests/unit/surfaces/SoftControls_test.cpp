@@ -174,6 +174,27 @@ TEST_F(SoftControls, WhatTheUnitLacksGetsNoSwitch)
     EXPECT_EQ(Colour(), 0);
 }
 
+TEST_F(SoftControls, APagingKeyThatOpensNothingStaysDark)
+{
+    // Inputs 1 and 2, and zones 1 and 2, become pairs.
+    cMixerConfiguration Pairs = Configuration();
+    Pairs.SetInputPairStereo(0, true);
+    Pairs.SetZonePairStereo(0, true);
+    Configure(Pairs);
+    const struct {
+        tBytes mSetting;
+        int mColour;
+    } CASES[] = {{Paging(1, {2}), 0}, {Paging(2, {1}), 0}, {Paging(2, {1, 2}), 2}, {Paging(0, {0, 1}), 2}};
+    for (const auto &[Setting, Expected] : CASES) {
+        SCOPED_TRACE(testing::PrintToString(Setting));
+        Set(ON_PRESS, Setting);
+        Set(ON_LED, Setting);
+        Set(KEY, {1});
+        EXPECT_EQ(Colour(), Expected);
+        Set(KEY, {0});
+    }
+}
+
 TEST_F(SoftControls, ALevelRampsWhileItsKeyIsHeldAndStaysInItsRange)
 {
     const sValue Fader = {"Mixer", 0x7000};
