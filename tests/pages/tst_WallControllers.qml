@@ -119,6 +119,9 @@ PageTest {
         choose("Function:", "I/P Mute")
         click("Lower key 2")
         choose("Function:", "Paging")
+        click("Paging zones")
+        click("3: " + zone.name)
+        click("OK")
         click("Layer key 2")
         draw("wall-remo6")
 
