@@ -89,6 +89,8 @@ PageTest {
         type("Gateway", "127.0.0.1")
         draw("wall-network")
         click("Change")
+        until(() => !slots.get(1).unitConnected)
+        until(() => manager.assignedUnitGateway === "127.0.0.1")
 
         click("Rename")
         sees("Name already in use.")

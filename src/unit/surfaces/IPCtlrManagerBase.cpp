@@ -301,10 +301,12 @@ void cIPCtlrManagerBase::SetNetworkSettings(const cZuNetMessage &Message)
     InformOtherObjects(Message);
     SendValues(mConnectionId, mIdentity, SET_NETWORK_SETTINGS, mNetwork);
     // With DHCP the fixed address is not the one that it has.
-    if (IsStringADottedIPAddress(Target()) && !mNetwork.mDHCP)
-        FollowController(QHostAddress(mNetwork.mIPAddress).toString().toStdString());
-    else
-        Disconnect();
+    const bool Moves = IsStringADottedIPAddress(Target()) && !mNetwork.mDHCP;
+    const std::string FixedAddress = QHostAddress(mNetwork.mIPAddress).toString().toStdString();
+    // The controller takes new settings when it restarts, also those that leave it its address.
+    Disconnect();
+    if (Moves)
+        FollowController(FixedAddress);
 }
 
 void cIPCtlrManagerBase::FollowController(std::string NewTarget)

@@ -337,6 +337,11 @@ TEST_F(WallControllers, TheSlotFollowsARenameAndKnowsAnotherModelAndTheInhibit)
     Set({"Remo8 Manager 01", 4097}, Network);
     EXPECT_TRUE(Until([&] { return StatusOf(REMO_8) == CONNECTED; })) << "With DHCP its address stays as it is";
 
+    ASSERT_TRUE(Until([&] { return Bytes({"Remo8 Manager 01", 4097}).at(1) == 10; }));
+    Set({"Remo8 Manager 01", 4097}, {0, 127, 0, 0, 9, 255, 0, 0, 0, 0, 0, 0, 0, 0});
+    EXPECT_TRUE(Until([&] { return Controller.mRequests.back() == 0x1008; })) << "Its web page goes when it restarts";
+    EXPECT_TRUE(Until([&] { return StatusOf(REMO_8) == CONNECTED; }));
+
     Set({HOLDER, 4304}, {1});
     EXPECT_TRUE(Until([&] { return Controller.Connections() == 0; }));
     Tick(600);
