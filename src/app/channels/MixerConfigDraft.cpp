@@ -211,6 +211,15 @@ QString cMixerConfigDraft::losses() const
         if (!mContext.mChannelMapper.PointsFedBy(sZoneOutput{Zone}.Source()).empty())
             Returning.append(NumberText(Zone, false));
     }
+    // In a mono zone the sides of a pair add up, so each is lower there than an input of its own.
+    QStringList Louder;
+    for (int Left = 0; Left < mContext.mUnit.mNumberOfInputs; Left += 2) {
+        bool PlaysInMono = false;
+        for (int Zone = 0; Zone < Kept; ++Zone)
+            PlaysInMono |= !mZones.IsStereo(Zone) && mContext.mMixer.Driver(nMixer::SENDS.mOn[Left][Zone])->value();
+        if (PlaysInMono && InputPairsOfUnit().value(Left / 2) && !mInputPairs.value(Left / 2))
+            Louder.append(NumberText(Left, true));
+    }
     // A unit that only joins zones starts their blocks anew; one that rebuilds its zones keeps their settings.
     const bool Rebuilds = mZones.mCount != Present.mCount || mZones.mWays != Present.mWays;
     const QString Removed = Kept == Present.mCount       ? QString()
@@ -223,6 +232,8 @@ QString cMixerConfigDraft::losses() const
          InputPairs},
         {tr("Inputs %1: the right channel leaves all source selectors. Both leave the mic mixers and stay open."),
          InputPairs},
+        {tr("Inputs that get 6 dB louder in mono zones without their pair: %1. Turn them down there first."),
+         Louder.join(", ")},
         {Rebuilds ? tr("Zones %1: the right channel takes the settings of the left one.")
                   : tr("Zones %1: the right channel takes the mix, the list of sources and the level of the left one. "
                        "The processing of both goes back to its defaults, limiters included. Only a crossover and the "

@@ -46,8 +46,9 @@ cMonitoringNetObject::cMonitoringNetObject(cPageContext &Context)
             ClearMonitoringPoint();
     });
     connect(&Context.mChannels, &cChannelDirectory::InputsChanged, this, [this] {
+        const int Input = Place().mChannel;
         if (mSource.IsOn() && mContext.mChannels.mInputs[0].IsCompleted() && Place().mKind == sPlace::INPUT)
-            SetMonitoringPoint(Place(), mSource.mPoint);
+            SetMonitoringPoint(sPlace::Input(Input - mContext.mChannels.mInputs[Input].IsRight()), mSource.mPoint);
     });
     connect(&Context.mChannels, &cChannelDirectory::NameOrColourChanged, this, [this](const cKnownChannel &Channel) {
         if (mSource.IsOn() && &Channel == &mContext.mChannels.Of(Place()))

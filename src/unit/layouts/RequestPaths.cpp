@@ -82,7 +82,7 @@ std::optional<sNumber> NumberOf(std::string_view Of, int Number, const sUnitShap
     if (Of == "controlgrp")
         return IfBelow(nMixer::GROUPS);
     if (Of == "sourcesel")
-        return IfBelow(Mixer.GetNumberOfMixes());
+        return IfBelow(Mixer.GetNumberOfMixes(), Mixer.IsZoneStereoRight(Number));
     return IfBelow(Of == "amminout" ? Unit.mNumberOfAMMs : NUMBER_OF_SCENES);
 }
 
@@ -196,7 +196,7 @@ tEntries Balance(const sPath &Path)
 tEntries SourceSelector(const sPath &Path)
 {
     using namespace nSourceSelector;
-    const std::string Selector = OF_ZONE.Name(Path[0].mAsGiven);
+    const std::string Selector = OF_ZONE.Name(Path[0].mLeft);
     return {{Selector, NUMBER_OF_SOURCES.mId},
             {Selector, CURRENT_SOURCE.mId},
             {Selector, NAME[0].mId},

@@ -72,6 +72,12 @@ cAnalogueInput *sMIDITargets::PreampOf(int Input) const
     return Driver == mPreamps.end() ? nullptr : Driver->second->GetAnalogueInput(Source.mSourceNumber);
 }
 
+cSourceSelectorController *sMIDITargets::SelectorOf(int Zone) const
+{
+    const auto Left = std::size_t(LeftOf({eZone, Zone, eLevel}).mStrip);
+    return Left < mSelectors.size() ? mSelectors[Left].get() : nullptr;
+}
+
 int sMIDITargets::Get(const sMIDITarget &Target) const
 {
     const auto [Kind, Strip, Which, Zone] = Target;

@@ -323,9 +323,9 @@ void cUnitMIDIManager::ProcessSysex(cMIDISysex Request, sSender &Sender)
             InTurn([=, this] { mSoftControls.MIDISoftControlRxed(Number); });
         break;
     case cMIDISysex::SOURCE:
-        if (Request.Take(Number, Value) && Number < mTargets.mSelectors.size() && MayAct(Sender)) {
-            const auto Select = [=, this] { SelectSource(*mTargets.mSelectors[Number], Value); };
-            if (const auto Preset = mTargets.mSelectors[Number]->PresetOf(Value))
+        if (Request.Take(Number, Value) && mTargets.SelectorOf(Number) && MayAct(Sender)) {
+            const auto Select = [=, this] { SelectSource(*mTargets.SelectorOf(Number), Value); };
+            if (const auto Preset = mTargets.SelectorOf(Number)->PresetOf(Value))
                 RecallLater(*Preset, Select);
             else
                 InTurn(Select);
@@ -362,8 +362,8 @@ void cUnitMIDIManager::GetValue(cMIDISysex Request)
     case MIDI_SYSEX:
         if (!Request.Take(Which))
             break;
-        if (Which == cMIDISysex::SOURCE && Request.Take(Number) && Number < mTargets.mSelectors.size()) {
-            SendSources(*mTargets.mSelectors[Number]);
+        if (Which == cMIDISysex::SOURCE && Request.Take(Number) && mTargets.SelectorOf(Number)) {
+            SendSources(*mTargets.SelectorOf(Number));
         } else if (Which == cMIDISysex::SEND_LEVEL || Which == cMIDISysex::SEND_MUTE) {
             if (const auto Target = Request.TakeSend(Which == cMIDISysex::SEND_MUTE))
                 Answer(*Target);

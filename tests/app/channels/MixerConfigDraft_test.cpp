@@ -159,4 +159,19 @@ TEST_F(cMixerConfigDraftTest, SaysWhatApplyingCosts)
     EXPECT_TRUE(mDraft->losses().contains("outputs of an earlier crossover: 7/8."));
 }
 
+TEST_F(cMixerConfigDraftTest, WarnsBeforeAPairThatEndsGetsLouderInMonoZones)
+{
+    Context().mConfiguration.SetInputsStereoConfig({true, true, true});
+    Context().mConfiguration.SetZonesConfig(4, {true}, {});
+    // Inputs 1/2 play in the stereo zone, 3/4 in a mono one, 5/6 in none.
+    const std::pair<int, int> SENDS[] = {{0, 0}, {2, 2}};
+    for (const auto &[Input, Zone] : SENDS)
+        Context().mMixer.Driver(nMixer::SENDS.mOn[Input][Zone])->setValue(true);
+    Run();
+    for (const int Pair : {0, 1, 2})
+        mDraft->toggleInputPair(Pair);
+    EXPECT_EQ(mDraft->losses().toStdString(),
+              "Inputs that get 6 dB louder in mono zones without their pair: 3/4. Turn them down there first.");
+}
+
 } // namespace

@@ -52,9 +52,14 @@ TEST_F(cMeasuringTest, EveryProgramDescribesTheListenPointUntilTheZonesChange)
     Context().mConfiguration.SetInputsStereoConfig({});
     Run();
     EXPECT_EQ(Heard, (sSource{MONITOR_GATE, 0, 4, 4}));
-    Context().mConfiguration.SetInputsStereoConfig({false, false, true});
-    Run();
-    EXPECT_EQ(Heard, (sSource{MONITOR_GATE, 0, 4, 5}));
+    for (const int Half : {4, 5}) {
+        Context().mConfiguration.SetInputsStereoConfig({});
+        Run();
+        Mine.SetMonitoringPoint(sPlace::Input(Half), MONITOR_GATE);
+        Context().mConfiguration.SetInputsStereoConfig({false, false, true});
+        Run();
+        EXPECT_EQ(Heard, (sSource{MONITOR_GATE, 0, 4, 5})) << Half;
+    }
 
     SetZones(3, {});
     EXPECT_EQ(Mine.monitoringPointInfo(), "Off");

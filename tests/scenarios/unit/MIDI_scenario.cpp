@@ -309,6 +309,21 @@ TEST_F(cMIDIScenario, TheRightHalfOfAPairIsToldWhenThePairEnds)
     EXPECT_EQ(Say(Client, ""), "90 01 3F 01 00 B0 63 01 62 17 06 7F");
 }
 
+TEST_F(cMIDIScenario, WhoChoosesASourceForTheRightHalfOfAPairGetsItInThePair)
+{
+    // Zone 2 has a list from before the pair.
+    GiveSources();
+    Reconfigure([](auto &Configuration) { Configuration.SetZonePairStereo(0, true); });
+    std::vector<int> Sources = {1, 0, 0, 5, 1, 0, 0, 6};
+    Sources.resize(80);
+    SendBytes("Source Select Controller 01", 0x1000, Sources);
+    Listen();
+    const tClient Client = Connect();
+    EXPECT_THAT(Say(Client, "S 00 08 01 01 F7").toStdString(), HasSubstr("S 00 08 00 01"));
+    EXPECT_THAT(Shown("Mixer", 0x2000 + 64 * 6), ElementsAre(0x80, 0));
+    EXPECT_THAT(Say(Client, "S 00 01 0F 08 01 F7").toStdString(), HasSubstr("S 00 08 00 02 01"));
+}
+
 TEST_F(cMIDIScenario, OthersTakeAValueForThatOfItsStripWhateverTheyHeardMeanwhile)
 {
     Listen();

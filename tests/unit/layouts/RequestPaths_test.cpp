@@ -40,6 +40,8 @@ TEST(RequestPaths, EachFormNamesItsParameters)
         {"xpmute/zone/1/zone/2", "(Mix Mixer 16450)"},
         {"outputBal//zone/7", "(Mixer 29254)"},
         {"paging/1/0/x/8/7", "(Mixer 16448)(Mixer 16454)"},
+        {"sourcesel/7", "(Source Select Controller 07 4159)(Source Select Controller 07 4160)"
+                        "(Source Select Controller 07 4117)(Source Select Controller 07 4137)"},
         {"sourcesel/31", "(Source Select Controller 32 4159)(Source Select Controller 32 4160)"
                          "(Source Select Controller 32 4117)(Source Select Controller 32 4137)"},
         {"meter/postpre/ip/3", "(Metering Repeater 4107)"},
