@@ -49,7 +49,10 @@ Panel {
         const isMoving = usesDHCP !== unitSettings[0] || address !== unitSettings[1]
         const restart = qsTr("%1 uses them from its next restart. The connection may be lost then.").arg(systemManager.connectedUnitName)
                         + (isMoving ? "\n" + qsTr("Other units' presets that recall presets here by the old address must be given the new one.") : "")
-        return usesDHCP || systemManager.isGatewayInNetwork(gateway, address, mask) ? restart
+        if (usesDHCP)
+            return restart + "\n"
+                   + qsTr("Where no router gives %1 an address, nobody will reach it.").arg(systemManager.connectedUnitName)
+        return systemManager.isGatewayInNetwork(gateway, address, mask) ? restart
              : restart + "\n" + qsTr("The gateway is not in the unit's network: computers behind a router will not reach it.")
     }
     function apply() {
