@@ -18,7 +18,7 @@ PageTest {
         verify(!find("Connect").enabled)
         type("Unit", "Foyer")
         click("Connect")
-        until(() => systemManager.connectingToUnit)
+        until(() => find("Cancel", item => item.enabled) !== null)
         keyClick(Qt.Key_Escape)
         verify(!systemManager.connectingToUnit && !systemManager.isBusy)
         type("Unit", "10.20.30.99")

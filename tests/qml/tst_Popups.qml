@@ -26,7 +26,13 @@ Item {
         TextEntry { id: name }
         ToggleSwitch { id: phantom; enabled: name.enabled; driver: QtObject { property bool value: false } }
     }
-    BusyOverlay { id: overlay; page: button }
+    BusyOverlay {
+        id: overlay
+        property int cancels: 0
+        page: button
+        canCancel: true
+        onCancelled: ++cancels
+    }
     QtObject {
         id: backend
         property var answers: []
@@ -291,6 +297,12 @@ Item {
             touch.stationary(1).release(2, button).commit()
             touch.release(1, root, 600, 500).commit()
             compare(button.clicks, 0)
+            keyClick(Qt.Key_Escape)
+            compare(overlay.cancels, 0, "Nobody has seen yet what it ends")
+            tryVerify(() => {
+                keyClick(Qt.Key_Escape)
+                return overlay.cancels > 0
+            })
             overlay.busy = false
             keyClick(Qt.Key_Space)
             compare(button.clicks, 1)

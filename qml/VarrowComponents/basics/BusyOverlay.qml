@@ -38,7 +38,7 @@ Item {
         id: keyboard
         Keys.onPressed: {
             event.accepted = true
-            if (event.key === Qt.Key_Escape && overlay.canCancel)
+            if (event.key === Qt.Key_Escape && overlay.canCancel && cancel.enabled)
                 overlay.cancelled()
         }
         // A shortcut to another page would take the keyboard along.
@@ -48,13 +48,12 @@ Item {
         id: cover
         anchors.fill: parent
         color: Style.cover
-        opacity: overlay.busy ? 1 : 0
-        Behavior on opacity {
-            enabled: overlay.busy
-            SequentialAnimation {
-                PauseAnimation { duration: 300 }
-                NumberAnimation { duration: 120 }
-            }
+        opacity: 0
+        SequentialAnimation on opacity {
+            running: overlay.busy
+            PropertyAction { value: 0 }
+            PauseAnimation { duration: 300 }
+            NumberAnimation { to: 1; duration: 120 }
         }
 
         Sheet {
@@ -84,6 +83,7 @@ Item {
                 color: Style.secondaryText
             }
             Button {
+                id: cancel
                 anchors { horizontalCenter: parent.horizontalCenter; bottom: parent.bottom; bottomMargin: 4 * Style.unit }
                 visible: overlay.canCancel
                 // Nobody means what he does not see yet.
