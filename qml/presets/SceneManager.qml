@@ -17,8 +17,6 @@ FocusScope {
     property bool hasChosen: false
     /// The chosen preset's, until it is stored. Whoever has just typed a name may believe that the place is free.
     property string formerName
-    /// `presets.recalls()` when the unit was asked to store.
-    property int recallsBefore
 
     /// A scene's number.
     function show(scene) {
@@ -49,18 +47,15 @@ FocusScope {
                     accept: qsTr("Undo Recall"), reject: qsTr("Cancel"), destructive: true,
                     about: presets.recalls, accepted: presets.undoRecall })
     }
-    function storeNow() {
-        recallsBefore = presets.recalls()
-        preset.store()
-    }
     function store() {
+        const scene = preset.sceneNumber
         if (!preset.hasData)
-            return storeNow()
+            return presets.storeScene(scene)
         Shell.ask({ title: qsTr("Overwrite preset %1?").arg(label),
                     text: (["", preset.name].includes(formerName) ? "" : qsTr("It was %1 until now.").arg(formerName) + " ")
                           + qsTr("The unit's present settings take the place of those that it holds."),
                     accept: qsTr("Overwrite"), reject: qsTr("Cancel"), destructive: true,
-                    about: () => label + presets.recalls(), accepted: storeNow })
+                    about: () => label + presets.recalls(), accepted: () => presets.storeScene(scene) })
     }
     function remove() {
         Shell.ask({ title: qsTr("Delete preset %1?").arg(label),
@@ -123,11 +118,7 @@ FocusScope {
         target: page.presets
         function onSceneStored(scene) {
             page.formerName = ""
-            // A request that an outage held up finds other settings. After one's own recall they are right.
-            if (page.presets.recalls() !== page.recallsBefore && !page.presets.isRecallFresh())
-                Shell.tell(qsTr("Preset %1 holds what somebody has just recalled.").arg(scene + 1), "warning")
-            else
-                Shell.tell(qsTr("Preset %1 is stored.").arg(scene + 1), "check")
+            Shell.tell(qsTr("Preset %1 is stored.").arg(scene + 1), "check")
         }
         function onScopeCopied(count) {
             Shell.tell(count === 1 ? qsTr("The recall scope is copied.")

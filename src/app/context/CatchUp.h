@@ -11,7 +11,7 @@ class cCatchUp {
 public:
     cCatchUp(cMainView &MainView, std::string Path) : mMainView(MainView), mPath(std::move(Path)) { }
 
-    /// Calls then, unless it is not as the user saw it any more; that is told.
+    /// Calls as soon as the news is here, or tells the user that it is no longer as he saw it.
     void Then(std::function<bool()> IsAsSeen, std::function<void()> Call);
 
 private:

@@ -90,10 +90,20 @@ void cSceneManagerBackend::setTrackEmbeddedRecallsOption(bool Track)
         mMirror.Edit(P_SCENE_TRACK_EMBEDDED_RECALLS, Track);
 }
 
+void cSceneManagerBackend::IfAsSeen(std::function<void()> Call)
+{
+    const auto IsAsSeen = [this, Recalls = mRecalls] { return mRecalls == Recalls || isRecallFresh(); };
+    mContext.mCatchUp.Then(IsAsSeen, std::move(Call));
+}
+
+void cSceneManagerBackend::storeScene(int Number)
+{
+    IfAsSeen([=, this] { Scene(Number)->store(); });
+}
+
 void cSceneManagerBackend::undoRecall()
 {
-    const auto IsTheLast = [this, Recalls = mRecalls] { return mRecalls == Recalls || isRecallFresh(); };
-    mContext.mCatchUp.Then(IsTheLast, [this] {
+    IfAsSeen([this] {
         mRequests.Command(SceneMessage(M_SCENE_UNDO_RECALL));
         // The unit says nothing when somebody has undone it before this program came.
         Show(mCanUndo, false, &cSelf::canUndoRecallChanged);

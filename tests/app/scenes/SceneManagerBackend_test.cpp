@@ -84,7 +84,15 @@ TEST_F(cPresetsTest, APresetIsStoredRecalledAndUndone)
     mPresets->undoRecall();
     Settle();
     EXPECT_EQ(mPresets->lastSceneNumberRecalled(), 0);
-    EXPECT_THAT(mDialogs, SizeIs(1));
+    SendToUnit(SceneMessage(P_SCENE_RECALL, UWORD(11)));
+    Tick(10);
+    mPresets->storeScene(4);
+    Settle();
+    EXPECT_FALSE(Preset(5).hasData());
+    EXPECT_THAT(mDialogs, SizeIs(2));
+    mPresets->storeScene(4);
+    Settle();
+    EXPECT_TRUE(Preset(5).hasData());
 }
 
 TEST_F(cPresetsTest, WishesAreServedInTheirOrderAndNoneIsDropped)
