@@ -74,7 +74,9 @@ cGridSelectionTabsBackend *CreateTrackGridSelection(QObject *ResultObject, int G
             const auto &[Name, UniqueIndex] = Tracks[Track];
             Items.append({.mText = QString("%1: %2").arg(UniqueIndex).arg(Name),
                           .mParam1 = UniqueIndex,
-                          .mHighlighted = UniqueIndex == CurrentUniqueIndex});
+                          .mHighlighted = UniqueIndex == CurrentUniqueIndex,
+                          // Its button may cut the middle, which alone tells the pieces of one ceremony apart.
+                          .mHoveredInfo = Name});
         }
         Picker->AddPage({.mTitle = QObject::tr("Page %1").arg(Page),
                          .mColumns = Columns,
