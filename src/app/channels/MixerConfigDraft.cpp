@@ -235,9 +235,10 @@ QString cMixerConfigDraft::losses() const
         {tr("Inputs that get 6 dB louder in mono zones without their pair: %1. Turn them down there first."),
          Louder.join(", ")},
         {Rebuilds ? tr("Zones %1: the right channel takes the settings of the left one.")
-                  : tr("Zones %1: the right channel takes the mix, the list of sources and the level of the left one. "
-                       "The processing of both goes back to its defaults, limiters included. Only a crossover and the "
-                       "ambient noise compensator stay: both have those of the left one."),
+                  : tr("Zones %1: the right channel takes the mix, the list of sources, the level, the control groups "
+                       "and the priority inputs of the left one. The processing of both goes back to its defaults, "
+                       "limiters included. Only a crossover and the ambient noise compensator stay: both have those of "
+                       "the left one."),
          NewPairs(Kept, mZones.mPairs, Present.mPairs)},
         {tr("Zones that are removed with their processing: %1."), Removed},
         {tr("New zones with outputs of earlier ones: %1. Those whose levels are still up play again, without the "

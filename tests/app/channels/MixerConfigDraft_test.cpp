@@ -134,9 +134,9 @@ TEST_F(cMixerConfigDraftTest, SaysWhatApplyingCosts)
     EXPECT_FALSE(mDraft->isChanged());
     mDraft->toggleZonePair(3);
     EXPECT_EQ(mDraft->losses().toStdString(),
-              "Zones 7/8: the right channel takes the mix, the list of sources and the level of the left one. The "
-              "processing of both goes back to its defaults, limiters included. Only a crossover and the ambient "
-              "noise compensator stay: both have those of the left one.");
+              "Zones 7/8: the right channel takes the mix, the list of sources, the level, the control groups and the "
+              "priority inputs of the left one. The processing of both goes back to its defaults, limiters included. "
+              "Only a crossover and the ambient noise compensator stay: both have those of the left one.");
 
     // A removed zone leaves its outputs behind, too.
     Context().mConfiguration.SetZonesConfig(4, {}, {});
