@@ -51,6 +51,16 @@ cGridSelectionTabsBackend *CreateSceneGridSelection(const sSceneSelection &Selec
     return Picker;
 }
 
+sGridSelectionItem TrackItem(const sTrackChoice &Track, int CurrentUniqueIndex)
+{
+    const auto &[Name, UniqueIndex] = Track;
+    return {.mText = QString("%1: %2").arg(UniqueIndex).arg(Name),
+            .mParam1 = UniqueIndex,
+            .mHighlighted = UniqueIndex == CurrentUniqueIndex,
+            // Its button may cut the middle, which alone tells the pieces of one ceremony apart.
+            .mHoveredInfo = Name};
+}
+
 cGridSelectionTabsBackend *CreateTrackGridSelection(QObject *ResultObject, int GridType, int CurrentUniqueIndex,
                                                     const QVector<sTrackChoice> &Tracks)
 {
@@ -70,14 +80,8 @@ cGridSelectionTabsBackend *CreateTrackGridSelection(QObject *ResultObject, int G
     int Track = 0;
     for (int Page = 1; Page == 1 || Track < Tracks.size(); ++Page) {
         QVector<sGridSelectionItem> Items;
-        for (; Track < std::min(Page * TRACKS_PER_PAGE, Tracks.size()); ++Track) {
-            const auto &[Name, UniqueIndex] = Tracks[Track];
-            Items.append({.mText = QString("%1: %2").arg(UniqueIndex).arg(Name),
-                          .mParam1 = UniqueIndex,
-                          .mHighlighted = UniqueIndex == CurrentUniqueIndex,
-                          // Its button may cut the middle, which alone tells the pieces of one ceremony apart.
-                          .mHoveredInfo = Name});
-        }
+        for (; Track < std::min(Page * TRACKS_PER_PAGE, Tracks.size()); ++Track)
+            Items.append(TrackItem(Tracks[Track], CurrentUniqueIndex));
         Picker->AddPage({.mTitle = QObject::tr("Page %1").arg(Page),
                          .mColumns = Columns,
                          .mItemWidth = 200,

@@ -32,6 +32,8 @@ struct sTrackChoice {
     int mUniqueIndex = 0;
 };
 
+/// What pickers show of a track.
+sGridSelectionItem TrackItem(const sTrackChoice &Track, int CurrentUniqueIndex);
 cGridSelectionTabsBackend *CreateTrackGridSelection(QObject *ResultObject, int GridType, int CurrentUniqueIndex,
                                                     const QVector<sTrackChoice> &Tracks);
 

@@ -217,11 +217,8 @@ QObject *cSceneManagerBackend::createTrackGridSelection()
                               .mTopLevelChoice = tr("Select None"),
                               .mTopLevelChoiceActive = true});
     QVector<sGridSelectionItem> Items;
-    for (const auto &[Name, Number] : mContext.mTracks.All())
-        Items.append({.mText = QString("%1: %2").arg(Number).arg(Name),
-                      .mParam1 = Number,
-                      .mHighlighted = Number == Current,
-                      .mHoveredInfo = Name});
+    for (const sTrackChoice &Track : mContext.mTracks.All())
+        Items.append(TrackItem(Track, Current));
     for (int First = 0; First < Items.size(); First += TRACKS_PER_PAGE) {
         Picker->AddPage({.mTitle = tr("Page %1").arg(First / TRACKS_PER_PAGE + 1),
                          .mColumns = 4,
