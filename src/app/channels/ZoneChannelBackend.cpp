@@ -29,8 +29,15 @@ QStringList cZoneChannelBackend::stripOutputs() const
 
 void cZoneChannelBackend::setXOversConfig(int XOvers)
 {
-    auto &Configuration = mContext.mConfiguration;
-    QList<int> Ways = Configuration.GetZonesXOverConfig();
-    Ways[mNumber] = XOvers;
-    Configuration.SetZonesConfig(Configuration.Get().GetNumberOfZones(), Configuration.GetZonesStereoConfig(), Ways);
+    // All zones travel together: those that others have added meanwhile would be removed.
+    const auto IsAsSeen = [=, this, Before = numberOfXOvers()] {
+        return numberOfXOvers() == Before && crossover()->missingMixes(XOvers) == 0;
+    };
+    mContext.mCatchUp.Then(IsAsSeen, [=, this] {
+        auto &Configuration = mContext.mConfiguration;
+        QList<int> Ways = Configuration.GetZonesXOverConfig();
+        Ways[mNumber] = XOvers;
+        Configuration.SetZonesConfig(Configuration.Get().GetNumberOfZones(), Configuration.GetZonesStereoConfig(),
+                                     Ways);
+    });
 }

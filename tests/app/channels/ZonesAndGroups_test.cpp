@@ -24,6 +24,13 @@ protected:
         Run();
     }
 
+    void Split(int Number, int Ways)
+    {
+        Zone(Number).setXOversConfig(Ways);
+        Run();
+        Run();
+    }
+
     /// The items of a picker, which goes: a gap is "-", a selected one ends in "*".
     static QStringList Items(QObject *Picker)
     {
@@ -55,10 +62,27 @@ TEST_F(cZonesAndGroupsTest, APairOfZonesIsOneStripAndItsHalvesKeepWhatItHad)
     EXPECT_TRUE(Group(31).ZoneIsMember(1));
 
     SetZones(2, {true});
-    Zone(0).setXOversConfig(3);
-    Run();
+    Split(0, 3);
     EXPECT_EQ(Zone(1).numberOfXOvers(), 3);
     EXPECT_EQ(Context().mConfiguration.NumberOfSpareChannels(), 8);
+}
+
+TEST_F(cZonesAndGroupsTest, ANewCrossoverLeavesWhatOthersHaveSetUpAndTheNetworkHasNotToldYet)
+{
+    const auto SetZonesElsewhere = [&](int Zones, const QList<int> &Ways) {
+        Context().mConfiguration.SetZonesConfig(Zones, {}, Ways);
+        // The news waits for the event loop.
+        Tick(10);
+    };
+    SetZones(8, {});
+    SetZonesElsewhere(10, {0, 2});
+    Split(0, 3);
+    EXPECT_EQ(Context().mConfiguration.Get().GetNumberOfZones(), 10);
+    EXPECT_EQ(Context().mConfiguration.GetZonesXOverConfig().mid(0, 3), QList<int>({3, 2, 0}));
+
+    SetZonesElsewhere(10, {4, 2});
+    Split(0, 2);
+    EXPECT_EQ(Zone(0).numberOfXOvers(), 4) << "The user was told of another crossover";
 }
 
 TEST_F(cZonesAndGroupsTest, MembersSayWhatTheirGroupsDo)
