@@ -187,7 +187,7 @@ FocusScope {
         }
         // What has been asked may be more than the user may do now.
         function onCurrentUserPermissionsChanged() {
-            if (!root.connected)
+            if (!root.connected || systemManager.currentUserPermissions.hasPermission(UserPermissions.CONFIG_PERMISSION))
                 return
             questions.refuseOfUnit()
             files.close()

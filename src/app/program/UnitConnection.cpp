@@ -322,8 +322,9 @@ bool cUnitConnection::LogInAs(const QString &UserName, ULONG Password)
 void cUnitConnection::FollowRights()
 {
     mUserPermissions.setPermissions(mUserProfiles->currentUserProfile()->permissions());
-    // A dialog may be open for what the user may not do any more.
-    emit mMainView.CloseAllPopups();
+    // A dialog may be open for what the user may not do any more. Who may do more now goes on with his.
+    if (IsUserShutOut() || !mUserPermissions.hasPermission(cUserProfile::CONFIG_PERMISSION))
+        emit mMainView.CloseAllPopups();
     emit UserChanged();
     if (IsUserShutOut() && IsConnecting())
         EndForShutOutUser();

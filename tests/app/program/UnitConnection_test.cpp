@@ -161,14 +161,20 @@ TEST_F(cUnitConnectionTest, RightsThatAnAdministratorWithdrawsAreGoneAtOnce)
     Administrator.Find("User Profile Manager");
     ASSERT_TRUE(WaitUntil([&] { return !Administrator.mMessages.empty(); }));
     const auto Handle = UWORD(Administrator.mMessages[0][1] << 8 | Administrator.mMessages[0][2]);
-    const auto Allow = [&](bool Active) {
+    const auto Allow = [&](bool Active, bool Configure) {
         Administrator.Send(Handle, 0x1001,
-                           cUserProfile("User 2", "", cEncryption::GetBlankPassword(), {false}, Active));
+                           cUserProfile("User 2", "", cEncryption::GetBlankPassword(), {Configure}, Active));
     };
-    Allow(true);
+    int Closings = 0;
+    QObject::connect(&mManager, &cSystemManager::forceCloseAllPopups, [&] { ++Closings; });
+    Allow(true, false);
     EXPECT_TRUE(WaitUntil([&] { return !Permissions->hasPermission(cUserProfile::CONFIG_PERMISSION); }));
     EXPECT_TRUE(mManager.connectedToUnit());
-    Allow(false);
+    EXPECT_EQ(Closings, 1);
+    Allow(true, true);
+    EXPECT_TRUE(WaitUntil([&] { return Permissions->hasPermission(cUserProfile::CONFIG_PERMISSION); }));
+    EXPECT_EQ(Closings, 1) << "who may do more now loses the dialog that he is filling in";
+    Allow(false, true);
     EXPECT_TRUE(WaitUntil([&] { return !mManager.connectedToUnit(); }));
     EXPECT_THAT(Dialogs(),
                 ElementsAre("User 2 may not use Offline Zem-16 any more. Its administrator can change that."));
