@@ -58,10 +58,11 @@ FocusScope {
                     about: () => label + presets.recalls(), accepted: () => presets.storeScene(scene) })
     }
     function remove() {
+        const scene = preset.sceneNumber
         Shell.ask({ title: qsTr("Delete preset %1?").arg(label),
                     text: qsTr("Its settings, name, recall scope and all that it sends or starts go with it. Events, keys, sources and other presets that recall it then do nothing, or recall what is stored in its place later."),
                     accept: qsTr("Delete"), reject: qsTr("Cancel"), destructive: true, about: () => label,
-                    accepted: preset.deleteScene })
+                    accepted: () => presets.deleteScene(scene) })
     }
     /// A dialog is made for one preset, and goes when it is closed.
     function openDialog(kind) {

@@ -265,14 +265,14 @@ QString cMixerConfigDraft::losses() const
 void cMixerConfigDraft::apply()
 {
     // What others have added meanwhile joins the draft; it would be removed with all its settings.
-    mContext.mCatchUp.Then([this, Losses = losses()] { return losses() == Losses; },
-                           [this] {
-                               if (!fits())
-                                   return;
-                               if (mInputPairs != InputPairsOfUnit())
-                                   mContext.mConfiguration.SetInputsStereoConfig(mInputPairs);
-                               mContext.mConfiguration.SetZonesConfig(mZones.mCount, mZones.mPairs, mZones.mWays);
-                           });
+    mContext.mCatchUp.IfStill([this] { return losses(); },
+                              [this] {
+                                  if (!fits())
+                                      return;
+                                  if (mInputPairs != InputPairsOfUnit())
+                                      mContext.mConfiguration.SetInputsStereoConfig(mInputPairs);
+                                  mContext.mConfiguration.SetZonesConfig(mZones.mCount, mZones.mPairs, mZones.mWays);
+                              });
 }
 
 void cMixerConfigDraft::revert()

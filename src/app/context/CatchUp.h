@@ -13,6 +13,11 @@ public:
 
     /// Calls as soon as the news is here, or tells the user that it is no longer as he saw it.
     void Then(std::function<bool()> IsAsSeen, std::function<void()> Call);
+    /// The same, where it is as he saw it while Look returns what it does now.
+    void IfStill(auto Look, std::function<void()> Call)
+    {
+        Then([Look, Seen = Look()] { return Look() == Seen; }, std::move(Call));
+    }
 
 private:
     cMainView &mMainView;

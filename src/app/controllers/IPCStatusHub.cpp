@@ -137,7 +137,13 @@ void cIPCStatusHub::AssignUnitToSlot(int Type, int Slot, const QString &Name)
 
 void cIPCStatusHub::setDevice(const QString &Name)
 {
-    AssignUnitToSlot(mType, mSlot, Name == tr(UNASSIGNED) ? "" : Name);
+    IfSlotIsAsSeen([=, this] { AssignUnitToSlot(mType, mSlot, Name == tr(UNASSIGNED) ? "" : Name); });
+}
+
+void cIPCStatusHub::IfSlotIsAsSeen(std::function<void()> Call)
+{
+    // Two who add controllers may both take the first free one.
+    mContext.mCatchUp.IfStill([Slot = SlotAt(mType, mSlot)] { return Slot->unitName(); }, std::move(Call));
 }
 
 QObject *cIPCStatusHub::createIpcAvailableDevicesGrid(bool IsOpen)
@@ -201,8 +207,10 @@ void cIPCStatusHub::reassignIPControllerAccepted(bool Accepted)
     const QString Name = std::exchange(mPendingDevice, {});
     if (!Accepted || Name.isEmpty())
         return;
-    AssignUnitToSlot(mType, GetIndexOfIPControllerName(mType, Name), "");
-    setDevice(Name);
+    IfSlotIsAsSeen([=, this] {
+        AssignUnitToSlot(mType, GetIndexOfIPControllerName(mType, Name), "");
+        AssignUnitToSlot(mType, mSlot, Name);
+    });
 }
 
 int cIPCStatusHub::GetIndexOfIPControllerName(int Type, const QString &Name) const

@@ -107,6 +107,8 @@ private:
     cIPCStatusManager *SlotAt(int Type, int Slot) const;
     void FollowSlot(int Type, int Slot);
     void AssignUnitToSlot(int Type, int Slot, const QString &Name);
+    /// Of the selected slot.
+    void IfSlotIsAsSeen(std::function<void()> Call);
     /// Among the slots that are not selected; -1 when none has it.
     int GetIndexOfIPControllerName(int Type, const QString &Name) const;
     QStringList FoundDevices() const;

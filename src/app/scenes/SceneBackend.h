@@ -45,6 +45,8 @@ public:
     Q_INVOKABLE void deleteScene();
 
     void Update(cSceneHeader Header);
+    /// By which the user knows what he is about to replace.
+    auto Contents() const { return std::pair(mHeader.mHasData, mHeader.mName); }
 
     // What a preset does when it is recalled are states of objects. Failure is a sentence with %1 for its number.
 

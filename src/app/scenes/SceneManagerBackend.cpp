@@ -90,20 +90,30 @@ void cSceneManagerBackend::setTrackEmbeddedRecallsOption(bool Track)
         mMirror.Edit(P_SCENE_TRACK_EMBEDDED_RECALLS, Track);
 }
 
-void cSceneManagerBackend::IfAsSeen(std::function<void()> Call)
+std::function<bool()> cSceneManagerBackend::AreRecallsSeen() const
 {
-    const auto IsAsSeen = [this, Recalls = mRecalls] { return mRecalls == Recalls || isRecallFresh(); };
-    mContext.mCatchUp.Then(IsAsSeen, std::move(Call));
+    return [this, Recalls = mRecalls] { return mRecalls == Recalls || isRecallFresh(); };
 }
 
 void cSceneManagerBackend::storeScene(int Number)
 {
-    IfAsSeen([=, this] { Scene(Number)->store(); });
+    cSceneBackend &Preset = *Scene(Number);
+    // Two who store may both take the first free one.
+    const auto IsAsSeen = [&Preset, Contents = Preset.Contents(), AreRecallsSeen = AreRecallsSeen()] {
+        return Preset.Contents() == Contents && AreRecallsSeen();
+    };
+    mContext.mCatchUp.Then(IsAsSeen, [&Preset] { Preset.store(); });
+}
+
+void cSceneManagerBackend::deleteScene(int Number)
+{
+    mContext.mCatchUp.IfStill([=, this] { return Scene(Number)->Contents(); },
+                              [=, this] { Scene(Number)->deleteScene(); });
 }
 
 void cSceneManagerBackend::undoRecall()
 {
-    IfAsSeen([this] {
+    mContext.mCatchUp.Then(AreRecallsSeen(), [this] {
         mRequests.Command(SceneMessage(M_SCENE_UNDO_RECALL));
         // The unit says nothing when somebody has undone it before this program came.
         Show(mCanUndo, false, &cSelf::canUndoRecallChanged);

@@ -43,6 +43,7 @@ public:
     bool trackEmbeddedRecallsOption() const { return mTrackEmbeddedRecalls; }
     void setTrackEmbeddedRecallsOption(bool Track);
     Q_INVOKABLE void storeScene(int Number);
+    Q_INVOKABLE void deleteScene(int Number);
     bool canUndoRecall() const { return mCanUndo; }
     /// An undo costs all that was changed since the recall. Soon after it that is next to nothing.
     Q_INVOKABLE bool isRecallFresh() const { return mSinceRecall.isValid() && !mSinceRecall.hasExpired(10'000); }
@@ -87,8 +88,8 @@ private:
     enum eGridType { eStartupScene, eTrack, eScope };
 
     void Recall(UWORD Number);
-    /// Calls unless somebody else has recalled a preset that the user has not seen yet.
-    void IfAsSeen(std::function<void()> Call);
+    /// Answers later whether somebody else has recalled a preset that the user does not see now.
+    std::function<bool()> AreRecallsSeen() const;
     void ShowScope(cCombinedSafesFiltersBackend *Scope);
     void ApplyScope(const QList<int> &Scenes, std::function<void()> Done = {});
     /// False when that is shown already.

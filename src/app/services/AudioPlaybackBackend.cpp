@@ -128,10 +128,20 @@ QString cAudioPlaybackBackend::NoRoomForBackup(const QStringList &Files, bool Re
     return NoRoomText(Needed, Room);
 }
 
+void cAudioPlaybackBackend::deleteTrack(int TrackNumber)
+{
+    // The next upload gets the number of the last track when that has gone.
+    mContext.mCatchUp.IfStill([=, this] { return mContext.mTracks.labelForUniqueIndex(TrackNumber); },
+                              [=, this] { mMirror.Request(M_DELETE_TRACK, UWORD(TrackNumber)); });
+}
+
 void cAudioPlaybackBackend::deleteAllTracks()
 {
-    mUpload.Cancel();
-    mMirror.Request(M_DELETE_ALL_TRACKS);
+    mContext.mCatchUp.IfStill([this] { return trackListStringsWithID(); },
+                              [this] {
+                                  mUpload.Cancel();
+                                  mMirror.Request(M_DELETE_ALL_TRACKS);
+                              });
 }
 
 void cAudioPlaybackBackend::setSplitMono(bool SplitMono)

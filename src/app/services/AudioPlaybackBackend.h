@@ -69,7 +69,7 @@ public:
     float fileProgress() const { return mUpload.Progress(); }
     int filesRemaining() const { return std::min(mUpload.FilesRemaining(), 255); }
 
-    Q_INVOKABLE void deleteTrack(int TrackNumber) { mMirror.Request(nPlayback::M_DELETE_TRACK, UWORD(TrackNumber)); }
+    Q_INVOKABLE void deleteTrack(int TrackNumber);
     /// Also ends the uploads.
     Q_INVOKABLE void deleteAllTracks();
 

@@ -100,6 +100,7 @@ TEST_F(cAudioPhaseTest, TracksComeBackUnderTheirNumbersByteForByte)
     Write();
 
     Playback().deleteAllTracks();
+    EXPECT_TRUE(WaitUntil([this] { return Playback().trackListStrings().isEmpty(); }));
     Upload({"New.wav"});
     Restore(0);
     EXPECT_THAT(Tracks(), ElementsAre(Key("00001 - New.wav")));

@@ -371,12 +371,24 @@ TEST_F(IPCUnitManager, APickerTakesNoSlotFromSomebodyElse)
     cIPCStatusHub Hub(Context());
     delete Hub.createIpcAvailableDevicesGrid();
     Hub.setDevice("Bar");
+    Run();
     EXPECT_FALSE(Hub.gridItemChosen(0, -1, -1));
     EXPECT_TRUE(Hub.ipcAvailableDevices().contains("Bar"));
 
     delete Hub.createIpcAvailableDevicesGrid();
     EXPECT_TRUE(Hub.gridItemChosen(0, -1, -1));
+    Run();
     EXPECT_FALSE(Hub.ipcAvailableDevices().contains("Bar"));
+
+    cZuNetMessage Foyer;
+    Foyer.mMethod = 4096;
+    Foyer.SetValues(std::span<const char>("Foyer", 6));
+    Context().mCommands.Send("IP Controller Holder", Foyer);
+    // The news waits for the event loop.
+    Tick(2);
+    Hub.setDevice("Bar");
+    Run();
+    EXPECT_TRUE(Hub.ipcAvailableDevices().contains("Foyer"));
 }
 
 } // namespace

@@ -95,6 +95,26 @@ TEST_F(cPresetsTest, APresetIsStoredRecalledAndUndone)
     EXPECT_TRUE(Preset(5).hasData());
 }
 
+TEST_F(cPresetsTest, APlaceThatSomebodyElseHasFilledMeanwhileIsLeftToHim)
+{
+    // The news of it is still on its way.
+    SendToUnit(SceneMessage(M_SCENE_STORE, UWORD(4)));
+    Tick(10);
+    mPresets->storeScene(4);
+    Settle();
+    EXPECT_THAT(mDialogs, SizeIs(1));
+    SendToUnit(SceneMessage(M_SCENE_SET_NAME, UWORD(4), sTerminatedText{"Sunday"}));
+    Tick(10);
+    mPresets->deleteScene(4);
+    Settle();
+    EXPECT_EQ(Preset(5).name(), "Sunday");
+    EXPECT_TRUE(Preset(5).hasData());
+    EXPECT_THAT(mDialogs, SizeIs(2));
+    mPresets->deleteScene(4);
+    Settle();
+    EXPECT_FALSE(Preset(5).hasData());
+}
+
 TEST_F(cPresetsTest, WishesAreServedInTheirOrderAndNoneIsDropped)
 {
     Preset(1).store();

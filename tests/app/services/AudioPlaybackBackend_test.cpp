@@ -53,6 +53,7 @@ TEST_F(cAudioPlaybackBackendTest, UploadedFilesAreListedAndNamed)
 
     mBackend->deleteTrack(1);
     Run();
+    Run();
     const cTrackNameBackend &Names = Context().mTracks;
     EXPECT_EQ(Names.labelForUniqueIndex(0), "No track chosen");
     EXPECT_EQ(Names.labelForUniqueIndex(1), "1: <Track deleted>");
@@ -60,8 +61,25 @@ TEST_F(cAudioPlaybackBackendTest, UploadedFilesAreListedAndNamed)
     EXPECT_EQ(mBackend->positionForUniqueIndex(2), 0);
     mBackend->deleteAllTracks();
     Run();
+    Run();
     EXPECT_THAT(mBackend->trackListStrings(), IsEmpty());
     EXPECT_THAT(mDialogs, IsEmpty());
+}
+
+TEST_F(cAudioPlaybackBackendTest, AListThatSomebodyElseHasJustChangedIsNotDeleted)
+{
+    Upload({File("a.wav"), File("b.wav")});
+    cZuNetMessage DeleteFirst;
+    DeleteFirst.mMethod = 0x101;
+    DeleteFirst.SetValues(UWORD(1));
+    Context().mCommands.Send("Playback Manager", DeleteFirst);
+    // The news waits for the event loop.
+    Tick(2);
+    mBackend->deleteAllTracks();
+    Run();
+    Run();
+    EXPECT_THAT(mBackend->trackListStrings(), ElementsAre("b.wav"));
+    EXPECT_THAT(mDialogs, SizeIs(1));
 }
 
 TEST_F(cAudioPlaybackBackendTest, AFailedUploadSaysSoAndTheNextOneWorks)
