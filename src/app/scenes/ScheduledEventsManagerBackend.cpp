@@ -64,12 +64,17 @@ void cScheduledEventsManagerBackend::updateEvent(int EventNumber, bool Active, b
         Before.mActive = false;
     // Two who add events may both take the first free one.
     const auto DoesTheSame = [=] { return ActOf(Backend->Get()) == ActOf(Before); };
-    mContext.mCatchUp.Then(DoesTheSame, [=, this] {
+    const auto Edit = [=, this] {
         cScheduledEvent Shown = Event;
         TakeOverParts(Shown, Before, Backend->Get());
         Backend->Show(Shown);
         mMirror.EditRecord(EVENT[EventNumber], Before, Event);
-    });
+    };
+    // Another time needs no wait, which would take the arrow key to the next event: that one's time would go in here.
+    if (ActOf(Event) == ActOf(Before) && DoesTheSame())
+        Edit();
+    else
+        mContext.mCatchUp.Then(DoesTheSame, Edit);
 }
 
 QObject *cScheduledEventsManagerBackend::createSceneGridSelection(int SceneNumber)

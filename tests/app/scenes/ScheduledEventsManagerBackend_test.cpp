@@ -112,6 +112,17 @@ TEST_F(cScheduledEventsManagerBackendTest, AnEventThatHappensWhileItIsEditedIsAr
     }
 }
 
+TEST_F(cScheduledEventsManagerBackendTest, AnEventIsMovedWithoutWaitingForTheUnit)
+{
+    Update(false, 1, -1, 4);
+    mSchedule->updateEvent(49, true, false, true, false, false, false, false, false, false, -1, 4, 1, false, 18, 2, 5,
+                           Event().present());
+    EXPECT_EQ(Row(), "Repeat|Track 4 (Gong)| 18:02:05|Mo------------");
+    Run();
+    Reconnect();
+    EXPECT_EQ(Row(), "Repeat|Track 4 (Gong)| 18:02:05|Mo------------") << "from the unit";
+}
+
 TEST_F(cScheduledEventsManagerBackendTest, ARowThatSomebodyElseHasFilledIsLeftToHim)
 {
     cUnitMirror Other("Other", Context().Path(nSchedule::OBJECT.mName), nSchedule::OBJECT.mParameters);
