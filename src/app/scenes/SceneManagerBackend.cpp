@@ -36,7 +36,8 @@ cSceneManagerBackend::cSceneManagerBackend(cPageContext &Context)
     mMirror.Follow(P_SCENE_POWER_UP,
                    [this](UWORD Number) { Show(mPowerUpScene, Number, &cSelf::powerUpSceneNumberChanged); });
     const auto TakeCurrent = [this](UWORD Number) {
-        ++mRecalls;
+        if (!IsAwaited(Number))
+            ++mRecalls;
         // Who comes later does not hear of undos, and believes that the last recall is in force.
         Show(mCanUndo, !mLastRecalled && Number != NO_SCENE, &cSelf::canUndoRecallChanged);
         Show(mLastRecalled, std::optional(Number), &cSelf::lastRecalledSceneNumberSignal);
@@ -48,11 +49,11 @@ cSceneManagerBackend::cSceneManagerBackend(cPageContext &Context)
         [this](UWORD Number) {
             // Whoever has not recalled it himself is asked before an undo: it may be on the air by now.
             mSinceRecall.invalidate();
-            if (Number == mLastAskedFor && mAwaited > 0) {
+            if (IsAwaited(Number)) {
                 --mAwaited;
                 mSinceRecall.start();
-            }
-            ++mRecalls;
+            } else
+                ++mRecalls;
             mLastStarted = Number;
             Show(mCanUndo, true, &cSelf::canUndoRecallChanged);
         },
@@ -92,8 +93,7 @@ void cSceneManagerBackend::setTrackEmbeddedRecallsOption(bool Track)
 
 void cSceneManagerBackend::IfAsSeen(std::function<void()> Call)
 {
-    const auto IsAsSeen = [this, Recalls = mRecalls] { return mRecalls == Recalls || isRecallFresh(); };
-    mContext.mCatchUp.Then(IsAsSeen, std::move(Call));
+    mContext.mCatchUp.Then([this, Recalls = mRecalls] { return mRecalls == Recalls; }, std::move(Call));
 }
 
 void cSceneManagerBackend::storeScene(int Number)

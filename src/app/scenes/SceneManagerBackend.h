@@ -50,8 +50,8 @@ public:
     /// tracked.
     Q_INVOKABLE int sceneToUndo() const { return mLastStarted.value_or(lastSceneNumberRecalled()); }
     Q_INVOKABLE void undoRecall();
-    /// Another number after each recall and each undo, whoever it was: the present settings are no longer those that
-    /// the user has seen.
+    /// Another number after each undo and each recall by somebody else: the present settings are no longer those that
+    /// the user has seen or asked for.
     Q_INVOKABLE int recalls() const { return mRecalls; }
 
     cCombinedSafesFiltersBackend *combinedSafesFiltersBackend() const { return mScope; }
@@ -87,6 +87,8 @@ private:
     enum eGridType { eStartupScene, eTrack, eScope };
 
     void Recall(UWORD Number);
+    /// The unit has yet to recall that for this program.
+    bool IsAwaited(UWORD Number) const { return Number == mLastAskedFor && mAwaited > 0; }
     /// Calls unless somebody else has recalled a preset that the user has not seen yet.
     void IfAsSeen(std::function<void()> Call);
     void ShowScope(cCombinedSafesFiltersBackend *Scope);
