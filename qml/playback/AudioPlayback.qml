@@ -114,7 +114,10 @@ Item {
                     onClicked: page.setSplitMono(!checked)
                 }
 
+                Keys.forwardTo: pause.running ? [tracks] : []
+
                 Timer {
+                    id: pause
                     // The track has ended under the button that had the keyboard. Another that follows at once gives it back.
                     interval: 300
                     running: playing.Window.activeFocusItem === playing

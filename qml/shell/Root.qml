@@ -379,12 +379,15 @@ FocusScope {
             Layout.fillWidth: true
             Layout.preferredHeight: Style.touchSize
             visible: root.connected
+            // Tab would lead behind the banner.
+            enabled: !silence.visible
 
             ListenStatus { anchors { left: parent.left; leftMargin: Style.unit; right: status.left } }
             StatusBar { id: status; anchors { right: parent.right; rightMargin: Style.unit } }
             // Over what is out of date, too. A line above the page would move all of it by a row, under the pointer. In a
             // window that is too small for the pages it stays in view.
             Banner {
+                id: silence
                 parent: root.Window.contentItem || root
                 anchors { left: parent.left; right: parent.right; bottom: parent.bottom
                           leftMargin: Style.panelGap; rightMargin: Style.panelGap; bottomMargin: Style.unit }

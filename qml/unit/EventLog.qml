@@ -47,7 +47,10 @@ Item {
                         save: true, title: qsTr("Export the event logs"), filter: qsTr("Text files (*.txt)"), suffix: "txt",
                         name: (systemManager.connectedToUnit ? systemManager.connectedUnitCaption + " " : "")
                               + qsTr("Event logs %1").arg(Qt.formatDate(new Date(), "yyyy-MM-dd")),
-                        accepted: systemManager.writeEventLogs
+                        accepted: file => {
+                            if (systemManager.writeEventLogs(file))
+                                Shell.tell(qsTr("The event logs are exported."), "check")
+                        }
                     })
                 }
                 Button {

@@ -79,6 +79,7 @@ PageTest {
         compare(reader.hear(find(banner)).role, Accessible.Notification)
         settle()
         compare(place(), before, "Nothing moves under the pointer")
+        verify(!find("Power supply: good").enabled, "Nor does Tab lead behind it")
         picture("silent-unit")
         const size = Qt.size(window.width, window.height)
         window.minimumHeight = 0

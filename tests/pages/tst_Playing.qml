@@ -64,7 +64,10 @@ PageTest {
         until(() => !find("Idle"))
         button("Stop").forceActiveFocus()
         playback.currentlyPlaying.get(0).stop()
+        sees("Idle")
+        keyClick(Qt.Key_Home)
         until(() => list.activeFocus)
+        verify(list.hasChosen, "An arrow counts from the track's end on")
     }
     function test_2_theTrackThatWaitsIsDeletedByOthers() {
         playback.uploadFiles([desktop.makeFile("Fire alarm test.wav", 0.1)])

@@ -192,22 +192,25 @@ PageTest {
     }
     function test_2_what_somebody_recalls_meanwhile_overwrites_no_preset(row) {
         const presets = systemManager.sceneManager
-        function recall(number) {
-            const before = presets.recalls()
-            preset(number).recall()
-            until(() => presets.recalls() === before + 2)
-        }
         for (const number of [31, 32]) {
             preset(number).store()
             until(() => preset(number).hasData)
         }
-        recall(31)
         choose(31)
         click("Store Preset")
-        recall(row.recalled)
+        // The user's own, which the network has held up.
+        preset(31).recall()
+        until(presets.isRecallFresh)
+        click("Overwrite")
+        sees("Preset 31 is stored.")
+        click("Store Preset")
+        const before = presets.recalls()
+        neighbour.driver("Unit Scene Manager", 0x1000).networkValue = row.recalled - 1
+        until(() => presets.recalls() === before + 2)
         click("Overwrite")
         sees("Nothing was changed")
         click("OK")
+        neighbour.leave()
         choose(12)
     }
     function test_3_the_recall_scope() {

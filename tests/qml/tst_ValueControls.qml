@@ -276,6 +276,8 @@ Item {
             return [
                 { tag: "Tab", leave: () => keyClick(Qt.Key_Tab), to: 31232, focus: dial },
                 { tag: "a click elsewhere", leave: () => mouseClick(neighbour), to: 31232, focus: neighbour },
+                { tag: "a click after a preset", leave: () => { level.networkValue = 30000; mouseClick(neighbour) },
+                  to: 30000, focus: neighbour },
                 { tag: "Esc", leave: () => keyClick(Qt.Key_Escape), to: 32768, focus: field }
             ]
         }

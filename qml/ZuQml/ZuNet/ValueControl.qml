@@ -92,7 +92,7 @@ T.Control {
     /// Without a text the entry offers the present one.
     function openEntry(text) {
         const opened = entry.createObject(control, { control: control, opener: Window.activeFocusItem || control,
-                                                     text: text || typedText(), isEdited: text !== "" })
+                                                     valueBefore: raw, text: text || typedText(), isEdited: text !== "" })
         isTyped = true
         opened.open()
         if (!text)

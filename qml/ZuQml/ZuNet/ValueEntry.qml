@@ -10,6 +10,8 @@ Popup {
     required property Item control
     /// Has the keyboard again afterwards: the control, or what opened the entry from elsewhere.
     required property Item opener
+    /// The control's raw value when it opened.
+    required property int valueBefore
     property alias text: field.text
     /// The text that was offered is rounded: by itself it sets nothing.
     property bool isEdited: false
@@ -30,9 +32,12 @@ Popup {
         close()
         return true
     }
-    /// For who is elsewhere already: a text that is refused goes, and a line in the window's head says so.
+    /// For who is elsewhere already: a text that is refused goes, and a line in the window's head says so. So does one that
+    /// was left here while a preset or somebody else has set the value.
     function takeOrTell() {
-        if (take())
+        if (isEdited && control.raw !== valueBefore)
+            refusal = qsTr("The value has changed meanwhile.")
+        else if (take())
             return
         Shell.tell(qsTr("Not set. %1").arg(refusal), "warning")
         close()

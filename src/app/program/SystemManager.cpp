@@ -94,7 +94,7 @@ void cSystemManager::syncUnitToLocalTime()
         Pages()->mServices.mDateTime.SyncUnitToLocalTime();
 }
 
-void cSystemManager::writeEventLogs(const QUrl &Location)
+bool cSystemManager::writeEventLogs(const QUrl &Location)
 {
     setBusy(false);
     // With DHCP, or before a restart, it has another address than the one that it is told to have.
@@ -102,6 +102,7 @@ void cSystemManager::writeEventLogs(const QUrl &Location)
     const QString Error = mEventLogs.writeEventLogs(Location.toLocalFile(), connectedToUnit() ? Unit : QString());
     if (!Error.isEmpty())
         emit mMainView.ShowDialog(tr("The event logs are not exported.") + '\n' + Error, false, {tr("Export failed")});
+    return Error.isEmpty();
 }
 
 QString cSystemManager::connectedUnitCaption() const

@@ -314,7 +314,8 @@ public:
     /// For pages that have just come to be: signals what has happened before.
     Q_INVOKABLE void announceEarlierEvents() { mEventLogs.AnnounceLocalEvents(); }
     Q_INVOKABLE void suppressOldEvents() { mEventLogs.suppressOldEvents(); }
-    Q_INVOKABLE void writeEventLogs(const QUrl &Location);
+    /// False when the user has been told why not.
+    Q_INVOKABLE bool writeEventLogs(const QUrl &Location);
     Q_SIGNAL void localEventOccurred();
     Q_SIGNAL void unitEventOccurred();
     Q_SIGNAL void notificationOccurred();

@@ -73,6 +73,12 @@ QString HardwareFailureText(UBYTE BootStatus)
     }
 }
 
+/// Follows the text of the end, where the unit did not answer before it.
+QString AboutLastChanges()
+{
+    return '\n' + QObject::tr("It did not answer. Your last changes may arrive late or not at all.");
+}
+
 QString DIPSwitchWarning(const sUnitInformation &Unit)
 {
     QStringList Set;
@@ -460,8 +466,7 @@ void cUnitConnection::HostDisconnected(UWORD ConnectionId)
     if (mState == eDisconnecting && IsUserShutOut())
         return EndForShutOutUser();
     if (mUnitIsSilent && !mRestartRequested)
-        return End(tr("Disconnected from %1\nIt did not answer. Your last changes may arrive late or not at all.")
-                       .arg(mUnitName),
+        return End(tr("Disconnected from %1").arg(mUnitName) + AboutLastChanges(),
                    {.mTitle = mState == eDisconnecting ? tr("Disconnected") : tr("Connection lost")});
     const sDialogKind Kind = mState == eDisconnecting ? sDialogKind{.mTitle = tr("Disconnected"), .mIsFault = false}
                              : mRestartRequested || mUnitName.isEmpty()
@@ -475,9 +480,9 @@ void cUnitConnection::HostLostComms(UWORD ConnectionId)
     if (!IsOurs(ConnectionId))
         return;
     emit mMainView.CloseAllPopups();
-    End(mUnitName.isEmpty() ? tr("Warning: Lost comms to unit selected for update")
-        : mUnitIsSilent     ? tr("Lost connection to %1\nYour last changes may not have arrived.").arg(mUnitName)
-                            : tr("Lost connection to %1").arg(mUnitName),
+    End(mUnitName.isEmpty()
+            ? tr("Warning: Lost comms to unit selected for update")
+            : tr("Lost connection to %1").arg(mUnitName) + (mUnitIsSilent ? AboutLastChanges() : QString()),
         sDialogKind{tr("Connection lost")});
 }
 

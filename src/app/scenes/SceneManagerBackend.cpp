@@ -36,7 +36,8 @@ cSceneManagerBackend::cSceneManagerBackend(cPageContext &Context)
     mMirror.Follow(P_SCENE_POWER_UP,
                    [this](UWORD Number) { Show(mPowerUpScene, Number, &cSelf::powerUpSceneNumberChanged); });
     const auto TakeCurrent = [this](UWORD Number) {
-        ++mRecalls;
+        if (!IsAwaited(Number))
+            ++mRecalls;
         // Who comes later does not hear of undos, and believes that the last recall is in force.
         Show(mCanUndo, !mLastRecalled && Number != NO_SCENE, &cSelf::canUndoRecallChanged);
         Show(mLastRecalled, std::optional(Number), &cSelf::lastRecalledSceneNumberSignal);
@@ -48,11 +49,11 @@ cSceneManagerBackend::cSceneManagerBackend(cPageContext &Context)
         [this](UWORD Number) {
             // Whoever has not recalled it himself is asked before an undo: it may be on the air by now.
             mSinceRecall.invalidate();
-            if (Number == mLastAskedFor && mAwaited > 0) {
+            if (IsAwaited(Number)) {
                 --mAwaited;
                 mSinceRecall.start();
-            }
-            ++mRecalls;
+            } else
+                ++mRecalls;
             mLastStarted = Number;
             Show(mCanUndo, true, &cSelf::canUndoRecallChanged);
         },
@@ -90,19 +91,11 @@ void cSceneManagerBackend::setTrackEmbeddedRecallsOption(bool Track)
         mMirror.Edit(P_SCENE_TRACK_EMBEDDED_RECALLS, Track);
 }
 
-std::function<bool()> cSceneManagerBackend::AreRecallsSeen() const
-{
-    return [this, Recalls = mRecalls] { return mRecalls == Recalls || isRecallFresh(); };
-}
-
 void cSceneManagerBackend::storeScene(int Number)
 {
-    cSceneBackend &Preset = *Scene(Number);
     // Two who store may both take the first free one.
-    const auto IsAsSeen = [&Preset, Contents = Preset.Contents(), AreRecallsSeen = AreRecallsSeen()] {
-        return Preset.Contents() == Contents && AreRecallsSeen();
-    };
-    mContext.mCatchUp.Then(IsAsSeen, [&Preset] { Preset.store(); });
+    mContext.mCatchUp.IfStill([=, this] { return std::pair(Scene(Number)->Contents(), mRecalls); },
+                              [=, this] { Scene(Number)->store(); });
 }
 
 void cSceneManagerBackend::deleteScene(int Number)
@@ -113,11 +106,12 @@ void cSceneManagerBackend::deleteScene(int Number)
 
 void cSceneManagerBackend::undoRecall()
 {
-    mContext.mCatchUp.Then(AreRecallsSeen(), [this] {
-        mRequests.Command(SceneMessage(M_SCENE_UNDO_RECALL));
-        // The unit says nothing when somebody has undone it before this program came.
-        Show(mCanUndo, false, &cSelf::canUndoRecallChanged);
-    });
+    mContext.mCatchUp.IfStill([this] { return mRecalls; },
+                              [this] {
+                                  mRequests.Command(SceneMessage(M_SCENE_UNDO_RECALL));
+                                  // The unit says nothing when somebody has undone it before this program came.
+                                  Show(mCanUndo, false, &cSelf::canUndoRecallChanged);
+                              });
 }
 
 void cSceneManagerBackend::Recall(UWORD Number)

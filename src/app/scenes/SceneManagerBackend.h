@@ -51,8 +51,8 @@ public:
     /// tracked.
     Q_INVOKABLE int sceneToUndo() const { return mLastStarted.value_or(lastSceneNumberRecalled()); }
     Q_INVOKABLE void undoRecall();
-    /// Another number after each recall and each undo, whoever it was: the present settings are no longer those that
-    /// the user has seen.
+    /// Another number after each undo and each recall by somebody else: the present settings are no longer those that
+    /// the user has seen or asked for.
     Q_INVOKABLE int recalls() const { return mRecalls; }
 
     cCombinedSafesFiltersBackend *combinedSafesFiltersBackend() const { return mScope; }
@@ -88,8 +88,8 @@ private:
     enum eGridType { eStartupScene, eTrack, eScope };
 
     void Recall(UWORD Number);
-    /// Answers later whether somebody else has recalled a preset that the user does not see now.
-    std::function<bool()> AreRecallsSeen() const;
+    /// The unit has yet to recall that for this program.
+    bool IsAwaited(UWORD Number) const { return Number == mLastAskedFor && mAwaited > 0; }
     void ShowScope(cCombinedSafesFiltersBackend *Scope);
     void ApplyScope(const QList<int> &Scenes, std::function<void()> Done = {});
     /// False when that is shown already.

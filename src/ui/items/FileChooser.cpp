@@ -5,6 +5,8 @@
 #include <QAbstractItemView>
 #include <QApplication>
 #include <QFileDialog>
+#include <QLineEdit>
+#include <QListView>
 #include <QMessageBox>
 #include <QPushButton>
 #include <QRegularExpression>
@@ -27,6 +29,9 @@ public:
         // lets go.
         for (auto *List : findChildren<QAbstractItemView *>())
             List->setDragDropMode(QAbstractItemView::NoDragDrop);
+        // Qt also selects each folder that a typed path names on its way. Left selected, it takes the place of a file.
+        if (auto *Name = findChild<QLineEdit *>())
+            connect(Name, &QLineEdit::textEdited, findChild<QListView *>("listView"), &QListView::clearSelection);
     }
 
     /// Qt opens each dialog in the folder where the last one ended, and only then in ours.

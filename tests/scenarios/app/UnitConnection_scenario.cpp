@@ -232,7 +232,8 @@ INSTANTIATE_TEST_SUITE_P(, cLostUnitScenario,
                          testing::Values(sEnd{"Killed", SIGKILL, false, "Disconnected from Zem-32"},
                                          sEnd{"KilledWhileConnecting", SIGKILL, true, "Disconnected from Zem-32"},
                                          sEnd{"Stopped", SIGSTOP, false,
-                                              "Lost connection to Zem-32\nYour last changes may not have arrived."},
+                                              "Lost connection to Zem-32\nIt did not answer. Your last changes may "
+                                              "arrive late or not at all."},
                                          sEnd{"StoppedWhileConnecting", SIGSTOP, true, "Lost connection to Zem-32"}),
                          [](const auto &Info) { return std::string(Info.param.mName); });
 
