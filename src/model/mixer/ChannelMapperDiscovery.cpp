@@ -18,6 +18,21 @@ constexpr const char *POINT_NAMES[cChannelMapperBase::NUMBER_OF_PATCH_TYPES] = {
     "AEC Output channel",
 };
 
+constexpr int CELL = cChannelMapperBase::BYTES_PER_SOURCE;
+
+/// Whoever only takes a socket from its source leaves it to another one that has got it meanwhile.
+void TakeOverSockets(cZuNetMessage &Table, const cZuNetMessage &Before, const cZuNetMessage &Other)
+{
+    cSharedRecords::TakeOverCells<CELL>(Table, Before, Other);
+    const int End = std::min({Table.mLength, Before.mLength, Other.mLength});
+    for (int Start = 0; Start + CELL <= End; Start += CELL) {
+        const UBYTE *const Theirs = Other.mData.get() + Start;
+        if (eAudioSourceType(Table.mData[std::size_t(Start)]) == eAudioSourceType::eNoSource &&
+            !std::equal(Theirs, Theirs + CELL, Before.mData.get() + Start))
+            std::copy_n(Theirs, CELL, &Table.mData[std::size_t(Start)]);
+    }
+}
+
 } // namespace
 
 cChannelMapperDiscovery::cChannelMapperDiscovery(const std::string &Name, const std::string &Path,
@@ -28,7 +43,8 @@ cChannelMapperDiscovery::cChannelMapperDiscovery(const std::string &Name, const 
         mSources[i].resize(NumberOfPatchPoints(ePatchType(i)));
         mTables[i] = mSources[i];
         const UWORD Parameter = nPatchBay::TABLE[int(i)].mId;
-        mRecords.Add(Parameter, cSharedRecords::TakeOverCells<BYTES_PER_SOURCE>);
+        const bool AreSockets = i == eLocalOutput || i == eTetherOutput || i == eIOPortOutput;
+        mRecords.Add(Parameter, AreSockets ? TakeOverSockets : cSharedRecords::TakeOverCells<CELL>);
         gSystemBuilder->AddLinkCommandToList({.mSourceParam = Parameter,
                                               .mDestParam = Parameter,
                                               .mSourcePath = Path,

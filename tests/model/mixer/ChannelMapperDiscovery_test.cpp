@@ -64,6 +64,26 @@ TEST_F(cChannelMapperTest, SendsWholeTablesOnceTheyAreKnown)
     EXPECT_THAT(mUnit.Received(4101), ElementsAre(ElementsAre(0, 0, 3, 9, 2, 3, 1, 0, 0, 1, 0, 0)));
 }
 
+TEST_F(cChannelMapperTest, TakesASocketOnlyFromTheSourceThatItWasSeenWith)
+{
+    constexpr sAudioSource ZONE_1{eAudioSourceType::eZone, 0}, ZONE_2{eAudioSourceType::eZone, 1};
+    constexpr UWORD FIRST_ANSWER = 0xFFFF;
+    sAudioSource Sockets[12] = {ZONE_1, ZONE_1};
+    Deliver();
+    mUnit.Send(mMapper, 4100, Sockets);
+    Deliver();
+    mMapper.Patch(cChannelMapperBase::eLocalOutput, 0, {{}, {}});
+    // Somebody else was quicker, which is heard late.
+    Sockets[0] = ZONE_2;
+    mUnit.Send(mMapper, 4100, Sockets);
+    const sAudioSource Edited[12] = {};
+    mUnit.Send(mMapper, FIRST_ANSWER, Edited);
+    Deliver();
+    const auto Sent = mUnit.Received(4100);
+    ASSERT_EQ(Sent.size(), 2u);
+    EXPECT_THAT(std::vector(Sent[1].begin(), Sent[1].begin() + 6), ElementsAre(9, 0, 1, 1, 0, 0));
+}
+
 TEST_F(cChannelMapperTest, IgnoresAShortTable)
 {
     ExpectErrorTrace("Short patch table, Method: 4096, Length: 3");

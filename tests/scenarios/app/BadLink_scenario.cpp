@@ -56,7 +56,7 @@ rc::Gen<sStep> AnyStep()
 class cPerson {
 public:
     static constexpr int USER_ID = 3;
-    static constexpr auto POINTS = cChannelMapperBase::eInputChannel;
+    static constexpr auto POINTS = cChannelMapperBase::eLocalOutput;
 
     /// Without a link of its own: next to the unit.
     explicit cPerson(const std::string &Name, const std::string &Prefix = "")
@@ -77,7 +77,8 @@ public:
         else if (Kind == MUTE)
             mHub.Driver(nMixer::INPUT_MUTE[Which])->setValue(Value % 2);
         else if (Kind == PATCH)
-            mPatchBay->Patch(POINTS, UWORD(Which), {{eAudioSourceType::eLocalInput, UWORD(Value)}});
+            mPatchBay->Patch(POINTS, UWORD(Which),
+                             {{Value ? eAudioSourceType::eLocalInput : eAudioSourceType::eNoSource, UWORD(Value)}});
         else if (Kind == USER)
             EditUser(Which, Value);
     }

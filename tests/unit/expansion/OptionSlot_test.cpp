@@ -254,7 +254,7 @@ TEST_F(cOptionSlotTest, ExpandersBehindATetherCardMakeTheSocketTypes)
     StartWith(0x28);
     EXPECT_EQ(mSlot.mLink.mRegisters[0x0308],
               (tBytes{255, 255, 255, 255, 0xA4, 0xA5, 255, 255, 0xA0, 0xA1, 0xA2, 0xA3, 0, 0, 0xEE, 4, 0, 0}));
-    const auto &Alpha = mSlot.mLink.Add(cScriptedLink::StrandAlpha({7, 2, 3, 1}));
+    auto &Alpha = mSlot.mLink.Add(cScriptedLink::StrandAlpha({7, 2, 3, 1}));
     const auto Types = [] {
         std::vector<int> OfCards;
         for (const UWORD Channel : {7, 8, 16, 31, 32})
@@ -265,6 +265,17 @@ TEST_F(cOptionSlotTest, ExpandersBehindATetherCardMakeTheSocketTypes)
     RunSeconds(4);
     EXPECT_THAT(Types(), ElementsAre(3, 0, 1, 2, 0));
     EXPECT_THAT(Alpha.Got(9), ElementsAre(tBytes{3, 0x48, 0x48, 0, 0x48, 0x48, 0x48, 0x48, 2, 0x48, 0x48}));
+
+    // One behind it counts the same sockets, and has none.
+    auto &Beta = mSlot.mLink.Add(cScriptedLink::StrandBeta());
+    Beta.mWay = &Alpha;
+    RunSeconds(4);
+    EXPECT_EQ(Beta.mSlot, 1);
+    EXPECT_THAT(Types(), ElementsAre(3, 0, 1, 2, 0));
+    Beta.mIsPlugged = false;
+    mSlot.mLink.LoseLink(Beta, false);
+    RunSeconds(15);
+    EXPECT_THAT(Types(), ElementsAre(3, 0, 1, 2, 0));
 
     mSlot.mLink.PullCable();
     RunSeconds(1);

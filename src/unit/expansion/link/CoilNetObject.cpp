@@ -39,8 +39,13 @@ void cCoilNetObject::ActionTick()
     for (sDiscoveredCoilDevice &Device : mManager.Slots()) {
         if (!std::exchange(Device.mHasChanged, false))
             continue;
-        if (mNewDeviceStatus)
+        if (mNewDeviceStatus) {
             mNewDeviceStatus(Device);
+            // Sockets that two in a row count as theirs belong to the first one.
+            const sCoilDeviceStatus &First = mManager.Slots()[std::size_t(Device.mSlot / 2 * 2)];
+            if (First.mPresent)
+                mNewDeviceStatus(First);
+        }
         InformEverybody(DEVICE_STATUS[Device.mSlot].mId, static_cast<const sCoilDeviceStatus &>(Device));
         if (Device.mUpdateState == UPDATE_COMPLETE)
             Device.mUpdateState = UPDATE_NONE;
