@@ -145,7 +145,7 @@ void cUnitConnection::FollowSilence(bool Silent)
 
 void cUnitConnection::SetUnitSilent(bool Silent)
 {
-    if (std::exchange(mUnitIsSilent, Silent) != Silent)
+    if (std::exchange(mUnit.mIsSilent, Silent) != Silent)
         emit SilenceChanged();
     if (mState == eDisconnecting)
         Disconnect();
@@ -402,7 +402,7 @@ void cUnitConnection::disconnectFromUnit()
 /// The unit's answer, or its silence, ends the connection.
 void cUnitConnection::AwaitLastEdits()
 {
-    if (mOfflineUnit || mUnitIsSilent)
+    if (mOfflineUnit || mUnit.mIsSilent)
         return Disconnect();
     FollowSilence(false);
     QTimer::singleShot(LAST_EDITS_MILLISECONDS, mEnquiry.get(), [this] { SetUnitSilent(true); });
@@ -426,7 +426,7 @@ void cUnitConnection::Disconnect()
 void cUnitConnection::RequestRestart()
 {
     // It would restart once the cable is back, in the middle of whatever it plays then.
-    if (mUnitIsSilent) {
+    if (mUnit.mIsSilent) {
         emit mMainView.ShowDialog(
             tr("%1 does not answer. Look at the cable and the network first: the unit itself may play on.")
                 .arg(mUnitName),
@@ -458,7 +458,7 @@ void cUnitConnection::HostDisconnected(UWORD ConnectionId)
     emit mMainView.CloseAllPopups();
     if (mState == eDisconnecting && IsUserShutOut())
         return EndForShutOutUser();
-    if (mUnitIsSilent && !mRestartRequested)
+    if (mUnit.mIsSilent && !mRestartRequested)
         return End(tr("Disconnected from %1\nIt did not answer. Your last changes may arrive late or not at all.")
                        .arg(mUnitName),
                    {.mTitle = mState == eDisconnecting ? tr("Disconnected") : tr("Connection lost")});
@@ -475,7 +475,7 @@ void cUnitConnection::HostLostComms(UWORD ConnectionId)
         return;
     emit mMainView.CloseAllPopups();
     End(mUnitName.isEmpty() ? tr("Warning: Lost comms to unit selected for update")
-        : mUnitIsSilent     ? tr("Lost connection to %1\nYour last changes may not have arrived.").arg(mUnitName)
+        : mUnit.mIsSilent   ? tr("Lost connection to %1\nYour last changes may not have arrived.").arg(mUnitName)
                             : tr("Lost connection to %1").arg(mUnitName),
         sDialogKind{tr("Connection lost")});
 }
