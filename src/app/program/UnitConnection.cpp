@@ -282,7 +282,7 @@ void cUnitConnection::TakeOverUnit()
 
     SetState(eLoggingIn);
     const cPollLock Lock;
-    mUserProfiles = std::make_unique<cUIUserProfileManager>(mUnit);
+    mUserProfiles = std::make_unique<cUIUserProfileManager>(mUnit, mMainView);
     Then(*mUserProfiles, &cUIUserProfileManager::InitialInquiryCompleteSignal, &cUnitConnection::LogIn);
     Then(*mUserProfiles, &cUIUserProfileManager::CurrentUserRightsChanged, &cUnitConnection::FollowRights);
     connect(mUserProfiles.get(), &cUIUserProfileManager::EditRefused, &mMainView, [this](const QString &UserName) {
