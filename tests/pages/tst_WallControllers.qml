@@ -73,6 +73,7 @@ PageTest {
         click("Connect by IP Address")
         type("IP address", " 127.0.0.9 ")
         click("Connect")
+        until(() => slots.get(1).unitAssigned)
         click("Connections Inhibited (Offline mode)")
         until(() => manager.assignedUnitDHCPEnabled)
         sees("Connected")

@@ -179,10 +179,17 @@ void cSourceSelectorBackend::setCurrentSource(int Which)
 {
     if (!Has(Which) || mSlotsAre != LINKED)
         return;
-    mCurrent = Which;
-    emit currentSourceChanged();
-    // Not with the next tick: it is a place in the list as that is by now.
-    mMirror.Send(CURRENT_SOURCE, UBYTE(Which));
+    IfStillThere(Which, [=, this] {
+        mCurrent = Which;
+        emit currentSourceChanged();
+        // Not with the next tick: it is a place in the list as that is by now.
+        mMirror.Send(CURRENT_SOURCE, UBYTE(Which));
+    });
+}
+
+void cSourceSelectorBackend::IfStillThere(int Which, std::function<void()> Call)
+{
+    mContext.mCatchUp.AtOnceOrIfStill([=, this] { return mSlots[Which].mSource; }, std::move(Call));
 }
 
 void cSourceSelectorBackend::setOnFadeTime(int Time)
@@ -220,8 +227,12 @@ void cSourceSelectorBackend::setSourceOnLevel(int Which, int Level)
 void cSourceSelectorBackend::setSourceChannel(int Which, int Type, int Channel)
 {
     const sSource Source{true, eSourceSelectorChannelTypes(Type), UWORD(Channel)};
-    if (Has(Which) && Show(Which, &sSourceSlot::mSource, Source, &tItem::channelChanged))
-        SendList();
+    if (!Has(Which))
+        return;
+    IfStillThere(Which, [=, this] {
+        if (Show(Which, &sSourceSlot::mSource, Source, &tItem::channelChanged))
+            SendList();
+    });
 }
 
 void cSourceSelectorBackend::addSource(eSourceSelectorChannelTypes Type, int Channel, const QString &Name, int Colour)
@@ -238,20 +249,25 @@ void cSourceSelectorBackend::removeSource(int Which)
 {
     if (!Has(Which))
         return;
-    mSources.remove(Which);
-    std::rotate(mSlots.begin() + Which, mSlots.begin() + Which + 1, mSlots.begin() + Count() + 1);
-    Renumber();
-    UpdateAllToNW();
+    IfStillThere(Which, [=, this] {
+        mSources.remove(Which);
+        std::rotate(mSlots.begin() + Which, mSlots.begin() + Which + 1, mSlots.begin() + Count() + 1);
+        Renumber();
+        UpdateAllToNW();
+    });
 }
 
 void cSourceSelectorBackend::moveSourceDown(int Which)
 {
     if (!Has(Which) || !Has(Which + 1))
         return;
-    mSources.move(Which + 1, Which);
-    std::swap(mSlots[Which], mSlots[Which + 1]);
-    Renumber();
-    UpdateAllToNW();
+    // The lower one is still there only with the upper one.
+    IfStillThere(Which + 1, [=, this] {
+        mSources.move(Which + 1, Which);
+        std::swap(mSlots[Which], mSlots[Which + 1]);
+        Renumber();
+        UpdateAllToNW();
+    });
 }
 
 void cSourceSelectorBackend::resetAll()
@@ -318,6 +334,12 @@ QString cSourceSelectorBackend::shouldConfirmGridItemsChosen(int GridType, const
 }
 
 void cSourceSelectorBackend::gridItemsChosen(int GridType, const QList<int> &Chosen)
+{
+    // They come behind those that others have added.
+    mContext.mCatchUp.AtOnceOrIfStill([this] { return mSlotsAre; }, [=, this] { AddChosen(GridType, Chosen); });
+}
+
+void cSourceSelectorBackend::AddChosen(int GridType, const QList<int> &Chosen)
 {
     if (GridType != CHANNELS) {
         for (const int Scene : Chosen)

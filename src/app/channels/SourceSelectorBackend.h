@@ -87,6 +87,9 @@ private:
     /// The items before First stay; the others are new.
     void ReplaceItems(int First, int NewCount);
     void Renumber();
+    /// For a request that names a place in the list.
+    void IfStillThere(int Which, std::function<void()> Call);
+    void AddChosen(int GridType, const QList<int> &Chosen);
     void SendList();
     void SendName(int Which);
     void UpdateAllToNW();

@@ -5,9 +5,10 @@
 void cCatchUp::Then(std::function<bool()> IsAsSeen, std::function<void()> Call)
 {
     mBusy.Set(true);
-    mUnit.emplace("SM Catch Up", mPath, UWORD(0));
-    mUnit->OnAnswer(M_REPLY_FAIL, [this](const cZuNetMessage &) { mBusy.Set(false); });
-    mUnit->OnAnswer(M_REPLY_OK, [=, this](const cZuNetMessage &) {
+    mQuestion.emplace("SM Catch Up", mUnit.ConnectedUnitPath(nIdentity::OBJECT.mName), UWORD(0));
+    mQuestion->OnAnswer(M_REPLY_FAIL, [this](const cZuNetMessage &) { mBusy.Set(false); });
+    mQuestion->OnAnswer(M_REPLY_OK, [=, this](const cZuNetMessage &) {
+        mQuestion.reset();
         mBusy.Set(false);
         if (IsAsSeen())
             Call();
@@ -16,5 +17,5 @@ void cCatchUp::Then(std::function<bool()> IsAsSeen, std::function<void()> Call)
                 QObject::tr("Somebody else has just changed what this is about. Look at it again first."), false,
                 {QObject::tr("Nothing was changed")});
     });
-    mUnit->Request(M_GET_UNIT_NAME);
+    mQuestion->Request(M_GET_UNIT_NAME);
 }

@@ -35,7 +35,7 @@ public:
     cSystemManagerMixerConfigurationDiscovery mConfiguration;
     cPageMeteringRepeater mMeteringRepeater;
     cUnitCommands mCommands;
-    cCatchUp mCatchUp{mMainView, Path(nIdentity::OBJECT.mName)};
+    cCatchUp mCatchUp{mMainView, mUnit};
     cChannelMapperManager mChannelMapper;
     cChannelDirectory mChannels;
     cChannelStatusBackend mChannelStatus;

@@ -151,7 +151,7 @@ void cUnitConnection::FollowSilence(bool Silent)
 
 void cUnitConnection::SetUnitSilent(bool Silent)
 {
-    if (std::exchange(mUnitIsSilent, Silent) != Silent)
+    if (std::exchange(mUnit.mIsSilent, Silent) != Silent)
         emit SilenceChanged();
     if (mState == eDisconnecting)
         Disconnect();
@@ -288,7 +288,7 @@ void cUnitConnection::TakeOverUnit()
 
     SetState(eLoggingIn);
     const cPollLock Lock;
-    mUserProfiles = std::make_unique<cUIUserProfileManager>(mUnit);
+    mUserProfiles = std::make_unique<cUIUserProfileManager>(mUnit, mMainView);
     Then(*mUserProfiles, &cUIUserProfileManager::InitialInquiryCompleteSignal, &cUnitConnection::LogIn);
     Then(*mUserProfiles, &cUIUserProfileManager::CurrentUserRightsChanged, &cUnitConnection::FollowRights);
     connect(mUserProfiles.get(), &cUIUserProfileManager::EditRefused, &mMainView, [this](const QString &UserName) {
@@ -409,7 +409,7 @@ void cUnitConnection::disconnectFromUnit()
 /// The unit's answer, or its silence, ends the connection.
 void cUnitConnection::AwaitLastEdits()
 {
-    if (mOfflineUnit || mUnitIsSilent)
+    if (mOfflineUnit || mUnit.mIsSilent)
         return Disconnect();
     FollowSilence(false);
     QTimer::singleShot(LAST_EDITS_MILLISECONDS, mEnquiry.get(), [this] { SetUnitSilent(true); });
@@ -433,7 +433,7 @@ void cUnitConnection::Disconnect()
 void cUnitConnection::RequestRestart()
 {
     // It would restart once the cable is back, in the middle of whatever it plays then.
-    if (mUnitIsSilent) {
+    if (mUnit.mIsSilent) {
         emit mMainView.ShowDialog(
             tr("%1 does not answer. Look at the cable and the network first: the unit itself may play on.")
                 .arg(mUnitName),
@@ -465,7 +465,7 @@ void cUnitConnection::HostDisconnected(UWORD ConnectionId)
     emit mMainView.CloseAllPopups();
     if (mState == eDisconnecting && IsUserShutOut())
         return EndForShutOutUser();
-    if (mUnitIsSilent && !mRestartRequested)
+    if (mUnit.mIsSilent && !mRestartRequested)
         return End(tr("Disconnected from %1").arg(mUnitName) + AboutLastChanges(),
                    {.mTitle = mState == eDisconnecting ? tr("Disconnected") : tr("Connection lost")});
     const sDialogKind Kind = mState == eDisconnecting ? sDialogKind{.mTitle = tr("Disconnected"), .mIsFault = false}
@@ -482,7 +482,7 @@ void cUnitConnection::HostLostComms(UWORD ConnectionId)
     emit mMainView.CloseAllPopups();
     End(mUnitName.isEmpty()
             ? tr("Warning: Lost comms to unit selected for update")
-            : tr("Lost connection to %1").arg(mUnitName) + (mUnitIsSilent ? AboutLastChanges() : QString()),
+            : tr("Lost connection to %1").arg(mUnitName) + (mUnit.mIsSilent ? AboutLastChanges() : QString()),
         sDialogKind{tr("Connection lost")});
 }
 

@@ -58,7 +58,7 @@ public:
 
     bool IsConnecting() const { return mState > eNotConnected && mState < eConnected; }
     bool IsConnected() const { return mState >= eConnected; }
-    bool IsUnitSilent() const { return mUnitIsSilent; }
+    bool IsUnitSilent() const { return mUnit.mIsSilent; }
     bool IsRunningOffline() const { return IsConnected() && mOfflineUnit; }
 
     /// The unit's own name, as it has told it last.
@@ -125,7 +125,6 @@ private:
     cBusyHolder mBusy{mMainView};
     cSilenceWatch mSilence;
     eState mState = eNotConnected;
-    bool mUnitIsSilent = false;
     /// Ends the silence.
     std::optional<cUnitMirror> mAnswer;
     bool mRestartRequested = false;

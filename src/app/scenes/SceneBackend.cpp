@@ -5,8 +5,12 @@
 
 void cSceneBackend::setNameFromUI(const QString &Name)
 {
-    SetText(&cSceneHeader::mName, cTexts::PRESET_NAME.Bytes(Name), M_SCENE_SET_NAME,
-            tr("Preset %1 could not be renamed."));
+    const auto Rename = [=, this] {
+        SetText(&cSceneHeader::mName, cTexts::PRESET_NAME.Bytes(Name), M_SCENE_SET_NAME,
+                tr("Preset %1 could not be renamed."));
+    };
+    // Whoever names a free one is about to store his settings there.
+    mContext.mCatchUp.AtOnceOrIfStill([this] { return Contents(); }, Rename);
 }
 
 void cSceneBackend::setDescriptionFromUI(const QString &Description)

@@ -30,8 +30,9 @@ cAudioPlaybackBackend::cAudioPlaybackBackend(cPageContext &Context)
 {
     for (int Slot = 0; Slot < Context.mUnit.mNumberOfPlaybackSlots; ++Slot) {
         auto *Track = new cPlayingTrack;
-        connect(Track, &cPlayingTrack::requestStateChange, this, [this, Slot](int State) {
-            mMirror.Send(REQUEST_STATE, sStateRequest{UBYTE(Slot), UBYTE(State)});
+        connect(Track, &cPlayingTrack::requestStateChange, this, [=, this](int State) {
+            const auto Ask = [=, this] { mMirror.Send(REQUEST_STATE, sStateRequest{UBYTE(Slot), UBYTE(State)}); };
+            mContext.mCatchUp.AtOnceOrIfStill([Track] { return Track->property("track"); }, Ask);
         });
         mSlots.append(Track);
     }

@@ -2,7 +2,7 @@
 
 #include "UserProfileQObj.h"
 
-#include "app/context/ConnectedUnit.h"
+#include "app/context/CatchUp.h"
 #include "app/hub/UnitMirror.h"
 #include "ui/lists/QQmlObjectListModel.h"
 
@@ -13,7 +13,7 @@ class cUIUserProfileManager : public cQObjectCppOwned {
     Q_PROPERTY(QObject *currentUserProfile READ currentUserProfile NOTIFY currentUserProfileChanged)
 
 public:
-    explicit cUIUserProfileManager(const sConnectedUnit &Unit);
+    cUIUserProfileManager(const sConnectedUnit &Unit, cMainView &MainView);
 
     QObject *userProfiles() { return &mProfiles; }
     /// Null before the login.
@@ -58,5 +58,6 @@ private:
     bool mInitialInquiryComplete = false;
     /// Those of a user since the unit last told him.
     std::vector<sEdit> mEdits;
+    cCatchUp mCatchUp;
     cUnitMirror mMirror;
 };

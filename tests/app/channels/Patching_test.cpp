@@ -318,6 +318,32 @@ TEST_F(cSourceSelectorTest, BothScreensMarkWhatIsHeardAfterAnotherProgramHasChan
     EXPECT_EQ(Picker.mPicker->resultObject(), nullptr) << "its source has gone";
 }
 
+TEST_F(cSourceSelectorTest, WhatIsAskedForWhileTheUnitIsSilentMeetsTheListAsOthersHaveLeftIt)
+{
+    using namespace nSourceSelector;
+    cUnitMirror Other("Other Selector", "Source Select Controller 03", 86);
+    Other.LinkToUnit(0x1000);
+    Run();
+    mConnectedUnit.mIsSilent = true;
+    sSource List[20] = {{1, INPUT_SOURCE, ALL_OFF}, {1, INPUT_SOURCE, 0}, {1, INPUT_SOURCE, 1}, {1, INPUT_SOURCE, 7}};
+    Other.Send(0x1000, List);
+    // The news waits for the event loop.
+    Tick(2);
+    Selector().gridItemsChosen(0, {0, 8});
+    Run();
+    Run();
+    ASSERT_EQ(Selector().sourcesList()->count(), 5);
+    EXPECT_EQ(Source(3).channel(), 7);
+
+    std::swap(List[1], List[2]);
+    Other.Send(0x1000, List);
+    Tick(2);
+    Selector().setCurrentSource(1);
+    Run();
+    EXPECT_EQ(Source(1).channel(), 1);
+    EXPECT_EQ(Selector().currentSource(), 0) << "Another source would be heard";
+}
+
 TEST_F(cSourceSelectorTest, TheActiveSourceAsksBeforeItTakesTheLevelOfAChannelInUse)
 {
     Selector().setCurrentSource(1);

@@ -131,7 +131,7 @@ TEST_F(cAudioPlaybackBackendTest, ABackupIsOnlyPromisedRoomThatTheUnitSurelyHas)
 
 TEST_F(cAudioPlaybackBackendTest, ASlotShowsWhatTheUnitPlays)
 {
-    Upload({File("a.wav")});
+    Upload({File("a.wav"), File("b.wav")});
     auto *Slot = static_cast<QQmlObjectListModel<cPlayingTrack> *>(mBackend->currentlyPlaying())->itemAt(0);
     const auto StateAfterwards = [&] {
         Run();
@@ -148,6 +148,20 @@ TEST_F(cAudioPlaybackBackendTest, ASlotShowsWhatTheUnitPlays)
     Slot->stop();
     EXPECT_EQ(StateAfterwards(), 2);
     EXPECT_EQ(mBackend->currentlyPlayingCount(), 0);
+
+    // After an outage it may play somebody else's track.
+    mBackend->startPlayingTrack(0, 1);
+    Run();
+    mConnectedUnit.mIsSilent = true;
+    mBackend->startPlayingTrack(0, 2);
+    Tick(2);
+    Slot->stop();
+    Run();
+    EXPECT_EQ(StateAfterwards(), 0);
+    EXPECT_EQ(Slot->property("name"), "b.wav");
+    Slot->stop();
+    Run();
+    EXPECT_EQ(StateAfterwards(), 2);
 }
 
 } // namespace

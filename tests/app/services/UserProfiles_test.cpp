@@ -27,13 +27,15 @@ protected:
     }
 
     const QTemporaryDir mFolder;
+    cMainView mMainView;
+    sConnectedUnit mUnit{.mType = ZEM_16_MOBBET};
 };
 
 TEST_F(cUserProfilesTest, TheAdministratorEditsUsersWhoThenLogIn)
 {
     cPollLocked<cUserProfileManager> Unit(false);
     {
-        cPollLocked<cUIUserProfileManager> Users(sConnectedUnit{.mType = ZEM_16_MOBBET});
+        cPollLocked<cUIUserProfileManager> Users(mUnit, mMainView);
         Exchange();
         EXPECT_FALSE(Users->changeUserName(3, "", "Ann")) << "Nobody has logged in";
         ASSERT_TRUE(Users->VerifyCredentialsAndSetCurrentUser("Admin", Digest("")));
@@ -67,7 +69,7 @@ TEST_F(cUserProfilesTest, TheAdministratorEditsUsersWhoThenLogIn)
     EXPECT_EQ(Unit->GetUserProfile(4).mPassword, Digest(""));
     EXPECT_EQ(Unit->GetUserProfile(0), cUserProfile("Admin", "", Digest("secret"), {true}, true));
 
-    cPollLocked<cUIUserProfileManager> Users(sConnectedUnit{.mType = ZEM_16_MOBBET});
+    cPollLocked<cUIUserProfileManager> Users(mUnit, mMainView);
     Exchange();
     EXPECT_FALSE(Users->VerifyCredentialsAndSetCurrentUser("Admin", Digest("")));
     ASSERT_TRUE(Users->VerifyCredentialsAndSetCurrentUser("Ann", Digest("stage")));
@@ -82,7 +84,7 @@ TEST_F(cUserProfilesTest, NamesThatLookTheSameAreTheSame)
 {
     cPollLocked<cUserProfileManager> Unit(false);
     {
-        cPollLocked<cUIUserProfileManager> Users(sConnectedUnit{.mType = ZEM_16_MOBBET});
+        cPollLocked<cUIUserProfileManager> Users(mUnit, mMainView);
         Exchange();
         ASSERT_TRUE(Users->VerifyCredentialsAndSetCurrentUser("Admin", Digest("")));
         EXPECT_TRUE(Users->changeUserName(3, "", QString::fromUtf8("Rene\u0301 ")));
@@ -101,7 +103,7 @@ TEST_F(cUserProfilesTest, NamesThatLookTheSameAreTheSame)
         const cPollLock Lock;
         Unit->SetUserProfile(Kai, 2);
     }
-    cPollLocked<cUIUserProfileManager> Users(sConnectedUnit{.mType = ZEM_16_MOBBET});
+    cPollLocked<cUIUserProfileManager> Users(mUnit, mMainView);
     Exchange();
     for (const char *Name : {"Kai", "Kai ", "Rene\u0301", "Ren\u00e9"})
         EXPECT_TRUE(Users->VerifyCredentialsAndSetCurrentUser(QString::fromUtf8(Name), Digest(""))) << Name;
@@ -111,7 +113,7 @@ TEST_F(cUserProfilesTest, NamesThatLookTheSameAreTheSame)
 TEST_F(cUserProfilesTest, AnEditThatTheUnitCouldNotSaveIsTakenBackAndTold)
 {
     cPollLocked<cUserProfileManager> Unit(false);
-    cPollLocked<cUIUserProfileManager> Users(sConnectedUnit{.mType = ZEM_16_MOBBET});
+    cPollLocked<cUIUserProfileManager> Users(mUnit, mMainView);
     Exchange();
     ASSERT_TRUE(Users->VerifyCredentialsAndSetCurrentUser("Admin", Digest("")));
     QStringList Refused;
