@@ -63,7 +63,8 @@ void cScheduledEventsManagerBackend::updateEvent(int EventNumber, bool Active, b
     if (Active && Once && IsMoved(Before, Event))
         Before.mActive = false;
     // Two who add events may both take the first free one.
-    const auto DoesTheSame = [=] { return ActOf(Backend->Get()) == ActOf(Before); };
+    const auto Act = [=] { return ActOf(Backend->Get()); };
+    const auto DoesTheSame = [=] { return Act() == ActOf(Before); };
     const auto Edit = [=, this] {
         cScheduledEvent Shown = Event;
         TakeOverParts(Shown, Before, Backend->Get());
@@ -72,7 +73,7 @@ void cScheduledEventsManagerBackend::updateEvent(int EventNumber, bool Active, b
     };
     // Another time needs no wait, which would take the arrow key to the next event: that one's time would go in here.
     if (ActOf(Event) == ActOf(Before) && DoesTheSame())
-        Edit();
+        mContext.mCatchUp.AtOnceOrIfStill(Act, Edit);
     else
         mContext.mCatchUp.Then(DoesTheSame, Edit);
 }
