@@ -29,8 +29,16 @@ public:
     }
 
 private:
+    struct sRequest {
+        std::function<bool()> mIsAsSeen;
+        std::function<void()> mCall;
+    };
+
+    void CaughtUp();
+
     cMainView &mMainView;
     const sConnectedUnit &mUnit;
     cBusyHolder mBusy{mMainView};
+    std::vector<sRequest> mWaiting;
     std::optional<cUnitMirror> mQuestion;
 };

@@ -24,14 +24,18 @@ void cSceneBackend::SetText(std::string cSceneHeader::*Field, const std::string 
 {
     if (Text == mHeader.*Field)
         return;
-    mEdits.push_back({Field, Text});
-    Update(mHeader);
-    mRequests.Ask(SceneMessage(Method, mScene, sTerminatedText{Text}),
-                  [this, Failure](cSceneRequests::eOutcome Outcome, const cZuNetMessage &) {
-                      mEdits.pop_front();
-                      if (Outcome != cSceneRequests::eDone)
-                          Fail(Failure, Outcome);
-                  });
+    const auto Ended = [this, Failure](cSceneRequests::eOutcome Outcome, const cZuNetMessage &) {
+        mEdits.pop_front();
+        if (Outcome != cSceneRequests::eDone)
+            Fail(Failure, Outcome);
+    };
+    // Whoever names a free one is about to store his settings there.
+    mContext.mCatchUp.AtOnceOrIfStill([this] { return Contents(); },
+                                      [=, this] {
+                                          mEdits.push_back({Field, Text});
+                                          Update(mHeader);
+                                          mRequests.Ask(SceneMessage(Method, mScene, sTerminatedText{Text}), Ended);
+                                      });
 }
 
 void cSceneBackend::setLockedFromUI(bool Locked)

@@ -88,14 +88,14 @@ bool cUIUserProfileManager::Edit(int UserId, const std::function<void(cUserProfi
     cUserProfileQObj *User = mProfiles.itemAt(UserId);
     if (!User || !mCurrentUser || !mCurrentUser->isAdmin())
         return false;
+    const cUserProfile Before = User->GetProfile();
+    cUserProfile Profile = Before;
+    Change(Profile);
+    if (Profile == Before)
+        return true;
     // Two who add users may both take the first free one.
     mCatchUp.AtOnceOrIfStill([User] { return User->userName(); },
                              [=, this] {
-                                 const cUserProfile Before = User->GetProfile();
-                                 cUserProfile Profile = Before;
-                                 Change(Profile);
-                                 if (Profile == Before)
-                                     return;
                                  mEdits.push_back({UserId, Before});
                                  User->SetProfile(Profile);
                                  mMirror.EditRecord(nUsers::PROFILE[UserId], Before, Profile);
@@ -106,30 +106,30 @@ bool cUIUserProfileManager::Edit(int UserId, const std::function<void(cUserProfi
 bool cUIUserProfileManager::changeUserPassword(int UserID, const QString &CurrentPassword, const QString &NewPassword)
 {
     return IsCurrentPassword(CurrentPassword) && cTexts::PASSWORD.fault(NewPassword).isEmpty() &&
-           Edit(UserID, [=](cUserProfile &Profile) { Profile.mPassword = cEncryption::EncryptPassword(NewPassword); });
+           Edit(UserID, [&](cUserProfile &Profile) { Profile.mPassword = cEncryption::EncryptPassword(NewPassword); });
 }
 
 bool cUIUserProfileManager::changeUserName(int UserID, const QString &CurrentPassword, const QString &NewName)
 {
     return IsCurrentPassword(CurrentPassword) &&
-           Edit(UserID, [=](cUserProfile &Profile) { Profile.mName = cTexts::USER_NAME.Bytes(AsSeen(NewName)); });
+           Edit(UserID, [&](cUserProfile &Profile) { Profile.mName = cTexts::USER_NAME.Bytes(AsSeen(NewName)); });
 }
 
 void cUIUserProfileManager::changeComment(int UserID, const QString &Comment)
 {
-    Edit(UserID, [=](cUserProfile &Profile) { Profile.mComment = cTexts::USER_COMMENT.Bytes(Comment); });
+    Edit(UserID, [&](cUserProfile &Profile) { Profile.mComment = cTexts::USER_COMMENT.Bytes(Comment); });
 }
 
 bool cUIUserProfileManager::setUserActive(int UserID, const QString &CurrentPassword, bool Active)
 {
-    return IsCurrentPassword(CurrentPassword) && Edit(UserID, [=](cUserProfile &Profile) { Profile.mActive = Active; });
+    return IsCurrentPassword(CurrentPassword) && Edit(UserID, [&](cUserProfile &Profile) { Profile.mActive = Active; });
 }
 
 void cUIUserProfileManager::setPermissions(int UserID, const QList<bool> &Permissions)
 {
     if (UserID == ADMINISTRATOR)
         return;
-    Edit(UserID, [=](cUserProfile &Profile) {
+    Edit(UserID, [&](cUserProfile &Profile) {
         for (int i = 0; i < cUserProfile::NUMBER_OF_PERMISSIONS; ++i)
             Profile.mPermissions[i] = Permissions.value(i);
     });

@@ -113,6 +113,14 @@ TEST_F(cPresetsTest, APlaceThatSomebodyElseHasFilledMeanwhileIsLeftToHim)
     mPresets->deleteScene(4);
     Settle();
     EXPECT_FALSE(Preset(5).hasData());
+
+    // The press on "Store" also finishes the name.
+    mConnectedUnit.mIsSilent = true;
+    Preset(5).setNameFromUI("Monday");
+    mPresets->storeScene(4);
+    Settle();
+    EXPECT_EQ(Preset(5).name(), "Monday");
+    EXPECT_TRUE(Preset(5).hasData());
 }
 
 TEST_F(cPresetsTest, WishesAreServedInTheirOrderAndNoneIsDropped)
