@@ -230,15 +230,17 @@ QString cMixerConfigDraft::losses() const
         {tr("Inputs %1: the right channel takes the settings of the left one. Each keeps its source, preamp, 48V, "
             "Trim and Invert."),
          InputPairs},
-        {tr("Inputs %1: the right channel leaves all source selectors. Both leave the mic mixers and stay open."),
+        {tr("Inputs %1: the right channel leaves all source selectors, and its keys and rotaries do nothing. Both "
+            "leave the mic mixers and stay open."),
          InputPairs},
         {tr("Inputs that get 6 dB louder in mono zones without their pair: %1. Turn them down there first."),
          Louder.join(", ")},
-        {Rebuilds ? tr("Zones %1: the right channel takes the settings of the left one.")
-                  : tr("Zones %1: the right channel takes the mix, the list of sources, the level, the control groups "
-                       "and the priority inputs of the left one. The processing of both goes back to its defaults, "
-                       "limiters included. Only a crossover and the ambient noise compensator stay: both have those of "
-                       "the left one."),
+        {Rebuilds
+             ? tr("Zones %1: the right channel takes the settings of the left one. Its keys and rotaries do nothing.")
+             : tr("Zones %1: the right channel takes the mix, the list of sources, the level, the control groups "
+                  "and the priority inputs of the left one. The processing of both goes back to its defaults, "
+                  "limiters included. Only a crossover and the ambient noise compensator stay: both have those of "
+                  "the left one. Keys and rotaries of the right channel do nothing."),
          NewPairs(Kept, mZones.mPairs, Present.mPairs)},
         {tr("Zones that are removed with their processing: %1."), Removed},
         {tr("New zones with outputs of earlier ones: %1. Those whose levels are still up play again, without the "

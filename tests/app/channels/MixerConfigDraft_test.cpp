@@ -113,8 +113,9 @@ TEST_F(cMixerConfigDraftTest, SaysWhatApplyingCosts)
     EXPECT_EQ(mDraft->losses().toStdString(),
               "Inputs 3/4: the right channel takes the settings of the left one. Each keeps its source, preamp, 48V, "
               "Trim and Invert.\n"
-              "Inputs 3/4: the right channel leaves all source selectors. Both leave the mic mixers and stay open.\n"
-              "Zones 1/2: the right channel takes the settings of the left one.\n"
+              "Inputs 3/4: the right channel leaves all source selectors, and its keys and rotaries do nothing. Both "
+              "leave the mic mixers and stay open.\n"
+              "Zones 1/2: the right channel takes the settings of the left one. Its keys and rotaries do nothing.\n"
               "Zones that are removed with their processing: 7 to 8.\n"
               "Zones that lose the filters, equalisers, delays and limiters of their crossover: 2, 3.\n"
               "Zones whose outputs stay patched but get other frequencies: 3. Turn their amplifiers down first.\n"
@@ -136,7 +137,8 @@ TEST_F(cMixerConfigDraftTest, SaysWhatApplyingCosts)
     EXPECT_EQ(mDraft->losses().toStdString(),
               "Zones 7/8: the right channel takes the mix, the list of sources, the level, the control groups and the "
               "priority inputs of the left one. The processing of both goes back to its defaults, limiters included. "
-              "Only a crossover and the ambient noise compensator stay: both have those of the left one.");
+              "Only a crossover and the ambient noise compensator stay: both have those of the left one. Keys "
+              "and rotaries of the right channel do nothing.");
 
     // A removed zone leaves its outputs behind, too.
     Context().mConfiguration.SetZonesConfig(4, {}, {});
