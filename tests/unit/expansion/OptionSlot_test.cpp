@@ -282,4 +282,22 @@ TEST_F(cOptionSlotTest, ExpandersBehindATetherCardMakeTheSocketTypes)
     EXPECT_THAT(Types(), testing::Each(0));
 }
 
+TEST_F(cOptionSlotTest, ExpandersHaveTheirSocketTypesBackWhenAnotherUnitHasLeftTheLink)
+{
+    StartWith(0x28);
+    mSlot.mLink.mPHY = cScriptedLink::MBIT_1000;
+    auto &Hub = mSlot.mLink.Add(cScriptedLink::StrandHub());
+    auto &Beta = mSlot.mLink.Add(cScriptedLink::StrandBeta());
+    Beta.mWay = &Hub;
+    Beta.mPort = 1;
+    RunSeconds(8);
+    EXPECT_EQ(Beta.mSlot, 2);
+    EXPECT_THAT(Value(SOCKETS, 0x1000 + 32), ElementsAre(2));
+    mSlot.mLink.mInbox.push_back({15, 255, 0, 2, 'D', 'i', 's', 'c', 'o', 'v', 'e', 'r', 'y', 'V', '2', 0});
+    RunSeconds(1);
+    EXPECT_THAT(Value(SOCKETS, 0x1000 + 32), ElementsAre(0));
+    RunSeconds(15);
+    EXPECT_THAT(Value(SOCKETS, 0x1000 + 32), ElementsAre(2));
+}
+
 } // namespace

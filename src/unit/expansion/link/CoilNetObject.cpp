@@ -41,10 +41,11 @@ void cCoilNetObject::ActionTick()
             continue;
         if (mNewDeviceStatus) {
             mNewDeviceStatus(Device);
-            // Sockets that two in a row count as theirs belong to the first one.
-            const sCoilDeviceStatus &First = mManager.Slots()[std::size_t(Device.mSlot / 2 * 2)];
-            if (First.mPresent)
-                mNewDeviceStatus(First);
+            // Sockets that several count as theirs belong to the first one.
+            for (std::size_t Slot = SLOTS; Slot-- > 0;) {
+                if (mManager.Slots()[Slot].mPresent)
+                    mNewDeviceStatus(mManager.Slots()[Slot]);
+            }
         }
         InformEverybody(DEVICE_STATUS[Device.mSlot].mId, static_cast<const sCoilDeviceStatus &>(Device));
         if (Device.mUpdateState == UPDATE_COMPLETE)

@@ -7,7 +7,8 @@
 /// stereo flags.
 class cCoilNetObject : public cTrackedSettings {
 public:
-    /// Sees a slot that has changed before it is published, and then the one in front of it; may be null.
+    /// Sees a slot that has changed before it is published, and then all that are in use, the first one last; may be
+    /// null.
     using fNewDeviceStatus = std::function<void(const sCoilDeviceStatus &)>;
 
     cCoilNetObject(const sObject &Object, cNonVolatileStorageManager &Storage, cCoilDeviceManager &Manager,
