@@ -43,7 +43,7 @@ public:
     void DropEdit(UWORD Method);
     /// For a parameter that is a record of which several people change parts, before its link is made.
     void AddRecord(UWORD Method, cSharedRecords::fTakeOver TakeOver);
-    /// Sends the parts that differ from Before at once, and keeps the others as they are by now.
+    /// Sends the parts that differ from Before, and keeps the others as they are by now.
     void EditRecord(const cZuNetMessage &Before, const cZuNetMessage &Edited);
     /// Sends at once what waits and has its link.
     void SendEdits();

@@ -276,7 +276,10 @@ void cSceneManagerBackend::gridItemChosen(int GridType, int Param1, int)
         setSafesFiltersFromScene(Param1);
 }
 
-void cSceneManagerBackend::gridItemsChosen(int, const QList<int> &Scenes)
+void cSceneManagerBackend::gridItemsChosen(int GridType, const QList<int> &Scenes)
 {
-    ApplyScope(Scenes, [this, Count = Scenes.size()] { emit scopeCopied(Count); });
+    // The user was asked only about the scopes that he could see.
+    mContext.mCatchUp.IfStill(
+        [=, this] { return shouldConfirmGridItemsChosen(GridType, Scenes); },
+        [=, this] { ApplyScope(Scenes, [this, Count = Scenes.size()] { emit scopeCopied(Count); }); });
 }

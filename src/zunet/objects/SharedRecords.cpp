@@ -36,8 +36,9 @@ void cSharedRecords::Edit(UWORD Method, const cZuNetMessage &Before, const cZuNe
     if (Record.mEdits.empty())
         Record.mOfOthers = Record.mOfUnit.value_or(Before);
     Record.mEdits.push_back({Before, After});
-    if (Record.mOfUnit)
-        Send(Method, Record);
+    Record.mHasNews = true;
+    if (Record.mOfUnit && !IsAsked(Method) && mObject.GetNumberOfInformListItems(Method) > 0)
+        Ask(Method);
 }
 
 void cSharedRecords::Send(UWORD Method, sRecord &Record)

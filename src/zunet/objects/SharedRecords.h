@@ -35,8 +35,8 @@ public:
 
     /// The parameter is such a record, and is about to be linked, anew perhaps.
     void Add(UWORD Method, fTakeOver TakeOver);
-    /// The user, who saw it as it was Before, has changed parts of the record. They leave at once, or when the unit has
-    /// told the rest.
+    /// The user, who saw it as it was Before, has changed parts of the record. They leave when the unit has told the
+    /// rest as it is by now: sent at once, they would take back what others have made while the network was down.
     void Edit(UWORD Method, const cZuNetMessage &Before, const cZuNetMessage &After);
 
     /// For each message that brings a value, also of other parameters. False when there is nothing to show.

@@ -306,6 +306,27 @@ TEST_F(cPresetsTest, WhatAnotherOneHasTakenOutOfTheScopeMeanwhileStaysOut)
     EXPECT_THAT(mDialogs, IsEmpty());
 }
 
+TEST_F(cPresetsTest, AScopeIsCopiedOverNoneThatTheUserWasNotAskedAbout)
+{
+    Preset(1).store();
+    Preset(2).store();
+    mPresets->setSafesFiltersFromScene(0);
+    Settle();
+    cFilter Others;
+    Others.mChannelMapper[sChannelMapperSceneSafeRecallFilter::eOutputPatch] = false;
+    SendToUnit(SceneMessage(M_SCENE_SET_RECALL_FILTERS, UWORD(1), Others));
+    // The news waits for the event loop.
+    Tick(10);
+    EXPECT_EQ(mPresets->shouldConfirmGridItemsChosen(0, {1}), "");
+    mPresets->gridItemsChosen(0, {1});
+    Settle();
+    EXPECT_THAT(mDialogs, SizeIs(1));
+    EXPECT_NE(mPresets->shouldConfirmGridItemsChosen(0, {1}), "");
+    mPresets->gridItemsChosen(0, {1});
+    Settle();
+    EXPECT_TRUE(Preset(2).hasAllFiltersSet());
+}
+
 TEST_F(cPresetsTest, TheEqualisersOfAPairAreLeftAlone)
 {
     Context().mConfiguration.SetInputsStereoConfig({true});

@@ -73,15 +73,16 @@ TEST_F(cChannelMapperTest, TakesASocketOnlyFromTheSourceThatItWasSeenWith)
     mUnit.Send(mMapper, 4100, Sockets);
     Deliver();
     mMapper.Patch(cChannelMapperBase::eLocalOutput, 0, {{}, {}});
-    // Somebody else was quicker, which is heard late.
+    Deliver();
+    EXPECT_THAT(mUnit.Received(4100), IsEmpty()) << "It would take back what is heard late";
+    // Somebody else was quicker.
     Sockets[0] = ZONE_2;
     mUnit.Send(mMapper, 4100, Sockets);
-    const sAudioSource Edited[12] = {};
-    mUnit.Send(mMapper, FIRST_ANSWER, Edited);
+    mUnit.Send(mMapper, FIRST_ANSWER, Sockets);
     Deliver();
     const auto Sent = mUnit.Received(4100);
-    ASSERT_EQ(Sent.size(), 2u);
-    EXPECT_THAT(std::vector(Sent[1].begin(), Sent[1].begin() + 6), ElementsAre(9, 0, 1, 1, 0, 0));
+    ASSERT_EQ(Sent.size(), 1u);
+    EXPECT_THAT(std::vector(Sent[0].begin(), Sent[0].begin() + 6), ElementsAre(9, 0, 1, 1, 0, 0));
 }
 
 TEST_F(cChannelMapperTest, IgnoresAShortTable)
