@@ -91,12 +91,24 @@ QString cAECChannelBackend::shouldConfirmGridItemChosen(int GridType, int Chosen
     cInputChannelBackend *Input = mAll.Input(Chosen);
     if (GridType == NEW_MEMBER || !Input || Input == (GridType == NEAR_END ? mNearEnd : mFarEnd))
         return {};
+    QStringList Remarks;
     const cInsertPoint &Insert = GridType == NEAR_END ? *Input->insertA() : *Input->insertB();
-    if (!Insert.SendAssigned() && !Insert.ReturnAssigned())
-        return {};
-    return tr("The echo canceller takes insert %1 of %2 from the device that is there now.")
-        .arg(GridType == NEAR_END ? "A" : "B")
-        .arg(Input->mChannel.NumberedName());
+    if (Insert.SendAssigned() || Insert.ReturnAssigned())
+        Remarks.append(tr("The echo canceller takes insert %1 of %2 from the device that is there now.")
+                           .arg(GridType == NEAR_END ? "A" : "B")
+                           .arg(Input->mChannel.NumberedName()));
+    // Whoever had the channel before may have switched them on.
+    QStringList Zones;
+    for (const cKnownChannel &Zone : mContext.mChannels.mZones) {
+        if (GridType == NEAR_END && mAll.mReturns.IsInUse(mNumber, Zone.Number()) &&
+            mAll.mReturns.Switch(mNumber, Zone.Number()).value())
+            Zones.append(Zone.Numbers());
+    }
+    if (!Zones.isEmpty())
+        Remarks.append(tr("The return of AEC %1 goes into zones: %2. It brings %3 there, even while that is muted. If "
+                          "that is not wanted, switch the return off under Routing / Assign first.")
+                           .arg(QString::number(mNumber + 1), Zones.join(", "), Input->mChannel.NumberedName()));
+    return Remarks.join("\n\n");
 }
 
 // The ends may have changed while the picker was open: they count, not what it remembers.

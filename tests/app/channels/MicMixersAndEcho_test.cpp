@@ -14,7 +14,7 @@ protected:
     cMicMixersAndEchoTest()
     {
         Start(nZemUnitType::ZEM_32_TINDLE, 32, 12);
-        mConnectedUnit.mNumberOfAECChannels = 12;
+        mConnectedUnit.mNumberOfAECChannels = mConnectedUnit.mNumberOfExpanderReturns = 12;
         mChannels.emplace(Context());
         Settle();
     }
@@ -122,6 +122,9 @@ TEST_F(cMicMixersAndEchoTest, AFarEndKeepsAReturnThatWorksWhileMembersComeAndGo)
     EXPECT_NE(AEC(2).shouldConfirmGridItemChosen(1, 8, -1), "") << "a device is in its insert";
     EXPECT_EQ(AEC(2).shouldConfirmGridItemChosen(0, 8, -1), "");
     EXPECT_EQ(AEC(2).shouldConfirmGridItemChosen(0, 4, 4), "") << "the present one";
+    Send("Expander Return Mixer", nExpanderReturnMixer::SENDS.mOn[2][6].mId, true);
+    EXPECT_THAT(AEC(2).shouldConfirmGridItemChosen(0, 8, -1).toStdString(), testing::HasSubstr("into zones: 7."))
+        << "the next microphone would be heard where the last one was";
     Choose(2, 1, 8);
     EXPECT_EQ(SourceOf(eLocalOutput, 3), sAudioSource());
     Choose(2, 2, 5);
