@@ -25,8 +25,9 @@ bool HasFreeEnd(const cAECChannelBackend &AEC, bool NearEnd)
 
 } // namespace
 
-cAECBackend::cAECBackend(cPageContext &Context, QQmlObjectListModel<cInputChannelBackend> &Inputs)
-    : mPatchBay(Context.mChannelMapper), mInputs(Inputs)
+cAECBackend::cAECBackend(cPageContext &Context, QQmlObjectListModel<cInputChannelBackend> &Inputs,
+                         const cSends &Returns)
+    : mReturns(Returns), mPatchBay(Context.mChannelMapper), mInputs(Inputs)
 {
     for (int Number = 0; Number < Context.mUnit.mNumberOfAECChannels; ++Number)
         mChannels.emplace_back(Context, *this, Number);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "AECChannelBackend.h"
+#include "Sends.h"
 
 #include "ui/lists/GridSelection.h"
 
@@ -15,7 +16,7 @@ public:
     static constexpr int EVERY_AEC = -1;
 
     /// It is shown only where the unit has an echo canceller.
-    cAECBackend(cPageContext &Context, QQmlObjectListModel<cInputChannelBackend> &Inputs);
+    cAECBackend(cPageContext &Context, QQmlObjectListModel<cInputChannelBackend> &Inputs, const cSends &Returns);
 
     /// These five are null where there is none.
     cAECChannelBackend *Channel(int Number);
@@ -38,6 +39,8 @@ public:
     /// Takes the send off all sockets and off that AEC. While others keep it, the return comes from one of them.
     void unassignInsertB(cInputChannelBackend &Input, int AEC);
 
+    /// Into the zones. They stay when a channel gets another near end.
+    const cSends &mReturns;
     std::deque<cAECChannelBackend> mChannels;
 
 signals:

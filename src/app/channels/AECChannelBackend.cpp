@@ -5,6 +5,8 @@
 #include "app/context/PickerKit.h"
 #include "base/FormatText.h"
 
+using enum cChannelMapperBase::ePatchType;
+
 cAECChannelBackend::cAECChannelBackend(cPageContext &Context, cAECBackend &All, int Number)
     : mContext(Context), mNumber(Number),
       mHub(FormatText("SM AEC CHANNEL BACKEND HUB %d", Number + 1), Context.Path(nEchoCanceller::ChannelName(Number)),
@@ -91,23 +93,56 @@ QString cAECChannelBackend::shouldConfirmGridItemChosen(int GridType, int Chosen
     cInputChannelBackend *Input = mAll.Input(Chosen);
     if (GridType == NEW_MEMBER || !Input || Input == (GridType == NEAR_END ? mNearEnd : mFarEnd))
         return {};
+    QStringList Remarks;
     const cInsertPoint &Insert = GridType == NEAR_END ? *Input->insertA() : *Input->insertB();
-    if (!Insert.SendAssigned() && !Insert.ReturnAssigned())
-        return {};
-    return tr("The echo canceller takes insert %1 of %2 from the device that is there now.")
-        .arg(GridType == NEAR_END ? "A" : "B")
-        .arg(Input->mChannel.NumberedName());
+    if (Insert.SendAssigned() || Insert.ReturnAssigned())
+        Remarks.append(tr("The echo canceller takes insert %1 of %2 from the device that is there now.")
+                           .arg(GridType == NEAR_END ? "A" : "B")
+                           .arg(Input->mChannel.NumberedName()));
+    // Whoever had the channel before may have switched them on.
+    QStringList Zones;
+    for (const cKnownChannel &Zone : mContext.mChannels.mZones) {
+        if (GridType == NEAR_END && mAll.mReturns.IsInUse(mNumber, Zone.Number()) &&
+            mAll.mReturns.Switch(mNumber, Zone.Number()).value())
+            Zones.append(Zone.Numbers());
+    }
+    if (!Zones.isEmpty())
+        Remarks.append(tr("The return of AEC %1 goes into zones: %2. It brings %3 there, even while that is muted. If "
+                          "that is not wanted, switch the return off under Routing / Assign first.")
+                           .arg(QString::number(mNumber + 1), Zones.join(", "), Input->mChannel.NumberedName()));
+    return Remarks.join("\n\n");
 }
 
 // The ends may have changed while the picker was open: they count, not what it remembers.
 bool cAECChannelBackend::gridItemChosen(int GridType, int Chosen, int)
 {
+    if (GridType == NEW_MEMBER && (!mFarEnd || !mAll.Channel(Chosen) || !mAll.Channel(Chosen)->IsUnassigned()))
+        return false;
+    std::vector<sPatchPoint> Points;
+    for (const int Channel : {mNumber, GridType == NEW_MEMBER ? Chosen : mNumber}) {
+        Points.push_back({eExpansionModuleInput, nEchoCanceller::NearEndPoint(Channel)});
+        Points.push_back({eExpansionModuleInput, nEchoCanceller::FarEndPoint(Channel)});
+    }
+    if (GridType != NEW_MEMBER && mAll.Input(Chosen))
+        Points.push_back({GridType == NEAR_END ? eInputInsertReturn1 : eInputInsertReturn2, Chosen});
+    // Two inputs on one channel would both sound like the same microphone.
+    mContext.mCatchUp.IfStill(
+        [=, this] {
+            std::vector<sAudioSource> Sources;
+            for (const sPatchPoint Point : Points)
+                Sources.push_back(mContext.mChannelMapper.SourceOf(Point));
+            return Sources;
+        },
+        [=, this] { Assign(GridType, Chosen); });
+    return true;
+}
+
+void cAECChannelBackend::Assign(int GridType, int Chosen)
+{
     if (GridType == NEW_MEMBER) {
-        if (!mFarEnd || !mAll.Channel(Chosen) || !mAll.Channel(Chosen)->IsUnassigned())
-            return false;
         CopyFarEndSettingsTo(Chosen);
         mAll.assignInsertB(*mFarEnd, Chosen);
-        return true;
+        return;
     }
     cInputChannelBackend *Input = mAll.Input(Chosen);
     if (GridType == NEAR_END && Input != mNearEnd) {
@@ -121,7 +156,6 @@ bool cAECChannelBackend::gridItemChosen(int GridType, int Chosen, int)
         for (const int Member : Input ? Members() : QList<int>())
             mAll.assignInsertB(*Input, Member);
     }
-    return true;
 }
 
 void cAECChannelBackend::unassignNearFar()

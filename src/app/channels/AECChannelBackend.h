@@ -79,6 +79,7 @@ private:
     /// Those of its group, or itself alone.
     QList<int> Members() const;
     QObject *CreateInputPicker(eGridType End);
+    void Assign(int GridType, int Chosen);
     void CopyFarEndSettingsTo(int Channel);
 
     cAECBackend &mAll;

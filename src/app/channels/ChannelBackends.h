@@ -57,7 +57,7 @@ struct sChannelBackends {
     cDelaySettingsBackend mDelaySettings{mContext};
     cDirectOutFormBackend mDirectOutputs{mContext};
     cAMMManagerBackend mMicMixers{mContext, mInputs};
-    cAECBackend mEchoCanceller{mContext, mInputs};
+    cAECBackend mEchoCanceller{mContext, mInputs, mAssigns.mFromReturns};
     cXOverGraphBackend mXOverGraph{mContext, [this](int Zone) { return mZones.itemAt(Zone)->crossover(); }};
 
 private:

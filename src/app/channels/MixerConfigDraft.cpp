@@ -205,9 +205,11 @@ QString cMixerConfigDraft::losses() const
         if (FeedOutputs)
             (Ways == 0 ? WaysSilent : WaysBefore == 0 ? WaysBack : WaysShifted).append(Number);
     }
-    // A removed zone leaves its levels, sends and outputs behind.
-    QStringList Returning;
+    // A removed zone leaves its levels, sends, outputs and insert behind.
+    QStringList Returning, InsertsBack;
     for (int Zone = Present.mCount; Zone < mZones.mCount; ++Zone) {
+        if (mContext.mChannelMapper.SourceOf({cChannelMapperBase::eZoneInsertReturn, Zone}) != sAudioSource())
+            InsertsBack.append(NumberText(Zone, false));
         if (!mContext.mChannelMapper.PointsFedBy(sZoneOutput{Zone}.Source()).empty())
             Returning.append(NumberText(Zone, false));
     }
@@ -246,6 +248,9 @@ QString cMixerConfigDraft::losses() const
         {tr("New zones with outputs of earlier ones: %1. Those whose levels are still up play again, without the "
             "earlier equalisers and limiters. Turn their amplifiers down first."),
          Returning.join(", ")},
+        {tr("New zones with inserts of earlier ones: %1. All that they play is what returns there, until you unassign "
+            "the insert."),
+         InsertsBack.join(", ")},
         {tr("Zones that lose the filters, equalisers, delays and limiters of their crossover: %1."),
          WaysLost.join(", ")},
         {tr("Zones whose outputs stay patched but get other frequencies: %1. Turn their amplifiers down first."),

@@ -396,7 +396,8 @@ void cSourceSelectorController::FadeTo(const sSource &Source, GAIN Level, UWORD 
         return;
     if (Source.mType == INPUT_SOURCE)
         mMixer.FadeSend(Source.mChannel, mZone, Level, Ticks);
-    else
+    // A zone that is gone leaves the groups to the others.
+    else if (mZone < mConfiguration.GetNumberOfZones())
         mMixer.FadeGroup(Source.mChannel, Level, Ticks);
 }
 

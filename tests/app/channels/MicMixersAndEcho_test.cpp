@@ -14,7 +14,7 @@ protected:
     cMicMixersAndEchoTest()
     {
         Start(nZemUnitType::ZEM_32_TINDLE, 32, 12);
-        mConnectedUnit.mNumberOfAECChannels = 12;
+        mConnectedUnit.mNumberOfAECChannels = mConnectedUnit.mNumberOfExpanderReturns = 12;
         mChannels.emplace(Context());
         Settle();
     }
@@ -122,6 +122,9 @@ TEST_F(cMicMixersAndEchoTest, AFarEndKeepsAReturnThatWorksWhileMembersComeAndGo)
     EXPECT_NE(AEC(2).shouldConfirmGridItemChosen(1, 8, -1), "") << "a device is in its insert";
     EXPECT_EQ(AEC(2).shouldConfirmGridItemChosen(0, 8, -1), "");
     EXPECT_EQ(AEC(2).shouldConfirmGridItemChosen(0, 4, 4), "") << "the present one";
+    Send("Expander Return Mixer", nExpanderReturnMixer::SENDS.mOn[2][6].mId, true);
+    EXPECT_THAT(AEC(2).shouldConfirmGridItemChosen(0, 8, -1).toStdString(), testing::HasSubstr("into zones: 7."))
+        << "the next microphone would be heard where the last one was";
     Choose(2, 1, 8);
     EXPECT_EQ(SourceOf(eLocalOutput, 3), sAudioSource());
     Choose(2, 2, 5);
@@ -139,6 +142,18 @@ TEST_F(cMicMixersAndEchoTest, AFarEndKeepsAReturnThatWorksWhileMembersComeAndGo)
     AEC(0).unassignAllMultiMic();
     EXPECT_EQ(SourceOf(eInputInsertReturn2, 9), sAudioSource());
     EXPECT_TRUE(AEC(0).IsUnassigned() && AEC(2).IsUnassigned());
+}
+
+TEST_F(cMicMixersAndEchoTest, AChannelThatTheNetworkHasNotYetToldAsTakenBringsNobodyAnotherMicrophone)
+{
+    std::vector<UBYTE> Points(std::size_t(Context().mChannelMapper.NumberOfPatchPoints(eExpansionModuleInput) *
+                                          cChannelMapperBase::BYTES_PER_SOURCE));
+    WriteFields(sAudioSource{eInputInsertASend, 7}, Points.data(), Points.size(),
+                std::size_t(nEchoCanceller::NearEndPoint(0) * cChannelMapperBase::BYTES_PER_SOURCE));
+    SendAtOnce("Channel Mapper", cChannelMapperBase::MethodOf(eExpansionModuleInput), std::span(std::as_const(Points)));
+    Choose(0, 0, 4);
+    EXPECT_EQ(SourceOf(eInputInsertReturn1, 4), sAudioSource());
+    EXPECT_EQ(AEC(0).nearEndInputChannel(), &Input(7));
 }
 
 TEST_F(cMicMixersAndEchoTest, APresetChangesMembersWarningsAndSettings)

@@ -152,6 +152,10 @@ TEST_F(cMixerConfigDraftTest, SaysWhatApplyingCosts)
               "New zones with outputs of earlier ones: 5. Those whose levels are still up play again, without the "
               "earlier equalisers and limiters. Turn their amplifiers down first.");
 
+    Context().mChannelMapper.SetSourceForPatch(cChannelMapperBase::eZoneInsertReturn, 4,
+                                               {eAudioSourceType::eLocalInput, 0});
+    EXPECT_TRUE(mDraft->losses().contains("inserts of earlier ones: 5."));
+
     // The loudspeakers at one side of a pair are as good a reason.
     Context().mConfiguration.SetZonesConfig(8, {false, false, false, true}, {});
     Run();

@@ -298,6 +298,16 @@ TEST_F(cSourceSelectorTest, SelectsGroupsAndPresetsAndFollowsRecalls)
     EXPECT_THAT(Shown(SELECTOR, 0x103F), ElementsAre(3));
 }
 
+TEST_F(cSourceSelectorTest, AZoneThatIsGoneLeavesTheGroupsToTheOthers)
+{
+    SetSources({{GROUP, 2}, {GROUP, 3}});
+    Select(0);
+    Reconfigure([](cMixerConfiguration &Configuration) { Configuration.SetNumberOfZones(1); });
+    // The panel of the room still hangs there.
+    Select(1);
+    EXPECT_THAT(Shown("Mixer", 0x7282), ElementsAre(0x80, 0));
+}
+
 TEST_F(cSourceSelectorTest, APresetIsTheCurrentOneUntilItsZoneIsRecalledAnew)
 {
     SetSources({{INPUT, 0}, {INPUT, 1}, {PRESET, 7}});
