@@ -43,7 +43,8 @@ cChannelMapperDiscovery::cChannelMapperDiscovery(const std::string &Name, const 
         mSources[i].resize(NumberOfPatchPoints(ePatchType(i)));
         mTables[i] = mSources[i];
         const UWORD Parameter = nPatchBay::TABLE[int(i)].mId;
-        const bool AreSockets = i == eLocalOutput || i == eTetherOutput || i == eIOPortOutput;
+        const bool AreSockets =
+            i == eLocalOutput || i == eTetherOutput || i == eIOPortOutput || i == eExpansionModuleInput;
         mRecords.Add(Parameter, AreSockets ? TakeOverSockets : cSharedRecords::TakeOverCells<CELL>);
         gSystemBuilder->AddLinkCommandToList({.mSourceParam = Parameter,
                                               .mDestParam = Parameter,
