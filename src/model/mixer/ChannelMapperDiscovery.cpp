@@ -20,8 +20,8 @@ constexpr const char *POINT_NAMES[cChannelMapperBase::NUMBER_OF_PATCH_TYPES] = {
 
 constexpr int CELL = cChannelMapperBase::BYTES_PER_SOURCE;
 
-/// Whoever only takes a socket from its source leaves it to another one that has got it meanwhile.
-void TakeOverSockets(cZuNetMessage &Table, const cZuNetMessage &Before, const cZuNetMessage &Other)
+/// Whoever only takes a point from its source leaves it to another one that has got it meanwhile.
+void TakeOverSources(cZuNetMessage &Table, const cZuNetMessage &Before, const cZuNetMessage &Other)
 {
     cSharedRecords::TakeOverCells<CELL>(Table, Before, Other);
     const int End = std::min({Table.mLength, Before.mLength, Other.mLength});
@@ -43,9 +43,7 @@ cChannelMapperDiscovery::cChannelMapperDiscovery(const std::string &Name, const 
         mSources[i].resize(NumberOfPatchPoints(ePatchType(i)));
         mTables[i] = mSources[i];
         const UWORD Parameter = nPatchBay::TABLE[int(i)].mId;
-        const bool AreSockets =
-            i == eLocalOutput || i == eTetherOutput || i == eIOPortOutput || i == eExpansionModuleInput;
-        mRecords.Add(Parameter, AreSockets ? TakeOverSockets : cSharedRecords::TakeOverCells<CELL>);
+        mRecords.Add(Parameter, TakeOverSources);
         gSystemBuilder->AddLinkCommandToList({.mSourceParam = Parameter,
                                               .mDestParam = Parameter,
                                               .mSourcePath = Path,
