@@ -16,9 +16,15 @@ Loader {
         color: sign.colour
         Accessible.role: Accessible.Graphic
         Accessible.name: sign.meaning
-        ToolTip.visible: pointer.hovered
+        ToolTip.visible: pointer.containsMouse
         ToolTip.text: sign.meaning
 
-        HoverHandler { id: pointer }
+        // A HoverHandler would stay hovered behind a dialog that opens over it.
+        MouseArea {
+            id: pointer
+            anchors.fill: parent
+            hoverEnabled: true
+            acceptedButtons: Qt.NoButton
+        }
     }
 }

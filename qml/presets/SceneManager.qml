@@ -87,6 +87,8 @@ FocusScope {
         Accessible.description: status
         Keys.onReturnPressed: clicked()
         Keys.onEnterPressed: clicked()
+        // Nothing here has the keyboard after the dialog, and from another page it would come back to the name.
+        onClicked: if (focusReason === Qt.MouseFocusReason) list.forceActiveFocus(Qt.MouseFocusReason)
 
         contentItem: RowLayout {
             spacing: Style.smallSpacing

@@ -176,6 +176,14 @@ PageTest {
         until(() => !presets.canUndoRecall)
         compare(nameOf(control()), "All presets")
     }
+    function test_2_afterADialogOfAPresetItIsNotInTheName() {
+        click("Track")
+        click("Cancel")
+        until(() => find("Cancel") === null)
+        openArea(3)
+        openArea(1)
+        compare(nameOf(control()), "All presets")
+    }
     function test_2_aClickInTheHeadLeavesItOnThePage() {
         tabTo("All presets")
         for (const name of ["More", "Change user"]) {

@@ -5,12 +5,8 @@
 
 void cSceneBackend::setNameFromUI(const QString &Name)
 {
-    const auto Rename = [=, this] {
-        SetText(&cSceneHeader::mName, cTexts::PRESET_NAME.Bytes(Name), M_SCENE_SET_NAME,
-                tr("Preset %1 could not be renamed."));
-    };
-    // Whoever names a free one is about to store his settings there.
-    mContext.mCatchUp.AtOnceOrIfStill([this] { return Contents(); }, Rename);
+    SetText(&cSceneHeader::mName, cTexts::PRESET_NAME.Bytes(Name), M_SCENE_SET_NAME,
+            tr("Preset %1 could not be renamed."));
 }
 
 void cSceneBackend::setDescriptionFromUI(const QString &Description)

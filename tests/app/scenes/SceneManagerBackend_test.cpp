@@ -121,6 +121,9 @@ TEST_F(cPresetsTest, APlaceThatSomebodyElseHasFilledMeanwhileIsLeftToHim)
     Settle();
     EXPECT_EQ(Preset(5).name(), "Monday");
     EXPECT_TRUE(Preset(5).hasData());
+    // Nor does the press on "Recall" wait for one that is left as it is.
+    Preset(5).setNameFromUI("Monday");
+    EXPECT_FALSE(mMainView.IsBusy());
 }
 
 TEST_F(cPresetsTest, WishesAreServedInTheirOrderAndNoneIsDropped)
