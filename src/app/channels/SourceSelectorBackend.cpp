@@ -229,7 +229,10 @@ void cSourceSelectorBackend::setSourceChannel(int Which, int Type, int Channel)
     const sSource Source{true, eSourceSelectorChannelTypes(Type), UWORD(Channel)};
     if (!Has(Which))
         return;
-    IfStillThere(Which, [=, this] {
+    const auto Look = [=, this] {
+        return std::pair(mSlots[Which].mSource, mContext.mConfiguration.GetInputsStereoConfig());
+    };
+    mContext.mCatchUp.AtOnceOrIfStill(Look, [=, this] {
         if (Show(Which, &sSourceSlot::mSource, Source, &tItem::channelChanged))
             SendList();
     });
@@ -336,7 +339,10 @@ QString cSourceSelectorBackend::shouldConfirmGridItemsChosen(int GridType, const
 void cSourceSelectorBackend::gridItemsChosen(int GridType, const QList<int> &Chosen)
 {
     // They come behind those that others have added.
-    mContext.mCatchUp.AtOnceOrIfStill([this] { return mSlotsAre; }, [=, this] { AddChosen(GridType, Chosen); });
+    // An input that has become the right half of a pair is no source.
+    mContext.mCatchUp.AtOnceOrIfStill(
+        [this] { return std::pair(mSlotsAre, mContext.mConfiguration.GetInputsStereoConfig()); },
+        [=, this] { AddChosen(GridType, Chosen); });
 }
 
 void cSourceSelectorBackend::AddChosen(int GridType, const QList<int> &Chosen)

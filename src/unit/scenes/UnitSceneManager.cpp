@@ -199,7 +199,8 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
             ShowScene(NO_SCENE);
             // It knows nothing of the zones that come.
             mUndo = {};
-            AskForCurrentSettings([this](bool) {
+            // What anybody sets from now on comes after the change: restoring the settings would undo it.
+            AskForCurrentSettings([this, Wait = std::make_shared<cPeerWaits>(cPeerWaits::EVERY_PEER)](bool) {
                 cUnitSceneStorageManager::SaveScene(KEPT_SETTINGS_SCENE, mScene);
                 const int Zones = mConfiguration.GetNumberOfZones();
                 mZonesInScopes = mNextScope < NUMBER_OF_SCENES ? std::min(mZonesInScopes, Zones) : Zones;

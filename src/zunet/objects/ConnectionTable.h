@@ -44,12 +44,15 @@ public:
 /// messages within this process. All under the poll lock.
 class cPeerWaits {
 public:
+    /// In place of a connection's id, which no connection has.
+    static constexpr UWORD EVERY_PEER = 0xFFFC;
+
     explicit cPeerWaits(UWORD ConnectionId) : mPlace(mPeers.insert(ConnectionId)) { }
     ~cPeerWaits() { mPeers.erase(mPlace); }
     cPeerWaits(const cPeerWaits &) = delete;
     cPeerWaits &operator=(const cPeerWaits &) = delete;
 
-    static bool Is(UWORD ConnectionId) { return mPeers.contains(ConnectionId); }
+    static bool Is(UWORD ConnectionId) { return mPeers.contains(ConnectionId) || mPeers.contains(EVERY_PEER); }
 
 private:
     inline static std::multiset<UWORD> mPeers;

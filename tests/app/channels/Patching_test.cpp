@@ -342,6 +342,14 @@ TEST_F(cSourceSelectorTest, WhatIsAskedForWhileTheUnitIsSilentMeetsTheListAsOthe
     Run();
     EXPECT_EQ(Source(1).channel(), 1);
     EXPECT_EQ(Selector().currentSource(), 0) << "Another source would be heard";
+
+    Context().mConfiguration.SetInputsStereoConfig({false, false, false, false, false, true});
+    Tick(2);
+    Selector().gridItemsChosen(0, {0, 10, 0, 11});
+    Source(3).gridItemChosen(0, 11, 0);
+    Run();
+    EXPECT_EQ(Selector().sourcesList()->count(), 4) << "The right half of a pair is silent as a source";
+    EXPECT_EQ(Source(3).channel(), 7);
 }
 
 TEST_F(cSourceSelectorTest, TheActiveSourceAsksBeforeItTakesTheLevelOfAChannelInUse)

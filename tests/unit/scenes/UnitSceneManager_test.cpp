@@ -4,6 +4,7 @@
 #include "base/FileLocations.h"
 #include "model/mixer/MixerConfiguration.h"
 #include "unit/scenes/UnitSceneManager.h"
+#include "zunet/objects/ConnectionTable.h"
 #include "zunet/objects/RegistryRouter.h"
 
 #include <QDir>
@@ -757,12 +758,14 @@ TEST_F(cUnitSceneManagerTest, RebuiltObjectsGetTheirStatesBack)
 {
     auto Ducker = std::make_unique<cValueObject>("Multi Priority Ducker", 5);
     mManager->KeepSettingsAcross([&] {
+        EXPECT_TRUE(cPeerWaits::Is(5)) << "What anybody has set meanwhile would be undone";
         Ducker.reset();
         Ducker = std::make_unique<cValueObject>("Multi Priority Ducker");
         mManager->RestoreCurrentSettings();
     });
     Deliver();
     EXPECT_EQ(Ducker->mValue, 5);
+    EXPECT_FALSE(cPeerWaits::Is(5));
 }
 
 TEST_F(cUnitSceneManagerTest, ANewZoneIsInTheScopesThatHoldAllOthers)
