@@ -128,6 +128,8 @@ FocusScope {
     onIsLogOpenChanged: forgetEvents()
     onConnectedChanged: {
         goHome()
+        // The tab that was clicked last may have gone with its unit.
+        stage.focus = true
         unseen.cover()
         const presets = systemManager.sceneManager
         // Nobody thinks of it who goes on with yesterday's work.

@@ -128,4 +128,11 @@ PageTest {
         focusIsOn("Password")
         compare(find("User", item => item.selectAll !== undefined).text, "Ann")
     }
+    function test_6_aTabThatWasClickedGoesWithItsUnit() {
+        connect("rack")
+        click("Schedule")
+        rack.switchOff()
+        dialogIs("Connection lost", "Disconnected from " + systemManager.connectedUnitName)
+        focusIsOn("Password")
+    }
 }
