@@ -8,7 +8,7 @@ QtObject {
     /// What to tell instead of doing what was about something that somebody else has changed meanwhile.
     readonly property var outdated: ({
         title: qsTr("Nothing was changed"), sign: "warning",
-        text: qsTr("Somebody else has just changed what this is about. Look at it again first.")
+        text: qsTr("What this is about has just changed. Look at it again first.")
     })
     /// For whoever is about to set the unit's clock.
     readonly property string aboutClock: qsTr("Scheduled events and the event log go by the unit's clock. When it is set forward over events of today's schedule, the unit recalls the last preset at once. Tracks are left out, and presets of the evening before.")

@@ -30,10 +30,8 @@ QStringList cZoneChannelBackend::stripOutputs() const
 void cZoneChannelBackend::setXOversConfig(int XOvers)
 {
     // All zones travel together: those that others have added meanwhile would be removed.
-    const auto IsAsSeen = [=, this, Before = numberOfXOvers()] {
-        return numberOfXOvers() == Before && crossover()->missingMixes(XOvers) == 0;
-    };
-    mContext.mCatchUp.Then(IsAsSeen, [=, this] {
+    const auto Look = [=, this] { return std::pair(numberOfXOvers(), crossover()->missingMixes(XOvers)); };
+    mContext.mCatchUp.IfStill(Look, [=, this] {
         auto &Configuration = mContext.mConfiguration;
         QList<int> Ways = Configuration.GetZonesXOverConfig();
         Ways[mNumber] = XOvers;

@@ -28,7 +28,6 @@ void cCatchUp::CaughtUp()
     for (const sRequest &Request : Requests)
         Request.mCall();
     if (Outdated > 0)
-        emit mMainView.ShowDialog(
-            QObject::tr("Somebody else has just changed what this is about. Look at it again first."), false,
-            {QObject::tr("Nothing was changed")});
+        emit mMainView.ShowDialog(QObject::tr("What this is about has just changed. Look at it again first."), false,
+                                  {QObject::tr("Nothing was changed")});
 }

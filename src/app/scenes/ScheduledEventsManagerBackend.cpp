@@ -63,8 +63,7 @@ void cScheduledEventsManagerBackend::updateEvent(int EventNumber, bool Active, b
     if (Active && Once && IsMoved(Before, Event))
         Before.mActive = false;
     // Two who add events may both take the first free one.
-    const auto Act = [=] { return ActOf(Backend->Get()); };
-    const auto DoesTheSame = [=] { return Act() == ActOf(Before); };
+    const auto DoesTheSame = [=] { return ActOf(Backend->Get()) == ActOf(Before); };
     const auto Edit = [=, this] {
         cScheduledEvent Shown = Event;
         TakeOverParts(Shown, Before, Backend->Get());
@@ -73,7 +72,7 @@ void cScheduledEventsManagerBackend::updateEvent(int EventNumber, bool Active, b
     };
     // Another time needs no wait, which would take the arrow key to the next event: that one's time would go in here.
     if (ActOf(Event) == ActOf(Before) && DoesTheSame())
-        mContext.mCatchUp.AtOnceOrIfStill(Act, Edit);
+        mContext.mCatchUp.AtOnceOrIfStill(DoesTheSame, Edit);
     else
         mContext.mCatchUp.Then(DoesTheSame, Edit);
 }

@@ -32,7 +32,7 @@ cAudioPlaybackBackend::cAudioPlaybackBackend(cPageContext &Context)
         auto *Track = new cPlayingTrack;
         connect(Track, &cPlayingTrack::requestStateChange, this, [=, this](int State) {
             const auto Ask = [=, this] { mMirror.Send(REQUEST_STATE, sStateRequest{UBYTE(Slot), UBYTE(State)}); };
-            mContext.mCatchUp.AtOnceOrIfStill([Track] { return Track->property("track"); }, Ask);
+            mContext.mCatchUp.AtOnceOrIfStill([Track] { return Track->Number(); }, Ask);
         });
         mSlots.append(Track);
     }

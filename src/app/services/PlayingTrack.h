@@ -14,6 +14,7 @@ class cPlayingTrack : public cQObjectCppOwned {
     Q_PROPERTY(int playState MEMBER mPlayState NOTIFY playStateChanged)
 
 public:
+    int Number() const { return mTrack; }
     bool IsIdle() const { return mPlayState == cPlayback::Idle; }
 
     void Show(const nPlayback::sSlotState &State)

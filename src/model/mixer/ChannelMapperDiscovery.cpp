@@ -18,18 +18,17 @@ constexpr const char *POINT_NAMES[cChannelMapperBase::NUMBER_OF_PATCH_TYPES] = {
     "AEC Output channel",
 };
 
-constexpr int CELL = cChannelMapperBase::BYTES_PER_SOURCE;
-
 /// Whoever only takes a point from its source leaves it to another one that has got it meanwhile.
 void TakeOverSources(cZuNetMessage &Table, const cZuNetMessage &Before, const cZuNetMessage &Other)
 {
-    cSharedRecords::TakeOverCells<CELL>(Table, Before, Other);
+    constexpr int SIZE = cChannelMapperBase::BYTES_PER_SOURCE;
     const int End = std::min({Table.mLength, Before.mLength, Other.mLength});
-    for (int Start = 0; Start + CELL <= End; Start += CELL) {
-        const UBYTE *const Theirs = Other.mData.get() + Start;
-        if (eAudioSourceType(Table.mData[std::size_t(Start)]) == eAudioSourceType::eNoSource &&
-            !std::equal(Theirs, Theirs + CELL, Before.mData.get() + Start))
-            std::copy_n(Theirs, CELL, &Table.mData[std::size_t(Start)]);
+    for (int Start = 0; Start + SIZE <= End; Start += SIZE) {
+        UBYTE *const Source = &Table.mData[std::size_t(Start)];
+        const std::span Seen(&Before.mData[std::size_t(Start)], SIZE), Present(&Other.mData[std::size_t(Start)], SIZE);
+        const bool IsOnlyTaken = eAudioSourceType(*Source) == eAudioSourceType::eNoSource;
+        if (std::ranges::equal(Seen, std::span(Source, SIZE)) || (IsOnlyTaken && !std::ranges::equal(Seen, Present)))
+            std::ranges::copy(Present, Source);
     }
 }
 

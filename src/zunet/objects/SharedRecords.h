@@ -53,18 +53,6 @@ public:
         Record.SetValues(Records[0]);
     }
 
-    /// For tables whose parts have so many bytes.
-    template <int tSize>
-    static void TakeOverCells(cZuNetMessage &Table, const cZuNetMessage &Before, const cZuNetMessage &Other)
-    {
-        const int End = std::min({Table.mLength, Before.mLength, Other.mLength});
-        for (int Start = 0; Start + tSize <= End; Start += tSize) {
-            UBYTE *const Cell = &Table.mData[std::size_t(Start)];
-            if (std::equal(Cell, Cell + tSize, Before.mData.get() + Start))
-                std::copy_n(Other.mData.get() + Start, tSize, Cell);
-        }
-    }
-
 private:
     struct sEdit {
         cZuNetMessage mBefore;
@@ -81,7 +69,7 @@ private:
         std::vector<sEdit> mEdits;
         /// While there are edits: what others have made of it.
         cZuNetMessage mOfOthers;
-        /// They have done so since it was sent, and may have been overwritten.
+        /// An edit has not left yet, or may have overwritten what others have made since.
         bool mHasNews = false;
     };
 
