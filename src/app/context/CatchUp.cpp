@@ -9,6 +9,8 @@ void cCatchUp::Then(std::function<bool()> IsAsSeen, std::function<void()> Call)
     if (mWaiting.size() > 1)
         return;
     mBusy.Set(true);
+    // Made anew, it looks for its target first. So the answer also comes behind what is fetched at the news of a
+    // change, such as a preset's header.
     mQuestion.emplace("SM Catch Up", mUnit.ConnectedUnitPath(nIdentity::OBJECT.mName), UWORD(0));
     mQuestion->OnAnswer(M_REPLY_FAIL, [this](const cZuNetMessage &) {
         mWaiting.clear();
