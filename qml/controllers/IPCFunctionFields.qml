@@ -262,7 +262,7 @@ Loader {
                 : fields.uses("AudioPlayer") && editor.isPress
                   ? qsTr("While the track plays, the next press pauses it. A warning that must sound each time needs a preset with this track instead. The help says what its recall scope must hold.")
                 : fields.uses("LevelRangeMin") && editor.isRelease
-                  ? qsTr("The level runs to its limit, and stays there until the next press or sound, whatever a fader or a preset does. Clear Min = -Inf where it must still be heard.")
+                  ? qsTr("The level runs to its limit, and stays there until the next press or sound, whatever a fader or a preset does. Where it must still be heard, raise Min level and clear Min = -Inf.")
                 : fields.uses("ZoneFromChannel") || fields.uses("InputChannel") && fields.uses("ZoneChannel")
                   ? qsTr("Switch this crosspoint on under Routing: nothing is heard otherwise, whatever the controller shows.")
                 : ""
