@@ -30,6 +30,11 @@ void cCatchUp::CaughtUp()
     for (const sRequest &Request : Requests)
         Request.mCall();
     if (Outdated > 0)
-        emit mMainView.ShowDialog(QObject::tr("What this is about has just changed. Look at it again first."), false,
-                                  {QObject::tr("Nothing was changed")});
+        TellOutdated();
+}
+
+void cCatchUp::TellOutdated()
+{
+    emit mMainView.ShowDialog(QObject::tr("What this is about has just changed. Look at it again first."), false,
+                              {QObject::tr("Nothing was changed")});
 }

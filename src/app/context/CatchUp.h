@@ -27,6 +27,7 @@ public:
         else
             Call();
     }
+    void TellOutdated();
 
 private:
     struct sRequest {

@@ -47,7 +47,13 @@ void cSceneBackend::setLockedFromUI(bool Locked)
 
 void cSceneBackend::store()
 {
-    Change(SceneMessage(M_SCENE_STORE, mScene), tr("Preset %1 could not be stored."), {}, [this] { emit Stored(); });
+    Change(SceneMessage(M_SCENE_STORE, mScene), tr("Preset %1 could not be stored."), {}, [this] {
+        // Its header follows.
+        cSceneHeader Header = mHeader;
+        Header.mHasData = true;
+        Update(Header);
+        emit Stored();
+    });
 }
 
 void cSceneBackend::deleteScene()

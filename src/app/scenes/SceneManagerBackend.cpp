@@ -91,27 +91,45 @@ void cSceneManagerBackend::setTrackEmbeddedRecallsOption(bool Track)
         mMirror.Edit(P_SCENE_TRACK_EMBEDDED_RECALLS, Track);
 }
 
+void cSceneManagerBackend::IfStill(int Number, auto Look, std::function<void()> Call)
+{
+    mRequests.Then([=, this] {
+        const auto Check = [=, this, Seen = Look()](cSceneRequests::eOutcome Outcome, const cZuNetMessage &Answer) {
+            cSceneHeader Header;
+            if (Outcome == cSceneRequests::eDone && Header.UnpackZuNetMessage(Answer))
+                Scene(Number)->Update(Header);
+            if (Outcome == cSceneRequests::eDone && Look() == Seen)
+                Call();
+            else
+                mContext.mCatchUp.TellOutdated();
+        };
+        mRequests.Ask(SceneMessage(M_SCENE_GET_HEADER, UWORD(Number)), Check);
+    });
+}
+
 void cSceneManagerBackend::storeScene(int Number)
 {
     // Two who store may both take the first free one.
-    mContext.mCatchUp.IfStill([=, this] { return std::pair(Scene(Number)->Contents(), mRecalls); },
-                              [=, this] { Scene(Number)->store(); });
+    IfStill(
+        Number, [=, this] { return std::pair(Scene(Number)->Contents(), mRecalls); },
+        [=, this] { Scene(Number)->store(); });
 }
 
 void cSceneManagerBackend::deleteScene(int Number)
 {
-    mContext.mCatchUp.IfStill([=, this] { return Scene(Number)->Contents(); },
-                              [=, this] { Scene(Number)->deleteScene(); });
+    IfStill(
+        Number, [=, this] { return Scene(Number)->Contents(); }, [=, this] { Scene(Number)->deleteScene(); });
 }
 
 void cSceneManagerBackend::undoRecall()
 {
-    mContext.mCatchUp.IfStill([this] { return mRecalls; },
-                              [this] {
-                                  mRequests.Command(SceneMessage(M_SCENE_UNDO_RECALL));
-                                  // The unit says nothing when somebody has undone it before this program came.
-                                  Show(mCanUndo, false, &cSelf::canUndoRecallChanged);
-                              });
+    IfStill(
+        0, [this] { return mRecalls; },
+        [this] {
+            // The unit says nothing when somebody has undone it before this program came.
+            if (Show(mCanUndo, false, &cSelf::canUndoRecallChanged))
+                mRequests.Command(SceneMessage(M_SCENE_UNDO_RECALL));
+        });
 }
 
 void cSceneManagerBackend::Recall(UWORD Number)

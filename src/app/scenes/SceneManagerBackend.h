@@ -88,6 +88,8 @@ private:
     enum eGridType { eStartupScene, eTrack, eScope };
 
     void Recall(UWORD Number);
+    /// Calls in its turn, when the unit has told what it holds in that preset by now and Look still returns the same.
+    void IfStill(int Number, auto Look, std::function<void()> Call);
     /// The unit has yet to recall that for this program.
     bool IsAwaited(UWORD Number) const { return Number == mLastAskedFor && mAwaited > 0; }
     void ShowScope(cCombinedSafesFiltersBackend *Scope);

@@ -98,6 +98,8 @@ void cSceneRequests::End(eOutcome Outcome, const cZuNetMessage &Answer)
     mSilence.stop();
     const fEnded Ended = std::move(mWaiting.front().mEnded);
     mWaiting.pop_front();
+    std::deque<sRequest> Later = std::exchange(mWaiting, {});
     Ended(Outcome, Answer);
+    std::ranges::move(Later, std::back_inserter(mWaiting));
     StartNext();
 }

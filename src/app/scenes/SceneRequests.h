@@ -23,7 +23,8 @@ cZuNetMessage SceneMessage(UWORD Method, const auto &...Fields)
 }
 
 /// What the pages want of the unit's scene manager, in the order in which the user has asked for it. Answers don't say
-/// what they belong to, so one request is under way at a time. GUI thread.
+/// what they belong to, so one request is under way at a time. What the end of one asks for comes before the others.
+/// GUI thread.
 class cSceneRequests : public QObject {
 public:
     enum eOutcome { eDone, eRefused, eUnanswered };

@@ -132,8 +132,8 @@ QString cAudioPlaybackBackend::NoRoomForBackup(const QStringList &Files, bool Re
 void cAudioPlaybackBackend::deleteTrack(int TrackNumber)
 {
     // The next upload gets the number of the last track when that has gone.
-    mContext.mCatchUp.IfStill([=, this] { return mContext.mTracks.labelForUniqueIndex(TrackNumber); },
-                              [=, this] { mMirror.Request(M_DELETE_TRACK, UWORD(TrackNumber)); });
+    mContext.mCatchUp.AtOnceOrIfStill([=, this] { return mContext.mTracks.labelForUniqueIndex(TrackNumber); },
+                                      [=, this] { mMirror.Request(M_DELETE_TRACK, UWORD(TrackNumber)); });
 }
 
 void cAudioPlaybackBackend::deleteAllTracks()
