@@ -46,7 +46,7 @@ public:
 
     void Update(cSceneHeader Header);
     /// By which the user knows what he is about to replace.
-    auto Contents() const { return std::pair(mHeader.mHasData, mHeader.mName); }
+    auto Contents() const { return mHeader.mHasData ? std::optional(mHeader.mName) : std::nullopt; }
 
     // What a preset does when it is recalled are states of objects. Failure is a sentence with %1 for its number.
 

@@ -144,6 +144,22 @@ TEST_F(cPresetsTest, WishesAreServedInTheirOrderAndNoneIsDropped)
     EXPECT_EQ(Names.sceneLabelForIndex(-1), "0: ");
     EXPECT_EQ(Preset(3).description().size(), 300);
     EXPECT_TRUE(Preset(3).locked());
+
+    // Nor does anything wait for the unit to answer, or overtake what does.
+    mPresets->storeScene(4);
+    mPresets->storeScene(4);
+    Preset(5).setNameFromUI("Five");
+    Preset(1).recall();
+    Preset(2).store();
+    mPresets->undoRecall();
+    mPresets->deleteScene(0);
+    Preset(5).recall();
+    EXPECT_FALSE(mMainView.IsBusy());
+    Settle();
+    EXPECT_EQ(Preset(5).name(), "Five");
+    EXPECT_FALSE(Preset(1).hasData());
+    EXPECT_EQ(mPresets->lastSceneNumberRecalled(), 4);
+    EXPECT_TRUE(mPresets->canUndoRecall());
     EXPECT_THAT(mDialogs, IsEmpty());
 }
 
