@@ -38,14 +38,20 @@ FocusScope {
     function undo() {
         // Its button is disabled then, and whoever has pressed that by a key goes on with a preset, too.
         list.forceActiveFocus()
+        const undoRecall = () => {
+            presets.undoRecall()
+            // Now perhaps in rooms that the recalled preset had kept silent.
+            if (systemManager.audioPlaybackBackend.currentlyPlayingCount > 0)
+                Shell.tell(qsTr("A track has not ended. Stop it under Playback if it is not wanted."), "warning")
+        }
         if (presets.isRecallFresh())
-            return presets.undoRecall()
+            return undoRecall()
         const last = presets.sceneToUndo()
         Shell.ask({ title: last >= list.count ? qsTr("Undo the last recall?")
                            : qsTr("Undo the recall of %1?").arg(presets.sceneNameBackend.sceneLabelForIndex(last)),
                     text: qsTr("The unit returns to how it was before that recall, or the one that led to it. All that anybody has changed since is lost, except what the recall scope left out at that time."),
                     accept: qsTr("Undo Recall"), reject: qsTr("Cancel"), destructive: true,
-                    about: presets.recalls, accepted: presets.undoRecall })
+                    about: presets.recalls, accepted: undoRecall })
     }
     function store() {
         const scene = preset.sceneNumber

@@ -104,4 +104,15 @@ PageTest {
         click("Stop")
         sees("Idle")
     }
+    function test_4_anUndoTellsOfATrackThatGoesOn() {
+        click("Play")
+        until(() => !find("Idle"))
+        go("presets", "presets")
+        click("Store Preset")
+        until(() => wanted("Recall", item => item.clicked !== undefined).enabled)
+        click("Recall")
+        until(() => systemManager.sceneManager.canUndoRecall)
+        click("Undo Recall")
+        sees("A track has not ended. Stop it under Playback if it is not wanted.")
+    }
 }

@@ -101,8 +101,16 @@ void cMonitorManager::NewMonitorSourceMessage(const cZuNetMessage &Message)
     sSource Source;
     if (!UnpackRecord(*this, Message, Source))
         return;
-    SwitchTo(Source.IsOn() ? Source : sSource());
+    if (SwitchTo(Source.IsOn() ? Source : sSource()))
+        mListener = Message.mConnectionId;
     InformOtherObjects(Message);
+}
+
+void cMonitorManager::ConnectionTerminated(UWORD ConnectionId, bool LostComms)
+{
+    cUnitSettings::ConnectionTerminated(ConnectionId, LostComms);
+    if (ConnectionId == mListener)
+        ClearAllMonitorSource();
 }
 
 void cMonitorManager::ClearAllMonitorSource()

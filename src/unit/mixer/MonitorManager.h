@@ -25,6 +25,7 @@ public:
     void EntrypointMessage(cZuNetMessage &Message) override;
     void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
     void ActionTick() override;
+    void ConnectionTerminated(UWORD ConnectionId, bool LostComms) override;
 
 protected:
     void Apply(int) override { WriteLevel(); }
@@ -37,6 +38,8 @@ private:
 
     cMonitorManagerDriver &mDriver;
     nMonitor::sSource mSource;
+    /// Who has chosen the source. Without that peer nobody may know that the bus still plays a microphone.
+    UWORD mListener = INVALID_CONNECTION;
     cSettle mSettle{*this};
     bool mSwitching = false;
 };

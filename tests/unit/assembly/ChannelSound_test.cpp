@@ -202,6 +202,23 @@ TEST_F(cSoundTest, TheMonitorIsSilentWhileItSwitchesAndEverybodySeesWhatItPlays)
     EXPECT_EQ(mUnit->GetAudioCore().GetChannelMapper().GetMonitorSource(), cChannelMapper::SILENCE);
 }
 
+TEST_F(cSoundTest, TheMonitorIsSilentWhenTheConnectionOfWhoListensIsLost)
+{
+    constexpr UWORD LISTENER = 3, OTHER = 4;
+    cZuNetMessage Source;
+    Source.SetValues(UBYTE(3), UBYTE(0), UBYTE(4), UBYTE(4));
+    Source.mConnectionId = LISTENER;
+    Source.mDestination = mClient.Find("Monitor Manager");
+    Source.mMethod = 0x1000;
+    gRegistryRouter->Deliver(Source);
+    gRegistryRouter->ConnectionTerminated(OTHER, true);
+    EXPECT_THAT(Shown("Monitor Manager", 0x1000), ElementsAre(3, 0, 4, 4));
+    gRegistryRouter->ConnectionTerminated(LISTENER, true);
+    EXPECT_THAT(Shown("Monitor Manager", 0x1000), ElementsAre(0));
+    Tick(4);
+    EXPECT_EQ(mUnit->GetAudioCore().GetChannelMapper().GetMonitorSource(), cChannelMapper::SILENCE);
+}
+
 class cSignalGeneratorTest : public cSoundTest {
 protected:
     static constexpr char GENERATOR[] = "Signal Generator 04";
