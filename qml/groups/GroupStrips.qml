@@ -80,7 +80,7 @@ ChannelsForm {
             Remark {
                 Layout.fillWidth: true
                 Layout.preferredWidth: 1
-                text: qsTr("The Assign tab shows which crosspoints follow this group. Presets that were stored earlier take new members out again, unless Control Group Assigns is cleared under Input Mixing and Zone Mixing in their recall scope.")
+                text: qsTr("Crosspoints may follow this group, too. Presets that were stored earlier take new members out again, unless Control Group Assigns is cleared under Input Mixing and Zone Mixing in their recall scope.")
             }
             Button {
                 Layout.fillWidth: true
