@@ -5,8 +5,6 @@
 #include "app/context/PickerKit.h"
 #include "base/FormatText.h"
 
-using enum cChannelMapperBase::ePatchType;
-
 cAECChannelBackend::cAECChannelBackend(cPageContext &Context, cAECBackend &All, int Number)
     : mContext(Context), mNumber(Number),
       mHub(FormatText("SM AEC CHANNEL BACKEND HUB %d", Number + 1), Context.Path(nEchoCanceller::ChannelName(Number)),
@@ -116,22 +114,14 @@ QString cAECChannelBackend::shouldConfirmGridItemChosen(int GridType, int Chosen
 // The ends may have changed while the picker was open: they count, not what it remembers.
 bool cAECChannelBackend::gridItemChosen(int GridType, int Chosen, int)
 {
-    if (GridType == NEW_MEMBER && (!mFarEnd || !mAll.Channel(Chosen) || !mAll.Channel(Chosen)->IsUnassigned()))
+    const cAECChannelBackend *const Member = GridType == NEW_MEMBER ? mAll.Channel(Chosen) : this;
+    if (GridType == NEW_MEMBER && (!mFarEnd || !Member || !Member->IsUnassigned()))
         return false;
-    std::vector<sPatchPoint> Points;
-    for (const int Channel : {mNumber, GridType == NEW_MEMBER ? Chosen : mNumber}) {
-        Points.push_back({eExpansionModuleInput, nEchoCanceller::NearEndPoint(Channel)});
-        Points.push_back({eExpansionModuleInput, nEchoCanceller::FarEndPoint(Channel)});
-    }
-    if (GridType != NEW_MEMBER && mAll.Input(Chosen))
-        Points.push_back({GridType == NEAR_END ? eInputInsertReturn1 : eInputInsertReturn2, Chosen});
     // Two inputs on one channel would both sound like the same microphone.
     mContext.mCatchUp.IfStill(
         [=, this] {
-            std::vector<sAudioSource> Sources;
-            for (const sPatchPoint Point : Points)
-                Sources.push_back(mContext.mChannelMapper.SourceOf(Point));
-            return Sources;
+            return std::tuple(mNearEnd, mFarEnd, Member->IsUnassigned(),
+                              shouldConfirmGridItemChosen(GridType, Chosen, -1));
         },
         [=, this] { Assign(GridType, Chosen); });
     return true;
