@@ -36,7 +36,7 @@ cSceneManagerBackend::cSceneManagerBackend(cPageContext &Context)
     mMirror.Follow(P_SCENE_POWER_UP,
                    [this](UWORD Number) { Show(mPowerUpScene, Number, &cSelf::powerUpSceneNumberChanged); });
     const auto TakeCurrent = [this](UWORD Number) {
-        if (!IsAwaited(Number))
+        if (!std::exchange(mIsUndoAwaited, false) && !IsAwaited(Number))
             ++mRecalls;
         // Who comes later does not hear of undos, and believes that the last recall is in force.
         Show(mCanUndo, !mLastRecalled && Number != NO_SCENE, &cSelf::canUndoRecallChanged);
@@ -91,14 +91,15 @@ void cSceneManagerBackend::setTrackEmbeddedRecallsOption(bool Track)
         mMirror.Edit(P_SCENE_TRACK_EMBEDDED_RECALLS, Track);
 }
 
-void cSceneManagerBackend::IfStill(int Number, auto Look, std::function<void()> Call)
+void cSceneManagerBackend::IfStill(int Number, std::function<void()> Call)
 {
-    mRequests.Then([=, this] {
-        const auto Check = [=, this, Seen = Look()](cSceneRequests::eOutcome Outcome, const cZuNetMessage &Answer) {
+    mRequests.Then([=, this, Recalls = mRecalls] {
+        const auto Check = [=, this, Seen = Scene(Number)->Contents()](cSceneRequests::eOutcome Outcome,
+                                                                       const cZuNetMessage &Answer) {
             cSceneHeader Header;
             if (Outcome == cSceneRequests::eDone && Header.UnpackZuNetMessage(Answer))
                 Scene(Number)->Update(Header);
-            if (Outcome == cSceneRequests::eDone && Look() == Seen)
+            if (Outcome == cSceneRequests::eDone && Scene(Number)->Contents() == Seen && mRecalls == Recalls)
                 Call();
             else
                 mContext.mCatchUp.TellOutdated();
@@ -110,26 +111,23 @@ void cSceneManagerBackend::IfStill(int Number, auto Look, std::function<void()> 
 void cSceneManagerBackend::storeScene(int Number)
 {
     // Two who store may both take the first free one.
-    IfStill(
-        Number, [=, this] { return std::pair(Scene(Number)->Contents(), mRecalls); },
-        [=, this] { Scene(Number)->store(); });
+    IfStill(Number, [=, this] { Scene(Number)->store(); });
 }
 
 void cSceneManagerBackend::deleteScene(int Number)
 {
-    IfStill(
-        Number, [=, this] { return Scene(Number)->Contents(); }, [=, this] { Scene(Number)->deleteScene(); });
+    IfStill(Number, [=, this] { Scene(Number)->deleteScene(); });
 }
 
 void cSceneManagerBackend::undoRecall()
 {
-    IfStill(
-        0, [this] { return mRecalls; },
-        [this] {
-            // The unit says nothing when somebody has undone it before this program came.
-            if (Show(mCanUndo, false, &cSelf::canUndoRecallChanged))
-                mRequests.Command(SceneMessage(M_SCENE_UNDO_RECALL));
-        });
+    IfStill(0, [this] {
+        // The unit says nothing when somebody has undone it before this program came.
+        if (!Show(mCanUndo, false, &cSelf::canUndoRecallChanged))
+            return;
+        mIsUndoAwaited = true;
+        mRequests.Command(SceneMessage(M_SCENE_UNDO_RECALL));
+    });
 }
 
 void cSceneManagerBackend::Recall(UWORD Number)

@@ -51,7 +51,7 @@ public:
     /// tracked.
     Q_INVOKABLE int sceneToUndo() const { return mLastStarted.value_or(lastSceneNumberRecalled()); }
     Q_INVOKABLE void undoRecall();
-    /// Another number after each undo and each recall by somebody else: the present settings are no longer those that
+    /// Another number after each undo and recall by somebody else: the present settings are no longer those that
     /// the user has seen or asked for.
     Q_INVOKABLE int recalls() const { return mRecalls; }
 
@@ -88,8 +88,9 @@ private:
     enum eGridType { eStartupScene, eTrack, eScope };
 
     void Recall(UWORD Number);
-    /// Calls in its turn, when the unit has told what it holds in that preset by now and Look still returns the same.
-    void IfStill(int Number, auto Look, std::function<void()> Call);
+    /// Calls in its turn, when the unit has told what it holds in that preset by now: unless that is news, or somebody
+    /// else has recalled something since the user asked.
+    void IfStill(int Number, std::function<void()> Call);
     /// The unit has yet to recall that for this program.
     bool IsAwaited(UWORD Number) const { return Number == mLastAskedFor && mAwaited > 0; }
     void ShowScope(cCombinedSafesFiltersBackend *Scope);
@@ -120,6 +121,8 @@ private:
     UWORD mLastAskedFor = NO_SCENE;
     /// As often as the unit has yet to recall that for this program.
     int mAwaited = 0;
+    /// The unit has yet to tell the preset that is current after the user's own undo.
+    bool mIsUndoAwaited = false;
     bool mTrackEmbeddedRecalls = false;
     cUnitMirror mMirror;
 };

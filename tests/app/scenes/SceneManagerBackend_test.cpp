@@ -126,6 +126,20 @@ TEST_F(cPresetsTest, APlaceThatSomebodyElseHasFilledMeanwhileIsLeftToHim)
     EXPECT_FALSE(mMainView.IsBusy());
 }
 
+TEST_F(cPresetsTest, WhatSomebodyElseRecallsIsNotStoredUnderTheNameThatWasJustTyped)
+{
+    Preset(1).store();
+    Settle();
+    // The news of it is still on its way.
+    SendToUnit(SceneMessage(P_SCENE_RECALL, UWORD(0)));
+    Tick(10);
+    Preset(5).setNameFromUI("Ann");
+    mPresets->storeScene(4);
+    Settle();
+    EXPECT_FALSE(Preset(5).hasData());
+    EXPECT_THAT(mDialogs, SizeIs(1));
+}
+
 TEST_F(cPresetsTest, WishesAreServedInTheirOrderAndNoneIsDropped)
 {
     Preset(1).store();
