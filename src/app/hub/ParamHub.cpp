@@ -190,10 +190,14 @@ void cParamHub::Retarget(const std::string &TargetPath, bool KeepLinks)
 
 void cParamHub::TargetReplaced(const std::string &TargetPath)
 {
+    const bool HasSuccessor = TargetPath == mTargetPath;
     // Without a target there are neither links nor edits.
-    if (!mTargetPath.empty())
-        mPost->TargetGone(TargetPath == mTargetPath);
+    const auto Unanswered = mTargetPath.empty() ? std::vector<UWORD>() : mPost->TargetGone(HasSuccessor);
     mTargetPath = TargetPath;
+    for (const UWORD Id : Unanswered) {
+        if (const cParamHubDriver *Driver = DriverOf(Id); Driver && HasSuccessor)
+            Send(*Driver);
+    }
     LinkAll();
 }
 

@@ -55,7 +55,7 @@ public:
     /// Lets all drivers follow another object, or none. KeepLinks leaves those to the old one in place.
     void Retarget(const std::string &TargetPath, bool KeepLinks = false);
     /// The target has gone, and its links with it; this one, or none, takes its place. One of the same path gets the
-    /// edits that wait.
+    /// edits that wait, and once more those that the former one has not answered.
     void TargetReplaced(const std::string &TargetPath);
     /// Fetches the present value.
     void RefreshLink(UWORD Id);

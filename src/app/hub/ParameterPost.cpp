@@ -191,14 +191,14 @@ void cParameterPost::LeaveTarget(const std::function<void()> &Unlink)
     gSystemBuilder->AfterWaitingLinks(GetName(), [this] { --mTargetsBeingLeft; });
 }
 
-void cParameterPost::TargetGone(bool HasSuccessor)
+std::vector<UWORD> cParameterPost::TargetGone(bool HasSuccessor)
 {
     const cPollLock PollLock;
     gSystemBuilder->WithdrawLinksOf(GetName());
-    mCrossingEdits.ForgetQuestions();
     mTargetsBeingLeft = 0;
     if (!HasSuccessor)
         TakeEdits();
+    return mCrossingEdits.ForgetQuestions();
 }
 
 void cParameterPost::ActionTick()

@@ -52,7 +52,8 @@ public:
     /// never do.
     void LeaveTarget(const std::function<void()> &Unlink);
     /// The target has gone. Links that still wait are withdrawn; the edits wait for its successor, if it has one.
-    void TargetGone(bool HasSuccessor);
+    /// Returns the parameters whose last edits may have met nobody any more.
+    std::vector<UWORD> TargetGone(bool HasSuccessor);
 
     void EntrypointMessage(cZuNetMessage &Message) override;
     void ActionTick() override;

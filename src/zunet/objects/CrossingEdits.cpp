@@ -16,6 +16,14 @@ void cCrossingEdits::EditHasLeft(UWORD Method)
         Question->mOnceMore = true;
 }
 
+std::vector<UWORD> cCrossingEdits::ForgetQuestions()
+{
+    std::vector<UWORD> Unanswered;
+    std::ranges::transform(mQuestions, std::back_inserter(Unanswered), &sQuestion::mMethod);
+    mQuestions.clear();
+    return Unanswered;
+}
+
 bool cCrossingEdits::IsAsked(UWORD Method) const
 {
     return std::ranges::find(mQuestions, Method, &sQuestion::mMethod) != mQuestions.end();

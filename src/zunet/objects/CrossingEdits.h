@@ -22,8 +22,8 @@ public:
     /// Turns it into a value of its parameter. False when an edit has left since the question.
     bool TakeAnswer(cZuNetMessage &Answer);
 
-    /// Who was asked has gone, or is followed no longer.
-    void ForgetQuestions() { mQuestions.clear(); }
+    /// Who was asked has gone, or is followed no longer. Returns the parameters whose edits it has not answered.
+    std::vector<UWORD> ForgetQuestions();
 
 protected:
     void Ask(UWORD Method);

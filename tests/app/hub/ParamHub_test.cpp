@@ -484,12 +484,18 @@ TEST_F(cParamHubTest, AnEditWaitsForItsLinkAndReachesOnlyTheObjectThatItWasMeant
 
 TEST_F(cParamHubTest, AnEditOfATargetThatHasGoneReachesItsSuccessorOrNobody)
 {
-    for (const bool ComesBackAtOnce : {true, false}) {
-        SCOPED_TRACE(ComesBackAtOnce);
+    for (const auto &[IsOnItsWay, ComesBackAtOnce] :
+         {std::pair(false, true), {false, false}, {true, true}, {true, false}}) {
+        SCOPED_TRACE(testing::Message() << IsOnItsWay << ComesBackAtOnce);
         std::optional<cTarget> Block("Block");
         cParamHub Hub("Hub", "Block", 16);
         auto *Driver = Hub.UBYTEDriverForParam(0x1000);
         Run();
+        if (IsOnItsWay) {
+            Block->Stall();
+            Driver->setValue(2);
+            Run(3);
+        }
         Block.emplace("Block").mValues = {{0x1000, "\1"}};
         Deliver();
         Driver->setValue(2);
