@@ -488,7 +488,8 @@ void cUnitSceneManager::KeepUndoAndRecall(UWORD SceneNumber, UWORD PreviousScene
     mRecalled = mScene;
     NewScene(UNDO_SCENE);
     AskAll();
-    WhenHandled([this, SceneNumber, PreviousScene, Follows](bool) {
+    // What others set from now on comes after the recall: that would overwrite it, and no undo bring it back.
+    WhenHandled([=, this, Wait = std::make_shared<cPeerWaits>(cPeerWaits::EVERY_PEER)](bool) {
         const std::size_t Zones = WaysOf(mRecalled.mData).size();
         const bool IsRepeated = SceneNumber == mUndo.mScene && !mSinceRecall.hasExpired(60'000);
         mSinceRecall.start();
@@ -616,7 +617,7 @@ void cUnitSceneManager::RecallScene(UWORD SceneNumber)
     const bool IsFiltered = SceneNumber != UNDO_SCENE;
     TellCause(nEmbeddedRecall::M_CAUSE);
     Recall(mScene.mData, IsFiltered ? M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED : M_ALL_SET_CURRENT_STORE);
-    WhenHandled([this, SceneNumber](bool) {
+    WhenHandled([this, SceneNumber, Wait = std::make_shared<cPeerWaits>(cPeerWaits::EVERY_PEER)](bool) {
         EndRecall(SceneNumber);
         if (SceneNumber >= NUMBER_OF_SCENES)
             return;

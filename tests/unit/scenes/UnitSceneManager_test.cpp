@@ -24,6 +24,7 @@ public:
 
     void EntrypointMessage(cZuNetMessage &Message) override
     {
+        mOthersWaited.push_back(cPeerWaits::Is(5));
         const bool IsUpdate = Message.mMethod == M_ALL_ABSOLUTE_UPDATE_CURRENT_STORE ||
                               Message.mMethod == M_ALL_RELATIVE_UPDATE_CURRENT_STORE;
         if (Message.mMethod == M_CURRENT_STORE_TRACKING_CHANGES) {
@@ -46,6 +47,8 @@ public:
     bool mTracks = false;
     bool mGlides = false;
     std::vector<tBytes> mUpdates;
+    /// With each message that came.
+    std::vector<bool> mOthersWaited;
 
 protected:
     void GetStatus(cFieldWriter &Status) const override { Status.Field(UBYTE(1), mValue); }
@@ -175,6 +178,15 @@ TEST_F(cUnitSceneManagerTest, StoresRecallsAndUndoes)
     EXPECT_EQ(mMixer.mValue, 9);
     EXPECT_EQ(mGate.mValue, 9);
     EXPECT_THAT(Heard(), ElementsAre(std::pair(P_SCENE_CURRENT, NO_SCENE)));
+}
+
+TEST_F(cUnitSceneManagerTest, WhatOthersSetDuringARecallComesAfterIt)
+{
+    Request(M_SCENE_STORE, UWORD(7));
+    mMixer.mOthersWaited.clear();
+    Request(P_SCENE_RECALL, UWORD(7));
+    EXPECT_THAT(mMixer.mOthersWaited, ElementsAre(true, true, false))
+        << "What is kept for the undo, what is recalled, and what has come of it";
 }
 
 TEST_F(cUnitSceneManagerTest, UndoesTheLastRecallOnceWithAllThatFollowedFromIt)
