@@ -199,8 +199,11 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
             ShowScene(NO_SCENE);
             // It knows nothing of the zones that come.
             mUndo = {};
+            // What no scene holds, such as the schedule, goes on by itself.
+            NewScene(CURRENT_SETTINGS_SCENE);
+            AskAll();
             // What anybody sets from now on comes after the change: restoring the settings would undo it.
-            AskForCurrentSettings([this, Wait = std::make_shared<cPeerWaits>(cPeerWaits::EVERY_PEER)](bool) {
+            WhenHandled([this, Wait = std::make_shared<cPeerWaits>(cPeerWaits::EVERY_PEER)](bool) {
                 cUnitSceneStorageManager::SaveScene(KEPT_SETTINGS_SCENE, mScene);
                 const int Zones = mConfiguration.GetNumberOfZones();
                 mZonesInScopes = mNextScope < NUMBER_OF_SCENES ? std::min(mZonesInScopes, Zones) : Zones;

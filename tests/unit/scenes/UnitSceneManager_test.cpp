@@ -769,14 +769,17 @@ TEST_F(cUnitSceneManagerTest, EmbeddedRecallsBecomeCurrentOnlyWhenTracked)
 TEST_F(cUnitSceneManagerTest, RebuiltObjectsGetTheirStatesBack)
 {
     auto Ducker = std::make_unique<cValueObject>("Multi Priority Ducker", 5);
+    cValueObject Schedule("Scheduled Events Manager", 5);
     mManager->KeepSettingsAcross([&] {
         EXPECT_TRUE(cPeerWaits::Is(5)) << "What anybody has set meanwhile would be undone";
+        Schedule.mValue = 6;
         Ducker.reset();
         Ducker = std::make_unique<cValueObject>("Multi Priority Ducker");
         mManager->RestoreCurrentSettings();
     });
     Deliver();
     EXPECT_EQ(Ducker->mValue, 5);
+    EXPECT_EQ(Schedule.mValue, 6) << "An event for once would come again";
     EXPECT_FALSE(cPeerWaits::Is(5));
 }
 
