@@ -93,7 +93,7 @@ void cSceneManagerBackend::setTrackEmbeddedRecallsOption(bool Track)
 
 void cSceneManagerBackend::IfStill(int Number, auto Look, std::function<void()> Call)
 {
-    mRequests.Then([=, this] {
+    const auto Ask = [=, this] {
         const auto Check = [=, this, Seen = Look()](cSceneRequests::eOutcome Outcome, const cZuNetMessage &Answer) {
             cSceneHeader Header;
             if (Outcome == cSceneRequests::eDone && Header.UnpackZuNetMessage(Answer))
@@ -104,7 +104,9 @@ void cSceneManagerBackend::IfStill(int Number, auto Look, std::function<void()> 
                 mContext.mCatchUp.TellOutdated();
         };
         mRequests.Ask(SceneMessage(M_SCENE_GET_HEADER, UWORD(Number)), Check);
-    });
+    };
+    // What waits behind others in an outage has its turn when the news of it is here already.
+    mContext.mCatchUp.AtOnceOrIfStill(Look, [=, this] { mRequests.Then(Ask); });
 }
 
 void cSceneManagerBackend::storeScene(int Number)
