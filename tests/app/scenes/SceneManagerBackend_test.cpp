@@ -234,7 +234,8 @@ TEST_F(cPresetsTest, AUnitThatGoesWithChangesLeavesAWordOfThem)
     mPresets->requestPlaybackInfoForScene(0);
     mPresets->UnitHasGone();
     EXPECT_THAT(mDialogs, IsEmpty()) << "reading changes nothing";
-    Preset(1).store();
+    Settle();
+    mPresets->storeScene(0);
     mPresets->UnitHasGone();
     EXPECT_EQ(mDialogs.size(), 1);
     Settle();
