@@ -93,7 +93,7 @@ void cSceneManagerBackend::setTrackEmbeddedRecallsOption(bool Track)
 
 void cSceneManagerBackend::IfStill(int Number, std::function<void()> Call)
 {
-    mRequests.Then([=, this, Recalls = mRecalls] {
+    const auto Ask = [=, this, Recalls = mRecalls] {
         const auto Check = [=, this, Seen = Scene(Number)->Contents()](cSceneRequests::eOutcome Outcome,
                                                                        const cZuNetMessage &Answer) {
             cSceneHeader Header;
@@ -105,7 +105,10 @@ void cSceneManagerBackend::IfStill(int Number, std::function<void()> Call)
                 mContext.mCatchUp.TellOutdated();
         };
         mRequests.Ask(SceneMessage(M_SCENE_GET_HEADER, UWORD(Number)), Check);
-    });
+    };
+    // What waits behind others in an outage has its turn when the news of it is here already.
+    mContext.mCatchUp.AtOnceOrIfStill([=, this] { return Scene(Number)->Contents(); },
+                                      [=, this] { mRequests.Then(Ask); });
 }
 
 void cSceneManagerBackend::storeScene(int Number)

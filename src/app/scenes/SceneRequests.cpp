@@ -42,7 +42,8 @@ void cSceneRequests::Then(std::function<void()> Call)
 
 bool cSceneRequests::IsChanging() const
 {
-    constexpr UWORD READING[] = {M_SCENE_GET_HEADER, M_SCENE_GET_OBJECT, M_SCENE_GET_RECALL_FILTERS};
+    // A header is asked for when something is about to change.
+    constexpr UWORD READING[] = {M_SCENE_GET_OBJECT, M_SCENE_GET_RECALL_FILTERS};
     return std::ranges::any_of(mWaiting, [&](const sRequest &Request) {
         return Request.mBefore ||
                (Request.mQuestion && std::ranges::find(READING, Request.mQuestion->mMethod) == std::end(READING));

@@ -626,7 +626,8 @@ void cUnitSceneManager::RecallScene(UWORD SceneNumber)
             return;
         NewScene(UNDO_SCENE);
         AskAll();
-        WhenHandled([this](bool) {
+        // Nor would what others set in other rooms pass for a change that this recall has made.
+        WhenHandled([this, Wait](bool) {
             // Who recalls a preset twice, or just after somebody else, wants back what was there before the first time.
             // What had not followed the first time changes something in any case.
             if (++mUndo.mRecalls <= mEarlierUndo.mRecalls)

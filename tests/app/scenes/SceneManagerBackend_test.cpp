@@ -124,6 +124,15 @@ TEST_F(cPresetsTest, APlaceThatSomebodyElseHasFilledMeanwhileIsLeftToHim)
     // Nor does the press on "Recall" wait for one that is left as it is.
     Preset(5).setNameFromUI("Monday");
     EXPECT_FALSE(mMainView.IsBusy());
+
+    // The news of it comes while another one is being stored.
+    SendToUnit(SceneMessage(M_SCENE_STORE, UWORD(6)));
+    Tick(10);
+    mPresets->storeScene(5);
+    mPresets->storeScene(6);
+    Settle();
+    EXPECT_TRUE(Preset(6).hasData());
+    EXPECT_THAT(mDialogs, SizeIs(3));
 }
 
 TEST_F(cPresetsTest, WhatSomebodyElseRecallsIsNotStoredUnderTheNameThatWasJustTyped)
@@ -239,7 +248,8 @@ TEST_F(cPresetsTest, AUnitThatGoesWithChangesLeavesAWordOfThem)
     mPresets->requestPlaybackInfoForScene(0);
     mPresets->UnitHasGone();
     EXPECT_THAT(mDialogs, IsEmpty()) << "reading changes nothing";
-    Preset(1).store();
+    Settle();
+    mPresets->storeScene(0);
     mPresets->UnitHasGone();
     EXPECT_EQ(mDialogs.size(), 1);
     Settle();

@@ -185,7 +185,7 @@ TEST_F(cUnitSceneManagerTest, WhatOthersSetDuringARecallComesAfterIt)
     Request(M_SCENE_STORE, UWORD(7));
     mMixer.mOthersWaited.clear();
     Request(P_SCENE_RECALL, UWORD(7));
-    EXPECT_THAT(mMixer.mOthersWaited, ElementsAre(true, true, false))
+    EXPECT_THAT(mMixer.mOthersWaited, ElementsAre(true, true, true))
         << "What is kept for the undo, what is recalled, and what has come of it";
 }
 
