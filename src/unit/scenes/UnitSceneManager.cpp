@@ -35,6 +35,12 @@ cSceneHeader HeaderOf(UWORD SceneNumber)
     return Header;
 }
 
+/// Until nobody holds what it returns.
+std::shared_ptr<cPeerWaits> LetEverybodyWait()
+{
+    return std::make_shared<cPeerWaits>(cPeerWaits::EVERY_PEER);
+}
+
 } // namespace
 
 cUnitSceneManager::cUnitSceneManager(cNonVolatileStorageManager &Storage, const cMixerConfigurationBase &Configuration,
@@ -203,7 +209,7 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
             NewScene(CURRENT_SETTINGS_SCENE);
             AskAll();
             // What anybody sets from now on comes after the change: restoring the settings would undo it.
-            WhenHandled([this, Wait = std::make_shared<cPeerWaits>(cPeerWaits::EVERY_PEER)](bool) {
+            WhenHandled([this, Wait = LetEverybodyWait()](bool) {
                 cUnitSceneStorageManager::SaveScene(KEPT_SETTINGS_SCENE, mScene);
                 const int Zones = mConfiguration.GetNumberOfZones();
                 mZonesInScopes = mNextScope < NUMBER_OF_SCENES ? std::min(mZonesInScopes, Zones) : Zones;
@@ -492,7 +498,7 @@ void cUnitSceneManager::KeepUndoAndRecall(UWORD SceneNumber, UWORD PreviousScene
     NewScene(UNDO_SCENE);
     AskAll();
     // What others set from now on comes after the recall: that would overwrite it, and no undo bring it back.
-    WhenHandled([=, this, Wait = std::make_shared<cPeerWaits>(cPeerWaits::EVERY_PEER)](bool) {
+    WhenHandled([=, this, Wait = LetEverybodyWait()](bool) {
         const std::size_t Zones = WaysOf(mRecalled.mData).size();
         const bool IsRepeated = SceneNumber == mUndo.mScene && !mSinceRecall.hasExpired(60'000);
         mSinceRecall.start();
@@ -620,7 +626,7 @@ void cUnitSceneManager::RecallScene(UWORD SceneNumber)
     const bool IsFiltered = SceneNumber != UNDO_SCENE;
     TellCause(nEmbeddedRecall::M_CAUSE);
     Recall(mScene.mData, IsFiltered ? M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED : M_ALL_SET_CURRENT_STORE);
-    WhenHandled([this, SceneNumber, Wait = std::make_shared<cPeerWaits>(cPeerWaits::EVERY_PEER)](bool) {
+    WhenHandled([this, SceneNumber, Wait = LetEverybodyWait()](bool) {
         EndRecall(SceneNumber);
         if (SceneNumber >= NUMBER_OF_SCENES)
             return;
