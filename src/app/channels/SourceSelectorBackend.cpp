@@ -189,7 +189,9 @@ void cSourceSelectorBackend::setCurrentSource(int Which)
 
 void cSourceSelectorBackend::IfStillThere(int Which, std::function<void()> Call)
 {
-    mContext.mCatchUp.AtOnceOrIfStill([=, this] { return mSlots[Which].mSource; }, std::move(Call));
+    mContext.mCatchUp.AtOnceOrIfStill(
+        [=, this] { return std::pair(mSlots[Which].mSource, mContext.mConfiguration.GetInputsStereoConfig()); },
+        std::move(Call));
 }
 
 void cSourceSelectorBackend::setOnFadeTime(int Time)
@@ -229,10 +231,7 @@ void cSourceSelectorBackend::setSourceChannel(int Which, int Type, int Channel)
     const sSource Source{true, eSourceSelectorChannelTypes(Type), UWORD(Channel)};
     if (!Has(Which))
         return;
-    const auto Look = [=, this] {
-        return std::pair(mSlots[Which].mSource, mContext.mConfiguration.GetInputsStereoConfig());
-    };
-    mContext.mCatchUp.AtOnceOrIfStill(Look, [=, this] {
+    IfStillThere(Which, [=, this] {
         if (Show(Which, &sSourceSlot::mSource, Source, &tItem::channelChanged))
             SendList();
     });
@@ -338,8 +337,7 @@ QString cSourceSelectorBackend::shouldConfirmGridItemsChosen(int GridType, const
 
 void cSourceSelectorBackend::gridItemsChosen(int GridType, const QList<int> &Chosen)
 {
-    // They come behind those that others have added.
-    // An input that has become the right half of a pair is no source.
+    // They come behind those that others have added, and the right half of a new pair is no source.
     mContext.mCatchUp.AtOnceOrIfStill(
         [this] { return std::pair(mSlotsAre, mContext.mConfiguration.GetInputsStereoConfig()); },
         [=, this] { AddChosen(GridType, Chosen); });

@@ -87,7 +87,7 @@ private:
     /// The items before First stay; the others are new.
     void ReplaceItems(int First, int NewCount);
     void Renumber();
-    /// For a request that names a place in the list.
+    /// For a request that names a place in the list. The right half of a new pair is no source any more.
     void IfStillThere(int Which, std::function<void()> Call);
     void AddChosen(int GridType, const QList<int> &Chosen);
     void SendList();

@@ -632,7 +632,7 @@ void cUnitSceneManager::RecallScene(UWORD SceneNumber)
             return;
         NewScene(UNDO_SCENE);
         AskAll();
-        // Nor would what others set in other rooms pass for a change that this recall has made.
+        // What others set in other rooms meanwhile would pass for a change that this recall has made.
         WhenHandled([this, Wait](bool) {
             // Who recalls a preset twice, or just after somebody else, wants back what was there before the first time.
             // What had not followed the first time changes something in any case.
