@@ -10,12 +10,14 @@ Control {
     property QtObject channel
     readonly property QtObject selector: channel.sourceSelector
     readonly property int current: selector.currentSource
+    /// Others have switched it under the pointer, where no source moves away.
+    property bool isCurrentDue: false
 
     /// The selector's page is wanted.
     signal opened()
 
-    /// Others switch sources, too, but none moves away under the pointer.
     function showCurrent() {
+        isCurrentDue = hovered
         if (!hovered)
             list.positionViewAtIndex(current, ListView.Contain)
     }
@@ -24,7 +26,8 @@ Control {
     hoverEnabled: true
     background: Rectangle { radius: Style.radius; color: Style.well }
     onCurrentChanged: showCurrent()
-    onHoveredChanged: showCurrent()
+    // A finger that lifts leaves the list where it has scrolled to.
+    onHoveredChanged: if (isCurrentDue) showCurrent()
 
     ListView {
         id: list

@@ -143,6 +143,17 @@ PageTest {
         mouseMove(everything(), 5, 5)
         until(() => list.contentY > 0)
         selector.setCurrentSource(0)
+
+        until(() => list.contentY === 0)
+        const finger = touchEvent(list)
+        finger.press(1, list, 20, 60).commit()
+        for (const y of [50, 40, 30, 20, 10])
+            finger.move(1, list, 20, y).commit()
+        finger.release(1, list, 20, 10).commit()
+        until(() => !list.moving)
+        verify(list.contentY > 0, "The finger has scrolled to another source")
+        list.contentY = 0
+
         const other = wanted("Input 2 in 3: Zone 3")
         selector.gridItemsChosen(0, [0, 10])
         mouseClick(other)
