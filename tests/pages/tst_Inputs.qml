@@ -159,6 +159,18 @@ PageTest {
         until(() => width.networkValue !== start)
         compare([left.x, right.x], places)
 
+        // A wet finger that counts as two is one all the same.
+        start = [width.networkValue, left.y]
+        fingers.press(1, left, 20, 20).press(2, left, 28, 20).commit()
+        for (let step = 1; step < 8; ++step) {
+            fingers.move(1, graph, places[0] + 20, start[1] + 20 + 8 * step)
+                   .move(2, graph, places[0] + 28 + step, start[1] + 20 + 8 * step).commit()
+            settle()
+        }
+        fingers.release(1, graph, left.x, left.y).release(2, graph, left.x, left.y).commit()
+        until(() => left.y > start[1])
+        compare(width.networkValue, start[0])
+
         start = band.y
         gain.networkValue = 32768
         until(() => band.y < start)

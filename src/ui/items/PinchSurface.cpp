@@ -1,6 +1,8 @@
 #include "PinchSurface.h"
 
 #include <private/qquickwindow_p.h>
+#include <QGuiApplication>
+#include <QStyleHints>
 
 cPinchSurface::cPinchSurface(QQuickItem *Parent) : QQuickItem(Parent)
 {
@@ -39,7 +41,11 @@ bool cPinchSurface::Follow(const QTouchEvent &Event)
         Places += Finger->scenePosition();
     }
 
-    const double Before = std::exchange(mDistance, Ids.size() == 2 ? QLineF(Places[0], Places[1]).length() : 0);
+    const double Distance = Ids.size() == 2 ? QLineF(Places[0], Places[1]).length() : 0;
+    // A wet finger may count as two that lie close together.
+    if (mDistance == 0 && Distance < 3 * QGuiApplication::styleHints()->startDragDistance())
+        return false;
+    const double Before = std::exchange(mDistance, Distance);
     const bool Pinches = mDistance > 0;
     setKeepTouchGrab(Pinches);
     if (Pinches && Before == 0)
