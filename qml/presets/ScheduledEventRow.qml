@@ -15,7 +15,7 @@ ItemDelegate {
     readonly property string description: event.lacksTarget && event.sceneNumber >= 0
                                           ? qsTr("%1: nothing is stored in it yet").arg(event.eventDescription)
                                         : event.trackNumber > 0 && systemManager.audioPlaybackBackend.splitMono
-                                          ? qsTr("%1 on Mono %2").arg(event.eventDescription).arg(event.trackChannel + 1)
+                                          ? qsTr("%2 on Mono %1").arg(event.trackChannel + 1).arg(event.eventDescription)
                                           : event.eventDescription
 
     signal clearWanted()

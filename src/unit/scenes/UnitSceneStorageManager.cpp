@@ -13,7 +13,7 @@ namespace {
 
 QString FilePath(UWORD SceneNumber)
 {
-    return QString("%1Scene %2.dat").arg(cFileLocations::ScenesDirectory()).arg(SceneNumber + 1);
+    return cFileLocations::ScenesDirectory() + QString("Scene %1.dat").arg(SceneNumber + 1);
 }
 
 bool IsStored(UWORD SceneNumber)

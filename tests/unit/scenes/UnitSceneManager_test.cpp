@@ -63,7 +63,7 @@ class cUnitSceneManagerTest : public cUnitTest {
 protected:
     cUnitSceneManagerTest()
     {
-        cFileLocations::SetRoot(mFolder.filePath("Unit"));
+        cFileLocations::SetRoot(mFolder.filePath("Unit %1"));
         cFileLocations::ConfigureForUnitType(nZemUnitType::ZEM_16_MOBBET);
         mConfiguration.SetNumberOfZones(2);
         mConfiguration.SetXOverWays(0, 2);
