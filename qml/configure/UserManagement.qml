@@ -103,6 +103,7 @@ Item {
                     focusPolicy: Qt.NoFocus
                     highlighted: ListView.isCurrentItem
                     Accessible.name: page.nameOf(qtObject)
+                    Accessible.description: status.text
                     onClicked: {
                         list.forceActiveFocus(Qt.MouseFocusReason)
                         list.currentIndex = index
@@ -117,6 +118,7 @@ Item {
                             elide: Text.ElideRight
                         }
                         Label {
+                            id: status
                             text: qtObject.isAdmin ? qsTr("administrator") : qtObject.isActive ? qsTr("active") : qsTr("off")
                             color: Style.secondaryText
                         }

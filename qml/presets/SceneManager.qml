@@ -216,7 +216,7 @@ FocusScope {
                         page.recall()
                     else if (page.preset.hasData)
                         // At a cue somebody waits for it.
-                        Shell.tell(qsTr("Enter recalls nothing yet: click the preset first."), "warning")
+                        Shell.tell(qsTr("Enter recalls nothing yet: press Recall, or click the preset first."), "warning")
                     event.accepted = true
                 }
 

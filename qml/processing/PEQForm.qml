@@ -24,7 +24,9 @@ ColumnLayout {
         Layout.fillHeight: true
         focus: true
         driver: form.driver
-        currentPlace: (gain.visible ? [frequency, gain] : [frequency]).map(value => value.texts.join(" ")).join(", ")
+        currentPlace: [frequency, gain, bandWidth].filter(value => value.visible)
+                                                  .map(value => (value === bandWidth ? value.label + " " : "") + value.texts.join(" "))
+                                                  .join(", ")
         onStepped: {
             if (x)
                 frequency.stepBy(x, fine)
@@ -90,6 +92,7 @@ ColumnLayout {
                 driver: form.band.frequencyDriver
             }
             ValueField {
+                id: bandWidth
                 visible: form.isBell || form.isNotch
                 label: form.isNotch ? qsTr("Width") : qsTr("Q")
                 format: form.isNotch ? "notch" : "Q"

@@ -53,7 +53,7 @@ PageTest {
         keyClick(Qt.Key_E)
         keyClick(Qt.Key_Return)
         verify(!root.page.hasChosen, "A name that somebody believes to type recalls nothing")
-        sees("Enter recalls nothing yet: click the preset first.")
+        sees("Enter recalls nothing yet: press Recall, or click the preset first.")
         click("12: Evening")
         keyClick(Qt.Key_Return)
         sees("Last Preset: 12: Evening")

@@ -77,9 +77,10 @@ Item {
         }
         function test_keyboardDraws_data() {
             return [
-                { tag: "line", modifiers: Qt.ShiftModifier, end: Qt.Key_Space, cells: "0,0 1,1" },
-                { tag: "box", modifiers: Qt.ShiftModifier | Qt.ControlModifier, end: Qt.Key_Space, cells: "0,0 0,1 1,0 1,1" },
-                { tag: "given up", modifiers: Qt.ShiftModifier, end: Qt.Key_Escape, cells: "" }
+                { tag: "line", modifiers: Qt.ShiftModifier, said: /Line: Space sets/, end: Qt.Key_Space, cells: "0,0 1,1" },
+                { tag: "box", modifiers: Qt.ShiftModifier | Qt.ControlModifier, said: /Box: Space sets/, end: Qt.Key_Space,
+                  cells: "0,0 0,1 1,0 1,1" },
+                { tag: "given up", modifiers: Qt.ShiftModifier, said: /Line: Space sets/, end: Qt.Key_Escape, cells: "" }
             ]
         }
         function test_keyboardDraws(row) {
@@ -87,7 +88,10 @@ Item {
             taken()
             keyClick(Qt.Key_Down, row.modifiers)
             keyClick(Qt.Key_Right, row.modifiers)
+            const cells = Array.from(matrix.children).find(child => child.contentX !== undefined)
+            verify(row.said.test(cells.Accessible.description), cells.Accessible.description)
             keyClick(row.end)
+            verify(!row.said.test(cells.Accessible.description))
             compare(taken(), row.cells)
         }
         function test_aLineThatIsAllOnGoesOff() {
@@ -241,6 +245,23 @@ Item {
             compare([first, second, third].map(cell => cell.muteSwitchDriver.value), [false, true, false])
             matrix.showControls = false
             compare(taken(), "0,1 0,2 0,3")
+        }
+        function test_aReaderHearsTheLevelAndTheMute() {
+            const cells = Array.from(matrix.children).find(child => child.contentX !== undefined)
+            matrix.showControls = true
+            mouseClick(matrix, at(2, 2).x, at(2, 2).y)
+            taken()
+            keyClick(Qt.Key_Right)
+            verify(/: off$/.test(cells.Accessible.description), cells.Accessible.description)
+            keyClick(Qt.Key_Space)
+            keyClick("-")
+            keyClick("6")
+            keyClick(Qt.Key_Return)
+            verify(/: -6.0 dB$/.test(cells.Accessible.description), cells.Accessible.description)
+            matrix.grid.cellAt(2, 3).muteSwitchDriver.value = true
+            verify(/: -6.0 dB, muted$/.test(cells.Accessible.description), cells.Accessible.description)
+            matrix.showControls = false
+            compare(taken(), "2,3")
         }
         function test_theKeyboardStaysAtALevelThatWasTyped() {
             matrix.showControls = true

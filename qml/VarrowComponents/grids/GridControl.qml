@@ -142,6 +142,8 @@ FocusScope {
         /// While cells have controls.
         readonly property QtObject cell: control.hasControls && row >= 0 && column >= 0 && view.builds >= 0
                                          ? control.grid.cellAt(row, column) : null
+        readonly property Item hand: cell && hands.count === 2
+                                     ? [hands.itemAt(0), hands.itemAt(1)].find(hand => hand.cell === cell) || null : null
         onCellChanged: handOf(cell)
 
         /// Gives the cell a fader and a mute; null where it has no level.
@@ -194,6 +196,8 @@ FocusScope {
         Button {
             text: qsTr("Line")
             highlighted: control.tool === "line"
+            Spoken.role: Accessible.CheckBox
+            Spoken.checked: highlighted
             Accessible.description: qsTr("A drag draws a line")
             onClicked: control.tool = highlighted ? "" : "line"
         }
@@ -201,6 +205,8 @@ FocusScope {
             text: qsTr("Box")
             visible: control.grid !== null && control.grid.shiftBoxPermitted()
             highlighted: control.tool === "box"
+            Spoken.role: Accessible.CheckBox
+            Spoken.checked: highlighted
             Accessible.description: qsTr("A drag draws a box")
             onClicked: control.tool = highlighted ? "" : "box"
         }
@@ -339,8 +345,9 @@ FocusScope {
         Accessible.role: Accessible.Table
         Accessible.name: control.rowTitle || qsTr("Matrix")
         Accessible.description: control.grid && pointer.row >= 0 && pointer.column >= 0 && view.builds + view.changes >= 0
-            ? info.text + ": " + (control.grid.textAt(pointer.row, pointer.column)
-                                  || (control.grid.valueAt(pointer.row, pointer.column) ? qsTr("on") : qsTr("off"))) : ""
+            ? info.text + ": " + (pointer.hand && pointer.hand.said || control.grid.textAt(pointer.row, pointer.column)
+                                  || (control.grid.valueAt(pointer.row, pointer.column) ? qsTr("on") : qsTr("off")))
+              + (drawing.shape !== "" ? ". " + hint.text : "") : ""
         Keys.onUpPressed: pointer.step(-1, 0, event.modifiers)
         Keys.onDownPressed: pointer.step(1, 0, event.modifiers)
         Keys.onLeftPressed: pointer.step(0, -1, event.modifiers)
@@ -618,7 +625,8 @@ FocusScope {
         id: hint
         anchors { right: parent.right; verticalCenter: info.verticalCenter }
         visible: body.visible
-        text: drawing.shape !== "" && !cells.pressed ? qsTr("Space sets, Esc gives up")
+        text: drawing.shape !== "" && !cells.pressed
+              ? drawing.shape === "box" ? qsTr("Box: Space sets, Esc gives up") : qsTr("Line: Space sets, Esc gives up")
             : !control.grid || !control.grid.shiftBoxPermitted() ? qsTr("Shift-drag for line assign")
             : Qt.platform.os === "osx" ? qsTr("Shift-drag for line assign\nShift-Cmd-drag for box assign")
             : qsTr("Shift-drag for line assign\nShift-Ctrl-drag for box assign")

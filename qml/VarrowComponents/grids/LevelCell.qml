@@ -8,6 +8,8 @@ Rectangle {
     property QtObject cell: null
     readonly property bool hasKeyboard: level.activeFocus || level.isTyped
     readonly property alias level: level
+    /// To screen readers. Empty where it has no level.
+    readonly property string said: cell && cell.faderDriver ? level.texts.join(" ") + (mute.on ? qsTr(", muted") : "") : ""
 
     signal pointedAt()
 
