@@ -472,6 +472,23 @@ TEST_F(cExpanderLinkTest, ALostReplyDoesNotSwapTheDevicesOfAChain)
     }
 }
 
+TEST_F(cExpanderLinkTest, ADeviceThatCanOnlyBeFirstIsFoundBeforeOneThatWasAlone)
+{
+    auto &First = mLink.Add(cScriptedLink::Rook(0));
+    const auto &Second = mLink.Add(cScriptedLink::Rook(1));
+    First.mIsPlugged = false;
+    RunSeconds(5);
+    EXPECT_EQ(Second.mSlot, 0);
+
+    mLink.PullCable();
+    RunSeconds(2);
+    First.mIsPlugged = true;
+    mLink.mPHY = cScriptedLink::MBIT_100;
+    RunSeconds(6);
+    EXPECT_EQ(First.mSlot, 0);
+    EXPECT_EQ(Second.mSlot, 1);
+}
+
 TEST_F(cExpanderLinkTest, AnUpdateWritesTheWholeImageAndTheDeviceComesBack)
 {
     auto &Image = mHardware.mImages[IMAGE_STRAND_BETA];

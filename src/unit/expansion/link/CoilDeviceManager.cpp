@@ -80,6 +80,13 @@ sDriftPlace DriftPlaceOf(const sCoilDeviceStatus &Device)
     return Found == std::end(DRIFT_PLACES) ? sDriftPlace{} : *Found;
 }
 
+/// It may have the second place of a link.
+bool CanFollow(const sSoundbayDevice &Model)
+{
+    const sSoundbayProduct &Product = ProductOf(Model.mProductType);
+    return Product.Is(sSoundbayProduct::HUB) || Product.Is(sSoundbayProduct::CASCADABLE);
+}
+
 void SetPortNumberStarts(sDiscoveredCoilDevice &Device)
 {
     const sSoundbayProduct &Product = Device.Product();
@@ -271,7 +278,12 @@ void cCoilDeviceManager::GivePlaces()
     std::vector<sGuest> Newcomers;
     for (const sDiscoveryReply &Reply : std::exchange(mAnswers, {})) {
         const std::optional<sGuest> Guest = Receive(Reply);
-        if (sDiscoveredCoilDevice *const Slot = Guest ? OldSlot(*Guest) : nullptr)
+        sDiscoveredCoilDevice *const Slot = Guest ? OldSlot(*Guest) : nullptr;
+        // It may once have been alone where a device stands before it now that has no other place.
+        const bool IsNeeded = std::ranges::any_of(Newcomers, [&](const sGuest &InFront) {
+            return !CanFollow(*InFront.mModel) && FreeSlot(*InFront.mModel, InFront.mWay) == Slot;
+        });
+        if (Slot && !IsNeeded)
             TakeIn(*Guest, *Slot);
         else if (Guest)
             Newcomers.push_back(*Guest);
@@ -355,13 +367,11 @@ sDiscoveredCoilDevice *cCoilDeviceManager::OldSlot(const sGuest &Guest)
 
 sDiscoveredCoilDevice *cCoilDeviceManager::FreeSlot(const sSoundbayDevice &Model, const sWayIn &Way)
 {
-    const sSoundbayProduct &Product = ProductOf(Model.mProductType);
     const auto First = std::size_t(2 * Way.mPair);
     if (!mDevices[First].IsOccupied())
         return &mDevices[First];
     if (!mDevices[First + 1].IsOccupied())
-        return Product.Is(sSoundbayProduct::HUB) || Product.Is(sSoundbayProduct::CASCADABLE) ? &mDevices[First + 1]
-                                                                                             : nullptr;
+        return CanFollow(Model) ? &mDevices[First + 1] : nullptr;
     if (Way.mMayTakeNextPair && HasLink(Way.mPair + 1))
         return FreeSlot(Model, {Way.mPair + 1, Way.mPort});
     return nullptr;
