@@ -142,6 +142,14 @@ Item {
             compare(log, [true, "no"])
         }
 
+        function test_whatStaysTrueKeepsTheKeyboardWhenTheUnitHasGone() {
+            question.ask({ text: "Lost", stays: true })
+            question.keep(other => !other.ofUnit)
+            verify(question.visible, "The next letter goes to the question, not to the page")
+            question.accept()
+            tryVerify(() => !question.visible)
+        }
+
         function test_aDialogOfAPage_data() {
             return [
                 { tag: "Enter with a refused entry", keys: [Qt.Key_Return], answers: [], isOpen: true },

@@ -44,7 +44,9 @@ PageDialog {
     /// Forgets the other questions, without an answer.
     function keep(filter) {
         waiting = waiting.filter(filter)
-        close()
+        // One that closes for a moment leaves what is being typed to the page: a login had letters in its password.
+        if (question !== asked)
+            close()
         // Only after all pop-ups have closed.
         Qt.callLater(showNext)
     }
@@ -96,7 +98,10 @@ PageDialog {
 
     Connections {
         target: Shell
-        function onClosePopups() { popup.keep(question => question.stays || question.ofUnit) }
+        function onClosePopups() {
+            popup.close()
+            popup.keep(question => question.stays || question.ofUnit)
+        }
     }
     Label {
         width: parent.width
