@@ -146,7 +146,7 @@ public:
         if (TextOf(Name) == TextOf(mRecall.mTarget)) {
             Send();
         } else {
-            mWhyNot = NOBODY_HAS_THAT_NAME;
+            mWhyNot = "another unit answers at its IP address. Give one of them another";
             StartAgain(TICKS_BETWEEN_ATTEMPTS);
         }
     }
