@@ -137,9 +137,13 @@ void cUpdaterBackend::LinkToUnit()
     mMirror.emplace("SM Updater Backend", UploaderPath(), OBJECT.mParameters);
     const auto Accepted = [this](const sVersions &Versions) { ReadyToBegin(Versions); };
     const auto Refused = [this](const sReason &Reason) {
-        // Every subscriber hears of each refusal, also of those that others get.
-        if (mPhase == eUploading)
-            CannotBegin(Latin1(Reason.mText));
+        const auto Tell = [this, Text = Latin1(Reason.mText)] {
+            // Every subscriber hears of each refusal, also of those that others get.
+            if (mPhase == eUploading)
+                CannotBegin(Text);
+        };
+        // An upload that has failed is about to say why: the unit does not.
+        QMetaObject::invokeMethod(this, Tell, Qt::QueuedConnection);
     };
     mMirror->Follow(ACCEPTED, Accepted, cUnitMirror::eNotice);
     mMirror->Follow(REFUSED, Refused, cUnitMirror::eNotice);

@@ -128,6 +128,15 @@ TEST_F(cFirmwareUpdateScenario, EveryFailureEndsInASentenceAndTheNextAttemptWork
     EXPECT_EQ(Upload(mFolder.filePath("Nothing")),
               "Unable to update (Upload failed)\nIt can't be read: No such file or directory.");
 
+    // Nothing can be written where the unit keeps what arrives.
+    const QString Incoming =
+        QDirIterator(mFolder.path(), {"FirmwareUpdate"}, QDir::Dirs, QDirIterator::Subdirectories).next() + "/Incoming";
+    QDir(Incoming).removeRecursively();
+    ReplaceFile(Incoming, "");
+    ExpectErrorTrace("Failure during file transfer");
+    EXPECT_THAT(Upload(Good), HasSubstr("Is its disk full"));
+    QFile::remove(Incoming);
+
     const rlimit HalfOfIt = {1000000, 1000000};
     ASSERT_EQ(prlimit(pid_t(mUnit.processId()), RLIMIT_FSIZE, &HalfOfIt, nullptr), 0);
     mUpdater.uploadFirmware("127.0.0.1", QUrl::fromLocalFile(Good), "");
