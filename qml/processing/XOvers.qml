@@ -94,12 +94,13 @@ ColumnLayout {
             Layout.alignment: Qt.AlignBottom
             Layout.preferredHeight: Style.touchSize
             text: count.label
-            ToolTip.visible: !count.enabled && pointer.hovered
+            ToolTip.visible: !count.enabled && (pointer.hovered || finger.active)
             ToolTip.text: qsTr("Needs the permission Unit configuration")
             color: Style.secondaryText
             verticalAlignment: Text.AlignVCenter
 
             HoverHandler { id: pointer }
+            PointHandler { id: finger }
         }
         Choice {
             id: count

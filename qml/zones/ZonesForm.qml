@@ -16,10 +16,11 @@ ChannelsForm {
     tools: Item {
         width: configure.width
         height: configure.height
-        ToolTip.visible: pointer.hovered && (!configure.enabled || configure.isShort)
+        ToolTip.visible: (pointer.hovered || finger.active) && (!configure.enabled || configure.isShort)
         ToolTip.text: configure.enabled ? configure.Accessible.name : qsTr("Needs the permission Unit configuration")
 
         HoverHandler { id: pointer }
+        PointHandler { id: finger }
         Button {
             id: configure
 
