@@ -38,6 +38,7 @@ PageDialog {
             height: parent.height
             Spoken.role: Accessible.CheckBox
             Accessible.name: qsTr("Recall %1").arg(entry.text)
+            Accessible.description: entry.status === 2 ? qsTr("partly ticked") : ""
             Spoken.checked: entry.status === 0
             onClicked: entry.ticked()
 

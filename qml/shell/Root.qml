@@ -400,6 +400,12 @@ FocusScope {
                 sign: "warning"
                 colour: Style.bad
             }
+            // To a screen reader, which says nothing when the banner goes.
+            Item {
+                visible: !silence.visible
+                Accessible.role: Accessible.Notification
+                Accessible.name: qsTr("%1 answers.").arg(systemManager.connectedUnitName)
+            }
         }
     }
 

@@ -1,5 +1,6 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
+import Varrow 1.0
 import VarrowComponents 1.0
 
 /// Switches a zone to one of its sources. It shines while that is the current one, and while its input is heard there
@@ -12,5 +13,7 @@ Button {
 
     highlighted: selector !== null && place === selector.currentSource || total !== null && total.networkValue > 0
     flat: true
+    Spoken.role: Accessible.RadioButton
+    Spoken.checked: highlighted
     onClicked: selector.setCurrentSource(place)
 }

@@ -58,8 +58,6 @@ Control {
             text: source && source.name.trim() || String(place + 1)
             font { family: Style.narrowFamily; pixelSize: Style.smallText }
             Accessible.name: qsTr("%1 in ").arg(text) + sources.channel.numberedName
-            Spoken.role: Accessible.RadioButton
-            Spoken.checked: highlighted
         }
     }
     StripLink {

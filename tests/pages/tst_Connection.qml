@@ -89,6 +89,7 @@ PageTest {
         resize(size.width, size.height)
         rack.freeze(false)
         until(() => find(banner) === null)
+        compare(reader.hear(find(systemManager.connectedUnitName + " answers.")).role, Accessible.Notification)
     }
     function test_4_aUnitThatGoes() {
         const name = systemManager.connectedUnitName, users = systemManager.userProfileManager
