@@ -11,6 +11,7 @@
 #include <QDateTime>
 #include <QFileInfo>
 
+#include <cerrno>
 #include <condition_variable>
 #include <unistd.h>
 
@@ -31,12 +32,18 @@ void WriteToDisk(const std::stop_token &Stop, const QString &Path)
     std::mutex Mutex;
     std::unique_lock Lock(Mutex);
     std::condition_variable_any Pause;
+    bool IsFailing = false;
     for (bool Ends = false; !Ends;) {
         Pause.wait_for(Lock, Stop, BETWEEN_WRITES, [] { return false; });
         Ends = Stop.stop_requested();
         // A disk at rest is left alone.
         if (const QDateTime Changed = QFileInfo(Path).lastModified(); Changed != Written) {
-            fsync(Memory.handle());
+            // Some disks can't be asked. One that breaks may only be read from then on.
+            const bool Failed = fsync(Memory.handle()) != 0 && errno != EINVAL && errno != ENOTSUP;
+            if (Failed && !std::exchange(IsFailing, true))
+                ERR_TRACE("This offline unit can't save settings: %s. A backup in another folder keeps your work",
+                          qUtf8Printable(qt_error_string()));
+            IsFailing = Failed;
             Written = Changed;
         }
     }

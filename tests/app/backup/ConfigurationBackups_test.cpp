@@ -179,6 +179,7 @@ TEST_F(cConfigurationBackupsTest, AFailedBackupLeavesTheOldFile)
     EXPECT_TRUE(Ends());
     EXPECT_THAT(Dialogs(),
                 ElementsAre(FAILURE + mFolder.filePath("missing: No such file or directory.").toStdString()));
+    AllowErrorTrace("This offline unit can't save settings");
     for (const auto Failure : {cFailingDisk::eFlush, cFailingDisk::eReplace}) {
         const cFailingDisk Disk(Failure);
         mManager.writeConfig(Url("Old"), 0);

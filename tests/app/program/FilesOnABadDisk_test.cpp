@@ -159,4 +159,14 @@ TEST_F(cFilesOnABadDiskTest, TheUserIsToldWhatTheUnitCouldNotSave)
     EXPECT_EQ(mManager.connectedUnitIPAddress(), "10.0.0.6");
 }
 
+TEST_F(cFilesOnABadDiskTest, TheLogSaysThatSettingsAreNoLongerSaved)
+{
+    ExpectErrorTrace("This offline unit can't save settings");
+    const cFailingDisk Disk(cFailingDisk::eFlush);
+    QFile Memory(cFileLocations::NonVolatileFilePath());
+    ASSERT_TRUE(Memory.open(QIODevice::ReadWrite));
+    Memory.setFileTime(QDateTime::currentDateTime().addDays(1), QFile::FileModificationTime);
+    Disconnects();
+}
+
 } // namespace
