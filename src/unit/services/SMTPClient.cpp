@@ -147,6 +147,8 @@ cSMTPClient::cSMTPClient(const cEmailConnectionProfile &Profile, const QByteArra
     Set(CURLOPT_DEBUGFUNCTION, Listen);
     Set(CURLOPT_DEBUGDATA, this);
     Set(CURLOPT_VERBOSE, 1L);
+    static_assert(sizeof mReason >= CURL_ERROR_SIZE);
+    Set(CURLOPT_ERRORBUFFER, mReason);
 }
 
 cSMTPClient::sOutcome cSMTPClient::Send(const sEmail &Email)
@@ -211,5 +213,5 @@ cSMTPClient::sOutcome cSMTPClient::OutcomeOf(int Code) const
         return Failure(mStep, "Server error", mLastResponse);
     if (mLastResponse.startsWith('5'))
         return Failure(mStep, "Client error", mLastResponse);
-    return Failure(mStep, "", Explanation);
+    return Failure(mStep, "", *mReason ? mReason : Explanation);
 }

@@ -48,6 +48,8 @@ private:
     eStep mStep = eConnect;
     QByteArray mLastResponse;
     bool mQuitting = false;
+    /// Why the last mail failed, such as a certificate that is not valid yet by the unit's clock.
+    char mReason[256] = {};
     /// Last: it says goodbye when it goes, and that is overheard.
     const std::unique_ptr<void, void (*)(void *)> mSession;
 };

@@ -171,8 +171,10 @@ TEST_P(cEveryConnectionAndLogin, CarriesATestMailAndTheLogs)
 
 TEST_F(cEmailScenario, AServerThatCannotBeVerifiedGetsNoPassword)
 {
-    EXPECT_THAT(Test(Profile(tProfile::eSSL)), StartsWith("Failed to connect to host... "));
-    EXPECT_THAT(Test(Profile(tProfile::eStartTLS)), StartsWith("Failed to connect to host... "));
+    for (const auto Connection : {tProfile::eSSL, tProfile::eStartTLS}) {
+        EXPECT_THAT(Test(Profile(Connection)),
+                    AllOf(StartsWith("Failed to connect to host... "), HasSubstr("self-signed certificate")));
+    }
     TrustServer();
     tProfile OtherName = Profile(tProfile::eSSL);
     OtherName.mServer = "localhost";
