@@ -155,7 +155,7 @@ PageTest {
         list.contentY = 0
 
         const other = wanted("Input 2 in 3: Zone 3")
-        selector.gridItemsChosen(0, [0, 10])
+        selector.removeSource(selector.sourcesList.count - 1)
         mouseClick(other)
         compare(selector.currentSource, 0, "Another source may have come beneath the pointer")
     }

@@ -338,7 +338,7 @@ QString cSourceSelectorBackend::shouldConfirmGridItemsChosen(int GridType, const
 void cSourceSelectorBackend::gridItemsChosen(int GridType, const QList<int> &Chosen)
 {
     // They come behind those that others have added, and the right half of a new pair is no source.
-    mContext.mCatchUp.AtOnceOrIfStill(
+    mContext.mCatchUp.IfStill(
         [this] { return std::pair(mSlotsAre, mContext.mConfiguration.GetInputsStereoConfig()); },
         [=, this] { AddChosen(GridType, Chosen); });
 }

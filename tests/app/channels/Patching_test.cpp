@@ -211,11 +211,17 @@ class cSourceSelectorTest : public cPatchingTest {
 protected:
     cSourceSelectorTest()
     {
-        Selector().gridItemsChosen(0, {0xFFFF, 0, 0, 0, 0, 1});
-        Run();
+        Add(0, {0xFFFF, 0, 0, 0, 0, 1});
     }
 
     cSourceSelectorBackend &Selector() { return *Zone(2).sourceSelector(); }
+    /// They come with the unit's answer.
+    void Add(int GridType, const QList<int> &Chosen)
+    {
+        Selector().gridItemsChosen(GridType, Chosen);
+        Run();
+        Run();
+    }
     cSourceSelectorSourceBackend &Source(int Which) { return *Selector().sourcesList()->itemAt(Which); }
     /// The current one ends in "*".
     QString Names()
@@ -261,7 +267,7 @@ TEST_F(cSourceSelectorTest, WhatPlaysKeepsItsLevelWhenTheListIsMadeAnew)
     Run();
     Selector().resetAll();
     Run();
-    Selector().gridItemsChosen(0, {0xFFFF, 0, 0, 0, 0, 1});
+    Add(0, {0xFFFF, 0, 0, 0, 0, 1});
     EXPECT_EQ(Names(), "Off, Input 1, Input 2*");
     EXPECT_EQ(SendOf(1), 0x7A00);
 }
@@ -272,7 +278,7 @@ TEST_F(cSourceSelectorTest, NamesSurviveAddingMovingAndReconnecting)
     Source(2).setName("Größere Terrasse");
     Selector().setCurrentSource(1);
     // What others have added since the picker opened does not come again.
-    Selector().gridItemsChosen(0, {0, 1, 1, 3});
+    Add(0, {0, 1, 1, 3});
     sPicker(Source(1).createSourceSelectGrid()).Choose(1, 0);
     EXPECT_EQ(Source(1).channel(), 0);
     Run();
@@ -324,17 +330,15 @@ TEST_F(cSourceSelectorTest, WhatIsAskedForWhileTheUnitIsSilentMeetsTheListAsOthe
     cUnitMirror Other("Other Selector", "Source Select Controller 03", 86);
     Other.LinkToUnit(0x1000);
     Run();
-    mConnectedUnit.mIsSilent = true;
     sSource List[20] = {{1, INPUT_SOURCE, ALL_OFF}, {1, INPUT_SOURCE, 0}, {1, INPUT_SOURCE, 1}, {1, INPUT_SOURCE, 7}};
     Other.Send(0x1000, List);
     // The news waits for the event loop.
     Tick(2);
-    Selector().gridItemsChosen(0, {0, 8});
-    Run();
-    Run();
+    Add(0, {0, 8});
     ASSERT_EQ(Selector().sourcesList()->count(), 5);
-    EXPECT_EQ(Source(3).channel(), 7);
+    EXPECT_EQ(Source(3).channel(), 7) << "The silence need not have been noticed";
 
+    mConnectedUnit.mIsSilent = true;
     std::swap(List[1], List[2]);
     Other.Send(0x1000, List);
     Tick(2);
@@ -369,7 +373,7 @@ TEST_F(cSourceSelectorTest, TheActiveSourceAsksBeforeItTakesTheLevelOfAChannelIn
     EXPECT_EQ(sPicker(Source(2).createSourceSelectGrid()).Doubt(3, 0), "") << "not active";
 
     // A group's fader is that of all zones.
-    Selector().gridItemsChosen(0, {1, 0});
+    Add(0, {1, 0});
     Selector().setCurrentSource(3);
     Context().mMixer.Driver(nMixer::GROUP_LEVEL[5])->setNetworkValue(0x7400);
     Context().mMixer.Driver(nMixer::GROUP_LEVEL[6])->setNetworkValue(0);
@@ -390,7 +394,7 @@ TEST_F(cSourceSelectorTest, TakesTwentySourcesAndEachChannelOnce)
     EXPECT_EQ(Selector().shouldConfirmGridItemsChosen(1, Presets),
               "\nUnable to add all selected presets, some presets will not be added\n\n"
               "(Available source slots: 17)\n\nAdd anyway?");
-    Selector().gridItemsChosen(1, Presets);
+    Add(1, Presets);
     sPicker(Source(19).createSourceSelectGrid()).Choose(60, 0);
     Run();
     EXPECT_EQ(Selector().sourcesList()->count(), 20);
