@@ -300,6 +300,9 @@ void cUnitSceneManager::StoreScene(UWORD SceneNumber, const cZuNetMessage &)
     mScene.mData.RemoveObjects([](const sSceneObject &Object) {
         return std::ranges::find(ADDED_BY_HAND, Object.mName) == std::end(ADDED_BY_HAND);
     });
+    // Who recalls it now and undoes that wants what he has just stored, not what was there before the first time.
+    if (SceneNumber == mUndo.mScene)
+        mSinceRecall.invalidate();
     AskAll();
     WhenHandled([this](bool Complete) { Answer(Complete && SaveStates()); });
 }
@@ -500,7 +503,8 @@ void cUnitSceneManager::KeepUndoAndRecall(UWORD SceneNumber, UWORD PreviousScene
     // What others set from now on comes after the recall: that would overwrite it, and no undo bring it back.
     WhenHandled([=, this, Wait = LetEverybodyWait()](bool) {
         const std::size_t Zones = WaysOf(mRecalled.mData).size();
-        const bool IsRepeated = SceneNumber == mUndo.mScene && !mSinceRecall.hasExpired(60'000);
+        const bool IsRepeated =
+            SceneNumber == mUndo.mScene && mSinceRecall.isValid() && !mSinceRecall.hasExpired(60'000);
         mSinceRecall.start();
         if (Follows) {
             for (sUndo *Undo : {&mUndo, &mEarlierUndo}) {

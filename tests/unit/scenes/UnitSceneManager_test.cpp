@@ -237,6 +237,14 @@ TEST_F(cUnitSceneManagerTest, APresetRecalledTwiceIsUndoneToWhatWasBeforeTheFirs
         EXPECT_EQ(mMixer.mValue, Row.mUndone);
         EXPECT_THAT(Heard(), ElementsAre(std::pair(P_SCENE_CURRENT, Row.mPrevious)));
     }
+
+    Request(P_SCENE_RECALL, UWORD(0));
+    Request(P_SCENE_RECALL, UWORD(0));
+    mMixer.mValue = 7;
+    EXPECT_EQ(Request(M_SCENE_STORE, UWORD(0)), OK);
+    Request(P_SCENE_RECALL, UWORD(0));
+    Request(M_SCENE_UNDO_RECALL);
+    EXPECT_EQ(mMixer.mValue, 7) << "stored since the first time";
 }
 
 TEST_F(cUnitSceneManagerTest, AnEditBeforeSomethingFollowsIsNotLostWhenThePresetIsRecalledAgain)
