@@ -301,7 +301,7 @@ void cUnitSceneManager::StoreScene(UWORD SceneNumber, const cZuNetMessage &)
         return std::ranges::find(ADDED_BY_HAND, Object.mName) == std::end(ADDED_BY_HAND);
     });
     // Who recalls it now and undoes that wants what he has just stored, not what was there before the first time.
-    if (SceneNumber == mUndo.mScene)
+    if (SceneNumber == mCauses.front().mScene)
         mSinceRecall.invalidate();
     AskAll();
     WhenHandled([this](bool Complete) { Answer(Complete && SaveStates()); });

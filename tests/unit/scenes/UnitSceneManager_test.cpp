@@ -237,14 +237,25 @@ TEST_F(cUnitSceneManagerTest, APresetRecalledTwiceIsUndoneToWhatWasBeforeTheFirs
         EXPECT_EQ(mMixer.mValue, Row.mUndone);
         EXPECT_THAT(Heard(), ElementsAre(std::pair(P_SCENE_CURRENT, Row.mPrevious)));
     }
+}
 
-    Request(P_SCENE_RECALL, UWORD(0));
-    Request(P_SCENE_RECALL, UWORD(0));
-    mMixer.mValue = 7;
-    EXPECT_EQ(Request(M_SCENE_STORE, UWORD(0)), OK);
-    Request(P_SCENE_RECALL, UWORD(0));
-    Request(M_SCENE_UNDO_RECALL);
-    EXPECT_EQ(mMixer.mValue, 7) << "stored since the first time";
+TEST_F(cUnitSceneManagerTest, APresetRecalledTwiceIsUndoneToWhatWasStoredInItSince)
+{
+    for (const UWORD Scene : {0, 1})
+        EXPECT_EQ(Request(M_SCENE_STORE, Scene), OK);
+    ULONG Chain = 77;
+    for (const bool Follows : {false, true}) {
+        for (const UBYTE Value : {4, 5}) {
+            mMixer.mValue = Value;
+            ++Chain;
+            EXPECT_EQ(Request(M_SCENE_STORE, UWORD(0)), OK);
+            if (Follows)
+                Request(P_SCENE_EMBEDDED_RECALL, nEmbeddedRecall::sCause{.mScene = 1, .mChain = Chain, .mDepth = 1});
+            Request(P_SCENE_EMBEDDED_RECALL, nEmbeddedRecall::sCause{.mScene = 0, .mChain = Chain, .mDepth = 2});
+        }
+        Request(M_SCENE_UNDO_RECALL);
+        EXPECT_EQ(mMixer.mValue, 5);
+    }
 }
 
 TEST_F(cUnitSceneManagerTest, AnEditBeforeSomethingFollowsIsNotLostWhenThePresetIsRecalledAgain)
