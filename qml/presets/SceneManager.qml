@@ -220,6 +220,8 @@ FocusScope {
                     event.accepted = true
                 }
 
+                ListWheel { view: list }
+
                 delegate: PresetRow {
                     id: entry
 

@@ -160,6 +160,7 @@ FocusScope {
                 Keys.onReturnPressed: page.connect()
                 Keys.onEnterPressed: page.connect()
 
+                ListWheel { view: list }
                 FocusRing {
                     parent: list
                     anchors.margins: 1

@@ -28,4 +28,6 @@ ListView {
     }
     ScrollBar.vertical: ScrollBar { }
     Accessible.role: Accessible.List
+
+    ListWheel { view: list }
 }
