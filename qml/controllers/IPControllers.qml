@@ -149,8 +149,6 @@ Item {
                     Keys.onUpPressed: page.stepSlot(-1)
                     Keys.onDownPressed: page.stepSlot(1)
 
-                    ListWheel { view: slotList }
-
                     delegate: IPCListRow {
                         width: slotList.width - (slotList.contentHeight > slotList.height ? 3 * Style.unit : 0)
                         focusPolicy: Qt.NoFocus

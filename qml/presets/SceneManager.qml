@@ -220,8 +220,6 @@ FocusScope {
                     event.accepted = true
                 }
 
-                ListWheel { view: list }
-
                 delegate: PresetRow {
                     id: entry
 

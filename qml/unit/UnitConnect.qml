@@ -160,7 +160,6 @@ FocusScope {
                 Keys.onReturnPressed: page.connect()
                 Keys.onEnterPressed: page.connect()
 
-                ListWheel { view: list }
                 FocusRing {
                     parent: list
                     anchors.margins: 1

@@ -126,11 +126,10 @@ PageTest {
         const list = wanted("All presets")
         choose(1)
         list.positionViewAtBeginning()
-        for (let notch = 0; notch < 3; ++notch)
-            mouseWheel(list, 200, 100, 0, -120)
+        mouseWheel(list, 200, 100, 0, -120)
+        tryVerify(() => list.moving && list.contentY > 30)
         mouseClick(list, 200, 100)
         compare(list.currentIndex, list.indexAt(200, list.contentY + 100))
-        verify(list.currentIndex > 3)
         choose(12)
     }
     function test_2_a_tab_is_where_it_belongs_before_it_is_seen() {

@@ -28,6 +28,4 @@ ListView {
     }
     ScrollBar.vertical: ScrollBar { }
     Accessible.role: Accessible.List
-
-    ListWheel { view: list }
 }
