@@ -122,6 +122,16 @@ PageTest {
         tryCompare(preset(12), "name", "Night")
         preset(12).name = "Evening"
     }
+    function test_2_a_click_right_after_the_wheel_chooses() {
+        const list = wanted("All presets")
+        choose(1)
+        list.positionViewAtBeginning()
+        mouseWheel(list, 200, 100, 0, -120)
+        tryVerify(() => list.moving && list.contentY > 30)
+        mouseClick(list, 200, 100)
+        compare(list.currentIndex, list.indexAt(200, list.contentY + 100))
+        choose(12)
+    }
     function test_2_a_tab_is_where_it_belongs_before_it_is_seen() {
         const first = wanted("Presets", item => item.tab !== undefined)
         const place = first.mapToItem(everything(), first.width / 2, first.height / 2)

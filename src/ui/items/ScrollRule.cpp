@@ -1,6 +1,6 @@
 #include "ScrollRule.h"
 
-#include <private/qquickflickable_p.h>
+#include <private/qquickitemview_p.h>
 
 namespace {
 
@@ -20,6 +20,10 @@ cScrollRule::cScrollRule(QObject *Application) : QObject(Application)
 bool cScrollRule::eventFilter(QObject *Receiver, QEvent *Event)
 {
     const QEvent::Type Type = Event->type();
+    if (Type == QEvent::Wheel && Receiver->inherits("QQuickItemView"))
+        mRolled = static_cast<QQuickItem *>(Receiver);
+    if (Type == QEvent::MouseButtonPress && Receiver->isWindowType() && mRolled)
+        static_cast<QQuickItemView *>(std::exchange(mRolled, nullptr).data())->cancelFlick();
     if (Type == QEvent::TouchBegin && Receiver->inherits("QQuickAbstractButton"))
         mTouched.append(static_cast<QQuickItem *>(Receiver));
     // A button that goes along with its finger hears nothing of the way: only the window does.
