@@ -10,7 +10,7 @@ Control {
     property QtObject channel
     readonly property QtObject selector: channel.sourceSelector
     readonly property int current: selector.currentSource
-    /// Others have switched it under the pointer, where no source moves away.
+    /// Others have switched it under the pointer, where no source moves away, or the wheel has scrolled it out of view.
     property bool isCurrentDue: false
 
     /// The selector's page is wanted.
@@ -41,6 +41,7 @@ Control {
         boundsBehavior: Flickable.StopAtBounds
         snapMode: ListView.SnapToItem
         onCountChanged: Qt.callLater(sources.showCurrent)
+        onMovementStarted: sources.isCurrentDue = !dragging
         // Says that there are more. Clicks are for the sources.
         ScrollBar.vertical: ScrollBar { interactive: false }
 

@@ -145,6 +145,11 @@ PageTest {
         selector.setCurrentSource(0)
 
         until(() => list.contentY === 0)
+        mouseMove(list, 20, 10)
+        mouseWheel(list, 20, 10, 0, -120)
+        until(() => list.contentY > 0 && !list.moving)
+        mouseMove(everything(), 5, 5)
+        until(() => list.contentY === 0)
         const finger = touchEvent(list)
         finger.press(1, list, 20, 60).commit()
         for (const y of [50, 40, 30, 20, 10])
