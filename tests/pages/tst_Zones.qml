@@ -36,6 +36,9 @@ PageTest {
         type("Name", "Lobby")
         setZones(2, false)
         until(() => find("Name") === null)
+        sees("4: Lobby is gone")
+        sees("This page now shows 2: Zone 2.")
+        click("OK")
         sees("Level of 2: Zone 2")
         tryCompare(find("Level of 2: Zone 2"), "raw", 32768 - 6 * 256)
 

@@ -49,7 +49,15 @@ FocusScope {
             chosenView.item.enter()
     }
 
-    onNearestChanged: channel = nearest || channel
+    onNearestChanged: {
+        const before = channel
+        channel = nearest || channel
+        // Whoever comes back to the view would silence another room. The right half of a pair is still there.
+        if (visible && view === ChannelsForm.Channel && before && nearest && !channels.includes(before)
+                && !(nearest.isStereoLHS && before.channelNumber === nearest.channelNumber + 1))
+            Shell.ask({ title: qsTr("%1 is gone").arg(before.numberedName), sign: "warning", ofUnit: true,
+                        text: qsTr("This page now shows %1.").arg(nearest.numberedName) })
+    }
     onChannelChanged: {
         if (channel.becameVisible)
             channel.becameVisible(true)
