@@ -53,6 +53,13 @@ PageTest {
         go("zones", "zones", { channel: 1, block: "peq" })
         sees("Level of 1/2: Zone 1")
         draw("zone")
+
+        go("zones", "zones", { channel: 3 })
+        go("presets", "presets")
+        setZones(2, false)
+        go("zones", "zones")
+        sees("Level of 1: Zone 1")
+        sees("Level of 2: Zone 2")
     }
     function test_3_noZones() {
         setZones(0, false)

@@ -52,11 +52,15 @@ FocusScope {
     onNearestChanged: {
         const before = channel
         channel = nearest || channel
-        // Whoever comes back to the view would silence another room. The right half of a pair is still there.
-        if (visible && view === ChannelsForm.Channel && before && nearest && !channels.includes(before)
-                && !(nearest.isStereoLHS && before.channelNumber === nearest.channelNumber + 1))
+        // The right half of a pair is still there.
+        if (view !== ChannelsForm.Channel || !before || !nearest || channels.includes(before) || before.isStereoRHS)
+            return
+        // Whoever takes the nearest one for it would silence another room.
+        if (visible)
             Shell.ask({ title: qsTr("%1 is gone").arg(before.numberedName), sign: "warning", ofUnit: true,
                         text: qsTr("This page now shows %1.").arg(nearest.numberedName) })
+        else
+            view = ChannelsForm.Wide
     }
     onChannelChanged: {
         if (channel.becameVisible)
