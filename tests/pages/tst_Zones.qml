@@ -36,6 +36,9 @@ PageTest {
         type("Name", "Lobby")
         setZones(2, false)
         until(() => find("Name") === null)
+        sees("4: Lobby is gone")
+        sees("This page now shows 2: Zone 2.")
+        click("OK")
         sees("Level of 2: Zone 2")
         tryCompare(find("Level of 2: Zone 2"), "raw", 32768 - 6 * 256)
 
@@ -50,6 +53,13 @@ PageTest {
         go("zones", "zones", { channel: 1, block: "peq" })
         sees("Level of 1/2: Zone 1")
         draw("zone")
+
+        go("zones", "zones", { channel: 3 })
+        go("presets", "presets")
+        setZones(2, false)
+        go("zones", "zones")
+        sees("Level of 1: Zone 1")
+        sees("Level of 2: Zone 2")
     }
     function test_3_noZones() {
         setZones(0, false)

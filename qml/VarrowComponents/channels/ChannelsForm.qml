@@ -49,7 +49,19 @@ FocusScope {
             chosenView.item.enter()
     }
 
-    onNearestChanged: channel = nearest || channel
+    onNearestChanged: {
+        const before = channel
+        channel = nearest || channel
+        // The right half of a pair is still there.
+        if (view !== ChannelsForm.Channel || !before || !nearest || channels.includes(before) || before.isStereoRHS)
+            return
+        // Whoever takes the nearest one for it would silence another room.
+        if (visible)
+            Shell.ask({ title: qsTr("%1 is gone").arg(before.numberedName), sign: "warning", ofUnit: true,
+                        text: qsTr("This page now shows %1.").arg(nearest.numberedName) })
+        else
+            view = ChannelsForm.Wide
+    }
     onChannelChanged: {
         if (channel.becameVisible)
             channel.becameVisible(true)
