@@ -298,7 +298,15 @@ void cSceneManagerBackend::gridItemChosen(int GridType, int Param1, int)
 void cSceneManagerBackend::gridItemsChosen(int GridType, const QList<int> &Scenes)
 {
     // The user was asked only about the scopes that he could see.
-    mContext.mCatchUp.IfStill(
-        [=, this] { return shouldConfirmGridItemsChosen(GridType, Scenes); },
-        [=, this] { ApplyScope(Scenes, [this, Count = Scenes.size()] { emit scopeCopied(Count); }); });
+    mContext.mCatchUp.IfStill([=, this] { return shouldConfirmGridItemsChosen(GridType, Scenes); },
+                              [=, this] {
+                                  // On a slow line this takes seconds, and others recall these presets as soon as it
+                                  // looks done.
+                                  const auto Busy = std::make_shared<cBusyHolder>(mContext.mMainView);
+                                  Busy->Set(true);
+                                  ApplyScope(Scenes, [this, Busy, Count = Scenes.size()] {
+                                      Busy->Set(false);
+                                      emit scopeCopied(Count);
+                                  });
+                              });
 }

@@ -327,6 +327,22 @@ TEST_F(cPresetsTest, AScopeIsCopiedOverNoneThatTheUserWasNotAskedAbout)
     EXPECT_TRUE(Preset(2).hasAllFiltersSet());
 }
 
+TEST_F(cPresetsTest, ThePagesWaitUntilAllPresetsHaveTheCopiedScope)
+{
+    mPresets->setSafesFiltersFromScene(0);
+    Settle();
+    Click(GridOf(*mPresets->combinedSafesFiltersBackend(), "Input Processing"), "PEQ", "1: ");
+    bool IsCopied = false;
+    QObject::connect(&*mPresets, &cSceneManagerBackend::scopeCopied, [&] { IsCopied = true; });
+    mPresets->gridItemsChosen(0, {0, 1, 2, 3, 4, 5});
+    for (int Turn = 0; Turn < 100 && !IsCopied; ++Turn) {
+        EXPECT_TRUE(mMainView.IsBusy()) << Turn;
+        Run();
+    }
+    EXPECT_TRUE(IsCopied);
+    EXPECT_FALSE(mMainView.IsBusy());
+}
+
 TEST_F(cPresetsTest, TheEqualisersOfAPairAreLeftAlone)
 {
     Context().mConfiguration.SetInputsStereoConfig({true});
