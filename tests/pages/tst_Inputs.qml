@@ -56,6 +56,14 @@ PageTest {
         systemManager.setInputsStereoConfig(Array(32).fill(false))
         until(() => find("2") !== null)
     }
+    function test_2_theBarLeadsBackToTheChosenStrip() {
+        const bar = find("Channels", item => item.channels !== undefined), strips = find("Inputs", item => item.scrollTo !== undefined)
+        mouseClick(bar, 4, 10)
+        strips.scrollTo(strips.contentWidth)
+        until(() => find("Level of 1: Input 1") === null)
+        mouseClick(bar, 4, 10)
+        sees("Level of 1: Input 1")
+    }
     function test_3_nameAndColour() {
         const channel = systemManager.inputChannelBackend(0)
         click("1: Input 1")

@@ -8,10 +8,11 @@ Item {
     property var channels: []
     property int current: 0
 
+    /// The current one, too: its strip may be out of view.
     signal chosen(int index)
 
     function choose(index) {
-        if (index !== current && index >= 0 && index < channels.length)
+        if (index >= 0 && index < channels.length)
             chosen(index)
     }
 
