@@ -127,7 +127,7 @@ PageTest {
         choose(1)
         list.positionViewAtBeginning()
         mouseWheel(list, 200, 100, 0, -120)
-        tryVerify(() => list.moving && list.contentY > 30)
+        verify(list.contentY > 30)
         mouseClick(list, 200, 100)
         compare(list.currentIndex, list.indexAt(200, list.contentY + 100))
         choose(12)

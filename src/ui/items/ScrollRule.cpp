@@ -1,7 +1,7 @@
 #include "ScrollRule.h"
 
-#include <private/qquickitemview_p.h>
-#include <private/qquickwindow_p.h>
+#include <private/qquickflickable_p.h>
+#include <private/qquickflickable_p_p.h>
 
 namespace {
 
@@ -11,11 +11,11 @@ bool IsDragged(const QQuickItem *Item)
     return Item && ((View && View->isDragging()) || IsDragged(Item->parentItem()));
 }
 
-/// Not a button in the row: that acts at once.
-bool IsOverRow(QQuickWindow *Window)
+/// A touchpad moves it in smaller steps, and may glide on.
+bool IsNotch(const QWheelEvent &Event)
 {
-    const auto &Hovered = QQuickWindowPrivate::get(Window)->hoverItems;
-    return !Hovered.isEmpty() && Hovered.first()->inherits("QQuickItemDelegate");
+    const QPoint Angle = Event.angleDelta();
+    return (Angle.x() + Angle.y()) % QWheelEvent::DefaultDeltasPerStep == 0;
 }
 
 } // namespace
@@ -28,12 +28,11 @@ cScrollRule::cScrollRule(QObject *Application) : QObject(Application)
 bool cScrollRule::eventFilter(QObject *Receiver, QEvent *Event)
 {
     const QEvent::Type Type = Event->type();
-    if (Type == QEvent::Wheel && Receiver->inherits("QQuickItemView"))
-        mRolled = static_cast<QQuickItem *>(Receiver);
-    if (auto *Window = qobject_cast<QQuickWindow *>(Receiver); Window && Type == QEvent::MouseButtonPress && mRolled) {
-        auto *List = static_cast<QQuickItemView *>(std::exchange(mRolled, nullptr).data());
-        if (IsOverRow(Window))
-            List->cancelFlick();
+    if (auto *View = Type == QEvent::Wheel ? qobject_cast<QQuickFlickable *>(Receiver) : nullptr;
+        View && IsNotch(static_cast<QWheelEvent &>(*Event))) {
+        Receiver->event(Event);
+        static_cast<QQuickFlickablePrivate *>(QObjectPrivate::get(View))->timeline.complete();
+        return true;
     }
     if (Type == QEvent::TouchBegin && Receiver->inherits("QQuickAbstractButton"))
         mTouched.append(static_cast<QQuickItem *>(Receiver));
