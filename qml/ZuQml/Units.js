@@ -24,7 +24,10 @@ const formats = {
     "dB0": { type: Zu.ZuCCFormat.GAIN_OFFSET_DB, signed: true, unit: "db", zero: 32768, perUnit: 256 },
     // How far and how fast a gain moves
     "dBSpan": { unit: "db", zero: 32768, perUnit: 256, step: 0.5, fineStep: 0.1, text: dB => [dB.toFixed(1), "dB"] },
-    "dB/s": { unit: "db/s", zero: 32768, perUnit: 256, step: 0.5, fineStep: 0.1, text: dB => [dB.toFixed(1), "dB/s"] },
+    // It moves 50 times a second by whole 1/256 dB: the unit cuts what lies between such steps.
+    "dB/s": {
+        unit: "db/s", zero: 32768, perUnit: 256, step: 150 / 256, fineStep: 50 / 256, text: dB => [dB.toFixed(1), "dB/s"]
+    },
     // A preamplifier's gain. The argument is what its pad adds, in 1/256 dB.
     "preamp": {
         type: Zu.ZuCCFormat.PADDED_GAIN_OFFSET_DB, signed: true, unit: "db", zero: pad => 32768 - pad, perUnit: 256

@@ -63,6 +63,7 @@ TestCase {
             { tag: "down to the grid", format: "dB", raw: 32768 + 52, steps: -1, to: 32768 },
             { tag: "a tenth", format: "dB", raw: 32768 - 26, steps: 1, fine: true, to: 32768 },
             { tag: "ten at once", format: "dB", raw: 32768, steps: -10, to: 32768 - 1280 },
+            { tag: "as a gain moves", format: "dB/s", raw: 32768 + 750, steps: 1, to: 32768 + 900 },
             { tag: "an octave", format: "Hz", raw: 36707, steps: 12, to: 36707 + 4608 },
             { tag: "numbers", format: "n", raw: 37, steps: -1, to: 36 }
         ]

@@ -91,6 +91,8 @@ void cUnitSettings::EntrypointMessage(cZuNetMessage &Message)
     const SLONG Wanted = FromParameter(Setting, *Value);
     const SLONG Accepted = Accept(Setting, Wanted).value_or(mValues[Setting]);
     Change(Setting, Accepted);
+    // Others are told what it holds: a setting may be coarser than its parameter.
+    PackParameter(Message, FormOf(Setting), ToParameter(Setting, mValues[Setting]));
     InformOtherObjects(Message);
     if (Accepted != Wanted)
         InformSetting(Setting);

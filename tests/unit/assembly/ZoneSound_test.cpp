@@ -453,8 +453,10 @@ TEST_F(cAmbientCompensatorTest, GoesOnAtItsRateFromWhereAHandHasPutTheFader)
     Tick(51);
     EXPECT_THAT(OutputOf(ZONE), IsAbout(-10));
 
-    // Even a step of 1/256 dB arrives.
+    // Even a step of 1/256 dB arrives. Other pages are told the rate that it goes by.
+    Shown(COMPENSATOR, 0x1007);
     Send(COMPENSATOR, 0x1007, Word(0.2));
+    EXPECT_THAT(Shown(COMPENSATOR, 0x1007), ElementsAre(0x80, 50));
     SetFader(-20);
     Tick(256);
     EXPECT_THAT(OutputOf(ZONE), Is(-19));
