@@ -300,9 +300,9 @@ void cUnitSceneManager::StoreScene(UWORD SceneNumber, const cZuNetMessage &)
     mScene.mData.RemoveObjects([](const sSceneObject &Object) {
         return std::ranges::find(ADDED_BY_HAND, Object.mName) == std::end(ADDED_BY_HAND);
     });
-    // Who recalls it now and undoes that wants what he has just stored, not what was there before the first time.
-    if (SceneNumber == mCauses.front().mScene)
-        mSinceRecall.invalidate();
+    // Who recalls one again now and undoes that wants what he has just stored, not what was there before the first
+    // time.
+    mSinceRecall.invalidate();
     AskAll();
     WhenHandled([this](bool Complete) { Answer(Complete && SaveStates()); });
 }

@@ -243,18 +243,22 @@ TEST_F(cUnitSceneManagerTest, APresetRecalledTwiceIsUndoneToWhatWasStoredInItSin
 {
     for (const UWORD Scene : {0, 1})
         EXPECT_EQ(Request(M_SCENE_STORE, Scene), OK);
+    cUnitSceneSafesOrRecallFilter AllButTheGate;
+    AllButTheGate.mInputs[0][sInputSceneSafeRecallFilter::eGate] = false;
+    Request(M_SCENE_SET_RECALL_FILTERS, UWORD(1), AllButTheGate);
     ULONG Chain = 77;
-    for (const bool Follows : {false, true}) {
+    // Alone, after another preset and before one.
+    for (const std::vector<UWORD> &Recalled : {std::vector<UWORD>{0}, {1, 0}, {0, 1}}) {
         for (const UBYTE Value : {4, 5}) {
-            mMixer.mValue = Value;
+            mGate.mValue = Value;
             ++Chain;
             EXPECT_EQ(Request(M_SCENE_STORE, UWORD(0)), OK);
-            if (Follows)
-                Request(P_SCENE_EMBEDDED_RECALL, nEmbeddedRecall::sCause{.mScene = 1, .mChain = Chain, .mDepth = 1});
-            Request(P_SCENE_EMBEDDED_RECALL, nEmbeddedRecall::sCause{.mScene = 0, .mChain = Chain, .mDepth = 2});
+            for (UWORD Depth = 0; const UWORD Scene : Recalled)
+                Request(P_SCENE_EMBEDDED_RECALL,
+                        nEmbeddedRecall::sCause{.mScene = Scene, .mChain = Chain, .mDepth = ++Depth});
         }
         Request(M_SCENE_UNDO_RECALL);
-        EXPECT_EQ(mMixer.mValue, 5);
+        EXPECT_EQ(mGate.mValue, 5) << Recalled.front();
     }
 }
 
