@@ -146,7 +146,7 @@ public:
         if (TextOf(Name) == TextOf(mRecall.mTarget)) {
             Send();
         } else {
-            mWhyNot = "another unit answers at its IP address. Give one of them another";
+            mWhyNot = "a unit of another name answers at its IP address";
             StartAgain(TICKS_BETWEEN_ATTEMPTS);
         }
     }
