@@ -472,21 +472,28 @@ TEST_F(cExpanderLinkTest, ALostReplyDoesNotSwapTheDevicesOfAChain)
     }
 }
 
-TEST_F(cExpanderLinkTest, ADeviceThatCanOnlyBeFirstIsFoundBeforeOneThatWasAlone)
+TEST_F(cExpanderLinkTest, OneThatWasAloneMakesRoomForADeviceThatCanOnlyBeFirstIfItCanFollow)
 {
-    auto &First = mLink.Add(cScriptedLink::Rook(0));
-    const auto &Second = mLink.Add(cScriptedLink::Rook(1));
-    First.mIsPlugged = false;
-    RunSeconds(5);
-    EXPECT_EQ(Second.mSlot, 0);
+    for (const bool CanFollow : {false, true}) {
+        auto &First = mLink.Add(cScriptedLink::Rook(0));
+        const auto &Second = mLink.Add(cScriptedLink::Rook(CanFollow ? 1 : 0));
+        First.mIsPlugged = false;
+        RunSeconds(5);
+        EXPECT_EQ(Second.mSlot, 0);
 
-    mLink.PullCable();
-    RunSeconds(2);
-    First.mIsPlugged = true;
-    mLink.mPHY = cScriptedLink::MBIT_100;
-    RunSeconds(6);
-    EXPECT_EQ(First.mSlot, 0);
-    EXPECT_EQ(Second.mSlot, 1);
+        mLink.PullCable();
+        RunSeconds(2);
+        First.mIsPlugged = true;
+        mLink.mPHY = cScriptedLink::MBIT_100;
+        RunSeconds(6);
+        EXPECT_EQ(First.mSlot, CanFollow ? std::optional<UBYTE>(0) : std::nullopt);
+        EXPECT_EQ(Second.mSlot, CanFollow ? 1 : 0);
+
+        mLink.PullCable();
+        mLink.mExpanders.clear();
+        RunSeconds(2);
+        mLink.mPHY = cScriptedLink::MBIT_100;
+    }
 }
 
 TEST_F(cExpanderLinkTest, AnUpdateWritesTheWholeImageAndTheDeviceComesBack)

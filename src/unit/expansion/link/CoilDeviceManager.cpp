@@ -280,10 +280,11 @@ void cCoilDeviceManager::GivePlaces()
         const std::optional<sGuest> Guest = Receive(Reply);
         sDiscoveredCoilDevice *const Slot = Guest ? OldSlot(*Guest) : nullptr;
         // It may once have been alone where a device stands before it now that has no other place.
-        const bool IsNeeded = std::ranges::any_of(Newcomers, [&](const sGuest &InFront) {
-            return !CanFollow(*InFront.mModel) && FreeSlot(*InFront.mModel, InFront.mWay) == Slot;
-        });
-        if (Slot && !IsNeeded)
+        const bool GivesWay =
+            Slot && CanFollow(*Guest->mModel) && std::ranges::any_of(Newcomers, [&](const sGuest &InFront) {
+                return !CanFollow(*InFront.mModel) && FreeSlot(*InFront.mModel, InFront.mWay) == Slot;
+            });
+        if (Slot && !GivesWay)
             TakeIn(*Guest, *Slot);
         else if (Guest)
             Newcomers.push_back(*Guest);
