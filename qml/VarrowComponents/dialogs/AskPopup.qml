@@ -44,7 +44,7 @@ PageDialog {
     /// Forgets the other questions, without an answer.
     function keep(filter) {
         waiting = waiting.filter(filter)
-        // One that closes for a moment leaves what is being typed to the page: a login had letters in its password.
+        // While one closes for a moment, what is being typed would go to the page, such as into a password.
         if (question !== asked)
             close()
         // Only after all pop-ups have closed.

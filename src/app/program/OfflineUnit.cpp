@@ -40,7 +40,7 @@ void WriteToDisk(const std::stop_token &Stop, const QString &Path)
         if (const QDateTime Changed = QFileInfo(Path).lastModified(); Changed != Written) {
             // Some disks can't be asked. One that breaks may only be read from then on.
             const bool Failed = fsync(Memory.handle()) != 0 && errno != EINVAL && errno != ENOTSUP;
-            if (Failed && !std::exchange(IsFailing, true))
+            if (Failed && !IsFailing)
                 ERR_TRACE("This offline unit can't save settings: %s. A backup in another folder keeps your work",
                           qUtf8Printable(qt_error_string()));
             IsFailing = Failed;
