@@ -98,10 +98,7 @@ PageDialog {
 
     Connections {
         target: Shell
-        function onClosePopups() {
-            popup.close()
-            popup.keep(question => question.stays || question.ofUnit)
-        }
+        function onClosePopups() { popup.keep(question => question.stays || question.ofUnit) }
     }
     Label {
         width: parent.width
