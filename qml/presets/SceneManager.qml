@@ -31,6 +31,15 @@ FocusScope {
         list.currentIndex = scene
         hasChosen = true
     }
+    /// Another preset may have come to its place since the user saw the name before. The unit itself names one that is
+    /// stored without a name.
+    function rename(name, before) {
+        if (name !== preset.name && ![before, "Preset " + (preset.sceneNumber + 1)].includes(preset.name))
+            return Shell.tell(qsTr("Somebody else has changed preset %1. The name that you typed was not taken.")
+                              .arg(preset.sceneNumber + 1), "warning")
+        formerName = formerName || preset.name
+        preset.name = name
+    }
     function recall() {
         if (preset.hasData)
             preset.recall()
@@ -275,10 +284,7 @@ FocusScope {
                             label: qsTr("Name")
                             kept: page.preset.name
                             limits: Texts.presetName
-                            onFinished: {
-                                page.formerName = page.formerName || page.preset.name
-                                page.preset.name = text
-                            }
+                            onFinished: page.rename(text, keptBefore)
                         }
                         Label {
                             Layout.topMargin: Style.unit

@@ -109,6 +109,16 @@ PageTest {
         tryCompare(preset(20), "name", "Launch")
         choose(12)
     }
+    function test_2_a_name_that_is_being_typed_is_for_no_preset_that_somebody_else_puts_there() {
+        choose(22)
+        type("Name", "Mine")
+        // As when another program stores or restores one.
+        preset(22).name = "House"
+        choose(23)
+        sees("Somebody else has changed preset 22. The name that you typed was not taken.")
+        compare(preset(22).name, "House")
+        choose(12)
+    }
     function test_2_a_click_moves_no_list() {
         const list = wanted("All presets")
         click("12: Evening")
