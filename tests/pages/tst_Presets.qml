@@ -128,6 +128,10 @@ PageTest {
         list.positionViewAtBeginning()
         mouseWheel(list, 200, 100, 0, -120)
         verify(list.contentY > 30)
+        const notch = list.contentY
+        for (let i = 0; i < 9; ++i)
+            mouseWheel(list, 200, 100, 0, -120)
+        fuzzyCompare(list.contentY, 10 * notch, 5)
         mouseClick(list, 200, 100)
         compare(list.currentIndex, list.indexAt(200, list.contentY + 100))
         choose(12)

@@ -30,6 +30,8 @@ bool cScrollRule::eventFilter(QObject *Receiver, QEvent *Event)
     const QEvent::Type Type = Event->type();
     if (auto *View = Type == QEvent::Wheel ? qobject_cast<QQuickFlickable *>(Receiver) : nullptr;
         View && IsNotch(static_cast<QWheelEvent &>(*Event))) {
+        // Notches in quick succession would add up to a swing of the hand: each would move it by whole screens.
+        View->cancelFlick();
         Receiver->event(Event);
         static_cast<QQuickFlickablePrivate *>(QObjectPrivate::get(View))->timeline.complete();
         return true;
