@@ -138,6 +138,16 @@ PageTest {
         list.positionViewAtBeginning()
         mouseWheel(list, 200, 100, 0, -120)
         verify(list.contentY > 30)
+        const notch = list.contentY
+        for (let i = 0; i < 9; ++i)
+            mouseWheel(list, 200, 100, 0, -120)
+        fuzzyCompare(list.contentY, 10 * notch, 5)
+        // Of a touchpad, by which it glides
+        for (let i = 0; i < 3; ++i)
+            mouseWheel(list, 200, 100, 0, -40)
+        const swung = list.contentY
+        mouseWheel(list, 200, 100, 0, -120)
+        fuzzyCompare(list.contentY, swung + notch, 40)
         mouseClick(list, 200, 100)
         compare(list.currentIndex, list.indexAt(200, list.contentY + 100))
         choose(12)

@@ -48,8 +48,9 @@ PageTest {
         gain.networkValue = 32768 + 512
         tryCompare(wanted("Gain", item => item.raw !== undefined), "raw", 32768 + 512)
 
+        setZones(4, false)
+        verify(find("Level of 2: Zone 2"), "Whoever works on it stays there")
         setZones(4, true)
-        sees("Level of 4: Lobby")
         go("zones", "zones", { channel: 1, block: "peq" })
         sees("Level of 1/2: Zone 1")
         draw("zone")

@@ -55,6 +55,8 @@ FocusScope {
         // The right half of a pair is still there.
         if (view !== ChannelsForm.Channel || !before || !nearest || channels.includes(before) || before.isStereoRHS)
             return
+        // It stays when others add zones again.
+        Qt.callLater(choose, channels.indexOf(nearest))
         // Whoever takes the nearest one for it would silence another room.
         if (visible)
             Shell.ask({ title: qsTr("%1 is gone").arg(before.numberedName), sign: "warning", ofUnit: true,

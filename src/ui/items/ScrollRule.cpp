@@ -30,8 +30,13 @@ bool cScrollRule::eventFilter(QObject *Receiver, QEvent *Event)
     const QEvent::Type Type = Event->type();
     if (auto *View = Type == QEvent::Wheel ? qobject_cast<QQuickFlickable *>(Receiver) : nullptr;
         View && IsNotch(static_cast<QWheelEvent &>(*Event))) {
+        auto &Private = static_cast<QQuickFlickablePrivate &>(*QObjectPrivate::get(View));
+        // With what a hand or other notches have just moved it would make a swing: one notch would go on by screens.
+        View->cancelFlick();
+        Private.hData.reset();
+        Private.vData.reset();
         Receiver->event(Event);
-        static_cast<QQuickFlickablePrivate *>(QObjectPrivate::get(View))->timeline.complete();
+        Private.timeline.complete();
         return true;
     }
     if (Type == QEvent::TouchBegin && Receiver->inherits("QQuickAbstractButton"))
