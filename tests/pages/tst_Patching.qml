@@ -146,8 +146,11 @@ PageTest {
 
         until(() => list.contentY === 0)
         mouseMove(list, 20, 60)
-        mouseWheel(list, 20, 60, 0, -120)
+        const strips = find("Zones", item => item.scrollTo !== undefined), place = strips.contentX
+        for (let i = 0; i < 9; ++i)
+            mouseWheel(list, 20, 60, 0, -120)
         verify(list.contentY > 0)
+        compare(strips.contentX, place, "Another zone would be beneath the pointer")
         mouseMove(everything(), 5, 5)
         until(() => list.contentY === 0)
         const finger = touchEvent(list)

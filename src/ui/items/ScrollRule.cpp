@@ -37,6 +37,13 @@ bool cScrollRule::eventFilter(QObject *Receiver, QEvent *Event)
         Private.vData.reset();
         Receiver->event(Event);
         Private.timeline.complete();
+        // A quick turn ends where the view does.
+        if (View == mTurned && mLastTurn.elapsed() < 300)
+            Event->accept();
+        if (Event->isAccepted()) {
+            mTurned = View;
+            mLastTurn.start();
+        }
         return true;
     }
     if (Type == QEvent::TouchBegin && Receiver->inherits("QQuickAbstractButton"))

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QElapsedTimer>
 #include <QPointer>
 #include <QQuickItem>
 
@@ -7,7 +8,8 @@
 /// would be clicked when that lifts: a button in a page that a finger is dragging is let go.
 ///
 /// What the wheel moves does not glide on: a click would only stop it, and whoever has chosen a row, typed a level or
-/// pressed a button there would have meant another one.
+/// pressed a button there would have meant another one. At a list's end the page goes on, but not within one quick
+/// turn: a click would hit another zone.
 class cScrollRule : public QObject {
 public:
     explicit cScrollRule(QObject *Application);
@@ -17,4 +19,6 @@ protected:
 
 private:
     QList<QPointer<QQuickItem>> mTouched;
+    QPointer<QQuickItem> mTurned;
+    QElapsedTimer mLastTurn;
 };
