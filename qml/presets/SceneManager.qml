@@ -34,7 +34,7 @@ FocusScope {
     /// Another preset may have come to its place since the user saw the name before. The unit itself names one that is
     /// stored without a name.
     function rename(name, before) {
-        if (name !== preset.name && ![before, "Preset " + (preset.sceneNumber + 1)].includes(preset.name))
+        if (name !== preset.name && !["", before, "Preset " + (preset.sceneNumber + 1)].includes(preset.name))
             return Shell.tell(qsTr("Somebody else has changed preset %1. The name that you typed was not taken.")
                               .arg(preset.sceneNumber + 1), "warning")
         formerName = formerName || preset.name
