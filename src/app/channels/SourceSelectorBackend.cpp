@@ -338,9 +338,8 @@ QString cSourceSelectorBackend::shouldConfirmGridItemsChosen(int GridType, const
 void cSourceSelectorBackend::gridItemsChosen(int GridType, const QList<int> &Chosen)
 {
     // They come behind those that others have added, and the right half of a new pair is no source.
-    mContext.mCatchUp.IfStill(
-        [this] { return std::pair(mSlotsAre, mContext.mConfiguration.GetInputsStereoConfig()); },
-        [=, this] { AddChosen(GridType, Chosen); });
+    mContext.mCatchUp.IfStill([this] { return std::pair(mSlotsAre, mContext.mConfiguration.GetInputsStereoConfig()); },
+                              [=, this] { AddChosen(GridType, Chosen); });
 }
 
 void cSourceSelectorBackend::AddChosen(int GridType, const QList<int> &Chosen)

@@ -209,10 +209,7 @@ TEST_F(cPatchingTest, AZoneShowsItsDuckingAndTheNoiseInItsRoom)
 
 class cSourceSelectorTest : public cPatchingTest {
 protected:
-    cSourceSelectorTest()
-    {
-        Add(0, {0xFFFF, 0, 0, 0, 0, 1});
-    }
+    cSourceSelectorTest() { Add(0, {0xFFFF, 0, 0, 0, 0, 1}); }
 
     cSourceSelectorBackend &Selector() { return *Zone(2).sourceSelector(); }
     /// They come with the unit's answer.
