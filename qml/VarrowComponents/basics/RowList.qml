@@ -11,6 +11,8 @@ ListView {
     property bool hasChosen: false
 
     clip: true
+    // A row that is still being made in the background would miss its unit when that goes.
+    cacheBuffer: 0
     // Without a row nobody would see that it has the keyboard.
     enabled: count > 0
     activeFocusOnTab: true
