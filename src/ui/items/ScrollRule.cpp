@@ -1,7 +1,6 @@
 #include "ScrollRule.h"
 
 #include <private/qquickflickable_p.h>
-#include <private/qquickflickable_p_p.h>
 
 namespace {
 
@@ -18,6 +17,23 @@ bool IsNotch(const QWheelEvent &Event)
     return (Angle.x() + Angle.y()) % QWheelEvent::DefaultDeltasPerStep == 0;
 }
 
+/// Whether there was any way left to go.
+bool Turn(QQuickFlickable &View, QPoint Way)
+{
+    const QPointF Before(View.contentX(), View.contentY());
+    const qreal Left = View.originX() - View.leftMargin(), Top = View.originY() - View.topMargin();
+    const qreal Right = View.originX() + View.contentWidth() + View.rightMargin() - View.width();
+    const qreal Bottom = View.originY() + View.contentHeight() + View.bottomMargin() - View.height();
+    View.cancelFlick();
+    View.setContentX(qBound(Left, Before.x() - Way.x(), qMax(Left, Right)));
+    View.setContentY(qBound(Top, Before.y() - Way.y(), qMax(Top, Bottom)));
+    if (QPointF(View.contentX(), View.contentY()) == Before)
+        return false;
+    emit View.movementStarted();
+    emit View.movementEnded();
+    return true;
+}
+
 } // namespace
 
 cScrollRule::cScrollRule(QObject *Application) : QObject(Application)
@@ -29,17 +45,10 @@ bool cScrollRule::eventFilter(QObject *Receiver, QEvent *Event)
 {
     const QEvent::Type Type = Event->type();
     if (auto *View = Type == QEvent::Wheel ? qobject_cast<QQuickFlickable *>(Receiver) : nullptr;
-        View && IsNotch(static_cast<QWheelEvent &>(*Event))) {
-        auto &Private = static_cast<QQuickFlickablePrivate &>(*QObjectPrivate::get(View));
-        // With what a hand or other notches have just moved it would make a swing: one notch would go on by screens.
-        View->cancelFlick();
-        Private.hData.reset();
-        Private.vData.reset();
-        Receiver->event(Event);
-        Private.timeline.complete();
+        View && View->isInteractive() && IsNotch(static_cast<QWheelEvent &>(*Event))) {
         // A quick turn ends where the view does.
-        if (View == mTurned && mLastTurn.elapsed() < 300)
-            Event->accept();
+        const bool Moved = Turn(*View, static_cast<QWheelEvent *>(Event)->angleDelta());
+        Event->setAccepted(Moved || (View == mTurned && mLastTurn.elapsed() < 300));
         if (Event->isAccepted()) {
             mTurned = View;
             mLastTurn.start();
