@@ -70,7 +70,7 @@ ColumnLayout {
                         chosenChannel = channelOf(source)
                     }
                     function follow() {
-                        const place = chosenChannel === "" ? 0
+                        const place = chosenChannel === "" || model.count === 0 ? 0
                                     : model.toVarArray().findIndex(source => channelOf(source) === chosenChannel)
                         if (place >= 0)
                             return choose(place)
@@ -178,10 +178,7 @@ ColumnLayout {
                     onClicked: Shell.ask({ title: qsTr("Empty the selector"),
                                            text: qsTr("Remove all sources of this zone? Its mix stays as it is now."),
                                            accept: qsTr("Remove"), reject: qsTr("Cancel"), destructive: true, about: form.content,
-                                           accepted: () => {
-                                               form.selector.resetAll()
-                                               list.choose(0)
-                                           } })
+                                           accepted: form.selector.resetAll })
                 }
             }
         }
