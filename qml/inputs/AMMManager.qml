@@ -10,7 +10,8 @@ Item {
     readonly property int count: backend ? Math.min(backend.numberOfAMMsDriver.value, backend.ammList.length) : 0
     /// The index of an AMM, or -1 for the settings.
     property int wanted: 0
-    readonly property int current: Math.min(wanted, count - 1)
+    /// Where others have taken the wanted one away, no other stands in for it.
+    readonly property int current: wanted < count ? wanted : -1
 
     function show(index) {
         wanted = index

@@ -55,10 +55,10 @@ ColumnLayout {
                 ListView {
                     id: list
 
-                    /// It stays within the list, and with its source while another program changes that.
+                    /// It stays with its source while another program changes the list. -1 once that has gone: whoever is about
+                    /// to remove it, too, would lose the next one.
                     property int chosen: 0
                     property string chosenChannel: ""
-                    readonly property int shown: Math.min(chosen, form.count - 1)
                     property QtObject source: null
 
                     function channelOf(source) {
@@ -66,10 +66,16 @@ ColumnLayout {
                     }
                     function choose(place) {
                         chosen = place
-                        chosenChannel = channelOf(form.selector.sourcesList.get(place))
+                        source = form.selector.sourcesList.get(place)
+                        chosenChannel = channelOf(source)
                     }
-                    function findSource() {
-                        source = model.get(shown)
+                    function follow() {
+                        const place = chosenChannel === "" || model.count === 0 ? 0
+                                    : model.toVarArray().findIndex(source => channelOf(source) === chosenChannel)
+                        if (place >= 0)
+                            return choose(place)
+                        chosen = -1
+                        source = null
                     }
 
                     anchors.fill: parent
@@ -82,23 +88,17 @@ ColumnLayout {
                     // Tab goes through the rows as they were made, and one that is made anew would come last.
                     cacheBuffer: form.selector.mostSources * Style.touchSize
                     ScrollBar.vertical: ScrollBar { }
-                    onShownChanged: findSource()
-                    onModelChanged: findSource()
 
                     Connections {
                         target: list.model
-                        function onRowsInserted() {
-                            const place = list.model.toVarArray().findIndex(source => list.channelOf(source) === list.chosenChannel)
-                            if (place >= 0)
-                                list.chosen = place
-                            list.findSource()
-                        }
-                        function onRowsRemoved() { list.findSource() }
-                        function onRowsMoved() { list.findSource() }
+                        function onRowsInserted() { list.follow() }
+                        // Others' changes take sources out and put them in again: nobody who types its name loses the place.
+                        function onRowsRemoved() { Qt.callLater(list.follow) }
+                        function onRowsMoved() { list.choose(list.chosen) }
                     }
                     Connections {
                         target: list.source
-                        function onChannelChanged() { list.choose(list.shown) }
+                        function onChannelChanged() { list.choose(list.chosen) }
                     }
                     delegate: ItemDelegate {
                         function step(by) {
@@ -111,7 +111,7 @@ ColumnLayout {
                         leftPadding: 8 * Style.unit
                         rightPadding: select.width + Style.panelGap
                         text: (index + 1) + ": " + model.name
-                        highlighted: index === list.shown
+                        highlighted: index === list.chosen
                         focusPolicy: Qt.TabFocus
                         onClicked: list.choose(index)
                         Keys.onUpPressed: step(-1)
@@ -184,10 +184,10 @@ ColumnLayout {
         }
         SourceSelectorSettings {
             Layout.fillHeight: true
-            visible: source !== null
+            visible: form.count > 0
             selector: form.selector
             source: list.source
-            place: list.shown
+            place: list.chosen
             onMoved: {
                 list.choose(to)
                 list.positionViewAtIndex(to, ListView.Contain)

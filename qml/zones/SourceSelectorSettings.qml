@@ -10,7 +10,7 @@ Box {
     id: settings
 
     required property QtObject selector
-    /// Null while there is none.
+    /// Null while none is chosen.
     required property QtObject source
     required property int place
 
@@ -35,14 +35,18 @@ Box {
                               : qsTr("The zone switches to \"%1\" at once.").arg(next.name)
     }
     function remove() {
-        const text = whenRemoved(), accepted = () => selector.removeSource(place)
+        const text = whenRemoved(), at = place
+        const accepted = () => {
+            selector.removeSource(at)
+            moved(Math.min(at, selector.sourcesList.count - 1))
+        }
         if (text === "")
             return accepted()
         Shell.ask({ title: qsTr("Remove the active source?"), text, accept: qsTr("Remove"), reject: qsTr("Cancel"),
                     destructive: true, about: () => source, accepted })
     }
 
-    title: qsTr("Selected Source: ") + (place + 1)
+    title: qsTr("Selected Source: ") + (source ? place + 1 : qsTr("None"))
     Layout.fillWidth: false
     Layout.preferredWidth: fields.width + leftPadding + rightPadding
 
@@ -53,7 +57,7 @@ Box {
     }
     Label {
         height: Style.touchSize
-        visible: !settings.hasChannel
+        visible: settings.source !== null && !settings.hasChannel
         text: qsTr("All Off")
         verticalAlignment: Text.AlignVCenter
     }
@@ -89,6 +93,7 @@ Box {
         color: Style.warning
     }
     Row {
+        enabled: settings.source !== null
         spacing: Style.smallSpacing
 
         Button {

@@ -59,6 +59,16 @@ PageTest {
         chooseNumber(2)
         compare(mixers.numberOfAMMsDriver.value, 2)
         tryCompare(input(2).ammInputBackend, "ammPresence", 1)
+
+        // Somebody else recalls a preset with fewer: no other mixer stands in.
+        click("AMM 2")
+        click("Inputs...")
+        pickInput(3)
+        mixers.numberOfAMMsDriver.value = 1
+        click("OK")
+        sees("Nothing was changed")
+        click("OK")
+        sees("Number of AMMs")
     }
     function test_2_aCancellerThatSomebodyElseHasJustTaken() {
         const canceller = systemManager.aecBackend.aecChannelBackend(2)

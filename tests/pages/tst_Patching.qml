@@ -74,6 +74,12 @@ PageTest {
         click("Remove")
         sees("Selected Source: 2")
         compare(wanted("Name", item => item.selectAll !== undefined).text, "Input 2")
+        // Somebody else removes it: "Remove" is not for the next one.
+        selector.removeSource(1)
+        sees("Selected Source: None")
+        verify(!wanted("Remove").enabled)
+        selector.gridItemsChosen(0, [0, 1])
+        sees("Selected Source: 2")
     }
     function test_3_priorityAndAmbient() {
         openBlock("zones", 2, "priority")

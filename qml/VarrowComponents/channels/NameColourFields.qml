@@ -29,11 +29,15 @@ Column {
         kept: fields.channel ? fields.channel.name : ""
         limits: fields.limits
         hint: qsTr("Up to %1 characters").arg(longest)
-        onEdited: fields.channel.name = text
+        onEdited: {
+            if (fields.channel)
+                fields.channel.name = text
+        }
         onAccepted: fields.accepted()
     }
     Row {
         id: colours
+        enabled: fields.channel !== null
         spacing: Style.unit
 
         Repeater {

@@ -35,7 +35,7 @@ QString cAMMBackend::validateGridItemsChanged(int, const QList<int> &Inputs, con
         .arg(mManager.SlotsPerAMM());
 }
 
-void cAMMBackend::gridItemsChanged(int, const QList<int> &Inputs, const QList<bool> &Members)
+bool cAMMBackend::gridItemsChanged(int, const QList<int> &Inputs, const QList<bool> &Members)
 {
-    mManager.ChangeMembers(mIndex, Inputs, Members);
+    return mManager.ChangeMembers(mIndex, Inputs, Members);
 }

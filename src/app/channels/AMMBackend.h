@@ -29,7 +29,7 @@ public:
     Q_INVOKABLE QObject *createAssignedInputsGridSelection();
     Q_INVOKABLE QString validateGridItemsChanged(int GridType, const QList<int> &Inputs,
                                                  const QList<bool> &Members) const;
-    Q_INVOKABLE void gridItemsChanged(int GridType, const QList<int> &Inputs, const QList<bool> &Members);
+    Q_INVOKABLE bool gridItemsChanged(int GridType, const QList<int> &Inputs, const QList<bool> &Members);
 
 signals:
     void inputBackendsChanged();

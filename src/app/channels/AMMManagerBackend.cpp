@@ -121,17 +121,18 @@ QList<int> cAMMManagerBackend::MembersWith(int AMM, const QList<int> &Inputs, co
     return All;
 }
 
-void cAMMManagerBackend::ChangeMembers(int AMM, const QList<int> &Inputs, const QList<bool> &Members)
+bool cAMMManagerBackend::ChangeMembers(int AMM, const QList<int> &Inputs, const QList<bool> &Members)
 {
     const int First = AMM * SlotsPerAMM();
     if (First + SlotsPerAMM() > int(mSlots.size()))
-        return;
+        return false;
     const std::vector<UBYTE> Before = mSlots;
     const QList<int> All = MembersWith(AMM, Inputs, Members);
     for (int Slot = 0; Slot < SlotsPerAMM(); ++Slot)
         mSlots[std::size_t(First + Slot)] = UBYTE(All.value(Slot, EMPTY_SLOT));
     mMirror.EditRecord<std::span<const UBYTE>>(SLOTS, Before, mSlots);
     InputUpdateReceived();
+    return true;
 }
 
 void cAMMManagerBackend::InputUpdateReceived()

@@ -47,7 +47,8 @@ public:
     int SlotsPerAMM() const;
     /// The AMM's inputs after those join that can, or leave.
     QList<int> MembersWith(int AMM, const QList<int> &Inputs, const QList<bool> &Members) const;
-    void ChangeMembers(int AMM, const QList<int> &Inputs, const QList<bool> &Members);
+    /// False when there are fewer AMMs by now.
+    bool ChangeMembers(int AMM, const QList<int> &Inputs, const QList<bool> &Members);
 
 private:
     void InputUpdateReceived();
