@@ -1,6 +1,7 @@
 #include "AudioPlaybackBackend.h"
 
 #include "base/Trace.h"
+#include "zunet/transport/ZuNetFileTransfer.h"
 
 using namespace nPlayback;
 
@@ -103,7 +104,10 @@ bool cAudioPlaybackBackend::AddTracks(const QStringList &Files)
 
 bool cAudioPlaybackBackend::RestoreTrack(const QString &File)
 {
-    return Send({File}, {RESTORED_TRACK_HEADER.mId, RESTORED_TRACK_PACKET.mId});
+    // Behind the number.
+    constexpr int NAME_POSITION = 8;
+    return ListHasRoomFor(QFileInfo(File).fileName().mid(NAME_POSITION)) &&
+           Send({File}, {RESTORED_TRACK_HEADER.mId, RESTORED_TRACK_PACKET.mId});
 }
 
 bool cAudioPlaybackBackend::Send(const QStringList &Files, cUnitUpload::sMethods Methods)
@@ -113,6 +117,14 @@ bool cAudioPlaybackBackend::Send(const QStringList &Files, cUnitUpload::sMethods
     mUploadIsTheUsers &= uploadingFiles();
     mUpload.Send(Files, Methods);
     return true;
+}
+
+bool cAudioPlaybackBackend::ListHasRoomFor(const QString &Name) const
+{
+    sTrackList List{{{NO_TRACK, Name.toStdString()}}};
+    for (const sTrackChoice &Track : mContext.mTracks.All())
+        List.mTracks.push_back({UWORD(Track.mUniqueIndex), Track.mName.toStdString()});
+    return FieldsSize(List) <= cZuNetFileTransfer::MAX_PACKET_LENGTH;
 }
 
 QString cAudioPlaybackBackend::NoRoomForBackup(const QStringList &Files, bool Replace) const
@@ -196,7 +208,11 @@ void cAudioPlaybackBackend::TellFailure(const QStringList &Files, const QString 
 {
     // A unit tells how much room there is before it refuses a file.
     const qint64 Needed = GetTotalKBytes({Files.first()});
-    const QString Why = Needed <= kBytesFree() ? Reason : NoRoomText(Needed, kBytesFree());
+    QString Why = Reason;
+    if (Needed > kBytesFree())
+        Why = NoRoomText(Needed, kBytesFree());
+    else if (!ListHasRoomFor(QFileInfo(Files.first()).fileName()))
+        Why = tr("The unit's list of tracks is full. Delete some, or give the files shorter names.");
     emit UploadFailed(Files, Why);
     if (!mUploadIsTheUsers)
         return;

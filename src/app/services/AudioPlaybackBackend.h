@@ -97,6 +97,8 @@ signals:
 
 private:
     bool Send(const QStringList &Files, cUnitUpload::sMethods Methods);
+    /// The unit tells the names of all its tracks at once, and refuses more than go into one message.
+    bool ListHasRoomFor(const QString &Name) const;
     void ShowSplitMono(bool SplitMono);
     void ShowSlot(const nPlayback::sSlotState &State);
     void ShowDiskUsage(const nPlayback::sDiskUsage &Usage);

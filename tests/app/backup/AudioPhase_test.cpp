@@ -169,6 +169,26 @@ TEST_F(cAudioPhaseTest, ATrackOfTheUnitStaysUntilItsRoomIsNeededOrAllOthersHaveC
     EXPECT_THAT(Dialogs(), IsEmpty());
 }
 
+TEST_F(cAudioPhaseTest, TracksGiveWayToThoseOfABackupWhenTheListIsFull)
+{
+    const QString LongName = QString(240, 'x') + ".wav";
+    Upload({LongName});
+    Write();
+    const QDir Tracks(cFileLocations::AudioFileDirectory());
+    QFile::rename(Tracks.filePath("00001 - " + LongName), Tracks.filePath("00001 - a.wav"));
+    for (int Number = 3; Number <= 163; ++Number)
+        ReplaceFile(Tracks.filePath(QString("%1 - %2").arg(Number, 5, 10, QChar('0')).arg(LongName)), "x");
+    Upload({"b.wav"});
+
+    ExpectErrorTrace("No room for file");
+    ExpectErrorTrace("Failure during file transfer");
+    Upload({LongName});
+    EXPECT_THAT(Dialogs(), ElementsAre(HasSubstr("The unit's list of tracks is full.")));
+    Restore(AUDIO | REPLACE);
+    EXPECT_THAT(Playback().trackListStringsWithID(), ElementsAre("1: " + LongName));
+    EXPECT_THAT(Dialogs(), IsEmpty());
+}
+
 TEST_F(cAudioPhaseTest, TheUnitIsAskedForItsRoomBeforeItsTracksGo)
 {
     Upload({"Gong.wav"});
