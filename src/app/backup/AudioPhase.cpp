@@ -32,8 +32,7 @@ void RemoveNumber(QString &Path)
 /// Of a track in a backup.
 int NumberOf(const QString &Path)
 {
-    constexpr int DIGITS = 5;
-    return QFileInfo(Path).fileName().leftRef(DIGITS).toInt();
+    return QFileInfo(Path).fileName().leftRef(nPlayback::NUMBER_DIGITS).toInt();
 }
 
 } // namespace

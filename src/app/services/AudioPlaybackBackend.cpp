@@ -104,8 +104,6 @@ bool cAudioPlaybackBackend::AddTracks(const QStringList &Files)
 
 bool cAudioPlaybackBackend::RestoreTrack(const QString &File)
 {
-    // Behind the number.
-    constexpr int NAME_POSITION = 8;
     return ListHasRoomFor(QFileInfo(File).fileName().mid(NAME_POSITION)) &&
            Send({File}, {RESTORED_TRACK_HEADER.mId, RESTORED_TRACK_PACKET.mId});
 }

@@ -23,6 +23,10 @@ namespace nPlayback {
 
 inline constexpr sObject OBJECT{"Playback Manager", 12};
 
+/// A track's file is called "00003 - Intro.wav", on the unit and in a backup.
+inline constexpr int NUMBER_DIGITS = 5;
+inline constexpr int NAME_POSITION = 8;
+
 /// The further packets of a new track, and all packets of one that the unit sends.
 inline constexpr UWORD M_TRACK_PACKET = 0x100;
 /// A track's number.

@@ -12,9 +12,6 @@ using namespace nPlayback;
 
 namespace {
 
-constexpr int NUMBER_DIGITS = 5;
-constexpr int NAME_POSITION = 8;
-
 /// What all tracks together may take, in kilobytes.
 constexpr qint64 QUOTA = 0x280000;
 
