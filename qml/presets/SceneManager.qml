@@ -69,7 +69,7 @@ FocusScope {
         Shell.ask({ title: qsTr("Overwrite preset %1?").arg(label),
                     text: (["", preset.name].includes(formerName) ? ""
                            : qsTr("It was %1 until now, and keeps its new name if you cancel.").arg(formerName) + " ")
-                          + qsTr("The unit's present settings take the place of those that it holds."),
+                          + qsTr("The unit's present settings take the place of those that it holds. Its recall scope, track, messages and embedded recalls stay."),
                     accept: qsTr("Overwrite"), reject: qsTr("Cancel"), destructive: true,
                     about: () => label + presets.recalls(), accepted: () => presets.storeScene(scene) })
     }

@@ -45,7 +45,7 @@ PageTest {
         click("Cancel")
         type("Name", "My show")
         click("Store Preset")
-        sees("It was Evening until now, and keeps its new name if you cancel. The unit's present settings take the place of those that it holds.")
+        sees("It was Evening until now, and keeps its new name if you cancel. The unit's present settings take the place of those that it holds. Its recall scope, track, messages and embedded recalls stay.")
         click("Cancel")
         type("Name", "Evening")
         keyClick(Qt.Key_Return)
