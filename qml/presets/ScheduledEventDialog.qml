@@ -117,7 +117,7 @@ PageDialog {
         Label {
             Layout.fillWidth: true
             visible: !dialog.isPreset && !dialog.isTrack
-            text: qsTr("The unit mails its event logs.")
+            text: qsTr("The unit mails its event logs, once email is set up under Configure.")
             color: Style.secondaryText
         }
     }
