@@ -21,6 +21,9 @@ ConfigureForm {
                         accepted: draft.apply })
     }
 
+    // Whoever may only look sees what the unit has.
+    onMayConfigureChanged: systemManager.mixerConfigDraft.revert()
+
     component Pairs: Grid {
         id: grid
 

@@ -154,6 +154,10 @@ PageTest {
         until(() => systemManager.userProfileManager.userProfiles.get(1).isActive)
         type("Comment", "Front of house")
         draw("users")
+        systemManager.changeUser("Ann", "")
+        compare(systemManager.userProfileManager.currentUserProfile.userName, "Ann")
+        verify(systemManager.mixerConfigDraft.isChanged, "She may apply it")
+        systemManager.changeUser("Admin", "")
         click("Unit configuration")
     }
     function test_5_areasStayWhereTheyWere() {

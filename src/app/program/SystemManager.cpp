@@ -376,7 +376,6 @@ void cSystemManager::PageBackendsChanged()
     connect(&Backups, &tBackups::Written, this, &cSystemManager::completedWritingConfig);
     const cMixerConfigDraft &Draft = Pages()->mChannels.mConfigDraft;
     connect(&Backups, &tBackups::Restored, &Draft, &cMixerConfigDraft::revert);
-    connect(&mConnection, &cUnitConnection::UserChanged, &Draft, &cMixerConfigDraft::revert);
     connect(&Pages()->mServices.mDateTime, &cDateTimeUIManager::SyncNeeded, this,
             &cSystemManager::unitTimeSyncNeededSignal);
     const cPSUStatusBackend &PSUs = Pages()->mServices.mPSUStatus;
