@@ -16,7 +16,9 @@ BlockForm {
 
     readonly property string prefix: insertIndex === 0 ? "insertA" : "insertB"
     readonly property bool isReturned: channel[prefix + "ReturnAssigned"]
-    readonly property bool isSent: channel[prefix + "SendAssigned"]
+    /// To a socket or an echo canceller, from either half.
+    readonly property bool isSent: [channel, channel.stereoRHSBackend]
+        .some(half => half && half[prefix + "SendLabel"] !== qsTranslate("QObject", "Unassigned"))
 
     RowLayout {
         width: parent.width
