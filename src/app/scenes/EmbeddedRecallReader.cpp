@@ -27,9 +27,13 @@ cEmbeddedRecallReader::cEmbeddedRecallReader(const std::string &Unit, UWORD Scen
 {
     mTimeLimit.setSingleShot(true);
     mTimeLimit.callOnTimeout([this] { End({}); });
-    const QHostAddress Address = cClientConnectionThreadWorker::ResolveHostName(Unit);
-    if (Unit.empty() || Address.isNull() || DoesNetworkConnectionExist(Unit)) {
+    if (Unit.empty() || DoesNetworkConnectionExist(Unit)) {
         Ask();
+        return;
+    }
+    const QHostAddress Address = cClientConnectionThreadWorker::ResolveHostName(Unit);
+    if (Address.isNull()) {
+        End({});
         return;
     }
     // The time limit is for the answers. A unit that announces itself may be out of reach, too: in another subnet, or

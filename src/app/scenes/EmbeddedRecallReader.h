@@ -11,8 +11,8 @@
 /// it cancels. GUI thread.
 class cEmbeddedRecallReader : public QObject {
 public:
-    /// How long a unit that has been asked may say nothing.
-    inline static std::chrono::milliseconds mLimit = std::chrono::seconds(5);
+    /// How long a unit that has been asked may say nothing. Behind a slow line it does so for seconds after each gap.
+    inline static std::chrono::milliseconds mLimit = std::chrono::seconds(30);
 
     struct sResult {
         /// In their order in the scene; none for one that can't be understood.

@@ -260,7 +260,6 @@ TEST_F(cEmbeddedRecallsTest, LoopsAreFound)
     EXPECT_EQ(Check(1, 2), LS_LOOP_DETECTED) << "by the unit's name";
     EXPECT_EQ(Check(7, 2), LS_NO_LOOP);
     EXPECT_EQ(Check(1, 4), LS_NO_LOOP) << "a circle that does not lead back ends the search";
-    ExpectErrorTrace("Nowhere");
     EXPECT_EQ(Check(1, 6), LS_WARNING);
     EXPECT_EQ(mMissingUnit, "Nowhere");
 }
