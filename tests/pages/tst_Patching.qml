@@ -153,9 +153,11 @@ PageTest {
         until(() => list.contentY === 0)
         mouseMove(list, 20, 60)
         const strips = find("Zones", item => item.scrollTo !== undefined), place = strips.contentX
-        for (let i = 0; i < 9; ++i)
-            mouseWheel(list, 20, 60, 0, -120)
+        mouseWheel(list, 20, 60, 0, -120)
         verify(list.contentY > 0)
+        verify(list.contentY <= list.height + 1, "No source is passed over")
+        for (let i = 0; i < 8; ++i)
+            mouseWheel(list, 20, 60, 0, -120)
         compare(strips.contentX, place, "Another zone would be beneath the pointer")
         mouseMove(everything(), 5, 5)
         until(() => list.contentY === 0)

@@ -17,9 +17,11 @@ bool IsNotch(const QWheelEvent &Event)
     return (Angle.x() + Angle.y()) % QWheelEvent::DefaultDeltasPerStep == 0;
 }
 
-/// Whether there was any way left to go.
-bool Turn(QQuickFlickable &View, QPoint Way)
+/// Whether there was any way left to go. A notch passes over nothing, however low the view is.
+bool Turn(QQuickFlickable &View, QPoint Angle)
 {
+    constexpr qreal NOTCH = QWheelEvent::DefaultDeltasPerStep;
+    const QPointF Way(Angle.x() * qMin(1., View.width() / NOTCH), Angle.y() * qMin(1., View.height() / NOTCH));
     const QPointF Before(View.contentX(), View.contentY());
     const qreal Left = View.originX() - View.leftMargin(), Top = View.originY() - View.topMargin();
     const qreal Right = View.originX() + View.contentWidth() + View.rightMargin() - View.width();
