@@ -31,8 +31,10 @@ BlockForm {
         }
     }
     function askToUnassign(question, unassign) {
+        const asked = aec
         Shell.ask({ title: qsTr("Change the echo canceller"),
-                    text: question, accept: qsTr("Unassign"), reject: qsTr("Cancel"), destructive: true, accepted: unassign })
+                    text: question, accept: qsTr("Unassign"), reject: qsTr("Cancel"), destructive: true,
+                    about: () => asked.nearEndInputChannel, accepted: unassign })
     }
     function goToOtherMicrophone() {
         if (otherMicrophone && visible)

@@ -81,6 +81,15 @@ PageTest {
         sees("Nothing was changed")
         click("OK")
         compare(canceller.nearEndInputChannel, input(7))
+
+        go("inputs", "channels", { channel: 6, block: "insertA" })
+        click("Unassign...")
+        canceller.gridItemChosen(0, 7, -1)
+        until(() => canceller.nearEndInputChannel === input(8))
+        click("Unassign")
+        sees("Nothing was changed")
+        click("OK")
+        compare(canceller.nearEndInputChannel, input(8))
         canceller.unassignNearFar()
         until(() => canceller.nearEndInputChannel === null)
     }
