@@ -36,6 +36,8 @@ ChannelsForm {
             Label {
                 id: list
                 width: parent.width
+                // The scroll bar's.
+                rightPadding: Style.panelGap
                 // A name stays in one line.
                 text: members.names.map(name => name.replace(/ /g, "\u00a0")).join(", ") || members.emptyText
                 color: members.names.length > 0 ? Style.text : Style.secondaryText

@@ -1,7 +1,8 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
 
-/// The form of a block that has no graph: a column that stays readable on a wide screen and scrolls on a small one.
+/// The form of a block that has no graph: a column that ends with its tabs on a laptop, stays readable on a wide screen
+/// and scrolls on a small one.
 Flickable {
     id: form
 
@@ -15,7 +16,7 @@ Flickable {
 
     Column {
         id: column
-        width: Math.min(form.width, 250 * Style.unit)
+        width: Math.min(form.width, 260 * Style.unit)
         spacing: Style.panelGap
     }
 }

@@ -78,7 +78,8 @@ Item {
                     y: 5 * Style.unit - 2
                     width: parent.width - 1
                     height: parent.height - y
-                    visible: cell.isCurrent
+                    // Groups have no level.
+                    visible: cell.isCurrent && Boolean(modelData.meterDriver)
                     color: "transparent"
                     border.width: 2
                     border.color: Style.text
