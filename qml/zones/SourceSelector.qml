@@ -21,7 +21,7 @@ ColumnLayout {
     onSelectorChanged: list.choose(selector.currentSource < selector.sourcesList.count ? selector.currentSource : 0)
 
     RowLayout {
-        Layout.maximumWidth: 260 * Style.unit
+        Layout.maximumWidth: Style.formWidth
         spacing: Style.panelGap
 
         Label { text: qsTr("Source Fade In: "); color: Style.secondaryText }
@@ -41,7 +41,7 @@ ColumnLayout {
         }
     }
     RowLayout {
-        Layout.maximumWidth: 260 * Style.unit
+        Layout.maximumWidth: Style.formWidth
         spacing: Style.panelGap
 
         ColumnLayout {

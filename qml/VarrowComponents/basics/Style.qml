@@ -55,6 +55,8 @@ QtObject {
     readonly property real radius: unit
     /// What a finger hits. Controls draw themselves one unit smaller on each side.
     readonly property real touchSize: 10 * unit
+    /// What a form beside a list of channels fills at most.
+    readonly property int formWidth: 260 * unit
 
     // Type
     readonly property int smallText: 11 * Theme.scaleFactor

@@ -16,7 +16,7 @@ Flickable {
 
     Column {
         id: column
-        width: Math.min(form.width, 260 * Style.unit)
+        width: Math.min(form.width, Style.formWidth)
         spacing: Style.panelGap
     }
 }
