@@ -30,7 +30,7 @@ T.AbstractButton {
                 id: line
 
                 readonly property int others: index === zones.lines - 1 ? zones.crosspoints.length - zones.lines : 0
-                readonly property bool isMuted: others === 0 && modelData.muteSwitchDriver.value
+                readonly property bool isMuted: modelData.muteSwitchDriver.value
 
                 x: Style.unit
                 y: Style.unit + index * height
@@ -54,9 +54,9 @@ T.AbstractButton {
                 PlainText {
                     id: level
                     anchors { right: parent.right; verticalCenter: parent.verticalCenter }
-                    text: line.others > 0 ? "(+" + line.others + ")"
-                        : line.isMuted ? "M"
-                        : Units.texts(interpreter, "dB", modelData.totalGainDriver.networkValue, 0)[0]
+                    text: (line.isMuted ? "M" : line.others > 0 ? ""
+                          : Units.texts(interpreter, "dB", modelData.totalGainDriver.networkValue, 0)[0])
+                          + (line.others > 0 ? " (+" + line.others + ")" : "")
                     font { family: Style.narrowFamily; pixelSize: Style.smallText }
                     color: line.isMuted ? Style.bad : Style.secondaryText
                 }
