@@ -65,5 +65,17 @@ Flickable {
             form.forceActiveFocus()
             verify(!strip.activeFocus)
         }
+        function test_whoComesBackFindsTheStripsWhereTheyWereUnlessAnotherIsChosen() {
+            strips.channels = Array.from({ length: 30 }, () => channel.createObject(page))
+            strips.current = strips.channels[0]
+            strips.contentX = 1000
+            form.visible = false
+            form.visible = true
+            compare(strips.contentX, 1000)
+            form.visible = false
+            strips.current = strips.channels[1]
+            form.visible = true
+            compare(strips.contentX, strips.stripWidth)
+        }
     }
 }

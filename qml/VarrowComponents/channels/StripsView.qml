@@ -27,6 +27,9 @@ Flickable {
     property bool isTaking: false
     /// The channel whose strip is under the pointer.
     property QtObject pointed: null
+    /// The chosen one that was last brought into view. Unless there is another, who comes back finds the strips in their
+    /// places: a quick click on M would silence another channel.
+    property QtObject broughtIn: null
 
     /// Strips come and go with pairs and zones, but the one under the hand stays there, or else the first in view. Where the
     /// strips end, an empty place holds it there until the hand leaves.
@@ -97,8 +100,10 @@ Flickable {
     }
     function showCurrent() {
         const place = Array.from(channels).indexOf(current)
-        if (visible && width > 0 && place >= 0)
-            scrollTo(Math.max((place + 1) * stripWidth - width, Math.min(place * stripWidth, contentX)))
+        if (!visible || width <= 0 || place < 0)
+            return
+        scrollTo(Math.max((place + 1) * stripWidth - width, Math.min(place * stripWidth, contentX)))
+        broughtIn = current
     }
 
     contentWidth: shown.count * stripWidth
@@ -119,7 +124,7 @@ Flickable {
     }
     // Between two strips there is none for a moment.
     onPointedChanged: Qt.callLater(closeUp)
-    onVisibleChanged: showCurrent()
+    onVisibleChanged: if (current !== broughtIn) showCurrent()
     Component.onCompleted: Qt.callLater(showCurrent)
 
     // Where all strips fit, the wheel is the page's.
