@@ -82,7 +82,7 @@ Panel {
                 title: qsTr("Reassign the controller?"),
                 text: qsTr("This IP Controller has already been assigned.\nClick ok to reassign it."), reject: qsTr("Cancel"),
                 // Whoever presses Enter twice to choose it has not read that another slot loses it.
-                destructive: true,
+                destructive: true, about: () => slot.unitName,
                 accepted: () => hub.reassignIPControllerAccepted(true),
                 rejected: () => hub.reassignIPControllerAccepted(false)
             })

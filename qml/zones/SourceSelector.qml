@@ -70,8 +70,10 @@ ColumnLayout {
                         chosenChannel = channelOf(source)
                     }
                     function follow() {
-                        const place = chosenChannel === "" || model.count === 0 ? 0
-                                    : model.toVarArray().findIndex(source => channelOf(source) === chosenChannel)
+                        // The model's count is still the old one.
+                        const sources = model.toVarArray()
+                        const place = chosenChannel === "" || sources.length === 0 ? 0
+                                    : sources.findIndex(source => channelOf(source) === chosenChannel)
                         if (place >= 0)
                             return choose(place)
                         chosen = -1

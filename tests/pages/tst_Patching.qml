@@ -80,6 +80,17 @@ PageTest {
         verify(!wanted("Remove").enabled)
         selector.gridItemsChosen(0, [0, 1])
         sees("Selected Source: 2")
+        // The first one goes with its pair: who has chosen another keeps that.
+        selector.moveSourceUp(1)
+        selector.gridItemsChosen(0, [0, 3])
+        click("3: Input 4")
+        systemManager.setInputsStereoConfig([true])
+        sees("Selected Source: 2")
+        systemManager.setInputsStereoConfig([false])
+        selector.removeSource(1)
+        until(() => !systemManager.inputChannelBackend(0).isStereoLHS)
+        selector.gridItemsChosen(0, [0, 1])
+        sees("2: Input 2")
     }
     function test_3_priorityAndAmbient() {
         openBlock("zones", 2, "priority")

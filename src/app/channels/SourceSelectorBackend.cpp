@@ -158,12 +158,13 @@ void cSourceSelectorBackend::UpdateAllToNW()
         LinkSlots(AWAITED_FOR_SENDING);
         return;
     }
-    // The list first: by it the unit knows which on level is that of the current source.
-    SendList();
+    // With the list the unit tells controllers what plays, by its name and colour.
     for (int Which = 0; Which < MOST_SOURCES; ++Which)
         SendName(Which);
     for (int Which = 0; Which < MOST_SOURCES; ++Which)
         mMirror.Edit(COLOUR[Which], mSlots[Which].mColour);
+    // The levels behind it: by the list it knows which one is that of the current source.
+    SendList();
     for (int Which = 0; Which < MOST_SOURCES; ++Which)
         mMirror.Edit(ON_LEVEL[Which], mSlots[Which].mOnLevel);
 }

@@ -2,6 +2,7 @@
 
 #include "Peer.h"
 
+#include "model/protocol/MIDI.h"
 #include "unit/midi/MIDITargets.h"
 
 namespace {
@@ -298,6 +299,20 @@ TEST_F(cSourceSelectorTest, NamesSurviveAddingMovingAndReconnecting)
     Run();
     Selector().SetFromOther(*Zone(3).sourceSelector());
     EXPECT_EQ(Names(), "Café*, Off, Größere Terras");
+}
+
+TEST_F(cSourceSelectorTest, AnEditedListTellsControllersTheNameOfWhatPlays)
+{
+    cUnitMirror Panel("Panel", nMIDI::OBJECT.mName, nMIDI::OBJECT.mParameters);
+    std::string Told;
+    const auto Hear = [&](const cZuNetMessage &Bytes) { Told.append((const char *)Bytes.mData.get(), Bytes.mLength); };
+    Panel.Follow(nMIDI::BYTES, Hear, cUnitMirror::eNotice);
+    Selector().setCurrentSource(2);
+    Run();
+    Told.clear();
+    Selector().removeSource(0);
+    Run();
+    EXPECT_THAT(Told, testing::HasSubstr("Input 2"));
 }
 
 TEST_F(cSourceSelectorTest, BothScreensMarkWhatIsHeardAfterAnotherProgramHasChangedTheList)
