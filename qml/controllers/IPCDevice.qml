@@ -43,6 +43,7 @@ Panel {
     }
     function askForName() {
         const error = name => name.trim() === "" ? qsTr("Type a name.")
+                            : systemManager.isIPAddressValid(name) ? qsTr("Type a name, not an IP address.")
                             : hub.isIPControllerNameCurrentlyInUse(name) ? qsTr("Name already in use.") : ""
         Shell.ask({
             title: qsTr("Rename the controller"),

@@ -100,6 +100,8 @@ PageTest {
         rack.announceController("Lawn")
         type("Name", "Lawn")
         sees("Name already in use.")
+        type("Name", "127.0.0.8")
+        sees("Type a name, not an IP address.")
         type("Name", "Terrace")
         keyClick(Qt.Key_Return)
         until(() => !slots.get(1).unitConnected)
