@@ -67,7 +67,11 @@ Flickable {
         }
         function test_whoComesBackFindsTheStripsWhereTheyWereUnlessAnotherIsChosen() {
             strips.channels = Array.from({ length: 30 }, () => channel.createObject(page))
-            strips.current = strips.channels[0]
+            strips.contentX = 0
+            mouseMove(strips, 60, 100)
+            mouseMove(strips, 50, 100)
+            tryCompare(strips, "pointed", strips.channels[0])
+            strips.current = strips.pointed
             strips.contentX = 1000
             form.visible = false
             form.visible = true

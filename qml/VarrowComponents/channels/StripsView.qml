@@ -119,7 +119,9 @@ Flickable {
         if (!visible)
             focus = true
         // Whoever has chosen it there sees it.
-        if (!pointed)
+        else if (pointed)
+            broughtIn = current
+        else
             showCurrent()
     }
     // Between two strips there is none for a moment.
