@@ -134,4 +134,20 @@ Box {
             driver: settings.source ? settings.source.routedDriver : null
         }
     }
+    RowLayout {
+        width: parent.width
+        visible: mute.driver !== null && mute.driver.value && route.driver.value
+
+        Remark {
+            Layout.fillWidth: true
+            text: qsTr("Silent: this input is muted in the zone's mix.")
+            color: Style.warning
+        }
+        ToggleSwitch {
+            id: mute
+            text: qsTr("Mute")
+            colour: Style.bad
+            driver: settings.source ? settings.source.mutedDriver : null
+        }
+    }
 }

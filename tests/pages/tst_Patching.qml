@@ -69,6 +69,11 @@ PageTest {
         tryCompare(zone.sourceSelector, "currentSource", 2)
         draw("patch-sources")
         click("Route")
+        until(() => zone.activeCrosspoints.length === 1)
+        zone.activeCrosspoints[0].muteSwitchDriver.value = true
+        sees("Silent: this input is muted in the zone's mix.")
+        click("Mute")
+        until(() => !zone.activeCrosspoints[0].muteSwitchDriver.value)
         click("Remove")
         sees("Remove the active source?")
         click("Remove")
