@@ -46,19 +46,20 @@ T.AbstractButton {
                 }
                 PlainText {
                     anchors { left: parent.left; leftMargin: 6; right: level.left; verticalCenter: parent.verticalCenter }
-                    text: modelData.zoneName
+                    // The number at the right says nothing of it.
+                    text: modelData.zoneName + (line.isMuted && line.others > 0 ? "  M" : "")
                     font: level.font
-                    color: Style.text
+                    color: line.isMuted && line.others > 0 ? Style.bad : Style.text
                     elide: Text.ElideRight
                 }
                 PlainText {
                     id: level
                     anchors { right: parent.right; verticalCenter: parent.verticalCenter }
-                    text: (line.isMuted ? "M" : line.others > 0 ? ""
-                          : Units.texts(interpreter, "dB", modelData.totalGainDriver.networkValue, 0)[0])
-                          + (line.others > 0 ? " (+" + line.others + ")" : "")
+                    text: line.others > 0 ? "(+" + line.others + ")"
+                        : line.isMuted ? "M"
+                        : Units.texts(interpreter, "dB", modelData.totalGainDriver.networkValue, 0)[0]
                     font { family: Style.narrowFamily; pixelSize: Style.smallText }
-                    color: line.isMuted ? Style.bad : Style.secondaryText
+                    color: line.isMuted && line.others === 0 ? Style.bad : Style.secondaryText
                 }
             }
         }

@@ -10,8 +10,10 @@ Button {
     property QtObject source: null
     property int place: -1
     readonly property QtObject total: source ? source.totalDriver : null
+    readonly property QtObject mute: source ? source.mutedDriver : null
 
-    highlighted: selector !== null && place === selector.currentSource || total !== null && total.networkValue > 0
+    highlighted: selector !== null && place === selector.currentSource
+                 || total !== null && total.networkValue > 0 && !(mute !== null && mute.value)
     flat: true
     Spoken.role: Accessible.RadioButton
     Spoken.checked: highlighted

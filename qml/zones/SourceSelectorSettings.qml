@@ -26,7 +26,7 @@ Box {
     function whenRemoved() {
         const next = selector.sourcesList.get(place === 0 ? 1 : 0)
         if (place !== selector.currentSource || !next)
-            return source.isInputChannel && total !== null && total.networkValue > 0
+            return source.isInputChannel && total !== null && total.networkValue > 0 && !mute.driver.value
                    ? qsTr("It is still heard. Unless it fades out, turn it down in the block Mix.") : ""
         // That recalls no preset, and what a preset has left plays on.
         if (isPreset(source) && isPreset(next))
@@ -132,6 +132,22 @@ Box {
             id: route
             text: qsTr("Route")
             driver: settings.source ? settings.source.routedDriver : null
+        }
+    }
+    RowLayout {
+        width: parent.width
+        visible: mute.driver !== null && mute.driver.value && route.driver.value
+
+        Remark {
+            Layout.fillWidth: true
+            text: qsTr("Silent: this input is muted in the zone's mix.")
+            color: Style.warning
+        }
+        ToggleSwitch {
+            id: mute
+            text: qsTr("Mute")
+            colour: Style.bad
+            driver: settings.source ? settings.source.mutedDriver : null
         }
     }
 }

@@ -69,6 +69,11 @@ PageTest {
         tryCompare(zone.sourceSelector, "currentSource", 2)
         draw("patch-sources")
         click("Route")
+        until(() => zone.activeCrosspoints.length === 1)
+        zone.activeCrosspoints[0].muteSwitchDriver.value = true
+        sees("Silent: this input is muted in the zone's mix.")
+        click("Mute")
+        until(() => !zone.activeCrosspoints[0].muteSwitchDriver.value)
         click("Remove")
         sees("Remove the active source?")
         click("Remove")
@@ -122,6 +127,11 @@ PageTest {
         for (const input of [0, 1])
             neighbour.driver("Mixer", 0x2000 + 64 * input + 2).networkValue = 32768
         until(() => marked.every(button => button.highlighted))
+        const mute = systemManager.zoneInputCrossBackend(2, 0).muteSwitchDriver
+        mute.value = true
+        until(() => !marked[0].highlighted)
+        mute.value = false
+        until(() => marked[0].highlighted)
         click("Input 1 in 3: Zone 3")
         until(() => marked[0].highlighted && !marked[1].highlighted && !marked[2].highlighted)
         // What plays is shown first: it may not be routed.

@@ -61,6 +61,11 @@ QObject *cSourceSelectorSourceBackend::routedDriver() const
     return HasInput() ? mContext.mMixer.Driver(nMixer::SENDS.mOn[channel()][mSelector.mZone]) : nullptr;
 }
 
+QObject *cSourceSelectorSourceBackend::mutedDriver() const
+{
+    return HasInput() ? mContext.mMixer.Driver(nMixer::SENDS.mMute[channel()][mSelector.mZone]) : nullptr;
+}
+
 QObject *cSourceSelectorSourceBackend::totalDriver() const
 {
     if (isGroupChannel() && mContext.mChannels.mGroups[channel()].Exists())

@@ -28,6 +28,8 @@ class cSourceSelectorSourceBackend : public cQObjectCppOwned {
     Q_PROPERTY(QString channelName READ channelName NOTIFY channelChanged)
     /// Whether its input is routed to the zone at all: the selector only moves levels. Null for other sources.
     Q_PROPERTY(QObject *routedDriver READ routedDriver NOTIFY channelChanged)
+    /// Whether a preset, say, has muted it there.
+    Q_PROPERTY(QObject *mutedDriver READ mutedDriver NOTIFY channelChanged)
     /// How loud its input is in the zone's mix, or its group, also when another source is the current one. Null for
     /// other sources.
     Q_PROPERTY(QObject *totalDriver READ totalDriver NOTIFY channelChanged)
@@ -47,6 +49,7 @@ public:
     bool isGroupChannel() const { return Slot().mSource.mType == nSourceSelector::GROUP_SOURCE; }
     QString channelName() const;
     QObject *routedDriver() const;
+    QObject *mutedDriver() const;
     QObject *totalDriver() const;
 
     /// For another channel of its kind. The grid type is that kind.

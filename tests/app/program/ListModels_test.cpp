@@ -52,7 +52,7 @@ TEST(cListModelsTest, HaveTheRolesThatPagesRead)
             "faderDriver muteSwitchDriver assignedInputs assignedZones"),
         Model<cUserProfileQObj>("userName comment isActive permissions isAdmin"),
         Model<cSourceSelectorSourceBackend>("name colourIndex onLevel onLevelDriver channel channelOff isInputChannel "
-                                            "isGroupChannel channelName routedDriver totalDriver"),
+                                            "isGroupChannel channelName routedDriver mutedDriver totalDriver"),
         Model<cIOGridAxisItemBackend>("label name hasColour colour extraText available audioSourceType "
                                       "audioSourceChannel patchType patchChannel"),
         Model<cEmbeddedRecallInfo>("unitName sceneName delayTime"),
