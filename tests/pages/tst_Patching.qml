@@ -77,7 +77,10 @@ PageTest {
         sees("Selected Source: 2")
         compare(wanted("Name", item => item.selectAll !== undefined).text, "Input 2")
         // Somebody else removes it: "Remove" is not for the next one.
+        click("Input:")
         selector.removeSource(1)
+        sees("Nothing was changed")
+        click("OK")
         sees("Selected Source: None")
         verify(!wanted("Remove").enabled)
         selector.gridItemsChosen(0, [0, 1])
