@@ -34,6 +34,8 @@ PageTest {
         draw("patch-outputs")
     }
     function test_2_sources() {
+        const other = systemManager.zoneChannelBackend(3)
+        other.sourceSelector.gridItemsChosen(0, [0, 8, 0xFFFF, 0, 0, 1])
         openBlock("zones", 2, "sources")
         sees("No sources: the zone plays its mix")
         draw("patch-no-sources")
@@ -80,22 +82,20 @@ PageTest {
         sees("Selected Source: 2")
         compare(wanted("Name", item => item.selectAll !== undefined).text, "Input 2")
         // Somebody else removes it: "Remove" is not for the next one.
+        click("Input:")
         selector.removeSource(1)
+        sees("Nothing was changed")
+        click("OK")
         sees("Selected Source: None")
         verify(!wanted("Remove").enabled)
         selector.gridItemsChosen(0, [0, 1])
         sees("Selected Source: 2")
-        // The first one goes with its pair: who has chosen another keeps that.
-        selector.moveSourceUp(1)
-        selector.gridItemsChosen(0, [0, 3])
-        click("3: Input 4")
-        systemManager.setInputsStereoConfig([true])
+        // With another list, too, it stays chosen.
+        click("Copy From...")
+        pick("4: " + other.name)
+        sees("Selected Source: 3")
+        selector.removeSource(0)
         sees("Selected Source: 2")
-        systemManager.setInputsStereoConfig([false])
-        selector.removeSource(1)
-        until(() => !systemManager.inputChannelBackend(0).isStereoLHS)
-        selector.gridItemsChosen(0, [0, 1])
-        sees("2: Input 2")
     }
     function test_3_priorityAndAmbient() {
         openBlock("zones", 2, "priority")

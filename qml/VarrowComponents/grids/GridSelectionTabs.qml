@@ -131,9 +131,11 @@ Dialog {
         target: picker.model
         function onUpdateGridItems() {
             const result = picker.model.resultObject()
-            if (!result)
+            if (!result) {
                 picker.close()
-            else if (picker.model.itemUpdatesActive)
+                // Also lest the click that was meant for it presses what is behind it.
+                Shell.ask(Shell.outdated)
+            } else if (picker.model.itemUpdatesActive)
                 picker.eachItem(item => result.updateGridItem(item, picker.model.gridType))
         }
         function onInitialTabChanged() { tabs.setCurrentIndex(picker.model.initialTab) }
