@@ -68,7 +68,8 @@ FocusScope {
     function enterPage() {
         // Nothing moves under the finger that has chosen the page.
         stage.forceActiveFocus(Window.window.focusReason === Qt.MouseFocusReason ? Qt.MouseFocusReason : Qt.OtherFocusReason)
-        if (Scrolling.controlOf(Window.activeFocusItem))
+        // Strips have it themselves once the wheel has moved the one with it away: none is brought back under the pointer.
+        if (Scrolling.controlOf(Window.activeFocusItem) || Window.activeFocusItem instanceof StripsView)
             return
         step(true)
         // Nothing behind a control that is disabled now.

@@ -288,6 +288,20 @@ PageTest {
         setPairs(() => false)
         verify(row.from !== 30 || x() === before, "Nor does it jump to the chosen one")
     }
+    function test_5_whoComesBackFindsTheStripsInTheirPlaces() {
+        click("Wide")
+        const strips = wanted("Inputs", item => item.stripWidth !== undefined)
+        strips.contentX = 0
+        mouseClick(wanted("Level of 2: Input 2"))
+        mouseWheel(strips, 600, strips.height / 2, 0, -3 * strips.stripWidth)
+        const before = strips.contentX
+        for (const area of ["Presets", "Inputs"]) {
+            mouseClick(find(area, item => item.key !== undefined))
+            settle()
+        }
+        compare(strips.contentX, before)
+        strips.contentX = 0
+    }
 
     /// As in the evening.
     function setUp() {
