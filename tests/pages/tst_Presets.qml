@@ -383,7 +383,12 @@ PageTest {
     function test_9_an_offline_unit_says_that_it_begins_with_its_startup_preset() {
         preset(1).store()
         until(() => preset(1).hasData)
-        systemManager.sceneManager.powerUpSceneNumber = 0
+        click("Unit startup preset")
+        click(systemManager.sceneManager.sceneNameBackend.sceneLabelForIndex(0))
+        sees("Then each start of the unit, also after a power cut, takes back what was changed since preset %1 was stored."
+             .arg(systemManager.sceneManager.sceneNameBackend.sceneLabelForIndex(0)))
+        click("OK")
+        until(() => systemManager.sceneManager.powerUpSceneNumber === 0)
         systemManager.disconnectFromUnit()
         until(() => !systemManager.connectedToUnit)
         connect("Zem-16")
