@@ -67,17 +67,14 @@ ColumnLayout {
                     function choose(place) {
                         chosen = place
                         source = form.selector.sourcesList.get(place)
-                        chosenChannel = channelOf(source)
+                        if (place >= 0)
+                            chosenChannel = channelOf(source)
                     }
                     function follow() {
-                        // The model's count is still the old one.
-                        const sources = model.toVarArray()
-                        const place = chosenChannel === "" || sources.length === 0 ? 0
-                                    : sources.findIndex(source => channelOf(source) === chosenChannel)
-                        if (place >= 0)
-                            return choose(place)
-                        chosen = -1
-                        source = null
+                        // The model's count is still the old one, and "All Off" may be there twice.
+                        const channels = model.toVarArray().map(channelOf)
+                        choose(channels[chosen] === chosenChannel ? chosen
+                             : chosenChannel === "" || channels.length === 0 ? 0 : channels.indexOf(chosenChannel))
                     }
 
                     anchors.fill: parent

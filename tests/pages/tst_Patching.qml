@@ -96,6 +96,14 @@ PageTest {
         sees("Selected Source: 3")
         selector.removeSource(0)
         sees("Selected Source: 2")
+        // Nor does another one that switches all off take its place.
+        selector.gridItemsChosen(0, [0xFFFF, 0])
+        click("3: Off")
+        selector.gridItemsChosen(0, [0, 2])
+        sees("4: Input 3")
+        sees("Selected Source: 3")
+        selector.removeSource(3)
+        selector.removeSource(2)
     }
     function test_3_priorityAndAmbient() {
         openBlock("zones", 2, "priority")
