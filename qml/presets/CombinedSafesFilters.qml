@@ -57,6 +57,8 @@ PageDialog {
     helpPlace: "presets.htm#scope"
     title: qsTr("Recall Scope for %1: ").arg(preset.sceneNumber + 1) + preset.name
     acceptable: scope !== null
+    // Who double-clicks a preset and types its new name would tick or clear all of it with the blank.
+    firstControl: grids.count > 0 ? grids.itemAt(0) : null
     onAboutToShow: {
         zones = systemManager.numberOfZones
         presets.setSafesFiltersFromScene(preset.sceneNumber)

@@ -246,10 +246,12 @@ PageTest {
     function test_3_the_recall_scope() {
         choose(12)
         click("Recall Scope")
-        until(() => window.activeFocusItem.Accessible.name === "Recall All Items")
+        until(() => window.activeFocusItem.text === "Input Processing")
+        // The end of "Late Show", which somebody believes to type into the list.
+        keyClick(Qt.Key_Space)
         keyClick(Qt.Key_Return)
         until(() => !find("Boxes of Input Processing"))
-        verify(preset(12).hasAllFiltersSet && !root.page.hasChosen, "Enter ticks nothing, and a second one recalls nothing")
+        verify(preset(12).hasAllFiltersSet && !root.page.hasChosen, "That ticks nothing, and one more Enter recalls nothing")
         choose(12)
         Shell.ask({ text: "An upload has failed." })
         sees("An upload has failed.")
@@ -383,7 +385,12 @@ PageTest {
     function test_9_an_offline_unit_says_that_it_begins_with_its_startup_preset() {
         preset(1).store()
         until(() => preset(1).hasData)
-        systemManager.sceneManager.powerUpSceneNumber = 0
+        click("Unit startup preset")
+        click(systemManager.sceneManager.sceneNameBackend.sceneLabelForIndex(0))
+        sees("Then each start of the unit, also after a power cut, takes back what was changed since preset %1 was stored."
+             .arg(systemManager.sceneManager.sceneNameBackend.sceneLabelForIndex(0)))
+        click("OK")
+        until(() => systemManager.sceneManager.powerUpSceneNumber === 0)
         systemManager.disconnectFromUnit()
         until(() => !systemManager.connectedToUnit)
         connect("Zem-16")

@@ -22,6 +22,8 @@ Dialog {
     property string helpPlace: ""
     /// Further buttons, or a note, at the other end of the buttons' row.
     property alias leftOfButtons: others.data
+    /// Where the keyboard begins, if not at the first control.
+    property Item firstControl: null
     /// The keyboard is on "Cancel" because everything else still waits for the unit.
     property bool beganWithoutControls: false
     /// What the window leaves for the content.
@@ -38,7 +40,7 @@ Dialog {
     function focusFirst() {
         if (!visible || contentItem.Window.activeFocusItem !== contentItem.parent)
             return
-        const first = contentItem.nextItemInFocusChain()
+        const first = firstControl || contentItem.nextItemInFocusChain()
         beganWithoutControls = !acceptable && first === rejectButton
         if (first === acceptButton || first === rejectButton)
             focusAnswer()

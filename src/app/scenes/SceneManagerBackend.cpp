@@ -225,7 +225,17 @@ QObject *cSceneManagerBackend::createUnitStartupSceneGridSelection()
                                                   .mGridType = eStartupScene,
                                                   .mCurrentScene = powerUpSceneNumber(),
                                                   .mNoneChoice = true,
-                                                  .mNoneChoiceActive = mPowerUpScene == NO_SCENE});
+                                                  .mNoneChoiceActive = mPowerUpScene == NO_SCENE,
+                                                  .mMayNeedConfirm = true});
+}
+
+QString cSceneManagerBackend::shouldConfirmGridItemChosen(int, int Scene, int) const
+{
+    return Scene < 0 || Scene == powerUpSceneNumber()
+               ? ""
+               : tr("Then each start of the unit, also after a power cut, takes back what was changed since preset %1 "
+                    "was stored.")
+                     .arg(mContext.mPresets.sceneLabelForIndex(Scene));
 }
 
 QObject *cSceneManagerBackend::createTrackGridSelection()

@@ -62,6 +62,8 @@ public:
     cEmbeddedRecallFormBackend *embeddedRecallBackend() { return &mEmbeddedRecalls; }
 
     Q_INVOKABLE QObject *createUnitStartupSceneGridSelection();
+    /// Only the startup preset's picker asks: who chooses one in an unfinished site loses the rest with the next start.
+    Q_INVOKABLE QString shouldConfirmGridItemChosen(int GridType, int Scene, int Param2) const;
     Q_INVOKABLE QObject *createTrackGridSelection();
     Q_INVOKABLE QObject *createFilterCopyFromGridSelection();
     Q_INVOKABLE QObject *createFilterCopyToGridSelection();
