@@ -46,8 +46,8 @@ T.AbstractButton {
                 }
                 PlainText {
                     anchors { left: parent.left; leftMargin: 6; right: level.left; verticalCenter: parent.verticalCenter }
-                    // The number at the right says nothing of it.
-                    text: modelData.zoneName + (line.isMuted && line.others > 0 ? "  M" : "")
+                    // The number at the right says nothing of it, and a long name loses its end.
+                    text: (line.isMuted && line.others > 0 ? "M  " : "") + modelData.zoneName
                     font: level.font
                     color: line.isMuted && line.others > 0 ? Style.bad : Style.text
                     elide: Text.ElideRight

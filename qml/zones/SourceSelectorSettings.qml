@@ -136,7 +136,7 @@ Box {
     }
     RowLayout {
         width: parent.width
-        visible: mute.driver !== null && mute.driver.value && route.driver.value
+        visible: mute.driver !== null && mute.driver.value
 
         Remark {
             Layout.fillWidth: true

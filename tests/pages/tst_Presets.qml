@@ -387,7 +387,7 @@ PageTest {
         until(() => preset(1).hasData)
         click("Unit startup preset")
         click(systemManager.sceneManager.sceneNameBackend.sceneLabelForIndex(0))
-        sees("Then each start of the unit, also after a power cut, takes back what was changed since preset %1 was stored."
+        sees("The unit then recalls %1 at each start, also after a power cut. That takes back what was changed since it was stored."
              .arg(systemManager.sceneManager.sceneNameBackend.sceneLabelForIndex(0)))
         click("OK")
         until(() => systemManager.sceneManager.powerUpSceneNumber === 0)

@@ -231,11 +231,11 @@ QObject *cSceneManagerBackend::createUnitStartupSceneGridSelection()
 
 QString cSceneManagerBackend::shouldConfirmGridItemChosen(int, int Scene, int) const
 {
-    return Scene < 0 || Scene == powerUpSceneNumber()
-               ? ""
-               : tr("Then each start of the unit, also after a power cut, takes back what was changed since preset %1 "
-                    "was stored.")
-                     .arg(mContext.mPresets.sceneLabelForIndex(Scene));
+    if (Scene < 0 || Scene == powerUpSceneNumber())
+        return {};
+    return tr("The unit then recalls %1 at each start, also after a power cut. That takes back what was changed since "
+              "it was stored.")
+        .arg(mContext.mPresets.sceneLabelForIndex(Scene));
 }
 
 QObject *cSceneManagerBackend::createTrackGridSelection()

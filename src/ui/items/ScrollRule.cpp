@@ -26,7 +26,6 @@ bool Turn(QQuickFlickable &View, QPoint Angle)
     const qreal Left = View.originX() - View.leftMargin(), Top = View.originY() - View.topMargin();
     const qreal Right = View.originX() + View.contentWidth() + View.rightMargin() - View.width();
     const qreal Bottom = View.originY() + View.contentHeight() + View.bottomMargin() - View.height();
-    View.cancelFlick();
     View.setContentX(qBound(Left, Before.x() - Way.x(), qMax(Left, Right)));
     View.setContentY(qBound(Top, Before.y() - Way.y(), qMax(Top, Bottom)));
     if (QPointF(View.contentX(), View.contentY()) == Before)
