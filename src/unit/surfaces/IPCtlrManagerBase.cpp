@@ -159,8 +159,11 @@ void cIPCtlrManagerBase::AttemptToConnectToUnit()
         mReachability->Start();
     } else if (const auto Result = mReachability->GetState(); Result != cTestDottedIPAddress::eRunning) {
         mReachability.reset();
-        if (Result == cTestDottedIPAddress::eConnected)
+        if (Result == cTestDottedIPAddress::eConnected) {
+            // At once: another slot would ask for the same last connection in this tick.
+            NetworkOpenConnection(Target());
             ConnectToUnit();
+        }
         return;
     }
     // For a name, the test is part of the same attempt.
