@@ -204,6 +204,19 @@ PageTest {
         mouseClick(other)
         compare(selector.currentSource, 0, "Another source may have come beneath the pointer")
     }
+    function test_4_whoComesBackFindsTheSourcesInTheirPlaces() {
+        const sources = zone.sourceSelector.sourcesList
+        zone.sourceSelector.gridItemsChosen(0, [0, 10, 0, 11, 0, 12])
+        openBlock("zones", 2, "sources")
+        const list = wanted("Activate 1: " + sources.get(0).name).parent.ListView.view
+        until(() => list.count > 9)
+        list.positionViewAtEnd()
+        const before = list.contentY
+        verify(before > 0)
+        go("presets")
+        go("zones")
+        compare(list.contentY, before)
+    }
     function test_5_anInsert() {
         openBlock("inputs", 1, "insertA")
         click("Return from")

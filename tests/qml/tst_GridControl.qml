@@ -177,9 +177,9 @@ Item {
             // Nor does the wheel leave it to a cell that has gone out of view.
             const cells = Array.from(matrix.children).find(child => child.contentX !== undefined)
             keyClick(Qt.Key_Down)
+            const left = cells.Accessible.description
             mouseWheel(matrix, at(4, 3).x, at(4, 3).y, 0, 1200)
-            tryVerify(() => !cells.moving)
-            waitForRendering(matrix)
+            tryVerify(() => cells.Accessible.description !== left)
             const top = cells.contentY
             keyClick(Qt.Key_Space)
             compare(cells.contentY, top)

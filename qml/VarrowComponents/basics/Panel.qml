@@ -7,14 +7,16 @@ Pane {
 
     property string title: ""
     property alias tools: toolRow.data
+    readonly property bool hasHeader: title !== "" || toolRow.children.length > 0
 
-    topPadding: header.visible ? header.height : padding
+    // Also while the page is hidden: a list that was scrolled to its end would come back elsewhere.
+    topPadding: hasHeader ? header.height : padding
     Accessible.name: title
 
     Item {
         id: header
         parent: panel
-        visible: panel.title !== "" || toolRow.children.length > 0
+        visible: panel.hasHeader
         width: parent.width
         height: Style.touchSize + Style.unit
 

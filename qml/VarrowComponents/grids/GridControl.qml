@@ -464,6 +464,11 @@ FocusScope {
                 drawing.begin(mouse.modifiers)
                 draws = drawing.shape !== ""
             }
+            // The wheel brings it there from the level of a cell that goes out of view.
+            onEntered: {
+                if (!pointer.isKeyboard)
+                    follow({ x: mouseX, y: mouseY })
+            }
             onPositionChanged: {
                 follow(mouse)
                 if (!pressed || !draws)
