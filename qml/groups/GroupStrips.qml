@@ -36,7 +36,7 @@ ChannelsForm {
             Label {
                 id: list
                 width: parent.width
-                // The scroll bar's.
+                // Beside the scroll bar.
                 rightPadding: Style.panelGap
                 // A name stays in one line.
                 text: members.names.map(name => name.replace(/ /g, "\u00a0")).join(", ") || members.emptyText

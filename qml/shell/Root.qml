@@ -68,7 +68,7 @@ FocusScope {
     function enterPage() {
         // Nothing moves under the finger that has chosen the page.
         stage.forceActiveFocus(Window.window.focusReason === Qt.MouseFocusReason ? Qt.MouseFocusReason : Qt.OtherFocusReason)
-        // Strips have it themselves once the wheel has moved the one with it away: none is brought back under the pointer.
+        // When the wheel has moved away the strip that had the keyboard, no other one comes under the pointer for it.
         if (Scrolling.controlOf(Window.activeFocusItem) || Window.activeFocusItem instanceof StripsView)
             return
         step(true)

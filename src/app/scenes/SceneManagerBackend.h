@@ -62,7 +62,7 @@ public:
     cEmbeddedRecallFormBackend *embeddedRecallBackend() { return &mEmbeddedRecalls; }
 
     Q_INVOKABLE QObject *createUnitStartupSceneGridSelection();
-    /// Only the startup preset's picker asks: who chooses one in an unfinished site loses the rest with the next start.
+    /// Only for the startup preset: whoever chooses one and goes on setting up would lose that with the next start.
     Q_INVOKABLE QString shouldConfirmGridItemChosen(int GridType, int Scene, int Param2) const;
     Q_INVOKABLE QObject *createTrackGridSelection();
     Q_INVOKABLE QObject *createFilterCopyFromGridSelection();

@@ -17,7 +17,7 @@ bool IsNotch(const QWheelEvent &Event)
     return (Angle.x() + Angle.y()) % QWheelEvent::DefaultDeltasPerStep == 0;
 }
 
-/// Whether there was any way left to go. A notch passes over nothing, however low the view is.
+/// False where the view has ended. A notch passes over nothing, however low the view is.
 bool Turn(QQuickFlickable &View, QPoint Angle)
 {
     constexpr qreal NOTCH = QWheelEvent::DefaultDeltasPerStep;
