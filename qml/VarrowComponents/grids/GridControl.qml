@@ -341,7 +341,11 @@ FocusScope {
             }
         }
         // By the hand. What the wheel brings beneath the mouse is meant, and not a cell that has gone out of view.
-        onMovementStarted: pointer.isKeyboard = false
+        onMovementStarted: {
+            pointer.isKeyboard = false
+            if (hover.hovered)
+                cells.follow(cells.mapFromItem(null, hover.point.scenePosition.x, hover.point.scenePosition.y))
+        }
         Accessible.role: Accessible.Table
         Accessible.name: control.rowTitle || qsTr("Matrix")
         Accessible.description: control.grid && pointer.row >= 0 && pointer.column >= 0 && view.builds + view.changes >= 0
@@ -427,6 +431,7 @@ FocusScope {
                 color: view.lineColour(view.column + index)
             }
         }
+        HoverHandler { id: hover }
         Timer { id: pace; interval: 50 }
         MouseArea {
             id: cells
@@ -463,11 +468,6 @@ FocusScope {
                 }
                 drawing.begin(mouse.modifiers)
                 draws = drawing.shape !== ""
-            }
-            // The wheel brings it there from the level of a cell that goes out of view.
-            onEntered: {
-                if (!pointer.isKeyboard)
-                    follow({ x: mouseX, y: mouseY })
             }
             onPositionChanged: {
                 follow(mouse)
