@@ -42,8 +42,9 @@ Panel {
         })
     }
     function askForName() {
+        // Also 192.168.1.020 is an address for the unit.
         const error = name => name.trim() === "" ? qsTr("Type a name.")
-                            : systemManager.isIPAddressValid(name) ? qsTr("Type a name, not an IP address.")
+                            : /^\d+(\.\d+){3}$/.test(name) ? qsTr("Type a name, not an IP address.")
                             : hub.isIPControllerNameCurrentlyInUse(name) ? qsTr("Name already in use.") : ""
         Shell.ask({
             title: qsTr("Rename the controller"),

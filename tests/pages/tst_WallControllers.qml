@@ -100,7 +100,7 @@ PageTest {
         rack.announceController("Lawn")
         type("Name", "Lawn")
         sees("Name already in use.")
-        type("Name", "127.0.0.8")
+        type("Name", "127.0.0.010")
         sees("Type a name, not an IP address.")
         type("Name", "Terrace")
         keyClick(Qt.Key_Return)
