@@ -10,6 +10,7 @@ Item {
     height: 500
 
     GridControl { id: matrix; anchors.fill: parent; grid: doubles.grid(8, 10) }
+    Popup { id: cover; width: root.width; height: root.height; modal: true; focus: true }
 
     TestCase {
         name: "GridControl"
@@ -153,6 +154,20 @@ Item {
             keyClick(Qt.Key_Space)
             compare(displayed(), 0)
             matrix.grid.resize(8, 10)
+        }
+        function test_theKeyboardComesBackFromAPopUpToItsCellUnderARestingMouse() {
+            mouseClick(matrix, at(1, 1).x, at(1, 1).y)
+            taken()
+            keyClick(Qt.Key_Down)
+            cover.open()
+            tryVerify(() => cover.opened)
+            mouseMove(matrix, at(4, 4).x, at(4, 4).y)
+            cover.close()
+            tryVerify(() => !cover.visible)
+            matrix.forceActiveFocus()
+            waitForRendering(matrix)
+            keyClick(Qt.Key_Space)
+            compare(taken(), "2,1")
         }
         function test_theKeyboardScrollsUnderARestingMouse_data() {
             return [{ tag: "colours", controls: false }, { tag: "levels", controls: true }]
