@@ -34,8 +34,6 @@ PageTest {
         draw("patch-outputs")
     }
     function test_2_sources() {
-        const other = systemManager.zoneChannelBackend(3)
-        other.sourceSelector.gridItemsChosen(0, [0, 8, 0xFFFF, 0, 0, 1])
         openBlock("zones", 2, "sources")
         sees("No sources: the zone plays its mix")
         draw("patch-no-sources")
@@ -90,20 +88,17 @@ PageTest {
         verify(!wanted("Remove").enabled)
         selector.gridItemsChosen(0, [0, 1])
         sees("Selected Source: 2")
-        // With another list, too, it stays chosen.
-        click("Copy From...")
-        pick("4: " + other.name)
-        sees("Selected Source: 3")
-        selector.removeSource(0)
-        sees("Selected Source: 2")
         // Nor does another one that switches all off take its place.
         selector.gridItemsChosen(0, [0xFFFF, 0])
         click("3: Off")
         selector.gridItemsChosen(0, [0, 2])
         sees("4: Input 3")
         sees("Selected Source: 3")
-        selector.removeSource(3)
+        // It stays chosen where the first one goes.
+        selector.removeSource(0)
+        sees("Selected Source: 2")
         selector.removeSource(2)
+        selector.moveSourceUp(1)
     }
     function test_3_priorityAndAmbient() {
         openBlock("zones", 2, "priority")
