@@ -64,7 +64,6 @@ BlockForm {
             Layout.fillWidth: true
             name: end.name
             text: end.input ? end.input.numberedName : qsTr("Unassigned")
-            isAssigned: end.input !== null
             onClicked: end.picking()
         }
         Button {

@@ -31,6 +31,8 @@ T.AbstractButton {
 
                 readonly property int others: index === zones.lines - 1 ? zones.crosspoints.length - zones.lines : 0
                 readonly property bool isMuted: modelData.muteSwitchDriver.value
+                /// Its mute stands before the name: the number at the right says nothing of it, and a long name loses its end.
+                readonly property bool isMarked: isMuted && others > 0
 
                 x: Style.unit
                 y: Style.unit + index * height
@@ -46,10 +48,9 @@ T.AbstractButton {
                 }
                 PlainText {
                     anchors { left: parent.left; leftMargin: 6; right: level.left; verticalCenter: parent.verticalCenter }
-                    // The number at the right says nothing of it, and a long name loses its end.
-                    text: (line.isMuted && line.others > 0 ? "M  " : "") + modelData.zoneName
+                    text: (line.isMarked ? "M  " : "") + modelData.zoneName
                     font: level.font
-                    color: line.isMuted && line.others > 0 ? Style.bad : Style.text
+                    color: line.isMarked ? Style.bad : Style.text
                     elide: Text.ElideRight
                 }
                 PlainText {
@@ -59,7 +60,7 @@ T.AbstractButton {
                         : line.isMuted ? "M"
                         : Units.texts(interpreter, "dB", modelData.totalGainDriver.networkValue, 0)[0]
                     font { family: Style.narrowFamily; pixelSize: Style.smallText }
-                    color: line.isMuted && line.others === 0 ? Style.bad : Style.secondaryText
+                    color: line.isMuted && !line.isMarked ? Style.bad : Style.secondaryText
                 }
             }
         }

@@ -38,7 +38,6 @@ BlockForm {
                     label: !form.channel.isStereoLHS ? qsTr("Send to")
                                                      : index === 0 ? qsTr("Send Left to") : qsTr("Send Right to")
                     text: half[form.prefix + "SendLabel"]
-                    isAssigned: text !== qsTranslate("QObject", "Unassigned")
                     onClicked: Shell.pick(half.createInsertSendGridSelection(form.insertIndex))
                 }
             }
@@ -50,7 +49,6 @@ BlockForm {
                 width: parent.width
                 label: qsTr("Return from")
                 text: form.channel[form.prefix + "ReturnLabel"]
-                isAssigned: form.isReturned
                 onClicked: Shell.pick(form.channel.createInsertReturnGridSelection(form.insertIndex))
             }
             Remark {

@@ -30,7 +30,6 @@ BlockForm {
                     Layout.fillWidth: true
                     name: qsTr("Choose %1").arg(priority.title)
                     text: priority.input ? priority.input.numberedName : qsTr("Unassigned")
-                    isAssigned: priority.input !== null
                     onClicked: Shell.pick(form.channel.createPriorityInputGridSelection(index))
                 }
                 Ducking {

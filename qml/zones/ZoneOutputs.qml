@@ -61,7 +61,6 @@ BlockForm {
                             Layout.fillWidth: true
                             name: qsTr("Patch %1").arg(output.name)
                             text: half.targets[index] || ""
-                            isAssigned: text !== qsTranslate("QObject", "Unassigned")
                             onClicked: Shell.pick(half.zone.createZoneOutputRoutingGridSelection(index))
                         }
                         Item {

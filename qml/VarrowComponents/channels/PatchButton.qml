@@ -7,7 +7,7 @@ Column {
 
     property string label: ""
     property alias text: button.text
-    property bool isAssigned: true
+    property bool isAssigned: text !== qsTranslate("QObject", "Unassigned")
     /// What a screen reader calls it, where the caption says too little.
     property string name: label
 
