@@ -183,6 +183,25 @@ FocusScope {
             keyClick(Qt.Key_Return)
             compare([page.heard, list.currentText], ["b", "Bell"])
         }
+        function test_lettersInAnOpenListAreOneWord_data() {
+            return [
+                { tag: "a word", typed: "pag", chosen: "Paging" },
+                { tag: "with a slip", typed: "paxg", chosen: "Paging" },
+                { tag: "a letter again, for the next", typed: "pp", chosen: "Pan" }
+            ]
+        }
+        function test_lettersInAnOpenListAreOneWord(row) {
+            list.model = ["Pan", "Audio Playback", "Gain", "Paging"]
+            list.currentIndex = 1
+            list.forceActiveFocus()
+            keyClick(Qt.Key_Space)
+            tryVerify(() => list.popup.opened)
+            for (const letter of row.typed)
+                keyClick(letter)
+            keyClick(Qt.Key_Return)
+            compare(list.currentText, row.chosen)
+            list.model = ["Bell", "Notch"]
+        }
         function test_enterOpensAList() {
             list.forceActiveFocus()
             keyClick(Qt.Key_Return)

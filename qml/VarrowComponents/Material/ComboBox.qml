@@ -10,6 +10,22 @@ T.ComboBox {
     /// A narrow box needs its room for the text.
     readonly property real sidePadding: (width < 24 * Style.unit ? 1 : 2) * Style.unit
 
+    /// In the open list the letters look for a row together, and one that is typed again for the next row.
+    property string typed: ""
+
+    function search(letter) {
+        const text = typed === letter ? letter : typed + letter, first = highlightedIndex + (text === letter ? 1 : 0)
+        for (let place = first; place < first + count; ++place) {
+            const row = place % count
+            if (!textAt(row).toLowerCase().startsWith(text))
+                continue
+            typed = text
+            while (highlightedIndex !== row)
+                highlightedIndex < row ? incrementCurrentIndex() : decrementCurrentIndex()
+            return
+        }
+    }
+
     implicitWidth: 36 * Style.unit
     implicitHeight: Style.touchSize
     topInset: Style.unit
@@ -23,10 +39,20 @@ T.ComboBox {
     Keys.onPressed: {
         // While it is closed, each of them would take a value on the way to the one that is meant.
         const opens = !down && [Qt.Key_Up, Qt.Key_Down, Qt.Key_Home, Qt.Key_End].includes(event.key)
+        const searches = popup.visible && event.text > " " && !(event.modifiers & (Qt.ControlModifier | Qt.AltModifier))
         // The page would show another channel beneath the open list, which would get the value.
-        event.accepted = opens || down && [Qt.Key_Left, Qt.Key_Right].includes(event.key)
+        event.accepted = opens || searches || down && [Qt.Key_Left, Qt.Key_Right].includes(event.key)
         if (opens)
             popup.open()
+        if (searches) {
+            search(event.text.toLowerCase())
+            typing.restart()
+        }
+    }
+    Timer {
+        id: typing
+        interval: 1000
+        onTriggered: control.typed = ""
     }
 
     contentItem: PlainText {
@@ -69,6 +95,7 @@ T.ComboBox {
         dim: false
         closePolicy: T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutside
         onAboutToShow: {
+            control.typed = ""
             const top = control.mapToItem(null, 0, 0).y
             room = Math.floor(Math.max(top, control.Window.height - top - control.height) - margins)
         }
