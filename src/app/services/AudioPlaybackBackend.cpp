@@ -172,7 +172,9 @@ int cAudioPlaybackBackend::currentlyPlayingCount() const
 
 void cAudioPlaybackBackend::startPlayingTrack(int Channel, int TrackNumber)
 {
-    mMirror.Send(START_PLAYING, sStartPlaying{UBYTE(Channel), UWORD(TrackNumber)});
+    const auto Ask = [=, this] { mMirror.Send(START_PLAYING, sStartPlaying{UBYTE(Channel), UWORD(TrackNumber)}); };
+    // Somebody else may have started it meanwhile: it would begin anew.
+    mContext.mCatchUp.AtOnceOrIfStill([this] { return currentlyPlayingCount(); }, Ask);
 }
 
 void cAudioPlaybackBackend::ShowSplitMono(bool SplitMono)

@@ -150,11 +150,18 @@ TEST_F(cAudioPlaybackBackendTest, ASlotShowsWhatTheUnitPlays)
     EXPECT_EQ(mBackend->currentlyPlayingCount(), 0);
 
     // After an outage it may play somebody else's track.
+    const auto SomebodyElsePlays = [this](UWORD Track) {
+        cZuNetMessage Play;
+        Play.mMethod = 0x1006;
+        Play.SetValues(nPlayback::sStartPlaying{0, Track});
+        Context().mCommands.Send("Playback Manager", Play);
+        Tick(2);
+    };
+    mConnectedUnit.mIsSilent = true;
     mBackend->startPlayingTrack(0, 1);
     Run();
-    mConnectedUnit.mIsSilent = true;
-    mBackend->startPlayingTrack(0, 2);
-    Tick(2);
+    EXPECT_EQ(StateAfterwards(), 0);
+    SomebodyElsePlays(2);
     Slot->stop();
     Run();
     EXPECT_EQ(StateAfterwards(), 0);
@@ -162,6 +169,11 @@ TEST_F(cAudioPlaybackBackendTest, ASlotShowsWhatTheUnitPlays)
     Slot->stop();
     Run();
     EXPECT_EQ(StateAfterwards(), 2);
+    SomebodyElsePlays(2);
+    mBackend->startPlayingTrack(0, 1);
+    Run();
+    EXPECT_EQ(StateAfterwards(), 0);
+    EXPECT_EQ(Slot->property("name"), "b.wav");
 }
 
 } // namespace
