@@ -207,7 +207,7 @@ ConfigureForm {
             Task {
                 Layout.preferredHeight: 2
                 title: qsTr("Notifications")
-                text: qsTr("The unit can mail its event log when something goes wrong, or by the schedule.")
+                text: qsTr("The unit can mail its event log when something happens, or by the schedule.")
                 action: qsTr("Email...")
                 onStarted: email.edit()
             }

@@ -582,7 +582,7 @@ bool cUnitSceneManager::OpenForRecall(UWORD SceneNumber)
     }
     if (SceneNumber < NUMBER_OF_SCENES && mScene.mData.GetLength() == 0) {
         // Nothing changes, so the last preset and its undo stay.
-        HISTORY_TRACE("Preset %d is empty and was not recalled", SceneNumber + 1);
+        NOTIF_TRACE("Preset %d is empty and was not recalled", SceneNumber + 1);
         EndRecall(SceneNumber);
         return false;
     }

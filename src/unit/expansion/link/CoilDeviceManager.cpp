@@ -223,7 +223,7 @@ void cCoilDeviceManager::DisconnectDevice(int Slot, const char *Reason)
     sDiscoveredCoilDevice &Device = mDevices[std::size_t(Slot)];
     if (!Device.IsOccupied())
         return;
-    DIAGNOSTIC_TRACE("Disconnecting device ID: %d, %s", Slot, Reason);
+    NOTIF_TRACE("The %s in slot %d is disconnected: %s", Device.mModel->mName, Slot, Reason);
     Device.mSlotTag = NO_SLOT;
     Device.mPresent = Device.mLocked = Device.mPSU1Good = Device.mPSU2Good = false;
     std::ranges::fill(Device.mIOCards, sExpanderCard::NOT_FITTED);
