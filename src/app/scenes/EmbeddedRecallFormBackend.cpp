@@ -90,6 +90,7 @@ void cEmbeddedRecallFormBackend::newUnitSelected(int Index)
     mCurrentIndex = Index;
     mAddressCheck.reset();
     mOtherNames.reset();
+    mErrand.reset();
     emit currentIndexChanged();
     emit selectedSceneNameChanged();
     const std::string Unit = TargetOf(mUnitNames[Index]);
@@ -115,6 +116,7 @@ std::string cEmbeddedRecallFormBackend::TargetOf(const QString &UnitName) const
 
 void cEmbeddedRecallFormBackend::FetchNamesOf(const std::string &Unit)
 {
+    mErrand.emplace(Unit);
     mOtherNames = std::make_unique<cSceneNameBackend>("Embedded Recall Scene Name Getter", Unit + "/", true);
     connect(mOtherNames.get(), &cSceneNameBackend::NamesChanged, this, &cSelf::selectedSceneNameChanged);
     emit selectedSceneNameChanged();

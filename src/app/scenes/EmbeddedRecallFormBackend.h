@@ -107,6 +107,7 @@ private:
     int mCurrentIndex = 0;
     QString mCustomAddress;
     std::unique_ptr<cDottedIPAddressConnectionCheck> mAddressCheck;
+    std::optional<cPollLocked<cErrand>> mErrand;
     /// Of the chosen unit, unless it is this one.
     std::unique_ptr<cSceneNameBackend> mOtherNames;
     cQtSignalSlotContinuousControllerDriver mSceneNumber;

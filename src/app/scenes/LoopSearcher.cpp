@@ -31,6 +31,7 @@ void cLoopSearcher::ExamineNext()
     }
     const tScene Next = mToExamine.back();
     mExamined.insert(Next);
+    mErrands.emplace_back(Next.first);
     mReader = std::make_unique<cEmbeddedRecallReader>(Next.first, Next.second,
                                                       [this, Next](const auto &Read) { Follow(Next.first, Read); });
 }

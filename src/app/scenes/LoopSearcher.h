@@ -3,7 +3,10 @@
 #include "EmbeddedRecallReader.h"
 
 #include "app/context/ConnectedUnit.h"
+#include "zunet/objects/PollLocked.h"
+#include "zunet/transport/TemporaryConnection.h"
 
+#include <list>
 #include <set>
 
 namespace nEmbeddedRecall {
@@ -45,6 +48,8 @@ private:
     /// The last one is next.
     std::vector<tScene> mToExamine;
     std::set<tScene> mExamined;
+    /// One for each scene.
+    std::list<cPollLocked<cErrand>> mErrands;
     std::unique_ptr<cEmbeddedRecallReader> mReader;
     std::string mMissingUnit;
 };

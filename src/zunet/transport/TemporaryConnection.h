@@ -20,3 +20,12 @@ private:
     static inline std::map<std::string, std::weak_ptr<cTemporaryConnection>> mAll;
     const std::string mHost;
 };
+
+/// An errand to that host: while there is one, the connection stays. Under the poll lock.
+class cErrand {
+public:
+    explicit cErrand(const std::string &Host) : mConnection(cTemporaryConnection::To(Host)) { }
+
+private:
+    const std::shared_ptr<cTemporaryConnection> mConnection;
+};

@@ -96,6 +96,8 @@ TEST_F(cTwoUnitsScenario, APresetRecallsOneOnAnotherUnitAndALoopIsRefused)
     EXPECT_EQ(Add(7, HALL, 3), LS_LOOP_DETECTED);
     Form().newUnitSelected(1);
     EXPECT_TRUE(WaitUntil([&] { return Form().selectedSceneName() == "Evening"; }));
+    Form().close();
+    EXPECT_TRUE(WaitUntil([] { return !DoesNetworkConnectionExist(HALL); }));
 }
 
 TEST_F(cTwoUnitsScenario, ASilentUnitGivesTheWarning)
