@@ -187,11 +187,12 @@ FocusScope {
             return [
                 { tag: "a word", typed: "pag", chosen: "Paging" },
                 { tag: "with a slip", typed: "paxg", chosen: "Paging" },
+                { tag: "two words", typed: "audio p", chosen: "Audio Playback" },
                 { tag: "a letter again, for the next", typed: "pp", chosen: "Pan" }
             ]
         }
         function test_lettersInAnOpenListAreOneWord(row) {
-            list.model = ["Pan", "Audio Playback", "Gain", "Paging"]
+            list.model = ["Pan", "Gain", "Audio Level", "Audio Playback", "Paging"]
             list.currentIndex = 1
             list.forceActiveFocus()
             keyClick(Qt.Key_Space)

@@ -10,7 +10,7 @@ T.ComboBox {
     /// A narrow box needs its room for the text.
     readonly property real sidePadding: (width < 24 * Style.unit ? 1 : 2) * Style.unit
 
-    /// In the open list the letters look for a row together, and one that is typed again for the next row.
+    /// In the open list what is typed looks for a row together, and a letter that is typed again for the next row.
     property string typed: ""
 
     function search(letter) {
@@ -39,7 +39,8 @@ T.ComboBox {
     Keys.onPressed: {
         // While it is closed, each of them would take a value on the way to the one that is meant.
         const opens = !down && [Qt.Key_Up, Qt.Key_Down, Qt.Key_Home, Qt.Key_End].includes(event.key)
-        const searches = popup.visible && event.text > " " && !(event.modifiers & (Qt.ControlModifier | Qt.AltModifier))
+        const searches = popup.visible && (event.text > " " || event.text === " " && typed !== "")
+                         && !(event.modifiers & (Qt.ControlModifier | Qt.AltModifier))
         // The page would show another channel beneath the open list, which would get the value.
         event.accepted = opens || searches || down && [Qt.Key_Left, Qt.Key_Right].includes(event.key)
         if (opens)
@@ -49,6 +50,8 @@ T.ComboBox {
             typing.restart()
         }
     }
+    // Within a name a space takes nothing yet.
+    Keys.onReleased: event.accepted = event.key === Qt.Key_Space && popup.visible && typed !== ""
     Timer {
         id: typing
         interval: 1000
