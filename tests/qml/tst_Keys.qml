@@ -188,6 +188,7 @@ FocusScope {
                 { tag: "a word", typed: "pag", chosen: "Paging" },
                 { tag: "with a slip", typed: "paxg", chosen: "Paging" },
                 { tag: "two words", typed: "audio p", chosen: "Audio Playback" },
+                { tag: "a space at the end takes it", typed: "pag ", chosen: "Paging" },
                 { tag: "a letter again, for the next", typed: "pp", chosen: "Pan" }
             ]
         }
@@ -199,7 +200,8 @@ FocusScope {
             tryVerify(() => list.popup.opened)
             for (const letter of row.typed)
                 keyClick(letter)
-            keyClick(Qt.Key_Return)
+            if (list.popup.visible)
+                keyClick(Qt.Key_Return)
             compare(list.currentText, row.chosen)
             list.model = ["Bell", "Notch"]
         }

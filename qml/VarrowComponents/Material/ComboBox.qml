@@ -24,6 +24,9 @@ T.ComboBox {
                 highlightedIndex < row ? incrementCurrentIndex() : decrementCurrentIndex()
             return
         }
+        // After the end of a name it takes the row.
+        if (letter === " ")
+            typed = ""
     }
 
     implicitWidth: 36 * Style.unit
@@ -50,7 +53,7 @@ T.ComboBox {
             typing.restart()
         }
     }
-    // Within a name a space takes nothing yet.
+    // A space within a name takes nothing yet.
     Keys.onReleased: event.accepted = event.key === Qt.Key_Space && popup.visible && typed !== ""
     Timer {
         id: typing
