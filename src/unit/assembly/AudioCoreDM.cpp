@@ -99,13 +99,21 @@ void cAudioCoreDM::CreateMixChannels()
 
     const cMixerConfigurationBase &Now = mMixerConfiguration;
     const std::vector<sMixUse> OldUses = std::move(mMixUses);
+    const auto IsUsedAnew = [&](int Mix) {
+        return !OldUses.empty() && OldUses[std::size_t(Mix)] != mMixUses[std::size_t(Mix)];
+    };
     mMixUses.clear();
     for (int Mix = 0; Mix < mMixerConfiguration.GetNumberOfMixes(); ++Mix) {
         mMixUses.push_back(sMixUse::Of(UBYTE(Mix), mMixerConfiguration));
-        const bool IsUsedAnew = !OldUses.empty() && OldUses[std::size_t(Mix)] != mMixUses.back();
+        // A tweeter would play the woofer's band until its mix has got the right filters.
+        if (IsUsedAnew(Mix))
+            mMixer.CloseOutput(Mix);
+    }
+    for (int Mix = 0; Mix < mMixerConfiguration.GetNumberOfMixes(); ++Mix) {
         mMixChannels.push_back(std::make_unique<cMixChannel>(
-            UBYTE(Mix), mMixUses.back(), (mConfigurationBefore ? *mConfigurationBefore : Now).IsZonePairStereo(Mix / 2),
-            sMixChannelParts{mStorage, mMixProc, mDelayUnit, mChannelMapper}, IsUsedAnew));
+            UBYTE(Mix), mMixUses[std::size_t(Mix)],
+            (mConfigurationBefore ? *mConfigurationBefore : Now).IsZonePairStereo(Mix / 2),
+            sMixChannelParts{mStorage, mMixProc, mDelayUnit, mChannelMapper}, IsUsedAnew(Mix)));
         SetMixRecallFilter(Mix);
         AssignInsert(cChannelMapper::eZoneInsertReturn, UBYTE(Mix));
     }
@@ -239,6 +247,7 @@ void cAudioCoreDM::SettingsAreBack()
         if (sMixUse::Of(Mix, *mConfigurationBefore).IsXOverWay() && !mMixUses[Mix].IsXOverWay())
             mMixer.SilenceMix(Mix);
     }
+    mMixer.OpenOutputs();
 }
 
 void cAudioCoreDM::SetMixRecallFilter(int Mix)

@@ -4,6 +4,7 @@
 #include "model/controllers/SoftControlSetting.h"
 #include "unit/dsp/CoeffLookup.h"
 #include "unit/dsp/PanLookup.h"
+#include "zunet/objects/SystemBuilder.h"
 
 #include <algorithm>
 #include <numeric>
@@ -378,7 +379,7 @@ void cMixer::WriteOutput(int Mix)
     if (mConfiguration.IsZonePairStereo(Mix / 2))
         cPanLookup::GetBalanceGains(Left, Right, mStrips[eZone][Mix].mBalance);
     const GAIN Gain = AddGains(mTotals[eZone][Mix], Mix % 2 == 0 ? Left : Right);
-    const ULONG Coefficient = COEFF_LOOKUP.GetCoeffS3d24(Gain, mPolarity[Mix]);
+    const ULONG Coefficient = mIsOutputClosed[Mix] ? 0 : COEFF_LOOKUP.GetCoeffS3d24(Gain, mPolarity[Mix]);
     if (std::exchange(mOutputs[Mix], Coefficient) != Coefficient)
         mMixProc.SetMixDirectOutCoefficient(UBYTE(Mix), Coefficient);
 }
@@ -442,6 +443,22 @@ void cMixer::SilenceMix(int Mix)
         return;
     SetStripValue({eZone, eLevel, Mix, 0}, GainToUWORD(GAIN_OFF));
     InformEverybody(nMixer::ZONE_LEVEL[Mix].mId, GainToUWORD(GAIN_OFF));
+}
+
+void cMixer::CloseOutput(int Mix)
+{
+    mIsOutputClosed[Mix] = true;
+    WriteOutput(Mix);
+}
+
+void cMixer::OpenOutputs()
+{
+    gSystemBuilder->AfterWaitingLinks(GetName(), [this] {
+        for (int Mix = 0; Mix < NumberOfMixes(); ++Mix) {
+            if (std::exchange(mIsOutputClosed[Mix], false))
+                WriteOutput(Mix);
+        }
+    });
 }
 
 void cMixer::ActionTick()

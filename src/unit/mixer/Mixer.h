@@ -23,6 +23,10 @@ public:
     void MixerConfigurationChanged();
     /// Pulls the mix's fader down, unless it follows the left half of its pair.
     void SilenceMix(int Mix);
+    /// Nothing is heard of the mix, whatever its settings say, until the outputs open again.
+    void CloseOutput(int Mix);
+    /// As soon as the links that wait now are made.
+    void OpenOutputs();
 
     GAIN GetLevel(eStripKind Kind, int Strip) const { return mStrips[Kind][Strip].mGain.mTarget; }
     /// The gain in force, also while a fade is on its way to the level.
@@ -147,6 +151,7 @@ private:
     std::vector<GAIN> mSendTotals;
     /// The coefficients as last written to the outputs.
     std::optional<ULONG> mOutputs[MOST_MIXES];
+    bool mIsOutputClosed[MOST_MIXES] = {};
     /// As of the last change of the configuration.
     int mNumberOfZones;
     bool mStripsFading = false;

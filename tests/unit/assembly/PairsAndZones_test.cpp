@@ -4,6 +4,7 @@
 
 #include <filesystem>
 #include <random>
+#include <set>
 
 using namespace nZemUnitType;
 using testing::ElementsAre;
@@ -316,6 +317,44 @@ TEST_F(cPairsAndZonesTest, TheSettingsOfWaysAreStoredWhenNewZonesAreTold)
     Start(ZEM_16_MOBBET);
     EXPECT_EQ(mUnit->GetAudioCore().GetMixerConfiguration().GetNumberOfZones(), 8);
     EXPECT_EQ(Status(Limiter), Changed);
+}
+
+/// Notes a mix whose filters change while it is heard.
+class cDSPWithEars : public cDSPMemory {
+public:
+    explicit cDSPWithEars(tWords &Words) : cDSPMemory(Words), mWords(Words) { }
+
+    void SetDSPCommand(eFPGAProcessors Processor, ULONG Address, const ULONG *Words, UBYTE Count) override
+    {
+        const ULONG Offset = Address % 256, Output = Address - Offset + MIX_DIRECT_OUT;
+        if (Processor == PROCESSOR_MIX && Offset >= MIX_PARAMETRIC_EQ && Offset < MIX_GRAPHIC_EQ &&
+            mWords[{Processor, Output}] != 0 && mWords[{Processor, Address}] != Words[0])
+            mChanged.insert(int(Address / 256));
+        cDSPMemory::SetDSPCommand(Processor, Address, Words, Count);
+    }
+
+    std::set<int> mChanged;
+
+private:
+    tWords &mWords;
+};
+
+TEST_F(cPairsAndZonesTest, NoTweeterPlaysTheWoofersBandWhileItsWayMovesToAnotherMix)
+{
+    SetWays(2);
+    Send("XOver Levels 01", WAY_POLARITY + 1, true);
+    const auto DSP = std::make_shared<cDSPWithEars>(mDSPWords);
+    mHardware.mFDSPDriver = DSP;
+    Stop();
+    Start(ZEM_16_MOBBET);
+    ASSERT_EQ(Output(15), -UNITY);
+
+    DSP->mChanged.clear();
+    mConfiguration.SetNumberOfZones(13);
+    Configure(mConfiguration);
+    EXPECT_THAT(DSP->mChanged, testing::IsEmpty());
+    EXPECT_EQ(Output(13), UNITY);
+    EXPECT_EQ(Output(14), -UNITY);
 }
 
 /// The unit tells it of each mix that it has built.
