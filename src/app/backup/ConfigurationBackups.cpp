@@ -81,8 +81,11 @@ bool cConfigurationBackups::Start(eStep Step, const sBackupJob &Job)
     mBusy.Set(true);
     emit Changed();
     emit ProgressChanged();
-    mWorkFolder = std::make_shared<const QTemporaryDir>(
-        QDir::temp().filePath(Job.mRestore ? "systemmanagerrestore-XXXXXX" : "systemmanagerwork-XXXXXX"));
+    const QString Name = Job.mRestore ? "systemmanagerrestore-XXXXXX" : "systemmanagerwork-XXXXXX";
+    mWorkFolder = std::make_shared<const QTemporaryDir>(QDir::temp().filePath(Name));
+    // On a computer whose disk takes nothing more, only a backup on another one keeps what an offline unit has.
+    if (!mWorkFolder->isValid() && !Job.mRestore)
+        mWorkFolder = std::make_shared<const QTemporaryDir>(QFileInfo(mFile).dir().filePath(Name));
     if (!mWorkFolder->isValid() || !QDir(mWorkFolder->path()).mkdir(BACKUP_FOLDER)) {
         ERR_TRACE("Unable to create temporary path for config save");
         return false;

@@ -202,6 +202,20 @@ TEST_F(cConfigurationBackupsTest, AFailedBackupLeavesTheOldFile)
     EXPECT_TRUE(QDir::temp().entryList({"systemmanager*"}).isEmpty());
 }
 
+TEST_F(cConfigurationBackupsTest, ABackupNeedsNoOtherDiskThanItsOwn)
+{
+    Run("Hall");
+    const QByteArray Temporary = qgetenv("TMPDIR");
+    qputenv("TMPDIR", "/proc");
+    mManager.writeConfig(Url("Hall"), 0);
+    EXPECT_TRUE(Ends());
+    Temporary.isNull() ? qunsetenv("TMPDIR") : qputenv("TMPDIR", Temporary);
+    EXPECT_THAT(Dialogs(), IsEmpty());
+    EXPECT_THAT(ContentOf(PathOf("Hall")), SizeIs(504));
+    EXPECT_EQ(QDir(mFolder.path()).entryList(QDir::AllEntries | QDir::NoDotAndDotDot),
+              QStringList({"Hall", "Hall.cfg"}));
+}
+
 TEST_F(cConfigurationBackupsTest, WhatIsNoSoundBackupChangesNothing)
 {
     const std::string DAMAGED = "Unable to restore configuration - Damaged file";
