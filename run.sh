@@ -3,7 +3,8 @@
 set -eu
 cd "$(dirname "$0")"
 packaging/install-packages.sh run
-cmake --preset run
+# In a folder that was moved or copied, only a fresh start works.
+cmake --preset run || cmake --fresh --preset run
 cmake --build --preset run
 
 if [ -n "${DISPLAY:-}${WAYLAND_DISPLAY:-}" ]; then

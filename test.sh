@@ -4,7 +4,7 @@
 set -eu
 cd "$(dirname "$0")"
 packaging/install-packages.sh test
-cmake --preset test
+cmake --preset test || cmake --fresh --preset test
 cmake --build --preset test
 
 export LOCPATH="$PWD/build/test/languages"
