@@ -20,8 +20,8 @@ protected:
         EXPECT_TRUE(WaitUntil([this] { return mUnit.readAllStandardOutput().contains("ready"); }));
     }
     void StartUnit() { StartUnit("unit_host", {"32"}); }
-    /// Connect to cRoundTripCounter::ADDRESS then. Nobody watches for silence: the unit's signs of life are datagrams,
-    /// and come from another address than the proxy's.
+    /// Connect to cRoundTripCounter::ADDRESS then. The program doesn't watch for silence: the unit's signs of life are
+    /// datagrams, and come from another address than the proxy's.
     void StartUnitBehindProxy(const QStringList &Arguments = {"32"})
     {
         QProcessEnvironment Environment = QProcessEnvironment::systemEnvironment();
@@ -31,12 +31,12 @@ protected:
         mProxy.emplace();
         cNetworkConnection::Instance()->UninitialiseLostComms();
     }
-    /// After six seconds instead of thirty. Two signs of life that come late on a busy computer then look like silence,
-    /// so this is only for who tries the loss.
+    /// After nine seconds instead of thirty. Signs of life that come late on a busy computer then look like silence, so
+    /// this is only for who tries the loss.
     void LoseSilentUnitsSoon()
     {
         cNetworkConnection::Instance()->UninitialiseLostComms();
-        cNetworkConnection::Instance()->InitialiseLostComms(200);
+        cNetworkConnection::Instance()->InitialiseLostComms(300);
     }
     void StopUnit()
     {

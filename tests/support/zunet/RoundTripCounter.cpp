@@ -4,8 +4,13 @@
 #include "zunet/transport/NetworkConnection.h"
 
 #include <QTcpSocket>
+#include <QTimer>
+#include <QUdpSocket>
 
 namespace {
+
+/// The unit sees its clients there: it takes their signs of life only from where they have connected.
+constexpr char CLIENT_ADDRESS[] = "127.0.0.3";
 
 /// No object has it.
 constexpr UWORD PROBE_HANDLE = 0xFFF0;
@@ -39,6 +44,8 @@ public:
 
     QTcpSocket &mSocket;
     bool mIsSwallowed = false;
+    /// Where it takes datagrams, as it says in its greeting.
+    UWORD mDatagramPort = 0;
 
 private:
     void Write(const cFrameBuffer &Frames)
@@ -77,6 +84,8 @@ private:
         // After its goodbye a side answers no probe.
         if (!Payload.empty() && Payload[0] == 'B')
             mProbesLeft = 0;
+        else if (Payload.size() == 4)
+            mDatagramPort = UWORD((Payload[2] << 8) | Payload[3]);
     }
 
     cFrameBuffer mHeld;
@@ -91,6 +100,7 @@ public:
     cLine(cRoundTripCounter &Counter, QTcpSocket &Client) : QObject(&Counter), mCounter(Counter), mClient(Client)
     {
         Client.setParent(this);
+        mToUnit.bind(QHostAddress(CLIENT_ADDRESS));
         mToUnit.connectToHost(UNIT_ADDRESS, cNetworkConnection::TCP_PORT);
         if (!mToUnit.waitForConnected())
             ERR_TRACE("The proxy does not reach the unit");
@@ -105,9 +115,24 @@ public:
                 },
                 Qt::QueuedConnection);
         }
+        connect(&mSecond, &QTimer::timeout, this, &cLine::ShowLife);
+        mSecond.start(1000);
     }
 
 private:
+    /// The unit would end the connection after half a minute, which a busy computer needs for some tests.
+    void ShowLife()
+    {
+        if (mClient.mDatagramPort == 0 || mUnit.mDatagramPort == 0)
+            return;
+        if (mLife.state() != QAbstractSocket::BoundState)
+            mLife.bind(QHostAddress(CLIENT_ADDRESS), mClient.mDatagramPort);
+        cFrameBuffer Frame;
+        cConnectionBase::PackageMessage({&cNetworkConnection::KEEPALIVE, 1}, Frame);
+        mLife.writeDatagram(reinterpret_cast<const char *>(Frame.Bytes().data()), qint64(Frame.Bytes().size()),
+                            QHostAddress(UNIT_ADDRESS), mUnit.mDatagramPort);
+    }
+
     cSide &Other(const cSide &Side) { return &Side == &mClient ? mUnit : mClient; }
 
     void Read(cSide &Side)
@@ -133,6 +158,8 @@ private:
     cSide mClient;
     cSide mUnit{mToUnit};
     cSide *mTurn = &mClient;
+    QUdpSocket mLife;
+    QTimer mSecond;
 };
 
 cRoundTripCounter::cRoundTripCounter()

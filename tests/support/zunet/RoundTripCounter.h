@@ -8,7 +8,8 @@
 /// listens at UNIT_ADDRESS. It works in the event loop of the thread that made it.
 ///
 /// No clock is involved. What one side sends is held back until it has handled all that it got, and then goes over
-/// together; each such batch from a client is one round trip. Datagrams pass it by.
+/// together; each such batch from a client is one round trip. Datagrams pass it by; the unit gets signs of
+/// life from the proxy.
 class cRoundTripCounter : private QTcpServer {
 public:
     static constexpr char ADDRESS[] = "127.0.0.1";
