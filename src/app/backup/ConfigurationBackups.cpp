@@ -11,6 +11,7 @@
 #include "model/protocol/Metering.h"
 
 #include <QFutureWatcher>
+#include <QStorageInfo>
 #include <QtConcurrent>
 
 using namespace nConfigOptionsNameSpace;
@@ -32,6 +33,16 @@ int OptionsFor(eZemUnitType BackupType, eZemUnitType UnitType)
     default:
         return 0;
     }
+}
+
+/// Beside the backup when the disk of temporary files is full or broken: an offline unit keeps nothing there either,
+/// and only a backup on another disk saves it.
+QDir PlaceForWork(const QString &Backup)
+{
+    constexpr qint64 ENOUGH = 100'000'000;
+
+    const QStorageInfo Disk(QDir::tempPath());
+    return Disk.isReadOnly() || Disk.bytesAvailable() < ENOUGH ? QFileInfo(Backup).dir() : QDir::temp();
 }
 
 } // namespace
@@ -81,11 +92,9 @@ bool cConfigurationBackups::Start(eStep Step, const sBackupJob &Job)
     mBusy.Set(true);
     emit Changed();
     emit ProgressChanged();
-    const QString Name = Job.mRestore ? "systemmanagerrestore-XXXXXX" : "systemmanagerwork-XXXXXX";
-    mWorkFolder = std::make_shared<const QTemporaryDir>(QDir::temp().filePath(Name));
-    // On a computer whose disk takes nothing more, only a backup on another one keeps what an offline unit has.
-    if (!mWorkFolder->isValid() && !Job.mRestore)
-        mWorkFolder = std::make_shared<const QTemporaryDir>(QFileInfo(mFile).dir().filePath(Name));
+    mWorkFolder =
+        std::make_shared<const QTemporaryDir>(Job.mRestore ? QDir::temp().filePath("systemmanagerrestore-XXXXXX")
+                                                           : PlaceForWork(mFile).filePath("systemmanagerwork-XXXXXX"));
     if (!mWorkFolder->isValid() || !QDir(mWorkFolder->path()).mkdir(BACKUP_FOLDER)) {
         ERR_TRACE("Unable to create temporary path for config save");
         return false;
