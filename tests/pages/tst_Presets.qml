@@ -315,6 +315,7 @@ PageTest {
         type("Port", " 9 ")
         type("MIDI string", "c0 b")
         wanted("Format of IP message", item => item.choose !== undefined).choose(2)
+        sees("5 of 1000 bytes, not all of them visible")
         click("OK")
         until(() => preset(12).hasExternalControl)
 
