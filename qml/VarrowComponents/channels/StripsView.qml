@@ -105,6 +105,13 @@ Flickable {
         scrollTo(Math.max((place + 1) * stripWidth - width, Math.min(place * stripWidth, contentX)))
         broughtIn = current
     }
+    /// For Tab, which goes into it: in the first strip whoever has chosen another one would change the wrong channel.
+    function placeOfCurrent() {
+        showCurrent()
+        const place = places.itemAt(Array.from(channels).indexOf(current))
+        place.active = true
+        return place
+    }
 
     contentWidth: shown.count * stripWidth
     flickableDirection: Flickable.HorizontalFlick
