@@ -246,6 +246,8 @@ PageTest {
             wanted("View", item => item.choose !== undefined).forceActiveFocus(Qt.TabFocusReason)
             keyClick(Qt.Key_Tab)
             compare(window.activeFocusItem.channel, bar.channels[place])
+            keyClick(Qt.Key_Backtab, Qt.ShiftModifier)
+            compare(window.activeFocusItem.label, "View")
         }
         bar.choose(0)
     }

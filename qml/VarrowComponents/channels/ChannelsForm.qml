@@ -134,6 +134,7 @@ FocusScope {
                         isNarrow: strips.isNarrow
                         strip: page.strip
                         Accessible.name: page.name
+                        onBackWanted: viewChoice.forceActiveFocus(Qt.BacktabFocusReason)
 
                         // By the arrow keys, too, while the mouse rests on the strips.
                         Connections {
