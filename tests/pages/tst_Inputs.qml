@@ -239,6 +239,18 @@ PageTest {
         strips.contentX = 0
     }
 
+    function test_5_tabGoesIntoTheStripOfTheChosenChannel() {
+        const bar = find("Channels", item => item.channels !== undefined)
+        for (const place of [40, 2]) {
+            bar.choose(place)
+            wanted("View", item => item.choose !== undefined).forceActiveFocus(Qt.TabFocusReason)
+            keyClick(Qt.Key_Tab)
+            compare(window.activeFocusItem.channel, bar.channels[place])
+            keyClick(Qt.Key_Backtab, Qt.ShiftModifier)
+            compare(window.activeFocusItem.label, "View")
+        }
+        bar.choose(0)
+    }
     function test_5_theKeysShowTheirChannelBesideARestingMouse() {
         const strips = wanted("Inputs", item => item.stripWidth !== undefined)
         find("Channels", item => item.channels !== undefined).forceActiveFocus()

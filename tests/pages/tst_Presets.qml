@@ -311,10 +311,11 @@ PageTest {
         type("IP message", "48 69 0d 0a 00")
         sees("Where to? Four numbers, such as 10.0.0.20.")
         draw("presets-messages")
-        type("IP address", "127.0.0.1")
+        type("IP address", "127.255.255.255")
         type("Port", " 9 ")
         type("MIDI string", "c0 b")
         wanted("Format of IP message", item => item.choose !== undefined).choose(2)
+        sees("5 of 1000 bytes, not all of them visible")
         click("OK")
         until(() => preset(12).hasExternalControl)
 

@@ -33,6 +33,8 @@ Item {
                 width: parent.width
                 channel: strip.channel
                 onClicked: strip.opened("")
+                // Back to where the channel was chosen.
+                Keys.onBacktabPressed: strip.isCurrent ? strip.parent.goBack() : event.accepted = false
             }
             Loader {
                 width: parent.width

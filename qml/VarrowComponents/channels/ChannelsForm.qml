@@ -95,6 +95,7 @@ FocusScope {
                 spacing: Style.smallSpacing
             }
             Choice {
+                id: viewChoice
                 asButtons: true
                 label: qsTr("View")
                 labels: [qsTr("Wide"), qsTr("Narrow")].concat(page.channelView ? [qsTr("Channel")] : [])
@@ -103,6 +104,11 @@ FocusScope {
                     page.view = value
                     if (focusReason === Qt.MouseFocusReason)
                         views.forceActiveFocus(Qt.MouseFocusReason)
+                }
+                Keys.onTabPressed: {
+                    const strips = stripsViews.itemAt(page.view)
+                    const before = strips && page.nearest ? strips.item.placeOfCurrent() : viewChoice
+                    before.nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
                 }
             }
         }
@@ -113,6 +119,7 @@ FocusScope {
             focus: true
 
             Repeater {
+                id: stripsViews
                 model: [ChannelsForm.Wide, ChannelsForm.Narrow]
 
                 KeptView {
@@ -127,6 +134,7 @@ FocusScope {
                         isNarrow: strips.isNarrow
                         strip: page.strip
                         Accessible.name: page.name
+                        onBackWanted: viewChoice.forceActiveFocus(Qt.BacktabFocusReason)
 
                         // By the arrow keys, too, while the mouse rests on the strips.
                         Connections {

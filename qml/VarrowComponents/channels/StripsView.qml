@@ -31,6 +31,9 @@ Flickable {
     /// places: a quick click on M would silence another channel.
     property QtObject broughtIn: null
 
+    /// With the keyboard, from the chosen one.
+    signal backWanted()
+
     /// Strips come and go with pairs and zones, but the one under the hand stays there, or else the first in view. Where the
     /// strips end, an empty place holds it there until the hand leaves.
     function takeChannels() {
@@ -104,6 +107,13 @@ Flickable {
             return
         scrollTo(Math.max((place + 1) * stripWidth - width, Math.min(place * stripWidth, contentX)))
         broughtIn = current
+    }
+    /// For Tab, which goes into it: in the first strip whoever has chosen another one would change the wrong channel.
+    function placeOfCurrent() {
+        showCurrent()
+        const place = places.itemAt(Array.from(channels).indexOf(current))
+        place.active = true
+        return place
     }
 
     contentWidth: shown.count * stripWidth
@@ -186,6 +196,8 @@ Flickable {
 
                 readonly property QtObject channel: place.channel
                 readonly property bool isCurrent: channel === view.current
+
+                function goBack() { view.backWanted() }
 
                 anchors.fill: parent
                 active: false

@@ -64,7 +64,8 @@ PageDialog {
                 id: address
                 Layout.fillWidth: true
                 label: qsTr("IP address")
-                error: message.bytes.length === 0 || systemManager.isIPAddressValid(text.trim())
+                // It may go to all devices of a network at once: that is how computers are woken.
+                error: message.bytes.length === 0 || systemManager.isIPAddressValid(text.trim().replace(/\.255$/, ".1"))
                        ? "" : qsTr("Where to? Four numbers, such as 10.0.0.20.")
             }
             TextEntry {
