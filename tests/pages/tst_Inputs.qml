@@ -241,11 +241,17 @@ PageTest {
 
     function test_5_tabGoesIntoTheStripOfTheChosenChannel() {
         const bar = find("Channels", item => item.channels !== undefined)
+        const strips = wanted("Inputs", item => item.stripWidth !== undefined)
+        const fromView = () => wanted("View", item => item.choose !== undefined).forceActiveFocus(Qt.TabFocusReason)
+        const afterClick = () => click("Wide")
+        const outOfView = () => strips.contentX = 20 * strips.stripWidth
         for (const place of [40, 2]) {
             bar.choose(place)
-            wanted("View", item => item.choose !== undefined).forceActiveFocus(Qt.TabFocusReason)
-            keyClick(Qt.Key_Tab)
-            compare(window.activeFocusItem.channel, bar.channels[place])
+            for (const start of [fromView, afterClick, outOfView]) {
+                start()
+                keyClick(Qt.Key_Tab)
+                compare(window.activeFocusItem.channel, bar.channels[place])
+            }
             keyClick(Qt.Key_Backtab, Qt.ShiftModifier)
             compare(window.activeFocusItem.label, "View")
         }

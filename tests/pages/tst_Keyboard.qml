@@ -198,7 +198,7 @@ PageTest {
     }
     function test_2_oneEnterTooManyInAPopupPressesNothingBehindIt(row) {
         const mute = systemManager.zoneChannelBackend(0).muteSwitchDriver
-        go("zones", "zones")
+        go("zones", "zones", 0)
         click("Wide")
         mute.value = false
         if (row.byKey)

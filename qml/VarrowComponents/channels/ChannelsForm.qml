@@ -95,7 +95,6 @@ FocusScope {
                 spacing: Style.smallSpacing
             }
             Choice {
-                id: viewChoice
                 asButtons: true
                 label: qsTr("View")
                 labels: [qsTr("Wide"), qsTr("Narrow")].concat(page.channelView ? [qsTr("Channel")] : [])
@@ -107,8 +106,7 @@ FocusScope {
                 }
                 Keys.onTabPressed: {
                     const strips = stripsViews.itemAt(page.view)
-                    const before = strips && page.nearest ? strips.item.placeOfCurrent() : viewChoice
-                    before.nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
+                    event.accepted = strips !== null && strips.item.enterCurrent()
                 }
             }
         }
@@ -134,7 +132,6 @@ FocusScope {
                         isNarrow: strips.isNarrow
                         strip: page.strip
                         Accessible.name: page.name
-                        onBackWanted: viewChoice.forceActiveFocus(Qt.BacktabFocusReason)
 
                         // By the arrow keys, too, while the mouse rests on the strips.
                         Connections {

@@ -31,9 +31,6 @@ Flickable {
     /// places: a quick click on M would silence another channel.
     property QtObject broughtIn: null
 
-    /// With the keyboard, from the chosen one.
-    signal backWanted()
-
     /// Strips come and go with pairs and zones, but the one under the hand stays there, or else the first in view. Where the
     /// strips end, an empty place holds it there until the hand leaves.
     function takeChannels() {
@@ -108,12 +105,15 @@ Flickable {
         scrollTo(Math.max((place + 1) * stripWidth - width, Math.min(place * stripWidth, contentX)))
         broughtIn = current
     }
-    /// For Tab, which goes into it: in the first strip whoever has chosen another one would change the wrong channel.
-    function placeOfCurrent() {
+    /// By Tab: in the first strip whoever has chosen another one would change the wrong channel.
+    function enterCurrent() {
         showCurrent()
         const place = places.itemAt(Array.from(channels).indexOf(current))
+        if (!place)
+            return false
         place.active = true
-        return place
+        place.nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
+        return true
     }
 
     contentWidth: shown.count * stripWidth
@@ -122,6 +122,8 @@ Flickable {
     clip: true
     ScrollBar.horizontal: ScrollBar { }
     Accessible.role: Accessible.List
+    // No strip has the keyboard, as after a click on the choice of the view or when the wheel has moved one away.
+    Keys.onTabPressed: event.accepted = activeFocus && enterCurrent()
     onChannelsChanged: takeChannels()
     onCurrentChanged: {
         // Who comes back has gone on to another channel: no key is meant for the strip by which they left, perhaps out of
@@ -197,7 +199,7 @@ Flickable {
                 readonly property QtObject channel: place.channel
                 readonly property bool isCurrent: channel === view.current
 
-                function goBack() { view.backWanted() }
+                function goBack() { view.nextItemInFocusChain(false).forceActiveFocus(Qt.BacktabFocusReason) }
 
                 anchors.fill: parent
                 active: false

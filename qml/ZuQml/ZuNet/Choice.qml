@@ -48,9 +48,9 @@ T.Control {
         if (visualFocus)
             clicked = false
     }
-    Keys.enabled: asButtons && !clicked
-    Keys.onLeftPressed: choose(current - 1)
-    Keys.onRightPressed: choose(current + 1)
+    Keys.enabled: asButtons
+    Keys.onLeftPressed: clicked ? event.accepted = false : choose(current - 1)
+    Keys.onRightPressed: clicked ? event.accepted = false : choose(current + 1)
 
     contentItem: Loader { sourceComponent: control.asButtons ? buttons : list }
 
