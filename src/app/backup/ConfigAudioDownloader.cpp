@@ -6,7 +6,7 @@
 cConfigAudioDownloader::cConfigAudioDownloader(cUnitCommands &Commands, const std::string &PlaybackManagerPath,
                                                const QString &Folder, const std::vector<UWORD> &Tracks)
     : cZuNetFileReceiver("SM Audio Playback Downloader", Folder), mCommands(Commands), mPath(PlaybackManagerPath),
-      mTracks(Tracks)
+      mFolder(Folder), mTracks(Tracks)
 {
 }
 
@@ -34,7 +34,7 @@ void cConfigAudioDownloader::PacketReceived(eFilePacket Packet)
     if (mState != eRunning || Packet == ePacketRefused)
         return;
     if (Packet == eFileFailed) {
-        End(tr("Is there room for the tracks in %1?").arg(QDir::tempPath()));
+        End(tr("Is there room for the tracks in %1?").arg(mFolder));
         return;
     }
     mSilentTicks = 0;

@@ -39,6 +39,7 @@ private:
 
     cUnitCommands &mCommands;
     const std::string mPath;
+    const QString mFolder;
     const std::vector<UWORD> mTracks;
     std::size_t mReceived = 0;
     enum { eNew, eRunning, eEnded } mState = eNew;

@@ -117,7 +117,7 @@ QString PackConfiguration(const QString &WorkFolder, const sStoredConfiguration 
         cReplacementFile Part(Folder.filePath(Name), cReplacementFile::eDontWait);
         if (!Part.Create() || Part.write(Content) != Content.size() || !Part.Replace()) {
             ERR_TRACE("Could not write file %s", qPrintable(Part.Path()));
-            return WriteErrorText(QDir::tempPath(), Part.errorString());
+            return Part.ErrorText();
         }
     }
     cReplacementFile Archive(File);

@@ -131,7 +131,7 @@ void cCustomControllerConfigTransferClient::StoreDownload()
     if (File.Create() && File.write(Data) == Data.size() && File.Replace())
         End();
     else
-        End(WriteErrorText(QDir::tempPath(), File.errorString()));
+        End(File.ErrorText());
 }
 
 QString cCustomControllerConfigTransferClient::FailureText() const

@@ -224,7 +224,7 @@ bool cScenesArchiverRestorer::StoreSceneToFile(UWORD SceneNumber)
     if (File.Create() && File << mScene && File.Replace())
         return true;
     ERR_TRACE("Could not write file %s", qPrintable(File.Path()));
-    mError = WriteErrorText(QDir::tempPath(), File.errorString());
+    mError = File.ErrorText();
     return false;
 }
 

@@ -173,7 +173,7 @@ TEST_F(cConfigurationBackupsTest, AFailedBackupLeavesTheOldFile)
         const cFullDisk Disk(1000);
         mManager.writeConfig(Url("Old"), 0);
         EXPECT_TRUE(Ends());
-        EXPECT_THAT(Dialogs(), ElementsAre(FAILURE + QDir::tempPath().toStdString() + ": File too large."));
+        EXPECT_THAT(Dialogs(), ElementsAre(StartsWith(FAILURE + QDir::tempPath().toStdString())));
     }
     mManager.writeConfig(Url("missing/Old"), 0);
     EXPECT_TRUE(Ends());
@@ -207,6 +207,13 @@ TEST_F(cConfigurationBackupsTest, ABackupNeedsNoOtherDiskThanItsOwn)
     Run("Hall");
     const QByteArray Temporary = qgetenv("TMPDIR");
     qputenv("TMPDIR", "/proc");
+    ExpectErrorTrace("Could not write file");
+    {
+        const cFullDisk Disk(1000);
+        mManager.writeConfig(Url("Hall"), 0);
+        EXPECT_TRUE(Ends());
+        EXPECT_THAT(Dialogs(), ElementsAre(testing::HasSubstr("written to " + mFolder.path().toStdString())));
+    }
     mManager.writeConfig(Url("Hall"), 0);
     EXPECT_TRUE(Ends());
     Temporary.isNull() ? qunsetenv("TMPDIR") : qputenv("TMPDIR", Temporary);
