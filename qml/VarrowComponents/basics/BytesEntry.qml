@@ -32,7 +32,7 @@ FocusScope {
         focus: true
         unwanted: null
         field.placeholderText: qsTr("none")
-        hint: entry.bytes.length > 0 ? (entry.base === 0 && /[^ -~\xa1-\xff]/.test(field.text)
+        hint: entry.bytes.length > 0 ? (entry.base === 0 && /[^ -~\xa1-\xac\xae-\xff]/.test(field.text)
                                         ? qsTr("%1 of %2 bytes, not all of them visible") : qsTr("%1 of %2 bytes"))
                                        .arg(entry.bytes.length).arg(entry.longest)
             : entry.base === 0 ? ""
