@@ -189,6 +189,7 @@ FocusScope {
                 { tag: "with a slip", typed: "paxg", chosen: "Paging" },
                 { tag: "two words", typed: "audio p", chosen: "Audio Playback" },
                 { tag: "a space at the end takes it", typed: "pag ", chosen: "Paging" },
+                { tag: "a space after an arrow takes it", typed: [..."audio", Qt.Key_Up, " "], chosen: "Gain" },
                 { tag: "a letter again, for the next", typed: "pp", chosen: "Pan" }
             ]
         }

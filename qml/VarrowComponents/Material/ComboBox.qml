@@ -41,13 +41,16 @@ T.ComboBox {
 
     Keys.onPressed: {
         // While it is closed, each of them would take a value on the way to the one that is meant.
-        const opens = !down && [Qt.Key_Up, Qt.Key_Down, Qt.Key_Home, Qt.Key_End].includes(event.key)
+        const moves = [Qt.Key_Up, Qt.Key_Down, Qt.Key_Home, Qt.Key_End].includes(event.key), opens = !down && moves
         const searches = popup.visible && (event.text > " " || event.text === " " && typed !== "")
                          && !(event.modifiers & (Qt.ControlModifier | Qt.AltModifier))
         // The page would show another channel beneath the open list, which would get the value.
         event.accepted = opens || searches || down && [Qt.Key_Left, Qt.Key_Right].includes(event.key)
         if (opens)
             popup.open()
+        // A space takes the row that they have reached.
+        if (moves)
+            typed = ""
         if (searches) {
             search(event.text.toLowerCase())
             typing.restart()
