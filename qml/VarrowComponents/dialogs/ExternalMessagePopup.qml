@@ -64,9 +64,15 @@ PageDialog {
                 id: address
                 Layout.fillWidth: true
                 label: qsTr("IP address")
-                // It may go to all devices of a network at once: that is how computers are woken.
-                error: message.bytes.length === 0 || systemManager.isIPAddressValid(text.trim().replace(/\.255$/, ".1"))
-                       ? "" : qsTr("Where to? Four numbers, such as 10.0.0.20.")
+                error: {
+                    const target = text.trim()
+                    if (message.bytes.length === 0 || systemManager.isIPAddressValid(target))
+                        return ""
+                    // It may go to all devices of a network at once: that is how computers are woken.
+                    if (!systemManager.isIPAddressValid(target.replace(/\.255$/, ".1")))
+                        return qsTr("Where to? Four numbers, such as 10.0.0.20.")
+                    return protocol.value === 1 ? "" : qsTr("Only UDP reaches a whole network.")
+                }
             }
             TextEntry {
                 id: port
