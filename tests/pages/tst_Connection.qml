@@ -120,6 +120,11 @@ PageTest {
         until(() => root.newErrors > 0)
         mouseClick(wanted("Unit", item => item.errors === 1))
         compare([root.tab, root.newErrors], ["log", 0])
+        // Nobody may be looking at the log that is open.
+        faults.trace("The disk is full")
+        until(() => root.newErrors > 0)
+        mouseClick(wanted("Unit", item => item.errors === 1))
+        compare([root.tab, root.newErrors], ["log", 0])
         go("presets")
         click("More")
         click("Event log")
