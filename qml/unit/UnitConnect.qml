@@ -276,7 +276,7 @@ FocusScope {
                         width: parent.width
                         label: qsTr("Unit")
                         field.placeholderText: qsTr("Name or IP address")
-                        error: page.isWrongAddress ? qsTr("Numbers go up to 255, the last one up to 254.")
+                        error: page.isWrongAddress ? qsTr("Type an address such as 192.168.1.70.")
                             : page.isSharedName ? qsTr("Several units may be meant: choose one in the list.") : ""
                         onAccepted: page.connect()
                     }
