@@ -18,13 +18,18 @@ FocusScope {
     property alias user: userEntry.text
     readonly property int place: units.findIndex(entry => entry.target === unit)
     /// What to connect to, whether it is in the list or not. What was pasted often has a blank behind it.
-    readonly property string target: place < 0 ? unit.trim() : unit
+    readonly property string target: place < 0 ? spelt(unit.trim()) : unit
     readonly property bool isWrongAddress: /^\d+(\.\d+){3}$/.test(target) && !systemManager.isIPAddressValid(target)
     readonly property bool isSharedName: isShared(target)
     readonly property bool mayConnect: target !== "" && !isWrongAddress && !isSharedName
 
     signal connecting()
 
+    /// With the capitals that the unit's name has: by another one it is not found.
+    function spelt(name) {
+        const alike = units.filter(entry => entry.name.toLowerCase() === name.toLowerCase())
+        return alike.length === 1 ? alike[0].target : name
+    }
     /// A name alone does not say which unit is meant.
     function isShared(name) {
         return units.some(entry => entry.name === name && entry.target !== name)
@@ -90,8 +95,8 @@ FocusScope {
             return
         // If the login is refused, that is where one goes on.
         passwordEntry.forceActiveFocus()
-        connecting()
         unit = target
+        connecting()
         systemManager.connectToUnit(unit, user, passwordEntry.text)
         passwordEntry.text = ""
     }

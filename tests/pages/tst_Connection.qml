@@ -47,6 +47,12 @@ PageTest {
         verify(list.atYBeginning)
         go("unit", "unit")
     }
+    function test_1_aNameIsTypedWithoutItsCapitals() {
+        type("Unit", "foyer")
+        compare(root.page.item.target, "Foyer")
+        type("Unit", "court")
+        compare(root.page.item.target, "court")
+    }
     function test_2_aWrongPassword() {
         verify(rack.switchOn("16"))
         // As it comes out of a mail.
