@@ -19,7 +19,8 @@ FocusScope {
     readonly property int place: units.findIndex(entry => entry.target === unit)
     /// What to connect to, whether it is in the list or not. What was pasted often has a blank behind it.
     readonly property string target: place < 0 ? spelt(unit.trim()) : unit
-    readonly property bool isWrongAddress: /^\d+(\.\d+){3}$/.test(target) && !systemManager.isIPAddressValid(target)
+    /// Some keypads have a comma for the point.
+    readonly property bool isWrongAddress: /^\d+([.,]\d+){3}$/.test(target) && !systemManager.isIPAddressValid(target)
     readonly property bool isSharedName: isShared(target)
     readonly property bool mayConnect: target !== "" && !isWrongAddress && !isSharedName
 

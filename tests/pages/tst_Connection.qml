@@ -52,6 +52,8 @@ PageTest {
         compare(root.page.item.target, "Foyer")
         type("Unit", "court")
         compare(root.page.item.target, "court")
+        type("Unit", "192,168,1,70")
+        sees("Type an address such as 192.168.1.70.")
     }
     function test_2_aWrongPassword() {
         verify(rack.switchOn("16"))
