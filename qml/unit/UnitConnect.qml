@@ -29,7 +29,7 @@ FocusScope {
     /// With the capitals that the unit's name has: by another one it is not found.
     function spelt(name) {
         const alike = units.filter(entry => entry.name.toLowerCase() === name.toLowerCase())
-        return alike.length === 1 ? alike[0].target : name
+        return alike.length === 1 ? alike[0].name : name
     }
     /// A name alone does not say which unit is meant.
     function isShared(name) {
