@@ -31,7 +31,7 @@ Panel {
     }
     /// A device with the address of a whole network, or with none, is out of reach for good.
     function errorOfNetwork(address, mask) {
-        return systemManager.isWholeNetwork(address, mask) ? qsTr("The address would mean the whole network.") : ""
+        return systemManager.isWholeNetwork(address, mask) ? qsTr("No device can have this address with this mask.") : ""
     }
     /// What the device has is no fault. With DHCP it may have none.
     function mayStay(typed, present, usesDHCP) {

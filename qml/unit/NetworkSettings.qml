@@ -27,7 +27,7 @@ Panel {
             return qsTr("Type a mask such as 255.255.255.0.")
         // A unit with the address of a whole network, or with none, is out of reach for good.
         if (place < 3 && systemManager.isWholeNetwork(settings[1], settings[2]))
-            return qsTr("The address would mean the whole network.")
+            return qsTr("No device can have this address with this mask.")
         if (place === 2 || mayBeEmpty && address === "" || systemManager.isIPAddressValid(address))
             return ""
         return mayBeEmpty ? qsTr("Type an address or nothing.") : qsTr("Type an address such as 192.168.1.70.")
