@@ -318,8 +318,11 @@ void cSendMatrix::SetSend(int Sender, int Mix, const sSend &Wanted, bool Recall)
     const sRecalled Recalled = RecalledOf(Sender, Mix);
     if (Recalled.mGain && std::exchange(Send.mGain.mFadeTime, Wanted.mGain.mFadeTime) != Wanted.mGain.mFadeTime)
         InformEverybody(mParameters.mFadeTime[Sender][Mix].mId, Wanted.mGain.mFadeTime);
-    if (Recalled.mGain)
+    if (Recalled.mGain) {
+        if (MatrixGain(Sender, Mix) == GAIN_OFF)
+            Send.mGain.DropTo(Wanted.mGain.mTarget);
         mFading |= Send.mGain.SetGain(Wanted.mGain.mTarget, Recall);
+    }
     if (Send.mGain.mTarget != Before.mGain.mTarget)
         InformEverybody(mParameters.mLevel[Sender][Mix].mId, GainToUWORD(Send.mGain.mTarget));
     // What is recalled as open stays so when the announcement's key is gone.
