@@ -482,6 +482,15 @@ void cMixer::ActionTick()
     }
 }
 
+void cMixer::EndFadesDown()
+{
+    for (const eStripKind Kind : {eInput, eZone, eGroup}) {
+        for (int Strip = 0; Strip < NumberOf(Kind); ++Strip)
+            mStrips[Kind][Strip].mGain.DropTo(mStrips[Kind][Strip].mGain.mTarget);
+    }
+    cSendMatrix::EndFadesDown();
+}
+
 void cMixer::InformSend(int Sender, int Mix)
 {
     cSendMatrix::InformSend(Sender, Mix);

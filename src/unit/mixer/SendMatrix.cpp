@@ -296,6 +296,13 @@ void cSendMatrix::ActionTick()
     }
 }
 
+void cSendMatrix::EndFadesDown()
+{
+    for (int i = 0; i < NumberOfSenders() * NumberOfMixes(); ++i)
+        mSends[i].mGain.DropTo(mSends[i].mGain.mTarget);
+    CalculateAll();
+}
+
 void cSendMatrix::SetSends(int Senders, int Mixes, bool Recall, const std::function<sSend()> &Read)
 {
     const int MixesInUnit = std::min<int>(Recall ? mConfiguration.GetNumberOfZones() : NumberOfMixes(), mZonesOfScene);
