@@ -278,6 +278,16 @@ PageTest {
         fuzzyCompare(list.currentItem.y + list.currentItem.height, list.contentY + list.height, 1)
         go("presets", "presets")
     }
+    function test_2_tabLeavesTheBandChosenThatWasMoved() {
+        const bands = systemManager.inputChannelBackend(0).bandDriverInterface.bands
+        go("inputs", "channels", { channel: 0, block: "peq" })
+        tabTo("Band 3 handle")
+        keyClick(Qt.Key_Up)
+        press("Bypass band")
+        compare(bands.map(band => band.bypassDriver.value).indexOf(true), 2)
+        press("Bypass band")
+        openArea(1)
+    }
     function test_2_theSameSendOfTheNextChannelHasTheKeyboard() {
         go("zones", "zones", { channel: 3, block: "mix" })
         for (const name of ["Channels...", "6: Input 6", "7: Input 7", "OK"])
