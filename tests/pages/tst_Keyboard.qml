@@ -278,6 +278,16 @@ PageTest {
         fuzzyCompare(list.currentItem.y + list.currentItem.height, list.contentY + list.height, 1)
         go("presets", "presets")
     }
+    function test_2_arrowsWalkOnFromAChannelThatLacksTheControl() {
+        systemManager.inputChannelBackend(6).bandDriverInterface.bands[0].peqTypeValue = 5
+        go("inputs", "channels", { channel: 5, block: "peq" })
+        tabTo("Gain")
+        keyClick(Qt.Key_Right)
+        wait(0)
+        keyClick(Qt.Key_Right)
+        compare(root.page.number, 7)
+        openArea(1)
+    }
     function test_2_tabLeavesTheBandChosenThatWasMoved() {
         const bands = systemManager.inputChannelBackend(0).bandDriverInterface.bands
         go("inputs", "channels", { channel: 0, block: "peq" })
