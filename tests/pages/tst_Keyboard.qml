@@ -158,6 +158,10 @@ PageTest {
                 keyClick(key, Qt.ControlModifier)
         }
         compare(values(), before)
+        go("zones", "zones", { channel: 0, block: "geq" })
+        tabTo("Type of equaliser")
+        keyClick(Qt.Key_Right, Qt.ControlModifier)
+        verify(systemManager.zoneChannelBackend(0).geqFormBackend.unitTypeIsGEQ)
         openArea(1)
     }
     function test_2_aButtonThatIsDisabledWhenPressedKeepsItsPlace() {
