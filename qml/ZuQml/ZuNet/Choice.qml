@@ -49,8 +49,9 @@ T.Control {
             clicked = false
     }
     Keys.enabled: asButtons && !clicked
-    Keys.onLeftPressed: choose(current - 1)
-    Keys.onRightPressed: choose(current + 1)
+    // With Ctrl they are the page's.
+    Keys.onLeftPressed: event.modifiers & Qt.ControlModifier ? event.accepted = false : choose(current - 1)
+    Keys.onRightPressed: event.modifiers & Qt.ControlModifier ? event.accepted = false : choose(current + 1)
 
     contentItem: Loader { sourceComponent: control.asButtons ? buttons : list }
 
