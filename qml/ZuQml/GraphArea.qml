@@ -139,6 +139,9 @@ Rectangle {
 
                 readonly property var place: area.handles[index] || { x: 0, y: 0, colour: "transparent" }
                 property point hand
+                /// The current one when the keyboard came. Tab, which only passes, leaves it that: the values beside the graph
+                /// are those of the handle that was worked with.
+                property int before
 
                 function moveBy(x, y) {
                     hand = Qt.point(Math.max(0, Math.min(area.width, hand.x + x)),
@@ -156,10 +159,14 @@ Rectangle {
                 Accessible.name: place.name || place.text || ""
                 Accessible.description: index === area.currentHandle ? area.currentPlace : ""
                 onActiveFocusChanged: {
-                    if (activeFocus)
-                        area.currentHandle = index
+                    if (!activeFocus)
+                        return
+                    before = area.currentHandle
+                    area.currentHandle = index
                 }
                 Keys.onPressed: {
+                    if (event.key === Qt.Key_Tab || event.key === Qt.Key_Backtab)
+                        area.currentHandle = before
                     // With those a key is meant for the page.
                     if (event.modifiers & (Qt.ControlModifier | Qt.AltModifier))
                         return
@@ -175,6 +182,7 @@ Rectangle {
                         area.typed(index, event.text)
                     else
                         return
+                    before = index
                     event.accepted = true
                 }
 
@@ -211,6 +219,7 @@ Rectangle {
                         if (!pressed)
                             return
                         handle.forceActiveFocus(Qt.MouseFocusReason)
+                        handle.before = index
                         handle.hand = Qt.point(handle.place.x, handle.place.y)
                         grip.holds = true
                     }

@@ -34,7 +34,9 @@ ConfigureForm {
         if (available === 0)
             return save(0)
         Shell.ask({
-            title: qsTr("Write a backup"), text: qsTr("A backup always holds presets and settings. Also include:"),
+            title: qsTr("Write a backup"),
+            text: (available & customController ? qsTr("Custom controllers may hold the Admin passwords of other units. Leave them out of a file that others get.") + "\n" : "")
+                  + qsTr("A backup always holds presets and settings. Also include:"),
             accept: qsTr("Next..."), reject: qsTr("Cancel"), fields: parts, ofUnit: true,
             accepted: (...chosen) => save(bitsOf(parts, chosen))
         })

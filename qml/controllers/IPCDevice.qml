@@ -19,15 +19,19 @@ Panel {
       : hub.unitIsFull ? qsTr("A unit serves %1 controllers at a time. Free another slot.").arg(hub.mostConnected) : ""
 
     function addressField(label, text, isOwn) {
-        // A device with the address of a whole network, or with none, is out of reach for good.
-        const isOfNetwork = (typed, usesDHCP) => isOwn && typed.endsWith(".0") && !mayStay(typed, text, usesDHCP)
         return { label, text, isAddress: true,
-                 error: (typed, [usesDHCP]) => systemManager.isIPAddressValid(typed) && !isOfNetwork(typed, usesDHCP)
-                                               ? "" : qsTr("Type an address such as 192.168.1.70.") }
+                 error: (typed, [usesDHCP, , mask]) => !systemManager.isIPAddressValid(typed)
+                                                       ? qsTr("Type an address such as 192.168.1.70.")
+                      : isOwn && !mayStay(typed, text, usesDHCP) ? errorOfNetwork(typed, mask) : "" }
     }
-    function errorOfMask(mask, [usesDHCP]) {
-        return mayStay(mask, manager.assignedUnitSubnet, usesDHCP) || systemManager.isSubnetMaskValid(mask)
-               ? "" : qsTr("Type a mask such as 255.255.255.0.")
+    function errorOfMask(mask, [usesDHCP, address]) {
+        return mayStay(mask, manager.assignedUnitSubnet, usesDHCP) ? ""
+             : systemManager.isSubnetMaskValid(mask) ? errorOfNetwork(address, mask)
+             : qsTr("Type a mask such as 255.255.255.0.")
+    }
+    /// A device with the address of a whole network, or with none, is out of reach for good.
+    function errorOfNetwork(address, mask) {
+        return systemManager.isWholeNetwork(address, mask) ? qsTr("No device can have this address with this mask.") : ""
     }
     /// What the device has is no fault. With DHCP it may have none.
     function mayStay(typed, present, usesDHCP) {

@@ -110,6 +110,7 @@ FocusScope {
             return go(areaId)
         const row = newErrors > 0 ? systemManager.eventLogCombined.indexOf(newestError) : -1
         go("unit", "log", row < 0 ? undefined : row)
+        forgetEvents()
     }
     function forgetEvents() {
         newErrors = newUnitErrors = 0
@@ -214,15 +215,15 @@ FocusScope {
             Shell.tell(qsTr("The backup %1 is written to %2.").arg(fileName).arg(folder), "check")
         }
         function onErrorOccurred(whichComboEntry, errorText) {
-            if (root.isLogOpen)
-                return
+            // Also while the log is open: by the time that somebody comes back, other events have pushed it out of view.
             ++root.newErrors
             root.newestError = systemManager.eventLogCombined.get(whichComboEntry)
             if (root.newestError.isUnitEvent)
                 ++root.newUnitErrors
-            logoBar.notice.show(errorText, "warning", () => root.openFromRail("unit"))
+            if (!root.isLogOpen)
+                logoBar.notice.show(errorText, "warning", () => root.openFromRail("unit"))
         }
-        function onNotificationOccurred() { root.hasNotifications = !root.isLogOpen }
+        function onNotificationOccurred() { root.hasNotifications = true }
         function onOldEventsSuppressed() { root.forgetEvents() }
     }
     // A dialog that closes gives the keyboard back to whatever had it, too.

@@ -98,7 +98,7 @@ Item {
     PageDialog {
         id: choice
 
-        readonly property bool isAddress: /^\d+(\.\d+){3}$/.test(update.unit)
+        readonly property bool isAddress: /^\d+([.,]\d+){3}$/.test(update.unit)
 
         helpPlace: update.helpPlace
         title: qsTr("Update firmware")
@@ -246,7 +246,7 @@ Item {
         Status {
             text: restart.isWaiting ? qsTr("Restarting... %1 s").arg(updater.updateProgressElapsed)
                 : updater.updateFailed ? updater.updateStatus
-                : !updater.updateSuccessful ? qsTr("The unit did not come back. Check its power and its network cable.")
+                : !updater.updateSuccessful ? qsTr("The unit did not come back. Check its power, its network cable and whether its address has changed.")
                 : qsTr("Updated to %1").arg(updater.currentUnitFirmwareVersion || updater.uploadedUnitFirmwareVersion)
         }
         ProgressBar {

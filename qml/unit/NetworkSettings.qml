@@ -23,11 +23,12 @@ Panel {
         const address = settings[place], mayBeEmpty = place > 3
         if (address === unitSettings[place])
             return ""
-        if (place === 2)
-            return systemManager.isSubnetMaskValid(address) ? "" : qsTr("Type a mask such as 255.255.255.0.")
+        if (place === 2 && !systemManager.isSubnetMaskValid(address))
+            return qsTr("Type a mask such as 255.255.255.0.")
         // A unit with the address of a whole network, or with none, is out of reach for good.
-        const isOfNetwork = place === 1 && address.endsWith(".0")
-        if (mayBeEmpty && address === "" || systemManager.isIPAddressValid(address) && !isOfNetwork)
+        if (place < 3 && systemManager.isWholeNetwork(settings[1], settings[2]))
+            return qsTr("No device can have this address with this mask.")
+        if (place === 2 || mayBeEmpty && address === "" || systemManager.isIPAddressValid(address))
             return ""
         return mayBeEmpty ? qsTr("Type an address or nothing.") : qsTr("Type an address such as 192.168.1.70.")
     }

@@ -18,13 +18,19 @@ FocusScope {
     property alias user: userEntry.text
     readonly property int place: units.findIndex(entry => entry.target === unit)
     /// What to connect to, whether it is in the list or not. What was pasted often has a blank behind it.
-    readonly property string target: place < 0 ? unit.trim() : unit
-    readonly property bool isWrongAddress: /^\d+(\.\d+){3}$/.test(target) && !systemManager.isIPAddressValid(target)
+    readonly property string target: place < 0 ? spelt(unit.trim()) : unit
+    /// Some keypads have a comma for the point.
+    readonly property bool isWrongAddress: /^\d+([.,]\d+){3}$/.test(target) && !systemManager.isIPAddressValid(target)
     readonly property bool isSharedName: isShared(target)
     readonly property bool mayConnect: target !== "" && !isWrongAddress && !isSharedName
 
     signal connecting()
 
+    /// With the capitals that the unit's name has: by another one it is not found.
+    function spelt(name) {
+        const alike = units.filter(entry => entry.name.toLowerCase() === name.toLowerCase())
+        return alike.length === 1 ? alike[0].name : name
+    }
     /// A name alone does not say which unit is meant.
     function isShared(name) {
         return units.some(entry => entry.name === name && entry.target !== name)
@@ -90,8 +96,8 @@ FocusScope {
             return
         // If the login is refused, that is where one goes on.
         passwordEntry.forceActiveFocus()
-        connecting()
         unit = target
+        connecting()
         systemManager.connectToUnit(unit, user, passwordEntry.text)
         passwordEntry.text = ""
     }
@@ -276,7 +282,7 @@ FocusScope {
                         width: parent.width
                         label: qsTr("Unit")
                         field.placeholderText: qsTr("Name or IP address")
-                        error: page.isWrongAddress ? qsTr("Numbers go up to 255, the last one up to 254.")
+                        error: page.isWrongAddress ? qsTr("Type an address such as 192.168.1.70.")
                             : page.isSharedName ? qsTr("Several units may be meant: choose one in the list.") : ""
                         onAccepted: page.connect()
                     }

@@ -102,8 +102,10 @@ ColumnLayout {
                     delegate: ItemDelegate {
                         function step(by) {
                             const next = list.itemAtIndex(index + by)
-                            if (next)
-                                next.forceActiveFocus(Qt.TabFocusReason)
+                            if (!next)
+                                return
+                            next.forceActiveFocus(Qt.TabFocusReason)
+                            next.clicked()
                         }
 
                         width: list.width

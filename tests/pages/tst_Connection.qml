@@ -47,6 +47,14 @@ PageTest {
         verify(list.atYBeginning)
         go("unit", "unit")
     }
+    function test_1_aNameIsTypedWithoutItsCapitals() {
+        type("Unit", "foyer")
+        compare(root.page.item.target, "Foyer")
+        type("Unit", "court")
+        compare(root.page.item.target, "court")
+        type("Unit", "192,168,1,70")
+        sees("Type an address such as 192.168.1.70.")
+    }
     function test_2_aWrongPassword() {
         verify(rack.switchOn("16"))
         // As it comes out of a mail.
@@ -116,6 +124,11 @@ PageTest {
         compare(systemManager.eventLogUnit.count, 0)
         compare(root.newErrors, 0)
         expectError("The disk is full")
+        faults.trace("The disk is full")
+        until(() => root.newErrors > 0)
+        mouseClick(wanted("Unit", item => item.errors === 1))
+        compare([root.tab, root.newErrors], ["log", 0])
+        // Nobody may be looking at the log that is open.
         faults.trace("The disk is full")
         until(() => root.newErrors > 0)
         mouseClick(wanted("Unit", item => item.errors === 1))

@@ -68,7 +68,7 @@ PageTest {
         upload(running, "1.5", "")
         confirmAndSwitchOff()
         rack.passSeconds(updater, 180)
-        sees("The unit did not come back. Check its power and its network cable.")
+        sees("The unit did not come back. Check its power, its network cable and whether its address has changed.")
         click("Close")
     }
 }

@@ -158,6 +158,10 @@ PageTest {
                 keyClick(key, Qt.ControlModifier)
         }
         compare(values(), before)
+        go("zones", "zones", { channel: 0, block: "geq" })
+        tabTo("Type of equaliser")
+        keyClick(Qt.Key_Right, Qt.ControlModifier)
+        verify(systemManager.zoneChannelBackend(0).geqFormBackend.unitTypeIsGEQ)
         openArea(1)
     }
     function test_2_aButtonThatIsDisabledWhenPressedKeepsItsPlace() {
@@ -277,6 +281,26 @@ PageTest {
         compare(list.currentIndex, 25)
         fuzzyCompare(list.currentItem.y + list.currentItem.height, list.contentY + list.height, 1)
         go("presets", "presets")
+    }
+    function test_2_arrowsWalkOnFromAChannelThatLacksTheControl() {
+        systemManager.inputChannelBackend(6).bandDriverInterface.bands[0].peqTypeValue = 5
+        go("inputs", "channels", { channel: 5, block: "peq" })
+        tabTo("Gain")
+        keyClick(Qt.Key_Right)
+        wait(0)
+        keyClick(Qt.Key_Right)
+        compare(root.page.number, 7)
+        openArea(1)
+    }
+    function test_2_tabLeavesTheBandChosenThatWasMoved() {
+        const bands = systemManager.inputChannelBackend(0).bandDriverInterface.bands
+        go("inputs", "channels", { channel: 0, block: "peq" })
+        tabTo("Band 3 handle")
+        keyClick(Qt.Key_Up)
+        press("Bypass band")
+        compare(bands.map(band => band.bypassDriver.value).indexOf(true), 2)
+        press("Bypass band")
+        openArea(1)
     }
     function test_2_theSameSendOfTheNextChannelHasTheKeyboard() {
         go("zones", "zones", { channel: 3, block: "mix" })

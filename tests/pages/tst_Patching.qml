@@ -58,8 +58,8 @@ PageTest {
         keyClick(Qt.Key_Tab)
         keyClick(Qt.Key_Return)
         sees("Selected Source: 2")
+        // So do arrows: "Remove" would be for another one than where the keyboard was.
         keyClick(Qt.Key_Up)
-        keyClick(Qt.Key_Return)
         sees("Selected Source: 1")
         compare(selector.currentSource, 0)
         // Whoever switches to a source sees its settings, too: it may not be routed.

@@ -22,7 +22,9 @@ PageTest {
         click("Choose a preset...")
         click("12: Evening")
         sees("Choose at least one day.")
-        type("Hour", "17")
+        // An hour of 17 would leave the minutes at 0.
+        type("Hour", "17:30")
+        sees("0 to 23")
         // Clicked once more, it takes another number.
         mouseClick(window.activeFocusItem)
         settle()

@@ -21,12 +21,11 @@ TextEntry {
     width: 18 * Style.unit
     error: isValid ? "" : qsTr("%1 to %2").arg(from).arg(to)
     hint: ""
-    longest: String(to).length
     unwanted: /\s/
     field.horizontalAlignment: Text.AlignHCenter
     field.inputMethodHints: Qt.ImhDigitsOnly
     field.onActiveFocusChanged: Qt.callLater(field.activeFocus ? field.selectAll : field.deselect)
-    // With the cursor between its digits a full field would take no other number.
+    // With the cursor between its digits another number would be typed into the old one.
     field.onReleased: {
         if (field.selectedText === "")
             Qt.callLater(field.selectAll)

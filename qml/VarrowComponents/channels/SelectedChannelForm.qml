@@ -1,5 +1,6 @@
 import QtQuick 2.15
 import QtQuick.Layouts 1.15
+import QtQuick.Window 2.15
 
 /// One input or zone: its level, and its blocks in the order of the signal.
 FocusScope {
@@ -48,6 +49,9 @@ FocusScope {
             return
         else if (step) {
             stepped(step)
+            // This channel lacks the control that had the keyboard. The next one there may take an arrow for itself.
+            if (Window.activeFocusItem && !Window.activeFocusItem.visible)
+                enter()
             if (!level.activeFocus)
                 say(channel.numberedName)
         } else if (event.key === Qt.Key_M)

@@ -49,8 +49,9 @@ T.Control {
             clicked = false
     }
     Keys.enabled: asButtons
-    Keys.onLeftPressed: clicked ? event.accepted = false : choose(current - 1)
-    Keys.onRightPressed: clicked ? event.accepted = false : choose(current + 1)
+    // With Ctrl they are the page's.
+    Keys.onLeftPressed: clicked || event.modifiers & Qt.ControlModifier ? event.accepted = false : choose(current - 1)
+    Keys.onRightPressed: clicked || event.modifiers & Qt.ControlModifier ? event.accepted = false : choose(current + 1)
 
     contentItem: Loader { sourceComponent: control.asButtons ? buttons : list }
 

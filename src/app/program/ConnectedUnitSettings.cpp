@@ -143,6 +143,13 @@ bool cConnectedUnitSettings::isSubnetMaskValid(const QString &Mask)
     return isIPAddressValid(Mask) && QHostAddress::parseSubnet("0.0.0.0/" + Mask).second > 0;
 }
 
+bool cConnectedUnitSettings::isWholeNetwork(const QString &Address, const QString &Mask)
+{
+    const quint32 Devices = ~QHostAddress(Mask).toIPv4Address();
+    const quint32 Device = QHostAddress(Address).toIPv4Address() & Devices;
+    return isIPAddressValid(Address) && (Device == 0 || Device == Devices);
+}
+
 bool cConnectedUnitSettings::isGatewayInNetwork(const QString &Gateway, const QString &Address, const QString &Mask)
 {
     return QHostAddress(Gateway).isInSubnet(QHostAddress::parseSubnet(Address + '/' + Mask));

@@ -30,6 +30,8 @@ public:
     static bool isIPAddressValid(const QString &Address);
     /// Any other one leaves a device in a network that nobody meant.
     static bool isSubnetMaskValid(const QString &Mask);
+    /// Its first and its last address mean a whole network: no device answers there.
+    static bool isWholeNetwork(const QString &Address, const QString &Mask);
     /// A device reaches other networks only through a gateway in its own.
     static bool isGatewayInNetwork(const QString &Gateway, const QString &Address, const QString &Mask);
 

@@ -207,6 +207,10 @@ public:
         return mUnitSettings.isIPAddressValid(IPAddress);
     }
     Q_INVOKABLE bool isSubnetMaskValid(const QString &Mask) const { return mUnitSettings.isSubnetMaskValid(Mask); }
+    Q_INVOKABLE bool isWholeNetwork(const QString &Address, const QString &Mask) const
+    {
+        return mUnitSettings.isWholeNetwork(Address, Mask);
+    }
     Q_INVOKABLE bool isGatewayInNetwork(const QString &Gateway, const QString &Address, const QString &Mask) const
     {
         return mUnitSettings.isGatewayInNetwork(Gateway, Address, Mask);

@@ -160,6 +160,12 @@ void cAudioCoreDM::TickEvent()
     mAutoMicMixer->TickEvent();
 }
 
+void cAudioCoreDM::EndFadesDown()
+{
+    for (cSendMatrix *Mixer : std::initializer_list<cSendMatrix *>{&mMixer, &mMixMixer, &mExpanderReturnMixer})
+        Mixer->EndFadesDown();
+}
+
 void cAudioCoreDM::InputStereoChanged(UBYTE Pair)
 {
     const int Left = 2 * Pair;

@@ -49,6 +49,8 @@ public:
 
     /// The hardware's tick.
     void TickEvent();
+    /// Before the outputs go on.
+    void EndFadesDown();
 
     void InputStereoChanged(UBYTE Pair);
     void ZoneStereoChanged(UBYTE Pair);

@@ -121,8 +121,12 @@ void cVelBox::Initialise(const std::string &UnitName, bool RescanScenes)
     if (mHardware.mIsInRack && !KeepsSettings())
         ERR_TRACE("This unit can't save settings: all that is changed now is lost when it restarts");
     mSceneManager->FinishInterruptedChange();
-    // Nothing is heard before the unit has the settings that it is to start with.
-    const auto SwitchOutputsOn = [this] { mHardware.mGPIODriver->SetGPOState(GPO_UNIT_OUTPUTS_ON, true); };
+    // Nothing is heard before the unit has the settings that it is to start with. A crossfade would begin at the levels
+    // of the last evening.
+    const auto SwitchOutputsOn = [this] {
+        mAudioCore->EndFadesDown();
+        mHardware.mGPIODriver->SetGPOState(GPO_UNIT_OUTPUTS_ON, true);
+    };
     if (!mSceneManager->RecallPowerupScene(SwitchOutputsOn))
         SwitchOutputsOn();
 }

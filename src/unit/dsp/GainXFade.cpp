@@ -1,7 +1,5 @@
 #include "GainXFade.h"
 
-#include <algorithm>
-
 namespace {
 
 /// Fades from and to silence pass through here: -72 dB.

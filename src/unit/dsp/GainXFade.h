@@ -2,6 +2,8 @@
 
 #include "base/Types.h"
 
+#include <algorithm>
+
 /// A gain that gets to where it was set by and by. Its setting is the target: that is what is told, stored and
 /// recalled. Its owner calls RampGain on every fourth tick, so that a fade of T ticks lasts about T ticks. Kept in the
 /// unit's stored memory as it stands.
@@ -18,6 +20,8 @@ struct sGainXFade {
     /// True when the gain is on its way; otherwise it is there at once.
     bool SetGain(GAIN Target, bool Fade) { return FadeTo(Target, Fade ? mFadeTime : UWORD(0)); }
     bool FadeTo(GAIN Target, UWORD Ticks);
+    /// For a gain that nothing is heard of: a recall that opens it and let it glide down would begin too loud.
+    void DropTo(GAIN Target) { mCurrent = std::min(mCurrent, Target); }
     void RampGain();
     bool IsFading() const { return mCurrent != mTarget; }
 

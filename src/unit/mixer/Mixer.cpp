@@ -482,6 +482,15 @@ void cMixer::ActionTick()
     }
 }
 
+void cMixer::EndFadesDown()
+{
+    for (const eStripKind Kind : {eInput, eZone, eGroup}) {
+        for (int Strip = 0; Strip < NumberOf(Kind); ++Strip)
+            mStrips[Kind][Strip].mGain.DropTo(mStrips[Kind][Strip].mGain.mTarget);
+    }
+    cSendMatrix::EndFadesDown();
+}
+
 void cMixer::InformSend(int Sender, int Mix)
 {
     cSendMatrix::InformSend(Sender, Mix);
@@ -523,8 +532,11 @@ void cMixer::SetStrip(eStripKind Kind, int Strip, const sStrip &Wanted, bool Rec
     if (Recalled.mGain) {
         if (std::exchange(Changed.mGain.mFadeTime, Wanted.mGain.mFadeTime) != Wanted.mGain.mFadeTime)
             InformEverybody(ParameterOf(Kind, eFadeTime, Strip), Wanted.mGain.mFadeTime);
-        if (!IsLevelKept)
+        if (!IsLevelKept) {
+            if (TotalOf(Kind, Strip) == GAIN_OFF)
+                Changed.mGain.DropTo(Wanted.mGain.mTarget);
             mStripsFading |= Changed.mGain.SetGain(Wanted.mGain.mTarget, Recall);
+        }
         if (Changed.mGain.mTarget != Before.mGain.mTarget)
             InformEverybody(ParameterOf(Kind, eLevel, Strip), GainToUWORD(Changed.mGain.mTarget));
     }

@@ -50,6 +50,7 @@ public:
     void EntrypointMessage(cZuNetMessage &Message) override;
     void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
     void ActionTick() override;
+    void EndFadesDown() override;
 
 protected:
     void GetStatus(cFieldWriter &Status) const override;

@@ -296,6 +296,13 @@ void cSendMatrix::ActionTick()
     }
 }
 
+void cSendMatrix::EndFadesDown()
+{
+    for (int i = 0; i < NumberOfSenders() * NumberOfMixes(); ++i)
+        mSends[i].mGain.DropTo(mSends[i].mGain.mTarget);
+    CalculateAll();
+}
+
 void cSendMatrix::SetSends(int Senders, int Mixes, bool Recall, const std::function<sSend()> &Read)
 {
     const int MixesInUnit = std::min<int>(Recall ? mConfiguration.GetNumberOfZones() : NumberOfMixes(), mZonesOfScene);
@@ -318,8 +325,11 @@ void cSendMatrix::SetSend(int Sender, int Mix, const sSend &Wanted, bool Recall)
     const sRecalled Recalled = RecalledOf(Sender, Mix);
     if (Recalled.mGain && std::exchange(Send.mGain.mFadeTime, Wanted.mGain.mFadeTime) != Wanted.mGain.mFadeTime)
         InformEverybody(mParameters.mFadeTime[Sender][Mix].mId, Wanted.mGain.mFadeTime);
-    if (Recalled.mGain)
+    if (Recalled.mGain) {
+        if (MatrixGain(Sender, Mix) == GAIN_OFF)
+            Send.mGain.DropTo(Wanted.mGain.mTarget);
         mFading |= Send.mGain.SetGain(Wanted.mGain.mTarget, Recall);
+    }
     if (Send.mGain.mTarget != Before.mGain.mTarget)
         InformEverybody(mParameters.mLevel[Sender][Mix].mId, GainToUWORD(Send.mGain.mTarget));
     // What is recalled as open stays so when the announcement's key is gone.

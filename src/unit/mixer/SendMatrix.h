@@ -79,6 +79,8 @@ public:
     void EntrypointMessage(cZuNetMessage &Message) override;
     void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
     void ActionTick() override;
+    /// For the moment before anything is heard: what is fading down is there already.
+    virtual void EndFadesDown();
 
 protected:
     /// What a recall changes. A fade time goes with its gain.

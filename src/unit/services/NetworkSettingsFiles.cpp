@@ -92,8 +92,12 @@ void ReadNetworkSettingsFromFile(sNetworkSettings &Settings)
     QFile File(cFileLocations::NetworkSettingsFilePath());
     // With one that a power cut has emptied the unit would start without an address each time.
     if (File.size() == 0) {
-        DIAGNOSTIC_TRACE(
-            "Cannot find Network Settings file. Will now create the file and write default settings to it...");
+        if (File.exists())
+            ERR_TRACE("The unit has lost its network settings, and takes the default ones: %s",
+                      qPrintable(File.fileName()));
+        else
+            DIAGNOSTIC_TRACE(
+                "Cannot find Network Settings file. Will now create the file and write default settings to it...");
         Settings = {};
         WriteMissingFile(File.fileName(), ScriptFor(Settings));
         return;

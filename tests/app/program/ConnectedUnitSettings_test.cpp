@@ -19,6 +19,10 @@ TEST(cConnectedUnitSettingsTest, TypedNamesAndAddressesAreChecked)
         EXPECT_TRUE(cConnectedUnitSettings::isSubnetMaskValid(Mask)) << Mask;
     for (const char *Mask : {"255.255.225.0", "192.168.1.1", "0.0.0.0", "24", ""})
         EXPECT_FALSE(cConnectedUnitSettings::isSubnetMaskValid(Mask)) << Mask;
+    for (const char *Address : {"10.1.2.0", "10.1.2.64", "10.1.2.127", "0.0.0.0"})
+        EXPECT_TRUE(cConnectedUnitSettings::isWholeNetwork(Address, "255.255.255.192")) << Address;
+    for (const char *Address : {"10.1.2.1", "10.1.2.65", "10.1.2.126"})
+        EXPECT_FALSE(cConnectedUnitSettings::isWholeNetwork(Address, "255.255.255.192")) << Address;
     EXPECT_TRUE(cConnectedUnitSettings::isGatewayInNetwork("10.1.2.254", "10.1.2.3", "255.255.255.0"));
     EXPECT_FALSE(cConnectedUnitSettings::isGatewayInNetwork("10.1.3.254", "10.1.2.3", "255.255.255.0"));
 }

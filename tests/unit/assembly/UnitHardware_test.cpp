@@ -61,18 +61,25 @@ TEST_F(cUnitHardwareTest, TheOutputsAreSwitchedOnWhenThePowerUpSceneIsThere)
         std::function<void()> mSwitchedOn;
     };
     Start(ZEM_16_MOBBET);
+    // Zone 1 is off in the scene, which takes 10 s to get there.
+    Send("Mixer", 0x7180, UWORD(500));
     Send("Unit Scene Manager", 258, UWORD(3));
     Send("Unit Scene Manager", 0x1001, UWORD(3));
     Send("Digital Attenuator Input Channel 01", 0x1000, UWORD(0x9000));
+    Send("Mixer", 0x7100, UWORD(0x8000));
     Stop();
 
-    std::vector<ULONG> Trims;
+    std::vector<ULONG> Trims, Outputs;
     const auto Board = std::make_shared<sBoard>();
-    Board->mSwitchedOn = [&] { Trims.push_back(mDSPWords.at({PROCESSOR_INPUT, 3})); };
+    Board->mSwitchedOn = [&] {
+        Trims.push_back(mDSPWords.at({PROCESSOR_INPUT, 3}));
+        Outputs.push_back(mDSPWords.at({PROCESSOR_MIX, 213}));
+    };
     mHardware.mGPIODriver = Board;
     Start(ZEM_16_MOBBET);
     Send("Unit Scene Manager", 0x1000, UWORD(3));
     EXPECT_THAT(Trims, ElementsAre(0x10000000));
+    EXPECT_THAT(Outputs, ElementsAre(0));
 }
 
 TEST_F(cUnitHardwareTest, WithoutATypeThePreampBoardIsAskedWhatItIs)

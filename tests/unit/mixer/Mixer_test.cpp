@@ -271,6 +271,34 @@ TEST_F(cMixerTest, WhatIsSilentBeforeAndAfterARecallIsSilentInBetween)
     }
 }
 
+TEST_F(cMixerTest, WhatARecallOpensIsNeverLouderThanWhatItHolds)
+{
+    Set(SendOn(3, 0), true);
+    Set(InputInGroup(3, 0), true);
+    const struct {
+        UWORD mLevel, mFadeTime, mMute;
+    } FADERS[] = {{InputGain(3), 0x7040 + 3, InputMute(3)},
+                  {InputGain(3), 0x7040 + 3, GroupMute(0)},
+                  {ZoneGain(0), ZoneFadeTime(0), 0x71C0},
+                  {GroupGain(0), 0x72A0, GroupMute(0)},
+                  {SendGain(3, 0), SendFadeTime(3, 0), 0x4000 + 64 * 3},
+                  {SendGain(3, 0), SendFadeTime(3, 0), SendOn(3, 0)}};
+    for (const auto &[Level, FadeTime, Mute] : FADERS) {
+        for (const UWORD Gain : {SendGain(3, 0), InputGain(3), ZoneGain(0), GroupGain(0)})
+            Set(Gain, ZERO_DB);
+        Set(FadeTime, UWORD(500));
+        Set(Level, dB(-30));
+        const cZuNetMessage Background = Store();
+        Set(Level, ZERO_DB);
+        Set(Mute, Mute != SendOn(3, 0));
+        SyscallSendMessage(Background);
+        Deliver();
+        EXPECT_EQ(mMixer->MatrixGain(3, 0) + mMixer->GetGain(eStripKind::eZone, 0), -30 * 256)
+            << std::hex << Level << " muted by " << Mute;
+        Set(FadeTime, UWORD(0));
+    }
+}
+
 TEST_F(cMixerTest, ARecallWithoutAFadeEndsTheFadeThatGoesToTheSameLevels)
 {
     Set(SendOn(1, 1), true);

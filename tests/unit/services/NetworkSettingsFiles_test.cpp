@@ -60,6 +60,8 @@ TEST_F(cNetworkSettingsFilesTest, FilesThatAreMissingOrSpoiltGiveNothingNew)
     QFile File(cFileLocations::NetworkSettingsFilePath());
     for (const bool IsEmpty : {false, true}) {
         ASSERT_TRUE(!IsEmpty || File.resize(0));
+        if (IsEmpty)
+            ExpectErrorTrace("The unit has lost its network settings");
         Settings.mIPAddress = "10.0.0.5";
         ReadNetworkSettingsFromFile(Settings);
         EXPECT_EQ(Settings, sNetworkSettings());
