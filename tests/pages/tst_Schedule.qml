@@ -66,6 +66,7 @@ PageTest {
         click("Event 4")
         click("Email Logs")
         schedule.updateEvent(3, true, false, true, ...Array(6).fill(false), 11, -1, 0, false, 8, 0, 0)
+        until(() => event.sceneNumber === 11)
         click("Tu")
         click("OK")
         sees("Nothing was changed")
