@@ -127,7 +127,10 @@ FocusScope {
         if (!activeFocus && Window.active && Window.window.isPointed && lastControl instanceof T.AbstractButton)
             lastControl.focus = false
     }
-    onIsLogOpenChanged: forgetEvents()
+    onIsLogOpenChanged: {
+        if (isLogOpen)
+            forgetEvents()
+    }
     onConnectedChanged: {
         goHome()
         // The tab that was clicked last may have gone with its unit.

@@ -20,17 +20,16 @@ Panel {
 
     /// What the unit has is no fault, and it can do without DNS.
     function errorOf(place) {
-        const address = settings[place], mayBeEmpty = place > 3
-        if (address === unitSettings[place])
+        const typed = settings[place], mayBeEmpty = place > 3
+        if (typed === unitSettings[place] || mayBeEmpty && typed === "")
             return ""
-        if (place === 2 && !systemManager.isSubnetMaskValid(address))
+        if (place === 2 && !systemManager.isSubnetMaskValid(typed))
             return qsTr("Type a mask such as 255.255.255.0.")
+        if (place !== 2 && !systemManager.isIPAddressValid(typed))
+            return mayBeEmpty ? qsTr("Type an address or nothing.") : qsTr("Type an address such as 192.168.1.70.")
         // A unit with the address of a whole network, or with none, is out of reach for good.
-        if (place < 3 && systemManager.isWholeNetwork(settings[1], settings[2]))
-            return qsTr("No device can have this address with this mask.")
-        if (place === 2 || mayBeEmpty && address === "" || systemManager.isIPAddressValid(address))
-            return ""
-        return mayBeEmpty ? qsTr("Type an address or nothing.") : qsTr("Type an address such as 192.168.1.70.")
+        return place < 3 && systemManager.isWholeNetwork(settings[1], settings[2])
+               ? qsTr("No device can have this address with this mask.") : ""
     }
     function change(place, value) {
         edits = Object.assign({}, edits, { [place]: value })

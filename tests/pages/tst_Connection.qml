@@ -46,6 +46,10 @@ PageTest {
         report()
         verify(list.atYBeginning)
         go("unit", "unit")
+        // Nobody may have been looking at the log that was open.
+        mouseClick(wanted("Unit", item => item.errors === 200))
+        compare([root.tab, root.newErrors], ["log", 0])
+        go("unit", "unit")
     }
     function test_1_aNameIsTypedWithoutItsCapitals() {
         type("Unit", "foyer")
@@ -128,7 +132,7 @@ PageTest {
         until(() => root.newErrors > 0)
         mouseClick(wanted("Unit", item => item.errors === 1))
         compare([root.tab, root.newErrors], ["log", 0])
-        // Nobody may be looking at the log that is open.
+        // A click there counts as looking, also while the log is open.
         faults.trace("The disk is full")
         until(() => root.newErrors > 0)
         mouseClick(wanted("Unit", item => item.errors === 1))

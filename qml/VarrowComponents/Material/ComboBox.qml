@@ -10,9 +10,10 @@ T.ComboBox {
     /// A narrow box needs its room for the text.
     readonly property real sidePadding: (width < 24 * Style.unit ? 1 : 2) * Style.unit
 
-    /// In the open list what is typed looks for a row together, and a letter that is typed again for the next row.
+    /// The beginning of a row's name, as far as it has been typed in the open list.
     property string typed: ""
 
+    /// The same letter again looks for the next row that begins with it.
     function search(letter) {
         const text = typed === letter ? letter : typed + letter, first = highlightedIndex + (text === letter ? 1 : 0)
         for (let place = first; place < first + count; ++place) {

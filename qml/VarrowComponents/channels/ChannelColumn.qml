@@ -33,7 +33,6 @@ Item {
                 width: parent.width
                 channel: strip.channel
                 onClicked: strip.opened("")
-                // Back to where the channel was chosen.
                 Keys.onBacktabPressed: strip.isCurrent ? strip.parent.goBack() : event.accepted = false
             }
             Loader {

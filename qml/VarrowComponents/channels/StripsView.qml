@@ -9,7 +9,7 @@ Flickable {
     id: view
 
     required property var channels
-    /// Of one strip, which finds `channel` and `isCurrent` in its parent.
+    /// Of one strip, which finds `channel`, `isCurrent` and `goBack` in its parent.
     required property Component strip
     /// The chosen one.
     property QtObject current: null
@@ -199,6 +199,7 @@ Flickable {
                 readonly property QtObject channel: place.channel
                 readonly property bool isCurrent: channel === view.current
 
+                /// By Shift+Tab, to where the chosen channel was chosen.
                 function goBack() { view.nextItemInFocusChain(false).forceActiveFocus(Qt.BacktabFocusReason) }
 
                 anchors.fill: parent

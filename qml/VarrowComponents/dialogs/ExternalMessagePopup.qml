@@ -65,13 +65,11 @@ PageDialog {
                 Layout.fillWidth: true
                 label: qsTr("IP address")
                 error: {
-                    const target = text.trim()
-                    if (message.bytes.length === 0 || systemManager.isIPAddressValid(target))
-                        return ""
                     // It may go to all devices of a network at once: that is how computers are woken.
-                    if (!systemManager.isIPAddressValid(target.replace(/\.255$/, ".1")))
-                        return qsTr("Where to? Four numbers, such as 10.0.0.20.")
-                    return protocol.value === 1 ? "" : qsTr("Only UDP reaches a whole network.")
+                    const target = text.trim(), oneDevice = target.replace(/\.255$/, ".1")
+                    return message.bytes.length === 0 ? ""
+                         : !systemManager.isIPAddressValid(oneDevice) ? qsTr("Where to? Four numbers, such as 10.0.0.20.")
+                         : target !== oneDevice && protocol.value === 0 ? qsTr("Only UDP reaches a whole network.") : ""
                 }
             }
             TextEntry {

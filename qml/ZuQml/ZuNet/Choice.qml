@@ -48,10 +48,13 @@ T.Control {
         if (visualFocus)
             clicked = false
     }
-    Keys.enabled: asButtons
-    // With Ctrl they are the page's.
-    Keys.onLeftPressed: clicked || event.modifiers & Qt.ControlModifier ? event.accepted = false : choose(current - 1)
-    Keys.onRightPressed: clicked || event.modifiers & Qt.ControlModifier ? event.accepted = false : choose(current + 1)
+    Keys.onPressed: {
+        const step = event.key === Qt.Key_Left ? -1 : event.key === Qt.Key_Right ? 1 : 0
+        // With Ctrl they are the page's.
+        event.accepted = asButtons && !clicked && step !== 0 && !(event.modifiers & Qt.ControlModifier)
+        if (event.accepted)
+            choose(current + step)
+    }
 
     contentItem: Loader { sourceComponent: control.asButtons ? buttons : list }
 

@@ -35,8 +35,8 @@ int OptionsFor(eZemUnitType BackupType, eZemUnitType UnitType)
     }
 }
 
-/// Beside the backup when the disk of temporary files is full or broken: an offline unit keeps nothing there either,
-/// and only a backup on another disk saves it.
+/// Beside the backup when the disk of temporary files is full or broken. An offline unit can't save its settings then:
+/// a backup on another disk is the only way to keep them.
 QDir PlaceForWork(const QString &Backup)
 {
     constexpr qint64 ENOUGH = 100'000'000;

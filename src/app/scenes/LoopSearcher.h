@@ -48,7 +48,7 @@ private:
     /// The last one is next.
     std::vector<tScene> mToExamine;
     std::set<tScene> mExamined;
-    /// One for each scene.
+    /// Until the search ends, so that it connects each unit once.
     std::list<cPollLocked<cErrand>> mErrands;
     std::unique_ptr<cEmbeddedRecallReader> mReader;
     std::string mMissingUnit;

@@ -162,8 +162,9 @@ void cAudioCoreDM::TickEvent()
 
 void cAudioCoreDM::EndFadesDown()
 {
-    for (cSendMatrix *Mixer : std::initializer_list<cSendMatrix *>{&mMixer, &mMixMixer, &mExpanderReturnMixer})
-        Mixer->EndFadesDown();
+    mMixer.EndFadesDown();
+    mMixMixer.EndFadesDown();
+    mExpanderReturnMixer.EndFadesDown();
 }
 
 void cAudioCoreDM::InputStereoChanged(UBYTE Pair)

@@ -20,7 +20,7 @@ struct sGainXFade {
     /// True when the gain is on its way; otherwise it is there at once.
     bool SetGain(GAIN Target, bool Fade) { return FadeTo(Target, Fade ? mFadeTime : UWORD(0)); }
     bool FadeTo(GAIN Target, UWORD Ticks);
-    /// For a gain that nothing is heard of: a recall that opens it and let it glide down would begin too loud.
+    /// For a gain of which nothing is heard yet: gliding down from where it was, it would be too loud once it is.
     void DropTo(GAIN Target) { mCurrent = std::min(mCurrent, Target); }
     void RampGain();
     bool IsFading() const { return mCurrent != mTarget; }
