@@ -89,7 +89,9 @@ bool cChannelMapper::IsLeftAlone(const sAudioSource &Now, const sAudioSource &Of
             std::size_t(Zone) < mWaysOfScene.size() ? mWaysOfScene[std::size_t(Zone)] : nXOver::ANY_WAYS;
         return WaysOfScene != nXOver::ANY_WAYS && WaysOfScene != WaysOf(Zone);
     };
-    return ZoneOf(Now) >= int(mWaysOfScene.size()) || HasOtherWays(Now) || HasOtherWays(OfScene);
+    // A zone that is gone keeps no output from the others.
+    const bool IsPlayed = IsZone(ZoneOf(Now));
+    return (IsPlayed && (ZoneOf(Now) >= int(mWaysOfScene.size()) || HasOtherWays(Now))) || HasOtherWays(OfScene);
 }
 
 bool cChannelMapper::SetTable(ePatchType Type, cFieldReader &Reader, int Entries, bool &Changed,

@@ -218,6 +218,32 @@ TEST_F(cPairsAndZonesTest, ARecallPatchesNoLoudspeakerToTheWaysOfAnotherCrossove
     EXPECT_EQ(Status(Patchbay), OfThreeWays);
 }
 
+TEST_F(cPairsAndZonesTest, ARecallTakesOutputsBackFromZonesThatAreGone)
+{
+    const std::string Patchbay = nPatchBay::OBJECT.mName;
+    const auto PatchFirstOutputTo = [&](UBYTE Zone) {
+        cZuNetMessage Message(UWORD(3 * nOutputPolarity::LOCAL.mCount));
+        for (std::size_t Socket = 0; Socket < nOutputPolarity::LOCAL.mCount; ++Socket) {
+            Message.mData[3 * Socket] = UBYTE(Socket == 0 ? eAudioSourceType::eZone : eAudioSourceType::eNoSource);
+            Message.mData[3 * Socket + 1] = 0;
+            Message.mData[3 * Socket + 2] = Socket == 0 ? Zone : UBYTE(0);
+        }
+        Send(Patchbay, cChannelMapperBase::MethodOf(cChannelMapperBase::eLocalOutput), Message);
+        return Status(Patchbay);
+    };
+    const auto OfLastZone = PatchFirstOutputTo(15);
+    Send(nScenes::OBJECT.mName, M_SCENE_STORE, UWORD(0));
+    mConfiguration.SetNumberOfZones(8);
+    Configure(mConfiguration);
+    const auto OfOtherZone = PatchFirstOutputTo(4);
+    Send(nScenes::OBJECT.mName, M_SCENE_STORE, UWORD(1));
+
+    Send(nScenes::OBJECT.mName, P_SCENE_RECALL, UWORD(0));
+    ASSERT_EQ(Status(Patchbay), OfLastZone);
+    Send(nScenes::OBJECT.mName, P_SCENE_RECALL, UWORD(1));
+    EXPECT_EQ(Status(Patchbay), OfOtherZone);
+}
+
 TEST_F(cPairsAndZonesTest, AKeyFromAPairIsPatchedFromItsLeftHalf)
 {
     mConfiguration.SetInputPairStereo(2, true);
