@@ -10,8 +10,9 @@ Item {
     readonly property bool mayChooseFile: systemManager.allowFirmwareSelection || !updater.hasPackagedFirmware
     readonly property int restartSeconds: 180
     readonly property string helpPlace: "unit.htm#firmware"
-    /// What was pasted often has a blank before or behind it.
-    readonly property string unit: seen.model.includes(unitEntry.text) ? unitEntry.text : unitEntry.text.trim()
+    readonly property alias typed: unitEntry.text
+    /// The one that is meant by it.
+    property string unit: ""
     property bool isSharedName: false
     /// Empty for the firmware that comes with the program.
     property string file: ""

@@ -17,8 +17,8 @@ FocusScope {
     property alias unit: unitEntry.text
     property alias user: userEntry.text
     readonly property int place: units.findIndex(entry => entry.target === unit)
-    /// What to connect to, whether it is in the list or not. What was pasted often has a blank behind it.
-    readonly property string target: place < 0 ? spelt(unit.trim()) : unit
+    /// What to connect to, whether it is in the list or not.
+    readonly property string target: meant(unit)
     /// Some keypads have a comma for the point.
     readonly property bool isWrongAddress: /^\d+([.,]\d+){3}$/.test(target) && !systemManager.isIPAddressValid(target)
     readonly property bool isSharedName: isShared(target)
@@ -26,10 +26,13 @@ FocusScope {
 
     signal connecting()
 
-    /// With the capitals that the unit's name has: by another one it is not found.
-    function spelt(name) {
-        const alike = units.filter(entry => entry.name.toLowerCase() === name.toLowerCase())
-        return alike.length === 1 ? alike[0].name : name
+    /// What was pasted often has a blank behind it, and a unit is found only by the capitals that its name has.
+    function meant(typed) {
+        if (units.some(entry => entry.target === typed))
+            return typed
+        const name = typed.trim()
+        const alike = units.map(entry => entry.name).filter(other => other.toLowerCase() === name.toLowerCase())
+        return new Set(alike).size === 1 ? alike[0] : name
     }
     /// A name alone does not say which unit is meant.
     function isShared(name) {
@@ -109,6 +112,7 @@ FocusScope {
 
     FirmwareUpdate {
         id: firmwareUpdate
+        unit: page.meant(firmwareUpdate.typed)
         isSharedName: page.isShared(firmwareUpdate.unit)
     }
 

@@ -31,6 +31,8 @@ PageTest {
         verify(!wanted("Upload", item => item.clicked !== undefined).enabled)
         rack.announce("Attic", "130", "Zem-16", "10.20.30.3")
         sees("Several units may be meant.")
+        type("Unit to update", "ATTIC ")
+        sees("Several units may be meant.")
         click("Cancel")
     }
     function test_2_aWrongPasswordAndAnOlderVersion() {

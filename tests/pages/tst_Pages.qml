@@ -72,6 +72,7 @@ PageTest {
         compare([wanted("Court 2") === court, court.mapToItem(list, 0, 0).y], [true, before])
         type("Unit", "Zem-64")
         sees("Several units may be meant: choose one in the list.")
+        type("Unit", "zem-64")
         verify(!find("Connect").enabled)
         // The chosen one gets another name, and leaves the old one to a unit that nobody has chosen.
         mouseClick(wanted("10.20.30.11"))
