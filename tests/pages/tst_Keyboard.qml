@@ -295,11 +295,13 @@ PageTest {
     function test_2_tabLeavesTheBandChosenThatWasMoved() {
         const bands = systemManager.inputChannelBackend(0).bandDriverInterface.bands
         go("inputs", "channels", { channel: 0, block: "peq" })
-        tabTo("Band 3 handle")
-        keyClick(Qt.Key_Up)
-        press("Bypass band")
-        compare(bands.map(band => band.bypassDriver.value).indexOf(true), 2)
-        press("Bypass band")
+        for (const [place, move] of [[2, () => keyClick(Qt.Key_Up)], [4, () => mouseWheel(control(), 9, 9, 0, 120)]]) {
+            tabTo("Band %1 handle".arg(place + 1))
+            move()
+            press("Bypass band")
+            compare(bands.map(band => band.bypassDriver.value).indexOf(true), place)
+            press("Bypass band")
+        }
         openArea(1)
     }
     function test_2_theSameSendOfTheNextChannelHasTheKeyboard() {
