@@ -164,6 +164,16 @@ PageTest {
         verify(systemManager.zoneChannelBackend(0).geqFormBackend.unitTypeIsGEQ)
         openArea(1)
     }
+    function test_2_anArrowTakesBackWhatTheOneBeforeHasChosen() {
+        const backend = systemManager.zoneChannelBackend(1).geqFormBackend
+        go("zones", "zones", { channel: 1, block: "geq" })
+        tabTo("Type of equaliser")
+        for (const [key, isGEQ] of [[Qt.Key_Right, false], [Qt.Key_Left, true]]) {
+            keyClick(key)
+            compare([backend.unitTypeIsGEQ, root.page.number], [isGEQ, 1])
+        }
+        openArea(1)
+    }
     function test_2_aButtonThatIsDisabledWhenPressedKeepsItsPlace() {
         go("configure", "channels")
         press("Inputs 1 and 2 as a stereo pair")
