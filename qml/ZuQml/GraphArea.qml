@@ -213,7 +213,10 @@ Rectangle {
                     anchors.fill: parent
                     axes: Qt.Horizontal | Qt.Vertical
                     chosen: handle.activeFocus
-                    onWheelTurned: area.pinched(index, steps)
+                    onWheelTurned: {
+                        handle.before = index
+                        area.pinched(index, steps)
+                    }
                     onDoubleClicked: area.typed(index, "")
                     onPressedChanged: {
                         if (!pressed)

@@ -19,7 +19,8 @@ ColumnLayout {
         Layout.fillHeight: true
         spacing: Style.unit
 
-        Item {
+        // The choice of the type keeps the keyboard.
+        FocusScope {
             Layout.fillWidth: true
             Layout.fillHeight: true
 

@@ -164,6 +164,16 @@ PageTest {
         verify(systemManager.zoneChannelBackend(0).geqFormBackend.unitTypeIsGEQ)
         openArea(1)
     }
+    function test_2_anArrowTakesBackWhatTheOneBeforeHasChosen() {
+        const backend = systemManager.zoneChannelBackend(1).geqFormBackend
+        go("zones", "zones", { channel: 1, block: "geq" })
+        tabTo("Type of equaliser")
+        for (const [key, isGEQ] of [[Qt.Key_Right, false], [Qt.Key_Left, true]]) {
+            keyClick(key)
+            compare([backend.unitTypeIsGEQ, root.page.number], [isGEQ, 1])
+        }
+        openArea(1)
+    }
     function test_2_aButtonThatIsDisabledWhenPressedKeepsItsPlace() {
         go("configure", "channels")
         press("Inputs 1 and 2 as a stereo pair")
@@ -295,11 +305,13 @@ PageTest {
     function test_2_tabLeavesTheBandChosenThatWasMoved() {
         const bands = systemManager.inputChannelBackend(0).bandDriverInterface.bands
         go("inputs", "channels", { channel: 0, block: "peq" })
-        tabTo("Band 3 handle")
-        keyClick(Qt.Key_Up)
-        press("Bypass band")
-        compare(bands.map(band => band.bypassDriver.value).indexOf(true), 2)
-        press("Bypass band")
+        for (const [place, move] of [[2, () => keyClick(Qt.Key_Up)], [4, () => mouseWheel(control(), 9, 9, 0, 120)]]) {
+            tabTo("Band %1 handle".arg(place + 1))
+            move()
+            press("Bypass band")
+            compare(bands.map(band => band.bypassDriver.value).indexOf(true), place)
+            press("Bypass band")
+        }
         openArea(1)
     }
     function test_2_theSameSendOfTheNextChannelHasTheKeyboard() {
