@@ -113,7 +113,7 @@ ColumnLayout {
                         rightPadding: select.width + Style.panelGap
                         text: (index + 1) + ": " + model.name
                         highlighted: index === list.chosen
-                        focusPolicy: Qt.TabFocus
+                        focusPolicy: Qt.StrongFocus
                         onClicked: list.choose(index)
                         Keys.onUpPressed: step(-1)
                         Keys.onDownPressed: step(1)

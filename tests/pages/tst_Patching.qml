@@ -52,7 +52,11 @@ PageTest {
         selector.removeSource(3)
         selector.sourcesList.get(1).gridItemChosen(0, 0, 0)
         type("Name", "Bar")
+        // A row that is clicked has the keyboard: its arrows went to whatever had it, such as the zone's level.
         click("1: Off")
+        keyClick(Qt.Key_Down)
+        sees("Selected Source: 2")
+        keyClick(Qt.Key_Up)
         // The keyboard chooses one, too, without switching the zone to it.
         wanted("Activate 1: Off").forceActiveFocus(Qt.TabFocusReason)
         keyClick(Qt.Key_Tab)
