@@ -12,7 +12,7 @@ cAudioCoreDM::cAudioCoreDM(nZemUnitType::eZemUnitType UnitType, cNonVolatileStor
     : mStorage(Storage), mDelayUnit(DelayUnit), mMicPreamps(MicPreamps),
       mMixerConfiguration(Storage, NumberOfChannels(UnitType), NumberOfChannels(UnitType), Unit),
       mChannelMapper(Storage, mMixerConfiguration, MicPreamps.NumberOfInputs(),
-                     std::bind_front(&cAudioCoreDM::AssignInsert, this)),
+                     std::bind_front(&cAudioCoreDM::SourceChanged, this)),
       mInputProc(FDSPDriver), mMixProc(FDSPDriver), mMonitorProc(FDSPDriver), mDynamicsProc(FDSPDriver),
       mFPGAMixer(FDSPDriver, NumberOfChannels(UnitType), NumberOfChannels(UnitType)),
       mMeteringDriver(NumberOfChannels(UnitType), NumberOfChannels(UnitType)), mDucker(Storage, mMixerConfiguration),
@@ -142,6 +142,14 @@ void cAudioCoreDM::LinkXOverLevels()
 {
     for (const auto &Levels : mXOverLevels)
         Levels->NewMixerConfiguration(mMixerConfiguration);
+}
+
+void cAudioCoreDM::SourceChanged(cChannelMapper::ePatchType Type, UBYTE Channel)
+{
+    if (Type == cChannelMapper::eInputChannel)
+        mMixer.SourceChanged(Channel);
+    else
+        AssignInsert(Type, Channel);
 }
 
 void cAudioCoreDM::AssignInsert(cChannelMapper::ePatchType Return, UBYTE Channel)

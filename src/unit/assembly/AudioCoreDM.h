@@ -76,6 +76,7 @@ private:
     void RefreshSideChainSources();
     void SetMixRecallFilter(int Mix);
     void LinkXOverLevels();
+    void SourceChanged(cChannelMapper::ePatchType Type, UBYTE Channel);
     /// Tells an insert whether its return is patched.
     void AssignInsert(cChannelMapper::ePatchType Return, UBYTE Channel);
 

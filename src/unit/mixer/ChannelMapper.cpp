@@ -50,10 +50,10 @@ int ZoneOf(const sAudioSource &Source)
 } // namespace
 
 cChannelMapper::cChannelMapper(cNonVolatileStorageManager &Storage, const cMixerConfigurationBase &Configuration,
-                               UBYTE NumberOfMicPreamps, fInsertPatchChanged InsertPatchChanged)
+                               UBYTE NumberOfMicPreamps, fSourceChanged SourceChanged)
     : cStoringObject(nPatchBay::OBJECT.mName, sPatchBaySize{Configuration.GetNumberOfInputs(),
                                                             Configuration.GetNumberOfMixes(), NumberOfMicPreamps}),
-      mConfiguration(Configuration), mInsertPatchChanged(std::move(InsertPatchChanged)), mBlock(Storage, 0x7104, 0x8EFB)
+      mConfiguration(Configuration), mSourceChanged(std::move(SourceChanged)), mBlock(Storage, 0x7104, 0x8EFB)
 {
     for (std::size_t Type = 0; Type < NUMBER_OF_PATCH_TYPES; ++Type) {
         const std::size_t Entries = NumberOfPatchPoints(ePatchType(Type));
@@ -122,8 +122,8 @@ bool cChannelMapper::SetSource(ePatchType Type, int Index, sAudioSource Source, 
         Source = {};
     mTables[Type][std::size_t(Index)] = Source;
     Changed = true;
-    if (IsInsertReturn(Type) && mInsertPatchChanged)
-        mInsertPatchChanged(Type, UBYTE(Index));
+    if ((Type == eInputChannel || IsInsertReturn(Type)) && mSourceChanged)
+        mSourceChanged(Type, UBYTE(Index));
     if (Type == eInputChannel && mMIDI) {
         for (const eMIDIValue Value : {eMIDIValue::ePreampGain, eMIDIValue::ePad, eMIDIValue::ePhantomPower})
             mMIDI->Report({eStripKind::eInput, Index, Value});

@@ -21,11 +21,11 @@ enum eAudioChannelType : UBYTE { INPUT_CHANNEL = 0, ZONE_CHANNEL = 1 };
 /// the FPGA's channel map.
 class cChannelMapper : public cStoringObject<cChannelMapperBase> {
 public:
-    /// Called when the source of an insert return changes; may be null.
-    using fInsertPatchChanged = std::function<void(ePatchType Type, UBYTE Index)>;
+    /// Called when the source of an input or of an insert return changes; may be null.
+    using fSourceChanged = std::function<void(ePatchType Type, UBYTE Index)>;
 
     cChannelMapper(cNonVolatileStorageManager &Storage, const cMixerConfigurationBase &Configuration,
-                   UBYTE NumberOfMicPreamps, fInsertPatchChanged InsertPatchChanged);
+                   UBYTE NumberOfMicPreamps, fSourceChanged SourceChanged);
     ~cChannelMapper() override;
 
     /// From now on MIDI hears when an input has other preamp settings because it has another source.
@@ -85,7 +85,7 @@ private:
     void PackTable(ePatchType Type);
 
     const cMixerConfigurationBase &mConfiguration;
-    const fInsertPatchChanged mInsertPatchChanged;
+    const fSourceChanged mSourceChanged;
     cMIDIReports *mMIDI = nullptr;
     std::vector<int> mWaysOfScene = std::vector<int>(nMixer::MOST_MIXES, nXOver::ANY_WAYS);
     cStoredBlock mBlock;

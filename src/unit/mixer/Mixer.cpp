@@ -533,7 +533,7 @@ void cMixer::SetStrip(eStripKind Kind, int Strip, const sStrip &Wanted, bool Rec
         if (std::exchange(Changed.mGain.mFadeTime, Wanted.mGain.mFadeTime) != Wanted.mGain.mFadeTime)
             InformEverybody(ParameterOf(Kind, eFadeTime, Strip), Wanted.mGain.mFadeTime);
         if (!IsLevelKept) {
-            if (TotalOf(Kind, Strip) == GAIN_OFF)
+            if (TotalOf(Kind, Strip) == GAIN_OFF || (Kind == eInput && mNewSources.contains(Strip)))
                 Changed.mGain.DropTo(Wanted.mGain.mTarget);
             mStripsFading |= Changed.mGain.SetGain(Wanted.mGain.mTarget, Recall);
         }

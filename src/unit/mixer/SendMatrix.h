@@ -9,6 +9,7 @@
 #include "unit/objects/UnitObject.h"
 
 #include <algorithm>
+#include <set>
 
 class cMultiPriorityDucker;
 class cStoredBlock;
@@ -57,7 +58,10 @@ public:
     {
         mRecallFilter = Filter;
         mZonesOfScene = ZonesOfScene;
+        mNewSources.clear();
     }
+    /// The recall that is under way doesn't let the sender glide down: what it plays now would begin too loud.
+    void SourceChanged(int Sender) { mNewSources.insert(LeftOf(Sender, 0).mRow); }
 
     /// From now on MIDI hears of levels and mutes that change.
     void ReportTo(cMIDIReports &Reports, eStripKind Senders);
@@ -152,6 +156,8 @@ protected:
     const cMixerConfigurationBase &mConfiguration;
     const cUnitSceneSafesOrRecallFilter *mRecallFilter = nullptr;
     int mZonesOfScene = MOST_MIXES;
+    /// Senders that play something else since the last recall began.
+    std::set<int> mNewSources;
     cMIDIReports *mMIDI = nullptr;
     /// Whether any send is fading.
     bool mFading = false;

@@ -90,6 +90,42 @@ TEST_F(cZoneSendTest, ACrossfadeTimeMakesARecallTakeThatLong)
     EXPECT_THAT(All(), testing::Each(Is(0)));
 }
 
+TEST_F(cZoneSendTest, ACrossfadeBringsInNoOtherSourceAtTheOldLevel)
+{
+    Reconfigure([](auto &Zones) { Zones.SetInputPairStereo(2, true); });
+    const auto Set = [&](int Input, double dB) {
+        Route(Input, 1, dB / 2);
+        Send("Mixer", UWORD(0x7000 + Input), Word(dB / 2));
+    };
+    // Input 1 keeps its source, and so does the left half of the pair.
+    const auto SetAll = [&](int Socket, double Loud, double Quiet) {
+        std::vector<int> Sources(16 * 3);
+        for (const int Input : {1, 2, 5}) {
+            Sources[std::size_t(3 * Input)] = int(eAudioSourceType::eLocalInput);
+            Sources[std::size_t(3 * Input + 2)] = Socket;
+        }
+        SendBytes("Channel Mapper", 0x1000, Sources);
+        for (const int Input : {0, 1, 4})
+            Set(Input, Loud);
+        Set(2, Quiet);
+    };
+    const auto Recall = [&] {
+        Send("Unit Scene Manager", 0x1000, UWORD(0));
+        return std::vector{InputInto(0, 1), InputInto(1, 1), InputInto(2, 1), InputInto(4, 1)};
+    };
+    for (const int Input : {0, 1, 2, 4}) {
+        Send("Mixer", UWORD(0x7040 + Input), UWORD(500));
+        Send("Mixer", UWORD(0x3001 + 64 * Input), UWORD(500));
+    }
+    SetAll(1, -30, 0);
+    Send("Unit Scene Manager", 258, UWORD(0));
+
+    SetAll(2, 0, -30);
+    EXPECT_THAT(Recall(), ElementsAre(Is(0), Is(-30), Is(-30), Is(-36)));
+    SetAll(1, 0, -30);
+    EXPECT_THAT(Recall(), ElementsAre(Is(0), Is(0), Is(-30), Is(-6))) << "the sources are there already";
+}
+
 TEST_F(cZoneSendTest, APagingMicrophoneDucksAllThatItsZonePlaysByItsDepth)
 {
     Route(0, 1, 0);
