@@ -68,6 +68,14 @@ std::optional<SLONG> cSideChainSelect::Accept(int, SLONG Wanted) const
     return DefaultOf(eSource);
 }
 
+void cSideChainSelect::GetStatus(cFieldWriter &Status) const
+{
+    // The pair may be parted when it is recalled: the right half listens to itself then, not to the left one.
+    const SLONG Source = Value(eSource);
+    Status.Field(TABLE.mStatusVersion);
+    WriteParameter(Status, FORM_WORD, IsSelfKeyed(Source) ? SourceOf(mPlace.mType, mPlace.mChannel) : Source);
+}
+
 void cSideChainSelect::Apply(int)
 {
     mDriver.SetSource(mPlace, mStereo, IsSelfKeyed(Value(eSource)));

@@ -37,6 +37,7 @@ protected:
     void Apply(int Setting) override;
     std::optional<SLONG> Accept(int Setting, SLONG Source) const override;
     SLONG DefaultOf(int Setting) const override;
+    void GetStatus(cFieldWriter &Status) const override;
 
 private:
     static constexpr SLONG SourceOf(eAudioChannelType Type, int Channel) { return Type << 8 | Channel; }

@@ -244,6 +244,23 @@ TEST_F(cPairsAndZonesTest, ARecallTakesOutputsBackFromZonesThatAreGone)
     EXPECT_EQ(Status(Patchbay), OfOtherZone);
 }
 
+TEST_F(cPairsAndZonesTest, PartedChannelsListenToThemselvesAlsoAfterARecallOfTheirPair)
+{
+    const std::string GATE = "Gate side chain, Input Channel 02", COMPRESSOR = "Compressor side chain, Zone 02";
+    const auto SetPairs = [&](bool Stereo) {
+        mConfiguration.SetInputPairStereo(0, Stereo);
+        mConfiguration.SetZonePairStereo(0, Stereo);
+        Configure(mConfiguration);
+    };
+    const auto OfGate = Status(GATE), OfCompressor = Status(COMPRESSOR);
+    SetPairs(true);
+    Send(nScenes::OBJECT.mName, M_SCENE_STORE, UWORD(0));
+    SetPairs(false);
+    Send(nScenes::OBJECT.mName, P_SCENE_RECALL, UWORD(0));
+    EXPECT_EQ(Status(GATE), OfGate);
+    EXPECT_EQ(Status(COMPRESSOR), OfCompressor);
+}
+
 TEST_F(cPairsAndZonesTest, AKeyFromAPairIsPatchedFromItsLeftHalf)
 {
     mConfiguration.SetInputPairStereo(2, true);
