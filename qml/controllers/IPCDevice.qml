@@ -48,7 +48,7 @@ Panel {
     function askForName() {
         // Also 192.168.1.020 is an address for the unit.
         const error = name => name.trim() === "" ? qsTr("Type a name.")
-                            : /^\d+(\.\d+){3}$/.test(name) ? qsTr("Type a name, not an IP address.")
+                            : systemManager.isMeantAsIPAddress(name) ? qsTr("Type a name, not an IP address.")
                             : hub.isIPControllerNameCurrentlyInUse(name) ? qsTr("Name already in use.") : ""
         Shell.ask({
             title: qsTr("Rename the controller"),

@@ -99,7 +99,7 @@ Item {
     PageDialog {
         id: choice
 
-        readonly property bool isAddress: /^\d+([.,]\d+){3}$/.test(update.unit)
+        readonly property bool isAddress: systemManager.isMeantAsIPAddress(update.unit)
 
         helpPlace: update.helpPlace
         title: qsTr("Update firmware")

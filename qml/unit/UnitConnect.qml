@@ -19,8 +19,7 @@ FocusScope {
     readonly property int place: units.findIndex(entry => entry.target === unit)
     /// What to connect to, whether it is in the list or not.
     readonly property string target: meant(unit)
-    /// Some keypads have a comma for the point.
-    readonly property bool isWrongAddress: /^\d+([.,]\d+){3}$/.test(target) && !systemManager.isIPAddressValid(target)
+    readonly property bool isWrongAddress: systemManager.isMeantAsIPAddress(target) && !systemManager.isIPAddressValid(target)
     readonly property bool isSharedName: isShared(target)
     readonly property bool mayConnect: target !== "" && !isWrongAddress && !isSharedName
 

@@ -8,6 +8,7 @@
 #include "zunet/transport/TestDottedIPAddress.h"
 
 #include <QHostAddress>
+#include <QRegularExpression>
 
 cConnectedUnitSettings::cConnectedUnitSettings(cUnitConnection &Connection, cMainView &MainView,
                                                cRecentUnits &RecentUnits)
@@ -136,6 +137,13 @@ bool cConnectedUnitSettings::isIPAddressValid(const QString &Address)
     // Behind a zero an octet is read as octal: 192.168.1.020 would be the unit at 192.168.1.16.
     return IsStringADottedIPAddress(Address.toStdString()) && QHostAddress(Address).toString() == Address &&
            !Address.endsWith(".255");
+}
+
+bool cConnectedUnitSettings::isMeantAsIPAddress(const QString &Text)
+{
+    // Some keypads have a comma for the point.
+    static const QRegularExpression FOUR_NUMBERS(QRegularExpression::anchoredPattern("\\d+([.,]\\d+){3}"));
+    return FOUR_NUMBERS.match(Text).hasMatch();
 }
 
 bool cConnectedUnitSettings::isSubnetMaskValid(const QString &Mask)

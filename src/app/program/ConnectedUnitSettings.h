@@ -28,6 +28,8 @@ public:
     static bool isUnitNameValid(const QString &Name);
     /// Not one for broadcasts.
     static bool isIPAddressValid(const QString &Address);
+    /// Four numbers, right or wrong.
+    static bool isMeantAsIPAddress(const QString &Text);
     /// Any other one leaves a device in a network that nobody meant.
     static bool isSubnetMaskValid(const QString &Mask);
     /// Its first and its last address mean a whole network: no device answers there.

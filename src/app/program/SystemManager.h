@@ -206,6 +206,7 @@ public:
     {
         return mUnitSettings.isIPAddressValid(IPAddress);
     }
+    Q_INVOKABLE bool isMeantAsIPAddress(const QString &Text) const { return mUnitSettings.isMeantAsIPAddress(Text); }
     Q_INVOKABLE bool isSubnetMaskValid(const QString &Mask) const { return mUnitSettings.isSubnetMaskValid(Mask); }
     Q_INVOKABLE bool isWholeNetwork(const QString &Address, const QString &Mask) const
     {

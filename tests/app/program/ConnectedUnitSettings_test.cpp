@@ -19,6 +19,10 @@ TEST(cConnectedUnitSettingsTest, TypedNamesAndAddressesAreChecked)
         EXPECT_TRUE(cConnectedUnitSettings::isSubnetMaskValid(Mask)) << Mask;
     for (const char *Mask : {"255.255.225.0", "192.168.1.1", "0.0.0.0", "24", ""})
         EXPECT_FALSE(cConnectedUnitSettings::isSubnetMaskValid(Mask)) << Mask;
+    for (const char *Text : {"10.1.2.3", "10,1,2,3", "192.168.1.020", "300.1.1.1"})
+        EXPECT_TRUE(cConnectedUnitSettings::isMeantAsIPAddress(Text)) << Text;
+    for (const char *Text : {"Hall 1.2", "1.2.3", "10.1.2.3.4", ""})
+        EXPECT_FALSE(cConnectedUnitSettings::isMeantAsIPAddress(Text)) << Text;
     for (const char *Address : {"10.1.2.0", "10.1.2.64", "10.1.2.127", "0.0.0.0"})
         EXPECT_TRUE(cConnectedUnitSettings::isWholeNetwork(Address, "255.255.255.192")) << Address;
     for (const char *Address : {"10.1.2.1", "10.1.2.65", "10.1.2.126"})
