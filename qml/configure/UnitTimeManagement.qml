@@ -87,11 +87,16 @@ ConfigureForm {
     PageDialog {
         id: dialog
 
+        readonly property var typed: [year.value, month.value, day.value, time.hour, time.minute, time.second]
+        /// When the dialog opened. The clock has gone on since: it would be set back by whoever changes nothing.
+        property var seen: []
+
         function edit(now) {
             year.show(now.year)
             month.show(now.month)
             day.show(now.day)
             time.show(now)
+            seen = typed
             open()
         }
 
@@ -99,8 +104,8 @@ ConfigureForm {
         showsChannels: false
         title: qsTr("Set the unit's clock")
         acceptText: qsTr("Set")
-        acceptable: year.isValid && month.isValid && day.isValid && time.isValid
-        onAccepted: clock.manager.setUnitDateTime(year.value, month.value, day.value, time.hour, time.minute, time.second)
+        acceptable: year.isValid && month.isValid && day.isValid && time.isValid && typed.join() !== seen.join()
+        onAccepted: clock.manager.setUnitDateTime(...typed)
 
         Row {
             spacing: Style.smallSpacing

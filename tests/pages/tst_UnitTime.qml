@@ -21,6 +21,8 @@ PageTest {
     }
     function test_setting() {
         click("Set...")
+        // The clock goes on: the time that the dialog opened with would set it back.
+        verify(!find("Set").enabled)
         type("Year", "2031")
         type("Month", "2")
         type("Day", "31")
