@@ -291,10 +291,11 @@ void cAudioCoreDM::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter,
         mGroupNames.SetChannelRecallFilter(Group, Filter.mGroups[Group][sGroupSceneSafeRecallFilter::eNameAndColour]);
 
     const int Zones = int(WaysOfScene.size());
-    mMixer.SetRecallFilters(&Filter, Zones);
+    const std::set<int> SilentMixes = mMixer.SilentMixes();
+    mMixer.SetRecallFilters(&Filter, Zones, SilentMixes);
     mMixer.SetWaysOfScene(WaysOfScene);
-    mMixMixer.SetRecallFilters(&Filter, Zones);
-    mExpanderReturnMixer.SetRecallFilters(&Filter, Zones);
+    mMixMixer.SetRecallFilters(&Filter, Zones, SilentMixes);
+    mExpanderReturnMixer.SetRecallFilters(&Filter, Zones, SilentMixes);
     mDucker.SetRecallFilters(Filter);
     for (UBYTE Input = 0; Input < cUnitMicPreInputDriver::MOST_INPUTS; ++Input)
         mMicPreamps.SetRecallFilter(Input, Filter.mUnitMicPres[Input][0]);

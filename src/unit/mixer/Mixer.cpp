@@ -303,6 +303,16 @@ GAIN cMixer::TotalOf(eStripKind Kind, int Strip) const
     return Of.mMute ? GAIN_OFF : AddGains(Of.mGain.mCurrent, GroupsGain(Of.mGroups));
 }
 
+std::set<int> cMixer::SilentMixes() const
+{
+    std::set<int> Mixes;
+    for (int Mix = 0; Mix < NumberOfMixes(); ++Mix) {
+        if (TotalOf(eZone, Mix) == GAIN_OFF)
+            Mixes.insert(Mix);
+    }
+    return Mixes;
+}
+
 bool cMixer::IsSendMuted(int Sender, int Mix) const
 {
     return cSendMatrix::IsSendMuted(Sender, Mix) || GroupsGain(GetSend(Sender, Mix).mGroups) == GAIN_OFF;

@@ -32,6 +32,8 @@ public:
     /// The gain in force, also while a fade is on its way to the level.
     GAIN GetGain(eStripKind Kind, int Strip) const { return mStrips[Kind][Strip].mGain.mCurrent; }
     bool IsMuted(eStripKind Kind, int Strip) const { return mStrips[Kind][Strip].mMute; }
+    /// Those that are off or muted, also by their groups.
+    std::set<int> SilentMixes() const;
     bool IsRight(eStripKind Kind, int Strip) const;
     /// For the unit's own code: they set a strip that is not the right one of a pair, and tell everybody.
     void SetLevel(eStripKind Kind, int Strip, GAIN Level);

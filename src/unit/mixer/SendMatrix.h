@@ -54,10 +54,12 @@ public:
     /// Other zones or ways, when their pairs are done.
     void MixerConfigurationChanged() { CalculateAll(); }
     /// The flags live as long as the unit. A recall leaves alone all sends of zones that the scene has not.
-    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter *Filter, int ZonesOfScene = MOST_MIXES)
+    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter *Filter, int ZonesOfScene = MOST_MIXES,
+                          const std::set<int> &SilentMixes = {})
     {
         mRecallFilter = Filter;
         mZonesOfScene = ZonesOfScene;
+        mSilentMixes = SilentMixes;
         mNewSources.clear();
     }
     /// The recall that is under way doesn't let the sender glide down: what it plays now would begin too loud.
@@ -156,6 +158,8 @@ protected:
     const cMixerConfigurationBase &mConfiguration;
     const cUnitSceneSafesOrRecallFilter *mRecallFilter = nullptr;
     int mZonesOfScene = MOST_MIXES;
+    /// Those that played nothing when the last recall began.
+    std::set<int> mSilentMixes;
     /// Senders that play something else since the last recall began.
     std::set<int> mNewSources;
     cMIDIReports *mMIDI = nullptr;

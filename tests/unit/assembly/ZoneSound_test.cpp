@@ -117,6 +117,7 @@ TEST_F(cZoneSendTest, ACrossfadeBringsInNoOtherSourceAtTheOldLevel)
         Send("Mixer", UWORD(0x7040 + Input), UWORD(500));
         Send("Mixer", UWORD(0x3001 + 64 * Input), UWORD(500));
     }
+    Send("Mixer", 0x7101, Word(0));
     SetAll(1, -30, 0);
     Send("Unit Scene Manager", 258, UWORD(0));
 
@@ -124,6 +125,27 @@ TEST_F(cZoneSendTest, ACrossfadeBringsInNoOtherSourceAtTheOldLevel)
     EXPECT_THAT(Recall(), ElementsAre(Is(0), Is(-30), Is(-30), Is(-36)));
     SetAll(1, 0, -30);
     EXPECT_THAT(Recall(), ElementsAre(Is(0), Is(0), Is(-30), Is(-6))) << "the sources are there already";
+}
+
+TEST_F(cZoneSendTest, ACrossfadeOpensAMutedRoomWithNothingAtTheOldLevel)
+{
+    constexpr UWORD ZONE_MUTE = 0x71C1, GROUP_MUTE = 0x72C0;
+    const auto SetAll = [&](double dB) {
+        Route(0, 1, dB);
+        SendZone(3, 1, dB);
+    };
+    Send("Mixer", 0x3001, UWORD(500));
+    Send("Mix Mixer", 0x3001 + 64 * 3, UWORD(500));
+    Send("Mixer", 0x7101, Word(0));
+    Send("Mixer", 0x7AE0 + 32, true);
+    SetAll(-30);
+    Send("Unit Scene Manager", 258, UWORD(0));
+    for (const UWORD Mute : {ZONE_MUTE, GROUP_MUTE}) {
+        SetAll(0);
+        Send("Mixer", Mute, true);
+        Send("Unit Scene Manager", 0x1000, UWORD(0));
+        EXPECT_THAT((std::vector{OutputOf(1), InputInto(0, 1), ZoneInto(3, 1)}), ElementsAre(Is(0), Is(-30), Is(-30)));
+    }
 }
 
 TEST_F(cZoneSendTest, APagingMicrophoneDucksAllThatItsZonePlaysByItsDepth)
