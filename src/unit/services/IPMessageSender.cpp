@@ -8,6 +8,8 @@
 #include <QTimer>
 #include <QUdpSocket>
 
+#include <sys/socket.h>
+
 #include <mutex>
 
 namespace {
@@ -19,7 +21,7 @@ constexpr int MOST_ON_THEIR_WAY = 100;
 
 std::atomic<int> OnTheirWay = 0;
 
-/// Finished when nobody holds it any more, sent or not.
+/// On its way as long as somebody holds it. It is finished once it has been sent, or then.
 class cIPMessage {
 public:
     cIPMessage(const sCustomIPMessageForPresets &Message, const std::shared_ptr<std::atomic<bool>> &Finished)
@@ -36,6 +38,8 @@ public:
 
     QByteArray Payload() const { return {reinterpret_cast<const char *>(mMessage.mPayload), mMessage.mLength}; }
     QHostAddress Address() const { return QHostAddress(QString::fromStdString(mMessage.mAddress)); }
+    void SetSent() const { *mFinished = true; }
+    bool GetSent() const { return *mFinished; }
     void TraceFailure() const
     {
         DIAGNOSTIC_TRACE("Custom IP message to %s:%d not sent", mMessage.mAddress.c_str(), mMessage.mPort);
@@ -72,18 +76,26 @@ private:
     {
         auto *Socket = new QTcpSocket(this);
         auto *TimeLimit = new QTimer(Socket);
-        const auto Fail = [Message, Socket] {
-            Message->TraceFailure();
+        const auto End = [Message, Socket] {
+            if (!Message->GetSent())
+                Message->TraceFailure();
             Socket->deleteLater();
         };
+        // A device that greets or answers gets a reset from a closed socket, and may drop the message for that: only
+        // this side is closed, until the device closes its own.
+        connect(Socket, &QTcpSocket::bytesWritten, Socket, [Message, Socket] {
+            if (Socket->bytesToWrite() > 0)
+                return;
+            Message->SetSent();
+            ::shutdown(int(Socket->socketDescriptor()), SHUT_WR);
+        });
         connect(Socket, &QTcpSocket::connected, Socket, [Message, Socket, TimeLimit] {
             TimeLimit->start();
             Socket->write(Message->Payload());
-            Socket->disconnectFromHost();
         });
-        connect(Socket, &QTcpSocket::disconnected, Socket, &QObject::deleteLater);
-        connect(Socket, &QTcpSocket::errorOccurred, Socket, Fail);
-        connect(TimeLimit, &QTimer::timeout, Socket, Fail);
+        connect(Socket, &QTcpSocket::readyRead, Socket, [Socket] { Socket->readAll(); });
+        connect(Socket, &QTcpSocket::errorOccurred, Socket, End);
+        connect(TimeLimit, &QTimer::timeout, Socket, End);
         TimeLimit->start(TIME_LIMIT_MILLISECONDS);
         Socket->connectToHost(Message->Address(), Message->mMessage.mPort);
     }

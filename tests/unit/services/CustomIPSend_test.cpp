@@ -8,6 +8,7 @@
 #include <QTcpSocket>
 #include <QUdpSocket>
 
+#include <poll.h>
 #include <sys/socket.h>
 
 #include <filesystem>
@@ -26,12 +27,17 @@ public:
     cListener() { mServer.listen(QHostAddress::LocalHost); }
 
     UWORD Port() const { return mServer.serverPort(); }
+    std::unique_ptr<QTcpSocket> Accept()
+    {
+        mServer.waitForNewConnection(TIME_LIMIT);
+        return std::unique_ptr<QTcpSocket>(mServer.nextPendingConnection());
+    }
     /// What comes until the sender closes.
     QByteArray Receive()
     {
-        if (!mServer.waitForNewConnection(TIME_LIMIT))
+        const std::unique_ptr<QTcpSocket> Socket = Accept();
+        if (!Socket)
             return "nobody connected";
-        const std::unique_ptr<QTcpSocket> Socket(mServer.nextPendingConnection());
         while (Socket->state() == QTcpSocket::ConnectedState && Socket->waitForReadyRead(TIME_LIMIT)) {
         }
         return Socket->readAll();
@@ -95,6 +101,21 @@ TEST_F(cCustomIPTest, SendsBothWaysAndAfterItsDeletion)
     QByteArray Datagram(10, 0);
     EXPECT_EQ(Socket.readDatagram(Datagram.data(), Datagram.size()), 2);
     EXPECT_TRUE(Datagram.startsWith("on"));
+}
+
+TEST_F(cCustomIPTest, ADeviceThatGreetsIsNotReset)
+{
+    cListener Listener;
+    const cIPMessageSender Sender(Message(0, Listener.Port()));
+    const std::unique_ptr<QTcpSocket> Device = Listener.Accept();
+    ASSERT_TRUE(Device);
+    const int Socket = int(Device->socketDescriptor());
+    pollfd Closed = {Socket, POLLRDHUP, 0};
+    ASSERT_EQ(::poll(&Closed, 1, TIME_LIMIT), 1);
+    // A reset is an answer to the first greeting, and seen by the second.
+    for (int i = 0; i < 2; ++i)
+        EXPECT_EQ(::send(Socket, "hello", 5, MSG_NOSIGNAL), 5);
+    EXPECT_TRUE(Sender.GetFinished()) << "free for the next press, although the device stays connected";
 }
 
 TEST_F(cCustomIPTest, StopsWhatStillWaits)
