@@ -30,5 +30,9 @@ if grep -E "ERROR|qrc:|Cannot open" said; then
     exit 1
 fi
 grep -rl "SystemManager launched" .local/share
+# On a full disk a cached page may end in its middle, and each later start with it.
+if find . -name "*.qmlc" | grep .; then
+    exit 1
+fi
 
 $AsUser "$Prefix/bin/pages_test" -input "$Prefix/bin/tst_Help.qml" Pages::test_1_theFirstSteps
