@@ -291,7 +291,12 @@ void cAudioCoreDM::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter,
         mGroupNames.SetChannelRecallFilter(Group, Filter.mGroups[Group][sGroupSceneSafeRecallFilter::eNameAndColour]);
 
     const int Zones = int(WaysOfScene.size());
-    const std::set<int> SilentMixes = mMixer.SilentMixes();
+    std::set<int> SilentMixes;
+    for (int Mix = 0; Mix < mMixerConfiguration.GetNumberOfMixes(); ++Mix) {
+        if (mMixer.TotalOf(cMixer::eZone, Mix) == GAIN_OFF ||
+            !(mMixer.Feeds(Mix) || mMixMixer.Feeds(Mix) || mExpanderReturnMixer.Feeds(Mix)))
+            SilentMixes.insert(Mix);
+    }
     mMixer.SetRecallFilters(&Filter, Zones, SilentMixes);
     mMixer.SetWaysOfScene(WaysOfScene);
     mMixMixer.SetRecallFilters(&Filter, Zones, SilentMixes);

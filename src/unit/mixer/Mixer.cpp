@@ -303,16 +303,6 @@ GAIN cMixer::TotalOf(eStripKind Kind, int Strip) const
     return Of.mMute ? GAIN_OFF : AddGains(Of.mGain.mCurrent, GroupsGain(Of.mGroups));
 }
 
-std::set<int> cMixer::SilentMixes() const
-{
-    std::set<int> Mixes;
-    for (int Mix = 0; Mix < NumberOfMixes(); ++Mix) {
-        if (TotalOf(eZone, Mix) == GAIN_OFF)
-            Mixes.insert(Mix);
-    }
-    return Mixes;
-}
-
 bool cMixer::IsSendMuted(int Sender, int Mix) const
 {
     return cSendMatrix::IsSendMuted(Sender, Mix) || GroupsGain(GetSend(Sender, Mix).mGroups) == GAIN_OFF;
@@ -543,7 +533,9 @@ void cMixer::SetStrip(eStripKind Kind, int Strip, const sStrip &Wanted, bool Rec
         if (std::exchange(Changed.mGain.mFadeTime, Wanted.mGain.mFadeTime) != Wanted.mGain.mFadeTime)
             InformEverybody(ParameterOf(Kind, eFadeTime, Strip), Wanted.mGain.mFadeTime);
         if (!IsLevelKept) {
-            if (TotalOf(Kind, Strip) == GAIN_OFF || (Kind == eInput && mNewSources.contains(Strip)))
+            const bool IsNew =
+                Kind == eInput ? mNewSources.contains(Strip) : Kind == eZone && mSilentMixes.contains(Strip);
+            if (IsNew || TotalOf(Kind, Strip) == GAIN_OFF)
                 Changed.mGain.DropTo(Wanted.mGain.mTarget);
             mStripsFading |= Changed.mGain.SetGain(Wanted.mGain.mTarget, Recall);
         }

@@ -32,8 +32,8 @@ public:
     /// The gain in force, also while a fade is on its way to the level.
     GAIN GetGain(eStripKind Kind, int Strip) const { return mStrips[Kind][Strip].mGain.mCurrent; }
     bool IsMuted(eStripKind Kind, int Strip) const { return mStrips[Kind][Strip].mMute; }
-    /// Those that are off or muted, also by their groups.
-    std::set<int> SilentMixes() const;
+    /// The gain with that of its groups, off when any of them is muted.
+    GAIN TotalOf(eStripKind Kind, int Strip) const;
     bool IsRight(eStripKind Kind, int Strip) const;
     /// For the unit's own code: they set a strip that is not the right one of a pair, and tell everybody.
     void SetLevel(eStripKind Kind, int Strip, GAIN Level);
@@ -134,7 +134,6 @@ private:
     void PackGroups(ULONG Groups);
 
     int GroupsGain(ULONG Groups) const;
-    GAIN TotalOf(eStripKind Kind, int Strip) const;
     GAIN SendTotal(int Sender, int Mix) const;
     void CalculateStrip(eStripKind Kind, int Strip);
     void CalculateGroupMembers(int Group);

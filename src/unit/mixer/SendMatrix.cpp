@@ -209,6 +209,15 @@ void cSendMatrix::CalculateSend(int Sender, int Mix)
     MatrixGainChanged(Sender, Mix, Gain);
 }
 
+bool cSendMatrix::Feeds(int Mix) const
+{
+    for (int Sender = 0; Sender < NumberOfSenders(); ++Sender) {
+        if (MatrixGain(Sender, Mix) != GAIN_OFF)
+            return true;
+    }
+    return false;
+}
+
 void cSendMatrix::SetMatrixGain(UBYTE Sender, UBYTE Mix, GAIN Gain)
 {
     WriteCoefficient(Sender, Mix, Gain < LOWEST_MATRIX_GAIN ? 0 : COEFF_LOOKUP.GetCoeffS4d27(Gain) >> 4);

@@ -79,6 +79,8 @@ public:
     virtual bool IsSendMuted(int Sender, int Mix) const { return GetSend(Sender, Mix).mMute; }
     /// What the matrix has for a crosspoint.
     GAIN MatrixGain(int Sender, int Mix) const;
+    /// Whether it has anything for the mix.
+    bool Feeds(int Mix) const;
     /// Only writes to the matrix: the crosspoint keeps its settings, and MatrixGain its answer.
     void SetMatrixGain(UBYTE Sender, UBYTE Mix, GAIN Gain);
 
@@ -158,9 +160,9 @@ protected:
     const cMixerConfigurationBase &mConfiguration;
     const cUnitSceneSafesOrRecallFilter *mRecallFilter = nullptr;
     int mZonesOfScene = MOST_MIXES;
-    /// Those that played nothing when the last recall began.
+    /// Mixes that played nothing when the last recall began.
     std::set<int> mSilentMixes;
-    /// Senders that play something else since the last recall began.
+    /// Senders that play something else since then.
     std::set<int> mNewSources;
     cMIDIReports *mMIDI = nullptr;
     /// Whether any send is fading.

@@ -148,6 +148,24 @@ TEST_F(cZoneSendTest, ACrossfadeOpensAMutedRoomWithNothingAtTheOldLevel)
     }
 }
 
+TEST_F(cZoneSendTest, ACrossfadeOpensARoomWithoutSourcesAtNoOldLevel)
+{
+    constexpr UWORD SEND_ON = 0x5001;
+    Route(0, 1, 0);
+    Send("Mixer", 0x7181, UWORD(500));
+    Send("Mixer", 0x7101, Word(-30));
+    Send("Unit Scene Manager", 258, UWORD(0));
+    const auto OutputAfterRecall = [&] {
+        Send("Mixer", 0x7101, Word(0));
+        Send("Mixer", SEND_ON, false);
+        Send("Unit Scene Manager", 0x1000, UWORD(0));
+        return OutputOf(1);
+    };
+    EXPECT_THAT(OutputAfterRecall(), Is(-30));
+    SendZone(3, 1, 0);
+    EXPECT_THAT(OutputAfterRecall(), Is(0)) << "it plays another zone";
+}
+
 TEST_F(cZoneSendTest, APagingMicrophoneDucksAllThatItsZonePlaysByItsDepth)
 {
     Route(0, 1, 0);
