@@ -16,8 +16,9 @@ int main(int argc, char *argv[])
     QElapsedTimer SinceStart;
     SinceStart.start();
     LetNoOutputWait();
-    // A full disk may cut a cached page short, which would end the program at this start and all later ones.
+    // A full disk may cut a cached page or shader short, which could end the program at this start and all later ones.
     qputenv("QML_DISABLE_DISK_CACHE", "1");
+    QApplication::setAttribute(Qt::AA_DisableShaderDiskCache);
 
     QApplication::setAttribute(Qt::AA_EnableHighDpiScaling);
     // Text at 150 % is neither 100 nor 200.
