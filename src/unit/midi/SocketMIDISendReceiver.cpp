@@ -6,7 +6,15 @@
 
 #include <QSslSocket>
 
+#include <netinet/in.h>
+#include <netinet/tcp.h>
+#include <sys/socket.h>
+
 namespace {
+
+/// Then the system asks the controller, and gives up after some ten minutes without an answer. Firewalls forget a
+/// connection on which nothing passes for an hour, many sooner: what either side says next would be lost.
+constexpr int SILENT_SECONDS = 60;
 
 /// How browsers, scanners, and controllers that are set to TLS greet. The ciphers that they know are program changes.
 bool IsTLSGreeting(const QByteArray &Bytes)
@@ -29,6 +37,7 @@ cSocketMIDISendReceiver::cSocketMIDISendReceiver(int Slot, QTcpSocket *Socket)
     mSocket->setSocketOption(QAbstractSocket::LowDelayOption, 1);
     // A controller that loses its power says nothing, and would keep its place for good.
     mSocket->setSocketOption(QAbstractSocket::KeepAliveOption, 1);
+    setsockopt(int(mSocket->socketDescriptor()), IPPROTO_TCP, TCP_KEEPIDLE, &SILENT_SECONDS, sizeof SILENT_SECONDS);
     mSocket->setReadBufferSize(MOST_RECEIVED);
     connect(mSocket, &QTcpSocket::readyRead, this, &cSocketMIDISendReceiver::TCPReadReady);
     connect(mSocket, &QTcpSocket::disconnected, this, &cSocketMIDISendReceiver::Disconnect);

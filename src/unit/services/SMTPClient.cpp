@@ -9,10 +9,16 @@
 #include <QUuid>
 
 #include <curl/curl.h>
+#include <sys/socket.h>
 
 namespace {
 
-constexpr long TIME_LIMIT_SECONDS = 20;
+/// Until it has greeted and logged in.
+constexpr long SECONDS_TO_CONNECT = 20;
+/// A server may look into a mail for half a minute before it says that it has taken it: who gives up earlier calls a
+/// mail lost that arrives. Not longer than the pause between two mails, or they would pile up behind a server that
+/// hangs.
+constexpr long SECONDS_TO_ANSWER = 60;
 
 using tLines = std::unique_ptr<curl_slist, decltype(&curl_slist_free_all)>;
 using tParts = std::unique_ptr<curl_mime, decltype(&curl_mime_free)>;
@@ -116,10 +122,10 @@ cSMTPClient::cSMTPClient(const cEmailConnectionProfile &Profile, const QByteArra
     Set(CURLOPT_URL, Server.toEncoded().constData());
     Set(CURLOPT_PROXY, "");
     Set(CURLOPT_NOSIGNAL, 1L);
-    Set(CURLOPT_CONNECTTIMEOUT, TIME_LIMIT_SECONDS);
-    Set(CURLOPT_SERVER_RESPONSE_TIMEOUT, TIME_LIMIT_SECONDS);
+    Set(CURLOPT_CONNECTTIMEOUT, SECONDS_TO_CONNECT);
+    Set(CURLOPT_SERVER_RESPONSE_TIMEOUT, SECONDS_TO_ANSWER);
     Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
-    Set(CURLOPT_LOW_SPEED_TIME, TIME_LIMIT_SECONDS);
+    Set(CURLOPT_LOW_SPEED_TIME, SECONDS_TO_ANSWER);
 
     if (Profile.mConnectionType != Profile.eTCP)
         Set(CURLOPT_USE_SSL, long(CURLUSESSL_ALL));
@@ -163,7 +169,18 @@ cSMTPClient::sOutcome cSMTPClient::Send(const sEmail &Email)
     mStep = eConnect;
     mLastResponse.clear();
     mQuitting = false;
-    return OutcomeOf(curl_easy_perform(mSession.get()));
+    const CURLcode Code = curl_easy_perform(mSession.get());
+    if (Code == CURLE_OPERATION_TIMEDOUT || Code == CURLE_ABORTED_BY_CALLBACK)
+        HangUp();
+    return OutcomeOf(Code);
+}
+
+/// Nobody waits for the goodbye of a server that hangs, nor takes its late answer for the one to the next mail.
+void cSMTPClient::HangUp()
+{
+    curl_socket_t Socket = CURL_SOCKET_BAD;
+    curl_easy_getinfo(mSession.get(), CURLINFO_ACTIVESOCKET, &Socket);
+    ::shutdown(Socket, SHUT_RDWR);
 }
 
 /// Only the dialogue tells how far a mail has come, and what the server had against it.

@@ -42,6 +42,7 @@ public:
     sOutcome Send(const sEmail &Email);
 
 private:
+    void HangUp();
     void Overhear(bool IsOurs, const QByteArray &Line);
     sOutcome OutcomeOf(int Code) const;
 

@@ -14,6 +14,7 @@
 #include "zunet/objects/PollLocked.h"
 
 #include <QCoreApplication>
+#include <QDeadlineTimer>
 #include <QJsonArray>
 #include <QJsonDocument>
 #include <QJsonObject>
@@ -228,6 +229,21 @@ TEST_F(cEmailScenario, FailuresAreToldAndLoggedWithoutThePassword)
     EXPECT_THAT(PromptOf(Body), Not(HasSubstr("Failed")));
     EXPECT_THAT(Body, AllOf(HasSubstr("EMAIL SYSTEM:  Error Sending Email: Login Failed"), Not(HasSubstr("swordfish")),
                             Not(HasSubstr("sesame"))));
+}
+
+TEST_F(cEmailScenario, AServerMayLookIntoAMailForLongButHoldsUpNoEnd)
+{
+    const sRecipient Scanned = {"scanned@example.org", ""};
+    EXPECT_EQ(Test(Profile(), Scanned), "Message sent");
+    NextMail();
+    NextMail();
+
+    std::optional<cEmailNotificationSender> Sender(std::in_place);
+    Sender->SendEmails({{Profile(), Scanned, "Test"}});
+    EXPECT_TRUE(NextMail().contains("scans"));
+    const QDeadlineTimer Limit(10000);
+    Sender.reset();
+    EXPECT_FALSE(Limit.hasExpired());
 }
 
 TEST_F(cEmailScenario, AProgramThatKnowsNoPasswordTriesTheStoredOneOnlyWithItsAccount)

@@ -12,6 +12,7 @@
 #include <QDir>
 #include <QHostAddress>
 #include <QProcess>
+#include <QRegularExpression>
 #include <QSslSocket>
 
 using testing::ElementsAre;
@@ -585,6 +586,21 @@ TEST_F(cMIDIScenario, AFloodWaitsInTheNetworkAndWhoNeverReadsIsCutOff)
             Send("MIDI Manager", 0x1000, std::span(Noise.data(), std::size_t(Noise.size())));
         return mClient.Find("TCP MIDI Manager 01") == INVALID_HANDLE;
     }));
+}
+
+/// They forget a connection on which nothing passes, some after a few minutes.
+TEST_F(cMIDIScenario, FirewallsHearOfASilentConnectionEachMinute)
+{
+    Listen();
+    const tClient Client = Connect();
+    // The system's list has the port, and in hundredths of a second when it asks the controller next.
+    const QRegularExpression Next(":C87D \\S+ 01 \\S+ 02:(\\w+)");
+    QRegularExpressionMatch Found;
+    ASSERT_TRUE(Until([&] {
+        QFile List("/proc/net/tcp");
+        return List.open(QFile::ReadOnly) && (Found = Next.match(List.readAll())).hasMatch();
+    }));
+    EXPECT_LE(Found.captured(1).toInt(nullptr, 16), 60 * 100);
 }
 
 TEST_F(cMIDIScenario, WhoGreetsWithTLSOnThePortWithoutIsNoMIDI)

@@ -30,6 +30,9 @@ class Handler:
     async def handle_DATA(self, server, session, envelope):
         if envelope.rcpt_tos == ["nobody@example.org"]:
             return "550-No such user\r\n550 Ask the porter"
+        if envelope.rcpt_tos == ["scanned@example.org"]:
+            tell(scans=True)
+            await asyncio.sleep(21)
         mail = email.message_from_bytes(envelope.content, policy=email.policy.default)
         body = mail.get_body(("plain", "html"))
         tell(recipients=" ".join(envelope.rcpt_tos), headers=" ".join(mail.keys()), sender=mail["From"], to=mail["To"],
