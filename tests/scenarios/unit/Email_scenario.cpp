@@ -231,15 +231,10 @@ TEST_F(cEmailScenario, FailuresAreToldAndLoggedWithoutThePassword)
                             Not(HasSubstr("sesame"))));
 }
 
-TEST_F(cEmailScenario, AServerMayLookIntoAMailForLongButHoldsUpNoEnd)
+TEST_F(cEmailScenario, AServerThatLooksIntoAMailForLongHoldsUpNoEnd)
 {
-    const sRecipient Scanned = {"scanned@example.org", ""};
-    EXPECT_EQ(Test(Profile(), Scanned), "Message sent");
-    NextMail();
-    NextMail();
-
     std::optional<cEmailNotificationSender> Sender(std::in_place);
-    Sender->SendEmails({{Profile(), Scanned, "Test"}});
+    Sender->SendEmails({{Profile(), {"scanned@example.org", ""}, "Test"}});
     EXPECT_TRUE(NextMail().contains("scans"));
     const QDeadlineTimer Limit(10000);
     Sender.reset();

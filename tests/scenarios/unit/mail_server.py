@@ -32,7 +32,7 @@ class Handler:
             return "550-No such user\r\n550 Ask the porter"
         if envelope.rcpt_tos == ["scanned@example.org"]:
             tell(scans=True)
-            await asyncio.sleep(21)
+            await asyncio.sleep(60)
         mail = email.message_from_bytes(envelope.content, policy=email.policy.default)
         body = mail.get_body(("plain", "html"))
         tell(recipients=" ".join(envelope.rcpt_tos), headers=" ".join(mail.keys()), sender=mail["From"], to=mail["To"],
