@@ -28,7 +28,8 @@ BlockForm {
         spacing: Style.panelGap
 
         Box {
-            visible: numbers.values.length > 1
+            // Where one is all that is offered, the backup of a larger model may have brought more.
+            visible: numbers.values.length > 1 || numbers.current < 0
             title: numbers.label
 
             Choice {

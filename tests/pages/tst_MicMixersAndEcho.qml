@@ -173,5 +173,12 @@ PageTest {
         click("Settings")
         sees("Follow Fader")
         verify(!find("Number of AMMs"))
+
+        // The backup of a larger model has brought more, with less room in each.
+        const number = systemManager.ammManagerBackend.numberOfAMMsDriver
+        number.value = 4
+        chooseNumber(1)
+        compare(number.value, 1)
+        verify(!find("Number of AMMs"))
     }
 }

@@ -1,5 +1,7 @@
 #include "CrossThreadMembers.h"
 
+#include <bit>
+
 using namespace nAutoMicMixer;
 
 sCrossThreadMembers::sCrossThreadMembers(UBYTE NumberOfInputs) : mNumberOfInputs(NumberOfInputs)
@@ -43,8 +45,14 @@ sCrossThreadMembers sCrossThreadMembers::On(const sCrossThreadMembers &Others) c
         There.mChairChannel[Input] = Others.mChairChannel[Input];
         There.mPriorityLevel[Input] = Others.mPriorityLevel[Input];
     }
+    if (There.mNumberOfInputs < mNumberOfInputs) {
+        unsigned InUse = 1;
+        for (int Input = 0; Input < There.mNumberOfInputs; ++Input)
+            InUse = std::max(InUse, unsigned(AMMOf(Input).value_or(0) + 1));
+        There.mNumberOfAMMs = UBYTE(std::bit_ceil(InUse));
+    }
     std::ranges::fill(There.mAMMChannel, EMPTY_SLOT);
-    for (int AMM = 0; AMM < mNumberOfAMMs; ++AMM) {
+    for (int AMM = 0; AMM < There.mNumberOfAMMs; ++AMM) {
         UWORD *Slot = There.mAMMChannel + AMM * There.ChannelsPerAMM();
         const UWORD *const End = Slot + There.ChannelsPerAMM();
         for (const UBYTE Input : InputsOf(AMM)) {

@@ -24,7 +24,8 @@ struct sCrossThreadMembers {
     void SetChairThreshold(UWORD Code);
 
     /// The same on a unit with another number of inputs: each AMM takes its inputs along as far as there are any, and
-    /// room for them. Inputs that this one does not have stay as in Others, the settings of that unit.
+    /// room for them. On a smaller unit, empty AMMs at the end leave their room to the others. Inputs that this one
+    /// does not have stay as in Others, the settings of that unit.
     sCrossThreadMembers On(const sCrossThreadMembers &Others) const;
 
     int ChannelsPerAMM() const { return mNumberOfInputs / mNumberOfAMMs; }

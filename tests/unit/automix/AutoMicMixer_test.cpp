@@ -359,11 +359,17 @@ TEST_F(cAutoMicMixerTest, MicsStayInTheirMixersOnAnotherModel)
     const std::vector<int> OfLarge = Status(AMM);
     SendBytes(AMM, RESTORE, OfSmall);
     EXPECT_EQ(Shown(AMM, SLOTS), Are(64, {{0, 5}, {1, 1}, {32, 3}}));
+    Send(AMM, NUMBER, UBYTE(4));
+    SendBytes(AMM, SLOTS, Are(64, {{0, 0}, {1, 1}, {2, 2}, {3, 3}, {4, 4}, {48, 40}}));
+    const std::vector<int> OfOneRoom = Status(AMM);
 
     Stop();
     Start(nZemUnitType::ZEM_16_MOBBET);
     SendBytes(AMM, RESTORE, OfLarge);
     EXPECT_EQ(Shown(AMM, SLOTS), Are(16, {{0, 5}, {1, 1}, {8, 3}}));
+    SendBytes(AMM, RESTORE, OfOneRoom);
+    EXPECT_EQ(Shown(AMM, SLOTS), Are(16, {{0, 0}, {1, 1}, {2, 2}, {3, 3}, {4, 4}})) << "empty mixers took the places";
+    EXPECT_THAT(Shown(AMM, NUMBER), ElementsAre(1));
 }
 
 } // namespace
