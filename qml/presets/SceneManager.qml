@@ -40,6 +40,12 @@ FocusScope {
         formerName = formerName || preset.name
         preset.name = name
     }
+    function describe(text, before) {
+        if (text !== preset.description && !["", before].includes(preset.description))
+            return Shell.tell(qsTr("Somebody else has changed preset %1. The description that you typed was not taken.")
+                              .arg(preset.sceneNumber + 1), "warning")
+        preset.description = text
+    }
     function recall() {
         if (preset.hasData)
             preset.recall()
@@ -307,10 +313,11 @@ FocusScope {
 
                                 // As in a TextEntry.
                                 readonly property string kept: page.preset.description
+                                property string keptBefore
                                 property bool isEdited: false
 
                                 function send() {
-                                    page.preset.description = text
+                                    page.describe(text, keptBefore)
                                     isEdited = false
                                     text = kept
                                 }
@@ -340,6 +347,8 @@ FocusScope {
                                         text = kept
                                 }
                                 onTextChanged: {
+                                    if (!isEdited)
+                                        keptBefore = kept
                                     isEdited = text !== kept
                                     Qt.callLater(cut)
                                 }

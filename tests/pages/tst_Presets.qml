@@ -119,6 +119,15 @@ PageTest {
         compare(preset(22).name, "House")
         choose(12)
     }
+    function test_2_a_description_that_is_being_typed_replaces_none_that_somebody_else_has_written_meanwhile() {
+        choose(22)
+        type("Description", "Mine")
+        preset(22).description = "The band needs two microphones"
+        choose(23)
+        sees("Somebody else has changed preset 22. The description that you typed was not taken.")
+        compare(preset(22).description, "The band needs two microphones")
+        choose(12)
+    }
     function test_2_a_click_moves_no_list() {
         const list = wanted("All presets")
         click("12: Evening")
