@@ -31,20 +31,24 @@ FocusScope {
         list.currentIndex = scene
         hasChosen = true
     }
-    /// Another preset may have come to its place since the user saw the name before. The unit itself names one that is
-    /// stored without a name.
+    /// Another preset may have come to its place since the user saw the text before, or somebody else has written there.
+    function isOpenTo(typed, present, known) {
+        if (typed === present || known.includes(present))
+            return true
+        Shell.tell(qsTr("Somebody else has changed preset %1. What you typed was not taken.").arg(preset.sceneNumber + 1),
+                   "warning")
+        return false
+    }
     function rename(name, before) {
-        if (name !== preset.name && !["", before, "Preset " + (preset.sceneNumber + 1)].includes(preset.name))
-            return Shell.tell(qsTr("Somebody else has changed preset %1. The name that you typed was not taken.")
-                              .arg(preset.sceneNumber + 1), "warning")
+        // The unit itself names one that is stored without a name.
+        if (!isOpenTo(name, preset.name, ["", before, "Preset " + (preset.sceneNumber + 1)]))
+            return
         formerName = formerName || preset.name
         preset.name = name
     }
     function describe(text, before) {
-        if (text !== preset.description && !["", before].includes(preset.description))
-            return Shell.tell(qsTr("Somebody else has changed preset %1. The description that you typed was not taken.")
-                              .arg(preset.sceneNumber + 1), "warning")
-        preset.description = text
+        if (isOpenTo(text, preset.description, ["", before]))
+            preset.description = text
     }
     function recall() {
         if (preset.hasData)

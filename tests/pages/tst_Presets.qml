@@ -115,7 +115,7 @@ PageTest {
         // As when another program stores or restores one.
         preset(22).name = "House"
         choose(23)
-        sees("Somebody else has changed preset 22. The name that you typed was not taken.")
+        sees("Somebody else has changed preset 22. What you typed was not taken.")
         compare(preset(22).name, "House")
         choose(12)
     }
@@ -124,7 +124,7 @@ PageTest {
         type("Description", "Mine")
         preset(22).description = "The band needs two microphones"
         choose(23)
-        sees("Somebody else has changed preset 22. The description that you typed was not taken.")
+        sees("Somebody else has changed preset 22. What you typed was not taken.")
         compare(preset(22).description, "The band needs two microphones")
         choose(12)
     }
