@@ -4,6 +4,8 @@
 set -eu
 Build=$2 Prefix=$TMPDIR/prefix
 export HOME=$TMPDIR/home
+# Tests keep no pages; here the program has to see to that.
+unset QML_DISABLE_DISK_CACHE
 
 # As root may have it who keeps everything to itself.
 (umask 077 && "$1" --install "$Build" --prefix "$Prefix")

@@ -147,7 +147,7 @@ void cAudioCoreDM::LinkXOverLevels()
 void cAudioCoreDM::SourceChanged(cChannelMapper::ePatchType Type, UBYTE Channel)
 {
     if (Type == cChannelMapper::eInputChannel)
-        mMixer.SourceChanged(Channel);
+        mMixer.DropSender(Channel);
     else
         AssignInsert(Type, Channel);
 }
@@ -298,6 +298,13 @@ void cAudioCoreDM::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter,
             SilentMixes.insert(Mix);
     }
     mMixer.SetRecallFilters(&Filter, Zones, SilentMixes);
+    for (int Input = 0; Input < mMixerConfiguration.GetNumberOfInputs(); ++Input) {
+        bool IsHeard = mDirectOutputs.FollowFaders();
+        for (int Mix = 0; Mix < mMixerConfiguration.GetNumberOfMixes(); ++Mix)
+            IsHeard |= mMixer.MatrixGain(Input, Mix) != GAIN_OFF && !SilentMixes.contains(Mix);
+        if (!IsHeard)
+            mMixer.DropSender(Input);
+    }
     mMixer.SetWaysOfScene(WaysOfScene);
     mMixMixer.SetRecallFilters(&Filter, Zones, SilentMixes);
     mExpanderReturnMixer.SetRecallFilters(&Filter, Zones, SilentMixes);

@@ -12,8 +12,8 @@
 
 namespace {
 
-/// Then the system asks the controller, and gives up after some ten minutes without an answer. Firewalls forget a
-/// connection on which nothing passes for an hour, many sooner: what either side says next would be lost.
+/// After that long the system asks a silent controller, and gives up after ten minutes without an answer. Firewalls
+/// forget a connection on which nothing passes for an hour, many sooner: what either side says next would be lost.
 constexpr int SILENT_SECONDS = 60;
 
 /// How browsers, scanners, and controllers that are set to TLS greet. The ciphers that they know are program changes.

@@ -60,10 +60,10 @@ public:
         mRecallFilter = Filter;
         mZonesOfScene = ZonesOfScene;
         mSilentMixes = SilentMixes;
-        mNewSources.clear();
+        mDroppedSenders.clear();
     }
     /// The recall that is under way doesn't let the sender glide down: what it plays now would begin too loud.
-    void SourceChanged(int Sender) { mNewSources.insert(LeftOf(Sender, 0).mRow); }
+    void DropSender(int Sender) { mDroppedSenders.insert(LeftOf(Sender, 0).mRow); }
 
     /// From now on MIDI hears of levels and mutes that change.
     void ReportTo(cMIDIReports &Reports, eStripKind Senders);
@@ -162,8 +162,8 @@ protected:
     int mZonesOfScene = MOST_MIXES;
     /// Mixes that played nothing when the last recall began.
     std::set<int> mSilentMixes;
-    /// Senders that play something else since then.
-    std::set<int> mNewSources;
+    /// Senders that nobody heard then, or that play something else since.
+    std::set<int> mDroppedSenders;
     cMIDIReports *mMIDI = nullptr;
     /// Whether any send is fading.
     bool mFading = false;

@@ -153,3 +153,8 @@ cDirectOutputGlobal::~cDirectOutputGlobal()
 {
     Unregister();
 }
+
+bool cDirectOutputGlobal::FollowFaders() const
+{
+    return Value(eFollowFader) || Value(eFollowAll);
+}

@@ -21,7 +21,7 @@ constexpr int MOST_ON_THEIR_WAY = 100;
 
 std::atomic<int> OnTheirWay = 0;
 
-/// On its way as long as somebody holds it. It is finished once it has been sent, or then.
+/// On its way until nobody holds it any more. It is finished as soon as it has been sent, at the latest then.
 class cIPMessage {
 public:
     cIPMessage(const sCustomIPMessageForPresets &Message, const std::shared_ptr<std::atomic<bool>> &Finished)

@@ -13,7 +13,7 @@
 
 namespace {
 
-/// Until it has greeted and logged in.
+/// Until a server has greeted and let the unit log in.
 constexpr long SECONDS_TO_CONNECT = 20;
 /// A server may look into a mail for half a minute before it says that it has taken it: who gives up earlier calls a
 /// mail lost that arrives. Not longer than the pause between two mails, or they would pile up behind a server that

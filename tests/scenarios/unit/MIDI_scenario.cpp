@@ -588,7 +588,7 @@ TEST_F(cMIDIScenario, AFloodWaitsInTheNetworkAndWhoNeverReadsIsCutOff)
     }));
 }
 
-/// They forget a connection on which nothing passes, some after a few minutes.
+/// Some forget a connection on which nothing passes for a few minutes.
 TEST_F(cMIDIScenario, FirewallsHearOfASilentConnectionEachMinute)
 {
     Listen();

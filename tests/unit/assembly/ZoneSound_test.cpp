@@ -166,6 +166,29 @@ TEST_F(cZoneSendTest, ACrossfadeOpensARoomWithoutSourcesAtNoOldLevel)
     EXPECT_THAT(OutputAfterRecall(), Is(0)) << "it plays another zone";
 }
 
+TEST_F(cZoneSendTest, ACrossfadeOpensAMutedRoomWithNoInputAtItsOldLevel)
+{
+    constexpr UWORD LEVEL = 0x7000, FADE_TIME = 0x7040, MUTE_OF_ZONE_1 = 0x71C1, MUTE_OF_ZONE_2 = 0x71C2;
+    Route(0, 1, 0);
+    Route(0, 2, 0);
+    Send("Mixer", 0x7101, Word(0));
+    Send("Mixer", 0x7102, Word(0));
+    Send("Mixer", FADE_TIME, UWORD(500));
+    Send("Mixer", LEVEL, Word(-30));
+    Send("Unit Scene Manager", 258, UWORD(0));
+    const auto InputAfterRecall = [&](bool OtherRoomIsMuted, bool DirectOutputFollows) {
+        Send("Mixer", LEVEL, Word(0));
+        Send("Mixer", MUTE_OF_ZONE_1, true);
+        Send("Mixer", MUTE_OF_ZONE_2, OtherRoomIsMuted);
+        Send("Global Direct Outputs", 0x1001, DirectOutputFollows);
+        Send("Unit Scene Manager", 0x1000, UWORD(0));
+        return InputInto(0, 1);
+    };
+    EXPECT_THAT(InputAfterRecall(true, false), Is(-30));
+    EXPECT_THAT(InputAfterRecall(false, false), Is(0)) << "it is heard in the other room";
+    EXPECT_THAT(InputAfterRecall(true, true), Is(0)) << "it is heard at its direct output";
+}
+
 TEST_F(cZoneSendTest, APagingMicrophoneDucksAllThatItsZonePlaysByItsDepth)
 {
     Route(0, 1, 0);

@@ -238,6 +238,10 @@ TEST_F(SoftControls, AKeyDoesNotWaitForARecallThatFadesToTheSameLevel)
     const sValue Fader = {"Mixer", 0x7000}, InForce = {"Mixer", 0x1000};
     Set(ON_PRESS, Level(12, 0));
     Set({"Mixer", 0x7040}, {1, 0});
+    // An input that nobody hears does not fade down.
+    Set({"Mixer", 0x5000}, {1});
+    Set({"Mixer", 0x2000}, {0x80, 0});
+    Set({"Mixer", 0x7100}, {0x80, 0});
     Set(Fader, {0, 0});
     Send(nScenes::OBJECT.mName, M_SCENE_STORE, UWORD(0));
     Set(Fader, {0x80, 0});
