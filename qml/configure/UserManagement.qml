@@ -162,8 +162,8 @@ Item {
                     kept: page.user.comment
                     limits: Texts.userComment
                     onFinished: {
-                        if (text !== page.user.comment)
-                            page.users.changeComment(page.row, text)
+                        const users = page.users, row = page.row, user = page.user
+                        Shell.replace(text, () => user.comment, ["", keptBefore], text => users.changeComment(row, text))
                     }
                 }
                 CheckBox {

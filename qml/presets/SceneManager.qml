@@ -31,24 +31,15 @@ FocusScope {
         list.currentIndex = scene
         hasChosen = true
     }
-    /// Another preset may have come to its place since the user saw the text before, or somebody else has written there.
-    function isOpenTo(typed, present, known) {
-        if (typed === present || known.includes(present))
-            return true
-        Shell.tell(qsTr("Somebody else has changed preset %1. What you typed was not taken.").arg(preset.sceneNumber + 1),
-                   "warning")
-        return false
-    }
     function rename(name, before) {
-        // The unit itself names one that is stored without a name.
-        if (!isOpenTo(name, preset.name, ["", before, "Preset " + (preset.sceneNumber + 1)]))
-            return
+        const renamed = preset
         formerName = formerName || preset.name
-        preset.name = name
+        // The unit itself names one that is stored without a name.
+        Shell.replace(name, () => renamed.name, ["", before, "Preset " + (preset.sceneNumber + 1)], name => renamed.name = name)
     }
     function describe(text, before) {
-        if (isOpenTo(text, preset.description, ["", before]))
-            preset.description = text
+        const described = preset
+        Shell.replace(text, () => described.description, ["", before], text => described.description = text)
     }
     function recall() {
         if (preset.hasData)

@@ -89,6 +89,12 @@ PageTest {
         channel.name = "Input 1"
         keyClick(Qt.Key_Escape)
         compare(channel.name, "Input 1", "Only what was typed here is taken back")
+        click("1: Input 1")
+        type("Name", "Lec")
+        channel.name = "Pulpit"
+        keyClick(Qt.Key_Escape)
+        compare(channel.name, "Pulpit", "Somebody else has written that meanwhile")
+        channel.name = "Input 1"
 
         // The press that closes it does nothing else.
         click("1: Input 1")

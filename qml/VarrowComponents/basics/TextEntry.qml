@@ -58,8 +58,11 @@ FocusScope {
     }
     Keys.onEscapePressed: {
         if (isEdited && kept !== undefined) {
-            text = keptBefore
-            edited()
+            // Somebody else may have written there since.
+            if (kept === field.taken) {
+                text = keptBefore
+                edited()
+            }
             showKept()
         }
         // What it stands in may close.
