@@ -291,13 +291,30 @@ void cAudioCoreDM::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter,
         mGroupNames.SetChannelRecallFilter(Group, Filter.mGroups[Group][sGroupSceneSafeRecallFilter::eNameAndColour]);
 
     const int Zones = int(WaysOfScene.size());
+    mMixer.SetRecallFilters(&Filter, Zones);
+    mMixMixer.SetRecallFilters(&Filter, Zones);
+    mExpanderReturnMixer.SetRecallFilters(&Filter, Zones);
+    DropWhatIsSilent();
+    mMixer.SetWaysOfScene(WaysOfScene);
+    mDucker.SetRecallFilters(Filter);
+    for (UBYTE Input = 0; Input < cUnitMicPreInputDriver::MOST_INPUTS; ++Input)
+        mMicPreamps.SetRecallFilter(Input, Filter.mUnitMicPres[Input][0]);
+    mChannelMapper.SetRecallFilters(Filter.mChannelMapper);
+    mChannelMapper.SetWaysOfScene(WaysOfScene);
+    mOutputPolarity.SetRecallFilter(Filter.mOther[sOtherSceneSafeRecallFilter::eOutputPolarity]);
+}
+
+void cAudioCoreDM::DropWhatIsSilent()
+{
     std::set<int> SilentMixes;
     for (int Mix = 0; Mix < mMixerConfiguration.GetNumberOfMixes(); ++Mix) {
         if (mMixer.TotalOf(cMixer::eZone, Mix) == GAIN_OFF ||
             !(mMixer.Feeds(Mix) || mMixMixer.Feeds(Mix) || mExpanderReturnMixer.Feeds(Mix)))
             SilentMixes.insert(Mix);
     }
-    mMixer.SetRecallFilters(&Filter, Zones, SilentMixes);
+    mMixer.DropMixes(SilentMixes);
+    mMixMixer.DropMixes(SilentMixes);
+    mExpanderReturnMixer.DropMixes(SilentMixes);
     for (int Input = 0; Input < mMixerConfiguration.GetNumberOfInputs(); ++Input) {
         bool IsHeard = mDirectOutputs.FollowFaders();
         for (int Mix = 0; Mix < mMixerConfiguration.GetNumberOfMixes(); ++Mix)
@@ -305,13 +322,4 @@ void cAudioCoreDM::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter,
         if (!IsHeard)
             mMixer.DropSender(Input);
     }
-    mMixer.SetWaysOfScene(WaysOfScene);
-    mMixMixer.SetRecallFilters(&Filter, Zones, SilentMixes);
-    mExpanderReturnMixer.SetRecallFilters(&Filter, Zones, SilentMixes);
-    mDucker.SetRecallFilters(Filter);
-    for (UBYTE Input = 0; Input < cUnitMicPreInputDriver::MOST_INPUTS; ++Input)
-        mMicPreamps.SetRecallFilter(Input, Filter.mUnitMicPres[Input][0]);
-    mChannelMapper.SetRecallFilters(Filter.mChannelMapper);
-    mChannelMapper.SetWaysOfScene(WaysOfScene);
-    mOutputPolarity.SetRecallFilter(Filter.mOther[sOtherSceneSafeRecallFilter::eOutputPolarity]);
 }

@@ -75,6 +75,8 @@ private:
     void ZonePairChanged(UBYTE Pair);
     void RefreshSideChainSources();
     void SetMixRecallFilter(int Mix);
+    /// What nobody hears when a recall begins doesn't glide down: it would be heard meanwhile, at a level from before.
+    void DropWhatIsSilent();
     void LinkXOverLevels();
     void SourceChanged(cChannelMapper::ePatchType Type, UBYTE Channel);
     /// Tells an insert whether its return is patched.

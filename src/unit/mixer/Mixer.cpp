@@ -534,7 +534,7 @@ void cMixer::SetStrip(eStripKind Kind, int Strip, const sStrip &Wanted, bool Rec
             InformEverybody(ParameterOf(Kind, eFadeTime, Strip), Wanted.mGain.mFadeTime);
         if (!IsLevelKept) {
             const bool IsNew =
-                Kind == eInput ? mDroppedSenders.contains(Strip) : Kind == eZone && mSilentMixes.contains(Strip);
+                Kind == eInput ? mDroppedSenders.contains(Strip) : Kind == eZone && mDroppedMixes.contains(Strip);
             if (IsNew || TotalOf(Kind, Strip) == GAIN_OFF)
                 Changed.mGain.DropTo(Wanted.mGain.mTarget);
             mStripsFading |= Changed.mGain.SetGain(Wanted.mGain.mTarget, Recall);

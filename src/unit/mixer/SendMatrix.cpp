@@ -335,7 +335,7 @@ void cSendMatrix::SetSend(int Sender, int Mix, const sSend &Wanted, bool Recall)
     if (Recalled.mGain && std::exchange(Send.mGain.mFadeTime, Wanted.mGain.mFadeTime) != Wanted.mGain.mFadeTime)
         InformEverybody(mParameters.mFadeTime[Sender][Mix].mId, Wanted.mGain.mFadeTime);
     if (Recalled.mGain) {
-        if (MatrixGain(Sender, Mix) == GAIN_OFF || mSilentMixes.contains(Mix) || mDroppedSenders.contains(Sender))
+        if (MatrixGain(Sender, Mix) == GAIN_OFF || mDroppedMixes.contains(Mix) || mDroppedSenders.contains(Sender))
             Send.mGain.DropTo(Wanted.mGain.mTarget);
         mFading |= Send.mGain.SetGain(Wanted.mGain.mTarget, Recall);
     }

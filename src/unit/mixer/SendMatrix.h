@@ -54,15 +54,15 @@ public:
     /// Other zones or ways, when their pairs are done.
     void MixerConfigurationChanged() { CalculateAll(); }
     /// The flags live as long as the unit. A recall leaves alone all sends of zones that the scene has not.
-    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter *Filter, int ZonesOfScene = MOST_MIXES,
-                          const std::set<int> &SilentMixes = {})
+    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter *Filter, int ZonesOfScene = MOST_MIXES)
     {
         mRecallFilter = Filter;
         mZonesOfScene = ZonesOfScene;
-        mSilentMixes = SilentMixes;
+        mDroppedMixes.clear();
         mDroppedSenders.clear();
     }
-    /// The recall that is under way doesn't let the sender glide down: what it plays now would begin too loud.
+    /// The recall that is under way doesn't let these glide down: what they play now would begin too loud.
+    void DropMixes(const std::set<int> &Mixes) { mDroppedMixes = Mixes; }
     void DropSender(int Sender) { mDroppedSenders.insert(LeftOf(Sender, 0).mRow); }
 
     /// From now on MIDI hears of levels and mutes that change.
@@ -161,7 +161,7 @@ protected:
     const cUnitSceneSafesOrRecallFilter *mRecallFilter = nullptr;
     int mZonesOfScene = MOST_MIXES;
     /// Mixes that played nothing when the last recall began.
-    std::set<int> mSilentMixes;
+    std::set<int> mDroppedMixes;
     /// Senders that nobody heard then, or that play something else since.
     std::set<int> mDroppedSenders;
     cMIDIReports *mMIDI = nullptr;
