@@ -162,8 +162,8 @@ Item {
                     kept: page.user.comment
                     limits: Texts.userComment
                     onFinished: {
-                        const users = page.users, row = page.row, user = page.user
-                        Shell.replace(text, () => user.comment, ["", keptBefore], text => users.changeComment(row, text))
+                        if (Shell.mayReplace(kept, text, ["", keptBefore], qsTr("the comment on %1").arg(page.nameOf(page.user))))
+                            page.users.changeComment(page.row, text)
                     }
                 }
                 CheckBox {

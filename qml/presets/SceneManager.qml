@@ -31,15 +31,19 @@ FocusScope {
         list.currentIndex = scene
         hasChosen = true
     }
+    function mayReplace(present, typed, known) {
+        return Shell.mayReplace(present, typed, known, qsTr("preset %1").arg(preset.sceneNumber + 1))
+    }
     function rename(name, before) {
-        const renamed = preset
-        formerName = formerName || preset.name
         // The unit itself names one that is stored without a name.
-        Shell.replace(name, () => renamed.name, ["", before, "Preset " + (preset.sceneNumber + 1)], name => renamed.name = name)
+        if (!mayReplace(preset.name, name, ["", before, "Preset " + (preset.sceneNumber + 1)]))
+            return
+        formerName = formerName || preset.name
+        preset.name = name
     }
     function describe(text, before) {
-        const described = preset
-        Shell.replace(text, () => described.description, ["", before], text => described.description = text)
+        if (mayReplace(preset.description, text, ["", before]))
+            preset.description = text
     }
     function recall() {
         if (preset.hasData)

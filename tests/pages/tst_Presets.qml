@@ -115,8 +115,7 @@ PageTest {
         // As when another program stores or restores one.
         preset(22).name = "House"
         choose(23)
-        sees("Now it is: House\n\nYou typed: Mine")
-        click("Cancel")
+        sees("Somebody else has changed preset 22. What you typed was not taken.")
         compare(preset(22).name, "House")
         choose(12)
     }
@@ -125,8 +124,8 @@ PageTest {
         type("Description", "Mine")
         preset(22).description = "The band needs two microphones"
         choose(23)
-        click("Replace")
-        compare([preset(22).description, preset(23).description], ["Mine", ""])
+        sees("Somebody else has changed preset 22. What you typed was not taken.")
+        compare(preset(22).description, "The band needs two microphones")
         choose(12)
     }
     function test_2_a_click_moves_no_list() {

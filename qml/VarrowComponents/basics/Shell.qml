@@ -12,21 +12,16 @@ QtObject {
     })
     /// For whoever is about to set the unit's clock.
     readonly property string aboutClock: qsTr("Scheduled events and the event log go by the unit's clock. When it is set forward over events of today's schedule, the unit recalls the last preset at once. Tracks are left out, and presets of the evening before.")
-    /// Writes what was typed in place of what `read` returns. Where somebody else has written something there that the
-    /// user doesn't know, he decides.
-    function replace(typed, read, known, write) {
-        const present = read()
-        if (typed === present)
-            return
-        if (known.includes(present))
-            return write(typed)
-        ask({ title: qsTr("Somebody else has written here"),
-              text: qsTr("Now it is: %1").arg(present) + "\n\n" + qsTr("You typed: %1").arg(typed),
-              accept: qsTr("Replace"), reject: qsTr("Cancel"), destructive: true, ofUnit: true,
-              about: read, accepted: () => write(typed) })
-    }
     /// A line in the window's head that goes away by itself. Its sign is "check" for what has succeeded, or "warning".
     signal tell(string text, string sign)
+    /// Whether a text that was typed may replace the present one of `place`. Somebody else may have written there since, or
+    /// have put another thing there: then the user is told.
+    function mayReplace(present, typed, known, place) {
+        if (typed === present || known.includes(present))
+            return true
+        tell(qsTr("Somebody else has changed %1. What you typed was not taken.").arg(place), "warning")
+        return false
+    }
     /// What a backend's create...Selection returned, to choose from. The answer goes to that backend.
     signal pick(QtObject model)
     /// There is something else to choose from: while a picker of that backend is open, it shows what `create` returns.
