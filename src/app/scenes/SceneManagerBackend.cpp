@@ -64,6 +64,7 @@ cSceneManagerBackend::cSceneManagerBackend(cPageContext &Context)
     // A recall is answered only when it fails.
     mMirror.LinkToUnit(P_SCENE_RECALL);
     mMirror.OnAnswer(M_REPLY_FAIL, [this](const cZuNetMessage &) {
+        mAwaited = 0;
         emit mContext.mMainView.ShowDialog(
             tr("Preset %1 could not be recalled. It may be damaged: the event log tells more.").arg(mLastAskedFor + 1),
             false);

@@ -47,9 +47,12 @@ public:
     bool canUndoRecall() const { return mCanUndo; }
     /// An undo costs all that was changed since the recall. Soon after it that is next to nothing.
     Q_INVOKABLE bool isRecallFresh() const { return mSinceRecall.isValid() && !mSinceRecall.hasExpired(10'000); }
-    /// What an undo takes back. The last scene may be an earlier one: embedded recalls count as such only when they are
-    /// tracked.
-    Q_INVOKABLE int sceneToUndo() const { return mLastStarted.value_or(lastSceneNumberRecalled()); }
+    /// What an undo takes back: also a recall of this program that is still on its way. The last scene may be an
+    /// earlier one: embedded recalls count as such only when they are tracked.
+    Q_INVOKABLE int sceneToUndo() const
+    {
+        return mAwaited > 0 ? mLastAskedFor : mLastStarted.value_or(lastSceneNumberRecalled());
+    }
     Q_INVOKABLE void undoRecall();
     /// Another number after each undo and recall by somebody else: the present settings are no longer those that
     /// the user has seen or asked for.

@@ -78,6 +78,7 @@ TEST_F(cPresetsTest, APresetIsStoredRecalledAndUndone)
 
     // The news of it is still on its way.
     Preset(12).recall();
+    EXPECT_EQ(mPresets->sceneToUndo(), 11);
     Settle();
     SendToUnit(SceneMessage(P_SCENE_RECALL, UWORD(0)));
     Tick(10);
