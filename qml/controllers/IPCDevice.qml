@@ -59,10 +59,12 @@ Panel {
         })
     }
     function askForNetwork() {
+        const present = () => [slot.unitName, manager.assignedUnitDHCPEnabled, manager.assignedUnitIPAddress,
+                               manager.assignedUnitSubnet, manager.assignedUnitGateway, manager.assignedUnitHTTPEnabled].join()
         Shell.ask({
             title: qsTr("Network settings of %1").arg(manager.assignedUnitName),
             text: qsTr("Other units that use it by its IP address must be given the new one. With DHCP, this unit too."),
-            accept: qsTr("Change"), reject: qsTr("Cancel"), about: () => slot.unitName,
+            accept: qsTr("Change"), reject: qsTr("Cancel"), about: present,
             fields: [{ label: qsTr("Addresses from the network (DHCP)"), checked: manager.assignedUnitDHCPEnabled },
                      addressField(qsTr("Fixed IP address"), manager.assignedUnitIPAddress, true),
                      { label: qsTr("Subnet mask"), text: manager.assignedUnitSubnet, isAddress: true, error: errorOfMask },

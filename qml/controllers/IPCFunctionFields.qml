@@ -286,10 +286,17 @@ Loader {
             onHasMIDIChanged: close()
             onHasIPChanged: close()
             onEntered: function(midi, address, isTCP, port, bytes) {
-                editor.customIPAddress = address
-                editor.customIPPortNumber = port
-                editor.customIPSendType = isTCP ? 0 : 1
-                editor.midi = hasMIDI ? midi : bytes
+                // What was left as it was shown may have been changed by somebody else since.
+                const [isNewMIDI, isNewAddress, isNewProtocol, isNewPort, isNewMessage]
+                    = values.map((value, place) => String(value) !== String(shown[place]))
+                if (isNewAddress)
+                    editor.customIPAddress = address
+                if (isNewPort)
+                    editor.customIPPortNumber = port
+                if (isNewProtocol)
+                    editor.customIPSendType = isTCP ? 0 : 1
+                if (isNewMIDI || isNewMessage)
+                    editor.midi = hasMIDI ? midi : bytes
             }
         }
     }

@@ -36,6 +36,12 @@ PageTest {
         until(() => manager.softControlSettingBeingConfiguredRelease.customIPPortNumber === 23)
         sees("Ip 2 Mute Tog\nRls: IP Control")
         draw("controllers-gpio")
+        const release = manager.softControlSettingBeingConfiguredRelease
+        click("Change Control String")
+        release.customIPAddress = "10.0.0.30"
+        type("IP message", "42")
+        click("OK")
+        compare([release.customIPAddress, release.midi[0]], ["10.0.0.30", 0x42], "Somebody else has changed the address")
 
         click("Input 2")
         choose("Function:", "Paging")

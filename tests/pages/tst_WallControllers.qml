@@ -92,6 +92,14 @@ PageTest {
         click("Change")
         until(() => !slots.get(1).unitConnected)
         until(() => manager.assignedUnitGateway === "127.0.0.1")
+        click("Network")
+        // As another program does.
+        manager.updateUnitConfig(false, "127.0.0.9", "255.0.0.0", "127.0.0.7", true)
+        until(() => !slots.get(1).unitConnected)
+        until(() => slots.get(1).unitConnected)
+        click("Change")
+        sees("What this is about has just changed. Look at it again first.")
+        click("OK")
 
         click("Rename")
         sees("Name already in use.")
@@ -105,7 +113,7 @@ PageTest {
         type("Name", "Terrace")
         keyClick(Qt.Key_Return)
         until(() => !slots.get(1).unitConnected)
-        until(() => manager.assignedUnitName === "Terrace" && manager.assignedUnitGateway === "127.0.0.1")
+        until(() => manager.assignedUnitName === "Terrace" && manager.assignedUnitGateway === "127.0.0.7")
         draw("wall-slots")
 
         rack.hangUpController("", 0)

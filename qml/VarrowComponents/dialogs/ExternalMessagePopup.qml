@@ -17,6 +17,9 @@ PageDialog {
     property string noun: qsTr("External Control String")
     property bool isReadOnly: false
     property bool isFilled: false
+    /// What `entered` tells, as it is in the fields, and as `fill` has shown it.
+    readonly property var values: [midi.bytes, address.text.trim(), protocol.value === 0, Number(port.text), message.bytes]
+    property var shown: []
 
     signal entered(var midi, string address, bool isTCP, int port, var message)
 
@@ -26,6 +29,7 @@ PageDialog {
         protocol.value = isTCP ? 0 : 1
         port.text = addressText === "" && portNumber === 0 ? "" : portNumber
         message.show(messageBytes)
+        shown = values
         isFilled = true
         if (!isReadOnly)
             (hasMIDI ? midi : address).forceActiveFocus()
@@ -34,7 +38,7 @@ PageDialog {
     width: 150 * Style.unit
     showsChannels: false
     acceptable: isFilled && !isReadOnly && [midi, address, port, message].every(entry => entry.error === "")
-    onAccepted: entered(midi.bytes, address.text.trim(), protocol.value === 0, Number(port.text), message.bytes)
+    onAccepted: entered(...values)
 
     Column {
         width: parent.width

@@ -102,9 +102,11 @@ bool cSceneBackend::lacksTrack()
     return mTrack && !mContext.mTracks.has(*mTrack);
 }
 
-void cSceneBackend::AddObject(cSceneRequests::sCommand State, const QString &Failure)
+void cSceneBackend::AddObject(const std::string &Object, std::function<cZuNetMessage()> State, const QString &Failure)
 {
-    Change(SceneMessage(M_SCENE_ADD_OBJECT, mScene, sTerminatedText{State.mObject}, UWORD(0)), Failure, State);
+    Change(SceneMessage(M_SCENE_ADD_OBJECT, mScene, sTerminatedText{Object}, UWORD(0)), Failure, [=] {
+        return cSceneRequests::sCommand{Object, State()};
+    });
 }
 
 void cSceneBackend::RemoveObject(const std::string &Object, const QString &Failure)
@@ -119,7 +121,7 @@ void cSceneBackend::GetObject(cSceneRequests &Requests, const std::string &Objec
 }
 
 void cSceneBackend::Change(cZuNetMessage Request, const QString &Failure,
-                           std::optional<cSceneRequests::sCommand> Before, std::function<void()> Done)
+                           std::function<cSceneRequests::sCommand()> Before, std::function<void()> Done)
 {
     const auto Ended = [this, Failure, Done](cSceneRequests::eOutcome Outcome, const cZuNetMessage &) {
         if (Outcome != cSceneRequests::eDone)
@@ -127,7 +129,7 @@ void cSceneBackend::Change(cZuNetMessage Request, const QString &Failure,
         else if (Done)
             Done();
     };
-    mRequests.Ask(std::move(Request), Ended, std::move(Before));
+    mRequests.AskAfter(std::move(Before), std::move(Request), Ended);
 }
 
 void cSceneBackend::Fail(const QString &Failure, cSceneRequests::eOutcome Outcome)

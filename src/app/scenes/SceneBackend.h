@@ -51,7 +51,13 @@ public:
     // What a preset does when it is recalled are states of objects. Failure is a sentence with %1 for its number.
 
     /// Gives the object a state, and the preset takes it.
-    void AddObject(cSceneRequests::sCommand State, const QString &Failure);
+    void AddObject(cSceneRequests::sCommand State, const QString &Failure)
+    {
+        AddObject(
+            State.mObject, [State] { return State.mMessage; }, Failure);
+    }
+    /// The same with a state that is made only when its turn has come.
+    void AddObject(const std::string &Object, std::function<cZuNetMessage()> State, const QString &Failure);
     void RemoveObject(const std::string &Object, const QString &Failure);
     /// Refused when the preset does not hold the object.
     void GetObject(const std::string &Object, cSceneRequests::fEnded Ended)
@@ -79,7 +85,7 @@ signals:
 private:
     void GetObject(cSceneRequests &Requests, const std::string &Object, cSceneRequests::fEnded Ended);
     void SetText(std::string cSceneHeader::*Field, const std::string &Text, UWORD Method, const QString &Failure);
-    void Change(cZuNetMessage Request, const QString &Failure, std::optional<cSceneRequests::sCommand> Before = {},
+    void Change(cZuNetMessage Request, const QString &Failure, std::function<cSceneRequests::sCommand()> Before = {},
                 std::function<void()> Done = {});
     /// Shows the header that the unit holds, and tells the user what has failed and why.
     void Fail(const QString &Failure, cSceneRequests::eOutcome Outcome);

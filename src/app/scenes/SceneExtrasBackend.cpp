@@ -4,6 +4,7 @@
 #include "model/protocol/CustomIPSend.h"
 #include "model/protocol/SceneMIDI.h"
 #include "model/scenes/CustomIPMessageForPresets.h"
+#include "zunet/objects/SharedRecords.h"
 
 #include <tuple>
 #include <utility>
@@ -45,7 +46,8 @@ void cSceneExtrasBackend::requestCustomMIDIAndIPForScene(int SceneIndex)
         Fetch(SceneIndex, nCustomIPSend::OBJECT, mMessageFetches, [this, SceneIndex, MIDI](const cZuNetMessage &IP) {
             mMessagesOf = SceneIndex;
             ShowMIDI(MIDI);
-            ShowIP(IP);
+            mIP = ReadIP(IP);
+            emit customIPForSceneChanged();
             emit customMIDIAndIPReady();
         });
     });
@@ -67,7 +69,7 @@ void cSceneExtrasBackend::ShowMIDI(const cZuNetMessage &Status)
     emit customMIDIForSceneChanged();
 }
 
-void cSceneExtrasBackend::ShowIP(const cZuNetMessage &Status)
+cSceneExtrasBackend::sIPMessage cSceneExtrasBackend::ReadIP(const cZuNetMessage &Status)
 {
     sCustomIPMessageForPresets Message;
     Message.mSendType = eUDP;
@@ -78,11 +80,10 @@ void cSceneExtrasBackend::ShowIP(const cZuNetMessage &Status)
         else
             Message.FromMessage(Status, sizeof Version, Version);
     }
-    mAddress = QString::fromLatin1(Message.mAddress.c_str());
-    mIsTCP = Message.mSendType == eTCP;
-    mPort = Message.mPort;
-    mMessage = {Message.mPayload, Message.mPayload + Message.mLength};
-    emit customIPForSceneChanged();
+    return {.mAddress = QString::fromLatin1(Message.mAddress.c_str()),
+            .mIsTCP = Message.mSendType == eTCP,
+            .mPort = Message.mPort,
+            .mBytes = {Message.mPayload, Message.mPayload + Message.mLength}};
 }
 
 void cSceneExtrasBackend::setCustomMIDIAndIPForScene(int SceneIndex, const QList<int> &MIDIString,
@@ -94,21 +95,16 @@ void cSceneExtrasBackend::setCustomMIDIAndIPForScene(int SceneIndex, const QList
     // What the user has left as it was shown may have been changed by somebody else since.
     const bool IsShown = std::exchange(mMessagesOf, SceneIndex) == SceneIndex;
     const bool IsMIDIEdited = !IsShown || MIDIString != mMIDI;
-    const bool IsIPEdited =
-        !IsShown || std::tie(IPAddress, IPIsTCP, IPPort, IPString) != std::tie(mAddress, mIsTCP, mPort, mMessage);
     mMIDI = MIDIString;
-    mAddress = IPAddress;
-    mIsTCP = IPIsTCP;
-    mPort = IPPort;
-    mMessage = IPString;
+    const sIPMessage ShownIP = std::exchange(mIP, {IPAddress, IPIsTCP, IPPort, IPString});
     emit customMIDIForSceneChanged();
     emit customIPForSceneChanged();
     // An older unit deletes a preset, name and recall scope too, when its last object is removed: what stays goes
     // first.
     if (IsMIDIEdited && !mMIDI.isEmpty())
         StoreMIDI(*Scene(SceneIndex));
-    if (IsIPEdited)
-        StoreIP(*Scene(SceneIndex));
+    if (!IsShown || mIP != ShownIP)
+        StoreIP(*Scene(SceneIndex), mIP, IsShown ? std::optional(ShownIP) : std::nullopt);
     if (IsMIDIEdited && mMIDI.isEmpty())
         StoreMIDI(*Scene(SceneIndex));
 }
@@ -125,23 +121,34 @@ void cSceneExtrasBackend::StoreMIDI(cSceneBackend &Preset)
         Preset.AddObject({OBJECT.mName, SceneMessage(M_SET_STRING, sString{{mMIDI.begin(), mMIDI.end()}})}, Failure);
 }
 
-void cSceneExtrasBackend::StoreIP(cSceneBackend &Preset)
+void cSceneExtrasBackend::StoreIP(cSceneBackend &Preset, const sIPMessage &Edited,
+                                  const std::optional<sIPMessage> &Shown)
 {
     using namespace nCustomIPSend;
     const QString Failure = tr("The IP message of preset %1 could not be changed.");
-    if (mMessage.isEmpty()) {
+    if (Edited.mBytes.isEmpty()) {
         Preset.RemoveObject(OBJECT.mName, Failure);
         return;
     }
-    sCustomIPMessageForPresets Message;
-    if (mMessage.size() > Message.MAX_LENGTH)
-        ERR_TRACE("CustomIP string too long (%d), truncating", mMessage.size());
-    Message.mSendType = mIsTCP ? eTCP : eUDP;
-    Message.mAddress = mAddress.toLatin1().toStdString();
-    Message.mPort = UWORD(mPort);
-    Message.mLength = UWORD(std::min<int>(mMessage.size(), Message.MAX_LENGTH));
-    std::copy_n(mMessage.begin(), Message.mLength, Message.mPayload);
-    Preset.AddObject({OBJECT.mName, SceneMessage(M_SET_MESSAGE, Message)}, Failure);
+    const auto Stored = std::make_shared<sIPMessage>(Edited);
+    if (Shown)
+        Preset.GetObject(OBJECT.mName, [=](cSceneRequests::eOutcome Outcome, const cZuNetMessage &Status) {
+            if (Outcome == cSceneRequests::eDone)
+                TakeOverParts(*Stored, *Shown, ReadIP(Status));
+        });
+    const auto State = [Stored] {
+        const QList<int> &Bytes = Stored->mBytes;
+        sCustomIPMessageForPresets Message;
+        if (Bytes.size() > Message.MAX_LENGTH)
+            ERR_TRACE("CustomIP string too long (%d), truncating", Bytes.size());
+        Message.mSendType = Stored->mIsTCP ? eTCP : eUDP;
+        Message.mAddress = Stored->mAddress.toLatin1().toStdString();
+        Message.mPort = UWORD(Stored->mPort);
+        Message.mLength = UWORD(std::min<int>(Bytes.size(), Message.MAX_LENGTH));
+        std::copy_n(Bytes.begin(), Message.mLength, Message.mPayload);
+        return SceneMessage(M_SET_MESSAGE, Message);
+    };
+    Preset.AddObject(OBJECT.mName, State, Failure);
 }
 
 void cSceneExtrasBackend::requestPlaybackInfoForScene(int SceneIndex)

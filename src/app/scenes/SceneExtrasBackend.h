@@ -9,10 +9,10 @@
 class cSceneExtrasBackend : public cQObjectCppOwned {
     Q_OBJECT
     Q_PROPERTY(QList<int> customMIDIForScene MEMBER mMIDI NOTIFY customMIDIForSceneChanged)
-    Q_PROPERTY(QString customIPAddressForScene MEMBER mAddress NOTIFY customIPForSceneChanged)
-    Q_PROPERTY(bool customIPIsTCPForScene MEMBER mIsTCP NOTIFY customIPForSceneChanged)
-    Q_PROPERTY(int customIPPortForScene MEMBER mPort NOTIFY customIPForSceneChanged)
-    Q_PROPERTY(QList<int> customIPMessageForScene MEMBER mMessage NOTIFY customIPForSceneChanged)
+    Q_PROPERTY(QString customIPAddressForScene READ customIPAddressForScene NOTIFY customIPForSceneChanged)
+    Q_PROPERTY(bool customIPIsTCPForScene READ customIPIsTCPForScene NOTIFY customIPForSceneChanged)
+    Q_PROPERTY(int customIPPortForScene READ customIPPortForScene NOTIFY customIPForSceneChanged)
+    Q_PROPERTY(QList<int> customIPMessageForScene READ customIPMessageForScene NOTIFY customIPForSceneChanged)
     /// 0 for none.
     Q_PROPERTY(int playbackTrackForScene READ playbackTrackForScene NOTIFY playbackInfoForSceneChanged)
     Q_PROPERTY(int playbackChannelForScene READ playbackChannelForScene NOTIFY playbackInfoForSceneChanged)
@@ -21,6 +21,10 @@ public:
     /// Null for a number that no scene has.
     cSceneBackend *Scene(int Number) const { return mScenes.itemAt(Number); }
 
+    QString customIPAddressForScene() const { return mIP.mAddress; }
+    bool customIPIsTCPForScene() const { return mIP.mIsTCP; }
+    int customIPPortForScene() const { return mIP.mPort; }
+    QList<int> customIPMessageForScene() const { return mIP.mBytes; }
     /// Ends with customMIDIAndIPReady or fetchFailed.
     Q_INVOKABLE void requestCustomMIDIAndIPForScene(int SceneIndex);
     /// An empty string removes its message.
@@ -56,20 +60,33 @@ protected:
     QQmlObjectListModel<cSceneBackend> mScenes{this};
 
 private:
+    struct sIPMessage {
+        static void Parts(auto Part)
+        {
+            Part([](auto &Message) { return std::tie(Message.mAddress); });
+            Part([](auto &Message) { return std::tie(Message.mIsTCP, Message.mPort); });
+            Part([](auto &Message) { return std::tie(Message.mBytes); });
+        }
+        bool operator==(const sIPMessage &) const = default;
+
+        QString mAddress;
+        bool mIsTCP = false;
+        int mPort = 0;
+        QList<int> mBytes;
+    };
+
     /// Show gets the object's status, which is empty when the scene does not hold it.
     void Fetch(int Number, const sObject &Object, int &Fetches, std::function<void(const cZuNetMessage &)> Show);
     void ShowMIDI(const cZuNetMessage &Status);
-    void ShowIP(const cZuNetMessage &Status);
+    static sIPMessage ReadIP(const cZuNetMessage &Status);
     void StoreMIDI(cSceneBackend &Preset);
-    void StoreIP(cSceneBackend &Preset);
+    /// Shown is what the user has edited, if he saw what the preset had.
+    static void StoreIP(cSceneBackend &Preset, const sIPMessage &Edited, const std::optional<sIPMessage> &Shown);
 
     /// The scene whose messages these are, as the unit had them; -1 for none.
     int mMessagesOf = -1;
     QList<int> mMIDI;
-    QString mAddress;
-    bool mIsTCP = false;
-    int mPort = 0;
-    QList<int> mMessage;
+    sIPMessage mIP;
     int mTrackOf = -1;
     nPlayback::sSceneTrack mTrack;
     int mMessageFetches = 0;

@@ -3,7 +3,9 @@
 #include "Peer.h"
 #include "PresetsTest.h"
 
+#include "model/protocol/CustomIPSend.h"
 #include "model/protocol/SceneMIDI.h"
+#include "model/scenes/CustomIPMessageForPresets.h"
 
 #include <QNetworkDatagram>
 #include <QScopedValueRollback>
@@ -58,11 +60,15 @@ TEST_F(cPresetsTest, WhatWasLeftAsItWasShownStaysAsAnotherOneHasChangedIt)
                         "");
     Preset(5).AddObject({nPlayback::OBJECT.mName, SceneMessage(nPlayback::SCENE_TRACK.mId, nPlayback::sSceneTrack{2})},
                         "");
+    sCustomIPMessageForPresets Moved;
+    std::tie(Moved.mAddress, Moved.mPort, Moved.mLength) = std::tuple("10.0.0.30", 4000, 1);
+    Preset(5).AddObject({nCustomIPSend::OBJECT.mName, SceneMessage(nCustomIPSend::M_SET_MESSAGE, Moved)}, "");
     Settle();
     Enter(3);
     Show();
     EXPECT_EQ(mPresets->property("customMIDIForScene").value<QList<int>>(), QList({2}));
     EXPECT_EQ(mPresets->property("customIPMessageForScene").value<QList<int>>(), QList({3}));
+    EXPECT_EQ(mPresets->property("customIPAddressForScene"), "10.0.0.30");
     EXPECT_EQ(mPresets->playbackTrackForScene(), 2);
 }
 
