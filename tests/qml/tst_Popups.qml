@@ -64,6 +64,16 @@ Item {
             keyClick(Qt.Key_X)
             compare(name.text, "one two")
         }
+        function test_aTablePastedByMistakeLeavesWhatFits() {
+            name.longest = 7
+            name.text = "\tone\ttwo\n".repeat(2000)
+            name.field.selectAll()
+            name.field.copy()
+            name.text = "[]"
+            name.field.cursorPosition = 1
+            name.field.paste()
+            compare(name.text, "[onetw]")
+        }
         function test_questionsWaitForEachOther() {
             const log = []
             question.ask({ text: "First?", accept: "Yes", reject: "No", accepted: () => log.push("first") })

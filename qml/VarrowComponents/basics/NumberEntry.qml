@@ -21,7 +21,7 @@ TextEntry {
     width: 18 * Style.unit
     error: isValid ? "" : qsTr("%1 to %2").arg(from).arg(to)
     hint: ""
-    unwanted: /\s/
+    unwanted: /\s/g
     field.horizontalAlignment: Text.AlignHCenter
     field.inputMethodHints: Qt.ImhDigitsOnly
     field.onActiveFocusChanged: Qt.callLater(field.activeFocus ? field.selectAll : field.deselect)

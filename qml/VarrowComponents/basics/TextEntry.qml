@@ -25,7 +25,7 @@ FocusScope {
     property bool isEdited: false
     /// Letters that go at once, if any. Nobody sees the tab or the end of the line with which a text was copied, and it
     /// makes another password.
-    property var unwanted: /[\0-\x1f]/
+    property var unwanted: /[\0-\x1f]/g
     property alias field: field
 
     /// The user has pressed Enter, and nothing is wrong with the text.
@@ -80,6 +80,29 @@ FocusScope {
         id: field
 
         property string taken: ""
+        property bool isTidying: false
+
+        /// Leaves of what was typed what is wanted and fits. The rest goes at once: each step is another edit, and a table
+        /// that was pasted by mistake has thousands of such letters.
+        function tidy() {
+            const typed = text.slice(0, cursorPosition)
+            const wanted = entry.unwanted ? typed.replace(entry.unwanted, "") : typed
+            // Only now: the field itself would count the others, and cut a password that was pasted with one before it.
+            const fitting = wanted.slice(0, Math.max(0, entry.longest - length + cursorPosition))
+            if (fitting === typed)
+                return
+            let same = 0
+            while (same < fitting.length && fitting[same] === typed[same])
+                ++same
+            isTidying = true
+            remove(same, cursorPosition)
+            insert(same, fitting.slice(same))
+            isTidying = false
+        }
+        function take() {
+            if (entry.limits && entry.limits.fault(text) === "")
+                taken = text
+        }
 
         y: 4 * Style.unit
         width: parent.width
@@ -93,15 +116,14 @@ FocusScope {
                 entry.accepted()
         }
         onTextChanged: {
-            if (entry.limits && entry.limits.fault(text) === "")
-                taken = text
+            if (!isTidying)
+                take()
         }
         onTextEdited: {
-            for (let end; entry.unwanted && (end = text.search(entry.unwanted)) >= 0;)
-                remove(end, end + 1)
-            // Only now: the field itself would count them, and cut a password that was pasted with one before it.
-            if (length > entry.longest)
-                remove(cursorPosition - length + entry.longest, cursorPosition)
+            if (isTidying)
+                return
+            tidy()
+            take()
             entry.isEdited = true
             // This signal comes before all that follows from the text, the error too.
             if (!entry.limits || entry.limits.fault(text) === "")
