@@ -89,9 +89,12 @@ bool cChannelMapper::IsLeftAlone(const sAudioSource &Now, const sAudioSource &Of
             std::size_t(Zone) < mWaysOfScene.size() ? mWaysOfScene[std::size_t(Zone)] : nXOver::ANY_WAYS;
         return WaysOfScene != nXOver::ANY_WAYS && WaysOfScene != WaysOf(Zone);
     };
-    // A zone that is gone keeps no output from the others.
-    const bool IsPlayed = IsZone(ZoneOf(Now));
-    return (IsPlayed && (ZoneOf(Now) >= int(mWaysOfScene.size()) || HasOtherWays(Now))) || HasOtherWays(OfScene);
+    // A zone that is gone keeps no output from the others, and a new one only what the scene leaves free. The ways of a
+    // new crossover stay: a tweeter may hang on them.
+    const bool IsNew = ZoneOf(Now) >= int(mWaysOfScene.size());
+    const bool IsTakenBack =
+        Now.mSourceType == eAudioSourceType::eZone && OfScene.mSourceType != eAudioSourceType::eNoSource;
+    return (IsZone(ZoneOf(Now)) && ((IsNew && !IsTakenBack) || HasOtherWays(Now))) || HasOtherWays(OfScene);
 }
 
 bool cChannelMapper::SetTable(ePatchType Type, cFieldReader &Reader, int Entries, bool &Changed,

@@ -56,8 +56,9 @@ public:
     void SetMonitorSource(eMonitorSource Source) { mMonitorSource = Source; }
     eMonitorSource GetMonitorSource() const { return mMonitorSource; }
 
-    /// Of each zone that the scene knows. Recalls leave alone what carries other zones, and the outputs of a zone that
-    /// has got another crossover since: a tweeter would play what was meant for another loudspeaker.
+    /// Of each zone that the scene knows. Recalls leave to other zones the outputs that the scene has no use for, and
+    /// leave alone those of a zone that has got another crossover since: a tweeter would play what was meant for
+    /// another loudspeaker.
     void SetWaysOfScene(const std::vector<int> &Ways) { mWaysOfScene = Ways; }
     void SetRecallFilters(const sChannelMapperSceneSafeRecallFilter &Filter) { mRecallFilter = Filter; }
 
