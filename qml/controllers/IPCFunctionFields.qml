@@ -295,8 +295,8 @@ Loader {
                     editor.customIPPortNumber = port
                 if (isNewProtocol)
                     editor.customIPSendType = isTCP ? 0 : 1
-                if (isNewMIDI || isNewMessage)
-                    editor.midi = hasMIDI ? midi : bytes
+                // Written in any case: the others go to the unit with it.
+                editor.midi = isNewMIDI ? midi : isNewMessage ? bytes : editor.midi
             }
         }
     }

@@ -42,6 +42,12 @@ PageTest {
         type("IP message", "42")
         click("OK")
         compare([release.customIPAddress, release.midi[0]], ["10.0.0.30", 0x42], "Somebody else has changed the address")
+        click("Change Control String")
+        type("IP address", "10.0.0.31")
+        click("OK")
+        click("Input 2")
+        click("Input 1")
+        compare(release.customIPAddress, "10.0.0.31", "The address alone was changed")
 
         click("Input 2")
         choose("Function:", "Paging")
