@@ -63,7 +63,7 @@ FocusScope {
         const last = presets.sceneToUndo()
         Shell.ask({ title: last >= list.count ? qsTr("Undo the last recall?")
                            : qsTr("Undo the recall of %1?").arg(presets.sceneNameBackend.sceneLabelForIndex(last)),
-                    text: qsTr("The unit returns to how it was before that recall, or the one that led to it. All that anybody has changed since is lost, except zones that the preset did not have, and what the recall scope left out at that time."),
+                    text: qsTr("The unit returns to how it was before that recall, or the one that led to it. All that anybody has changed since is lost, except what belongs to zones that the preset did not have, and what the recall scope left out at that time."),
                     accept: qsTr("Undo Recall"), reject: qsTr("Cancel"), destructive: true,
                     about: presets.recalls, accepted: undoRecall })
     }

@@ -94,6 +94,11 @@ PageTest {
         channel.name = "Pulpit"
         keyClick(Qt.Key_Escape)
         compare(channel.name, "Pulpit", "Somebody else has written that meanwhile")
+        click("1: Pulpit")
+        name.insert(0, "\te\u0301")
+        until(() => channel.name === "éPulpit")
+        keyClick(Qt.Key_Escape)
+        compare(channel.name, "Pulpit", "The unit keeps the letter and its accent as one")
         channel.name = "Input 1"
 
         // The press that closes it does nothing else.

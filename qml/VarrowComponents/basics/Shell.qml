@@ -14,8 +14,8 @@ QtObject {
     readonly property string aboutClock: qsTr("Scheduled events and the event log go by the unit's clock. When it is set forward over events of today's schedule, the unit recalls the last preset at once. Tracks are left out, and presets of the evening before.")
     /// A line in the window's head that goes away by itself. Its sign is "check" for what has succeeded, or "warning".
     signal tell(string text, string sign)
-    /// Whether a text that was typed may replace the present one of `place`. Somebody else may have written there since, or
-    /// have put another thing there: then the user is told.
+    /// Whether a text that was typed may replace the present one of `place`. If that is none of the `known` ones, somebody
+    /// else has written there since, or has put another thing there: then the user is told.
     function mayReplace(present, typed, known, place) {
         if (typed === present || known.includes(present))
             return true

@@ -99,10 +99,6 @@ FocusScope {
             insert(same, fitting.slice(same))
             isTidying = false
         }
-        function take() {
-            if (entry.limits && entry.limits.fault(text) === "")
-                taken = text
-        }
 
         y: 4 * Style.unit
         width: parent.width
@@ -116,14 +112,14 @@ FocusScope {
                 entry.accepted()
         }
         onTextChanged: {
-            if (!isTidying)
-                take()
+            // The unit joins a letter and its accent.
+            if (!isTidying && entry.limits && entry.limits.fault(text) === "")
+                taken = entry.limits.kept(text)
         }
         onTextEdited: {
             if (isTidying)
                 return
             tidy()
-            take()
             entry.isEdited = true
             // This signal comes before all that follows from the text, the error too.
             if (!entry.limits || entry.limits.fault(text) === "")

@@ -6,7 +6,6 @@
 #include "model/scenes/CustomIPMessageForPresets.h"
 #include "zunet/objects/SharedRecords.h"
 
-#include <tuple>
 #include <utility>
 
 namespace {

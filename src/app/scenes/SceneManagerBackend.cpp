@@ -50,14 +50,19 @@ cSceneManagerBackend::cSceneManagerBackend(cPageContext &Context)
             // Whoever has not recalled it himself is asked before an undo: it may be on the air by now.
             mSinceRecall.invalidate();
             if (IsAwaited(Number)) {
-                --mAwaited;
                 mSinceRecall.start();
-            } else
+            } else {
+                // An older unit tells the end of several at once, and leaves some counted.
+                mAwaited = 0;
                 ++mRecalls;
+            }
             mLastStarted = Number;
             Show(mCanUndo, true, &cSelf::canUndoRecallChanged);
         },
         cUnitMirror::eNotice);
+    // Also tells of an empty preset, which never starts.
+    mMirror.Follow(
+        P_SCENE_RECALL_COMPLETE, [this](UWORD Number) { mAwaited -= IsAwaited(Number); }, cUnitMirror::eNotice);
     mMirror.Follow(P_SCENE_TRACK_EMBEDDED_RECALLS, [this](bool Track) {
         Show(mTrackEmbeddedRecalls, Track, &cSelf::trackEmbeddedRecallsOptionChanged);
     });

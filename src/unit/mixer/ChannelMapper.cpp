@@ -79,8 +79,9 @@ int cChannelMapper::WaysOf(int Zone) const
     return mConfiguration.GetXOverWays(mConfiguration.IsZoneStereoRight(Zone) ? Zone - 1 : Zone);
 }
 
-bool cChannelMapper::IsLeftAlone(const sAudioSource &Now, const sAudioSource &OfScene) const
+bool cChannelMapper::IsLeftAlone(ePatchType Type, int Index, const sAudioSource &OfScene) const
 {
+    const sAudioSource &Now = mTables[Type][std::size_t(Index)];
     const auto HasOtherWays = [this](const sAudioSource &Source) {
         if (Source.mSourceType != eAudioSourceType::eZone && Source.mSourceType != eAudioSourceType::eXOverWay)
             return false;
@@ -89,12 +90,13 @@ bool cChannelMapper::IsLeftAlone(const sAudioSource &Now, const sAudioSource &Of
             std::size_t(Zone) < mWaysOfScene.size() ? mWaysOfScene[std::size_t(Zone)] : nXOver::ANY_WAYS;
         return WaysOfScene != nXOver::ANY_WAYS && WaysOfScene != WaysOf(Zone);
     };
-    // A zone that is gone keeps no output from the others, and a new one only what the scene leaves free. The ways of a
-    // new crossover stay: a tweeter may hang on them.
-    const bool IsNew = ZoneOf(Now) >= int(mWaysOfScene.size());
+    // A zone that is gone keeps no output from the others, and a new one only what the scene leaves free, besides its
+    // insert and the ways of its crossover: a tweeter may hang on them.
+    const int Zone = Type == eZoneInsertReturn ? Index : ZoneOf(Now);
+    const bool IsNew = Zone >= int(mWaysOfScene.size());
     const bool IsTakenBack =
         Now.mSourceType == eAudioSourceType::eZone && OfScene.mSourceType != eAudioSourceType::eNoSource;
-    return (IsZone(ZoneOf(Now)) && ((IsNew && !IsTakenBack) || HasOtherWays(Now))) || HasOtherWays(OfScene);
+    return (IsZone(Zone) && ((IsNew && !IsTakenBack) || HasOtherWays(Now))) || HasOtherWays(OfScene);
 }
 
 bool cChannelMapper::SetTable(ePatchType Type, cFieldReader &Reader, int Entries, bool &Changed,
@@ -116,7 +118,7 @@ bool cChannelMapper::SetSource(ePatchType Type, int Index, sAudioSource Source, 
     if (OfScene && !HasSource(Source))
         Source = {};
     const sAudioSource &Now = mTables[Type][std::size_t(Index)];
-    if (Now == Source || (OfScene && (!(*OfScene)[PartOf(Type, Now, Source)] || IsLeftAlone(Now, Source))))
+    if (Now == Source || (OfScene && (!(*OfScene)[PartOf(Type, Now, Source)] || IsLeftAlone(Type, Index, Source))))
         return true;
     if (!HasSource(Source))
         return false;

@@ -56,9 +56,9 @@ public:
     void SetMonitorSource(eMonitorSource Source) { mMonitorSource = Source; }
     eMonitorSource GetMonitorSource() const { return mMonitorSource; }
 
-    /// Of each zone that the scene knows. Recalls leave to other zones the outputs that the scene has no use for, and
-    /// leave alone those of a zone that has got another crossover since: a tweeter would play what was meant for
-    /// another loudspeaker.
+    /// Of each zone that the scene knows. Recalls leave to other zones their inserts and the outputs that the scene
+    /// has no use for, and leave alone those of a zone that has got another crossover since: a tweeter would play what
+    /// was meant for another loudspeaker.
     void SetWaysOfScene(const std::vector<int> &Ways) { mWaysOfScene = Ways; }
     void SetRecallFilters(const sChannelMapperSceneSafeRecallFilter &Filter) { mRecallFilter = Filter; }
 
@@ -82,7 +82,7 @@ private:
     bool SetSource(ePatchType Type, int Index, sAudioSource Source, bool &Changed,
                    const sChannelMapperSceneSafeRecallFilter *OfScene);
     int WaysOf(int Zone) const;
-    bool IsLeftAlone(const sAudioSource &Now, const sAudioSource &OfScene) const;
+    bool IsLeftAlone(ePatchType Type, int Index, const sAudioSource &OfScene) const;
     void PackTable(ePatchType Type);
 
     const cMixerConfigurationBase &mConfiguration;

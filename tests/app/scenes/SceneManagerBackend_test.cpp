@@ -94,6 +94,12 @@ TEST_F(cPresetsTest, APresetIsStoredRecalledAndUndone)
     mPresets->storeScene(4);
     Settle();
     EXPECT_TRUE(Preset(5).hasData());
+
+    SendToUnit(SceneMessage(M_SCENE_DELETE, UWORD(4)));
+    Tick(10);
+    Preset(5).recall();
+    Settle();
+    EXPECT_EQ(mPresets->sceneToUndo(), 11) << "the unit recalls nothing that is gone";
 }
 
 TEST_F(cPresetsTest, APlaceThatSomebodyElseHasFilledMeanwhileIsLeftToHim)

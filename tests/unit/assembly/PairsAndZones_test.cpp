@@ -259,6 +259,25 @@ TEST_F(cPairsAndZonesTest, ARecallTakesOutputsBackFromZonesThatAreGoneOrNew)
     EXPECT_EQ(Status(Patchbay), OfOtherZone) << "after an undo";
 }
 
+TEST_F(cPairsAndZonesTest, ARecallLeavesTheInsertOfANewZoneAlone)
+{
+    const std::string Patchbay = nPatchBay::OBJECT.mName;
+    mConfiguration.SetNumberOfZones(8);
+    Configure(mConfiguration);
+    Send(nScenes::OBJECT.mName, M_SCENE_STORE, UWORD(0));
+    mConfiguration.SetNumberOfZones(16);
+    Configure(mConfiguration);
+    cZuNetMessage Returns(3 * 16);
+    for (int Zone = 0; Zone < 16; ++Zone) {
+        const auto Source = Zone < 8 ? eAudioSourceType::eNoSource : eAudioSourceType::eLocalInput;
+        std::ranges::copy(std::array{UBYTE(Source), UBYTE(0), UBYTE(0)}, &Returns.mData[3 * Zone]);
+    }
+    Send(Patchbay, cChannelMapperBase::MethodOf(cChannelMapperBase::eZoneInsertReturn), Returns);
+    const auto WithInserts = Status(Patchbay);
+    Send(nScenes::OBJECT.mName, P_SCENE_RECALL, UWORD(0));
+    EXPECT_EQ(Status(Patchbay), WithInserts);
+}
+
 TEST_F(cPairsAndZonesTest, PartedChannelsListenToThemselvesAlsoAfterARecallOfTheirPair)
 {
     const std::string GATE = "Gate side chain, Input Channel 02", COMPRESSOR = "Compressor side chain, Zone 02";
