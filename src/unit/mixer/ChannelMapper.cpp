@@ -90,13 +90,9 @@ bool cChannelMapper::IsLeftAlone(ePatchType Type, int Index, const sAudioSource 
             std::size_t(Zone) < mWaysOfScene.size() ? mWaysOfScene[std::size_t(Zone)] : nXOver::ANY_WAYS;
         return WaysOfScene != nXOver::ANY_WAYS && WaysOfScene != WaysOf(Zone);
     };
-    // A zone that is gone keeps no output from the others, and a new one only what the scene leaves free, besides its
-    // insert and the ways of its crossover: a tweeter may hang on them.
+    // A zone that is gone keeps no output from the others.
     const int Zone = Type == eZoneInsertReturn ? Index : ZoneOf(Now);
-    const bool IsNew = Zone >= int(mWaysOfScene.size());
-    const bool IsTakenBack =
-        Now.mSourceType == eAudioSourceType::eZone && OfScene.mSourceType != eAudioSourceType::eNoSource;
-    return (IsZone(Zone) && ((IsNew && !IsTakenBack) || HasOtherWays(Now))) || HasOtherWays(OfScene);
+    return (IsZone(Zone) && (Zone >= int(mWaysOfScene.size()) || HasOtherWays(Now))) || HasOtherWays(OfScene);
 }
 
 bool cChannelMapper::SetTable(ePatchType Type, cFieldReader &Reader, int Entries, bool &Changed,

@@ -218,45 +218,30 @@ TEST_F(cPairsAndZonesTest, ARecallPatchesNoLoudspeakerToTheWaysOfAnotherCrossove
     EXPECT_EQ(Status(Patchbay), OfThreeWays);
 }
 
-TEST_F(cPairsAndZonesTest, ARecallTakesOutputsBackFromZonesThatAreGoneOrNew)
+TEST_F(cPairsAndZonesTest, ARecallTakesOutputsBackFromZonesThatAreGone)
 {
     const std::string Patchbay = nPatchBay::OBJECT.mName;
-    constexpr int NONE = -1;
-    const auto PatchOutputsTo = [&](int OfFirst, int OfSecond) {
+    const auto PatchFirstOutputTo = [&](UBYTE Zone) {
         cZuNetMessage Message(UWORD(3 * nOutputPolarity::LOCAL.mCount));
         for (std::size_t Socket = 0; Socket < nOutputPolarity::LOCAL.mCount; ++Socket) {
-            const int Zone = Socket == 0 ? OfFirst : Socket == 1 ? OfSecond : NONE;
-            Message.mData[3 * Socket] = UBYTE(Zone == NONE ? eAudioSourceType::eNoSource : eAudioSourceType::eZone);
+            Message.mData[3 * Socket] = UBYTE(Socket == 0 ? eAudioSourceType::eZone : eAudioSourceType::eNoSource);
             Message.mData[3 * Socket + 1] = 0;
-            Message.mData[3 * Socket + 2] = Zone == NONE ? UBYTE(0) : UBYTE(Zone);
+            Message.mData[3 * Socket + 2] = Socket == 0 ? Zone : UBYTE(0);
         }
         Send(Patchbay, cChannelMapperBase::MethodOf(cChannelMapperBase::eLocalOutput), Message);
         return Status(Patchbay);
     };
-    const auto OfLastZone = PatchOutputsTo(15, NONE);
+    const auto OfLastZone = PatchFirstOutputTo(15);
     Send(nScenes::OBJECT.mName, M_SCENE_STORE, UWORD(0));
     mConfiguration.SetNumberOfZones(8);
     Configure(mConfiguration);
-    Send(nScenes::OBJECT.mName, M_SCENE_STORE, UWORD(2));
-    const auto OfOtherZone = PatchOutputsTo(4, NONE);
+    const auto OfOtherZone = PatchFirstOutputTo(4);
     Send(nScenes::OBJECT.mName, M_SCENE_STORE, UWORD(1));
 
     Send(nScenes::OBJECT.mName, P_SCENE_RECALL, UWORD(0));
     ASSERT_EQ(Status(Patchbay), OfLastZone);
     Send(nScenes::OBJECT.mName, P_SCENE_RECALL, UWORD(1));
     EXPECT_EQ(Status(Patchbay), OfOtherZone);
-
-    mConfiguration.SetNumberOfZones(16);
-    Configure(mConfiguration);
-    const auto WithNewZone = PatchOutputsTo(4, 15);
-    PatchOutputsTo(15, 15);
-    Send(nScenes::OBJECT.mName, P_SCENE_RECALL, UWORD(1));
-    EXPECT_EQ(Status(Patchbay), WithNewZone) << "the new zone keeps only what was free";
-    PatchOutputsTo(4, NONE);
-    Send(nScenes::OBJECT.mName, P_SCENE_RECALL, UWORD(2));
-    ASSERT_EQ(Status(Patchbay), OfLastZone);
-    Send(nScenes::OBJECT.mName, M_SCENE_UNDO_RECALL);
-    EXPECT_EQ(Status(Patchbay), OfOtherZone) << "after an undo";
 }
 
 TEST_F(cPairsAndZonesTest, ARecallLeavesTheInsertOfANewZoneAlone)
