@@ -56,8 +56,8 @@ public:
     void SetMonitorSource(eMonitorSource Source) { mMonitorSource = Source; }
     eMonitorSource GetMonitorSource() const { return mMonitorSource; }
 
-    /// Of each zone that the scene knows. Recalls leave alone the outputs and inserts of other zones, and the outputs of
-    /// a zone that has got another crossover since: a tweeter would play what was meant for another loudspeaker.
+    /// Of each zone that the scene knows. Recalls leave alone the outputs and inserts of other zones, and the outputs
+    /// of a zone that has got another crossover since: a tweeter would play what was meant for another loudspeaker.
     void SetWaysOfScene(const std::vector<int> &Ways) { mWaysOfScene = Ways; }
     void SetRecallFilters(const sChannelMapperSceneSafeRecallFilter &Filter) { mRecallFilter = Filter; }
 
