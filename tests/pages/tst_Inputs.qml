@@ -94,11 +94,14 @@ PageTest {
         channel.name = "Pulpit"
         keyClick(Qt.Key_Escape)
         compare(channel.name, "Pulpit", "Somebody else has written that meanwhile")
-        click("1: Pulpit")
-        name.insert(0, "\te\u0301")
-        until(() => channel.name === "éPulpit")
-        keyClick(Qt.Key_Escape)
-        compare(channel.name, "Pulpit", "The unit keeps the letter and its accent as one")
+        // The unit keeps a letter and its accent as one, and what fits.
+        for (const [pasted, shown] of [["\te\u0301", "éPulpit"], ["Choir and ", "Choir an"]]) {
+            click("1: Pulpit")
+            name.insert(0, pasted)
+            until(() => channel.name === shown)
+            keyClick(Qt.Key_Escape)
+            compare(channel.name, "Pulpit")
+        }
         channel.name = "Input 1"
 
         // The press that closes it does nothing else.
