@@ -68,9 +68,9 @@ void LetNoOutputWait()
     }
 }
 
-void SetErrorTraceObserver(fErrorTraceObserver Observer)
+fErrorTraceObserver SetErrorTraceObserver(fErrorTraceObserver Observer)
 {
-    ErrorTraceObserver = Observer;
+    return ErrorTraceObserver.exchange(Observer);
 }
 
 // A va_list can't be handed on without naming it, hence the three lines that each function repeats.
@@ -89,10 +89,10 @@ void DebugTrace(const char *File, int Line, const char *, const char *Format, ..
 void DebugErrTrace(const char *File, int Line, const char *, const char *Format, ...)
 {
     FORMAT_TRACE_TEXT(Text);
-    if (fErrorTraceObserver Observer = ErrorTraceObserver)
-        Observer(Text.c_str());
+    const fErrorTraceObserver Observer = ErrorTraceObserver;
     const std::string Whole = MakeLine("ERROR: ", Text, File, Line);
-    WriteLine(Whole);
+    if (!Observer || !Observer(Text.c_str()))
+        WriteLine(Whole);
     Report(&cEventLogger::EventLoggerReportErrorEvent, Whole.c_str());
 }
 

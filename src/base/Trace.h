@@ -26,6 +26,8 @@ void DebugDiagnosticTrace(const char *File, int Line, const char *Function, cons
 /// has gone does not end it.
 void LetNoOutputWait();
 
-/// Sees the text of every error trace before it is written; null for none. Tests fail on traces that they don't expect.
-using fErrorTraceObserver = void (*)(const char *Text);
-void SetErrorTraceObserver(fErrorTraceObserver Observer);
+/// Sees the text of every error trace before it is written; null for none. True keeps it from the output: a test
+/// expects it. Tests fail on the others.
+using fErrorTraceObserver = bool (*)(const char *Text);
+/// Returns the one before.
+fErrorTraceObserver SetErrorTraceObserver(fErrorTraceObserver Observer);

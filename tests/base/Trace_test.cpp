@@ -1,10 +1,8 @@
-#include "ErrorTraces.h"
-
 #include "base/EventLogger.h"
 #include "base/Trace.h"
 
 #include <gmock/gmock.h>
-#include <QtGlobal>
+#include <QLoggingCategory>
 
 #include <unistd.h>
 
@@ -48,10 +46,16 @@ protected:
     cTraceTest()
     {
         Reports.clear();
+        QLoggingCategory::setFilterRules({});
         qInstallMessageHandler(
             [](QtMsgType, const QMessageLogContext &, const QString &Text) { Reports.push_back(Text.toStdString()); });
     }
-    ~cTraceTest() override { qInstallMessageHandler(nullptr); }
+    ~cTraceTest() override
+    {
+        qInstallMessageHandler(nullptr);
+        QLoggingCategory::setFilterRules("*.debug=false");
+        SetErrorTraceObserver(mObserver);
+    }
 
     static std::string Trace()
     {
@@ -59,12 +63,12 @@ protected:
         GetParam().mTrace("src/Rack.cpp", 25, "Function", "Unit %d", 7);
         return testing::internal::GetCapturedStdout();
     }
+
+    const fErrorTraceObserver mObserver = SetErrorTraceObserver(nullptr);
 };
 
 TEST_P(cTraceTest, GoesWhereItsKindBelongs)
 {
-    if (GetParam().mTrace == DebugErrTrace)
-        ExpectErrorTrace("Unit 7");
     {
         const cRecordingLogger Logger;
         EXPECT_EQ(GetParam().mLine, Trace());

@@ -296,7 +296,10 @@ class cFaults : public QObject {
 public:
     cFaults()
     {
-        SetErrorTraceObserver([](const char *Text) { Add(Text); });
+        SetErrorTraceObserver([](const char *Text) {
+            Add(Text);
+            return false;
+        });
     }
     ~cFaults() override { SetErrorTraceObserver(nullptr); }
 

@@ -4,6 +4,7 @@
 
 #include <gtest/gtest.h>
 #include <QDir>
+#include <QLoggingCategory>
 #include <QTemporaryDir>
 
 #ifdef QT_WIDGETS_LIB
@@ -59,5 +60,6 @@ int main(int argc, char *argv[])
     testing::InitGoogleTest(&argc, argv);
     tApplication Application(argc, argv);
     WatchErrorTraces();
+    QLoggingCategory::setFilterRules("*.debug=false");
     return RUN_ALL_TESTS();
 }

@@ -19,7 +19,7 @@ std::mutex TracesMutex;
 std::vector<sExpectation> Expectations;
 std::vector<std::string> UnexpectedTraces;
 
-void ObserveErrorTrace(const char *Text)
+bool ObserveErrorTrace(const char *Text)
 {
     const std::string Trace = Text;
     std::lock_guard Lock(TracesMutex);
@@ -29,6 +29,7 @@ void ObserveErrorTrace(const char *Text)
         UnexpectedTraces.push_back(Trace);
     else
         Expected->mMet = true;
+    return Expected != Expectations.end();
 }
 
 void Expect(const sExpectation &Expectation)
