@@ -147,7 +147,7 @@ void cAudioCoreDM::LinkXOverLevels()
 void cAudioCoreDM::SourceChanged(cChannelMapper::ePatchType Type, UBYTE Channel)
 {
     if (Type == cChannelMapper::eInputChannel)
-        mMixer.DropSender(Channel);
+        mMixer.SourceChanged(Channel);
     else
         AssignInsert(Type, Channel);
 }
@@ -166,13 +166,6 @@ void cAudioCoreDM::TickEvent()
 {
     mMicPreamps.TickEvent();
     mAutoMicMixer->TickEvent();
-}
-
-void cAudioCoreDM::EndFadesDown()
-{
-    mMixer.EndFadesDown();
-    mMixMixer.EndFadesDown();
-    mExpanderReturnMixer.EndFadesDown();
 }
 
 void cAudioCoreDM::InputStereoChanged(UBYTE Pair)
@@ -294,7 +287,7 @@ void cAudioCoreDM::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter,
     mMixer.SetRecallFilters(&Filter, Zones);
     mMixMixer.SetRecallFilters(&Filter, Zones);
     mExpanderReturnMixer.SetRecallFilters(&Filter, Zones);
-    DropWhatIsSilent();
+    FindWhatIsHeard();
     mMixer.SetWaysOfScene(WaysOfScene);
     mDucker.SetRecallFilters(Filter);
     for (UBYTE Input = 0; Input < cUnitMicPreInputDriver::MOST_INPUTS; ++Input)
@@ -304,22 +297,38 @@ void cAudioCoreDM::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter,
     mOutputPolarity.SetRecallFilter(Filter.mOther[sOtherSceneSafeRecallFilter::eOutputPolarity]);
 }
 
-void cAudioCoreDM::DropWhatIsSilent()
+void cAudioCoreDM::FindWhatIsHeard()
 {
-    std::set<int> SilentMixes;
-    for (int Mix = 0; Mix < mMixerConfiguration.GetNumberOfMixes(); ++Mix) {
-        if (mMixer.TotalOf(cMixer::eZone, Mix) == GAIN_OFF ||
-            !(mMixer.Feeds(Mix) || mMixMixer.Feeds(Mix) || mExpanderReturnMixer.Feeds(Mix)))
-            SilentMixes.insert(Mix);
+    using enum eStripKind;
+    if (!mAreOutputsOn)
+        return;
+    const int Zones = mMixerConfiguration.GetNumberOfZones();
+    cSendMatrix::tHeard Heard;
+    const auto Hear = [&](eStripKind Kind, int Strip) {
+        Heard[Kind].set(Strip);
+        Heard[eGroup] |= mMixer.GroupsOf(Kind, Strip);
+    };
+    // Zones play zones that play others.
+    for (bool IsMore = true; std::exchange(IsMore, false);) {
+        for (int Zone = 0; Zone < Zones; ++Zone) {
+            if (!Heard[eZone][Zone] && mMixer.TotalOf(eZone, Zone) != GAIN_OFF &&
+                (mMixer.Feeds(Zone) || mExpanderReturnMixer.Feeds(Zone) || mMixMixer.Feeds(Zone, Heard[eZone]))) {
+                Hear(eZone, Zone);
+                IsMore = true;
+            }
+        }
     }
-    mMixer.DropMixes(SilentMixes);
-    mMixMixer.DropMixes(SilentMixes);
-    mExpanderReturnMixer.DropMixes(SilentMixes);
     for (int Input = 0; Input < mMixerConfiguration.GetNumberOfInputs(); ++Input) {
-        bool IsHeard = mDirectOutputs.FollowFaders();
-        for (int Mix = 0; Mix < mMixerConfiguration.GetNumberOfMixes(); ++Mix)
-            IsHeard |= mMixer.MatrixGain(Input, Mix) != GAIN_OFF && !SilentMixes.contains(Mix);
-        if (!IsHeard)
-            mMixer.DropSender(Input);
+        if (mDirectOutputs.FollowFaders() && mMixer.TotalOf(eInput, Input) != GAIN_OFF)
+            Hear(eInput, Input);
+        for (int Zone = 0; Zone < Zones; ++Zone) {
+            if (Heard[eZone][Zone] && mMixer.MatrixGain(Input, Zone) != GAIN_OFF) {
+                Hear(eInput, Input);
+                Heard[eGroup] |= mMixer.GetSend(Input, Zone).mGroups;
+            }
+        }
     }
+    mMixer.SetHeard(Heard);
+    mMixMixer.SetHeard({Heard[eZone], Heard[eZone]});
+    mExpanderReturnMixer.SetHeard({~cSendMatrix::tChannels(), Heard[eZone]});
 }

@@ -49,8 +49,8 @@ public:
 
     /// The hardware's tick.
     void TickEvent();
-    /// Before the outputs go on.
-    void EndFadesDown();
+    /// Nobody hears anything before.
+    void OutputsAreOn() { mAreOutputsOn = true; }
 
     void InputStereoChanged(UBYTE Pair);
     void ZoneStereoChanged(UBYTE Pair);
@@ -75,8 +75,8 @@ private:
     void ZonePairChanged(UBYTE Pair);
     void RefreshSideChainSources();
     void SetMixRecallFilter(int Mix);
-    /// What nobody hears when a recall begins doesn't glide down: it would be heard meanwhile, at a level from before.
-    void DropWhatIsSilent();
+    /// Follows what plays from the inputs to the outputs, for the recall that begins.
+    void FindWhatIsHeard();
     void LinkXOverLevels();
     void SourceChanged(cChannelMapper::ePatchType Type, UBYTE Channel);
     /// Tells an insert whether its return is patched.
@@ -86,6 +86,7 @@ private:
     cFPGADelayUnitBase &mDelayUnit;
     cUnitMicPreInputDriver &mMicPreamps;
     const cUnitSceneSafesOrRecallFilter *mRecallFilter = nullptr;
+    bool mAreOutputsOn = false;
 
     cMixerConfigurationNonVolatile mMixerConfiguration;
     cChannelMapper mChannelMapper;

@@ -121,10 +121,9 @@ void cVelBox::Initialise(const std::string &UnitName, bool RescanScenes)
     if (mHardware.mIsInRack && !KeepsSettings())
         ERR_TRACE("This unit can't save settings: all that is changed now is lost when it restarts");
     mSceneManager->FinishInterruptedChange();
-    // Nothing is heard before the unit has the settings that it is to start with. A crossfade would begin at the levels
-    // of the last evening.
+    // Nothing is heard before the unit has the settings that it is to start with.
     const auto SwitchOutputsOn = [this] {
-        mAudioCore->EndFadesDown();
+        mAudioCore->OutputsAreOn();
         mHardware.mGPIODriver->SetGPOState(GPO_UNIT_OUTPUTS_ON, true);
     };
     if (!mSceneManager->RecallPowerupScene(SwitchOutputsOn))

@@ -482,15 +482,6 @@ void cMixer::ActionTick()
     }
 }
 
-void cMixer::EndFadesDown()
-{
-    for (const eStripKind Kind : {eInput, eZone, eGroup}) {
-        for (int Strip = 0; Strip < NumberOf(Kind); ++Strip)
-            mStrips[Kind][Strip].mGain.DropTo(mStrips[Kind][Strip].mGain.mTarget);
-    }
-    cSendMatrix::EndFadesDown();
-}
-
 void cMixer::InformSend(int Sender, int Mix)
 {
     cSendMatrix::InformSend(Sender, Mix);
@@ -533,9 +524,7 @@ void cMixer::SetStrip(eStripKind Kind, int Strip, const sStrip &Wanted, bool Rec
         if (std::exchange(Changed.mGain.mFadeTime, Wanted.mGain.mFadeTime) != Wanted.mGain.mFadeTime)
             InformEverybody(ParameterOf(Kind, eFadeTime, Strip), Wanted.mGain.mFadeTime);
         if (!IsLevelKept) {
-            const bool IsNew =
-                Kind == eInput ? mDroppedSenders.contains(Strip) : Kind == eZone && mDroppedMixes.contains(Strip);
-            if (IsNew || TotalOf(Kind, Strip) == GAIN_OFF)
+            if (!mHeard[Kind][Strip])
                 Changed.mGain.DropTo(Wanted.mGain.mTarget);
             mStripsFading |= Changed.mGain.SetGain(Wanted.mGain.mTarget, Recall);
         }

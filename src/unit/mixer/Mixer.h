@@ -34,6 +34,8 @@ public:
     bool IsMuted(eStripKind Kind, int Strip) const { return mStrips[Kind][Strip].mMute; }
     /// The gain with that of its groups, off when any of them is muted.
     GAIN TotalOf(eStripKind Kind, int Strip) const;
+    /// The control groups that act on it, as bits.
+    ULONG GroupsOf(eStripKind Kind, int Strip) const { return mStrips[Kind][Strip].mGroups; }
     bool IsRight(eStripKind Kind, int Strip) const;
     /// For the unit's own code: they set a strip that is not the right one of a pair, and tell everybody.
     void SetLevel(eStripKind Kind, int Strip, GAIN Level);
@@ -52,7 +54,6 @@ public:
     void EntrypointMessage(cZuNetMessage &Message) override;
     void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
     void ActionTick() override;
-    void EndFadesDown() override;
 
 protected:
     void GetStatus(cFieldWriter &Status) const override;

@@ -209,10 +209,10 @@ void cSendMatrix::CalculateSend(int Sender, int Mix)
     MatrixGainChanged(Sender, Mix, Gain);
 }
 
-bool cSendMatrix::Feeds(int Mix) const
+bool cSendMatrix::Feeds(int Mix, const tChannels &Senders) const
 {
     for (int Sender = 0; Sender < NumberOfSenders(); ++Sender) {
-        if (MatrixGain(Sender, Mix) != GAIN_OFF)
+        if (Senders[Sender] && MatrixGain(Sender, Mix) != GAIN_OFF)
             return true;
     }
     return false;
@@ -305,13 +305,6 @@ void cSendMatrix::ActionTick()
     }
 }
 
-void cSendMatrix::EndFadesDown()
-{
-    for (int i = 0; i < NumberOfSenders() * NumberOfMixes(); ++i)
-        mSends[i].mGain.DropTo(mSends[i].mGain.mTarget);
-    CalculateAll();
-}
-
 void cSendMatrix::SetSends(int Senders, int Mixes, bool Recall, const std::function<sSend()> &Read)
 {
     const int MixesInUnit = std::min<int>(Recall ? mConfiguration.GetNumberOfZones() : NumberOfMixes(), mZonesOfScene);
@@ -335,7 +328,7 @@ void cSendMatrix::SetSend(int Sender, int Mix, const sSend &Wanted, bool Recall)
     if (Recalled.mGain && std::exchange(Send.mGain.mFadeTime, Wanted.mGain.mFadeTime) != Wanted.mGain.mFadeTime)
         InformEverybody(mParameters.mFadeTime[Sender][Mix].mId, Wanted.mGain.mFadeTime);
     if (Recalled.mGain) {
-        if (MatrixGain(Sender, Mix) == GAIN_OFF || mDroppedMixes.contains(Mix) || mDroppedSenders.contains(Sender))
+        if (MatrixGain(Sender, Mix) == GAIN_OFF || !mHeard[nStrip::eInput][Sender] || !mHeard[nStrip::eZone][Mix])
             Send.mGain.DropTo(Wanted.mGain.mTarget);
         mFading |= Send.mGain.SetGain(Wanted.mGain.mTarget, Recall);
     }

@@ -9,7 +9,8 @@
 #include "unit/objects/UnitObject.h"
 
 #include <algorithm>
-#include <set>
+#include <array>
+#include <bitset>
 
 class cMultiPriorityDucker;
 class cStoredBlock;
@@ -47,6 +48,9 @@ struct sSend {
 class cSendMatrix : public cUnitObject {
 public:
     static constexpr int MOST_MIXES = nMixer::MOST_MIXES;
+    using tChannels = std::bitset<MOST_MIXES>;
+    /// The senders, mixes and groups that somebody hears.
+    using tHeard = std::array<tChannels, NUMBER_OF_STRIP_KINDS>;
 
     /// Calculates all sends into a zone anew, when its ducking has changed.
     void CalculateZoneXpointGains(UBYTE Zone);
@@ -58,12 +62,11 @@ public:
     {
         mRecallFilter = Filter;
         mZonesOfScene = ZonesOfScene;
-        mDroppedMixes.clear();
-        mDroppedSenders.clear();
     }
-    /// The recall that is under way doesn't let these glide down: what they play now would begin too loud.
-    void DropMixes(const std::set<int> &Mixes) { mDroppedMixes = Mixes; }
-    void DropSender(int Sender) { mDroppedSenders.insert(LeftOf(Sender, 0).mRow); }
+    /// Only what is heard when a recall begins glides down in it. The rest would open at a level from before.
+    void SetHeard(const tHeard &Heard) { mHeard = Heard; }
+    /// What it plays now hasn't been heard.
+    void SourceChanged(int Sender) { mHeard[nStrip::eInput].reset(std::size_t(LeftOf(Sender, 0).mRow)); }
 
     /// From now on MIDI hears of levels and mutes that change.
     void ReportTo(cMIDIReports &Reports, eStripKind Senders);
@@ -79,16 +82,14 @@ public:
     virtual bool IsSendMuted(int Sender, int Mix) const { return GetSend(Sender, Mix).mMute; }
     /// What the matrix has for a crosspoint.
     GAIN MatrixGain(int Sender, int Mix) const;
-    /// Whether it has anything for the mix.
-    bool Feeds(int Mix) const;
+    /// Whether one of the senders has anything for the mix.
+    bool Feeds(int Mix, const tChannels &Senders = ~tChannels()) const;
     /// Only writes to the matrix: the crosspoint keeps its settings, and MatrixGain its answer.
     void SetMatrixGain(UBYTE Sender, UBYTE Mix, GAIN Gain);
 
     void EntrypointMessage(cZuNetMessage &Message) override;
     void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
     void ActionTick() override;
-    /// For the moment before anything is heard: what is fading down is there already.
-    virtual void EndFadesDown();
 
 protected:
     /// What a recall changes. A fade time goes with its gain.
@@ -160,10 +161,7 @@ protected:
     const cMixerConfigurationBase &mConfiguration;
     const cUnitSceneSafesOrRecallFilter *mRecallFilter = nullptr;
     int mZonesOfScene = MOST_MIXES;
-    /// Mixes that played nothing when the last recall began.
-    std::set<int> mDroppedMixes;
-    /// Senders that nobody heard then, or that play something else since.
-    std::set<int> mDroppedSenders;
+    tHeard mHeard;
     cMIDIReports *mMIDI = nullptr;
     /// Whether any send is fading.
     bool mFading = false;

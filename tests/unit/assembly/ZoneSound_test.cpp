@@ -162,6 +162,8 @@ TEST_F(cZoneSendTest, ACrossfadeOpensARoomWithoutSourcesAtNoOldLevel)
         return OutputOf(1);
     };
     EXPECT_THAT(OutputAfterRecall(), Is(-30));
+    Route(1, 3, 0);
+    Send("Mixer", 0x7103, Word(0));
     SendZone(3, 1, 0);
     EXPECT_THAT(OutputAfterRecall(), Is(0)) << "it plays another zone";
 }

@@ -12,6 +12,7 @@ using testing::UnorderedElementsAre;
 namespace {
 
 constexpr UWORD ZERO_DB = 0x8000;
+const cSendMatrix::tHeard EVERYTHING = {~0ull, ~0ull, ~0ull};
 
 UWORD dB(double Gain)
 {
@@ -213,6 +214,7 @@ TEST_F(cMixerTest, ARecallFadesAndKeepsWhatIsSafe)
     cUnitSceneSafesOrRecallFilter Filter;
     Filter.mInputs[1][sInputSceneSafeRecallFilter::eLevel] = false;
     mMixer->SetRecallFilters(&Filter);
+    mMixer->SetHeard(EVERYTHING);
     MatrixWords();
     SyscallSendMessage(Scene);
     Tick(80);
@@ -316,6 +318,7 @@ TEST_F(cMixerTest, ARecallWithoutAFadeEndsTheFadeThatGoesToTheSameLevels)
     Watch(ZoneTotal(1));
     const cUnitSceneSafesOrRecallFilter Filter;
     mMixer->SetRecallFilters(&Filter);
+    mMixer->SetHeard(EVERYTHING);
 
     const auto Number = [&](UWORD Total) {
         const auto Told = mPage.Received(Total).back();
