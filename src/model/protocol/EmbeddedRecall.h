@@ -43,6 +43,8 @@ struct sCause {
     ULONG mChain = 0;
     /// How many recalls lie between.
     UWORD mDepth = 0;
+    /// The scene from which it follows: a value of its own behind the record, which older units don't send.
+    UWORD mFrom = 0xFFFF;
     /// Each order has another one, by which a unit knows what it is told once more. The upper half stands for the unit
     /// that gives it.
     ULONG mOrder = 0;

@@ -223,7 +223,7 @@ private:
     {
         mWasTold = true;
         SendValues(mConnectionId, mSceneManager, P_SCENE_EMBEDDED_RECALL,
-                   sCause{mRecall.mScene, mCause.mChain, UWORD(mCause.mDepth + 1), mOrder});
+                   sCause{mRecall.mScene, mCause.mChain, UWORD(mCause.mDepth + 1), {}, mOrder}, mCause.mScene);
         SeekObject(mPath);
     }
 

@@ -527,6 +527,8 @@ void cUnitSceneManager::RecallEmbedded(UWORD SceneNumber, const cZuNetMessage &R
     // That stays for an older unit, which sends only the scene.
     sCause Cause = {SceneNumber, QRandomGenerator::global()->generate()};
     UnpackRecord(Request, Cause);
+    if (Request.mLength >= FieldsSize(Cause) + sizeof Cause.mFrom)
+        Cause.mFrom = Request.GetDataBufferUWORD(FieldsSize(Cause));
     // All that follows from one recall is undone together.
     const bool IsUndoKept = mUndo.mStates.GetLength() > 0 && mCauses.front().mChain == Cause.mChain;
     if (!MayRecall(Cause))
@@ -554,8 +556,18 @@ bool cUnitSceneManager::MayRecall(const sCause &Cause) const
     const auto IsSame = [&](const sCause &Other) {
         return Other.mScene == Cause.mScene && Other.mChain == Cause.mChain;
     };
+    const auto Before = [this](const sCause &Of) {
+        return std::ranges::find_if(mCauses, [&](const sCause &Other) {
+            return Other.mChain == Of.mChain && Other.mScene == Of.mFrom && Other.mDepth + 1 == Of.mDepth;
+        });
+    };
+    auto Step = Before(Cause);
+    while (Step != mCauses.end() && Step->mScene != Cause.mScene && Step->mDepth > 0)
+        Step = Before(*Step);
+    // What other units have recalled on the way isn't known here.
+    const bool MayLeadBack = Step == mCauses.end() || Step->mScene == Cause.mScene;
     const auto HasLedHere = [&](const sCause &Other) {
-        return IsSame(Other) && (Other.mDepth != Cause.mDepth || Other.mOrder == Cause.mOrder);
+        return IsSame(Other) && ((MayLeadBack && Other.mDepth != Cause.mDepth) || Other.mOrder == Cause.mOrder);
     };
     // Several units that have copies of the same scenes recall the one that the unit stands on. One alone means it: it
     // repeats an announcement.

@@ -66,7 +66,7 @@ TEST_F(cEmbeddedPatchRecallTest, EachRecallWaitsForItsOwnDelay)
     Tick(50);
     EXPECT_THAT(mScenes.Received(0x1002), IsEmpty());
     Tick(50);
-    EXPECT_THAT(mScenes.Received(0x1002), ElementsAre(ElementsAre(0, 12, 0, 0, 0, 0, 0, 1, _, _, _, _)));
+    EXPECT_THAT(mScenes.Received(0x1002), ElementsAre(ElementsAre(0, 12, 0, 0, 0, 0, 0, 1, _, _, _, _, 0, 0)));
     Tick();
     EXPECT_THAT(mScenes.Received(0x1002), SizeIs(2));
     Tick();
@@ -287,6 +287,19 @@ TEST_F(cScenesOfAUnitTest, ASceneRecallsTheOneThatWasAddedToItAsOftenAsItWasAdde
     Tick(50);
     EXPECT_THAT(mClient.Received(0x1000),
                 ElementsAre(ElementsAre(0, 0), ElementsAre(0, 7), ElementsAre(0, 7), ElementsAre(0, 7)));
+}
+
+TEST_F(cScenesOfAUnitTest, ASceneFollowsAgainByWayOfAnotherButNeverFromItself)
+{
+    Start(nZemUnitType::ZEM_16_MOBBET);
+    Send("Unit Scene Manager", 258, UWORD(7));
+    constexpr int FOLLOWERS[][3] = {{0, 7, 0}, {0, 8, 0}, {8, 7, 50}, {8, 8, 0}, {8, 0, 0}};
+    for (const auto &[Scene, Follower, Delay] : FOLLOWERS)
+        StoreWithFollower(UWORD(Scene), Follower, UWORD(Delay));
+    Link({0x1006, 0x1000, "Unit Scene Manager", "Client"});
+    Send("Unit Scene Manager", 0x1000, UWORD(0));
+    Tick(50);
+    EXPECT_THAT(mClient.Received(0x1000), ElementsAre(ElementsAre(0, 7), ElementsAre(0, 8), ElementsAre(0, 7)));
 }
 
 TEST_F(cScenesOfAUnitTest, TheLogTellsThatASceneWhichShouldFollowIsEmpty)
