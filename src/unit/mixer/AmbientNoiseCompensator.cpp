@@ -104,7 +104,7 @@ void cAmbientNoiseCompensator::SetStatus(const cZuNetMessage &Status, bool Recal
     cUnitSettings::SetStatus(Status, Recall);
     ValidatePoint();
     // The mixer's turn comes after this. The level that a compensator has found holds against that of the scene.
-    mMixer.KeepLevelInRecall(mZone, WasActive && mActive);
+    mMixer.KeepLevelInRecall(mZone, Recall && WasActive && mActive);
 }
 
 void cAmbientNoiseCompensator::NewMixerConfiguration(const cMixerConfigurationBase &)

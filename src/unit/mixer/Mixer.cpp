@@ -519,7 +519,7 @@ void cMixer::SetStrip(eStripKind Kind, int Strip, const sStrip &Wanted, bool Rec
     sStrip &Changed = mStrips[Kind][Strip];
     const sStrip Before = Changed;
     const sRecalledOfStrip Recalled = RecalledOfStrip(Kind, Strip);
-    const bool IsLevelKept = Recall && Kind == eZone && mKeptLevels[Strip];
+    const bool IsLevelKept = Kind == eZone && mKeptLevels[Strip];
     if (Recalled.mGain) {
         if (std::exchange(Changed.mGain.mFadeTime, Wanted.mGain.mFadeTime) != Wanted.mGain.mFadeTime)
             InformEverybody(ParameterOf(Kind, eFadeTime, Strip), Wanted.mGain.mFadeTime);

@@ -631,7 +631,7 @@ TEST_F(cAmbientCompensatorTest, OnlyTheRecallThatKeepsACompensatedLevelLeavesItO
     EXPECT_THAT(Recall(0), Is(-25));
     SetFader(-5);
     Send(nScenes::OBJECT.mName, M_SCENE_UNDO_RECALL);
-    EXPECT_THAT(OutputOf(ZONE), Is(-25));
+    EXPECT_THAT(OutputOf(ZONE), Is(-5)) << "the room may have emptied since";
 
     cUnitSceneSafesOrRecallFilter WithoutCompensator;
     WithoutCompensator.mANC[ZONE] = false;
