@@ -52,7 +52,7 @@ void cLostCommsSenderWorker::TimerFired()
     cNetworkConnection *Network = cNetworkConnection::Instance();
     for (UWORD ConnectionId = 1; Network && ConnectionId <= NUMBER_OF_CONNECTIONS; ++ConnectionId) {
         if (mActive[ConnectionId - 1u])
-            Network->SendNetworkDatagramMessage({&cNetworkConnection::KEEPALIVE, 1}, ConnectionId);
+            Network->SendKeepalive(ConnectionId);
     }
 }
 

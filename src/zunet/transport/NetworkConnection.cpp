@@ -400,6 +400,17 @@ void cNetworkConnection::SendDatagram(const cFrameBuffer &Frame, UWORD Connectio
         Connection->SendNetworkDatagramMessage(Frame.Bytes());
 }
 
+void cNetworkConnection::SendKeepalive(UWORD ConnectionId)
+{
+    cFrameBuffer Frame;
+    cConnectionBase::PackageMessage({&KEEPALIVE, 1}, Frame);
+    std::lock_guard Lock(gConnectionTableMutex);
+    if (cConnectionThreadWorkerBase *Connection = ConnectionAt(ConnectionId)) {
+        Connection->SendNetworkDatagramMessage(Frame.Bytes());
+        Connection->SendNetworkMessages(Frame.Bytes(), false);
+    }
+}
+
 void cNetworkConnection::DeliverMessages(UWORD ConnectionId)
 {
     std::shared_ptr<cConnectionEntrance> Entrance;

@@ -66,6 +66,8 @@ public:
     void UninitialiseLostComms();
     void RegisterConnectionWithLostComms(UWORD ConnectionId);
     void UtilityMessageReceived(std::span<const UBYTE> Payload, UWORD ConnectionId);
+    /// On both ways. On the stream nobody reads it, but firewalls remember that, and every peer confirms it.
+    void SendKeepalive(UWORD ConnectionId);
     /// What this side sends does not arrive, though the peer may still be heard.
     bool IsStalled(UWORD ConnectionId);
     /// The peer has been silent for too long.

@@ -31,11 +31,9 @@ constexpr int MOST_MILLISECONDS_TO_RETRY = 3000;
 constexpr int MOST_TO_RETRY_OPTION = 44;
 /// After some six seconds.
 constexpr int ATTEMPTS_OF_A_STALLED_STREAM = 5;
-/// A stream on which nothing changes for an hour is forgotten by firewalls, and at once by one that starts again, while
-/// datagrams still pass: the window would show the values of that time, and lose the next edit. So the system asks the
-/// peer in every silent second, and gives up after a minute without an answer.
-constexpr int SILENT_SECONDS = 1;
-constexpr int SILENT_SECONDS_OF_A_BROKEN_STREAM = 60;
+/// A firewall that starts again forgets the stream, while datagrams still pass: the window would show the values of that
+/// time, and lose the next edit.
+constexpr int MOST_MILLISECONDS_UNCONFIRMED = 60000;
 
 bool IsPassingError(int Error)
 {
@@ -49,12 +47,8 @@ cTCPConnection::cTCPConnection(int Descriptor, UWORD ConnectionId, cConnectionEn
 {
     setsockopt(mDescriptor, IPPROTO_TCP, MOST_TO_RETRY_OPTION, &MOST_MILLISECONDS_TO_RETRY,
                sizeof MOST_MILLISECONDS_TO_RETRY);
-    setsockopt(mDescriptor, IPPROTO_TCP, TCP_KEEPIDLE, &SILENT_SECONDS, sizeof SILENT_SECONDS);
-    setsockopt(mDescriptor, IPPROTO_TCP, TCP_KEEPINTVL, &SILENT_SECONDS, sizeof SILENT_SECONDS);
-    setsockopt(mDescriptor, IPPROTO_TCP, TCP_KEEPCNT, &SILENT_SECONDS_OF_A_BROKEN_STREAM,
-               sizeof SILENT_SECONDS_OF_A_BROKEN_STREAM);
-    constexpr int On = 1;
-    setsockopt(mDescriptor, SOL_SOCKET, SO_KEEPALIVE, &On, sizeof On);
+    setsockopt(mDescriptor, IPPROTO_TCP, TCP_USER_TIMEOUT, &MOST_MILLISECONDS_UNCONFIRMED,
+               sizeof MOST_MILLISECONDS_UNCONFIRMED);
     mRoomToSend.setEnabled(false);
     connect(&mRoomToSend, &QSocketNotifier::activated, this, &cTCPConnection::Transmit);
     connect(this, &cTCPConnection::Send, this, &cTCPConnection::Transmit, Qt::QueuedConnection);
