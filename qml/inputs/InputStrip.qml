@@ -77,7 +77,7 @@ ChannelColumn {
             width: parent.width
             channel: strip.channel
             // In a low window the fader needs the room.
-            lines: strip.height < 160 * Style.unit ? 1 : 3
+            lines: strip.isLow ? 1 : 3
             onClicked: strip.opened("zones")
         }
     }

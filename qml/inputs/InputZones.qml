@@ -56,7 +56,7 @@ T.AbstractButton {
                 PlainText {
                     id: level
                     anchors { right: parent.right; verticalCenter: parent.verticalCenter }
-                    text: line.others > 0 ? "(+" + line.others + ")"
+                    text: line.others > 0 ? qsTr("& %1 more").arg(line.others)
                         : line.isMuted ? "M"
                         : Units.texts(interpreter, "dB", modelData.totalGainDriver.networkValue, 0)[0]
                     font { family: Style.narrowFamily; pixelSize: Style.smallText }

@@ -19,7 +19,7 @@ DynamicsForm {
     side: SideChain { backend: form.backend }
     values: [
         BlockValue { id: threshold; label: qsTr("Threshold"); driver: form.backend.thresholdDriver },
-        BlockValue { id: depth; label: qsTr("Depth"); driver: form.backend.depthDriver },
+        BlockValue { id: depth; label: qsTr("Depth"); format: "dBSpan"; driver: form.backend.depthDriver },
         BlockValue { label: qsTr("Attack"); format: "t"; driver: form.backend.attackDriver },
         BlockValue { label: qsTr("Hold"); format: "t"; driver: form.backend.holdDriver },
         BlockValue { label: qsTr("Release"); format: "t"; driver: form.backend.releaseDriver },

@@ -153,8 +153,8 @@ Panel {
                     driver: panel.filter.bandPassEnableDriver
                 }
                 ToggleSwitch {
-                    text: qsTr("Bypass filter")
-                    colour: Style.warning
+                    text: qsTr("Filter In")
+                    inverted: true
                     driver: panel.filter.bypassDriver
                 }
             }

@@ -24,7 +24,7 @@ Control {
 
     height: 18 * Style.unit
     hoverEnabled: true
-    background: Rectangle { radius: Style.radius; color: Style.well }
+    background: Rectangle { radius: Style.radius; color: Style.well; visible: list.count > 0 }
     onCurrentChanged: showCurrent()
     // A finger that lifts leaves the list where it has scrolled to.
     onHoveredChanged: if (isCurrentDue) showCurrent()
@@ -46,7 +46,7 @@ Control {
         ScrollBar.vertical: ScrollBar { interactive: false }
 
         delegate: SourceButton {
-            width: list.width
+            width: list.width - (list.interactive ? 2 * Style.unit : 0)
             height: list.height / 3
             topInset: 1
             bottomInset: 1

@@ -26,7 +26,13 @@ ChannelColumn {
             }
             BlockMark { key: "limiter"; text: "LM"; name: qsTr("Limiter"); bypass: strip.channel.limiterBackend.bypassDriver }
         }
-        StripSources { width: parent.width; channel: strip.channel; onOpened: strip.opened("sources") }
+        StripSources {
+            width: parent.width
+            // Where there is room, a finger hits a source.
+            height: (strip.height < 180 * Style.unit ? 18 : 30) * Style.unit
+            channel: strip.channel
+            onOpened: strip.opened("sources")
+        }
         StripRouting { width: parent.width; channel: strip.channel; onOpened: strip.opened(block) }
         // A mono zone keeps the place, so that all faders stand in line.
         Item {

@@ -47,7 +47,7 @@ PageTest {
         holds("Gate Input Channel 01", 0x1001, 32768 - 20 * 256)
         compare(reader.hear(wanted("Threshold handle")).description, "-20.0 dB")
 
-        click("Bypass filter")
+        click("Filter In")
         enter("High-pass", "100")
         enter("Low-pass", "5k")
         draw("gate")

@@ -11,6 +11,8 @@ PageTest {
     }
 
     function test_1_aPairIsOneStrip() {
+        // In a lower one a strip has no balance.
+        resize(1440, 900)
         draw("zones-64")
         setZones(4, true)
         for (const name of ["1/2: Zone 1", "3: Zone 3", "4: Zone 4"])

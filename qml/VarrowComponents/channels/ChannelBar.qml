@@ -99,5 +99,11 @@ Item {
             bar.choose(Array.from(cells.children).indexOf(cell))
         }
     }
-    FocusRing { target: bar }
+    // Around the cells: where there are few, the rest of the row is empty.
+    Item {
+        width: cells.width
+        height: bar.channels[0] && bar.channels[0].meterDriver ? bar.height : 5 * Style.unit
+
+        FocusRing { target: bar }
+    }
 }

@@ -10,7 +10,7 @@ Item {
     property alias details: details.sourceComponent
     readonly property bool isWide: width >= 16 * Style.unit
     /// In a low window the fader needs the room.
-    readonly property bool isLow: height < 150 * Style.unit
+    readonly property bool isLow: height < 170 * Style.unit
 
     /// The whole channel is wanted, at the block that has this key; if it is empty, at the one that was open last.
     signal opened(string block)

@@ -37,5 +37,12 @@ GraphArea {
         text: graph.title
         font.pixelSize: Style.smallText
         color: Style.secondaryText
+
+        Rectangle {
+            anchors.fill: parent
+            anchors.margins: -2
+            z: -1
+            color: graph.color
+        }
     }
 }

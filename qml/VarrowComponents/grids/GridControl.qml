@@ -646,7 +646,7 @@ FocusScope {
         text: pointer.rowHeader && pointer.columnHeader
               ? [pointer.rowHeader.label + control.arrow + [pointer.columnHeader.label, pointer.columnHeader.name].filter(Boolean).join(": ")
                  + (pointer.rowHeader.available && pointer.columnHeader.available ? "" : qsTr(": Unavailable")),
-                 control.grid.remarkAt(pointer.row, pointer.column)].filter(Boolean).join(": ")
+                 control.grid.remarkAt(pointer.row, pointer.column)].filter(Boolean).join("  \u2013  ")
               : ""
         font.pixelSize: Style.bodyText
         color: Style.secondaryText
