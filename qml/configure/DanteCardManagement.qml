@@ -35,7 +35,7 @@ Form {
             }
         }
         Remark {
-            text: qsTr("Bridging joins the card's network with the unit's own inside the unit. Leave it off when a cable joins them already.")
+            text: qsTr("Leave it off when a cable joins the card's network with the unit's.")
         }
     }
 }

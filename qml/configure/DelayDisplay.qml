@@ -40,6 +40,6 @@ Box {
     }
     Remark {
         width: parent.width
-        text: qsTr("Distances follow the speed of sound at this temperature. The delays themselves stay as they are.")
+        text: qsTr("The temperature changes the distances shown, not the delays.")
     }
 }

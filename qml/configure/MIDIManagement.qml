@@ -152,7 +152,7 @@ ConfigureForm {
             width: parent.width
             title: qsTr("Restart")
 
-            Remark { text: qsTr("Changed security and uploaded credentials count only after the unit has started again.") }
+            Remark { text: qsTr("Changes count after a restart.") }
             RestartButton { enabled: page.mayConfigure && !systemManager.isRunningOffline }
         }
     }

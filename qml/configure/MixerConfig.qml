@@ -75,7 +75,7 @@ ConfigureForm {
             width: parent.width
             title: qsTr("Inputs")
             tools: Label {
-                text: qsTr("A click switches a pair between mono and stereo.")
+                text: qsTr("A click makes a stereo pair.")
                 color: Style.secondaryText
             }
 

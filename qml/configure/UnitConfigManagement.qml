@@ -35,19 +35,16 @@ ConfigureForm {
             return save(0)
         Shell.ask({
             title: qsTr("Write a backup"),
-            text: (available & customController ? qsTr("Custom controllers may hold the Admin passwords of other units. Leave them out of a file that others get.") + "\n" : "")
-                  + qsTr("A backup always holds presets and settings. Also include:"),
+            text: (available & customController ? qsTr("Custom controllers may hold Admin passwords of other units.") + "\n" : "")
+                  + qsTr("Besides presets and settings, include:"),
             accept: qsTr("Next..."), reject: qsTr("Cancel"), fields: parts, ofUnit: true,
             accepted: (...chosen) => save(bitsOf(parts, chosen))
         })
     }
     function askBeforeRestoring(source, accepted) {
-        const texts = [
-            qsTr("This replaces the presets and settings of %1, its schedule and its wall controllers included. Only a backup of it brings them back. Users, name and network settings stay.").arg(systemManager.connectedUnitCaption),
-            systemManager.availableWriteConfigOptions() & audio ? qsTr("Presets, events and keys know tracks by number: without the audio files of the backup, they may play the wrong ones.") : ""
-        ]
         Shell.ask({
-            title: qsTr("Restore %1?").arg(source), text: texts.filter(text => text !== "").join("\n"),
+            title: qsTr("Restore %1?").arg(source),
+            text: qsTr("This replaces all presets and settings of %1. Only a backup of it brings them back.").arg(systemManager.connectedUnitCaption),
             accept: qsTr("Restore"), reject: qsTr("Cancel"), destructive: true, ofUnit: true, accepted: accepted
         })
     }
@@ -65,9 +62,9 @@ ConfigureForm {
         const unit = systemManager.connectedUnitName
         const texts = [
             model ? qsTr("This is the backup of a %1: what %2 does not have is left out.").arg(models[model]).arg(unit) : "",
-            model ? qsTr("If you patch anything anew, see the help: the next recall brings the old patch back.") : "",
-            parts.length > 0 ? qsTr("Each part that you tick replaces all that the unit has of it. Only a backup that includes this part brings that back.") : "",
-            parts.length > 0 ? qsTr("Presets and settings are always restored. Also restore:") : ""
+            options & audio && systemManager.availableWriteConfigOptions() & audio
+            ? qsTr("Without the audio files, presets may play other tracks of the same number.") : "",
+            parts.length > 0 ? qsTr("Besides presets and settings, replace all:") : ""
         ]
         Shell.ask({
             title: parts.length > 0 ? qsTr("Choose what to restore") : qsTr("Restore the backup of another model?"), text: texts.filter(text => text !== "").join("\n"), fields: parts,
@@ -137,7 +134,7 @@ ConfigureForm {
             Task {
                 Layout.preferredHeight: 3
                 title: qsTr("Back up")
-                text: qsTr("Writes the presets and settings to one file, without users, unit name, network settings, external control security and email password.")
+                text: qsTr("Writes all presets and settings to one file.")
                 action: qsTr("Write...")
                 onStarted: page.write()
 
@@ -158,7 +155,7 @@ ConfigureForm {
             Task {
                 Layout.preferredHeight: 2
                 title: qsTr("Restore")
-                text: qsTr("Replaces the presets and settings of this unit with those of a backup, also of another model. Users, name and network settings stay.")
+                text: qsTr("Replaces all presets and settings. Users, name and network settings stay.")
                 action: qsTr("Choose a file...")
                 onStarted: Shell.chooseFile({ title: qsTr("Restore a backup"), filter: page.filter, accepted: page.restore })
             }
@@ -209,7 +206,7 @@ ConfigureForm {
             Task {
                 Layout.preferredHeight: 2
                 title: qsTr("Notifications")
-                text: qsTr("The unit can mail its event log when something happens, or by the schedule.")
+                text: qsTr("The unit can mail its event log.")
                 action: qsTr("Email...")
                 onStarted: email.edit()
             }

@@ -22,7 +22,7 @@ ConfigureForm {
         Banner {
             width: parent.width
             visible: systemManager.isRunningOffline
-            text: qsTr("An offline unit goes by this computer's clock, and never sets it.")
+            text: qsTr("An offline unit goes by this computer's clock.")
         }
         RowLayout {
             width: parent.width

@@ -54,7 +54,7 @@ Item {
         const activate = !user.isActive
         Shell.ask({
             title: (activate ? qsTr("Let %1 log in?") : qsTr("Keep %1 from logging in?")).arg(nameOf(user)),
-            text: activate ? "" : qsTr("Whoever is logged in under this name now is logged out at once."),
+            text: activate ? "" : qsTr("Whoever is logged in under this name is logged out."),
             accept: activate ? qsTr("Activate") : qsTr("Deactivate"), reject: qsTr("Cancel"),
             about: aboutUser, fields: [passwordField],
             accepted: password => check(users.setUserActive(row, password, activate))

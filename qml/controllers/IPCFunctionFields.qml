@@ -256,15 +256,15 @@ Loader {
             width: parent.width
             visible: text !== ""
             text: fields.uses("PagingZones")
-                  ? qsTr("Hold to talk, or tap to latch. Paging unmutes the input's sends into these zones, and mutes them again at its end: switch them on and set their levels under Routing. Presets that were stored earlier take that back, unless the input is cleared under Input Mixing in their recall scope. A muted zone stays silent.")
+                  ? qsTr("The key only unmutes the input's sends into these zones: switch them on and raise them under Routing.")
                 : fields.uses("Layer") && editor.isPress
-                  ? qsTr("Every layer has its own functions for all keys. Set up a key in layer %1, too, that leads back.").arg(editor.layerIndex + 1)
+                  ? qsTr("Layer %1 needs a key that leads back.").arg(editor.layerIndex + 1)
                 : fields.uses("AudioPlayer") && editor.isPress
-                  ? qsTr("While the track plays, the next press pauses it. A warning that must sound each time needs a preset with this track instead. The help says what its recall scope must hold.")
+                  ? qsTr("While the track plays, the next press pauses it.")
                 : fields.uses("LevelRangeMin") && editor.isRelease
-                  ? qsTr("The level runs to its limit, and stays there until the next press or sound, whatever a fader or a preset does. Where it must still be heard, raise Min level and clear Min = -Inf.")
+                  ? qsTr("The level runs to its limit, and stays there until the next press or sound.")
                 : fields.uses("ZoneFromChannel") || fields.uses("InputChannel") && fields.uses("ZoneChannel")
-                  ? qsTr("Switch this crosspoint on under Routing: nothing is heard otherwise, whatever the controller shows.")
+                  ? qsTr("Nothing is heard unless this crosspoint is on under Routing.")
                 : ""
             color: Style.secondaryText
             wrapMode: Text.Wrap

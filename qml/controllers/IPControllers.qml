@@ -15,16 +15,10 @@ Item {
     readonly property var models: [qsTr("Remo6"), qsTr("Remo8"), qsTr("Remo1"), qsTr("GPIO")]
     readonly property var ownControls: [
         { type: SystemManagerControllers.INTERNAL_GPIO_TYPE, name: qsTr("GPIO"), note: qsTr("Contacts and outputs"),
-          explanation: qsTr("Closing a contact presses its input, opening it releases it. An output follows a state of the unit.") },
-        { type: SystemManagerControllers.LEVEL_SENSING_TYPE, name: qsTr("Level sensing"), note: qsTr("Switched by sound"),
-          explanation: qsTr("A sensor switches on at one level, and off when the sound has fallen below another and the hold is over.") },
+          explanation: qsTr("Closing a contact presses its input, opening it releases it.") },
+        { type: SystemManagerControllers.LEVEL_SENSING_TYPE, name: qsTr("Level sensing"), note: qsTr("Switched by sound") },
         { type: SystemManagerControllers.FRONT_PANEL_TYPE, name: qsTr("Front panel"), note: qsTr("Keys and screen") }
     ].slice(0, systemManager.numberOfFrontPanelSwitchesAndLEDs() > 0 ? 3 : 2)
-    /// By controller type: what recall scopes call it.
-    readonly property var namesInScopes: [
-        qsTr("IP Controllers"), qsTr("IP Controllers"), qsTr("IP Controllers"), qsTr("GPIO Controllers"), qsTr("Unit GPIO"),
-        qsTr("Level Sensing Switches"), qsTr("Front Panel Controls")
-    ]
 
     property bool showsUnit: false
     readonly property string helpPlace: showsUnit ? "controllers.htm#own" : ""
@@ -192,11 +186,7 @@ Item {
                 manager: page.manager
                 title: page.shownOwnControls ? page.shownOwnControls.name
                                              : page.slot.unitName || qsTr("Slot %1").arg(manager.slot + 1)
-                explanation: [
-                    page.shownOwnControls && page.shownOwnControls.explanation || "",
-                    qsTr("Presets that were stored earlier take back what you set here, unless %1 is cleared in their recall scope.")
-                        .arg(page.namesInScopes[page.manager.controllerType])
-                ].join(" ").trim()
+                explanation: page.shownOwnControls && page.shownOwnControls.explanation || ""
                 canSimulate: manager.controllerType !== SystemManagerControllers.LEVEL_SENSING_TYPE
                 onSimulationWanted: page.openSimulation()
                 onSettingsWanted: settings.nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)

@@ -79,11 +79,6 @@ ChannelsForm {
                 emptyText: qsTr("No zone follows this group.")
                 onEdit: Shell.pick(page.channel.createZoneAssignGrid())
             }
-            Remark {
-                Layout.fillWidth: true
-                Layout.preferredWidth: 1
-                text: qsTr("Crosspoints may follow this group, too. Presets that were stored earlier take new members out again, unless Control Group Assigns is cleared under Input Mixing and Zone Mixing in their recall scope.")
-            }
             Button {
                 Layout.fillWidth: true
                 text: qsTr("(For Crosspoint assignment use Assign Tab)")

@@ -212,5 +212,4 @@ BlockForm {
         sign: "warning"
         colour: Style.warning
     }
-    PatchRemark { }
 }

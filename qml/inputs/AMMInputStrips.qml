@@ -48,20 +48,11 @@ ColumnLayout {
             }
             Accessible.name: qsTr("Inputs of the mic mixer")
         }
-        Column {
+        Remark {
             anchors.centerIn: parent
-            width: parent.width
             visible: strips.channels.length === 0
-            spacing: Style.smallSpacing
-
-            Remark {
-                text: qsTr("No inputs assigned")
-                horizontalAlignment: Text.AlignHCenter
-            }
-            Remark {
-                text: qsTr("Presets that were stored earlier take inputs out again, which leaves their microphones open, unless AMM is cleared under Other in their recall scope.")
-                horizontalAlignment: Text.AlignHCenter
-            }
+            text: qsTr("No inputs assigned")
+            horizontalAlignment: Text.AlignHCenter
         }
     }
 }

@@ -94,7 +94,6 @@ RowLayout {
                 Accessible.description: qsTr("Choose the source")
                 onClicked: Shell.pick(form.channel.createSourceSelectGrid())
             }
-            PatchRemark { }
         }
     }
     Section {
@@ -130,7 +129,7 @@ RowLayout {
                 text: qsTr("SRC Bypass")
                 driver: form.converter.srcBypassDriver
             }
-            Remark { text: qsTr("Bypass the sample rate converter only for a source that runs on the unit's clock.") }
+            Remark { text: qsTr("Only for a source that runs on the unit's clock.") }
         }
         Label {
             anchors.fill: parent

@@ -21,16 +21,8 @@ Item {
     }
     function deleteTrack(number, name) {
         askToDelete(qsTr("Delete track %1?").arg(number),
-                    qsTr("If \"%1\" is playing, it stops. Presets, events and keys that play it fall silent, or play a file uploaded later. Give them another track first.").arg(name),
+                    qsTr("Presets, events and keys that play \"%1\" then fall silent.").arg(name),
                     () => playback.trackNameBackend.labelForUniqueIndex(number), () => playback.deleteTrack(number))
-    }
-    function setSplitMono(wanted) {
-        if (playback.currentlyPlayingCount === 0)
-            playback.splitMono = wanted
-        else
-            Shell.ask({ title: qsTr("Stop all tracks?"), text: qsTr("Switching split mono ends what is playing."),
-                        accept: qsTr("Stop"), reject: qsTr("Cancel"), destructive: true,
-                        accepted: () => playback.splitMono = wanted })
     }
     function sizeOf(kBytes) {
         return kBytes >= 1024 * 1024 ? qsTr("%1 GB").arg((kBytes / 1024 / 1024).toFixed(1))
@@ -41,7 +33,7 @@ Item {
         target: page.playback
         function onNotEnoughSpace() {
             Shell.ask({ title: qsTr("Not enough space on the unit"), sign: "warning",
-                        text: qsTr("%1 are free for these files and those that are still uploading. Choose fewer files, or delete tracks first.")
+                        text: qsTr("%1 are free. Choose fewer files, or delete tracks first.")
                               .arg(page.sizeOf(page.playback.kBytesFree)) })
         }
     }
@@ -59,7 +51,7 @@ Item {
             Layout.fillWidth: true
             Layout.columnSpan: 2
             visible: systemManager.isRunningOffline
-            text: qsTr("An offline unit plays nothing. It keeps its tracks, for presets, events and backups.")
+            text: qsTr("An offline unit plays nothing.")
         }
         Panel {
             Layout.fillWidth: true
@@ -70,7 +62,7 @@ Item {
                     enabled: tracks.count > 0 && !page.playback.uploadingFiles
                     text: qsTr("Delete all...")
                     onClicked: page.askToDelete(qsTr("Delete all tracks?"),
-                                                qsTr("What is playing stops. Presets, events and keys that play a track fall silent, or play a file uploaded later. Give them another track first."),
+                                                qsTr("Presets, events and keys that play one then fall silent."),
                                                 () => page.playback.trackListStrings.join(),
                                                 () => page.playback.deleteAllTracks())
                 },
@@ -111,7 +103,7 @@ Item {
                     text: qsTr("Split mono")
                     checked: page.playback.splitMono
                     nextCheckState: () => checkState
-                    onClicked: page.setSplitMono(!checked)
+                    onClicked: page.playback.splitMono = !checked
                 }
 
                 Keys.forwardTo: pause.running ? [tracks] : []
@@ -137,7 +129,7 @@ Item {
                         }
                     }
                     Remark {
-                        text: qsTr("A track is heard in all zones of each input that has the playback as its source.")
+                        text: qsTr("Heard through the inputs that have the playback as their source.")
                     }
                 }
             }

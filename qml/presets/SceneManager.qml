@@ -63,7 +63,7 @@ FocusScope {
         const last = presets.sceneToUndo()
         Shell.ask({ title: last >= list.count ? qsTr("Undo the last recall?")
                            : qsTr("Undo the recall of %1?").arg(presets.sceneNameBackend.sceneLabelForIndex(last)),
-                    text: qsTr("The unit returns to how it was before that recall, or the one that led to it. All that anybody has changed since is lost, except what belongs to zones that the preset did not have, and what the recall scope left out at that time."),
+                    text: qsTr("All that anybody has changed since is lost."),
                     accept: qsTr("Undo Recall"), reject: qsTr("Cancel"), destructive: true,
                     about: presets.recalls, accepted: undoRecall })
     }
@@ -72,16 +72,14 @@ FocusScope {
         if (!preset.hasData)
             return presets.storeScene(scene)
         Shell.ask({ title: qsTr("Overwrite preset %1?").arg(label),
-                    text: (["", preset.name].includes(formerName) ? ""
-                           : qsTr("It was %1 until now, and keeps its new name if you cancel.").arg(formerName) + " ")
-                          + qsTr("The unit's present settings take the place of those that it holds. Its recall scope, track, messages and embedded recalls stay."),
+                    text: ["", preset.name].includes(formerName) ? "" : qsTr("It was %1 until now.").arg(formerName),
                     accept: qsTr("Overwrite"), reject: qsTr("Cancel"), destructive: true,
                     about: () => label + presets.recalls(), accepted: () => presets.storeScene(scene) })
     }
     function remove() {
         const scene = preset.sceneNumber
         Shell.ask({ title: qsTr("Delete preset %1?").arg(label),
-                    text: qsTr("Its settings, name, recall scope and all that it sends or starts go with it. Events, keys, sources and other presets that recall it then do nothing, or recall what is stored in its place later."),
+                    text: qsTr("Events, keys and presets that recall it then do nothing."),
                     accept: qsTr("Delete"), reject: qsTr("Cancel"), destructive: true, about: () => label,
                     accepted: () => presets.deleteScene(scene) })
     }

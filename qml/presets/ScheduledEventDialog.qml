@@ -117,7 +117,7 @@ PageDialog {
         Label {
             Layout.fillWidth: true
             visible: !dialog.isPreset && !dialog.isTrack
-            text: qsTr("The unit mails its event logs, once email is set up under Configure.")
+            text: qsTr("Needs the email settings under Configure.")
             color: Style.secondaryText
         }
     }
@@ -147,7 +147,7 @@ PageDialog {
         height: 4 * Style.unit
         text: !active.checked ? qsTr("Tick Active to have it run.")
             : dialog.missing || (dialog.isEmptyPreset ? qsTr("Nothing is stored in this preset yet.")
-                               : once.value ? qsTr("Happens only the next time, not in later weeks.") : "")
+                               : once.value ? qsTr("Only the next time.") : "")
         color: Style.warning
     }
 }

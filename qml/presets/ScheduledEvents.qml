@@ -31,7 +31,7 @@ Item {
         Banner {
             Layout.fillWidth: true
             visible: systemManager.isRunningOffline
-            text: qsTr("An offline unit recalls presets on time while it runs. It plays no tracks and sends no mail.")
+            text: qsTr("An offline unit plays no tracks and sends no mail.")
         }
         Panel {
             Layout.fillWidth: true

@@ -52,7 +52,7 @@ BlockForm {
                 onClicked: Shell.pick(form.channel.createInsertReturnGridSelection(form.insertIndex))
             }
             Remark {
-                text: !form.isReturned ? qsTr("Without a return the signal passes as it is.")
+                text: !form.isReturned ? ""
                     : !form.channel[form.prefix + "ReturnConnected"]
                       ? qsTr("The expander or card with this return is not connected: nothing comes back.")
                     : !form.isSent ? qsTr("Nothing is sent: the return takes the place of the channel's signal.") : ""
@@ -93,5 +93,4 @@ BlockForm {
             onClicked: Shell.pick(form.echoCanceller.createAssignAECSelectGrid(form.channel.channelNumber, isNearEnd))
         }
     }
-    PatchRemark { }
 }

@@ -68,11 +68,6 @@ Panel {
         anchors.fill: parent
         spacing: Style.unit
 
-        Remark {
-            Layout.fillWidth: true
-            visible: !panel.backend.isSelfKeyed
-            text: qsTr("Reset, copies and library entries leave this source as it is.")
-        }
         GraphArea {
             id: graph
 

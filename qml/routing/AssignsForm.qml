@@ -111,7 +111,7 @@ FocusScope {
         Remark {
             Layout.fillWidth: true
             visible: page.grid.mode === AssignsForm.ExpanderToZone
-            text: qsTr("A return is heard even while its microphone is muted or its fader is down. Mute it here, too.")
+            text: qsTr("A return is heard even while its microphone is muted.")
         }
     }
 }

@@ -116,10 +116,6 @@ FocusScope {
                     details.open()
             }
         }
-        PatchRemark {
-            Layout.fillWidth: true
-            Layout.preferredWidth: 1
-        }
     }
     IOPopup {
         id: details

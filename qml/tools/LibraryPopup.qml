@@ -80,7 +80,7 @@ PageDialog {
             Layout.preferredHeight: 72 * Style.unit
             entries: popup.visible ? popup.manager.libraryEntriesForSelectedType : []
             showsTypes: false
-            emptyText: qsTr("Nothing is stored yet. Store New keeps the present settings for any channel of any unit.")
+            emptyText: qsTr("Nothing is stored yet.")
             onActivated: popup.askToRecall()
         }
         Column {

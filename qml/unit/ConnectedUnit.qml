@@ -12,8 +12,7 @@ ConfigureForm {
     function rename() {
         Shell.ask({
             title: qsTr("Rename %1").arg(systemManager.connectedUnitName),
-            text: systemManager.isRunningOffline ? qsTr("An offline unit forgets the name when you disconnect, and backups hold none.")
-                                                 : qsTr("Other units' presets that recall presets here by the old name must be given the new one."),
+            text: systemManager.isRunningOffline ? qsTr("An offline unit forgets the name when you disconnect.") : "",
             accept: qsTr("Rename"), reject: qsTr("Cancel"), about: () => systemManager.connectedUnitName,
             fields: [{
                 label: qsTr("Name"), text: systemManager.connectedUnitName, limits: Texts.unitName,

@@ -57,7 +57,7 @@ Item {
                     text: qsTr("Clear logs")
                     onClicked: Shell.ask({
                         title: qsTr("Clear logs?"),
-                        text: qsTr("This hides what has happened so far from everybody who connects to the unit."),
+                        text: qsTr("They are hidden from everybody."),
                         accept: qsTr("Clear"), reject: qsTr("Cancel"), destructive: true,
                         accepted: systemManager.suppressOldEvents
                     })

@@ -46,9 +46,7 @@ Panel {
     /// The unit takes them only with its next start: whoever is wrong can still put them back.
     function consequences() {
         const [usesDHCP, address, mask, gateway] = settings
-        const isMoving = usesDHCP !== unitSettings[0] || address !== unitSettings[1]
         const restart = qsTr("%1 uses them from its next restart. The connection may be lost then.").arg(systemManager.connectedUnitName)
-                        + (isMoving ? "\n" + qsTr("Other units' presets that recall presets here by the old address must be given the new one.") : "")
         if (usesDHCP)
             return restart + "\n"
                    + qsTr("Where no router gives %1 an address, nobody will reach it.").arg(systemManager.connectedUnitName)
@@ -61,7 +59,7 @@ Panel {
         Shell.ask({
             title: qsTr("Change the network settings?"),
             text: systemManager.isRunningOffline
-                  ? qsTr("An offline unit forgets these when you disconnect, and backups hold none. Set them on the unit in the rack.")
+                  ? qsTr("An offline unit forgets these. Set them on the unit in the rack.")
                   : consequences(),
             accept: qsTr("Change"), reject: qsTr("Cancel"), destructive: true,
             accepted: () => {

@@ -324,7 +324,7 @@ FocusScope {
                     Label {
                         width: parent.width
                         bottomPadding: Style.smallSpacing
-                        text: qsTr("A whole unit inside this program: set it up here, load it into the rack later.")
+                        text: qsTr("A whole unit inside this program, to prepare a site.")
                         color: Style.secondaryText
                         wrapMode: Text.Wrap
                     }

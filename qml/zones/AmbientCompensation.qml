@@ -111,11 +111,11 @@ BlockForm {
         }
     }
     Remark {
-        text: qsTr("The room is measured in the gaps of the programme, and the zone's fader follows it: a quiet room lowers alarms, too.")
+        text: qsTr("A quiet room lowers alarms, too: they must be heard at Min Gain.")
     }
     Remark {
         visible: form.backend.bypassDriver.value
-        text: qsTr("Switching this in raises a lower fader to Min Gain at once: a zone that is off is heard.")
+        text: qsTr("Switching this in raises the fader to Min Gain at once.")
         color: Style.warning
     }
 }

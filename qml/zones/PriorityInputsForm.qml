@@ -49,8 +49,7 @@ BlockForm {
             }
         }
     }
-    Remark { text: qsTr("While a priority input carries signal, all else that this zone plays is lowered. The input itself is heard only if it is in the Mix.") }
-    Remark { text: qsTr("Presets that were stored earlier take back what you choose here, unless Priority Inputs is cleared under Zone Mixing in their recall scope.") }
+    Remark { text: qsTr("A priority input lowers all else in this zone. It is heard only if it is in the Mix, too.") }
 
     PageDialog {
         id: settings

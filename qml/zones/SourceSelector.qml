@@ -156,8 +156,8 @@ ColumnLayout {
             }
             Remark {
                 Layout.fillWidth: true
-                text: form.count < form.selector.mostSources ? qsTr("No preset brings this list back.")
-                                                             : qsTr("A selector has at most %1 sources.").arg(form.count)
+                visible: form.count >= form.selector.mostSources
+                text: qsTr("A selector has at most %1 sources.").arg(form.count)
             }
             RowLayout {
                 spacing: Style.smallSpacing

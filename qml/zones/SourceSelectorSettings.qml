@@ -19,31 +19,14 @@ Box {
 
     signal moved(int to)
 
-    function isPreset(source) {
-        return !source.isInputChannel && !source.isGroupChannel
-    }
-    /// What the zone then does, if anything. It does not go without a source, but takes the first of those that stay.
-    function whenRemoved() {
-        const next = selector.sourcesList.get(place === 0 ? 1 : 0)
-        if (place !== selector.currentSource || !next)
-            return source.isInputChannel && total !== null && total.networkValue > 0 && !mute.driver.value
-                   ? qsTr("It is still heard. Unless it fades out, turn it down in the block Mix.") : ""
-        // That recalls no preset, and what a preset has left plays on.
-        if (isPreset(source) && isPreset(next))
-            return ""
-        return isPreset(next) ? qsTr("The zone falls silent at once.")
-                              : qsTr("The zone switches to \"%1\" at once.").arg(next.name)
-    }
     function remove() {
-        const text = whenRemoved(), at = place
-        const accepted = () => {
-            selector.removeSource(at)
-            moved(Math.min(at, selector.sourcesList.count - 1))
-        }
-        if (text === "")
-            return accepted()
-        Shell.ask({ title: qsTr("Remove the active source?"), text, accept: qsTr("Remove"), reject: qsTr("Cancel"),
-                    destructive: true, about: () => source, accepted })
+        // The next one takes the place of the active one. Any other that is up plays on, and no list can end it.
+        const isReplaced = place === selector.currentSource && selector.sourcesList.count > 1
+        const isHeard = source.isInputChannel && total !== null && total.networkValue > 0 && !mute.driver.value
+        selector.removeSource(place)
+        moved(Math.min(place, selector.sourcesList.count - 1))
+        if (isHeard && !isReplaced)
+            Shell.tell(qsTr("It is still heard: turn it down in the block Mix."), "warning")
     }
 
     title: qsTr("Selected Source: ") + (source ? place + 1 : qsTr("None"))
@@ -82,14 +65,14 @@ Box {
     }
     Remark {
         visible: settings.hasChannel && settings.source.isGroupChannel
-        text: qsTr("Activating a source moves the group's own fader: its members change in every zone that they play in.")
+        text: qsTr("Activating it moves the group's fader, for all zones.")
         color: Style.warning
     }
     Remark {
-        visible: settings.hasChannel && settings.isPreset(settings.source)
+        visible: settings.hasChannel && !settings.source.isInputChannel && !settings.source.isGroupChannel
         text: visible && !systemManager.sceneManager.sceneBackends.get(settings.source.channel).hasData
               ? qsTr("Nothing is stored in this preset yet.")
-              : qsTr("Activating it recalls the preset: other zones change, too, unless its recall scope leaves them out.")
+              : qsTr("Activating it recalls the preset, for other zones, too.")
         color: Style.warning
     }
     Row {

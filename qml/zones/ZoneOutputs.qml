@@ -84,5 +84,4 @@ BlockForm {
             }
         }
     }
-    PatchRemark { }
 }

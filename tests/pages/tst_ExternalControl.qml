@@ -19,7 +19,7 @@ PageTest {
         go("configure", "external")
         until(() => backend && backend.securityLevel === 2)
     }
-    function test_restarting_tells_what_the_startup_preset_takes_back() {
+    function test_restarting_tells_which_preset_follows() {
         const presets = systemManager.sceneManager
         presets.sceneBackends.get(0).store()
         until(() => presets.sceneBackends.get(0).hasData)
@@ -28,7 +28,7 @@ PageTest {
         until(() => presets.sceneNameBackend.sceneLabelForIndex(0) === "1: Day")
         click("Restart Unit")
         sees("Its zones are silent until it has started again.\n"
-             + "Then it recalls preset 1: Day, which takes back what was changed since that was stored.")
+             + "Then it recalls preset 1: Day.")
         click("Cancel")
     }
     function test_uploading() {

@@ -79,8 +79,6 @@ PageTest {
         click("Mute")
         until(() => !zone.activeCrosspoints[0].muteSwitchDriver.value)
         click("Remove")
-        sees("Remove the active source?")
-        click("Remove")
         sees("Selected Source: 2")
         compare(wanted("Name", item => item.selectAll !== undefined).text, "Input 2")
         // Somebody else removes it: "Remove" is not for the next one.
@@ -152,14 +150,7 @@ PageTest {
         click("3: Input 1")
         until(() => wanted("Activate 3: Input 1").highlighted)
         click("Remove")
-        sees("It is still heard. Unless it fades out, turn it down in the block Mix.")
-        click("Cancel")
-        // A group that is up is none of the mix, and often serves other zones.
-        neighbour.driver("Mixer", 0x7280 + 4).networkValue = 32768
-        until(() => wanted("Activate 4: Group 5").highlighted)
-        click("4: Group 5")
-        click("Remove")
-        until(() => find("4: Group 5") === null)
+        sees("It is still heard: turn it down in the block Mix.")
         click("Wide")
     }
     function test_4_theStripsSourcesStayUnderThePointer() {

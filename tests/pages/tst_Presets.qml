@@ -45,7 +45,7 @@ PageTest {
         click("Cancel")
         type("Name", "My show")
         click("Store Preset")
-        sees("It was Evening until now, and keeps its new name if you cancel. The unit's present settings take the place of those that it holds. Its recall scope, track, messages and embedded recalls stay.")
+        sees("It was Evening until now.")
         click("Cancel")
         type("Name", "Evening")
         keyClick(Qt.Key_Return)
@@ -298,7 +298,7 @@ PageTest {
         until(() => !preset(13).hasAllFiltersSet && !preset(31).hasAllFiltersSet)
         // The one that holds something has a scope to lose now.
         copy("13: Party", "31: Preset 31")
-        sees("Replace the recall scope of preset 31: Preset 31?\n\nA preset that was for one room may then change others, too.")
+        sees("Replace the recall scope of preset 31: Preset 31?")
         click("OK")
         // Others pair inputs meanwhile: its boxes stay as they are.
         const scope = () => systemManager.sceneManager.combinedSafesFiltersBackend, before = scope()
@@ -400,9 +400,6 @@ PageTest {
         until(() => preset(1).hasData)
         click("Unit startup preset")
         click(systemManager.sceneManager.sceneNameBackend.sceneLabelForIndex(0))
-        sees("The unit then recalls %1 at each start, also after a power cut. That takes back what was changed since it was stored."
-             .arg(systemManager.sceneManager.sceneNameBackend.sceneLabelForIndex(0)))
-        click("OK")
         until(() => systemManager.sceneManager.powerUpSceneNumber === 0)
         systemManager.disconnectFromUnit()
         until(() => !systemManager.connectedToUnit)

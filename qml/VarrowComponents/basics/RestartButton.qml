@@ -10,7 +10,7 @@ Button {
         const presets = systemManager.sceneManager, number = presets.powerUpSceneNumber
         const preset = presets.sceneBackends.get(number)
         return !preset || !preset.hasData ? ""
-             : "\n" + qsTr("Then it recalls preset %1, which takes back what was changed since that was stored.")
+             : "\n" + qsTr("Then it recalls preset %1.")
                          .arg(presets.sceneNameBackend.sceneLabelForIndex(number))
     }
 

@@ -229,37 +229,27 @@ QString cMixerConfigDraft::losses() const
                                                          : tr("%1 to %2").arg(Kept + 1).arg(Present.mCount);
     const QString InputPairs = NewPairs(mContext.mUnit.mNumberOfInputs, mInputPairs, InputPairsOfUnit());
     const std::pair<QString, QString> Losses[] = {
-        {tr("Inputs %1: the right channel takes the settings of the left one. Each keeps its source, preamp, 48V, "
-            "Trim and Invert."),
+        {tr("Inputs %1: the right channel takes the settings of the left one. Both leave the mic mixers and "
+            "stay open."),
          InputPairs},
-        {tr("Inputs %1: the right channel leaves all source selectors, and its keys and rotaries do nothing. Both "
-            "leave the mic mixers and stay open."),
-         InputPairs},
-        {tr("Inputs that get 6 dB louder in mono zones without their pair: %1. Turn them down there first."),
-         Louder.join(", ")},
+        {tr("Inputs that get 6 dB louder in mono zones: %1."), Louder.join(", ")},
         {Rebuilds
-             ? tr("Zones %1: the right channel takes the settings of the left one. Its keys and rotaries do nothing.")
-             : tr("Zones %1: the right channel takes the mix, the list of sources, the level, the control groups "
-                  "and the priority inputs of the left one. The processing of both goes back to its defaults, "
-                  "limiters included. Only a crossover and the ambient noise compensator stay: both have those of "
-                  "the left one. Keys and rotaries of the right channel do nothing."),
+             ? tr("Zones %1: the right channel takes the settings of the left one.")
+             : tr("Zones %1: the right channel takes the mix of the left one. The processing of both goes back to its "
+                  "defaults, limiters included."),
          NewPairs(Kept, mZones.mPairs, Present.mPairs)},
         {tr("Zones that are removed with their processing: %1."), Removed},
-        {tr("New zones with outputs of earlier ones: %1. Those whose levels are still up play again, without the "
-            "earlier equalisers and limiters. Turn their amplifiers down first."),
+        {tr("New zones with outputs of earlier ones: %1. They may play at once, without limiters. Turn their "
+            "amplifiers down first."),
          Returning.join(", ")},
-        {tr("New zones with inserts of earlier ones: %1. All that they play is what returns there, until you unassign "
-            "the insert."),
-         InsertsBack.join(", ")},
+        {tr("New zones with inserts of earlier ones: %1."), InsertsBack.join(", ")},
         {tr("Zones that lose the filters, equalisers, delays and limiters of their crossover: %1."),
          WaysLost.join(", ")},
-        {tr("Zones whose outputs stay patched but get other frequencies: %1. Turn their amplifiers down first."),
+        {tr("Zones whose outputs get other frequencies: %1. Turn their amplifiers down first."),
          WaysShifted.join(", ")},
-        {tr("Zones with outputs of an earlier crossover: %1. These outputs play again, perhaps with other "
-            "frequencies. Turn their amplifiers down first."),
+        {tr("Zones with outputs of an earlier crossover, which play again: %1. Turn their amplifiers down first."),
          WaysBack.join(", ")},
-        {tr("Zones whose ways have outputs: %1. These outputs fall silent until the zone is split again."),
-         WaysSilent.join(", ")},
+        {tr("Zones whose crossover outputs fall silent: %1."), WaysSilent.join(", ")},
     };
     QStringList Sentences;
     for (const auto &[Sentence, Numbers] : Losses) {

@@ -87,8 +87,7 @@ QObject *cSourceSelectorSourceBackend::createSourceSelectGrid()
     auto *Picker = NewPicker(
         {.mGridType = Type,
          .mTitle = (Group ? tr("Select Control Group for Source ") : tr("Select Channel for Source ")) + name(),
-         .mResultObject = this,
-         .mMayNeedConfirm = true});
+         .mResultObject = this});
     const sChannelPage Page =
         Group ? sChannelPage{.mTitle = tr("Control Groups"), .mOnlyNumbers = true, .mItemWidth = 74, .mItemHeight = 25}
               : sChannelPage{.mTitle = tr("Inputs")};
@@ -98,22 +97,6 @@ QObject *cSourceSelectorSourceBackend::createSourceSelectGrid()
                        Item.mSelectable = !mSelector.IsPresent(Type, Channel.Number());
                    });
     return Picker;
-}
-
-QString cSourceSelectorSourceBackend::shouldConfirmGridItemChosen(int GridType, int Channel, int) const
-{
-    if (mSelector.currentSource() != mIndex || Channel == channel())
-        return {};
-    cParamHub &Mixer = mContext.mMixer;
-    const int Zone = mSelector.mZone;
-    if (GridType == GROUP_SOURCE && Mixer.Driver(nMixer::GROUP_LEVEL[Channel])->networkValue() != 0)
-        return tr("%1 is up already. As the active source it loses its level, in all zones.")
-            .arg(mContext.mChannels.mGroups[Channel].NumberedName());
-    if (GridType == INPUT_SOURCE && Mixer.Driver(nMixer::SENDS.mOn[Channel][Zone])->value() &&
-        Mixer.Driver(nMixer::SENDS.mLevel[Channel][Zone])->networkValue() != 0)
-        return tr("%1 is in this zone's mix already. As the active source it loses its level there.")
-            .arg(mContext.mChannels.mInputs[Channel].NumberedName());
-    return {};
 }
 
 bool cSourceSelectorSourceBackend::gridItemChosen(int GridType, int Channel, int)

@@ -55,7 +55,6 @@ public:
     /// For another channel of its kind. The grid type is that kind.
     Q_INVOKABLE QObject *createSourceSelectGrid();
     /// The active source moves the fader of a channel that may be in use for something else.
-    Q_INVOKABLE QString shouldConfirmGridItemChosen(int GridType, int Channel, int Param2) const;
     Q_INVOKABLE bool gridItemChosen(int GridType, int Channel, int Param2);
 
     /// Its slot.

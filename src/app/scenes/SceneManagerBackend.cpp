@@ -231,17 +231,7 @@ QObject *cSceneManagerBackend::createUnitStartupSceneGridSelection()
                                                   .mGridType = eStartupScene,
                                                   .mCurrentScene = powerUpSceneNumber(),
                                                   .mNoneChoice = true,
-                                                  .mNoneChoiceActive = mPowerUpScene == NO_SCENE,
-                                                  .mMayNeedConfirm = true});
-}
-
-QString cSceneManagerBackend::shouldConfirmGridItemChosen(int, int Scene, int) const
-{
-    if (Scene < 0 || Scene == powerUpSceneNumber())
-        return {};
-    return tr("The unit then recalls %1 at each start, also after a power cut. That takes back what was changed since "
-              "it was stored.")
-        .arg(mContext.mPresets.sceneLabelForIndex(Scene));
+                                                  .mNoneChoiceActive = mPowerUpScene == NO_SCENE});
 }
 
 QObject *cSceneManagerBackend::createTrackGridSelection()
@@ -295,10 +285,7 @@ QString cSceneManagerBackend::shouldConfirmGridItemsChosen(int, const QList<int>
         if (Scene != mScopeOf && Header.mHasData && !Header.mAreAllFiltersSet)
             Limited.append(mContext.mPresets.sceneLabelForIndex(Scene));
     }
-    return Limited.isEmpty() ? ""
-                             : tr("Replace the recall scope of preset %1?\n\n"
-                                  "A preset that was for one room may then change others, too.")
-                                   .arg(Limited.join(", "));
+    return Limited.isEmpty() ? "" : tr("Replace the recall scope of preset %1?").arg(Limited.join(", "));
 }
 
 void cSceneManagerBackend::gridItemChosen(int GridType, int Param1, int)

@@ -46,7 +46,7 @@ public:
     Q_INVOKABLE void deleteScene(int Number);
     bool canUndoRecall() const { return mCanUndo; }
     /// An undo costs all that was changed since the recall. Soon after it that is next to nothing.
-    Q_INVOKABLE bool isRecallFresh() const { return mSinceRecall.isValid() && !mSinceRecall.hasExpired(10'000); }
+    Q_INVOKABLE bool isRecallFresh() const { return mSinceRecall.isValid() && !mSinceRecall.hasExpired(60'000); }
     /// What an undo takes back: also a recall of this program that is still on its way. The last scene may be an
     /// earlier one: embedded recalls count as such only when they are tracked.
     Q_INVOKABLE int sceneToUndo() const
@@ -66,7 +66,6 @@ public:
 
     Q_INVOKABLE QObject *createUnitStartupSceneGridSelection();
     /// Only for the startup preset: whoever chooses one and goes on setting up would lose that with the next start.
-    Q_INVOKABLE QString shouldConfirmGridItemChosen(int GridType, int Scene, int Param2) const;
     Q_INVOKABLE QObject *createTrackGridSelection();
     Q_INVOKABLE QObject *createFilterCopyFromGridSelection();
     Q_INVOKABLE QObject *createFilterCopyToGridSelection();

@@ -111,15 +111,13 @@ TEST_F(cMixerConfigDraftTest, SaysWhatApplyingCosts)
     mDraft->toggleZonePair(0);
     mDraft->setWays(2, 3);
     EXPECT_EQ(mDraft->losses().toStdString(),
-              "Inputs 3/4: the right channel takes the settings of the left one. Each keeps its source, preamp, 48V, "
-              "Trim and Invert.\n"
-              "Inputs 3/4: the right channel leaves all source selectors, and its keys and rotaries do nothing. Both "
-              "leave the mic mixers and stay open.\n"
-              "Zones 1/2: the right channel takes the settings of the left one. Its keys and rotaries do nothing.\n"
+              "Inputs 3/4: the right channel takes the settings of the left one. Both leave the mic mixers and "
+              "stay open.\n"
+              "Zones 1/2: the right channel takes the settings of the left one.\n"
               "Zones that are removed with their processing: 7 to 8.\n"
               "Zones that lose the filters, equalisers, delays and limiters of their crossover: 2, 3.\n"
-              "Zones whose outputs stay patched but get other frequencies: 3. Turn their amplifiers down first.\n"
-              "Zones whose ways have outputs: 2. These outputs fall silent until the zone is split again.");
+              "Zones whose outputs get other frequencies: 3. Turn their amplifiers down first.\n"
+              "Zones whose crossover outputs fall silent: 2.");
 
     // One way more costs as much as one less; a first crossover costs nothing, unless an earlier one has left outputs.
     mDraft->revert();
@@ -127,7 +125,7 @@ TEST_F(cMixerConfigDraftTest, SaysWhatApplyingCosts)
     mDraft->setWays(3, 2);
     mDraft->setWays(4, 2);
     EXPECT_TRUE(mDraft->losses().contains("of their crossover: 2.\n"));
-    EXPECT_TRUE(mDraft->losses().contains("outputs of an earlier crossover: 5."));
+    EXPECT_TRUE(mDraft->losses().contains("outputs of an earlier crossover, which play again: 5."));
 
     mDraft->revert();
     mDraft->toggleZonePair(0);
@@ -135,22 +133,21 @@ TEST_F(cMixerConfigDraftTest, SaysWhatApplyingCosts)
     EXPECT_FALSE(mDraft->isChanged());
     mDraft->toggleZonePair(3);
     EXPECT_EQ(mDraft->losses().toStdString(),
-              "Zones 7/8: the right channel takes the mix, the list of sources, the level, the control groups and the "
-              "priority inputs of the left one. The processing of both goes back to its defaults, limiters included. "
-              "Only a crossover and the ambient noise compensator stay: both have those of the left one. Keys "
-              "and rotaries of the right channel do nothing.");
+              "Zones 7/8: the right channel takes the mix of the left one. The processing of both goes back to its "
+              "defaults, limiters included.");
 
     // A removed zone leaves its outputs behind, too.
     Context().mConfiguration.SetZonesConfig(4, {}, {});
     Run();
     mDraft->SetNumberOfZones(5);
     mDraft->setWays(4, 2);
-    EXPECT_TRUE(mDraft->losses().contains("outputs of an earlier crossover: 5."));
+    EXPECT_TRUE(mDraft->losses().contains("outputs of an earlier crossover, which play again: 5."));
     mDraft->setWays(4, 0);
     Context().mChannelMapper.SetSourceForPatch(cChannelMapperBase::eLocalOutput, 0, sZoneOutput{4}.Source());
-    EXPECT_EQ(mDraft->losses().toStdString(),
-              "New zones with outputs of earlier ones: 5. Those whose levels are still up play again, without the "
-              "earlier equalisers and limiters. Turn their amplifiers down first.");
+    EXPECT_EQ(
+        mDraft->losses().toStdString(),
+        "New zones with outputs of earlier ones: 5. They may play at once, without limiters. Turn their amplifiers "
+        "down first.");
 
     Context().mChannelMapper.SetSourceForPatch(cChannelMapperBase::eZoneInsertReturn, 4,
                                                {eAudioSourceType::eLocalInput, 0});
@@ -162,7 +159,7 @@ TEST_F(cMixerConfigDraftTest, SaysWhatApplyingCosts)
     Context().mChannelMapper.SetSourceForPatch(cChannelMapperBase::eLocalOutput, 0, sZoneOutput{7, 1}.Source());
     mDraft->revert();
     mDraft->setWays(6, 2);
-    EXPECT_TRUE(mDraft->losses().contains("outputs of an earlier crossover: 7/8."));
+    EXPECT_TRUE(mDraft->losses().contains("outputs of an earlier crossover, which play again: 7/8."));
 }
 
 TEST_F(cMixerConfigDraftTest, WarnsBeforeAPairThatEndsGetsLouderInMonoZones)
@@ -176,8 +173,7 @@ TEST_F(cMixerConfigDraftTest, WarnsBeforeAPairThatEndsGetsLouderInMonoZones)
     Run();
     for (const int Pair : {0, 1, 2})
         mDraft->toggleInputPair(Pair);
-    EXPECT_EQ(mDraft->losses().toStdString(),
-              "Inputs that get 6 dB louder in mono zones without their pair: 3/4. Turn them down there first.");
+    EXPECT_EQ(mDraft->losses().toStdString(), "Inputs that get 6 dB louder in mono zones: 3/4.");
 }
 
 } // namespace

@@ -368,33 +368,6 @@ TEST_F(cSourceSelectorTest, WhatIsAskedForWhileTheUnitIsSilentMeetsTheListAsOthe
     EXPECT_EQ(Source(3).channel(), 7);
 }
 
-TEST_F(cSourceSelectorTest, TheActiveSourceAsksBeforeItTakesTheLevelOfAChannelInUse)
-{
-    Selector().setCurrentSource(1);
-    for (int Input = 0; Input < 5; ++Input)
-        Context().mMixer.Driver(nMixer::SENDS.mOn[Input][2])->setValue(Input != 4);
-    for (const int Input : {3, 4})
-        Context().mMixer.Driver(nMixer::SENDS.mLevel[Input][2])->setNetworkValue(0x7400);
-    Run();
-    sPicker Active(Source(1).createSourceSelectGrid());
-    EXPECT_TRUE(Active["mayNeedConfirm"].toBool());
-    EXPECT_TRUE(Active.Doubt(3, 0).startsWith("4: Input 4 is in this zone's mix already."));
-    EXPECT_EQ(Active.Doubt(0, 0), "") << "the one that it has";
-    EXPECT_EQ(Active.Doubt(2, 0), "") << "off";
-    EXPECT_EQ(Active.Doubt(4, 0), "") << "not routed";
-    EXPECT_EQ(sPicker(Source(2).createSourceSelectGrid()).Doubt(3, 0), "") << "not active";
-
-    // A group's fader is that of all zones.
-    Add(0, {1, 0});
-    Selector().setCurrentSource(3);
-    Context().mMixer.Driver(nMixer::GROUP_LEVEL[5])->setNetworkValue(0x7400);
-    Context().mMixer.Driver(nMixer::GROUP_LEVEL[6])->setNetworkValue(0);
-    Run();
-    sPicker Group(Source(3).createSourceSelectGrid());
-    EXPECT_NE(Group.Doubt(5, 0), "");
-    EXPECT_EQ(Group.Doubt(6, 0), "");
-}
-
 TEST_F(cSourceSelectorTest, TakesTwentySourcesAndEachChannelOnce)
 {
     EXPECT_FALSE(sPicker(Selector().createAddSourcesGridSelection()).Item(0, 1).mSelectable);
