@@ -183,18 +183,17 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
         mUploads.erase(Request.mConnectionId);
         break;
     case M_SCENE_UNDO_RECALL:
-        SettleUndo();
         // Only once: a second one would take back what has been changed by hand since.
-        if (mUndo.mStates.GetLength() > 0) {
-            HISTORY_TRACE("Preset Recall undone: %d", mUndo.mScene + 1);
+        if (mUndo.Exists()) {
+            HISTORY_TRACE("Preset Recall undone: %d", mUndo.Get().mScene + 1);
             TellCause(nEmbeddedRecall::M_UNDONE);
-            ShowScene(mUndo.mPreviousScene);
+            ShowScene(mUndo.Get().mPreviousScene);
             UndoRecall();
-            mUndo = {};
+            mUndo.Forget();
         }
         break;
     case M_SCENE_FORGET_PREVIOUS:
-        mUndo.mPreviousScene = mEarlierUndo.mPreviousScene = NO_SCENE;
+        mUndo.ForgetPreviousScene();
         break;
     case M_SCENE_LOOPBACK_TEST:
         if (OpenScene(0))
@@ -204,7 +203,7 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
         if (mChange) {
             ShowScene(NO_SCENE);
             // It knows nothing of the zones that come.
-            mUndo = {};
+            mUndo.Forget();
             // What no scene holds, such as the schedule, goes on by itself.
             NewScene(CURRENT_SETTINGS_SCENE);
             AskAll();
@@ -300,9 +299,7 @@ void cUnitSceneManager::StoreScene(UWORD SceneNumber, const cZuNetMessage &)
     mScene.mData.RemoveObjects([](const sSceneObject &Object) {
         return std::ranges::find(ADDED_BY_HAND, Object.mName) == std::end(ADDED_BY_HAND);
     });
-    // Who recalls one again now and undoes that wants what he has just stored, not what was there before the first
-    // time.
-    mSinceRecall.invalidate();
+    mUndo.PresetIsStored();
     AskAll();
     WhenHandled([this](bool Complete) { Answer(Complete && SaveStates()); });
 }
@@ -452,7 +449,7 @@ void cUnitSceneManager::TakeUpload(const cZuNetMessage &Part)
         SendValues(LOCAL_CONNECTION, gRegistryRouter->GetObjectHandle(EMBEDDED_RECALL), nEmbeddedRecall::M_UNDONE);
         ShowScene(NO_SCENE);
         // No undo brings the last site back.
-        mUndo = {};
+        mUndo.Forget();
         // The unit has the zones of the backup, as far as it can.
         mSetRecallFilters({}, WaysOf({}));
         Recall(Scene.mData, M_ALL_SET_CURRENT_STORE);
@@ -503,20 +500,10 @@ void cUnitSceneManager::KeepUndoAndRecall(UWORD SceneNumber, UWORD PreviousScene
     // What others set from now on comes after the recall: that would overwrite it, and no undo bring it back.
     WhenHandled([=, this, Wait = LetEverybodyWait()](bool) {
         const std::size_t Zones = WaysOf(mRecalled.mData).size();
-        const bool IsRepeated =
-            SceneNumber == mUndo.mScene && mSinceRecall.isValid() && !mSinceRecall.hasExpired(60'000);
-        mSinceRecall.start();
-        if (Follows) {
-            for (sUndo *Undo : {&mUndo, &mEarlierUndo}) {
-                std::ranges::transform(Undo->mFilters.Entries(), mRecalled.mRecallFilters.Entries(),
-                                       Undo->mFilters.Entries().begin(), std::logical_or());
-                Undo->mZones = std::max(Undo->mZones, Zones);
-            }
-        } else {
-            SettleUndo();
-            mEarlierUndo = IsRepeated ? mUndo : sUndo();
-            mUndo = {mScene.mData, mRecalled.mRecallFilters, Zones, SceneNumber, PreviousScene};
-        }
+        if (Follows)
+            mUndo.MoreFollows(mRecalled.mRecallFilters, Zones);
+        else
+            mUndo.RecallBegins({mScene.mData, mRecalled.mRecallFilters, Zones, SceneNumber, PreviousScene});
         mScene = mRecalled;
         RecallScene(SceneNumber);
     });
@@ -530,7 +517,7 @@ void cUnitSceneManager::RecallEmbedded(UWORD SceneNumber, const cZuNetMessage &R
     if (Request.mLength >= FieldsSize(Cause) + sizeof Cause.mFrom)
         Cause.mFrom = Request.GetDataBufferUWORD(FieldsSize(Cause));
     // All that follows from one recall is undone together.
-    const bool IsUndoKept = mUndo.mStates.GetLength() > 0 && mCauses.front().mChain == Cause.mChain;
+    const bool IsUndoKept = mUndo.Exists() && mCauses.front().mChain == Cause.mChain;
     if (!MayRecall(Cause))
         return;
     if (!OpenForRecall(SceneNumber)) {
@@ -598,10 +585,8 @@ bool cUnitSceneManager::OpenForRecall(UWORD SceneNumber)
         EndRecall(SceneNumber);
         return false;
     }
-    if (SceneNumber == UNDO_SCENE) {
-        SettleUndo();
-        mScene.mData = mUndo.mStates;
-    }
+    if (SceneNumber == UNDO_SCENE)
+        mScene.mData = mUndo.Get().mStates;
     // Zones that have come since it was stored are left alone, by an undo, too.
     for (int Zone = int(WaysOf(mScene.mData).size()); Zone < mConfiguration.GetNumberOfZones(); ++Zone)
         mScene.mRecallFilters.SetZone(Zone, false);
@@ -612,23 +597,18 @@ bool cUnitSceneManager::OpenForRecall(UWORD SceneNumber)
     return true;
 }
 
-void cUnitSceneManager::SettleUndo()
-{
-    if (mUndo.mHasChangedNothing)
-        mUndo = mEarlierUndo;
-}
-
 void cUnitSceneManager::UndoRecall()
 {
     // What the recall has left out stays as others have set it since: it may be on the air.
-    std::vector<int> Ways = WaysOf(mUndo.mStates);
-    Ways.resize(std::min(Ways.size(), mUndo.mZones));
-    mSetRecallFilters(mUndo.mFilters, Ways);
-    Recall(mUndo.mStates, M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED);
+    const cRecallUndo::sUndo &Undo = mUndo.Get();
+    std::vector<int> Ways = WaysOf(Undo.mStates);
+    Ways.resize(std::min(Ways.size(), Undo.mZones));
+    mSetRecallFilters(Undo.mFilters, Ways);
+    Recall(Undo.mStates, M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED);
     // Levels don't glide back. Mixers keep to the scope also when they jump.
     for (const char *Mixer : {nMixer::OBJECT.mName, nMixMixer::OBJECT.mName, nExpanderReturnMixer::OBJECT.mName}) {
-        if (ULONG Offset = 0; mUndo.mStates.FindObjectInScene(Mixer, Offset))
-            SendToObject(Mixer, M_ALL_SET_CURRENT_STORE, mUndo.mStates.GetObject(Offset)->mStatus);
+        if (ULONG Offset = 0; Undo.mStates.FindObjectInScene(Mixer, Offset))
+            SendToObject(Mixer, M_ALL_SET_CURRENT_STORE, Undo.mStates.GetObject(Offset)->mStatus);
     }
     WhenHandled([](bool) {});
 }
@@ -649,12 +629,7 @@ void cUnitSceneManager::RecallScene(UWORD SceneNumber)
         NewScene(UNDO_SCENE);
         AskAll();
         // What others set in other rooms meanwhile would pass for a change that this recall has made.
-        WhenHandled([this, Wait](bool) {
-            // Who recalls a preset twice, or just after somebody else, wants back what was there before the first time.
-            // What had not followed the first time changes something in any case.
-            if (++mUndo.mRecalls <= mEarlierUndo.mRecalls)
-                mUndo.mHasChangedNothing = mScene.mData.mBytes == mUndo.mStates.mBytes;
-        });
+        WhenHandled([this, Wait](bool) { mUndo.RecallHasEnded(mScene.mData); });
     });
 }
 

@@ -1,11 +1,10 @@
 #pragma once
 
+#include "RecallUndo.h"
 #include "SceneUpdater.h"
 
 #include "model/scenes/SceneUploaderDownloader.h"
 #include "unit/objects/StoredBlock.h"
-
-#include <QElapsedTimer>
 
 #include <map>
 
@@ -52,19 +51,6 @@ private:
         cUnitScene mScene;
         cSceneUploaderDownloader mTransfer{mScene};
     };
-    struct sUndo {
-        /// The unit before the recall. Empty when there is nothing to undo.
-        cSceneData mStates;
-        /// What the recall and all that followed may have changed.
-        cUnitSceneSafesOrRecallFilter mFilters;
-        /// As many as the recalled scenes have.
-        std::size_t mZones = 0;
-        UWORD mScene = NO_SCENE;
-        UWORD mPreviousScene = NO_SCENE;
-        /// It counts itself and those that have followed so far.
-        int mRecalls = 0;
-        bool mHasChangedNothing = false;
-    };
 
     // Requests that begin with a scene's number.
     void StoreScene(UWORD SceneNumber, const cZuNetMessage &);
@@ -97,8 +83,6 @@ private:
     void EndRecall(UWORD SceneNumber);
     /// One that follows from the last recall is undone with that.
     void KeepUndoAndRecall(UWORD SceneNumber, UWORD PreviousScene, bool Follows);
-    /// Before anybody uses the undo: one that changes nothing gives way to the earlier one.
-    void SettleUndo();
     void UndoRecall();
     /// Of the last recall, to the object that has others follow.
     void TellCause(UWORD Method);
@@ -126,10 +110,7 @@ private:
 
     UWORD mCurrentScene = NO_SCENE;
     UWORD mLastEmbeddedRecall = NO_SCENE;
-    sUndo mUndo;
-    /// Of the same scene. It holds again when the last recall, with all that followed both times, has changed nothing.
-    sUndo mEarlierUndo;
-    QElapsedTimer mSinceRecall;
+    cRecallUndo mUndo;
     /// Waits here while the states for an undo are gathered.
     cUnitScene mRecalled;
 
