@@ -15,8 +15,6 @@ ApplicationWindow {
                                          Math.min(Screen.height, Screen.desktopAvailableHeight) - 10 * Style.unit)
     /// Why the item that has the keyboard got it. The program's rules for keys tell that.
     property int focusReason: Qt.OtherFocusReason
-    /// It has been clicked since the last key. They tell that, too.
-    property bool isPointed: false
 
     title: systemManager.connectedUnitCaption === "" ? "Zem" : "Zem \u2013 " + systemManager.connectedUnitCaption
 

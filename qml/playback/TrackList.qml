@@ -27,7 +27,15 @@ RowList {
         target: list.model
         // It still has the old count.
         function onRowsInserted(parent, first) { if (first < target.count) unseen.cover() }
-        function onRowsRemoved(parent, first, last) { if (last + 1 < target.count) unseen.cover() }
+        function onRowsRemoved(parent, first, last) {
+            if (last + 1 < target.count)
+                unseen.cover()
+        }
+        // Somebody else has deleted the track that waits for its cue: Enter would play the next one.
+        function onRowsAboutToBeRemoved(parent, first, last) {
+            if (first <= list.currentIndex && list.currentIndex <= last)
+                Qt.callLater(() => list.currentIndex = -1)
+        }
     }
 
     delegate: ItemDelegate {
@@ -36,13 +44,6 @@ RowList {
         function play(channel) {
             if (list.canPlay)
                 list.playback.startPlayingTrack(channel, model.uniqueIndex)
-        }
-
-        function playChosen() {
-            if (list.hasChosen)
-                play(0)
-            else if (list.canPlay)
-                Shell.tell(qsTr("Enter plays nothing yet: click the track first."), "warning")
         }
 
         width: list.width
@@ -55,15 +56,14 @@ RowList {
         onClicked: {
             list.currentIndex = index
             list.forceActiveFocus(Qt.MouseFocusReason)
-            list.hasChosen = true
         }
-        // Somebody else has deleted the track that waits for its cue: Enter would play the next one.
-        ListView.onRemove: if (ListView.isCurrentItem) list.hasChosen = false
-        Keys.onReturnPressed: playChosen()
-        Keys.onEnterPressed: playChosen()
+        // The list leaves it the keyboard.
+        Keys.enabled: ListView.isCurrentItem
+        Keys.onReturnPressed: play(0)
+        Keys.onEnterPressed: play(0)
         // Where there is one player, a digit may be meant for the track of that number.
-        Keys.onDigit1Pressed: if (list.playback.splitMono && list.hasChosen) play(0)
-        Keys.onDigit2Pressed: if (list.playback.splitMono && list.hasChosen) play(1)
+        Keys.onDigit1Pressed: if (list.playback.splitMono) play(0)
+        Keys.onDigit2Pressed: if (list.playback.splitMono) play(1)
         Keys.onDeletePressed: list.deleteWanted(model.uniqueIndex, model.name)
 
         contentItem: RowLayout {

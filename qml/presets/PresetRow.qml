@@ -25,7 +25,7 @@ ItemDelegate {
         radius: Style.radius
         color: row.down ? Style.well : row.highlighted || row.hovered ? Style.controlHovered
              : row.preset.hasData ? Style.control : "transparent"
-        border.color: row.highlighted ? Style.accent : Style.control
+        border.color: row.highlighted ? Style.secondaryText : Style.control
     }
     contentItem: RowLayout {
         spacing: Style.smallSpacing

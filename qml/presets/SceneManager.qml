@@ -13,23 +13,21 @@ FocusScope {
     readonly property QtObject preset: presets.sceneBackends.get(Math.max(0, list.currentIndex))
     readonly property string label: (preset.sceneNumber + 1) + (preset.name === "" ? "" : ": " + preset.name)
     readonly property int presetsPerRange: 50
-    /// As in a RowList. Until then Enter recalls nothing: it may be one too many from logging in or from a dialog.
-    property bool hasChosen: false
+    /// Letters were typed into the list. Whoever believes to name the preset ends that by Enter, and means no recall.
+    property bool isNamed: false
     /// The chosen preset's, until it is stored. Whoever has just typed a name may believe that the place is free.
     property string formerName
 
     /// A scene's number.
     function show(scene) {
         choose(scene)
-        // A second Enter on what led here is no recall.
-        hasChosen = false
         list.positionViewAtIndex(scene, GridView.Center)
     }
     function choose(scene) {
         // A name that is being typed goes to its own preset first.
         list.forceActiveFocus(Qt.MouseFocusReason)
         list.currentIndex = scene
-        hasChosen = true
+        isNamed = false
     }
     function mayReplace(present, typed, known) {
         return Shell.mayReplace(present, typed, known, qsTr("preset %1").arg(preset.sceneNumber + 1))
@@ -208,10 +206,6 @@ FocusScope {
                 ScrollBar.vertical: ScrollBar { }
                 Accessible.role: Accessible.List
                 Accessible.name: qsTr("All presets")
-                onActiveFocusChanged: {
-                    if (!activeFocus && Window.active)
-                        page.hasChosen = false
-                }
                 Keys.onPressed: {
                     const onePage = columns * Math.floor(height / cellHeight)
                     const steps = { [Qt.Key_Left]: -1, [Qt.Key_Right]: 1, [Qt.Key_Up]: -columns, [Qt.Key_Down]: columns,
@@ -221,15 +215,12 @@ FocusScope {
                         page.choose(Math.max(0, Math.min(count - 1, currentIndex + steps)))
                         positionViewAtIndex(currentIndex, GridView.Contain)
                     } else if (event.key !== Qt.Key_Return && event.key !== Qt.Key_Enter) {
-                        // Enter would be the end of a name that somebody believes to type.
-                        if (event.text > " ")
-                            page.hasChosen = false
+                        page.isNamed = page.isNamed || event.text > " "
                         return
-                    } else if (page.hasChosen)
+                    } else if (page.isNamed)
+                        page.isNamed = false
+                    else
                         page.recall()
-                    else if (page.preset.hasData)
-                        // At a cue somebody waits for it.
-                        Shell.tell(qsTr("Enter recalls nothing yet: press Recall, or click the preset first."), "warning")
                     event.accepted = true
                 }
 

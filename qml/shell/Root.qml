@@ -1,7 +1,6 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
 import QtQuick.Layouts 1.15
-import QtQuick.Templates 2.15 as T
 import QtQuick.Window 2.15
 import Varrow 1.0
 import VarrowComponents 1.0
@@ -64,21 +63,18 @@ FocusScope {
         if (subject !== undefined)
             page.show(subject)
     }
-    /// The keyboard goes to where it was on the page, or to the first control there, or to the tab of a page without any.
+    /// The keyboard goes to where it was on the page. On a new one no control has it until somebody chooses one.
     function enterPage() {
         // Nothing moves under the finger that has chosen the page.
         stage.forceActiveFocus(Window.window.focusReason === Qt.MouseFocusReason ? Qt.MouseFocusReason : Qt.OtherFocusReason)
-        // When the wheel has moved away the strip that had the keyboard, no other one comes under the pointer for it.
-        if (Scrolling.controlOf(Window.activeFocusItem) || Window.activeFocusItem instanceof StripsView)
-            return
-        step(true)
-        // Nothing behind a control that is disabled now.
-        if (!stage.focus)
-            stage.nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
-        if (!stage.focus && tabBar.visible)
-            tabBar.enter()
     }
+    /// By Tab, where no control has the keyboard: on from the last one that had it on the page.
     function step(isForward) {
+        if (!stage.activeFocus) {
+            enterPage()
+            if (Scrolling.controlOf(Window.activeFocusItem))
+                return
+        }
         // Behind another window nothing has the keyboard yet.
         const here = Window.activeFocusItem || stage
         let around = lastControl && lastControl.visible ? lastControl.parent : null
@@ -122,19 +118,15 @@ FocusScope {
     // window's first control.
     Keys.onTabPressed: step(true)
     Keys.onBacktabPressed: step(false)
-    onActiveFocusChanged: {
-        // A pop-up has opened, and not for a key. One Enter too many there would press what is behind it.
-        if (!activeFocus && Window.active && Window.window.isPointed && lastControl instanceof T.AbstractButton)
-            lastControl.focus = false
-    }
     onIsLogOpenChanged: {
         if (isLogOpen)
             forgetEvents()
     }
     onConnectedChanged: {
         goHome()
-        // The tab that was clicked last may have gone with its unit.
-        stage.focus = true
+        // The tab that was clicked last may have gone with its unit. And one Enter too many at the login is for nothing.
+        const keyboard = connected ? pause : stage
+        keyboard.focus = true
         unseen.cover()
         const presets = systemManager.sceneManager
         // Nobody thinks of it who goes on with yesterday's work.
@@ -158,13 +150,11 @@ FocusScope {
     }
 
     Areas { id: table }
-    // Has the keyboard when a pop-up has closed by itself. Whoever was typing there has not seen it yet, and the next letter
-    // would mute the channel behind it.
+    // Has the keyboard when a unit is connected or a pop-up has closed by itself: whoever was typing there has not seen it
+    // yet, and the next letter would mute the channel behind it.
     Item {
         id: pause
         visible: root.connected
-        Keys.onTabPressed: root.enterPage()
-        Keys.onBacktabPressed: root.enterPage()
     }
     Shortcut {
         sequence: "F1"
@@ -365,6 +355,9 @@ FocusScope {
                                 focus: isOpen
                                 active: false
                                 source: tab.page
+                                // A reader says which page has come while none of its controls has the keyboard.
+                                Accessible.role: Accessible.Pane
+                                Accessible.name: tab.name
                                 onIsOpenChanged: follow()
                                 onIsAvailableChanged: follow()
                                 Component.onCompleted: follow()

@@ -75,14 +75,15 @@ Rectangle {
         anchors.fill: parent
         anchors.margins: Style.unit
         model: list.entries
-        onModelChanged: currentIndex = 0
+        // Nobody has chosen one yet.
+        onModelChanged: currentIndex = -1
         Accessible.name: qsTr("Entries")
         Keys.onPressed: {
             if (event.key === Qt.Key_F2 && list.mayChange)
                 list.rename()
             else if (event.key === Qt.Key_Delete && list.mayChange)
                 list.remove()
-            else if ((event.key === Qt.Key_Return || event.key === Qt.Key_Enter) && !list.hasTicks && hasChosen)
+            else if ((event.key === Qt.Key_Return || event.key === Qt.Key_Enter) && !list.hasTicks && list.chosen)
                 list.activated()
             else
                 return
@@ -104,7 +105,6 @@ Rectangle {
             onClicked: {
                 view.currentIndex = index
                 view.forceActiveFocus(Qt.MouseFocusReason)
-                view.hasChosen = true
                 if (list.hasTicks)
                     entry.selected = !entry.selected
             }

@@ -209,6 +209,7 @@ PageTest {
         keyClick(Qt.Key_B)
         until(() => !bypass.value)
         click("Library...")
+        click("Full range")
         click("Recall")
         sees("Recall a crossover")
         click("Cancel")

@@ -184,11 +184,13 @@ PageTest {
         if (!systemManager.connectedToUnit) {
             connect("Zem-64")
             compare(root.area, root.areas[0].id)
+            keyClick(Qt.Key_3, Qt.ControlModifier)
+            compare(reader.hear(reader.takeFocused()).name, "Zones", "A reader says which page has come")
         }
         check(row, "")
     }
 
-    function test_3_anAreaBeginsAtAControl() {
+    function test_3_theKeyboardComesBackToWhereItWas() {
         root.areas.forEach((area, place) => {
             keyClick(Qt.Key_0 + (place + 1) % 10, Qt.ControlModifier)
             compare(root.area, area.id)

@@ -53,7 +53,8 @@ PageTest {
         until(() => !window.active)
         click("Groups")
         activate()
-        verify(Scrolling.controlOf(window.activeFocusItem), "A control has it")
+        keyClick(Qt.Key_Tab)
+        verify(root.page.activeFocus)
         compare(root.area, "groups")
     }
     function test_4_overADialog() {

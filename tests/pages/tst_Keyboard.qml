@@ -21,7 +21,7 @@ PageTest {
     }
     function press(name) {
         tabTo(name)
-        keyClick(Qt.Key_Return)
+        keyClick(Qt.Key_Space)
         settle()
     }
     function openArea(number) {
@@ -114,12 +114,37 @@ PageTest {
         press("Revert")
         openArea(1)
     }
-    function test_2_aNameTypedOnAFaderIsNoLevel() {
-        const zone = systemManager.zoneChannelBackend(0)
-        go("zones", "zones", { channel: 0, block: "peq" })
-        const fader = tabTo("Level of " + zone.numberedName)
-        desktop.write("Hamlet 2")
-        compare([window.activeFocusItem, zone.muteSwitchDriver.value], [fader, false])
+    function test_2_noControlHasTheKeyboardThatNobodyChose() {
+        go("tools", "generators")
+        openArea(1)
+        openArea(8)
+        compare(control(), null)
+        const level = value("Gain"), before = level.raw
+        keyClick(Qt.Key_End)
+        compare(level.raw, before)
+        openArea(1)
+    }
+    function test_2_strayLettersStopNoShortcut() {
+        const mute = systemManager.inputChannelBackend(0).muteSwitchDriver, before = mute.value
+        go("inputs", "channels", { channel: 0, block: "peq" })
+        keys("xym")
+        compare(mute.value, !before)
+        keys("m")
+        compare(mute.value, before)
+        openArea(1)
+    }
+    function test_2_channelsAreNamedInARow() {
+        go("inputs", "channels", { channel: 12, block: "peq" })
+        click("13: Input 13")
+        for (const [channel, name] of [[12, "Ann"], [13, "Ben"]]) {
+            until(() => window.activeFocusItem.selectAll !== undefined)
+            keys(name)
+            keyClick(Qt.Key_Return)
+            tryCompare(systemManager.inputChannelBackend(channel), "name", name)
+            keyClick(Qt.Key_Right)
+            keyClick(Qt.Key_Space)
+        }
+        keyClick(Qt.Key_Escape)
         openArea(1)
     }
     function test_2_aReaderHearsWhatTheKeysOfAChannelHaveDone() {
@@ -238,7 +263,7 @@ PageTest {
         go("zones", "zones", { channel: 0, block: "limiter" })
         tabTo("Reset...")
         keyClick(Qt.Key_Right, Qt.ControlModifier)
-        until(() => nameOf(control()) === systemManager.zoneChannelBackend(0).numberedName)
+        until(() => control() === null)
         openArea(1)
     }
     function test_2_pickersPassOverTheRightHalfOfAPair() {
@@ -284,7 +309,7 @@ PageTest {
     }
     function test_2_arrowsBringTheNextRowIntoView() {
         go("presets", "schedule")
-        const list = wanted("Events", item => item.hasChosen !== undefined)
+        const list = wanted("Events", item => item.currentIndex !== undefined)
         list.forceActiveFocus()
         for (let row = 0; row < 25; ++row)
             keyClick(Qt.Key_Down)

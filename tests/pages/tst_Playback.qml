@@ -7,6 +7,7 @@ PageTest {
 
     function test_1_uploading() {
         root.enterPage()
+        keyClick(Qt.Key_Tab)
         verify(wanted("Upload files...").activeFocus)
         sees("No tracks. Upload WAV, MP3 or FLAC files.")
         draw("playback-empty")

@@ -31,7 +31,6 @@ PageTest {
         keyClick(Qt.Key_Return)
         until(() => list.activeFocus)
         keyClick(Qt.Key_Return)
-        sees("Enter plays nothing yet: click the track first.")
         settle()
         sees("Idle")
         keyClick(Qt.Key_Home)
@@ -45,7 +44,7 @@ PageTest {
         until(() => !find("Idle"))
         const button = name => wanted(name, item => item.clicked !== undefined)
         button("Stop").forceActiveFocus()
-        keyClick(Qt.Key_Return)
+        keyClick(Qt.Key_Space)
         sees("Idle")
         verify(list.activeFocus, "Nor does a key stay there")
 
@@ -57,7 +56,7 @@ PageTest {
         sees("Idle")
         keyClick(Qt.Key_1, Qt.ControlModifier)
         keyClick(Qt.Key_6, Qt.ControlModifier)
-        verify(list.activeFocus, "It comes back to the page, not to what is behind that")
+        until(() => list.activeFocus, "It comes back to the page, not to what is behind that")
 
         keyClick(Qt.Key_Home)
         keyClick(Qt.Key_Return)
@@ -67,7 +66,6 @@ PageTest {
         sees("Idle")
         keyClick(Qt.Key_Home)
         until(() => list.activeFocus)
-        verify(list.hasChosen, "An arrow counts from the track's end on")
     }
     function test_2_theTrackThatWaitsIsDeletedByOthers() {
         playback.uploadFiles([desktop.makeFile("Fire alarm test.wav", 0.1)])

@@ -126,6 +126,7 @@ PageTest {
         until(() => !find("Zone Channel Library"), "Enter closes the library, and recalls nothing that nobody has chosen")
         click("4: Zone 4")
         click("Library...")
+        click("Warm")
         click("Recall")
         sees("\"Warm\" is recalled.")
         reads("Delay", "10.00 ms")
@@ -148,6 +149,7 @@ PageTest {
     function test_7_anArchiveWithoutAUnit() {
         go("configure", "libraries")
         draw("libraries")
+        click("Warm")
         click("Rename...")
         type("Name", "Warmer")
         click("Rename")

@@ -62,7 +62,7 @@ PageTest {
         keyClick(Qt.Key_Return)
         sees("Reassign the controller?")
         keyClick(Qt.Key_Return)
-        until(() => !find("Reassign the controller?"))
+        click("Cancel")
         verify(slots.get(1).unitAssigned, "One Enter too many takes no slot's controller")
         click("Device")
         mouseClick(wanted("Bar left", item => item.clicked !== undefined && item.note === undefined))

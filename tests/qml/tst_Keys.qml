@@ -122,43 +122,22 @@ FocusScope {
             keyClick(Qt.Key_Left)
             compare([page.heard, text.cursorPosition], ["", 0])
         }
-        function test_whatIsTypedWhenItsFieldIsGone() {
+        function test_aSecondQuickEnterPressesNothingThatHasCome() {
+            button.forceActiveFocus()
+            keyClick(Qt.Key_Return)
+            keyClick(Qt.Key_Return)
+            compare(page.clicks, 2)
             popup.open()
             tryVerify(() => popup.opened)
-            name.forceActiveFocus()
-            keyClick("l")
+            mouseClick(name)
+            keyClick(Qt.Key_Return)
             popup.close()
             button.forceActiveFocus()
-            for (const key of ["m", "b", Qt.Key_Return, Qt.Key_Space])
-                keyClick(key)
-            compare([name.text, page.heard, page.clicks], ["l", "", 0])
-            mouseClick(button)
-            keyClick("m")
-            compare([page.heard, page.clicks], ["m", 1])
-        }
-        function test_whatWasMeantForAFieldThatIsGone() {
-            popup.open()
-            tryVerify(() => popup.opened)
-            name.forceActiveFocus()
-            // Whatever the last key or click did is done.
-            wait(0)
-            popup.close()
-            button.forceActiveFocus()
-            for (const key of ["m", "b", Qt.Key_Space])
-                keyClick(key)
-            compare([page.heard, page.clicks], ["", 0])
-        }
-        function test_lettersThatNoControlTakes_data() {
-            return [
-                { tag: "a name beside its field", keys: ["h", "a", "m", "2", Qt.Key_Space, Qt.Key_Return], heard: "ha" },
-                { tag: "a slip before a shortcut", keys: ["n", "n", "m"], heard: "nnm" }
-            ]
-        }
-        function test_lettersThatNoControlTakes(row) {
-            button.forceActiveFocus()
-            for (const key of row.keys)
-                keyClick(key)
-            compare([page.heard, page.clicks], [row.heard, 0])
+            keyClick(Qt.Key_Return)
+            compare([page.heard, page.clicks], ["answer", 2])
+            wait(Qt.styleHints.mouseDoubleClickInterval)
+            keyClick(Qt.Key_Return)
+            compare(page.clicks, 3)
         }
         function test_whoLeavesAFieldGoesOnAtOnce() {
             text.forceActiveFocus()

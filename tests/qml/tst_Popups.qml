@@ -294,11 +294,12 @@ Item {
             tryVerify(() => picker.opened)
             keyClick(Qt.Key_Return)
             compare(backend.answers, [])
-            wait(0)
+            wait(Qt.styleHints.mouseDoubleClickInterval)
             keyClick(Qt.Key_Return)
             verify(picker.visible)
             backend.fault = ""
             tryVerify(() => picker.activeFocus)
+            wait(Qt.styleHints.mouseDoubleClickInterval)
             keyClick(Qt.Key_Return)
             compare(backend.answers.length, 1)
         }

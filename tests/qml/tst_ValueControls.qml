@@ -245,7 +245,7 @@ Item {
             whole.max = 65535
             whole.networkValue = row.raw
             tryCompare(offering, "raw", row.raw)
-            offering.forceActiveFocus()
+            mouseClick(offering)
             keyClick(Qt.Key_Return)
             compare(findEntry().text, row.text)
             keyClick(Qt.Key_Escape)

@@ -1,6 +1,6 @@
 #include "KeyPanel.h"
 
-#include "ui/items/HeldKeys.h"
+#include "ui/items/KeyRules.h"
 
 #include <QThread>
 
@@ -55,7 +55,7 @@ void cPanelKey::setValue(bool Down)
         mPressIsOnItsWay = mUnitAnswers;
     }
     const int Missing = mPressIsOnItsWay ? LONGEST_WAIT : SURE_HOLD - int(mSincePress.elapsed());
-    if (!Down && Missing > 0 && cHeldKeys::TimeHeld() >= LONGEST_TAP)
+    if (!Down && Missing > 0 && cKeyRules::TimeHeld() >= LONGEST_TAP)
         mRelease.start(Missing);
     else
         mMirror.Send(mId, Down);

@@ -1,15 +1,16 @@
 #include "KeyRules.h"
 
 #include <QGuiApplication>
-#include <QInputMethodQueryEvent>
 #include <QKeyEvent>
 #include <QQuickItem>
 #include <QQuickWindow>
-#include <QTimer>
+#include <QStyleHints>
+#include <QX11Info>
+
+// Its header has macros for the names of Qt's events.
+extern "C" int XkbSetDetectableAutoRepeat(Display *, int IsWanted, int *IsSupported);
 
 namespace {
-
-constexpr ulong PAUSE_IN_TYPING = 1000;
 
 bool IsEnter(const QKeyEvent &Key)
 {
@@ -21,12 +22,6 @@ bool IsModifier(const QKeyEvent &Key)
     return (Key.key() >= Qt::Key_Shift && Key.key() <= Qt::Key_ScrollLock) || Key.key() == Qt::Key_AltGr;
 }
 
-bool Moves(const QKeyEvent &Key)
-{
-    return (Key.key() >= Qt::Key_Home && Key.key() <= Qt::Key_PageDown) || Key.key() == Qt::Key_Tab ||
-           Key.key() == Qt::Key_Backtab;
-}
-
 /// Letters, and what takes them back.
 bool Writes(const QKeyEvent &Key)
 {
@@ -34,27 +29,12 @@ bool Writes(const QKeyEvent &Key)
            (!Key.text().isEmpty() && Key.text()[0].isPrint() && !(Key.modifiers() & Qt::ControlModifier));
 }
 
-/// Of a page. The text of a file dialog only goes when it is answered.
-bool IsInText()
+bool Repeats(const QKeyEvent &Key)
 {
-    QInputMethodQueryEvent Query(Qt::ImEnabled);
-    QObject *const Item = QGuiApplication::focusObject();
-    return Item && !Item->isWidgetType() && QCoreApplication::sendEvent(Item, &Query) &&
-           Query.value(Qt::ImEnabled).toBool();
-}
-
-bool IsInPopup(const QQuickItem *Item)
-{
-    while (Item && !Item->inherits("QQuickPopupItem"))
-        Item = Item->parentItem();
-    return Item;
-}
-
-/// It gets the keys that no control has taken.
-bool IsRoot(const QObject *Receiver)
-{
-    const auto *Item = qobject_cast<const QQuickItem *>(Receiver);
-    return Item && !Item->parentItem();
+    const QObject *const Item = QGuiApplication::focusObject();
+    const bool IsInText = Item && (Item->inherits("QQuickTextInput") || Item->inherits("QQuickTextEdit"));
+    return (Key.key() >= Qt::Key_Home && Key.key() <= Qt::Key_PageDown) || Key.key() == Qt::Key_Tab ||
+           Key.key() == Qt::Key_Backtab || (IsInText && Writes(Key));
 }
 
 bool IsClosedList(const QObject &Item)
@@ -62,140 +42,93 @@ bool IsClosedList(const QObject &Item)
     return Item.inherits("QQuickComboBox") && !Item.property("down").toBool();
 }
 
-/// That Enter presses: rows of a list leave it to the list, and boxes in a pop-up to that.
+/// That Enter presses. Rows of a list leave it to the list.
 bool IsButton(const QObject &Item)
 {
-    if (IsClosedList(Item))
-        return true;
-    if (!Item.inherits("QQuickAbstractButton") || Item.inherits("QQuickItemDelegate"))
-        return false;
-    const bool IsBox = Item.inherits("QQuickCheckBox") || Item.property("takesEnter") == false;
-    return !IsBox || !IsInPopup(&static_cast<const QQuickItem &>(Item));
+    return IsClosedList(Item) || (Item.inherits("QQuickAbstractButton") && !Item.inherits("QQuickItemDelegate") &&
+                                  !Item.inherits("QQuickCheckBox") && Item.property("takesEnter") != false);
 }
 
 } // namespace
 
 cKeyRules::cKeyRules(QObject *Application) : QObject(Application)
 {
-    if (QGuiApplication::platformName() == "xcb")
-        mRepeatsOnX.emplace();
+    // X tells a release and a press with every repeat, and Qt takes many of them for the hand's. Asked to, X leaves out
+    // those releases.
+    if (QX11Info::isPlatformX11())
+        XkbSetDetectableAutoRepeat(QX11Info::display(), true, nullptr);
     Application->installEventFilter(this);
-    connect(qGuiApp, &QGuiApplication::focusObjectChanged, this, [this] {
-        const bool WasInText = std::exchange(mIsInText, IsInText());
-        if (WasInText && !mIsInText && !mHandlesInput)
-            mSinceFieldWent.start();
-    });
+    connect(qGuiApp, &QGuiApplication::focusObjectChanged, this, [this] { mHasMoved = true; });
+    // Nobody tells what is released while another program has the keyboard.
+    connect(qGuiApp, &QGuiApplication::applicationStateChanged, this, [this] { mDown.clear(); });
 }
 
 bool cKeyRules::eventFilter(QObject *Receiver, QEvent *Event)
 {
     const QEvent::Type Type = Event->type();
-    const bool IsClick = Type == QEvent::MouseButtonPress || Type == QEvent::TouchBegin;
-    if (Receiver->isWindowType() && dynamic_cast<QInputEvent *>(Event) && !std::exchange(mHandlesInput, true))
-        QTimer::singleShot(0, this, [this] { mHandlesInput = false; });
-    if (auto *Item = Type == QEvent::FocusIn ? qobject_cast<QQuickItem *>(Receiver) : nullptr; Item && Item->window())
-        Item->window()->setProperty("focusReason", static_cast<const QFocusEvent &>(*Event).reason());
-    if (Receiver->isWindowType() && (IsClick || Type == QEvent::KeyPress || Type == QEvent::ShortcutOverride))
-        Receiver->setProperty("isPointed", IsClick);
-    if (IsClick) {
-        mWrittenAt.reset();
-        mSinceFieldWent.invalidate();
-    }
     if (Type == QEvent::Shortcut)
         return Receiver->inherits("QQuickAbstractButton");
-    if (Type != QEvent::KeyPress && Type != QEvent::KeyRelease && Type != QEvent::ShortcutOverride)
+    if (auto *Item = Type == QEvent::FocusIn ? qobject_cast<QQuickItem *>(Receiver) : nullptr; Item && Item->window())
+        Item->window()->setProperty("focusReason", static_cast<const QFocusEvent &>(*Event).reason());
+    auto *const Input = dynamic_cast<QInputEvent *>(Event);
+    if (!Input)
         return false;
-    // File dialogs are no pages: what is typed there goes on while suggestions come up over the text.
-    if (Receiver->inherits("QWidgetWindow"))
+    const bool IsKey = Type == QEvent::KeyPress || Type == QEvent::KeyRelease;
+    if (Receiver->isWindowType()) {
+        // Keys that a screen reader has heard first come without their time, but what offered them as a shortcut had
+        // it.
+        if (IsKey && Input->timestamp() == 0)
+            Input->setTimestamp(mNow);
+        mNow = Input->timestamp();
+        // File dialogs know themselves what counts there.
+        const bool Counted = !IsKey || Counts(static_cast<QKeyEvent &>(*Event));
+        if (!Counted && !Receiver->inherits("QWidgetWindow"))
+            return true;
+        const bool IsClick = Type == QEvent::MouseButtonPress || Type == QEvent::TouchBegin;
+        if (IsClick)
+            mEnteredAt.reset();
+        if (IsClick || Type == QEvent::KeyPress) {
+            mPressedAt = mNow;
+            sTimeHeld = std::numeric_limits<ulong>::max();
+        } else if (Type == QEvent::KeyRelease || Type == QEvent::MouseButtonRelease || Type == QEvent::TouchEnd) {
+            sTimeHeld = mNow - mPressedAt;
+        }
         return false;
-    auto &Key = static_cast<QKeyEvent &>(*Event);
-    // Keys that a screen reader has heard first come without their time, but what offered them as a shortcut had it.
-    if (Key.timestamp() == 0)
-        Key.setTimestamp(mNow);
-    mNow = Key.timestamp();
-    if (Type == QEvent::KeyPress && Receiver->inherits("QQuickComboBox") && Writes(Key) && Key.key() != Qt::Key_Space) {
-        const bool IsOpen = Receiver->property("down").toBool();
-        if (IsOpen)
-            Receiver->event(&Key);
-        Key.setAccepted(IsOpen);
+    }
+    if (!IsKey)
+        return false;
+    const auto &Key = static_cast<const QKeyEvent &>(*Event);
+    const bool IsPress = Type == QEvent::KeyPress;
+    if (IsEnter(Key) && (IsPress ? IsButton(*Receiver) : mPressedByEnter == Receiver)) {
+        mPressedByEnter = IsPress ? Receiver : nullptr;
+        QKeyEvent Space(Type, Qt::Key_Space, Key.modifiers(), " ");
+        QCoreApplication::sendEvent(Receiver, &Space);
         return true;
     }
-    if (Type == QEvent::KeyPress && IsRoot(Receiver) && !Key.text().isEmpty() && Key.text()[0].isLetter()) {
-        // One letter may be a slip beside a shortcut, which must work at once all the same.
-        if (mStrayBefore != 0 && mStrayBefore != Key.key() && Key.timestamp() - mStrayAt < PAUSE_IN_TYPING)
-            mWrittenAt = Key.timestamp();
-        mStray = Key.key();
-        mStrayAt = Key.timestamp();
-    }
-    if (!Receiver->isWindowType())
-        return Type != QEvent::ShortcutOverride && IsEnter(Key) &&
-               (IsButton(*Receiver) || mPressedByEnter == Receiver) && PressByEnter(*Receiver, Key);
-
-    // Who was about to write does not notice at once either.
-    if (Type != QEvent::KeyRelease && mSinceFieldWent.isValid()) {
-        const bool IsForText = !mIsInText && (Writes(Key) || IsEnter(Key));
-        if (IsForText && mSinceFieldWent.elapsed() < qint64(PAUSE_IN_TYPING))
-            mWrittenAt = Key.timestamp();
-        mSinceFieldWent.invalidate();
-    }
-    // Nobody types a shortcut by accident.
-    if (Key.modifiers() & Qt::ControlModifier && !IsModifier(Key))
-        mWrittenAt.reset();
-    // A key that does not count must not be a shortcut either.
-    const bool IsRefused = !Counts(Key);
-    if (IsRefused)
-        Event->accept();
-    if (Type != QEvent::ShortcutOverride)
-        Remember(Key);
-    return IsRefused;
-}
-
-bool cKeyRules::Counts(const QKeyEvent &Key) const
-{
-    if (Key.type() == QEvent::KeyRelease && !mHeldKeys.contains(Key.key()))
+    if (!IsPress || !IsClosedList(*Receiver) || !Writes(Key) || Key.key() == Qt::Key_Space)
         return false;
-    if (IsInText())
-        return !Key.isAutoRepeat() || Writes(Key) || Moves(Key);
-    const bool IsMeantForText = mWrittenAt && Key.timestamp() - *mWrittenAt < PAUSE_IN_TYPING;
-    return !IsMeantForText && (!Key.isAutoRepeat() || Moves(Key));
+    Event->ignore();
+    return true;
 }
 
-void cKeyRules::Remember(const QKeyEvent &Key)
+bool cKeyRules::Counts(const QKeyEvent &Key)
 {
-    const bool HasCounted = Counts(Key);
+    const int Code = Key.nativeScanCode() ? int(Key.nativeScanCode()) : -Key.key();
     if (Key.type() == QEvent::KeyRelease) {
-        if (HasCounted)
-            mHeldKeys.remove(Key.key());
-        return;
+        mDown.remove(Code);
+        return !Key.isAutoRepeat();
     }
-    if (HasCounted)
-        mHeldKeys.insert(Key.key());
+    const bool IsRepeat = Key.isAutoRepeat() || mDown.contains(Code);
+    mDown.insert(Code);
     if (IsModifier(Key))
-        return;
-    mStrayBefore = std::exchange(mStray, 0);
-    // What else one does in a text may well lead out of it.
-    const bool IsTyping = IsInText() ? Writes(Key) : !HasCounted && mWrittenAt;
-    if (!IsTyping)
-        mWrittenAt.reset();
-    // Pressed again and again, Enter answers what has come instead of the text.
-    else if (!IsEnter(Key))
-        mWrittenAt = Key.timestamp();
-}
-
-bool cKeyRules::PressByEnter(QObject &Button, QKeyEvent &Key)
-{
-    // A drop-down list would take it and do nothing.
-    if (Button.inherits("QQuickComboBox"))
-        Key.ignore();
-    else
-        Button.event(&Key);
-    const bool IsPress = Key.type() == QEvent::KeyPress;
-    // Where the press went to another control, such as a dialog's that is closed now, the release presses nothing.
-    if (Key.isAccepted() || (!IsPress && mPressedByEnter != &Button))
         return true;
-    mPressedByEnter = IsPress ? &Button : nullptr;
-    QKeyEvent Space(Key.type(), Qt::Key_Space, Key.modifiers(), " ");
-    Button.event(&Space);
-    Key.setAccepted(Space.isAccepted());
+    if (IsRepeat)
+        return Repeats(Key);
+    const bool IsSecond = IsEnter(Key) && mEnteredAt &&
+                          mNow - *mEnteredAt < ulong(QGuiApplication::styleHints()->mouseDoubleClickInterval());
+    if (IsSecond && mHasMoved)
+        return false;
+    mEnteredAt = IsEnter(Key) ? std::optional(mNow) : std::nullopt;
+    mHasMoved = false;
     return true;
 }

@@ -1,13 +1,10 @@
 #include "ScrollRule.h"
 
-#include <private/qquickflickable_p.h>
-
 namespace {
 
 bool IsDragged(const QQuickItem *Item)
 {
-    const auto *View = qobject_cast<const QQuickFlickable *>(Item);
-    return Item && ((View && View->isDragging()) || IsDragged(Item->parentItem()));
+    return Item && (Item->property("dragging").toBool() || IsDragged(Item->parentItem()));
 }
 
 /// A touchpad moves it in smaller steps, and may glide on.
@@ -18,20 +15,28 @@ bool IsNotch(const QWheelEvent &Event)
 }
 
 /// False where the view has ended. A notch passes over nothing, however low the view is.
-bool Turn(QQuickFlickable &View, QPoint Angle)
+bool Turn(QObject &View, int Angle, const char *Place, const char *Start, const char *Content, const char *Size,
+          const char *MarginBefore, const char *MarginBehind)
 {
     constexpr qreal NOTCH = QWheelEvent::DefaultDeltasPerStep;
-    const QPointF Way(Angle.x() * qMin(1., View.width() / NOTCH), Angle.y() * qMin(1., View.height() / NOTCH));
-    const QPointF Before(View.contentX(), View.contentY());
-    const qreal Left = View.originX() - View.leftMargin(), Top = View.originY() - View.topMargin();
-    const qreal Right = View.originX() + View.contentWidth() + View.rightMargin() - View.width();
-    const qreal Bottom = View.originY() + View.contentHeight() + View.bottomMargin() - View.height();
-    View.setContentX(qBound(Left, Before.x() - Way.x(), qMax(Left, Right)));
-    View.setContentY(qBound(Top, Before.y() - Way.y(), qMax(Top, Bottom)));
-    if (QPointF(View.contentX(), View.contentY()) == Before)
+    const auto Get = [&](const char *Name) { return View.property(Name).toReal(); };
+    const qreal Least = Get(Start) - Get(MarginBefore);
+    const qreal Most = Get(Start) + Get(Content) + Get(MarginBehind) - Get(Size);
+    const qreal Way = Angle * qMin(1., Get(Size) / NOTCH), Before = Get(Place);
+    View.setProperty(Place, qBound(Least, Before - Way, qMax(Least, Most)));
+    return Get(Place) != Before;
+}
+
+bool Turn(QObject &View, QPoint Angle)
+{
+    const bool IsAcross =
+        Turn(View, Angle.x(), "contentX", "originX", "contentWidth", "width", "leftMargin", "rightMargin");
+    const bool IsDown =
+        Turn(View, Angle.y(), "contentY", "originY", "contentHeight", "height", "topMargin", "bottomMargin");
+    if (!IsAcross && !IsDown)
         return false;
-    emit View.movementStarted();
-    emit View.movementEnded();
+    QMetaObject::invokeMethod(&View, "movementStarted");
+    QMetaObject::invokeMethod(&View, "movementEnded");
     return true;
 }
 
@@ -45,13 +50,13 @@ cScrollRule::cScrollRule(QObject *Application) : QObject(Application)
 bool cScrollRule::eventFilter(QObject *Receiver, QEvent *Event)
 {
     const QEvent::Type Type = Event->type();
-    if (auto *View = Type == QEvent::Wheel ? qobject_cast<QQuickFlickable *>(Receiver) : nullptr;
-        View && View->isInteractive() && IsNotch(static_cast<QWheelEvent &>(*Event))) {
+    if (Type == QEvent::Wheel && Receiver->inherits("QQuickFlickable") && Receiver->property("interactive").toBool() &&
+        IsNotch(static_cast<QWheelEvent &>(*Event))) {
         // A quick turn ends where the view does.
-        const bool Moved = Turn(*View, static_cast<QWheelEvent *>(Event)->angleDelta());
-        Event->setAccepted(Moved || (View == mTurned && mLastTurn.elapsed() < 300));
+        const bool Moved = Turn(*Receiver, static_cast<QWheelEvent *>(Event)->angleDelta());
+        Event->setAccepted(Moved || (Receiver == mTurned && mLastTurn.elapsed() < 300));
         if (Event->isAccepted()) {
-            mTurned = View;
+            mTurned = Receiver;
             mLastTurn.start();
         }
         return true;

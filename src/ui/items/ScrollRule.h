@@ -19,6 +19,6 @@ protected:
 
 private:
     QList<QPointer<QQuickItem>> mTouched;
-    QPointer<QQuickItem> mTurned;
+    QPointer<QObject> mTurned;
     QElapsedTimer mLastTurn;
 };

@@ -3,11 +3,12 @@
 #include "ScriptedBoard.h"
 
 #include "app/controllers/ControllerBackends.h"
-#include "ui/items/HeldKeys.h"
+#include "ui/items/KeyRules.h"
 #include "zunet/objects/RegistryRouter.h"
 #include "zunet/transport/MultiUnitFinder.h"
 
 #include <QElapsedTimer>
+#include <qpa/qwindowsysteminterface.h>
 #include <QWindow>
 
 using namespace nSystemManagerControllers;
@@ -116,7 +117,7 @@ TEST_F(IPCUnitManager, AHoldThatTheProgramHearsOfTooLateIsNoTapForTheUnit)
     Link({0x1007, 0x1000, "Remo6 Manager 01", "Witness"});
     Run();
 
-    cHeldKeys Hand;
+    const cKeyRules Hand(qApp);
     QWindow Window;
     const auto Tell = [&](QEvent::Type Type, ulong Time) {
         QWindowSystemInterface::handleExtendedKeyEvent(&Window, Time, Type, Qt::Key_Space, Qt::NoModifier, 65, 0, 0);
