@@ -334,7 +334,14 @@ void cUnitConnection::FollowRights()
     emit UserChanged();
     if (IsUserShutOut() && IsConnecting())
         EndForShutOutUser();
-    else if (IsUserShutOut())
+    else
+        DisconnectShutOutUser();
+}
+
+void cUnitConnection::DisconnectShutOutUser()
+{
+    // Half a restore would stay with everybody else.
+    if (IsUserShutOut() && !mPages->mBackups.IsChangingUnit())
         disconnectFromUnit();
 }
 
@@ -376,6 +383,7 @@ void cUnitConnection::CreateStripsAndBanks()
     connect(&mPages->mContext.mChannels, &cChannelDirectory::InputCompleted, this,
             [this](int Input) { mProgress.InputChannelCompleted(Input, mUnit.mNumberOfInputs); });
     Then(mPages->mContext.mChannels, &cChannelDirectory::Completed, &cUnitConnection::unitConnectionCompleted);
+    Then(mPages->mBackups, &cConfigurationBackups::Changed, &cUnitConnection::DisconnectShutOutUser);
     SetState(eLinking);
     emit PagesChanged();
     emit UserChanged();

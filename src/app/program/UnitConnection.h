@@ -102,6 +102,7 @@ private:
     void LogIn();
     bool LogInAs(const QString &UserName, ULONG Password);
     void FollowRights();
+    void DisconnectShutOutUser();
     void CreateStripsAndBanks();
     void unitConnectionCompleted();
     void AwaitLastEdits();
