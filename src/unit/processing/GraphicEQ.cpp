@@ -107,6 +107,9 @@ void cGraphicEQUnit::SetTempBypass(bool On)
 
 void cGraphicEQUnit::EntrypointMessage(cZuNetMessage &Message)
 {
+    // A preset would hold the new faders with the old sound otherwise.
+    if (Message.mMethod == M_ALL_GET_CURRENT_STORE)
+        DesignMoved();
     if (const auto Band = STORED_FADER.IndexOf(Message.mMethod)) {
         if (const auto Fader = UnpackParameter(*this, Message, FORM_WORD)) {
             mSettings.mFaders[std::size_t(*Band)] = UWORD(*Fader);
@@ -164,7 +167,7 @@ void cGraphicEQUnit::SetBand(UBYTE Band, const cZuNetMessage &Message)
     InformOtherObjects(Message);
 }
 
-void cGraphicEQUnit::ActionTick()
+void cGraphicEQUnit::DesignMoved()
 {
     if (mMoved && !IsParametric()) {
         const tGraphicEQSections Sections = DesignGraphicEQ(mSettings.mFaders, mSettings.mType);
@@ -180,6 +183,11 @@ void cGraphicEQUnit::ActionTick()
         }
         mMoved = 0;
     }
+}
+
+void cGraphicEQUnit::ActionTick()
+{
+    DesignMoved();
     if (mTicksOfMute > 0 && --mTicksOfMute == 0)
         WriteMix();
     if (!mMoved && mTicksOfMute == 0)

@@ -68,6 +68,7 @@ private:
     /// Brings the DSP from the present settings to these.
     void Take(const sGraphicEQSettings &New);
     void TakeAndInform(const sGraphicEQSettings &New);
+    void DesignMoved();
     void SetBand(UBYTE Band, const cZuNetMessage &Message);
     void WriteBands();
     void WriteMix();
