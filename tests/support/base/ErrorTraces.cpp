@@ -19,9 +19,11 @@ std::mutex TracesMutex;
 std::vector<sExpectation> Expectations;
 std::vector<std::string> UnexpectedTraces;
 
-bool ObserveErrorTrace(const char *Text)
+void ObserveTrace(const char *Line)
 {
-    const std::string Trace = Text;
+    const std::string Trace = Line;
+    if (!Trace.starts_with("ERROR: "))
+        return;
     std::lock_guard Lock(TracesMutex);
     const auto Expected = std::ranges::find_if(
         Expectations, [&](const sExpectation &Expectation) { return Trace.find(Expectation.mText) != Trace.npos; });
@@ -29,7 +31,6 @@ bool ObserveErrorTrace(const char *Text)
         UnexpectedTraces.push_back(Trace);
     else
         Expected->mMet = true;
-    return Expected != Expectations.end();
 }
 
 void Expect(const sExpectation &Expectation)
@@ -68,6 +69,6 @@ void AllowErrorTrace(const std::string &Text)
 
 void WatchErrorTraces()
 {
-    SetErrorTraceObserver(ObserveErrorTrace);
+    gTraceObserver = ObserveTrace;
     testing::UnitTest::GetInstance()->listeners().Append(new cErrorTraceListener);
 }
