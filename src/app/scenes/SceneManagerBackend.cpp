@@ -1,6 +1,7 @@
 #include "SceneManagerBackend.h"
 
 #include "app/context/PickerKit.h"
+#include "zunet/objects/SharedRecords.h"
 
 using cSelf = cSceneManagerBackend;
 
@@ -36,7 +37,7 @@ cSceneManagerBackend::cSceneManagerBackend(cPageContext &Context)
     mMirror.Follow(P_SCENE_POWER_UP,
                    [this](UWORD Number) { Show(mPowerUpScene, Number, &cSelf::powerUpSceneNumberChanged); });
     const auto TakeCurrent = [this](UWORD Number) {
-        if (!std::exchange(mIsUndoAwaited, false) && !IsAwaited(Number))
+        if (!IsAwaited(Number) && !std::exchange(mIsUndoAwaited, false))
             ++mRecalls;
         // Who comes later does not hear of undos, and believes that the last recall is in force.
         Show(mCanUndo, !mLastRecalled && Number != NO_SCENE, &cSelf::canUndoRecallChanged);
@@ -97,46 +98,29 @@ void cSceneManagerBackend::setTrackEmbeddedRecallsOption(bool Track)
         mMirror.Edit(P_SCENE_TRACK_EMBEDDED_RECALLS, Track);
 }
 
-void cSceneManagerBackend::IfStill(int Number, std::function<void()> Call)
-{
-    const auto Ask = [=, this, Recalls = mRecalls] {
-        const auto Check = [=, this, Seen = Scene(Number)->Contents()](cSceneRequests::eOutcome Outcome,
-                                                                       const cZuNetMessage &Answer) {
-            cSceneHeader Header;
-            if (Outcome == cSceneRequests::eDone && Header.UnpackZuNetMessage(Answer))
-                Scene(Number)->Update(Header);
-            if (Outcome == cSceneRequests::eDone && Scene(Number)->Contents() == Seen && mRecalls == Recalls)
-                Call();
-            else
-                mContext.mCatchUp.TellOutdated();
-        };
-        mRequests.Ask(SceneMessage(M_SCENE_GET_HEADER, UWORD(Number)), Check);
-    };
-    // What waits behind others in an outage has its turn when the news of it is here already.
-    mContext.mCatchUp.AtOnceOrIfStill([=, this] { return Scene(Number)->Contents(); },
-                                      [=, this] { mRequests.Then(Ask); });
-}
-
 void cSceneManagerBackend::storeScene(int Number)
 {
-    // Two who store may both take the first free one.
-    IfStill(Number, [=, this] { Scene(Number)->store(); });
+    // Two who store may both take the first free one, and what is stored are the settings that the last recall has
+    // left.
+    mContext.mCatchUp.IfStill([=, this] { return std::pair(Scene(Number)->Contents(), mRecalls); },
+                              [=, this] { Scene(Number)->store(); });
 }
 
 void cSceneManagerBackend::deleteScene(int Number)
 {
-    IfStill(Number, [=, this] { Scene(Number)->deleteScene(); });
+    mContext.mCatchUp.IfStill([=, this] { return Scene(Number)->Contents(); },
+                              [=, this] { Scene(Number)->deleteScene(); });
 }
 
 void cSceneManagerBackend::undoRecall()
 {
-    IfStill(0, [this] {
-        // The unit says nothing when somebody has undone it before this program came.
-        if (!Show(mCanUndo, false, &cSelf::canUndoRecallChanged))
-            return;
-        mIsUndoAwaited = true;
-        mRequests.Command(SceneMessage(M_SCENE_UNDO_RECALL));
-    });
+    mContext.mCatchUp.IfStill([this] { return mRecalls; },
+                              [this] {
+                                  mIsUndoAwaited = true;
+                                  // The unit says nothing when somebody has undone it before this program came.
+                                  Show(mCanUndo, false, &cSelf::canUndoRecallChanged);
+                                  mRequests.Command(SceneMessage(M_SCENE_UNDO_RECALL));
+                              });
 }
 
 void cSceneManagerBackend::Recall(UWORD Number)
@@ -194,12 +178,8 @@ void cSceneManagerBackend::ApplyScope(const QList<int> &Scenes, std::function<vo
             const auto Merge = [Filter, Shown = std::exchange(mScopeOnUnit, Edited)](cSceneRequests::eOutcome Outcome,
                                                                                      const cZuNetMessage &Answer) {
                 cUnitSceneSafesOrRecallFilter Present;
-                if (Outcome != cSceneRequests::eDone || !UnpackRecord(Answer, Present))
-                    return;
-                for (int Entry = 0; Entry < Present.NUMBER_OF_ENTRIES; ++Entry) {
-                    if (Present.Entries()[Entry] != Shown.Entries()[Entry])
-                        Filter->Entries()[Entry] = Present.Entries()[Entry];
-                }
+                if (Outcome == cSceneRequests::eDone && UnpackRecord(Answer, Present))
+                    TakeOver(Filter->Entries(), Shown.Entries(), Present.Entries());
             };
             mRequests.Ask(SceneMessage(M_SCENE_GET_RECALL_FILTERS, UWORD(Number)), Merge);
         }

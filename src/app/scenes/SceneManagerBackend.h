@@ -92,9 +92,6 @@ private:
     enum eGridType { eStartupScene, eTrack, eScope };
 
     void Recall(UWORD Number);
-    /// Calls in its turn, when the unit has told what it holds in that preset by now: unless that is news, or somebody
-    /// else has recalled something since the user asked.
-    void IfStill(int Number, std::function<void()> Call);
     /// The unit has yet to recall that for this program.
     bool IsAwaited(UWORD Number) const { return Number == mLastAskedFor && mAwaited > 0; }
     void ShowScope(cCombinedSafesFiltersBackend *Scope);

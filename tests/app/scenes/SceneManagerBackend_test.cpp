@@ -80,6 +80,7 @@ TEST_F(cPresetsTest, APresetIsStoredRecalledAndUndone)
     Preset(12).recall();
     EXPECT_EQ(mPresets->sceneToUndo(), 11);
     Settle();
+    mConnectedUnit.mIsSilent = true;
     SendToUnit(SceneMessage(P_SCENE_RECALL, UWORD(0)));
     Tick(10);
     mPresets->undoRecall();
@@ -104,7 +105,7 @@ TEST_F(cPresetsTest, APresetIsStoredRecalledAndUndone)
 
 TEST_F(cPresetsTest, APlaceThatSomebodyElseHasFilledMeanwhileIsLeftToHim)
 {
-    // The news of it is still on its way.
+    mConnectedUnit.mIsSilent = true;
     SendToUnit(SceneMessage(M_SCENE_STORE, UWORD(4)));
     Tick(10);
     mPresets->storeScene(4);
@@ -122,7 +123,6 @@ TEST_F(cPresetsTest, APlaceThatSomebodyElseHasFilledMeanwhileIsLeftToHim)
     EXPECT_FALSE(Preset(5).hasData());
 
     // The press on "Store" also finishes the name.
-    mConnectedUnit.mIsSilent = true;
     Preset(5).setNameFromUI("Monday");
     mPresets->storeScene(4);
     Settle();
@@ -146,7 +146,7 @@ TEST_F(cPresetsTest, WhatSomebodyElseRecallsIsNotStoredUnderTheNameThatWasJustTy
 {
     Preset(1).store();
     Settle();
-    // The news of it is still on its way.
+    mConnectedUnit.mIsSilent = true;
     SendToUnit(SceneMessage(P_SCENE_RECALL, UWORD(0)));
     Tick(10);
     Preset(5).setNameFromUI("Ann");
