@@ -114,7 +114,7 @@ bool NeedsSoftwareRenderer(const QString &DeviceFolder)
 
 bool cEdgeSweeper::eventFilter(QObject *Object, QEvent *Event)
 {
-    // One whose surface goes may be half gone itself.
+    // A window whose surface goes may be half gone itself.
     const bool IsShown =
         Event->type() == QEvent::PlatformSurface &&
         static_cast<QPlatformSurfaceEvent *>(Event)->surfaceEventType() == QPlatformSurfaceEvent::SurfaceCreated;
