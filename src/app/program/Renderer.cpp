@@ -15,7 +15,7 @@
 
 namespace {
 
-/// Whoever sets one of these has chosen.
+/// Variables by which the user's environment says how to draw.
 constexpr const char *CHOICES_OF_THE_USER[] = {
     "QT_QUICK_BACKEND",      "QMLSCENE_DEVICE",       "QSG_RHI",        "QT_OPENGL",
     "QT_XCB_GL_INTEGRATION", "LIBGL_ALWAYS_SOFTWARE", "GALLIUM_DRIVER",
@@ -44,7 +44,7 @@ bool OpenGLUsesHardware()
                                 [&](const char *Software) { return Name.toLower().contains(Software); });
 }
 
-/// Of one window.
+/// Sweeps one window.
 class cSweep : public QTimer {
 public:
     static constexpr const char *NAME = "sweep";

@@ -15,7 +15,6 @@ qint64 GetTotalKBytes(const QStringList &Files)
     return (Bytes + 1023) / 1024;
 }
 
-/// For the user.
 QString NoRoomText(qint64 NeededKBytes, int KBytesFree)
 {
     const auto Megabytes = [](qint64 KBytes) { return QString::number(double(KBytes) / 1024, 'f', 1); };

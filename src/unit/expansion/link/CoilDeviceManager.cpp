@@ -71,7 +71,7 @@ constexpr sDriftPlace DRIFT_PLACES[] = {
     {BASTION_ALPHA, 1, 24, 12, 3, 3, 3, 0},
 };
 
-/// Any other begins at 0.
+/// The sockets of a device without a row begin at 0.
 sDriftPlace DriftPlaceOf(const sCoilDeviceStatus &Device)
 {
     const auto Found = std::ranges::find_if(DRIFT_PLACES, [&](const sDriftPlace &Place) {
