@@ -5,6 +5,8 @@
 
 #include "app/context/ConnectionEnd.h"
 #include "app/context/PageContext.h"
+#include "app/context/SilenceWatch.h"
+#include "base/ArchiveManager.h"
 #include "base/FileLocations.h"
 #include "base/ReplaceFile.h"
 #include "base/Trace.h"
@@ -111,6 +113,15 @@ auto cConfigurationBackups::Run(tWork Work, tThen Then)
         Watcher->deleteLater();
         std::invoke(Then, this, Watcher->result());
     });
+    auto *Silence = new cSilenceWatch(Watcher);
+    Silence->start();
+    Silence->callOnTimeout([=, this, Pieces = cArchiveManager::mPieces.load()]() mutable {
+        if (std::exchange(Pieces, cArchiveManager::mPieces) != cArchiveManager::mPieces)
+            return Silence->start();
+        Watcher->disconnect(this);
+        Watcher->deleteLater();
+        End(tr("%1 does not answer.").arg(QDir::toNativeSeparators(QFileInfo(mFile).path())));
+    });
     Watcher->setFuture(QtConcurrent::run(Work));
     return Watcher->future();
 }
@@ -137,6 +148,7 @@ void cConfigurationBackups::restoreConfig(const QString &File)
 {
     if (mStep != eIdle)
         return;
+    mFile = File;
     if (Start(eUnpacking, {.mRestore = true}))
         Run([File, Folder = mWorkFolder] { return UnpackConfiguration(File, Folder->path()); },
             &cConfigurationBackups::Unpacked);

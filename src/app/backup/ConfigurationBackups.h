@@ -67,7 +67,8 @@ private:
     };
 
     bool Start(eStep Step, const sBackupJob &Job);
-    /// Does the work in a thread of its own. Then is a member function that gets the result.
+    /// Does the work in a thread of its own, since a share that hangs never lets go. Then is a member function that
+    /// gets the result; when the archive stands still for too long, the job ends without it.
     template <class tWork, class tThen>
     auto Run(tWork Work, tThen Then);
 
