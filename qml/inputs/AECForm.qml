@@ -32,8 +32,7 @@ BlockForm {
     }
     function askToUnassign(question, unassign) {
         const asked = aec
-        Shell.ask({ title: qsTr("Change the echo canceller"),
-                    text: question, accept: qsTr("Unassign"), reject: qsTr("Cancel"), destructive: true,
+        Shell.ask({ title: question, accept: qsTr("Unassign"), reject: qsTr("Cancel"), destructive: true,
                     about: () => asked.nearEndInputChannel, accepted: unassign })
     }
     function goToOtherMicrophone() {

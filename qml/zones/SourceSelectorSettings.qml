@@ -71,7 +71,7 @@ Box {
     Remark {
         visible: settings.hasChannel && !settings.source.isInputChannel && !settings.source.isGroupChannel
         text: visible && !systemManager.sceneManager.sceneBackends.get(settings.source.channel).hasData
-              ? qsTr("Nothing is stored in this preset yet.")
+              ? qsTr("This preset is empty.")
               : qsTr("Activating it recalls the preset, for other zones, too.")
         color: Style.warning
     }
@@ -123,7 +123,7 @@ Box {
 
         Remark {
             Layout.fillWidth: true
-            text: qsTr("Silent: this input is muted in the zone's mix.")
+            text: qsTr("Silent: this input is muted here.")
             color: Style.warning
         }
         ToggleSwitch {

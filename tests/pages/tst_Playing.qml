@@ -27,7 +27,7 @@ PageTest {
         const list = wanted("Tracks", item => item.canPlay !== undefined)
         list.forceActiveFocus()
         click("Delete track 1")
-        sees("Delete track 1?")
+        sees("Delete track 1: " + track + "?")
         keyClick(Qt.Key_Return)
         until(() => list.activeFocus)
         keyClick(Qt.Key_Return)
