@@ -40,7 +40,7 @@ Panel {
     function askForAddress() {
         Shell.ask({
             title: qsTr("Connect by IP Address"), accept: qsTr("Connect"), reject: qsTr("Cancel"),
-            text: qsTr("It must keep this address: make it fixed under Network."),
+            text: qsTr("Make its address fixed under Network afterwards."),
             fields: [addressField(qsTr("IP address"), systemManager.isIPAddressValid(slot.unitName) ? slot.unitName : "")],
             about: () => slot.unitName, accepted: address => hub.setDevice(address)
         })

@@ -135,7 +135,7 @@ Item {
                         }
                     }
                     Remark {
-                        text: qsTr("Heard through inputs with the playback as their source.")
+                        text: qsTr("To hear it, choose the playback as an input's source.")
                     }
                 }
             }

@@ -148,7 +148,7 @@ PageDialog {
         Label {
             anchors.centerIn: parent
             visible: list.count === 0 && !dialog.form.reading
-            text: qsTr("This preset recalls no others. Choose one above and add it.")
+            text: qsTr("Choose a preset above and add it.")
             color: Style.secondaryText
         }
         ListView {

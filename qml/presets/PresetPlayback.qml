@@ -34,7 +34,7 @@ PageDialog {
     Label {
         width: parent.width
         visible: dialog.playback.trackList.count === 0
-        text: qsTr("The unit has no tracks yet. Upload some under Playback.")
+        text: qsTr("No tracks yet. Upload some under Playback.")
         color: Style.secondaryText
         wrapMode: Text.Wrap
     }

@@ -16,7 +16,7 @@ ColumnLayout {
         const asked = zone, missing = zone.crossover.missingMixes(count), feedsOutputs = zone.crossover.feedsOutputs()
         if (missing > 0) {
             Shell.ask({ title: qsTr("Too few mixes"), sign: "warning",
-                        text: qsTr("The unit has %1 mixes too few for %2 ways. Use fewer zones, or fewer ways elsewhere.").arg(missing).arg(count),
+                        text: qsTr("%2 ways need %1 more mixes. Use fewer zones, or fewer ways elsewhere.").arg(missing).arg(count),
                         accept: qsTr("Zones and stereo pairs..."), reject: qsTr("Cancel"),
                         accepted: () => systemManager.jumpToZonesConfig() })
             return

@@ -30,7 +30,7 @@ Form {
             width: parent.width
             height: page.height - 36 * Style.unit
             entries: page.manager.userLibraryEntries
-            emptyText: qsTr("Nothing is stored yet. Press Library on any block of a channel, or import an archive.")
+            emptyText: qsTr("Nothing is stored yet. Press Library on any block, or import an archive.")
             onActivated: rename()
         }
         Item {

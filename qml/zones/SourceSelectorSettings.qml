@@ -65,7 +65,7 @@ Box {
     }
     Remark {
         visible: settings.hasChannel && settings.source.isGroupChannel
-        text: qsTr("Activating it moves the group's fader, for all zones.")
+        text: qsTr("Activating it moves the group's fader, in all zones.")
         color: Style.warning
     }
     Remark {
@@ -108,7 +108,7 @@ Box {
 
         Remark {
             Layout.fillWidth: true
-            text: qsTr("Silent: this input is not routed to the zone.")
+            text: qsTr("Silent: this input is not routed here.")
             color: Style.warning
         }
         ToggleSwitch {

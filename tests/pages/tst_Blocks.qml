@@ -161,7 +161,7 @@ PageTest {
         openBlock("zones", 0, "crossover")
         sees("No crossover: the zone has one full-range output")
         choose("Number of Ways", "4")
-        sees("The unit has 4 mixes too few for 4 ways. Use fewer zones, or fewer ways elsewhere.")
+        sees("4 ways need 4 more mixes. Use fewer zones, or fewer ways elsewhere.")
         click("Cancel")
         setZones([true], [0])
         choose("Number of Ways", "4")

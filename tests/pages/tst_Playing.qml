@@ -111,6 +111,6 @@ PageTest {
         click("Recall")
         until(() => systemManager.sceneManager.canUndoRecall)
         click("Undo Recall")
-        sees("A track has not ended. Stop it under Playback if it is not wanted.")
+        sees("A track still plays. Stop it under Playback.")
     }
 }
