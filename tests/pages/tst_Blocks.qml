@@ -211,7 +211,7 @@ PageTest {
         click("Library...")
         click("Full range")
         click("Recall")
-        sees("Recall a crossover")
+        sees("Recall \"Full range\"?")
         click("Cancel")
         click("Close")
         verify(!bypass.value)
