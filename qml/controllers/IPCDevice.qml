@@ -40,7 +40,7 @@ Panel {
     function askForAddress() {
         Shell.ask({
             title: qsTr("Connect by IP Address"), accept: qsTr("Connect"), reject: qsTr("Cancel"),
-            text: qsTr("Make its address fixed under Network afterwards."),
+            text: qsTr("Afterwards fix this address under Network."),
             fields: [addressField(qsTr("IP address"), systemManager.isIPAddressValid(slot.unitName) ? slot.unitName : "")],
             about: () => slot.unitName, accepted: address => hub.setDevice(address)
         })

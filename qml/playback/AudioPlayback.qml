@@ -135,7 +135,7 @@ Item {
                         }
                     }
                     Remark {
-                        text: qsTr("To hear it, choose the playback as an input's source.")
+                        text: qsTr("To hear tracks, choose the playback as an input's source.")
                     }
                 }
             }

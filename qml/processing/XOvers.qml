@@ -21,7 +21,7 @@ ColumnLayout {
                         accepted: () => systemManager.jumpToZonesConfig() })
             return
         }
-        const loss = ways === 0 ? qsTr("The unit rebuilds its zones for a moment.")
+        const loss = ways === 0 ? qsTr("Zones with a crossover are silent for a moment.")
                                 : qsTr("The filters, equalisers, delays and limiters of its present ways are lost.")
         const outputs = !feedsOutputs ? ""
                       : count === 0 ? qsTr("The outputs of its ways fall silent until the zone is split again.")
