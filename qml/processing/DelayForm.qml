@@ -2,6 +2,7 @@ import QtQuick 2.15
 import QtQuick.Controls 2.15
 import QtQuick.Layouts 1.15
 import VarrowComponents 1.0
+import VarrowEnums 1.0
 import "qrc:/qml/ZuQml"
 import "qrc:/qml/ZuQml/Units.js" as Units
 
@@ -75,6 +76,14 @@ ColumnLayout {
                 delayUnit: index
                 driver: form.backend.valueDriver
             }
+        }
+        Item { Layout.fillWidth: true }
+        BlockValue {
+            // It holds for the whole unit, as under Configure / Metering.
+            enabled: systemManager.currentUserPermissions.hasPermission(UserPermissions.CONFIG_PERMISSION)
+            label: qsTr("Air temperature")
+            format: "C"
+            driver: systemManager.delaySettingsTemperatureDriver
         }
     }
 }

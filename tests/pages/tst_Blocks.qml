@@ -130,14 +130,14 @@ PageTest {
         reads("In metres", "3.43 m")
         reads("In feet", "11.3 ft")
         draw("delay")
-        go("configure", "metering")
         enter("Air temperature", "0")
+        reads("In metres", "3.31 m")
+        go("configure", "metering")
         choose("Inputs", "samples")
         draw("delay-display")
         openBlock("inputs", 0, "delay")
         reads("Delay", "960 S")
         reads("In milliseconds", "10.00 ms")
-        reads("In metres", "3.31 m")
     }
     function test_6_theGraphicEqualiser() {
         openBlock("zones", 0, "geq")
