@@ -24,9 +24,11 @@ void ObserveTrace(const char *Line)
     const std::string Trace = Line;
     if (!Trace.starts_with("ERROR: "))
         return;
+    // The place in the source is for people: a text that is expected may stand in it.
+    const std::string Text = Trace.substr(0, Trace.find('\t'));
     std::lock_guard Lock(TracesMutex);
     const auto Expected = std::ranges::find_if(
-        Expectations, [&](const sExpectation &Expectation) { return Trace.find(Expectation.mText) != Trace.npos; });
+        Expectations, [&](const sExpectation &Expectation) { return Text.find(Expectation.mText) != Text.npos; });
     if (Expected == Expectations.end())
         UnexpectedTraces.push_back(Trace);
     else
