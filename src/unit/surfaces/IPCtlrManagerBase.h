@@ -90,7 +90,7 @@ private:
     void InitialiseValues();
 
     char *const mTarget;
-    /// What the controller has told last, for each key.
+    /// What the controller has told last of each key, also before a restart.
     UBYTE *const mIsDown;
     nWallControllers::sSlotStatus mStatus;
     int mTicksUntilAttempt;

@@ -109,7 +109,7 @@ void cSoftControlBank::SetKey(int Key, bool Down, UWORD ConnectionId)
     if (Key < 0 || Key >= mOptions.mWorkingKeys)
         return;
     mKeys[Key].mHeldOver = Down ? std::optional(ConnectionId) : std::nullopt;
-    mKeys[Key].mTalks = Down && IsTalkKey(Key);
+    mKeys[Key].mIsHeldToSpeak = Down && IsTalkKey(Key);
     if (std::exchange(mKeys[Key].mIgnoresRelease, false) && !Down)
         return;
     if (Down && mOptions.mKeyPressed)
@@ -151,10 +151,10 @@ bool cSoftControlBank::SetLayer(int Layer)
 
 bool cSoftControlBank::IsTalkKey(int Key) const
 {
-    const cSoftControlSetting &Press = GetSetting({PRESS, Key, mLayer}), &Release = GetSetting({RELEASE, Key, mLayer});
-    if (Press.mFunction != cSoftControlSetting::eInputMute &&
-        Press.mFunction != cSoftControlSetting::eInputCrosspointMute)
-        return Press.mFunction == cSoftControlSetting::ePaging;
+    using enum cSoftControlSetting::eSoftControlFunction;
+    const auto &Press = GetSetting({PRESS, Key, mLayer}), &Release = GetSetting({RELEASE, Key, mLayer});
+    if (Press.mFunction != eInputMute && Press.mFunction != eInputCrosspointMute)
+        return Press.mFunction == ePaging;
     return Release.mFunction == Press.mFunction && Release.mMute.mChannelA == Press.mMute.mChannelA &&
            Press.mMute.mMuteType == sMuteData::eUnmute && Release.mMute.mMuteType == sMuteData::eMute;
 }
@@ -199,7 +199,8 @@ void cSoftControlBank::Replace(sSoftControlPlace::eRole Role, int Key)
 {
     if (Role != LED) {
         // Who speaks would be heard on.
-        if (const auto &Release = mKeys[Key].mSwitches[RELEASE]; std::exchange(mKeys[Key].mTalks, false) && Release)
+        if (const auto &Release = mKeys[Key].mSwitches[RELEASE];
+            std::exchange(mKeys[Key].mIsHeldToSpeak, false) && Release)
             Release->SwitchStateChanged(false);
         ReplaceSwitch(PRESS, Key);
         ReplaceSwitch(RELEASE, Key);

@@ -91,8 +91,7 @@ private:
         /// The connection over which it is held down.
         std::optional<UWORD> mHeldOver;
         bool mIgnoresRelease = false;
-        /// Somebody holds it to speak.
-        bool mTalks = false;
+        bool mIsHeldToSpeak = false;
         bool mKeySafe = false;
         bool mLEDSafe = false;
     };
