@@ -12,7 +12,6 @@ RowList {
 
     signal deleteWanted(int number, string name)
 
-    focus: true
     model: playback.trackList
     Accessible.name: qsTr("Tracks")
 

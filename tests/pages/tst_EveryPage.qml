@@ -220,7 +220,7 @@ PageTest {
     }
     function test_3_arrowsOpenTheNextTab() {
         go("unit", "unit")
-        mouseClick(wanted("Unit", item => item instanceof T.TabButton))
+        wanted("Unit", item => item instanceof T.TabButton).forceActiveFocus(Qt.TabFocusReason)
         keyClick(Qt.Key_Right)
         compare([root.tab, window.activeFocusItem.text, window.activeFocusItem.checked], ["log", "Event log", true])
     }

@@ -9,8 +9,6 @@ T.Button {
     property color litColour: Style.accent
     /// What is called alike differs at the end: "HANDHELD MIC 01".
     property int elide: Text.ElideMiddle
-    /// False for what is ticked: in a dialog Enter is the answer there.
-    property bool takesEnter: true
     readonly property bool isLit: checked || highlighted
 
     implicitWidth: Math.max(implicitBackgroundWidth + leftInset + rightInset,

@@ -96,6 +96,7 @@ FocusScope {
                 channel: form.channel
                 blocks: Array.from(form.blocks)
                 current: form.block.key
+                view: blockLoader
                 onChosen: form.blockKey = id
             }
             ProcessTools {
