@@ -26,6 +26,11 @@ FocusScope {
         list.forceActiveFocus(Qt.MouseFocusReason)
         list.currentIndex = scene
     }
+    /// Where another page would have the keyboard itself.
+    function enterList() {
+        if (activeFocus && !Scrolling.controlOf(Window.activeFocusItem))
+            list.forceActiveFocus()
+    }
     function mayReplace(present, typed, known) {
         return Shell.mayReplace(present, typed, known, qsTr("preset %1").arg(preset.sceneNumber + 1))
     }
@@ -118,11 +123,7 @@ FocusScope {
     }
 
     focus: true
-    // Where another page would have the keyboard itself.
-    Window.onActiveFocusItemChanged: {
-        if (activeFocus && !Scrolling.controlOf(Window.activeFocusItem))
-            list.forceActiveFocus()
-    }
+    Window.onActiveFocusItemChanged: Qt.callLater(enterList)
     Component.onCompleted: {
         if (presets.lastSceneNumberRecalled >= list.count)
             return
