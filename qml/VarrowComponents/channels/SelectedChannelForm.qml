@@ -100,7 +100,6 @@ FocusScope {
                 id: blockLoader
                 Layout.fillWidth: true
                 Layout.fillHeight: true
-                focus: true
                 sourceComponent: form.block.form
             }
         }
