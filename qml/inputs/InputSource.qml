@@ -58,8 +58,8 @@ RowLayout {
         }
         Row {
             id: switchRow
-            // Also without any, so that all figures of the page stand in line. A pair has no room for that.
-            Layout.minimumHeight: form.channel.isStereoLHS ? 0 : Style.touchSize
+            // Also without any, so that all figures of the page stand in line.
+            Layout.preferredHeight: Style.touchSize
             Layout.alignment: Qt.AlignHCenter
             spacing: Style.smallSpacing
         }
