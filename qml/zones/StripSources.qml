@@ -45,13 +45,12 @@ Control {
         ScrollBar.vertical: ScrollBar { interactive: false }
 
         delegate: SourceButton {
+            // Beside the scroll bar.
             width: list.width - (list.interactive ? 2 * Style.unit : 0)
             height: Style.touchSize
             topInset: 1
             bottomInset: 1
-            // Beside the scroll bar, which would cover the end of a long name.
-            leftPadding: list.interactive ? 1 : Style.unit
-            rightPadding: 2 * Style.unit - leftPadding
+            horizontalPadding: 1
             selector: sources.selector
             source: qtObject
             place: index

@@ -9,7 +9,7 @@ Item {
     /// What a wide one has between its curve and its fader. It `hasAll` that it can show.
     property alias details: details.sourceComponent
     readonly property bool isWide: width >= 16 * Style.unit
-    /// What a fader of 180 px leaves for the details. The curve fills what the next of them can't use yet: so no fader is
+    /// What a fader of 196 px leaves for the details. The curve fills what the next of them can't use yet: so no fader is
     /// shorter in a higher window.
     readonly property real room: height - title.height - level.implicitHeight - 11 * Style.unit
 

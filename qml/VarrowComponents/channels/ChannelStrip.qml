@@ -12,7 +12,7 @@ Item {
     readonly property bool isWide: width >= 16 * Style.unit
     readonly property real margin: isWide ? 2 * Style.unit : 1
 
-    implicitHeight: 75 * Style.unit
+    implicitHeight: 79 * Style.unit
 
     Fader {
         id: fader

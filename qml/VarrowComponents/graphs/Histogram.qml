@@ -1,4 +1,5 @@
 import QtQuick 2.15
+import QtQuick.Controls 2.15
 import Varrow 1.0
 import "qrc:/qml/ZuQml"
 
@@ -32,17 +33,12 @@ GraphArea {
     onHeightChanged: fit()
 
     MeterWatch { driver: graph.meter }
-    PlainText {
+    Label {
         anchors { right: parent.right; bottom: parent.bottom; rightMargin: Style.smallSpacing; bottomMargin: 2 }
         text: graph.title
         font.pixelSize: Style.smallText
         color: Style.secondaryText
-
-        Rectangle {
-            anchors.fill: parent
-            anchors.margins: -2
-            z: -1
-            color: graph.color
-        }
+        // In a low graph a line lies there.
+        background: Rectangle { color: graph.color }
     }
 }

@@ -150,13 +150,11 @@ FocusScope {
                     readonly property int place: row.number * page.grid.columns + index
                     readonly property QtObject item: page.grid.items.get(place)
                     readonly property bool isLit: item !== null && (page.single ? item.highlighted : item.selected)
-                    /// What can't be chosen still tells the pointer why.
-                    readonly property bool isOffered: item !== null && item.selectable
                     readonly property bool isCursor: rows.activeFocus && rows.cursor === place
 
                     width: page.cellWidth
                     height: page.grid.itemHeight
-                    // Hidden items keep their places.
+                    // Hidden items keep their places. What can't be chosen still tells the pointer why.
                     opacity: item !== null && item.visible ? 1 : 0
                     enabled: opacity > 0
                     Accessible.ignored: opacity === 0
@@ -186,7 +184,7 @@ FocusScope {
                         elide: page.grid.elideLabels ? Text.ElideMiddle : Text.ElideNone
                         wrapMode: page.grid.elideLabels ? Text.NoWrap : Text.Wrap
                         color: cell.isLit ? Style.litText
-                             : !cell.isOffered ? Style.disabledText
+                             : !cell.enabled || !cell.item.selectable ? Style.disabledText
                              : cell.item.dimmedText ? Style.secondaryText : Style.text
                     }
                     background: Item {
@@ -194,7 +192,7 @@ FocusScope {
                             anchors.fill: parent
                             anchors.margins: 2
                             radius: Style.radius - 1
-                            color: cell.isLit ? Style.accent : !cell.isOffered ? Style.control : cell.down ? Style.well
+                            color: cell.isLit ? Style.accent : cell.down ? Style.well
                                  : cell.hovered ? Style.controlHovered : Style.control
                             border.color: Style.border
 

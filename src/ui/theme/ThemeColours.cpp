@@ -20,13 +20,10 @@ cThemeColours::cThemeColours()
 QPalette cThemeColours::WidgetColours() const
 {
     QPalette Colours(mListItem.mInactiveColour.darker(125), mGraphLine.mScaleMinor);
-    Colours.setColor(QPalette::Base, mGraphLine.mScaleMinor.darker(300));
     Colours.setColor(QPalette::Highlight, mListItem.mSelectedColour);
     Colours.setColor(QPalette::HighlightedText, mListItem.mUnselectedColour);
-    for (const auto Role : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText}) {
-        Colours.setColor(Role, mMainThemeColour);
+    for (const auto Role : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText})
         Colours.setColor(QPalette::Disabled, Role, mMainThemeColour.darker());
-    }
     return Colours;
 }
 
