@@ -14,11 +14,13 @@ ConfigureForm {
 
     readonly property string filter: qsTr("Configurations (*.cfg)")
 
-    /// What a backup may have beside presets and settings, as far as it is among `available`.
+    /// What a backup may have beside presets and settings, as far as it is among `available`. What the unit lacks is
+    /// ticked: it has nothing to lose.
     function partsOf(available) {
+        const ofUnit = systemManager.availableWriteConfigOptions()
         return [
-            { bit: audio, label: qsTr("Audio files"), checked: false },
-            { bit: customController, label: qsTr("Custom controllers"), checked: false }
+            { bit: audio, label: qsTr("Audio files"), checked: !(ofUnit & audio) },
+            { bit: customController, label: qsTr("Custom controllers"), checked: !(ofUnit & customController) }
         ].filter(part => available & part.bit)
     }
     function bitsOf(parts, chosen) {
@@ -63,7 +65,7 @@ ConfigureForm {
         const texts = [
             model ? qsTr("This is the backup of a %1: what %2 does not have is left out.").arg(models[model]).arg(unit) : "",
             options & audio && systemManager.availableWriteConfigOptions() & audio
-            ? qsTr("Without the audio files, presets may play other tracks of the same number.") : "",
+            ? qsTr("Without the audio files, presets may play other tracks.") : "",
             parts.length > 0 ? qsTr("Besides presets and settings, replace all:") : ""
         ]
         Shell.ask({
@@ -155,7 +157,7 @@ ConfigureForm {
             Task {
                 Layout.preferredHeight: 2
                 title: qsTr("Restore")
-                text: qsTr("Replaces all presets and settings. Users, name and network settings stay.")
+                text: qsTr("Replaces all but users, name and network settings.")
                 action: qsTr("Choose a file...")
                 onStarted: Shell.chooseFile({ title: qsTr("Restore a backup"), filter: page.filter, accepted: page.restore })
             }
@@ -207,7 +209,7 @@ ConfigureForm {
                 Layout.preferredHeight: 2
                 title: qsTr("Notifications")
                 text: qsTr("The unit can mail its event log.")
-                action: qsTr("Email...")
+                action: qsTr("E-mail...")
                 onStarted: email.edit()
             }
         }

@@ -10,9 +10,11 @@ RowList {
     required property QtObject playback
     readonly property bool canPlay: !playback.currentlyPlayingMaximum && !systemManager.isRunningOffline
 
-    signal deleteWanted(int number, string name)
+    signal deleteWanted(int number)
 
-    focus: true
+    /// Somebody else has deleted the track that waits for its cue: Enter would play the next one.
+    function chooseNone() { currentIndex = -1 }
+
     model: playback.trackList
     Accessible.name: qsTr("Tracks")
 
@@ -27,15 +29,7 @@ RowList {
         target: list.model
         // It still has the old count.
         function onRowsInserted(parent, first) { if (first < target.count) unseen.cover() }
-        function onRowsRemoved(parent, first, last) {
-            if (last + 1 < target.count)
-                unseen.cover()
-        }
-        // Somebody else has deleted the track that waits for its cue: Enter would play the next one.
-        function onRowsAboutToBeRemoved(parent, first, last) {
-            if (first <= list.currentIndex && list.currentIndex <= last)
-                Qt.callLater(() => list.currentIndex = -1)
-        }
+        function onRowsRemoved(parent, first, last) { if (last + 1 < target.count) unseen.cover() }
     }
 
     delegate: ItemDelegate {
@@ -57,6 +51,7 @@ RowList {
             list.currentIndex = index
             list.forceActiveFocus(Qt.MouseFocusReason)
         }
+        ListView.onRemove: if (ListView.isCurrentItem) Qt.callLater(list.chooseNone)
         // The list leaves it the keyboard.
         Keys.enabled: ListView.isCurrentItem
         Keys.onReturnPressed: play(0)
@@ -64,7 +59,7 @@ RowList {
         // Where there is one player, a digit may be meant for the track of that number.
         Keys.onDigit1Pressed: if (list.playback.splitMono) play(0)
         Keys.onDigit2Pressed: if (list.playback.splitMono) play(1)
-        Keys.onDeletePressed: list.deleteWanted(model.uniqueIndex, model.name)
+        Keys.onDeletePressed: list.deleteWanted(model.uniqueIndex)
 
         contentItem: RowLayout {
             spacing: Style.smallSpacing
@@ -110,7 +105,7 @@ RowList {
                 focusPolicy: Qt.NoFocus
                 icon.name: "close"
                 text: qsTr("Delete track %1").arg(model.uniqueIndex)
-                onClicked: list.deleteWanted(model.uniqueIndex, model.name)
+                onClicked: list.deleteWanted(model.uniqueIndex)
             }
         }
         FocusRing {

@@ -13,8 +13,6 @@ FocusScope {
     readonly property QtObject preset: presets.sceneBackends.get(Math.max(0, list.currentIndex))
     readonly property string label: (preset.sceneNumber + 1) + (preset.name === "" ? "" : ": " + preset.name)
     readonly property int presetsPerRange: 50
-    /// Letters were typed into the list. Whoever believes to name the preset ends that by Enter, and means no recall.
-    property bool isNamed: false
     /// The chosen preset's, until it is stored. Whoever has just typed a name may believe that the place is free.
     property string formerName
 
@@ -27,7 +25,11 @@ FocusScope {
         // A name that is being typed goes to its own preset first.
         list.forceActiveFocus(Qt.MouseFocusReason)
         list.currentIndex = scene
-        isNamed = false
+    }
+    /// Where another page would have the keyboard itself.
+    function enterList() {
+        if (activeFocus && !Scrolling.controlOf(Window.activeFocusItem))
+            list.forceActiveFocus()
     }
     function mayReplace(present, typed, known) {
         return Shell.mayReplace(present, typed, known, qsTr("preset %1").arg(preset.sceneNumber + 1))
@@ -48,13 +50,11 @@ FocusScope {
             preset.recall()
     }
     function undo() {
-        // Its button is disabled then, and whoever has pressed that by a key goes on with a preset, too.
-        list.forceActiveFocus()
         const undoRecall = () => {
             presets.undoRecall()
             // Now perhaps in rooms that the recalled preset had kept silent.
             if (systemManager.audioPlaybackBackend.currentlyPlayingCount > 0)
-                Shell.tell(qsTr("A track has not ended. Stop it under Playback if it is not wanted."), "warning")
+                Shell.tell(qsTr("A track still plays. Stop it under Playback."), "warning")
         }
         if (presets.isRecallFresh())
             return undoRecall()
@@ -123,6 +123,7 @@ FocusScope {
     }
 
     focus: true
+    Window.onActiveFocusItemChanged: Qt.callLater(enterList)
     Component.onCompleted: {
         if (presets.lastSceneNumberRecalled >= list.count)
             return
@@ -140,10 +141,7 @@ FocusScope {
             page.formerName = ""
             Shell.tell(qsTr("Preset %1 is stored.").arg(scene + 1), "check")
         }
-        function onScopeCopied(count) {
-            Shell.tell(count === 1 ? qsTr("The recall scope is copied.")
-                                   : qsTr("The recall scope is copied to %1 presets.").arg(count), "check")
-        }
+        function onScopeCopied() { Shell.tell(qsTr("The recall scope is copied."), "check") }
     }
 
     RowLayout {
@@ -214,13 +212,10 @@ FocusScope {
                     if (steps) {
                         page.choose(Math.max(0, Math.min(count - 1, currentIndex + steps)))
                         positionViewAtIndex(currentIndex, GridView.Contain)
-                    } else if (event.key !== Qt.Key_Return && event.key !== Qt.Key_Enter) {
-                        page.isNamed = page.isNamed || event.text > " "
-                        return
-                    } else if (page.isNamed)
-                        page.isNamed = false
-                    else
+                    } else if (event.key === Qt.Key_Return || event.key === Qt.Key_Enter)
                         page.recall()
+                    else
+                        return
                     event.accepted = true
                 }
 
@@ -448,7 +443,7 @@ FocusScope {
                                 Layout.fillWidth: true
                                 text: scene < 0 ? qsTr("None")
                                     : page.presets.sceneBackends.get(scene).hasData ? page.presets.sceneNameBackend.sceneLabelForIndex(scene)
-                                    : qsTr("%1: nothing is stored in it yet").arg(scene + 1)
+                                    : qsTr("%1 (empty)").arg(scene + 1)
                                 Accessible.name: qsTr("Unit startup preset")
                                 Accessible.description: text
                                 onClicked: Shell.pick(page.presets.createUnitStartupSceneGridSelection())

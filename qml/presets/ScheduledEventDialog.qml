@@ -134,7 +134,6 @@ PageDialog {
                 Layout.preferredWidth: Style.touchSize
                 text: modelData
                 checked: dialog.days[index]
-                takesEnter: false
                 Spoken.role: Accessible.CheckBox
                 Spoken.checked: checked
                 onClicked: dialog.days = dialog.days.map((isSet, day) => day === index ? !isSet : isSet)
@@ -146,7 +145,7 @@ PageDialog {
         width: parent.width
         height: 4 * Style.unit
         text: !active.checked ? qsTr("Tick Active to have it run.")
-            : dialog.missing || (dialog.isEmptyPreset ? qsTr("Nothing is stored in this preset yet.")
+            : dialog.missing || (dialog.isEmptyPreset ? qsTr("This preset is empty.")
                                : once.value ? qsTr("Only the next time.") : "")
         color: Style.warning
     }

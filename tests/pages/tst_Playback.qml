@@ -39,7 +39,7 @@ PageTest {
         click("Fire alarm.wav")
         keyClick(Qt.Key_Up)
         keyClick(Qt.Key_Delete)
-        sees("Delete track 1?")
+        sees("Delete track 1: Welcome.wav?")
         click("Cancel")
     }
     function test_4_aBackupBringsAllBack() {
@@ -61,7 +61,7 @@ PageTest {
         click("Choose a file...")
         chooseFile("audio.cfg")
         click("Restore")
-        click("Audio files")
+        // The unit has none to lose, so they are ticked.
         click("Restore")
         tryVerify(() => !systemManager.restoringConfig, patience)
         compare(playback.trackListStringsWithID.join(), "1: Welcome.wav,3: Fire alarm.wav")

@@ -50,10 +50,6 @@ PageTest {
         type("Name", "Evening")
         keyClick(Qt.Key_Return)
         click("12: Evening")
-        keys("Late")
-        keyClick(Qt.Key_Return)
-        compare(systemManager.sceneManager.lastSceneNumberRecalled, 0xFFFF, "A name that somebody believes to type recalls nothing")
-        click("12: Evening")
         keyClick(Qt.Key_3, Qt.ControlModifier)
         keyClick(Qt.Key_1, Qt.ControlModifier)
         keyClick(Qt.Key_Return)
@@ -292,7 +288,7 @@ PageTest {
             click("OK")
         }
         copy("13: Party", "31: Preset 31")
-        sees("The recall scope is copied to 2 presets.")
+        sees("The recall scope is copied.")
         until(() => !preset(13).hasAllFiltersSet && !preset(31).hasAllFiltersSet)
         // The one that holds something has a scope to lose now.
         copy("13: Party", "31: Preset 31")
@@ -325,7 +321,7 @@ PageTest {
         type("Port", " 9 ")
         type("MIDI string", "c0 b")
         wanted("Format of IP message", item => item.choose !== undefined).choose(2)
-        sees("5 of 1000 bytes, not all of them visible")
+        sees("5 of 1000 bytes, some invisible")
         click("OK")
         until(() => preset(12).hasExternalControl)
 

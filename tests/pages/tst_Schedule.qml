@@ -39,9 +39,20 @@ PageTest {
         preset12().name = "Late show"
         sees("Preset 12 (Late show)")
         preset12().deleteScene()
-        sees("Preset 12: nothing is stored in it yet")
+        sees("Preset 12 (empty)")
         preset12().store()
         until(() => preset12().hasData)
+    }
+    function test_2_aTimeIsTypedFieldByField_data() {
+        return [{ tag: "Tab", next: Qt.Key_Tab, hour: 15 }, { tag: "Enter", next: Qt.Key_Return, hour: 16 }]
+    }
+    function test_2_aTimeIsTypedFieldByField(row) {
+        click("Event 1")
+        type("Hour", String(row.hour))
+        keyClick(row.next)
+        keys("25")
+        keyClick(Qt.Key_Return)
+        sees(` ${row.hour}:25:00`)
     }
     function test_2_aTrack() {
         systemManager.audioPlaybackBackend.splitMono = true

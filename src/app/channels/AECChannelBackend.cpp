@@ -68,11 +68,14 @@ QObject *cAECChannelBackend::CreateInputPicker(eGridType End)
                               .mMayNeedConfirm = true});
     AddChannelPage(*Picker, mContext.mChannels.mInputs, {.mTitle = tr("Inputs")},
                    [&](const cKnownChannel &Input, sGridSelectionItem &Item) {
-                       const QObject *Other = End == NEAR_END ? mAll.assignedAECChannelForInsertA(Input.Number())
-                                                              : mAll.assignedAECChannelForInsertB(Input.Number());
+                       const auto *Other = qobject_cast<cAECChannelBackend *>(
+                           End == NEAR_END ? mAll.assignedAECChannelForInsertA(Input.Number())
+                                           : mAll.assignedAECChannelForInsertB(Input.Number()));
                        Item.mParam2 = Current;
                        Item.mHighlighted = Input.Number() == Current;
                        Item.mSelectable = !Input.IsLeft() && (!Other || Item.mHighlighted);
+                       if (!Item.mSelectable)
+                           Item.mHoveredInfo = Other ? tr("In AEC %1").arg(Other->mNumber + 1) : tr("Stereo pair");
                    });
     return Picker;
 }
@@ -105,7 +108,8 @@ QString cAECChannelBackend::shouldConfirmGridItemChosen(int GridType, int Chosen
             Zones.append(Zone.Numbers());
     }
     if (!Zones.isEmpty())
-        Remarks.append(tr("The return of AEC %1 goes into zones: %2. %3 is then heard there, even while it is muted.")
+        Remarks.append(tr("The return of AEC %1 goes into zones: %2. It brings %3 there, even while that is muted. If "
+                          "that is not wanted, switch the return off under Routing / Assign first.")
                            .arg(QString::number(mNumber + 1), Zones.join(", "), Input->mChannel.NumberedName()));
     return Remarks.join("\n\n");
 }
