@@ -8,8 +8,9 @@
 #include "zunet/transport/TemporaryConnection.h"
 #include "zunet/transport/TestDottedIPAddress.h"
 
-#include <cstring>
 #include <QNetworkInterface>
+
+#include <cstring>
 
 using namespace nEmbeddedRecall;
 
@@ -26,6 +27,8 @@ constexpr int TICKS_BETWEEN_ATTEMPTS = TICKS_PER_SECOND;
 constexpr int TICKS_UNTIL_NAMES_ARE_KNOWN = 2 * TICKS_PER_SECOND;
 /// After a power cut the other unit, or the news of it, may come later than the recall.
 constexpr int TICKS_UNTIL_GIVING_UP = 30 * TICKS_PER_SECOND;
+/// Odd and large: it makes other numbers of other numbers, far from each other.
+constexpr ULONG SPREAD = 2654435761;
 
 QString TextOf(const std::string &Target)
 {
@@ -298,12 +301,12 @@ void cEmbeddedPatchRecall::EntrypointMessage(cZuNetMessage &Message)
     if (Message.mMethod == M_CAUSE && Message.mConnectionId == LOCAL_CONNECTION) {
         mSteps = StepsIn(Message);
     } else if (Message.mMethod == M_ENDED && Message.mConnectionId == LOCAL_CONNECTION) {
-        const bool IsRestored = Message.mLength == 0;
         for (const auto &Worker : mWorkers) {
-            if (IsRestored && Worker)
+            if (Worker && Message.mLength == 0)
                 Worker->GiveUp("a backup was restored meanwhile");
         }
-        EndWorkers([&](const auto &Worker) { return IsRestored || Worker.FollowsFrom(Message.GetDataBufferULONG(0)); });
+        EndWorkers(
+            [&](const auto &Worker) { return Worker.IsDone() || Worker.FollowsFrom(Message.GetDataBufferULONG(0)); });
     } else if (Message.mMethod != M_SET) {
         cUnitObject::EntrypointMessage(Message);
     } else if (!UnpackRecord(Message, mSettings)) {
@@ -364,7 +367,7 @@ void cEmbeddedPatchRecall::SetStatus(const cZuNetMessage &Status, bool)
         return;
     }
     tSteps Steps = mSteps;
-    Steps.insert(Steps.begin(), {Recall.mScene, (mSteps.front().mNumber ^ Recall.mScene) * 2654435761u});
+    Steps.insert(Steps.begin(), {Recall.mScene, (mSteps.front().mNumber ^ Recall.mScene) * SPREAD});
     // One that the scene holds several times is recalled as often.
     while (std::ranges::any_of(mWorkers,
                                [&](const auto &Worker) { return Worker && Worker->Tells(Recall.mTarget, Steps[0]); }))

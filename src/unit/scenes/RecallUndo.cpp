@@ -5,6 +5,9 @@
 #include <algorithm>
 #include <functional>
 
+/// Ten seconds: nobody loses much of what he has changed in between.
+constexpr int TICKS_FOR_SECOND_PRESS = 500;
+
 void cRecallUndo::Begin(const cSceneData &States, UWORD Scene, UWORD PreviousScene)
 {
     mStates = States;
@@ -23,7 +26,8 @@ bool cRecallUndo::Covers(const tSteps &Steps) const
 void cRecallUndo::Add(const tSteps &Steps, const cUnitScene &Scene)
 {
     mRecall = Steps.back().mNumber;
-    mTicksForSecondPress = 10 * 50;
+    if (Steps.front().mScene == mScene)
+        mTicksForSecondPress = TICKS_FOR_SECOND_PRESS;
     std::ranges::transform(mFilters.Entries(), Scene.mRecallFilters.Entries(), mFilters.Entries().begin(),
                            std::logical_or());
     mZones = std::max(mZones, WaysOf(Scene.mData).size());
