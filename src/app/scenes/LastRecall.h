@@ -14,38 +14,36 @@ public:
     {
         mByOthers += mOfUser == 0;
         // Who comes later has not heard of an undo, and believes that the last recall is in force.
-        mCanUndo = !mCurrent && Number != NO_SCENE;
+        mToUndo = mCurrent ? NO_SCENE : Number;
         mCurrent = Number;
     }
     void Starts(UWORD Number)
     {
         mByOthers += mOfUser == 0;
-        mCanUndo = true;
-        mStarted = Number;
+        mToUndo = Number;
         mSince.start();
     }
-    /// The user recalls a preset or undoes a recall. Until the unit has done it, its news are none to him.
-    void UserBegins(bool Undoes)
+    /// Until the unit has done what the user wants, its news are none to him. UNDO_SCENE is an undo.
+    void UserRecalls(UWORD Number)
     {
         ++mOfUser;
-        mCanUndo &= !Undoes;
+        mToUndo = Number == UNDO_SCENE ? NO_SCENE : mToUndo;
         mSince.start();
     }
-    void UserEnds() { --mOfUser; }
+    void UnitHasDoneIt() { --mOfUser; }
 
     UWORD Current() const { return mCurrent.value_or(NO_SCENE); }
-    bool CanUndo() const { return mCanUndo; }
+    /// NO_SCENE for nothing. It may be another one than the current: embedded recalls count as such only when they are
+    /// tracked.
+    UWORD ToUndo() const { return mToUndo; }
     /// What was changed since is next to nothing.
     bool IsFresh() const { return mSince.isValid() && !mSince.hasExpired(60'000); }
-    /// That may be another one than the current: embedded recalls count as such only when they are tracked.
-    UWORD ToUndo() const { return mStarted.value_or(Current()); }
     int ByOthers() const { return mByOthers; }
 
 private:
     std::optional<UWORD> mCurrent;
-    std::optional<UWORD> mStarted;
+    UWORD mToUndo = NO_SCENE;
     QElapsedTimer mSince;
-    bool mCanUndo = false;
     int mByOthers = 0;
     int mOfUser = 0;
 };

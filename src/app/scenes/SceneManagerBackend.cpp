@@ -120,11 +120,11 @@ void cSceneManagerBackend::Recall(UWORD Number)
     mRequests.Then([this, Number] {
         mLastAskedFor = Number;
         mMirror.Send(P_SCENE_RECALL, Number);
-        mLastRecall.UserBegins(Number == UNDO_SCENE);
+        mLastRecall.UserRecalls(Number);
         emit lastRecalledSceneNumberSignal();
         // The answer comes when the unit has done it.
         mLookUps.Ask(SceneMessage(M_SCENE_GET_HEADER, UWORD(0)),
-                     [this](cSceneRequests::eOutcome, const cZuNetMessage &) { mLastRecall.UserEnds(); });
+                     [this](cSceneRequests::eOutcome, const cZuNetMessage &) { mLastRecall.UnitHasDoneIt(); });
     });
 }
 

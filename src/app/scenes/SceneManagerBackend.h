@@ -42,7 +42,7 @@ public:
     void setTrackEmbeddedRecallsOption(bool Track);
     Q_INVOKABLE void storeScene(int Number);
     Q_INVOKABLE void deleteScene(int Number);
-    bool canUndoRecall() const { return mLastRecall.CanUndo(); }
+    bool canUndoRecall() const { return mLastRecall.ToUndo() != NO_SCENE; }
     /// Then an undo needs no question.
     Q_INVOKABLE bool isRecallFresh() const { return mLastRecall.IsFresh(); }
     Q_INVOKABLE int sceneToUndo() const { return mLastRecall.ToUndo(); }
@@ -58,7 +58,6 @@ public:
     cEmbeddedRecallFormBackend *embeddedRecallBackend() { return &mEmbeddedRecalls; }
 
     Q_INVOKABLE QObject *createUnitStartupSceneGridSelection();
-    /// Only for the startup preset: whoever chooses one and goes on setting up would lose that with the next start.
     Q_INVOKABLE QObject *createTrackGridSelection();
     Q_INVOKABLE QObject *createFilterCopyFromGridSelection();
     Q_INVOKABLE QObject *createFilterCopyToGridSelection();
