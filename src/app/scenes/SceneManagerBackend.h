@@ -77,7 +77,7 @@ signals:
     void combinedSafesFiltersBackendChanged();
     void trackPopupSelectedItem(int selected);
     /// The unit holds the scope in all scenes that were chosen to copy it to.
-    void scopeCopied(int count);
+    void scopeCopied();
 
 private:
     enum eGridType { eStartupScene, eTrack, eScope };
