@@ -23,12 +23,16 @@ public:
         mToUndo = Number;
         mSince.start();
     }
-    /// Until the unit has done what the user wants, its news are none to him. UNDO_SCENE is an undo.
-    void UserRecalls(UWORD Number)
+    /// Until the unit has done what the user wants, its news are none to him.
+    void UserRecalls()
     {
         ++mOfUser;
-        mToUndo = Number == UNDO_SCENE ? NO_SCENE : mToUndo;
         mSince.start();
+    }
+    void UserUndoes()
+    {
+        ++mOfUser;
+        mToUndo = NO_SCENE;
     }
     void UnitHasDoneIt() { --mOfUser; }
 

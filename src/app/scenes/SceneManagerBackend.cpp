@@ -110,8 +110,12 @@ void cSceneManagerBackend::deleteScene(int Number)
 void cSceneManagerBackend::undoRecall()
 {
     IfStill(0, [this] {
-        if (canUndoRecall())
-            Recall(UNDO_SCENE);
+        if (!canUndoRecall())
+            return;
+        mLastRecall.UserUndoes();
+        emit lastRecalledSceneNumberSignal();
+        mRequests.Command(SceneMessage(M_SCENE_UNDO_RECALL));
+        mRequests.Then([this] { mLastRecall.UnitHasDoneIt(); });
     });
 }
 
@@ -120,8 +124,7 @@ void cSceneManagerBackend::Recall(UWORD Number)
     mRequests.Then([this, Number] {
         mLastAskedFor = Number;
         mMirror.Send(P_SCENE_RECALL, Number);
-        mLastRecall.UserRecalls(Number);
-        emit lastRecalledSceneNumberSignal();
+        mLastRecall.UserRecalls();
         // The answer comes when the unit has done it.
         mLookUps.Ask(SceneMessage(M_SCENE_GET_HEADER, UWORD(0)),
                      [this](cSceneRequests::eOutcome, const cZuNetMessage &) { mLastRecall.UnitHasDoneIt(); });

@@ -82,7 +82,6 @@ signals:
 private:
     enum eGridType { eStartupScene, eTrack, eScope };
 
-    /// UNDO_SCENE undoes the last recall.
     void Recall(UWORD Number);
     /// Calls in its turn, when the unit has told what it holds in that preset by now: unless that is news, or somebody
     /// else has recalled something since the user asked.
