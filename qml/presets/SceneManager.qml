@@ -58,9 +58,8 @@ FocusScope {
         }
         if (presets.isRecallFresh())
             return undoRecall()
-        const last = presets.sceneToUndo()
-        Shell.ask({ title: last >= list.count ? qsTr("Undo the last recall?")
-                           : qsTr("Undo the recall of %1?").arg(presets.sceneNameBackend.sceneLabelForIndex(last)),
+        const last = presets.sceneNameBackend.sceneLabelForIndex(presets.sceneToUndo())
+        Shell.ask({ title: qsTr("Undo the recall of %1?").arg(last),
                     text: qsTr("All that anybody has changed since is lost."),
                     accept: qsTr("Undo Recall"), reject: qsTr("Cancel"), destructive: true,
                     about: presets.recalls, accepted: undoRecall })

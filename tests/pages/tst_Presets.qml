@@ -235,7 +235,7 @@ PageTest {
         click("Store Preset")
         // The user's own, which the network has held up.
         preset(31).recall()
-        until(presets.isRecallFresh)
+        until(() => presets.lastSceneNumberRecalled === 30)
         click("Overwrite")
         sees("Preset 31 is stored.")
         click("Store Preset")
