@@ -9,10 +9,6 @@ Rectangle {
 
     required property QtObject channel
 
-    function enter() {
-        title.forceActiveFocus(Qt.TabFocusReason)
-    }
-
     implicitWidth: 44 * Style.unit
     color: Style.panel
     radius: Style.radius + 2
@@ -20,7 +16,6 @@ Rectangle {
     ChannelTitle {
         id: title
         width: parent.width
-        height: 12 * Style.unit
         channel: form.channel
         onClicked: editor.open()
 

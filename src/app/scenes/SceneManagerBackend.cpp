@@ -36,41 +36,20 @@ cSceneManagerBackend::cSceneManagerBackend(cPageContext &Context)
 
     mMirror.Follow(P_SCENE_POWER_UP,
                    [this](UWORD Number) { Show(mPowerUpScene, Number, &cSelf::powerUpSceneNumberChanged); });
-    const auto TakeCurrent = [this](UWORD Number) {
-        if (!IsAwaited(Number) && !std::exchange(mIsUndoAwaited, false))
-            ++mRecalls;
-        // Who comes later does not hear of undos, and believes that the last recall is in force.
-        Show(mCanUndo, !mLastRecalled && Number != NO_SCENE, &cSelf::canUndoRecallChanged);
-        Show(mLastRecalled, std::optional(Number), &cSelf::lastRecalledSceneNumberSignal);
+    const auto Hear = [this](void (cLastRecall::*News)(UWORD)) {
+        return [this, News](UWORD Number) {
+            (mLastRecall.*News)(Number);
+            emit lastRecalledSceneNumberSignal();
+        };
     };
-    mMirror.Follow(P_SCENE_CURRENT, TakeCurrent, cUnitMirror::eFromUnit);
-    // Each recall starts after the unit has told the current preset. An undo tells only that.
-    mMirror.Follow(
-        P_SCENE_RECALL_STARTED,
-        [this](UWORD Number) {
-            // Whoever has not recalled it himself is asked before an undo: it may be on the air by now.
-            mSinceRecall.invalidate();
-            if (IsAwaited(Number)) {
-                mSinceRecall.start();
-            } else {
-                // An older unit tells the end of several at once, and leaves some counted.
-                mAwaited = 0;
-                ++mRecalls;
-            }
-            mLastStarted = Number;
-            Show(mCanUndo, true, &cSelf::canUndoRecallChanged);
-        },
-        cUnitMirror::eNotice);
-    // Also tells of an empty preset, which never starts.
-    mMirror.Follow(
-        P_SCENE_RECALL_COMPLETE, [this](UWORD Number) { mAwaited -= IsAwaited(Number); }, cUnitMirror::eNotice);
+    mMirror.Follow(P_SCENE_CURRENT, Hear(&cLastRecall::PresetIsCurrent), cUnitMirror::eFromUnit);
+    mMirror.Follow(P_SCENE_RECALL_STARTED, Hear(&cLastRecall::Starts), cUnitMirror::eNotice);
     mMirror.Follow(P_SCENE_TRACK_EMBEDDED_RECALLS, [this](bool Track) {
         Show(mTrackEmbeddedRecalls, Track, &cSelf::trackEmbeddedRecallsOptionChanged);
     });
     // A recall is answered only when it fails.
     mMirror.LinkToUnit(P_SCENE_RECALL);
     mMirror.OnAnswer(M_REPLY_FAIL, [this](const cZuNetMessage &) {
-        mAwaited = 0;
         emit mContext.mMainView.ShowDialog(
             tr("Preset %1 could not be recalled. It may be damaged: the event log tells more.").arg(mLastAskedFor + 1),
             false);
@@ -102,7 +81,7 @@ void cSceneManagerBackend::storeScene(int Number)
 {
     // Two who store may both take the first free one, and what is stored are the settings that the last recall has
     // left.
-    mContext.mCatchUp.IfStill([=, this] { return std::pair(Scene(Number)->Contents(), mRecalls); },
+    mContext.mCatchUp.IfStill([=, this] { return std::pair(Scene(Number)->Contents(), recalls()); },
                               [=, this] { Scene(Number)->store(); });
 }
 
@@ -114,21 +93,26 @@ void cSceneManagerBackend::deleteScene(int Number)
 
 void cSceneManagerBackend::undoRecall()
 {
-    mContext.mCatchUp.IfStill([this] { return mRecalls; },
+    mContext.mCatchUp.IfStill([this] { return recalls(); },
                               [this] {
-                                  mIsUndoAwaited = true;
-                                  // The unit says nothing when somebody has undone it before this program came.
-                                  Show(mCanUndo, false, &cSelf::canUndoRecallChanged);
+                                  if (!canUndoRecall())
+                                      return;
+                                  mLastRecall.UserUndoes();
+                                  emit lastRecalledSceneNumberSignal();
                                   mRequests.Command(SceneMessage(M_SCENE_UNDO_RECALL));
+                                  mRequests.Then([this] { mLastRecall.UnitHasDoneIt(); });
                               });
 }
 
 void cSceneManagerBackend::Recall(UWORD Number)
 {
     mRequests.Then([this, Number] {
-        mAwaited = Number == mLastAskedFor ? mAwaited + 1 : 1;
         mLastAskedFor = Number;
         mMirror.Send(P_SCENE_RECALL, Number);
+        mLastRecall.UserRecalls();
+        // The answer comes when the unit has done it.
+        mLookUps.Ask(SceneMessage(M_SCENE_GET_HEADER, UWORD(0)),
+                     [this](cSceneRequests::eOutcome, const cZuNetMessage &) { mLastRecall.UnitHasDoneIt(); });
     });
 }
 

@@ -8,7 +8,6 @@
 #include <QLineEdit>
 #include <QListView>
 #include <QMessageBox>
-#include <QPalette>
 #include <QPushButton>
 #include <QRegularExpression>
 #include <QStandardPaths>
@@ -125,15 +124,6 @@ void cFileChooser::open(const QVariantMap &Choice)
         mFolder = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
 
     const QString Begin = IsAtHand(mFolder) ? mFolder : QDir::homePath();
-    QPalette Dark(QColor("#303030"), QColor("#1f1f1f"));
-    Dark.setColor(QPalette::Base, QColor("#0a0a0a"));
-    Dark.setColor(QPalette::AlternateBase, QColor("#151515"));
-    Dark.setColor(QPalette::Highlight, QColor("#00aeef"));
-    Dark.setColor(QPalette::HighlightedText, Qt::black);
-    Dark.setColor(QPalette::Disabled, QPalette::Text, QColor("#6a6a6a"));
-    Dark.setColor(QPalette::Disabled, QPalette::ButtonText, QColor("#6a6a6a"));
-    Dark.setColor(QPalette::Link, QColor("#00aeef"));
-    QApplication::setPalette(Dark);
     // A new one each time: a dialog that is only hidden may still show its list of completions, and take the keyboard.
     const QString Suffix = Choice["suffix"].toString();
     mDialog = new cDialog(Choice.value("title", Saves ? tr("Save") : tr("Open")).toString(), Begin,
