@@ -95,8 +95,6 @@ void cSceneManagerBackend::undoRecall()
 {
     mContext.mCatchUp.IfStill([this] { return recalls(); },
                               [this] {
-                                  if (!canUndoRecall())
-                                      return;
                                   mLastRecall.UserUndoes();
                                   emit lastRecalledSceneNumberSignal();
                                   mRequests.Command(SceneMessage(M_SCENE_UNDO_RECALL));
