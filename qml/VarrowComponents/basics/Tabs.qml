@@ -43,7 +43,6 @@ Flickable {
         id: row
 
         Repeater {
-            id: buttons
             // A count, so that the buttons stay while what they show changes.
             model: bar.tabs.length
             // A click may come before the next picture. Until then, the last tab would lie over the first.

@@ -272,7 +272,6 @@ void cUnitConnection::ShowHardwareFailure()
 
 void cUnitConnection::TakeOverUnit()
 {
-
     const sUnitInformation &Unit = mEnquiry->GetUnit();
     mUnit.mAddress = Unit.mActualIPAddress;
     mUnit.mType = Unit.mUnitType;

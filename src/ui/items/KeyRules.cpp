@@ -10,6 +10,8 @@
 #include <QStyleHints>
 #include <QX11Info>
 
+#include <limits>
+
 // Its header has macros for the names of Qt's events.
 extern "C" int XkbSetDetectableAutoRepeat(Display *, int IsWanted, int *IsSupported);
 

@@ -4,7 +4,6 @@
 #include <QPointer>
 #include <QSet>
 
-#include <limits>
 #include <optional>
 
 class QKeyEvent;
