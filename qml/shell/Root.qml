@@ -32,15 +32,15 @@ FocusScope {
 
     /// The last one that had the keyboard. Disabled, as "Apply" when it has been pressed, it has left that to the page.
     property Item lastControl: null
-    /// For a moment, when pop-ups have closed by themselves or a unit has come or gone.
+    /// True for a moment when pop-ups have closed by themselves or a unit has come or gone.
     readonly property alias refusesClicks: unseen.running
 
     // What has happened since somebody looked at the event log.
     readonly property bool isLogOpen: area === "unit" && tab === "log"
     property int newErrors: 0
-    /// Those of them that the unit has reported.
+    /// The new errors that the unit has reported.
     property int newUnitErrors: 0
-    /// In the combined log, whose rows move.
+    /// The last new error in the combined log, whose rows move.
     property QtObject newestError: null
     property bool hasNotifications: false
 
@@ -395,7 +395,7 @@ FocusScope {
                 sign: "warning"
                 colour: Style.bad
             }
-            // To a screen reader, which says nothing when the banner goes.
+            // Tells a screen reader what it would not say when the banner goes.
             Item {
                 visible: !silence.visible
                 Accessible.role: Accessible.Notification
