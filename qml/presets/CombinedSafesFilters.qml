@@ -50,7 +50,7 @@ PageDialog {
     }
 
     width: Overlay.overlay ? Math.min(Overlay.overlay.width - 2 * margins, 400 * Style.unit) : 0
-    // Its grids follow new pairs and crossovers. New zones the unit puts into the scopes itself.
+    // The grids follow new pairs and crossovers. New zones the unit puts into the scopes itself.
     showsChannels: zones !== systemManager.numberOfZones
     helpPlace: "presets.htm#scope"
     title: qsTr("Recall Scope for %1: ").arg(preset.sceneNumber + 1) + preset.name

@@ -193,7 +193,7 @@ FocusScope {
                 title: qsTr("Set the unit's clock to this computer's time?"),
                 text: qsTr("Unit: %1\nThis computer: %2").arg(clock.unitTimeString).arg(clock.localTimeString)
                       + "\n\n" + Shell.aboutClock,
-                // It comes by itself: whoever presses Enter twice to log in has not read it.
+                // The question comes by itself: whoever presses Enter twice to log in has not read it.
                 accept: qsTr("Set"), reject: qsTr("Leave it"), destructive: true, ofUnit: true,
                 accepted: systemManager.syncUnitToLocalTime
             })
@@ -291,7 +291,7 @@ FocusScope {
                 Banner {
                     id: warning
 
-                    /// Only another page gives it room, or takes it back: none moves under the pointer.
+                    /// The banner gets room, or loses it, only with another page: none moves under the pointer.
                     property bool hasRoom: false
 
                     Layout.fillWidth: true
