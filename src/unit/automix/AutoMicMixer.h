@@ -24,7 +24,6 @@ private:
     void GetStatus(cFieldWriter &Status) const override;
     void SetStatus(const cZuNetMessage &Status, bool Recall) override;
     void InputStereoChanged(UBYTE Pair) override;
-    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter) override;
 
     sCrossThreadMembers &LoadSettings(cNonVolatileStorageManager &Storage) const;
     /// False for settings that can't be used. Inputs of stereo pairs leave them.

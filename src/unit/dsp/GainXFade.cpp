@@ -33,3 +33,11 @@ void sGainXFade::RampGain()
     mCurrent = GAIN(From + TICKS_PER_STEP * (FadeEnd(mTarget) - From) / mTicksLeft);
     mTicksLeft -= TICKS_PER_STEP;
 }
+
+bool cGainInForce::Set(GAIN Sum, GAIN Settled, bool WasHeard)
+{
+    const int Falling = Sum - Settled;
+    mHeldBack = WasHeard && mGain != GAIN_OFF ? std::min(mHeldBack, Falling) : Falling;
+    const GAIN Before = std::exchange(mGain, GAIN(Sum - mHeldBack));
+    return mGain != Before;
+}

@@ -47,7 +47,7 @@ cSourceSelectorController::cSourceSelectorController(UBYTE Zone, cNonVolatileSto
         mBlock.Keep();
     }
     mPlaying = mSettings.mCurrent;
-    SetRecallSafe(true);
+    SetRecallFlag(NEVER);
     gSystemBuilder->AddLinkCommandToList({.mSourceParam = P_SCENE_CURRENT,
                                           .mDestParam = PRESET.mId,
                                           .mSourcePath = nScenes::OBJECT.mName,
@@ -311,7 +311,6 @@ void cSourceSelectorController::SetStatus(const cZuNetMessage &Status, bool)
         return;
     const sSettings Former = std::exchange(mSettings, Settings);
     RemoveUnavailable();
-    mIsRecalled = false;
     // The zone plays on; when the mixer has its levels, too, they say what.
     const auto Place = Former.mCurrent < MOST_SOURCES && Former.mSources[Former.mCurrent].mInUse
                            ? Find(Former.mSources[Former.mCurrent], Former.mCurrent)
@@ -351,10 +350,10 @@ void cSourceSelectorController::SetSource(UBYTE Selected)
     }
 }
 
-void cSourceSelectorController::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter)
+void cSourceSelectorController::RecallBegins()
 {
     using sInput = sInputSceneSafeRecallFilter;
-    const std::span Inputs(Filter.mInputs, mConfiguration.GetNumberOfInputs());
+    const std::span Inputs(mFollowers.mRecall.mFilter.mInputs, mConfiguration.GetNumberOfInputs());
     mIsRecalled =
         std::ranges::any_of(Inputs, [this](const sInput &Input) { return Input[sInput::eZoneCrosspoints + mZone]; });
 }

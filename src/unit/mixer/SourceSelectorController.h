@@ -22,6 +22,8 @@ public:
     void ReportTo(cMIDIReports &Reports) { mMIDI = &Reports; }
     /// Finds the current source anew when levels in the mixer have changed.
     void LevelsChanged();
+    /// It hears later of which scene.
+    void RecallBegins();
 
     UBYTE Zone() const { return mZone; }
     int NumberOfSources() const;
@@ -39,7 +41,6 @@ public:
     void InputStereoChanged(UBYTE Pair) override;
     /// Takes inputs out of the list that are no channel of their own any more.
     void NewMixerConfiguration(const cMixerConfigurationBase &) override;
-    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter) override;
 
 protected:
     void GetStatus(cFieldWriter &Status) const override;

@@ -36,7 +36,6 @@ cGraphicEQUnit::cGraphicEQUnit(const std::string &Name, cGraphicEQDriver &Driver
     WriteBands();
     WriteMix();
     mParametricEQ.SetEnabled(IsParametric());
-    SetRecallSafe(true);
 }
 
 cGraphicEQUnit::~cGraphicEQUnit()

@@ -6,7 +6,6 @@
 #include "base/FormatText.h"
 #include "base/Trace.h"
 #include "model/mixer/MixerConfiguration.h"
-#include "model/protocol/MixMixer.h"
 #include "zunet/objects/RegistryRouter.h"
 
 #include <QRandomGenerator>
@@ -44,8 +43,8 @@ std::shared_ptr<cPeerWaits> LetEverybodyWait()
 } // namespace
 
 cUnitSceneManager::cUnitSceneManager(cNonVolatileStorageManager &Storage, const cMixerConfigurationBase &Configuration,
-                                     fSetRecallFilters SetRecallFilters)
-    : cSceneUpdater(Configuration), mSetRecallFilters(std::move(SetRecallFilters)), mBlock(Storage, 0xA6A5, 0x46A7),
+                                     fSetRecall SetRecall)
+    : cSceneUpdater(Configuration), mSetRecall(std::move(SetRecall)), mBlock(Storage, 0xA6A5, 0x46A7),
       mPowerUpScene(mBlock.Take<UWORD>()), mTrackEmbeddedRecalls(mBlock.Take<bool>()),
       mBlockOfCauses(Storage, nScenes::OBJECT.mName),
       mCauses(mBlockOfCauses.Take<sCause>(NUMBER_OF_SCENES), NUMBER_OF_SCENES)
@@ -117,7 +116,7 @@ void cUnitSceneManager::FinishInterruptedChange()
 
 void cUnitSceneManager::RestoreCurrentSettings()
 {
-    mSetRecallFilters({}, WaysOf(mScene.mData));
+    mSetRecall({.mWays = WaysOf(mScene.mData)});
     cZuNetMessage Status;
     for (auto Object = mScene.mData.GetObject(0); Object; Object = mScene.mData.GetObject(Object->mEnd)) {
         Status.mConnectionId = LOCAL_CONNECTION;
@@ -129,6 +128,7 @@ void cUnitSceneManager::RestoreCurrentSettings()
         if (Status.mDestination != INVALID_HANDLE)
             gRegistryRouter->Deliver(Status);
     }
+    mSetRecall({});
 }
 
 void cUnitSceneManager::EntrypointMessage(cZuNetMessage &Message)
@@ -451,9 +451,9 @@ void cUnitSceneManager::TakeUpload(const cZuNetMessage &Part)
         // No undo brings the last site back.
         mUndo.Forget();
         // The unit has the zones of the backup, as far as it can.
-        mSetRecallFilters({}, WaysOf({}));
+        mSetRecall({.mIsUnderWay = true});
         Recall(Scene.mData, M_ALL_SET_CURRENT_STORE);
-        WhenHandled([](bool) {});
+        WhenHandled([this](bool) { mSetRecall({}); });
         ResetOthers(Scene.mData);
     } else if (Scene.IsEmpty()) {
         // Most scenes of an archive are, and writing a file takes its time.
@@ -592,8 +592,11 @@ bool cUnitSceneManager::OpenForRecall(UWORD SceneNumber)
         mScene.mRecallFilters.SetZone(Zone, false);
     // Who hears of the recall knows already whether it is left alone.
     if (mScene.mData.GetLength() > 0)
-        mSetRecallFilters(SceneNumber == UNDO_SCENE ? cUnitSceneSafesOrRecallFilter() : mScene.mRecallFilters,
-                          WaysOf(mScene.mData));
+        mSetRecall({.mIsUnderWay = true,
+                    // Before the unit is heard there is nothing to glide from.
+                    .mGlides = SceneNumber != UNDO_SCENE && !mPowerUpSceneRecalled,
+                    .mFilter = SceneNumber == UNDO_SCENE ? cUnitSceneSafesOrRecallFilter() : mScene.mRecallFilters,
+                    .mWays = WaysOf(mScene.mData)});
     return true;
 }
 
@@ -603,14 +606,9 @@ void cUnitSceneManager::UndoRecall()
     const cRecallUndo::sUndo &Undo = mUndo.Get();
     std::vector<int> Ways = WaysOf(Undo.mStates);
     Ways.resize(std::min(Ways.size(), Undo.mZones));
-    mSetRecallFilters(Undo.mFilters, Ways);
+    mSetRecall({.mIsUnderWay = true, .mFilter = Undo.mFilters, .mWays = Ways});
     Recall(Undo.mStates, M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED);
-    // Levels don't glide back. Mixers keep to the scope also when they jump.
-    for (const char *Mixer : {nMixer::OBJECT.mName, nMixMixer::OBJECT.mName, nExpanderReturnMixer::OBJECT.mName}) {
-        if (ULONG Offset = 0; Undo.mStates.FindObjectInScene(Mixer, Offset))
-            SendToObject(Mixer, M_ALL_SET_CURRENT_STORE, Undo.mStates.GetObject(Offset)->mStatus);
-    }
-    WhenHandled([](bool) {});
+    WhenHandled([this](bool) { mSetRecall({}); });
 }
 
 void cUnitSceneManager::RecallScene(UWORD SceneNumber)
@@ -623,6 +621,7 @@ void cUnitSceneManager::RecallScene(UWORD SceneNumber)
     TellCause(nEmbeddedRecall::M_CAUSE);
     Recall(mScene.mData, IsFiltered ? M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED : M_ALL_SET_CURRENT_STORE);
     WhenHandled([this, SceneNumber, Wait = LetEverybodyWait()](bool) {
+        mSetRecall({});
         EndRecall(SceneNumber);
         if (SceneNumber >= NUMBER_OF_SCENES)
             return;

@@ -14,6 +14,11 @@ public:
         cNonVolatileStorageManager &mStorage;
         const cMixerConfigurationBase &mConfiguration;
         cUnitFollower::tList &mFollowers;
+
+        const bool &Recalled(sOtherSceneSafeRecallFilter::eEntry Entry) const
+        {
+            return mFollowers.mRecall.mFilter.mOther[Entry];
+        }
     };
 
     struct sSentinels {

@@ -168,7 +168,7 @@ TEST_F(cZoneSendTest, ACrossfadeOpensARoomWithoutSourcesAtNoOldLevel)
     EXPECT_THAT(OutputAfterRecall(), Is(0)) << "it plays another zone";
 }
 
-TEST_F(cZoneSendTest, ACrossfadeOpensAMutedRoomWithNoInputAtItsOldLevel)
+TEST_F(cZoneSendTest, ACrossfadeOpensAMutedRoomWithNoInputAtTheLevelThatOthersStillHear)
 {
     constexpr UWORD LEVEL = 0x7000, FADE_TIME = 0x7040, MUTE_OF_ZONE_1 = 0x71C1, MUTE_OF_ZONE_2 = 0x71C2;
     Route(0, 1, 0);
@@ -177,18 +177,17 @@ TEST_F(cZoneSendTest, ACrossfadeOpensAMutedRoomWithNoInputAtItsOldLevel)
     Send("Mixer", 0x7102, Word(0));
     Send("Mixer", FADE_TIME, UWORD(500));
     Send("Mixer", LEVEL, Word(-30));
+    Send("Global Direct Outputs", 0x1001, true);
     Send("Unit Scene Manager", 258, UWORD(0));
-    const auto InputAfterRecall = [&](bool OtherRoomIsMuted, bool DirectOutputFollows) {
+    const auto AfterRecall = [&](bool IsOtherRoomMuted) {
         Send("Mixer", LEVEL, Word(0));
         Send("Mixer", MUTE_OF_ZONE_1, true);
-        Send("Mixer", MUTE_OF_ZONE_2, OtherRoomIsMuted);
-        Send("Global Direct Outputs", 0x1001, DirectOutputFollows);
+        Send("Mixer", MUTE_OF_ZONE_2, IsOtherRoomMuted);
         Send("Unit Scene Manager", 0x1000, UWORD(0));
-        return InputInto(0, 1);
+        return std::vector{InputInto(0, 1), InputInto(0, 2), GainAt(PROCESSOR_INPUT, 96)};
     };
-    EXPECT_THAT(InputAfterRecall(true, false), Is(-30));
-    EXPECT_THAT(InputAfterRecall(false, false), Is(0)) << "it is heard in the other room";
-    EXPECT_THAT(InputAfterRecall(true, true), Is(0)) << "it is heard at its direct output";
+    EXPECT_THAT(AfterRecall(false), ElementsAre(Is(-30), Is(0), Is(0)));
+    EXPECT_THAT(AfterRecall(true), ElementsAre(Is(-30), Is(-30), Is(0))) << "it is heard at its direct output";
 }
 
 TEST_F(cZoneSendTest, APagingMicrophoneDucksAllThatItsZonePlaysByItsDepth)
@@ -601,7 +600,7 @@ TEST_F(cAmbientCompensatorTest, ARecallBringsTheLevelOfAZoneThatWasNotCompensate
     EXPECT_THAT(Recall(25), testing::Lt(-30));
 }
 
-TEST_F(cAmbientCompensatorTest, OnlyTheRecallThatKeepsACompensatedLevelLeavesItOut)
+TEST_F(cAmbientCompensatorTest, NoRecallTakesBackACompensatedLevel)
 {
     const auto Recall = [this](UWORD Scene) {
         Send(nScenes::OBJECT.mName, P_SCENE_RECALL, Scene);
@@ -625,10 +624,7 @@ TEST_F(cAmbientCompensatorTest, OnlyTheRecallThatKeepsACompensatedLevelLeavesItO
 
     SetFader(-25);
     EXPECT_THAT(Recall(0), Is(-25));
-    EXPECT_THAT(Recall(1), Is(-10)) << "a preset that knows no compensator";
-
-    SetFader(-25);
-    EXPECT_THAT(Recall(0), Is(-25));
+    EXPECT_THAT(Recall(1), Is(-25)) << "a preset that knows no compensator";
     SetFader(-5);
     Send(nScenes::OBJECT.mName, M_SCENE_UNDO_RECALL);
     EXPECT_THAT(OutputOf(ZONE), Is(-5)) << "the room may have emptied since";
