@@ -259,6 +259,7 @@ void cSourceSelectorController::InformSettings()
     for (UWORD Parameter = SOURCES.mId; Parameter <= CURRENT_SOURCE.mId; ++Parameter)
         Inform(Parameter);
     ReportToMIDI();
+    mMixer.TellOfLevels();
 }
 
 void cSourceSelectorController::ReportToMIDI()
@@ -320,7 +321,6 @@ void cSourceSelectorController::SetStatus(const cZuNetMessage &Status, bool)
     else if (IsPreset(mSettings.mCurrent))
         mSettings.mCurrent = NO_SOURCE;
     mPlaying = mSettings.mCurrent;
-    mMixer.TellOfLevels();
     InformSettings();
 }
 
@@ -426,6 +426,11 @@ UBYTE cSourceSelectorController::FindPlaying() const
 
 void cSourceSelectorController::LevelsChanged()
 {
+    for (int Source = 0; Source < MOST_SOURCES; ++Source) {
+        const GAIN Level = LevelOf(mSettings.mSources[Source]);
+        if (std::exchange(mLevels[Source], Level) != Level)
+            Inform(PRESENT_LEVEL[Source].mId);
+    }
     const UBYTE Chosen = mSettings.mCurrent;
     const bool Holds =
         NumberOfSources() == 0 || IsPreset(Chosen) || Plays(Chosen) || mConfiguration.IsZoneStereoRight(mZone);

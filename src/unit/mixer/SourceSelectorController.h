@@ -20,7 +20,7 @@ public:
     void SetSourceAndInform(UBYTE Source);
 
     void ReportTo(cMIDIReports &Reports) { mMIDI = &Reports; }
-    /// Finds the current source anew when levels in the mixer have changed.
+    /// Tells the levels of its sources, and finds the current one anew, when the mixer's have changed.
     void LevelsChanged();
     /// It hears later of which scene.
     void RecallBegins();
@@ -114,6 +114,8 @@ private:
     cMIDIReports *mMIDI = nullptr;
     cStoredBlock mBlock;
     sSettings &mSettings;
+    /// As last told.
+    GAIN mLevels[MOST_SOURCES] = {};
     /// What is shown as current: the chosen source, or what plays in its stead.
     UBYTE mPlaying = nSourceSelector::NO_SOURCE;
     /// Whether the recall of which the selector is about to hear changes what the zone plays.

@@ -297,6 +297,32 @@ TEST_F(cSourceSelectorTest, CrosspointsTravelOverTheFadeTimes)
     EXPECT_THAT(Heard(), ElementsAre());
 }
 
+TEST_F(cSourceSelectorTest, ItsSubscribersHearOfTheLevelsThatItsSourcesHave)
+{
+    SetSources({{INPUT, 0}, {GROUP, 2}});
+    Select(0);
+    Tick();
+    Shown(SELECTOR, 0x1042);
+    Shown(SELECTOR, 0x1043);
+    const auto Told = [this] {
+        Tick();
+        std::vector<std::vector<int>> Values;
+        for (const UWORD Level : {0x1042, 0x1043}) {
+            for (const std::vector<int> &Value : mOther.Received(mShown.at({SELECTOR, Level})))
+                Values.push_back(Value);
+        }
+        mOther.mMessages.clear();
+        return Values;
+    };
+    Told();
+    Select(1);
+    EXPECT_THAT(Told(), ElementsAre(ElementsAre(0, 0), ElementsAre(0x80, 0)));
+    Send("Mixer", 0x7282, Word(-16));
+    EXPECT_THAT(Told(), ElementsAre(ElementsAre(0x70, 0)));
+    SetSources({{GROUP, 2}});
+    EXPECT_THAT(Told(), ElementsAre(ElementsAre(0x70, 0), ElementsAre(0, 0)));
+}
+
 TEST_F(cSourceSelectorTest, TheSourceThatIsHeardStaysTheCurrentOneWhileTheListChanges)
 {
     SetSources({{INPUT, 0}, {INPUT, 1}, {INPUT, 2}, {INPUT, 4}});
