@@ -6,6 +6,17 @@
 #include "unit/metering/RTAControl.h"
 #include "unit/midi/MIDITargets.h"
 
+namespace {
+
+/// The flags of inputs, zones or groups.
+template <class tFilter>
+cNameColourManager::fIsRecalled NamesIn(const tFilter *Flags)
+{
+    return [Flags](UBYTE Channel) { return Flags[Channel][tFilter::eNameAndColour]; };
+}
+
+} // namespace
+
 cAudioCoreDM::cAudioCoreDM(nZemUnitType::eZemUnitType UnitType, cNonVolatileStorageManager &Storage,
                            cFDSPDriver &FDSPDriver, cFPGADelayUnitBase &DelayUnit, cUnitMicPreInputDriver &MicPreamps,
                            cMixerConfigurationFollower &Unit, cUnitFollower::tList &Followers)
@@ -20,18 +31,10 @@ cAudioCoreDM::cAudioCoreDM(nZemUnitType::eZemUnitType UnitType, cNonVolatileStor
       mMixer(Storage, mFPGAMixer, mMixProc, mMixerConfiguration, mDucker, mRecall),
       mMixMixer(Storage, mFPGAMixer, mMixerConfiguration, mDucker, mRecall),
       mExpanderReturnMixer(Storage, mFPGAMixer, mMixerConfiguration, mDucker, mRecall),
-      mInputNames(nNames::OF_INPUTS, "Input ", Storage,
-                  [this](UBYTE Channel) {
-                      return mRecall.mFilter.mInputs[Channel][sInputSceneSafeRecallFilter::eNameAndColour];
-                  }),
-      mZoneNames(
-          nNames::OF_ZONES, "Zone ", Storage,
-          [this](UBYTE Channel) { return mRecall.mFilter.mMixes[Channel][sMixSceneSafeRecallFilter::eNameAndColour]; }),
-      mGroupNames(nNames::OF_GROUPS, "Group ", Storage,
-                  [this](UBYTE Channel) {
-                      return mRecall.mFilter.mGroups[Channel][sGroupSceneSafeRecallFilter::eNameAndColour];
-                  }),
-      mOutputPolarity(Storage), mDirectOutputs(Storage, NumberOfChannels(UnitType)), mDelaySettings(Storage),
+      mInputNames(nNames::OF_INPUTS, "Input ", Storage, NamesIn(mRecall.mFilter.mInputs)),
+      mZoneNames(nNames::OF_ZONES, "Zone ", Storage, NamesIn(mRecall.mFilter.mMixes)),
+      mGroupNames(nNames::OF_GROUPS, "Group ", Storage, NamesIn(mRecall.mFilter.mGroups)), mOutputPolarity(Storage),
+      mDirectOutputs(Storage, NumberOfChannels(UnitType)), mDelaySettings(Storage),
       mMonitor(Storage, mInputProc, mMixProc, mMonitorProc, mChannelMapper),
       mMeteringRepeater(nMetering::OBJECT.mName, Storage, NumberOfChannels(UnitType), NumberOfChannels(UnitType))
 {
@@ -270,8 +273,9 @@ void cAudioCoreDM::SettingsAreBack()
     mMixer.OpenOutputs();
 }
 
-void cAudioCoreDM::FindWhatIsHeard()
+void cAudioCoreDM::RecallBegins()
 {
+    // Zones play zones that play others.
     sRecall::tChannels &Heard = mRecall.mHeardZones.reset();
     for (bool IsMore = true; std::exchange(IsMore, false);) {
         for (int Zone = 0; Zone < mMixerConfiguration.GetNumberOfZones(); ++Zone) {

@@ -58,8 +58,8 @@ public:
     /// When the rebuilt mixes have their settings back.
     void SettingsAreBack();
 
-    /// Before a recall changes anything: follows what plays from zone to zone.
-    void FindWhatIsHeard();
+    /// Adds to the recall what must be known of the unit before it changes.
+    void RecallBegins();
 
 private:
     /// Objects that pages see for a channel or for a stereo pair, by its left channel.

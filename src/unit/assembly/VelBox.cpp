@@ -177,7 +177,7 @@ void cVelBox::SetRecall(const sRecall &Recall)
 {
     mFollowers.mRecall = Recall;
     if (Recall.mIsUnderWay)
-        mAudioCore->FindWhatIsHeard();
+        mAudioCore->RecallBegins();
 }
 
 void cVelBox::InputStereoChanged(UBYTE Pair)

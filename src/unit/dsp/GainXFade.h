@@ -5,7 +5,7 @@
 #include <algorithm>
 
 /// A gain that gets to where it was set by and by. Its setting is the target: that is what is told, stored and
-/// recalled. Its owner calls RampGain on every fourth tick, so that a fade of T ticks lasts about T ticks. Kept in the
+/// recalled. Its owner calls Step on every fourth tick, so that a fade of T ticks lasts about T ticks. Kept in the
 /// unit's stored memory as it stands.
 struct sGainXFade {
     static constexpr int TICKS_PER_STEP = 4;
@@ -22,7 +22,8 @@ struct sGainXFade {
     bool FadeTo(GAIN Target, UWORD Ticks);
     /// Settled is without what it has still to glide down.
     GAIN Get(bool Settled) const { return Settled ? std::min(mCurrent, mTarget) : mCurrent; }
-    void RampGain();
+    /// False when it is there already.
+    bool Step();
     bool IsFading() const { return mCurrent != mTarget; }
 
     bool operator==(const sGainXFade &) const = default;

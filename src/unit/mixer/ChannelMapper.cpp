@@ -95,31 +95,30 @@ bool cChannelMapper::IsLeftAlone(ePatchType Type, int Index, const sAudioSource 
     return (IsZone(Zone) && (Zone >= mRecall.Zones() || HasOtherWays(Now))) || HasOtherWays(OfScene);
 }
 
-bool cChannelMapper::SetTable(ePatchType Type, cFieldReader &Reader, int Entries, bool &Changed,
-                              const sChannelMapperSceneSafeRecallFilter *OfScene)
+bool cChannelMapper::SetTable(ePatchType Type, cFieldReader &Reader, int Entries, bool &Changed, bool IsOfScene)
 {
     bool AllAccepted = true;
     for (int Index = 0; Index < Entries; ++Index) {
         sAudioSource Source;
         sAudioSource::Fields(Source, Reader);
         if (std::size_t(Index) < mTables[Type].size())
-            AllAccepted &= SetSource(Type, Index, Source, Changed, OfScene);
+            AllAccepted &= SetSource(Type, Index, Source, Changed, IsOfScene);
     }
     return AllAccepted;
 }
 
-bool cChannelMapper::SetSource(ePatchType Type, int Index, sAudioSource Source, bool &Changed,
-                               const sChannelMapperSceneSafeRecallFilter *OfScene)
+bool cChannelMapper::SetSource(ePatchType Type, int Index, sAudioSource Source, bool &Changed, bool IsOfScene)
 {
-    if (OfScene && !HasSource(Source))
+    if (IsOfScene && !HasSource(Source))
         Source = {};
     const sAudioSource &Now = mTables[Type][std::size_t(Index)];
-    if (Now == Source || (OfScene && (!(*OfScene)[PartOf(Type, Now, Source)] || IsLeftAlone(Type, Index, Source))))
+    if (Now == Source ||
+        (IsOfScene && (!mRecall.mFilter.mChannelMapper[PartOf(Type, Now, Source)] || IsLeftAlone(Type, Index, Source))))
         return true;
     if (!HasSource(Source))
         return false;
     // A smaller model may have had no room for the crossover.
-    if (OfScene && Source.mSourceType == eAudioSourceType::eXOverWay && WaysOf(ZoneOf(Source)) == 0)
+    if (IsOfScene && Source.mSourceType == eAudioSourceType::eXOverWay && WaysOf(ZoneOf(Source)) == 0)
         Source = {};
     mTables[Type][std::size_t(Index)] = Source;
     Changed = true;
@@ -204,10 +203,10 @@ void cChannelMapper::SetStatus(const cZuNetMessage &Status, bool Recall)
     }
     for (const ePatchType Type : TABLES) {
         bool Changed = false;
-        SetTable(Type, Reader, EntriesInRecord(Type), Changed, &mRecall.mFilter.mChannelMapper);
+        SetTable(Type, Reader, EntriesInRecord(Type), Changed, true);
         // What a smaller model does not have is silent after its backup.
         for (int Index = EntriesInRecord(Type); !Recall && Index < int(mTables[Type].size()); ++Index)
-            SetSource(Type, Index, {}, Changed, &mRecall.mFilter.mChannelMapper);
+            SetSource(Type, Index, {}, Changed, true);
         if (Changed) {
             PackTable(Type);
             InformEverybodyOf(MethodOf(Type));

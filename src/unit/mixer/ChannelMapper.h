@@ -70,10 +70,8 @@ private:
 
     /// Takes the sources that there are; false when one was not. In place of one that the unit doesn't have, a scene,
     /// which then comes from another model, leaves nothing.
-    bool SetTable(ePatchType Type, cFieldReader &Reader, int Entries, bool &Changed,
-                  const sChannelMapperSceneSafeRecallFilter *OfScene = nullptr);
-    bool SetSource(ePatchType Type, int Index, sAudioSource Source, bool &Changed,
-                   const sChannelMapperSceneSafeRecallFilter *OfScene);
+    bool SetTable(ePatchType Type, cFieldReader &Reader, int Entries, bool &Changed, bool IsOfScene = false);
+    bool SetSource(ePatchType Type, int Index, sAudioSource Source, bool &Changed, bool IsOfScene);
     int WaysOf(int Zone) const;
     /// A recall leaves alone the outputs and inserts of zones that the scene has not, and the outputs of a zone that
     /// has got another crossover since: a tweeter would play what was meant for another loudspeaker.

@@ -256,7 +256,7 @@ void cMixer::ReportChanges(eStripKind Kind, int Strip, const sStrip &Before)
 void cMixer::FadeGroup(int Group, GAIN Level, UWORD Ticks)
 {
     const sStrip Before = mStrips[eGroup][Group];
-    mStripsFading |= mStrips[eGroup][Group].mGain.FadeTo(Level, Ticks);
+    mFading |= mStrips[eGroup][Group].mGain.FadeTo(Level, Ticks);
     CalculateStrip(eGroup, Group);
     if (Level != Before.mGain.mTarget)
         InformEverybody(nMixer::GROUP_LEVEL[Group].mId, GainToUWORD(Level));
@@ -463,20 +463,20 @@ void cMixer::ActionTick()
     cSendMatrix::ActionTick();
     if (std::exchange(mLevelsChanged, false) && mTellOfLevels)
         mTellOfLevels();
-    if (!mStripsFading || --mTicksUntilStep > 0)
-        return;
-    mTicksUntilStep = sGainXFade::TICKS_PER_STEP;
-    mStripsFading = false;
+}
+
+bool cMixer::StepFades()
+{
+    bool HaveMoved = cSendMatrix::StepFades();
     for (const eStripKind Kind : {eInput, eZone, eGroup}) {
         for (int Strip = 0; Strip < NumberOf(Kind); ++Strip) {
-            sGainXFade &Gain = mStrips[Kind][Strip].mGain;
-            if (!Gain.IsFading())
-                continue;
-            Gain.RampGain();
-            mStripsFading = true;
-            CalculateStrip(Kind, Strip);
+            if (mStrips[Kind][Strip].mGain.Step()) {
+                HaveMoved = true;
+                CalculateStrip(Kind, Strip);
+            }
         }
     }
+    return HaveMoved;
 }
 
 void cMixer::InformSend(int Sender, int Mix)
@@ -521,7 +521,7 @@ void cMixer::SetStrip(eStripKind Kind, int Strip, const sStrip &Wanted, bool Rec
         if (std::exchange(Changed.mGain.mFadeTime, Wanted.mGain.mFadeTime) != Wanted.mGain.mFadeTime)
             InformEverybody(ParameterOf(Kind, eFadeTime, Strip), Wanted.mGain.mFadeTime);
         if (!(Recall && Kind == eZone && mRecall.mKeptLevels[Strip]))
-            mStripsFading |= Changed.mGain.SetGain(Wanted.mGain.mTarget, mRecall.mGlides);
+            mFading |= Changed.mGain.SetGain(Wanted.mGain.mTarget, mRecall.mGlides);
         if (Changed.mGain.mTarget != Before.mGain.mTarget)
             InformEverybody(ParameterOf(Kind, eLevel, Strip), GainToUWORD(Changed.mGain.mTarget));
     }

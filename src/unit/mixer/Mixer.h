@@ -62,6 +62,7 @@ protected:
     void InformGroups(int Sender, int Mix) override;
     void CalculateSend(int Sender, int Mix) override;
     void CalculateAll() override;
+    bool StepFades() override;
 
 private:
     /// An input, a zone or a group, as stored memory keeps it.
@@ -151,8 +152,6 @@ private:
     bool mIsOutputClosed[MOST_MIXES] = {};
     /// As of the last change of the configuration.
     int mNumberOfZones;
-    bool mStripsFading = false;
     std::function<void()> mTellOfLevels;
     bool mLevelsChanged = false;
-    int mTicksUntilStep = sGainXFade::TICKS_PER_STEP;
 };

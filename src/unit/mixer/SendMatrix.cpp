@@ -290,17 +290,21 @@ void cSendMatrix::ActionTick()
     if (!mFading || --mTicksUntilStep > 0)
         return;
     mTicksUntilStep = sGainXFade::TICKS_PER_STEP;
-    mFading = false;
+    mFading = StepFades();
+}
+
+bool cSendMatrix::StepFades()
+{
+    bool HaveMoved = false;
     for (int Sender = 0; Sender < NumberOfSenders(); ++Sender) {
         for (int Mix = 0; Mix < NumberOfMixes(); ++Mix) {
-            sGainXFade &Gain = SendAt(Sender, Mix).mGain;
-            if (!Gain.IsFading())
-                continue;
-            Gain.RampGain();
-            mFading = true;
-            CalculateSend(Sender, Mix);
+            if (SendAt(Sender, Mix).mGain.Step()) {
+                HaveMoved = true;
+                CalculateSend(Sender, Mix);
+            }
         }
     }
+    return HaveMoved;
 }
 
 void cSendMatrix::SetSends(int Senders, int Mixes, bool Recall, const std::function<sSend()> &Read)

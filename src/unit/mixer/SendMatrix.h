@@ -113,6 +113,8 @@ protected:
     virtual void CalculateSend(int Sender, int Mix);
     void CalculateSender(int Sender);
     virtual void CalculateAll();
+    /// False when no fader was on its way.
+    virtual bool StepFades();
     /// The right member of a pair takes what the left one has, and keeps it when the pair ends. It tells that both
     /// times: meanwhile it is silent.
     void SenderPairChanged(int Pair);
@@ -149,7 +151,7 @@ protected:
     const cMixerConfigurationBase &mConfiguration;
     const sRecall &mRecall;
     cMIDIReports *mMIDI = nullptr;
-    /// Whether any send is fading.
+    /// Whether any fader is on its way.
     bool mFading = false;
 
 private:

@@ -10,8 +10,8 @@ struct sUnitFollowers : std::vector<cUnitFollower *> {
     sRecall mRecall;
 };
 
-/// What follows the unit's stereo pairs and zones. To derive from it is all that it takes: the unit tells
-/// its followers in the order in which they were made, after the channels and matrices have changed.
+/// What follows the unit's stereo pairs and zones. To derive from it is all that it takes: the unit tells its followers
+/// in the order in which they were made, after the channels and matrices have changed.
 class cUnitFollower {
 public:
     using tList = sUnitFollowers;

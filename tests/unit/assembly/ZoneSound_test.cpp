@@ -190,6 +190,32 @@ TEST_F(cZoneSendTest, ACrossfadeOpensAMutedRoomWithNoInputAtTheLevelThatOthersSt
     EXPECT_THAT(AfterRecall(true), ElementsAre(Is(-30), Is(-30), Is(0))) << "it is heard at its direct output";
 }
 
+TEST_F(cZoneSendTest, AStateThatIsSentAppliesWholeAlsoAfterARecallThatHasLeftItAlone)
+{
+    constexpr std::pair<const char *, UWORD> SETTINGS[] = {
+        {"Mixer", 0x2003},
+        {"Mix Mixer", 0x2003},
+        {"Expander Return Mixer", 0x1803},
+        {"Zone Channel Name Colour Manager", 0x1003},
+        {"Multi Priority Ducker", 0x1003},
+    };
+    Reconfigure([](auto &Zones) { Zones.SetNumberOfZones(2); });
+    Send("Unit Scene Manager", M_SCENE_STORE, UWORD(0));
+    cUnitSceneSafesOrRecallFilter Nothing;
+    std::ranges::fill(Nothing.Entries(), false);
+    Send("Unit Scene Manager", M_SCENE_SET_RECALL_FILTERS, UWORD(0), Nothing);
+    Reconfigure([](auto &Zones) { Zones.SetNumberOfZones(4); });
+    for (const auto &[Object, Parameter] : SETTINGS) {
+        Send(Object, Parameter, UWORD(0x4142));
+        const auto State = Status(Object);
+        Send(Object, Parameter, UWORD(0x4344));
+        Send("Unit Scene Manager", P_SCENE_RECALL, UWORD(0));
+        EXPECT_NE(Status(Object), State) << Object;
+        SendBytes(Object, M_ALL_SET_CURRENT_STORE, State);
+        EXPECT_EQ(Status(Object), State) << Object;
+    }
+}
+
 TEST_F(cZoneSendTest, APagingMicrophoneDucksAllThatItsZonePlaysByItsDepth)
 {
     Route(0, 1, 0);
