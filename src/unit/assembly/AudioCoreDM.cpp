@@ -19,7 +19,7 @@ cNameColourManager::fIsRecalled NamesIn(const tFilter *Flags)
 
 cAudioCoreDM::cAudioCoreDM(nZemUnitType::eZemUnitType UnitType, cNonVolatileStorageManager &Storage,
                            cFDSPDriver &FDSPDriver, cFPGADelayUnitBase &DelayUnit, cUnitMicPreInputDriver &MicPreamps,
-                           cMixerConfigurationFollower &Unit, cUnitFollower::tList &Followers)
+                           cMixerConfigurationFollower &Unit, sUnitFollowers &Followers)
     : mStorage(Storage), mDelayUnit(DelayUnit), mMicPreamps(MicPreamps), mRecall(Followers.mRecall),
       mMixerConfiguration(Storage, NumberOfChannels(UnitType), NumberOfChannels(UnitType), Unit),
       mChannelMapper(Storage, mMixerConfiguration, MicPreamps.NumberOfInputs(), mRecall,

@@ -33,7 +33,7 @@ class cAudioCoreDM {
 public:
     cAudioCoreDM(nZemUnitType::eZemUnitType UnitType, cNonVolatileStorageManager &Storage, cFDSPDriver &FDSPDriver,
                  cFPGADelayUnitBase &DelayUnit, cUnitMicPreInputDriver &MicPreamps, cMixerConfigurationFollower &Unit,
-                 cUnitFollower::tList &Followers);
+                 sUnitFollowers &Followers);
     ~cAudioCoreDM();
 
     /// Inputs, and as many mixes.

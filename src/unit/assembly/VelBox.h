@@ -84,7 +84,7 @@ private:
     void MixerConfigChanged(bool AtOnce) override;
 
     const nZemUnitType::eZemUnitType mUnitType;
-    cUnitFollower::tList mFollowers;
+    sUnitFollowers mFollowers;
 
     const sUnitHardware mHardware;
     cNonVolatileStorageManager mStorage;

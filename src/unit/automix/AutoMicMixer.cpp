@@ -44,7 +44,7 @@ const sPlainSetting *PlainSettingOf(UWORD Method)
 } // namespace
 
 cAutoMicMixer::cAutoMicMixer(cNonVolatileStorageManager &Storage, const cMixerConfigurationBase &Configuration,
-                             cFPGAInputProc &InputProc, cMeteringDriverBase &Metering, cUnitFollower::tList &Followers)
+                             cFPGAInputProc &InputProc, cMeteringDriverBase &Metering, sUnitFollowers &Followers)
     : cUnitObject(OBJECT.mName, OBJECT.mParameters, true), cUnitFollower(Followers), mConfiguration(Configuration),
       mSettings(LoadSettings(Storage)), mDriver(mSettings, InputProc, Metering.GetMeterData())
 {

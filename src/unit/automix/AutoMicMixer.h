@@ -10,7 +10,7 @@
 class cAutoMicMixer : public cUnitObject, private cUnitFollower {
 public:
     cAutoMicMixer(cNonVolatileStorageManager &Storage, const cMixerConfigurationBase &Configuration,
-                  cFPGAInputProc &InputProc, cMeteringDriverBase &Metering, cUnitFollower::tList &Followers);
+                  cFPGAInputProc &InputProc, cMeteringDriverBase &Metering, sUnitFollowers &Followers);
     ~cAutoMicMixer() override { Unregister(); }
 
     /// The hardware's tick.

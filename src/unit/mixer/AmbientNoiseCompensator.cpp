@@ -41,7 +41,7 @@ constexpr int LAST_KNOWN_METER_TYPE = 20;
 
 cAmbientNoiseCompensator::cAmbientNoiseCompensator(UBYTE Zone, cNonVolatileStorageManager &Storage,
                                                    const cMixerConfigurationBase &Configuration, cMixer &Mixer,
-                                                   tList &Followers)
+                                                   sUnitFollowers &Followers)
     : cUnitSettings(OF_ZONE.Name(Zone), TABLE, Storage, OF_ZONE.mParameters - std::size(SETTINGS)),
       cUnitFollower(Followers), mZone(Zone), mConfiguration(Configuration), mMixer(Mixer)
 {

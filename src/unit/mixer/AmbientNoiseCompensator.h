@@ -12,7 +12,7 @@ public:
     enum eSetting { ePointType, ePointIndex, eReference, eThreshold, eGapTime, eMinimum, eMaximum, eStep, eEnable };
 
     cAmbientNoiseCompensator(UBYTE Zone, cNonVolatileStorageManager &Storage,
-                             const cMixerConfigurationBase &Configuration, cMixer &Mixer, tList &Followers);
+                             const cMixerConfigurationBase &Configuration, cMixer &Mixer, sUnitFollowers &Followers);
     ~cAmbientNoiseCompensator() override;
 
     /// Whether it is on, and has a zone of its own.

@@ -37,7 +37,7 @@ void cSourceSelectorController::sSettings::Remove(int Source)
 
 cSourceSelectorController::cSourceSelectorController(UBYTE Zone, cNonVolatileStorageManager &Storage,
                                                      const cMixerConfigurationBase &Configuration, cMixer &Mixer,
-                                                     tList &Followers)
+                                                     sUnitFollowers &Followers)
     : cUnitObject(OF_ZONE.Name(Zone), OF_ZONE.mParameters), cUnitFollower(Followers), mZone(Zone),
       mConfiguration(Configuration), mMixer(Mixer), mBlock(Storage, 0xBFAD, 0x4BAD),
       mSettings(*mBlock.Take<sSettings>())

@@ -13,7 +13,7 @@
 class cSourceSelectorController : public cUnitObject, public cUnitFollower {
 public:
     cSourceSelectorController(UBYTE Zone, cNonVolatileStorageManager &Storage,
-                              const cMixerConfigurationBase &Configuration, cMixer &Mixer, tList &Followers);
+                              const cMixerConfigurationBase &Configuration, cMixer &Mixer, sUnitFollowers &Followers);
     ~cSourceSelectorController() override;
 
     /// For the unit's own code: selects, and tells everybody. A source that is not in the list is ignored.

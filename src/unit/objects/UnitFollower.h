@@ -14,8 +14,6 @@ struct sUnitFollowers : std::vector<cUnitFollower *> {
 /// in the order in which they were made, after the channels and matrices have changed.
 class cUnitFollower {
 public:
-    using tList = sUnitFollowers;
-
     cUnitFollower(const cUnitFollower &) = delete;
     cUnitFollower &operator=(const cUnitFollower &) = delete;
 
@@ -26,8 +24,8 @@ public:
     virtual void NewMixerConfiguration(const cMixerConfigurationBase &) { }
 
 protected:
-    explicit cUnitFollower(tList &Followers) : mFollowers(Followers) { mFollowers.push_back(this); }
+    explicit cUnitFollower(sUnitFollowers &Followers) : mFollowers(Followers) { mFollowers.push_back(this); }
     ~cUnitFollower() { std::erase(mFollowers, this); }
 
-    tList &mFollowers;
+    sUnitFollowers &mFollowers;
 };

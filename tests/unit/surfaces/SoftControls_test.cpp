@@ -602,7 +602,7 @@ TEST_F(SoftControls, ALayerChangeDropsTheReleaseOfItsKey)
     };
     cNonVolatileStorageManager Storage(mFolder.filePath("Wall"), 4096, false, true);
     const cMixerConfiguration Mixer = Configuration();
-    cUnitFollower::tList Followers;
+    sUnitFollowers Followers;
     const sWall Wall({Storage, Mixer, Followers});
     Set({"Wall", 4102}, {5, 1, 1});
     Set({"Wall", 4105}, {1, 1, 0, 3, 0, 0});
