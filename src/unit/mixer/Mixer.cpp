@@ -312,7 +312,9 @@ GAIN cMixer::SendTotal(int Sender, int Mix, bool Settled) const
 
 GAIN cMixer::SendGain(int Sender, int Mix, bool Settled) const
 {
-    return AddGains(SendTotal(Sender, Mix, Settled), StripTotal(eInput, Sender, Settled));
+    const GAIN Gain = AddGains(SendTotal(Sender, Mix, Settled), StripTotal(eInput, Sender, Settled));
+    // What opens in a zone that glides down for others makes up for that.
+    return Settled ? AddGains(Gain, std::min(StripTotal(eZone, Mix, true) - TotalOf(eZone, Mix), 0)) : Gain;
 }
 
 void cMixer::CalculateSend(int Sender, int Mix)
@@ -340,8 +342,10 @@ void cMixer::CalculateStrip(eStripKind Kind, int Strip)
         if (mFaders[Strip].Set(Fader.mCurrent, Fader.Get(true), WasHeard && WasOn))
             InformEverybody(nMixer::INPUT_FADER[Strip].mId, GainToUWORD(mFaders[Strip].Get()));
         CalculateSender(Strip);
-    } else
+    } else {
         WriteOutput(Strip);
+        CalculateZoneXpointGains(UBYTE(Strip));
+    }
 }
 
 void cMixer::CalculateGroupMembers(int Group)
