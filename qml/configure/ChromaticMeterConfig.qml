@@ -16,8 +16,7 @@ Box {
         Button {
             text: qsTr("Reset to defaults")
             Accessible.name: qsTr("Reset colours to defaults")
-            onClicked: Shell.ask({ title: qsTr("Reset chromatic metering"),
-                                   text: qsTr("Set the levels and colours of the chromatic meter to their defaults?"),
+            onClicked: Shell.ask({ title: qsTr("Reset the levels and colours?"),
                                    accept: qsTr("Reset"), reject: qsTr("Cancel"), destructive: true,
                                    accepted: box.meter.reset })
         }

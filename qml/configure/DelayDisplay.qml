@@ -38,8 +38,4 @@ Box {
             driver: systemManager.delaySettingsTemperatureDriver
         }
     }
-    Remark {
-        width: parent.width
-        text: qsTr("The temperature changes the distances shown, not the delays.")
-    }
 }

@@ -15,8 +15,7 @@ Box {
     tools: Button {
         text: qsTr("Reset to defaults")
         Accessible.name: qsTr("Reset ballistics to defaults")
-        onClicked: Shell.ask({ title: qsTr("Reset ballistics"),
-                               text: qsTr("Set attack, release and peak hold to their defaults?"), accept: qsTr("Reset"),
+        onClicked: Shell.ask({ title: qsTr("Reset attack, release and peak hold?"), accept: qsTr("Reset"),
                                reject: qsTr("Cancel"), destructive: true, accepted: box.ballistics.reset })
     }
 

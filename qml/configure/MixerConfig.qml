@@ -142,7 +142,7 @@ ConfigureForm {
                     height: Style.touchSize
                     visible: crossovers.all.length === 0
                     text: page.draft.hasRoomForCrossover ? qsTr("No zone has a crossover.")
-                                                         : qsTr("Crossovers need free mixes. Reduce the number of zones first.")
+                                                         : qsTr("No free mixes: use fewer zones.")
                     color: Style.secondaryText
                     verticalAlignment: Text.AlignVCenter
                 }

@@ -63,7 +63,7 @@ ConfigureForm {
         const texts = [
             model ? qsTr("This is the backup of a %1: what %2 does not have is left out.").arg(models[model]).arg(unit) : "",
             options & audio && systemManager.availableWriteConfigOptions() & audio
-            ? qsTr("Without the audio files, presets may play other tracks of the same number.") : "",
+            ? qsTr("Without the audio files, presets may play other tracks.") : "",
             parts.length > 0 ? qsTr("Besides presets and settings, replace all:") : ""
         ]
         Shell.ask({
@@ -155,7 +155,7 @@ ConfigureForm {
             Task {
                 Layout.preferredHeight: 2
                 title: qsTr("Restore")
-                text: qsTr("Replaces all presets and settings. Users, name and network settings stay.")
+                text: qsTr("Replaces all but users, name and network settings.")
                 action: qsTr("Choose a file...")
                 onStarted: Shell.chooseFile({ title: qsTr("Restore a backup"), filter: page.filter, accepted: page.restore })
             }
@@ -207,7 +207,7 @@ ConfigureForm {
                 Layout.preferredHeight: 2
                 title: qsTr("Notifications")
                 text: qsTr("The unit can mail its event log.")
-                action: qsTr("Email...")
+                action: qsTr("E-mail...")
                 onStarted: email.edit()
             }
         }

@@ -54,7 +54,7 @@ Item {
         const activate = !user.isActive
         Shell.ask({
             title: (activate ? qsTr("Let %1 log in?") : qsTr("Keep %1 from logging in?")).arg(nameOf(user)),
-            text: activate ? "" : qsTr("Whoever is logged in under this name is logged out."),
+            text: activate ? "" : qsTr("This also ends a present login."),
             accept: activate ? qsTr("Activate") : qsTr("Deactivate"), reject: qsTr("Cancel"),
             about: aboutUser, fields: [passwordField],
             accepted: password => check(users.setUserActive(row, password, activate))
@@ -74,7 +74,7 @@ Item {
             Layout.fillWidth: true
             Layout.columnSpan: 2
             visible: systemManager.isRunningOffline
-            text: qsTr("Backups hold no users. Add them on the unit in the rack.")
+            text: qsTr("Backups hold no users: add them in the rack.")
         }
         Panel {
             Layout.fillWidth: true

@@ -13,7 +13,7 @@ Panel {
     readonly property QtObject manager: hub.selectedUnitManager
     /// Why the slot's device is not connected, where that is known.
     readonly property string obstacle:
-        slot.unitError ? qsTr("This device is of another model. Give it a slot on that model's tab.")
+        slot.unitError ? qsTr("This device needs a slot on its own model's tab.")
       : !slot.unitAssigned || slot.unitState > 0 ? ""
       : hub.connectionsInhibited ? qsTr("Clear \"Connections Inhibited\" to let the unit connect.")
       : hub.unitIsFull ? qsTr("A unit serves %1 controllers at a time. Free another slot.").arg(hub.mostConnected) : ""
@@ -31,7 +31,7 @@ Panel {
     }
     /// A device with the address of a whole network, or with none, is out of reach for good.
     function errorOfNetwork(address, mask) {
-        return systemManager.isWholeNetwork(address, mask) ? qsTr("No device can have this address with this mask.") : ""
+        return systemManager.isWholeNetwork(address, mask) ? qsTr("No device can have this address.") : ""
     }
     /// What the device has is no fault. With DHCP it may have none.
     function mayStay(typed, present, usesDHCP) {
@@ -40,7 +40,7 @@ Panel {
     function askForAddress() {
         Shell.ask({
             title: qsTr("Connect by IP Address"), accept: qsTr("Connect"), reject: qsTr("Cancel"),
-            text: qsTr("Then give it a fixed address under Network."),
+            text: qsTr("Afterwards fix this address under Network."),
             fields: [addressField(qsTr("IP address"), systemManager.isIPAddressValid(slot.unitName) ? slot.unitName : "")],
             about: () => slot.unitName, accepted: address => hub.setDevice(address)
         })
@@ -52,7 +52,6 @@ Panel {
                             : hub.isIPControllerNameCurrentlyInUse(name) ? qsTr("Name already in use.") : ""
         Shell.ask({
             title: qsTr("Rename the controller"),
-            text: qsTr("It restarts, and connects again by itself."),
             accept: qsTr("Rename"), reject: qsTr("Cancel"), about: () => slot.unitName,
             fields: [{ label: qsTr("Name"), text: manager.assignedUnitName, limits: Texts.unitName, error }],
             accepted: name => whileConnected(() => manager.updateUnitName(name))
@@ -63,7 +62,7 @@ Panel {
                                manager.assignedUnitSubnet, manager.assignedUnitGateway, manager.assignedUnitHTTPEnabled].join()
         Shell.ask({
             title: qsTr("Network settings of %1").arg(manager.assignedUnitName),
-            text: qsTr("Units that use it by its IP address must be given the new one."),
+            text: qsTr("Slots that use its IP address need the new one."),
             accept: qsTr("Change"), reject: qsTr("Cancel"), about: present,
             fields: [{ label: qsTr("Addresses from the network (DHCP)"), checked: manager.assignedUnitDHCPEnabled },
                      addressField(qsTr("Fixed IP address"), manager.assignedUnitIPAddress, true),

@@ -256,15 +256,15 @@ Loader {
             width: parent.width
             visible: text !== ""
             text: fields.uses("PagingZones")
-                  ? qsTr("The key only unmutes the input's sends into these zones: switch them on and raise them under Routing.")
+                  ? qsTr("Under Routing, switch the input's sends into these zones on and raise them.")
                 : fields.uses("Layer") && editor.isPress
                   ? qsTr("Layer %1 needs a key that leads back.").arg(editor.layerIndex + 1)
                 : fields.uses("AudioPlayer") && editor.isPress
-                  ? qsTr("While the track plays, the next press pauses it.")
+                  ? qsTr("The next press pauses the track.")
                 : fields.uses("LevelRangeMin") && editor.isRelease
-                  ? qsTr("The level runs to its limit, and stays there until the next press or sound.")
+                  ? qsTr("The level runs to its limit and stays there.")
                 : fields.uses("ZoneFromChannel") || fields.uses("InputChannel") && fields.uses("ZoneChannel")
-                  ? qsTr("Nothing is heard unless this crosspoint is on under Routing.")
+                  ? qsTr("Switch this crosspoint on under Routing.")
                 : ""
             color: Style.secondaryText
             wrapMode: Text.Wrap

@@ -42,7 +42,7 @@ Panel {
             visible: panel.tab === ""
             text: !panel.manager.settingsKnown ? qsTr("Waiting for the unit...")
                 : panel.manager.selectedIndex < 0 ? qsTr("Choose a control in the drawing")
-                : qsTr("This output is on while the input of the same number pages.")
+                : qsTr("On while the input of the same number pages.")
             color: Style.secondaryText
             horizontalAlignment: Text.AlignHCenter
             verticalAlignment: Text.AlignVCenter

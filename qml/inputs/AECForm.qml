@@ -32,8 +32,7 @@ BlockForm {
     }
     function askToUnassign(question, unassign) {
         const asked = aec
-        Shell.ask({ title: qsTr("Change the echo canceller"),
-                    text: question, accept: qsTr("Unassign"), reject: qsTr("Cancel"), destructive: true,
+        Shell.ask({ title: question, accept: qsTr("Unassign"), reject: qsTr("Cancel"), destructive: true,
                     about: () => asked.nearEndInputChannel, accepted: unassign })
     }
     function goToOtherMicrophone() {
@@ -123,13 +122,13 @@ BlockForm {
         }
         Button {
             text: qsTr("Unassign...")
-            onClicked: form.askToUnassign(qsTr("Take AEC %1 off its near end and its far end?").arg(form.aec.channelNumber + 1),
+            onClicked: form.askToUnassign(qsTr("Unassign AEC %1?").arg(form.aec.channelNumber + 1),
                                           form.aec.unassignNearFar)
         }
         Button {
             visible: form.aec.isMultiMic
             text: qsTr("Unassign all members...")
-            onClicked: form.askToUnassign(qsTr("Take all %1 AECs of this multi-mic setup off their inputs?").arg(form.members.length),
+            onClicked: form.askToUnassign(qsTr("Unassign all %1 AECs?").arg(form.members.length),
                                           form.aec.unassignAllMultiMic)
         }
     }

@@ -17,8 +17,8 @@ BlockForm {
         if (!backend.changeToNumberOfAMMsIsDestructive(number))
             driver.value = number
         else
-            Shell.ask({ title: qsTr("Change the number of AMMs?"),
-                        text: qsTr("Changing the number of AMMs to %1 takes inputs out of their mixers.").arg(number),
+            Shell.ask({ title: qsTr("Change the number of AMMs to %1?").arg(number),
+                        text: qsTr("This takes inputs out of their mixers."),
                         accept: qsTr("Change"), reject: qsTr("Cancel"), destructive: true,
                         accepted: () => driver.value = number })
     }

@@ -19,6 +19,6 @@ Column {
         ValueField { label: qsTr("Release"); format: "dB/s"; driver: form.channel.priorityReleaseDriver }
     }
     Remark {
-        text: qsTr("Above the threshold it lowers all else, in every zone that has it as a priority input.")
+        text: qsTr("Above the threshold it lowers all else in the zones that name it under Priority.")
     }
 }

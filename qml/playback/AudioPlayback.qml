@@ -15,14 +15,21 @@ Item {
                            filter: qsTr("Audio files (%1)").arg(playback.filePatterns.join(" ")),
                            accepted: files => playback.uploadFiles(files) })
     }
-    function askToDelete(title, text, about, accepted) {
-        Shell.ask({ title: title, text: text, accept: qsTr("Delete"), reject: qsTr("Cancel"), destructive: true,
-                    about: about, accepted: accepted })
+    function askToDelete(title, about, accepted) {
+        Shell.ask({ title, text: qsTr("Presets, events and keys that play deleted tracks fall silent."),
+                    accept: qsTr("Delete"), reject: qsTr("Cancel"), destructive: true, about, accepted })
     }
-    function deleteTrack(number, name) {
-        askToDelete(qsTr("Delete track %1?").arg(number),
-                    qsTr("Presets, events and keys that play \"%1\" then fall silent.").arg(name),
-                    () => playback.trackNameBackend.labelForUniqueIndex(number), () => playback.deleteTrack(number))
+    function deleteTrack(number) {
+        const label = () => playback.trackNameBackend.labelForUniqueIndex(number)
+        askToDelete(qsTr("Delete track %1?").arg(label()), label, () => playback.deleteTrack(number))
+    }
+    function setSplitMono(wanted) {
+        if (playback.currentlyPlayingCount === 0)
+            playback.splitMono = wanted
+        else
+            Shell.ask({ title: qsTr("Stop all tracks?"), text: qsTr("Switching split mono ends what is playing."),
+                        accept: qsTr("Stop"), reject: qsTr("Cancel"), destructive: true,
+                        accepted: () => playback.splitMono = wanted })
     }
     function sizeOf(kBytes) {
         return kBytes >= 1024 * 1024 ? qsTr("%1 GB").arg((kBytes / 1024 / 1024).toFixed(1))
@@ -33,7 +40,7 @@ Item {
         target: page.playback
         function onNotEnoughSpace() {
             Shell.ask({ title: qsTr("Not enough space on the unit"), sign: "warning",
-                        text: qsTr("%1 are free. Choose fewer files, or delete tracks first.")
+                        text: qsTr("Only %1 are free.")
                               .arg(page.sizeOf(page.playback.kBytesFree)) })
         }
     }
@@ -62,7 +69,6 @@ Item {
                     enabled: tracks.count > 0 && !page.playback.uploadingFiles
                     text: qsTr("Delete all...")
                     onClicked: page.askToDelete(qsTr("Delete all tracks?"),
-                                                qsTr("Presets, events and keys that play one then fall silent."),
                                                 () => page.playback.trackListStrings.join(),
                                                 () => page.playback.deleteAllTracks())
                 },
@@ -79,7 +85,7 @@ Item {
                 anchors.leftMargin: -2 * Style.unit
                 anchors.rightMargin: anchors.leftMargin
                 playback: page.playback
-                onDeleteWanted: page.deleteTrack(number, name)
+                onDeleteWanted: page.deleteTrack(number)
             }
             Label {
                 anchors.centerIn: parent
@@ -103,7 +109,7 @@ Item {
                     text: qsTr("Split mono")
                     checked: page.playback.splitMono
                     nextCheckState: () => checkState
-                    onClicked: page.playback.splitMono = !checked
+                    onClicked: page.setSplitMono(!checked)
                 }
 
                 Keys.forwardTo: pause.running ? [tracks] : []
@@ -129,7 +135,7 @@ Item {
                         }
                     }
                     Remark {
-                        text: qsTr("Heard through the inputs that have the playback as their source.")
+                        text: qsTr("To hear tracks, choose the playback as an input's source.")
                     }
                 }
             }

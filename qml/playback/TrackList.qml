@@ -10,7 +10,7 @@ RowList {
     required property QtObject playback
     readonly property bool canPlay: !playback.currentlyPlayingMaximum && !systemManager.isRunningOffline
 
-    signal deleteWanted(int number, string name)
+    signal deleteWanted(int number)
 
     focus: true
     model: playback.trackList
@@ -64,7 +64,7 @@ RowList {
         // Where there is one player, a digit may be meant for the track of that number.
         Keys.onDigit1Pressed: if (list.playback.splitMono) play(0)
         Keys.onDigit2Pressed: if (list.playback.splitMono) play(1)
-        Keys.onDeletePressed: list.deleteWanted(model.uniqueIndex, model.name)
+        Keys.onDeletePressed: list.deleteWanted(model.uniqueIndex)
 
         contentItem: RowLayout {
             spacing: Style.smallSpacing
@@ -110,7 +110,7 @@ RowList {
                 focusPolicy: Qt.NoFocus
                 icon.name: "close"
                 text: qsTr("Delete track %1").arg(model.uniqueIndex)
-                onClicked: list.deleteWanted(model.uniqueIndex, model.name)
+                onClicked: list.deleteWanted(model.uniqueIndex)
             }
         }
         FocusRing {

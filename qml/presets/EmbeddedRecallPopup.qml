@@ -59,7 +59,7 @@ PageDialog {
                 return dialog.form.storeEmbeddedRecall(dialog.preset.sceneNumber, dialog.unitName)
             dialog.refuse({
                 [EmbeddedRecall.LS_WARNING]: qsTr("Embedded Recall Loop Warning\n- Not All Units Could Be Reached") + "\n\n" +
-                                             qsTr("%1 does not answer. Presets that recall it by an old name or address must be given the new one.").arg(missingUnit),
+                                             qsTr("%1 does not answer. Remove recalls of units that are gone or renamed.").arg(missingUnit),
                 [EmbeddedRecall.LS_LOOP_DETECTED]: qsTr("Embedded Recall - Loop Detected"),
                 [EmbeddedRecall.LS_ERROR]: qsTr("Embedded Recall - Error searching for recall loops")
             }[status])
@@ -148,7 +148,7 @@ PageDialog {
         Label {
             anchors.centerIn: parent
             visible: list.count === 0 && !dialog.form.reading
-            text: qsTr("This preset recalls no others. Choose one above and add it.")
+            text: qsTr("Choose a preset above and add it.")
             color: Style.secondaryText
         }
         ListView {

@@ -33,8 +33,8 @@ PageDialog {
     }
     Label {
         width: parent.width
-        text: dialog.playback.trackList.count > 0 ? qsTr("This track starts when the preset is recalled.")
-                                                  : qsTr("The unit has no tracks yet. Upload some under Playback.")
+        visible: dialog.playback.trackList.count === 0
+        text: qsTr("No tracks yet. Upload some under Playback.")
         color: Style.secondaryText
         wrapMode: Text.Wrap
     }

@@ -102,7 +102,7 @@ FocusScope {
 
     Label {
         width: view.headingLength - Style.smallSpacing
-        text: qsTr("What is ticked is recalled. The rest stays as it is.")
+        text: qsTr("A recall brings back all that is ticked, also limiters, crossovers and mutes of alarms. The rest stays as it is.")
               + (view.activeFocus ? "\n\n" + qsTr("Space ticks. R opens or closes the row, C the column.") : "")
         font.pixelSize: Style.smallText
         color: Style.secondaryText

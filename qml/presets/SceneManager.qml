@@ -54,7 +54,7 @@ FocusScope {
             presets.undoRecall()
             // Now perhaps in rooms that the recalled preset had kept silent.
             if (systemManager.audioPlaybackBackend.currentlyPlayingCount > 0)
-                Shell.tell(qsTr("A track has not ended. Stop it under Playback if it is not wanted."), "warning")
+                Shell.tell(qsTr("A track still plays. Stop it under Playback."), "warning")
         }
         if (presets.isRecallFresh())
             return undoRecall()
@@ -140,10 +140,7 @@ FocusScope {
             page.formerName = ""
             Shell.tell(qsTr("Preset %1 is stored.").arg(scene + 1), "check")
         }
-        function onScopeCopied(count) {
-            Shell.tell(count === 1 ? qsTr("The recall scope is copied.")
-                                   : qsTr("The recall scope is copied to %1 presets.").arg(count), "check")
-        }
+        function onScopeCopied() { Shell.tell(qsTr("The recall scope is copied."), "check") }
     }
 
     RowLayout {
@@ -448,7 +445,7 @@ FocusScope {
                                 Layout.fillWidth: true
                                 text: scene < 0 ? qsTr("None")
                                     : page.presets.sceneBackends.get(scene).hasData ? page.presets.sceneNameBackend.sceneLabelForIndex(scene)
-                                    : qsTr("%1: nothing is stored in it yet").arg(scene + 1)
+                                    : qsTr("%1 (empty)").arg(scene + 1)
                                 Accessible.name: qsTr("Unit startup preset")
                                 Accessible.description: text
                                 onClicked: Shell.pick(page.presets.createUnitStartupSceneGridSelection())

@@ -146,7 +146,7 @@ PageDialog {
         width: parent.width
         height: 4 * Style.unit
         text: !active.checked ? qsTr("Tick Active to have it run.")
-            : dialog.missing || (dialog.isEmptyPreset ? qsTr("Nothing is stored in this preset yet.")
+            : dialog.missing || (dialog.isEmptyPreset ? qsTr("This preset is empty.")
                                : once.value ? qsTr("Only the next time.") : "")
         color: Style.warning
     }

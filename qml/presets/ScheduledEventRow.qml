@@ -13,7 +13,7 @@ ItemDelegate {
     readonly property bool invites: isEmpty && (hovered || highlighted || event.eventNumber === 0)
     readonly property color colour: event.isActive ? Style.text : Style.secondaryText
     readonly property string description: event.lacksTarget && event.sceneNumber >= 0
-                                          ? qsTr("%1: nothing is stored in it yet").arg(event.eventDescription)
+                                          ? qsTr("%1 (empty)").arg(event.eventDescription)
                                         : event.trackNumber > 0 && systemManager.audioPlaybackBackend.splitMono
                                           ? qsTr("%2 on Mono %1").arg(event.trackChannel + 1).arg(event.eventDescription)
                                           : event.eventDescription

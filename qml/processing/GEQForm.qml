@@ -72,8 +72,7 @@ ColumnLayout {
         Button {
             Layout.alignment: Qt.AlignBottom
             text: qsTr("Reset GEQ and PEQ...")
-            onClicked: Shell.ask({ title: qsTr("Reset GEQ and PEQ"),
-                                   text: qsTr("Set the graphic and the parametric equaliser of this block to their defaults?"),
+            onClicked: Shell.ask({ title: qsTr("Reset GEQ and PEQ?"),
                                    accept: qsTr("Reset"), reject: qsTr("Cancel"), destructive: true,
                                    accepted: form.backend.reset })
         }

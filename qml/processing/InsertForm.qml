@@ -54,7 +54,7 @@ BlockForm {
             Remark {
                 text: !form.isReturned ? ""
                     : !form.channel[form.prefix + "ReturnConnected"]
-                      ? qsTr("The expander or card with this return is not connected: nothing comes back.")
+                      ? qsTr("The expander or card with this return is not connected.")
                     : !form.isSent ? qsTr("Nothing is sent: the return takes the place of the channel's signal.") : ""
             }
         }
@@ -78,8 +78,7 @@ BlockForm {
             enabled: form.isSent || form.isReturned
             onClicked: {
                 const channel = form.channel, insert = form.insertIndex
-                Shell.ask({ title: qsTr("Unassign the insert"),
-                            text: qsTr("Clear the sends and the returns of this insert of %1?").arg(channel.numberedName),
+                Shell.ask({ title: qsTr("Unassign this insert of %1?").arg(channel.numberedName),
                             accept: qsTr("Unassign"), reject: qsTr("Cancel"), destructive: true,
                             accepted: () => channel.unassignInsert(insert) })
             }

@@ -16,19 +16,20 @@ ColumnLayout {
         const asked = zone, missing = zone.crossover.missingMixes(count), feedsOutputs = zone.crossover.feedsOutputs()
         if (missing > 0) {
             Shell.ask({ title: qsTr("Too few mixes"), sign: "warning",
-                        text: qsTr("The unit has %1 mixes too few for %2 ways. Use fewer zones, or fewer ways elsewhere.").arg(missing).arg(count),
+                        text: qsTr("%2 ways need %1 more mixes. Use fewer zones, or fewer ways elsewhere.").arg(missing).arg(count),
                         accept: qsTr("Zones and stereo pairs..."), reject: qsTr("Cancel"),
                         accepted: () => systemManager.jumpToZonesConfig() })
             return
         }
-        const change = count === 0 ? qsTr("Remove the crossover of %1? Its filters, equalisers, delays and limiters are lost.").arg(zone.numberedName)
-                     : ways === 0 ? qsTr("Split %2 into %1 ways? The unit rebuilds its zones for a moment.").arg(count).arg(zone.numberedName)
-                     : qsTr("Split %2 into %1 ways? The filters, equalisers, delays and limiters of its present ways are lost.").arg(count).arg(zone.numberedName)
+        const loss = ways === 0 ? qsTr("Zones with a crossover are silent for a moment.")
+                                : qsTr("The filters, equalisers, delays and limiters of its present ways are lost.")
         const outputs = !feedsOutputs ? ""
                       : count === 0 ? qsTr("The outputs of its ways fall silent until the zone is split again.")
                       : ways === 0 ? qsTr("Outputs of an earlier crossover play again, perhaps with other frequencies. Turn the amplifiers down first.")
                       : qsTr("Their outputs stay patched but get other frequencies. Turn the amplifiers down first.")
-        Shell.ask({ title: qsTr("Change the crossover"), text: (change + "\n" + outputs).trim(),
+        Shell.ask({ title: count === 0 ? qsTr("Remove the crossover of %1?").arg(zone.numberedName)
+                                       : qsTr("Split %2 into %1 ways?").arg(count).arg(zone.numberedName),
+                    text: (loss + "\n" + outputs).trim(),
                     accept: count === 0 ? qsTr("Remove") : qsTr("Split"), reject: qsTr("Cancel"),
                     destructive: ways > 0 || feedsOutputs,
                     accepted: () => asked.setXOversConfig(count) })

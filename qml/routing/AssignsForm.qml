@@ -69,7 +69,7 @@ FocusScope {
             }
             Button {
                 text: page.grid.crosspointGroup < 0 ? qsTr("Combined") : qsTr("Control Group ") + (page.grid.crosspointGroup + 1)
-                Accessible.description: qsTr("The control group that the crosspoints are shown for")
+                Accessible.description: qsTr("Control group shown")
                 onClicked: Shell.pick(page.grid.createCrosspointGroupSelectionGrid())
             }
             CheckBox {
@@ -111,7 +111,7 @@ FocusScope {
         Remark {
             Layout.fillWidth: true
             visible: page.grid.mode === AssignsForm.ExpanderToZone
-            text: qsTr("A return is heard even while its microphone is muted.")
+            text: qsTr("A return is heard even while its microphone is muted or its fader is down. Mute it here, too.")
         }
     }
 }

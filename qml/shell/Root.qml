@@ -393,7 +393,7 @@ FocusScope {
                           leftMargin: Style.panelGap; rightMargin: Style.panelGap; bottomMargin: Style.unit }
                 height: Style.touchSize - Style.unit
                 visible: root.connected && systemManager.unitIsSilent
-                text: qsTr("%1 does not answer. What you see may be out of date, and changes may arrive late or not at all.")
+                text: qsTr("%1 does not answer. What you see may be out of date, and changes may not arrive.")
                       .arg(systemManager.connectedUnitName)
                 sign: "warning"
                 colour: Style.bad

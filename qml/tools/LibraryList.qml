@@ -45,8 +45,7 @@ Rectangle {
     }
     function remove() {
         const type = chosen.libraryTypeInt, name = chosen.name, place = view.currentIndex
-        Shell.ask({ title: qsTr("Delete an entry"),
-                    text: qsTr("Delete \"%1\" from the library?").arg(name), accept: qsTr("Delete"), reject: qsTr("Cancel"),
+        Shell.ask({ title: qsTr("Delete \"%1\"?").arg(name), accept: qsTr("Delete"), reject: qsTr("Cancel"),
                     destructive: true, accepted: () => {
                         view.stay(() => manager.deleteLibraryEntry(type, name))
                         view.show(Math.min(place, view.count - 1))

@@ -33,9 +33,8 @@ PageDialog {
         const crossovers = [LibraryEntryType.LIBRARY_ENTRY_XOVER_2WAY, LibraryEntryType.LIBRARY_ENTRY_XOVER_3WAY,
                             LibraryEntryType.LIBRARY_ENTRY_XOVER_4WAY]
         if (crossovers.includes(type) && systemManager.zoneChannelBackend(place[1]).crossover.feedsOutputs())
-            Shell.ask({ title: qsTr("Recall a crossover"),
-                        text: qsTr("Recall \"%1\"? The outputs of its ways get other frequencies. Turn the amplifiers down first.")
-                              .arg(list.chosen.name),
+            Shell.ask({ title: qsTr("Recall \"%1\"?").arg(list.chosen.name),
+                        text: qsTr("The outputs of its ways get other frequencies. Turn the amplifiers down first."),
                         accept: qsTr("Recall"), reject: qsTr("Cancel"), destructive: true, accepted: recall })
         else
             recall()
@@ -106,8 +105,7 @@ PageDialog {
                 text: qsTr("Overwrite...")
                 onClicked: {
                     const name = list.chosen.name
-                    Shell.ask({ title: qsTr("Overwrite an entry"),
-                                text: qsTr("Overwrite \"%1\" with the present settings?").arg(name), accept: qsTr("Overwrite"),
+                    Shell.ask({ title: qsTr("Overwrite \"%1\"?").arg(name), accept: qsTr("Overwrite"),
                                 reject: qsTr("Cancel"), destructive: true, about: systemManager.sceneManager.recalls,
                                 accepted: () => popup.store(name) })
                 }

@@ -30,7 +30,7 @@ Form {
             width: parent.width
             height: page.height - 36 * Style.unit
             entries: page.manager.userLibraryEntries
-            emptyText: qsTr("Nothing is stored yet. Press Library on any block of a channel, or import an archive.")
+            emptyText: qsTr("Nothing is stored yet. Press Library on any block, or import an archive.")
             onActivated: rename()
         }
         Item {
@@ -47,8 +47,7 @@ Form {
                 anchors.right: parent.right
                 text: qsTr("Delete all...")
                 enabled: page.hasEntries
-                onClicked: Shell.ask({ title: qsTr("Empty the libraries"),
-                                       text: qsTr("Delete all entries of all libraries on this computer?"),
+                onClicked: Shell.ask({ title: qsTr("Delete all entries of all libraries?"),
                                        accept: qsTr("Delete all"), reject: qsTr("Cancel"), destructive: true,
                                        accepted: page.manager.clearUserLibraries })
             }

@@ -69,7 +69,7 @@ Form {
                     text: qsTr("SigGen %1").arg(page.generator.index + 1)
                     font.pixelSize: Style.titleText
                 }
-                Remark { text: qsTr("Turn the gain down, then choose it as the source of a free input.") }
+                Remark { text: qsTr("Turn the gain down, then choose it as the source of a free input. A tie line under Routing takes an output from its zone and goes past crossover and limiter.") }
                 Choice {
                     asButtons: true
                     label: qsTr("Signal")

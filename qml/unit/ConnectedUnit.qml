@@ -12,7 +12,7 @@ ConfigureForm {
     function rename() {
         Shell.ask({
             title: qsTr("Rename %1").arg(systemManager.connectedUnitName),
-            text: systemManager.isRunningOffline ? qsTr("An offline unit forgets the name when you disconnect.") : "",
+            text: systemManager.isRunningOffline ? qsTr("An offline unit forgets its name.") : "",
             accept: qsTr("Rename"), reject: qsTr("Cancel"), about: () => systemManager.connectedUnitName,
             fields: [{
                 label: qsTr("Name"), text: systemManager.connectedUnitName, limits: Texts.unitName,

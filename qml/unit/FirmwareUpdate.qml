@@ -220,7 +220,7 @@ Item {
                 text: qsTr("The unit runs a development build.")
             }
             Remark { text: qsTr("The update silences all zones for up to 3 minutes.") }
-            Remark { text: qsTr("After that only a Zem of the new version can connect to the unit.") }
+            Remark { text: qsTr("Then only a Zem of the new version can connect.") }
             Banner {
                 width: parent.width
                 visible: updater.isDowngrade
@@ -247,7 +247,7 @@ Item {
         Status {
             text: restart.isWaiting ? qsTr("Restarting... %1 s").arg(updater.updateProgressElapsed)
                 : updater.updateFailed ? updater.updateStatus
-                : !updater.updateSuccessful ? qsTr("The unit did not come back. Check its power, its network cable and whether its address has changed.")
+                : !updater.updateSuccessful ? qsTr("The unit did not come back. Check its power, cable and address.")
                 : qsTr("Updated to %1").arg(updater.currentUnitFirmwareVersion || updater.uploadedUnitFirmwareVersion)
         }
         ProgressBar {

@@ -29,7 +29,7 @@ Panel {
             return mayBeEmpty ? qsTr("Type an address or nothing.") : qsTr("Type an address such as 192.168.1.70.")
         // A unit with the address of a whole network, or with none, is out of reach for good.
         return place < 3 && systemManager.isWholeNetwork(settings[1], settings[2])
-               ? qsTr("No device can have this address with this mask.") : ""
+               ? qsTr("No device can have this address.") : ""
     }
     function change(place, value) {
         edits = Object.assign({}, edits, { [place]: value })
@@ -51,7 +51,7 @@ Panel {
             return restart + "\n"
                    + qsTr("Where no router gives %1 an address, nobody will reach it.").arg(systemManager.connectedUnitName)
         return systemManager.isGatewayInNetwork(gateway, address, mask) ? restart
-             : restart + "\n" + qsTr("The gateway is not in the unit's network: computers behind a router will not reach it.")
+             : restart + "\n" + qsTr("The gateway is in another network: nobody behind a router will reach the unit.")
     }
     function apply() {
         // Before the question is answered, what others have changed is here.
@@ -59,7 +59,7 @@ Panel {
         Shell.ask({
             title: qsTr("Change the network settings?"),
             text: systemManager.isRunningOffline
-                  ? qsTr("An offline unit forgets these. Set them on the unit in the rack.")
+                  ? qsTr("An offline unit forgets these: set them in the rack.")
                   : consequences(),
             accept: qsTr("Change"), reject: qsTr("Cancel"), destructive: true,
             accepted: () => {

@@ -111,11 +111,11 @@ BlockForm {
         }
     }
     Remark {
-        text: qsTr("A quiet room lowers alarms, too: they must be heard at Min Gain.")
+        text: qsTr("A quiet room lowers alarms, too. Set Min Gain so that they are heard.")
     }
     Remark {
         visible: form.backend.bypassDriver.value
-        text: qsTr("Switching this in raises the fader to Min Gain at once.")
+        text: qsTr("Switching this in raises a lower fader to Min Gain at once: a zone that is off is heard.")
         color: Style.warning
     }
 }

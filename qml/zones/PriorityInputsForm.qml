@@ -49,7 +49,7 @@ BlockForm {
             }
         }
     }
-    Remark { text: qsTr("A priority input lowers all else in this zone. It is heard only if it is in the Mix, too.") }
+    Remark { text: qsTr("A priority input lowers all else here. Add it to the Mix, too, to hear it.") }
 
     PageDialog {
         id: settings

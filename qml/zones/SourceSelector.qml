@@ -176,8 +176,7 @@ ColumnLayout {
                 Button {
                     enabled: form.count > 0
                     text: qsTr("Remove all...")
-                    onClicked: Shell.ask({ title: qsTr("Empty the selector"),
-                                           text: qsTr("Remove all sources of this zone? Its mix stays as it is now."),
+                    onClicked: Shell.ask({ title: qsTr("Remove all sources of this zone?"),
                                            accept: qsTr("Remove"), reject: qsTr("Cancel"), destructive: true, about: form.content,
                                            accepted: form.selector.resetAll })
                 }

@@ -65,13 +65,13 @@ Box {
     }
     Remark {
         visible: settings.hasChannel && settings.source.isGroupChannel
-        text: qsTr("Activating it moves the group's fader, for all zones.")
+        text: qsTr("Activating it moves the group's fader, in all zones.")
         color: Style.warning
     }
     Remark {
         visible: settings.hasChannel && !settings.source.isInputChannel && !settings.source.isGroupChannel
         text: visible && !systemManager.sceneManager.sceneBackends.get(settings.source.channel).hasData
-              ? qsTr("Nothing is stored in this preset yet.")
+              ? qsTr("This preset is empty.")
               : qsTr("Activating it recalls the preset, for other zones, too.")
         color: Style.warning
     }
@@ -108,7 +108,7 @@ Box {
 
         Remark {
             Layout.fillWidth: true
-            text: qsTr("Silent: this input is not routed to the zone.")
+            text: qsTr("Silent: this input is not routed here.")
             color: Style.warning
         }
         ToggleSwitch {
@@ -123,7 +123,7 @@ Box {
 
         Remark {
             Layout.fillWidth: true
-            text: qsTr("Silent: this input is muted in the zone's mix.")
+            text: qsTr("Silent: this input is muted here.")
             color: Style.warning
         }
         ToggleSwitch {

@@ -79,7 +79,7 @@ PageTest {
         compare(root.mapToItem(null, 0, 0).x, 0, "The areas are in view")
         resize(1280, 800)
         const banner = systemManager.connectedUnitName
-                     + " does not answer. What you see may be out of date, and changes may arrive late or not at all."
+                     + " does not answer. What you see may be out of date, and changes may not arrive."
         until(() => systemManager.eventLogUnit.count > 0)
         // A Zem-16 has one supply.
         sees("Power supply: good")

@@ -57,7 +57,7 @@ PageTest {
         sees("Paging Ip 1\nZn 3")
         compare(find("Release"), null)
         click("Output 2")
-        sees("This output is on while the input of the same number pages.")
+        sees("On while the input of the same number pages.")
     }
 
     function test_2_levelSensing() {

@@ -8,7 +8,7 @@ PageTest {
     readonly property QtObject settings: systemManager.emailNotificationBackend
 
     function test_whatIsAppliedStaysAndTheRestIsDiscardedOnRequest() {
-        click("Email...")
+        click("E-mail...")
         sees("Note that emails are not sent when running an offline unit")
         verify(!find("Send Test Email"))
         type("SMTP server", "mail.example.org")
@@ -18,14 +18,14 @@ PageTest {
         compare([settings.smtpAddressString, settings.smtpPort, settings.settingsChanged()], ["mail.example.org", 58700, false])
         draw("configuration")
 
-        click("Email...")
+        click("E-mail...")
         type("SMTP server", "other")
         keyClick(Qt.Key_Escape)
         click("Keep editing")
         sees("other")
         click("Cancel")
         click("Discard")
-        click("Email...")
+        click("E-mail...")
         sees("mail.example.org")
         click("Cancel")
         verify(!find("Discard changes?"))

@@ -70,7 +70,7 @@ PageTest {
         upload(running, "1.5", "")
         confirmAndSwitchOff()
         rack.passSeconds(updater, 180)
-        sees("The unit did not come back. Check its power, its network cable and whether its address has changed.")
+        sees("The unit did not come back. Check its power, cable and address.")
         click("Close")
     }
 }

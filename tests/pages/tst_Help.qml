@@ -67,7 +67,7 @@ PageTest {
 
         go("configure", "configuration")
         activate()
-        click("Email...")
+        click("E-mail...")
         sees("Email Configuration")
         helpShows("configure.htm#email")
         Shell.closePopups(false)

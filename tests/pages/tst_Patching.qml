@@ -75,7 +75,7 @@ PageTest {
         click("Route")
         until(() => zone.activeCrosspoints.length === 1)
         zone.activeCrosspoints[0].muteSwitchDriver.value = true
-        sees("Silent: this input is muted in the zone's mix.")
+        sees("Silent: this input is muted here.")
         click("Mute")
         until(() => !zone.activeCrosspoints[0].muteSwitchDriver.value)
         click("Remove")

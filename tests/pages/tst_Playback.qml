@@ -39,7 +39,7 @@ PageTest {
         click("Fire alarm.wav")
         keyClick(Qt.Key_Up)
         keyClick(Qt.Key_Delete)
-        sees("Delete track 1?")
+        sees("Delete track 1: Welcome.wav?")
         click("Cancel")
     }
     function test_4_aBackupBringsAllBack() {

@@ -27,7 +27,7 @@ PageTest {
         const list = wanted("Tracks", item => item.canPlay !== undefined)
         list.forceActiveFocus()
         click("Delete track 1")
-        sees("Delete track 1?")
+        sees("Delete track 1: " + track + "?")
         keyClick(Qt.Key_Return)
         until(() => list.activeFocus)
         keyClick(Qt.Key_Return)
@@ -111,6 +111,6 @@ PageTest {
         click("Recall")
         until(() => systemManager.sceneManager.canUndoRecall)
         click("Undo Recall")
-        sees("A track has not ended. Stop it under Playback if it is not wanted.")
+        sees("A track still plays. Stop it under Playback.")
     }
 }

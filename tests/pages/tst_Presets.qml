@@ -292,7 +292,7 @@ PageTest {
             click("OK")
         }
         copy("13: Party", "31: Preset 31")
-        sees("The recall scope is copied to 2 presets.")
+        sees("The recall scope is copied.")
         until(() => !preset(13).hasAllFiltersSet && !preset(31).hasAllFiltersSet)
         // The one that holds something has a scope to lose now.
         copy("13: Party", "31: Preset 31")
@@ -325,7 +325,7 @@ PageTest {
         type("Port", " 9 ")
         type("MIDI string", "c0 b")
         wanted("Format of IP message", item => item.choose !== undefined).choose(2)
-        sees("5 of 1000 bytes, not all of them visible")
+        sees("5 of 1000 bytes, some invisible")
         click("OK")
         until(() => preset(12).hasExternalControl)
 

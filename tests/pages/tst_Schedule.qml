@@ -39,7 +39,7 @@ PageTest {
         preset12().name = "Late show"
         sees("Preset 12 (Late show)")
         preset12().deleteScene()
-        sees("Preset 12: nothing is stored in it yet")
+        sees("Preset 12 (empty)")
         preset12().store()
         until(() => preset12().hasData)
     }

@@ -85,7 +85,7 @@ PageTest {
         type("Subnet mask", "255.255.225.0")
         sees("Type a mask such as 255.255.255.0.")
         type("Subnet mask", " 255.0.0.0")
-        sees("No device can have this address with this mask.")
+        sees("No device can have this address.")
         type("Fixed IP address", "127.0.0.9")
         type("Gateway", "127.0.0.1")
         draw("wall-network")

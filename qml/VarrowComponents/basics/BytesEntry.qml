@@ -33,7 +33,7 @@ FocusScope {
         unwanted: null
         field.placeholderText: qsTr("none")
         hint: entry.bytes.length > 0 ? (entry.base === 0 && /[^ -~\xa1-\xac\xae-\xff]/.test(field.text)
-                                        ? qsTr("%1 of %2 bytes, not all of them visible") : qsTr("%1 of %2 bytes"))
+                                        ? qsTr("%1 of %2 bytes, some invisible") : qsTr("%1 of %2 bytes"))
                                        .arg(entry.bytes.length).arg(entry.longest)
             : entry.base === 0 ? ""
             : qsTr("Bytes between commas or spaces, such as %1").arg(entry.base === 16 ? "C0,0B" : "192,11")

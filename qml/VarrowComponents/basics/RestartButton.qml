@@ -19,7 +19,7 @@ Button {
         title: qsTr("Restart %1?").arg(systemManager.connectedUnitCaption),
         text: qsTr("Its zones are silent until it has started again.") + startupText()
               + (hasUnappliedChanges || systemManager.mixerConfigDraft.isChanged
-                 ? "\n\n" + qsTr("Changes that are not applied yet will be lost.") : ""),
+                 ? "\n\n" + qsTr("Changes that are not applied are lost.") : ""),
         accept: qsTr("Restart"), reject: qsTr("Cancel"), destructive: true,
         accepted: systemManager.requestUnitRestart
     })

@@ -11,7 +11,7 @@ QtObject {
         text: qsTr("What this is about has just changed. Look at it again first.")
     })
     /// For whoever is about to set the unit's clock.
-    readonly property string aboutClock: qsTr("A clock that is set forward over scheduled events recalls their last preset at once.")
+    readonly property string aboutClock: qsTr("Setting the clock forward recalls the last scheduled preset that it skips.")
     /// A line in the window's head that goes away by itself. Its sign is "check" for what has succeeded, or "warning".
     signal tell(string text, string sign)
     /// Whether a text that was typed may replace the present one of `place`. If that is none of the `known` ones, somebody

@@ -72,9 +72,8 @@ Row {
         visible: tools.canCopy
         text: qsTr("Reset...")
         onClicked: Shell.ask({
-            title: qsTr("Reset %1").arg(tools.block.name),
-            text: (tools.way < 0 ? qsTr("Set %1 of %2 to its defaults?") : qsTr("Set %1 of this way of %2 to its defaults?"))
-                  .arg(tools.block.name).arg(tools.channel.numberedName),
+            title: (tools.way < 0 ? qsTr("Reset %1 of %2?") : qsTr("Reset %1 of this way of %2?"))
+                   .arg(tools.block.name).arg(tools.channel.numberedName),
             accept: qsTr("Reset"), reject: qsTr("Cancel"), destructive: true, about: () => tools.channel.numberedName,
             accepted: tools.copier("resetInputElement", "resetZoneElement", "resetWayElement")
         })

@@ -105,7 +105,8 @@ QString cAECChannelBackend::shouldConfirmGridItemChosen(int GridType, int Chosen
             Zones.append(Zone.Numbers());
     }
     if (!Zones.isEmpty())
-        Remarks.append(tr("The return of AEC %1 goes into zones: %2. %3 is then heard there, even while it is muted.")
+        Remarks.append(tr("The return of AEC %1 goes into zones: %2. It brings %3 there, even while that is muted. If "
+                          "that is not wanted, switch the return off under Routing / Assign first.")
                            .arg(QString::number(mNumber + 1), Zones.join(", "), Input->mChannel.NumberedName()));
     return Remarks.join("\n\n");
 }

@@ -232,22 +232,24 @@ QString cMixerConfigDraft::losses() const
         {tr("Inputs %1: the right channel takes the settings of the left one. Both leave the mic mixers and "
             "stay open."),
          InputPairs},
-        {tr("Inputs that get 6 dB louder in mono zones: %1."), Louder.join(", ")},
+        {tr("Inputs that get 6 dB louder in mono zones without their pair: %1. Turn them down there first."),
+         Louder.join(", ")},
         {Rebuilds
              ? tr("Zones %1: the right channel takes the settings of the left one.")
              : tr("Zones %1: the right channel takes the mix of the left one. The processing of both goes back to its "
                   "defaults, limiters included."),
          NewPairs(Kept, mZones.mPairs, Present.mPairs)},
         {tr("Zones that are removed with their processing: %1."), Removed},
-        {tr("New zones with outputs of earlier ones: %1. They may play at once, without limiters. Turn their "
-            "amplifiers down first."),
+        {tr("New zones with outputs of earlier ones: %1. Those whose levels are still up play again, without the "
+            "earlier equalisers and limiters. Turn their amplifiers down first."),
          Returning.join(", ")},
-        {tr("New zones with inserts of earlier ones: %1."), InsertsBack.join(", ")},
+        {tr("New zones with inserts of earlier ones: %1. Unassign these under Insert."), InsertsBack.join(", ")},
         {tr("Zones that lose the filters, equalisers, delays and limiters of their crossover: %1."),
          WaysLost.join(", ")},
-        {tr("Zones whose outputs get other frequencies: %1. Turn their amplifiers down first."),
+        {tr("Zones whose outputs stay patched but get other frequencies: %1. Turn their amplifiers down first."),
          WaysShifted.join(", ")},
-        {tr("Zones with outputs of an earlier crossover, which play again: %1. Turn their amplifiers down first."),
+        {tr("Zones with outputs of an earlier crossover: %1. These outputs play again, perhaps with other "
+            "frequencies. Turn their amplifiers down first."),
          WaysBack.join(", ")},
         {tr("Zones whose crossover outputs fall silent: %1."), WaysSilent.join(", ")},
     };

@@ -54,7 +54,6 @@ public:
 
     /// For another channel of its kind. The grid type is that kind.
     Q_INVOKABLE QObject *createSourceSelectGrid();
-    /// The active source moves the fader of a channel that may be in use for something else.
     Q_INVOKABLE bool gridItemChosen(int GridType, int Channel, int Param2);
 
     /// Its slot.

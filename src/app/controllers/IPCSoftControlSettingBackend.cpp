@@ -179,7 +179,7 @@ QString cIPCSoftControlSettingBackend::Problem() const
     if (Has(TRACK) && mContext.mTracks.PositionOf(mValues.mTrack) < 0)
         return tr("The unit has no such track. Choose one, or upload one under Playback.");
     if (Has(SCENE) && !mContext.mPresets.Header(mValues.mScene).mHasData)
-        return tr("Nothing is stored in this preset yet.");
+        return tr("This preset is empty.");
     for (int Zone = 0; Has(PAGING) && Zone < nMixer::MOST_MIXES; ++Zone) {
         const cKnownChannel &Known = mContext.mChannels.mZones[Zone];
         if (mValues.mPagingZones[Zone] && (!Known.Exists() || (Known.IsRight() && !mValues.mPagingZones[Zone - 1])))

@@ -307,9 +307,9 @@ void cSceneManagerBackend::gridItemsChosen(int GridType, const QList<int> &Scene
                                   // looks done.
                                   const auto Busy = std::make_shared<cBusyHolder>(mContext.mMainView);
                                   Busy->Set(true);
-                                  ApplyScope(Scenes, [this, Busy, Count = Scenes.size()] {
+                                  ApplyScope(Scenes, [this, Busy] {
                                       Busy->Set(false);
-                                      emit scopeCopied(Count);
+                                      emit scopeCopied();
                                   });
                               });
 }

@@ -65,7 +65,6 @@ public:
     cEmbeddedRecallFormBackend *embeddedRecallBackend() { return &mEmbeddedRecalls; }
 
     Q_INVOKABLE QObject *createUnitStartupSceneGridSelection();
-    /// Only for the startup preset: whoever chooses one and goes on setting up would lose that with the next start.
     Q_INVOKABLE QObject *createTrackGridSelection();
     Q_INVOKABLE QObject *createFilterCopyFromGridSelection();
     Q_INVOKABLE QObject *createFilterCopyToGridSelection();
@@ -86,7 +85,7 @@ signals:
     void combinedSafesFiltersBackendChanged();
     void trackPopupSelectedItem(int selected);
     /// The unit holds the scope in all scenes that were chosen to copy it to.
-    void scopeCopied(int count);
+    void scopeCopied();
 
 private:
     enum eGridType { eStartupScene, eTrack, eScope };

@@ -116,7 +116,7 @@ TEST_F(cMixerConfigDraftTest, SaysWhatApplyingCosts)
               "Zones 1/2: the right channel takes the settings of the left one.\n"
               "Zones that are removed with their processing: 7 to 8.\n"
               "Zones that lose the filters, equalisers, delays and limiters of their crossover: 2, 3.\n"
-              "Zones whose outputs get other frequencies: 3. Turn their amplifiers down first.\n"
+              "Zones whose outputs stay patched but get other frequencies: 3. Turn their amplifiers down first.\n"
               "Zones whose crossover outputs fall silent: 2.");
 
     // One way more costs as much as one less; a first crossover costs nothing, unless an earlier one has left outputs.
@@ -125,7 +125,7 @@ TEST_F(cMixerConfigDraftTest, SaysWhatApplyingCosts)
     mDraft->setWays(3, 2);
     mDraft->setWays(4, 2);
     EXPECT_TRUE(mDraft->losses().contains("of their crossover: 2.\n"));
-    EXPECT_TRUE(mDraft->losses().contains("outputs of an earlier crossover, which play again: 5."));
+    EXPECT_TRUE(mDraft->losses().contains("outputs of an earlier crossover: 5."));
 
     mDraft->revert();
     mDraft->toggleZonePair(0);
@@ -141,13 +141,12 @@ TEST_F(cMixerConfigDraftTest, SaysWhatApplyingCosts)
     Run();
     mDraft->SetNumberOfZones(5);
     mDraft->setWays(4, 2);
-    EXPECT_TRUE(mDraft->losses().contains("outputs of an earlier crossover, which play again: 5."));
+    EXPECT_TRUE(mDraft->losses().contains("outputs of an earlier crossover: 5."));
     mDraft->setWays(4, 0);
     Context().mChannelMapper.SetSourceForPatch(cChannelMapperBase::eLocalOutput, 0, sZoneOutput{4}.Source());
-    EXPECT_EQ(
-        mDraft->losses().toStdString(),
-        "New zones with outputs of earlier ones: 5. They may play at once, without limiters. Turn their amplifiers "
-        "down first.");
+    EXPECT_EQ(mDraft->losses().toStdString(),
+              "New zones with outputs of earlier ones: 5. Those whose levels are still up play again, without the "
+              "earlier equalisers and limiters. Turn their amplifiers down first.");
 
     Context().mChannelMapper.SetSourceForPatch(cChannelMapperBase::eZoneInsertReturn, 4,
                                                {eAudioSourceType::eLocalInput, 0});
@@ -159,7 +158,7 @@ TEST_F(cMixerConfigDraftTest, SaysWhatApplyingCosts)
     Context().mChannelMapper.SetSourceForPatch(cChannelMapperBase::eLocalOutput, 0, sZoneOutput{7, 1}.Source());
     mDraft->revert();
     mDraft->setWays(6, 2);
-    EXPECT_TRUE(mDraft->losses().contains("outputs of an earlier crossover, which play again: 7/8."));
+    EXPECT_TRUE(mDraft->losses().contains("outputs of an earlier crossover: 7/8."));
 }
 
 TEST_F(cMixerConfigDraftTest, WarnsBeforeAPairThatEndsGetsLouderInMonoZones)
@@ -173,7 +172,8 @@ TEST_F(cMixerConfigDraftTest, WarnsBeforeAPairThatEndsGetsLouderInMonoZones)
     Run();
     for (const int Pair : {0, 1, 2})
         mDraft->toggleInputPair(Pair);
-    EXPECT_EQ(mDraft->losses().toStdString(), "Inputs that get 6 dB louder in mono zones: 3/4.");
+    EXPECT_EQ(mDraft->losses().toStdString(),
+              "Inputs that get 6 dB louder in mono zones without their pair: 3/4. Turn them down there first.");
 }
 
 } // namespace

@@ -275,7 +275,7 @@ TEST_F(IPCUnitManager, AnEditorSaysWhyItsFunctionDoesNothing)
     Run(10);
     EXPECT_THAT(Shown.toStdString(), testing::StartsWith("Zone 4 is gone"));
     Editor.setFunctionIndex(3);
-    EXPECT_EQ(Shown.toStdString(), "Nothing is stored in this preset yet.");
+    EXPECT_EQ(Shown.toStdString(), "This preset is empty.");
     Editor.disconnect();
 }
 
