@@ -190,6 +190,39 @@ TEST_F(cZoneSendTest, ACrossfadeOpensAMutedRoomWithNoInputAtTheLevelThatOthersSt
     EXPECT_THAT(AfterRecall(true), ElementsAre(Is(-30), Is(-30), Is(0))) << "it is heard at its direct output";
 }
 
+TEST_F(cZoneSendTest, ACrossfadeOpensAnInputAtNoLevelThatOthersStillHear)
+{
+    constexpr UWORD MUTE = 0x4001;
+    const struct {
+        const char *mWhat;
+        UWORD mLevel, mFadeTime;
+    } FADERS[] = {
+        {"its own fader, in another room", 0x7000, 0x7040},
+        {"its group's, from another input", 0x7280, 0x72A0},
+        {"its zone's, from another input", 0x7101, 0x7181},
+    };
+    for (const auto &[Input, Zone] : {std::pair(0, 1), {0, 2}, {1, 1}}) {
+        Route(Input, Zone, 0);
+        Send("Mixer", UWORD(0x7100 + Zone), Word(0));
+        Send("Mixer", UWORD(0x72E0 + 32 * Input), true);
+    }
+    for (const auto &[What, Level, FadeTime] : FADERS) {
+        Send("Mixer", FadeTime, UWORD(500));
+        Send("Mixer", Level, Word(-30));
+        Send("Unit Scene Manager", M_SCENE_STORE, UWORD(0));
+        Send("Mixer", Level, Word(0));
+        Send("Mixer", MUTE, true);
+        Send("Unit Scene Manager", P_SCENE_RECALL, UWORD(0));
+        for (const double Glided : {0, -15}) {
+            EXPECT_NEAR(InputInto(0, 1) + OutputOf(1), -30, 0.3) << What;
+            EXPECT_NEAR(std::min(InputInto(0, 2) + OutputOf(2), InputInto(1, 1) + OutputOf(1)), Glided, 0.3) << What;
+            Tick(250);
+        }
+        Send("Mixer", Level, Word(0));
+        Send("Mixer", FadeTime, UWORD(0));
+    }
+}
+
 TEST_F(cZoneSendTest, AStateThatIsSentAppliesWholeAlsoAfterARecallThatHasLeftItAlone)
 {
     constexpr std::pair<const char *, UWORD> SETTINGS[] = {
