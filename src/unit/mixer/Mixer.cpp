@@ -7,6 +7,7 @@
 #include "zunet/objects/SystemBuilder.h"
 
 #include <algorithm>
+#include <bit>
 
 namespace {
 
@@ -279,10 +280,8 @@ void cMixer::SetMute(eStripKind Kind, int Strip, bool Mute)
 int cMixer::GroupsGain(ULONG Groups, bool Settled) const
 {
     int Sum = 0;
-    for (int Group = 0; Group < NUMBER_OF_GROUPS; ++Group) {
-        if (!(Groups >> Group & 1))
-            continue;
-        const sStrip &Strip = mStrips[eGroup][Group];
+    for (; Groups != 0; Groups &= Groups - 1) {
+        const sStrip &Strip = mStrips[eGroup][std::countr_zero(Groups)];
         if (Strip.mMute || Strip.mGain.Get(Settled) == GAIN_OFF)
             return GAIN_OFF;
         Sum += Strip.mGain.Get(Settled);
