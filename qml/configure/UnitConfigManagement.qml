@@ -14,11 +14,13 @@ ConfigureForm {
 
     readonly property string filter: qsTr("Configurations (*.cfg)")
 
-    /// What a backup may have beside presets and settings, as far as it is among `available`.
+    /// What a backup may have beside presets and settings, as far as it is among `available`. What the unit lacks is
+    /// ticked: it has nothing to lose.
     function partsOf(available) {
+        const ofUnit = systemManager.availableWriteConfigOptions()
         return [
-            { bit: audio, label: qsTr("Audio files"), checked: false },
-            { bit: customController, label: qsTr("Custom controllers"), checked: false }
+            { bit: audio, label: qsTr("Audio files"), checked: !(ofUnit & audio) },
+            { bit: customController, label: qsTr("Custom controllers"), checked: !(ofUnit & customController) }
         ].filter(part => available & part.bit)
     }
     function bitsOf(parts, chosen) {

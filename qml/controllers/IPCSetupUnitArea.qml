@@ -38,9 +38,9 @@ Rectangle {
                     { name: qsTr("Output"), position: 1, sign: "lamp", isOutput: true }]
         }
     }
-    /// A single long row is folded.
-    readonly property int columns: rows.length === 1 && manager.numberOfVisibleStrips > 5
-                                   ? manager.numberOfVisibleStrips / 2 : manager.numberOfVisibleStrips
+    /// A single long row is folded. The view key stands beside the six layer keys.
+    readonly property int columns: rows.length === 1 && manager.numberOfVisibleStrips > 5 ? manager.numberOfVisibleStrips / 2
+                                   : Math.max(manager.numberOfVisibleStrips, rows.length > 2 ? 7 : 0)
 
     signal settingsWanted()
 
@@ -64,13 +64,14 @@ Rectangle {
         anchors.fill: parent
         onClicked: area.manager.disableControlBeingConfigured()
     }
-    Column {
+    Flow {
         id: column
 
         readonly property real cellWidth: Math.min((area.columns > 1 ? Infinity : 50) * Style.unit,
             Math.floor((area.width - 2 * Style.smallSpacing + spacing) / area.columns - spacing))
 
         anchors.centerIn: parent
+        width: area.columns * (cellWidth + spacing) - spacing
         spacing: Style.unit
 
         Repeater {
@@ -81,7 +82,7 @@ Rectangle {
 
                 readonly property var row: modelData
 
-                columns: area.columns
+                columns: Math.min(area.columns, area.countOf(row))
                 spacing: column.spacing
 
                 Repeater {

@@ -58,8 +58,8 @@ RowLayout {
         }
         Row {
             id: switchRow
-            // Also without any, so that all figures of the page stand in line. A pair has no room for that.
-            Layout.minimumHeight: form.channel.isStereoLHS ? 0 : Style.touchSize
+            // Also without any, so that all figures of the page stand in line.
+            Layout.preferredHeight: Style.touchSize
             Layout.alignment: Qt.AlignHCenter
             spacing: Style.smallSpacing
         }
@@ -78,12 +78,12 @@ RowLayout {
         Layout.preferredWidth: 2
     }
 
-    Section {
-        title: qsTr("Source")
+    ColumnLayout {
+        Layout.preferredWidth: 2
+        spacing: form.spacing
 
-        Column {
-            width: parent.width
-            spacing: Style.smallSpacing
+        Section {
+            title: qsTr("Source")
 
             Button {
                 width: parent.width
@@ -94,6 +94,11 @@ RowLayout {
                 Accessible.description: qsTr("Choose the source")
                 onClicked: Shell.pick(form.channel.createSourceSelectGrid())
             }
+        }
+        StereoImage {
+            Layout.fillWidth: true
+            visible: form.channel.isStereoLHS
+            channel: form.channel
         }
     }
     Section {
@@ -175,23 +180,13 @@ RowLayout {
             }
         }
     }
-    ColumnLayout {
-        Layout.preferredWidth: 2
-        spacing: form.spacing
+    Section {
+        title: qsTr("Direct output")
 
-        StereoImage {
-            Layout.fillWidth: true
-            visible: form.channel.isStereoLHS
-            channel: form.channel
-        }
-        Section {
-            title: qsTr("Direct output")
-
-            Stage {
-                fader {
-                    label: qsTr("Direct output level")
-                    driver: form.channel.directOutLevelDriver
-                }
+        Stage {
+            fader {
+                label: qsTr("Direct output level")
+                driver: form.channel.directOutLevelDriver
             }
         }
     }

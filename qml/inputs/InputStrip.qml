@@ -10,7 +10,11 @@ ChannelColumn {
     readonly property int amm: channel.ammInputBackend.ammPresence
 
     details: Column {
+        readonly property real spare: strip.room - marks.height - source.height
+        readonly property bool hasAll: spare >= 28 * Style.unit
+
         BlockMarks {
+            id: marks
             onOpened: block === "mixer" && strip.amm >= 0 ? Shell.go("inputs", "mixers", strip.amm) : strip.opened(block)
 
             BlockMark { key: "gate"; text: "GT"; name: qsTr("Gate"); bypass: strip.channel.gateBackend.bypassDriver }
@@ -35,28 +39,19 @@ ChannelColumn {
             }
         }
         Button {
+            id: source
             width: parent.width
             horizontalPadding: Style.unit
             text: strip.channel.sourceString
+            // Which sockets they are stands at the end.
+            lines: 2
             font { family: Style.narrowFamily; pixelSize: Style.smallText }
             Accessible.description: qsTr("Choose the source")
-
-            contentItem: PlainText {
-                text: parent.text
-                font: parent.font
-                color: Style.text
-                // Which sockets they are stands at the end.
-                wrapMode: Text.Wrap
-                maximumLineCount: 2
-                elide: Text.ElideRight
-                horizontalAlignment: Text.AlignHCenter
-                verticalAlignment: Text.AlignVCenter
-            }
             onClicked: Shell.pick(strip.channel.createSourceSelectGrid())
         }
         Row {
             width: parent.width
-            visible: !strip.isLow
+            visible: parent.hasAll
 
             // Each half of a pair has its own.
             Repeater {
@@ -76,8 +71,7 @@ ChannelColumn {
         InputZones {
             width: parent.width
             channel: strip.channel
-            // In a low window the fader needs the room.
-            lines: strip.isLow ? 1 : 3
+            lines: parent.spare >= 14 * Style.unit ? 3 : 1
             onClicked: strip.opened("zones")
         }
     }

@@ -31,8 +31,6 @@ T.AbstractButton {
 
                 readonly property int others: index === zones.lines - 1 ? zones.crosspoints.length - zones.lines : 0
                 readonly property bool isMuted: modelData.muteSwitchDriver.value
-                /// Its mute stands before the name: the number at the right says nothing of it, and a long name loses its end.
-                readonly property bool isMarked: isMuted && others > 0
 
                 x: Style.unit
                 y: Style.unit + index * height
@@ -48,19 +46,18 @@ T.AbstractButton {
                 }
                 PlainText {
                     anchors { left: parent.left; leftMargin: 6; right: level.left; verticalCenter: parent.verticalCenter }
-                    text: (line.isMarked ? "M  " : "") + modelData.zoneName
+                    text: (line.isMuted ? "M  " : "") + modelData.zoneName
                     font: level.font
-                    color: line.isMarked ? Style.bad : Style.text
+                    color: line.isMuted ? Style.bad : Style.text
                     elide: Text.ElideRight
                 }
                 PlainText {
                     id: level
                     anchors { right: parent.right; verticalCenter: parent.verticalCenter }
                     text: line.others > 0 ? qsTr("& %1 more").arg(line.others)
-                        : line.isMuted ? "M"
                         : Units.texts(interpreter, "dB", modelData.totalGainDriver.networkValue, 0)[0]
                     font { family: Style.narrowFamily; pixelSize: Style.smallText }
-                    color: line.isMuted && !line.isMarked ? Style.bad : Style.secondaryText
+                    color: Style.secondaryText
                 }
             }
         }

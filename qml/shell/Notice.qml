@@ -20,7 +20,7 @@ Button {
     flat: true
     leftPadding: 9 * Style.unit
     font.weight: Font.Normal
-    elide: Text.ElideRight
+    lines: 2
     Spoken.role: Accessible.Notification
     ToolTip.visible: hovered && contentItem.truncated
     ToolTip.text: text

@@ -22,7 +22,6 @@ Control {
             list.positionViewAtIndex(current, ListView.Contain)
     }
 
-    height: 18 * Style.unit
     hoverEnabled: true
     background: Rectangle { radius: Style.radius; color: Style.well; visible: list.count > 0 }
     onCurrentChanged: showCurrent()
@@ -46,13 +45,12 @@ Control {
         ScrollBar.vertical: ScrollBar { interactive: false }
 
         delegate: SourceButton {
+            // Beside the scroll bar.
             width: list.width - (list.interactive ? 2 * Style.unit : 0)
-            height: list.height / 3
+            height: Style.touchSize
             topInset: 1
             bottomInset: 1
-            // Beside the scroll bar, which would cover the end of a long name.
-            leftPadding: list.interactive ? 1 : Style.unit
-            rightPadding: 2 * Style.unit - leftPadding
+            horizontalPadding: 1
             selector: sources.selector
             source: qtObject
             place: index

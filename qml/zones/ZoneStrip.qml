@@ -6,7 +6,11 @@ ChannelColumn {
     id: strip
 
     details: Column {
+        readonly property real spare: strip.room - marks.height - routing.height
+        readonly property bool hasAll: spare >= 3 * Style.touchSize + balance.height
+
         BlockMarks {
+            id: marks
             onOpened: strip.opened(block)
 
             BlockMark {
@@ -28,17 +32,16 @@ ChannelColumn {
         }
         StripSources {
             width: parent.width
-            // Where there is room, a finger hits a source.
-            height: (strip.height < 180 * Style.unit ? 18 : 30) * Style.unit
+            height: (parent.spare >= 3 * Style.touchSize ? 3 : 2) * Style.touchSize
             channel: strip.channel
             onOpened: strip.opened("sources")
         }
-        StripRouting { width: parent.width; channel: strip.channel; onOpened: strip.opened(block) }
+        StripRouting { id: routing; width: parent.width; channel: strip.channel; onOpened: strip.opened(block) }
         // A mono zone keeps the place, so that all faders stand in line.
         Item {
             width: parent.width
             height: balance.height
-            visible: !strip.isLow
+            visible: parent.hasAll
 
             Balance {
                 id: balance

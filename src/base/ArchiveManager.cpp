@@ -37,6 +37,7 @@ using tEntry = std::unique_ptr<archive_entry, sFree<archive_entry_free>>;
 
 la_ssize_t WritePiece(archive *Writer, void *File, const void *Piece, std::size_t Size)
 {
+    ++cArchiveManager::mPieces;
     auto *Target = static_cast<QIODevice *>(File);
     if (Target->write(static_cast<const char *>(Piece), qint64(Size)) == qint64(Size))
         return la_ssize_t(Size);
@@ -44,40 +45,8 @@ la_ssize_t WritePiece(archive *Writer, void *File, const void *Piece, std::size_
     return ARCHIVE_FATAL;
 }
 
-/// Counts for a listener, if there is one, from its making to its end.
-class cProgress {
-public:
-    cProgress(cArchiveProgressListener *Listener, const QStringList &Paths) : mListener(Listener)
-    {
-        if (!mListener)
-            return;
-        for (const QString &Path : Paths) {
-            if (const QFileInfo File(Path); File.isFile())
-                mTotal += File.size();
-        }
-        Add(0);
-    }
-    ~cProgress()
-    {
-        if (mListener)
-            mListener->ArchiveFinished();
-    }
-
-    void Add(qint64 Bytes)
-    {
-        mWritten += Bytes;
-        if (mListener)
-            mListener->ArchiveProgress(mWritten, mTotal);
-    }
-
-private:
-    cArchiveProgressListener *const mListener;
-    qint64 mWritten = 0;
-    qint64 mTotal = 0;
-};
-
 /// False when the file's content is not all there.
-bool AddEntry(archive *Writer, const QString &InputPath, const QString &ArchivePath, cProgress &Progress)
+bool AddEntry(archive *Writer, const QString &InputPath, const QString &ArchivePath)
 {
     QFile File(InputPath);
     struct stat Status;
@@ -113,7 +82,6 @@ bool AddEntry(archive *Writer, const QString &InputPath, const QString &ArchiveP
         if (archive_write_data(Writer, Piece.data(), std::size_t(Size)) != Size)
             return false;
         Left -= Size;
-        Progress.Add(Size);
     }
     return true;
 }
@@ -172,6 +140,7 @@ public:
 private:
     static la_ssize_t ReadPiece(archive *Reader, void *Client, const void **Piece)
     {
+        ++cArchiveManager::mPieces;
         auto *This = static_cast<cArchiveReader *>(Client);
         *Piece = This->mPiece.data();
         const int Size = gzread(This->mFile.get(), This->mPiece.data(), unsigned(This->mPiece.size()));
@@ -313,8 +282,7 @@ QString cArchiveManager::GetCompleteSuffix(eCompressionType Compression)
     return {};
 }
 
-bool cArchiveManager::ArchiveDirectory(const QString &Folder, const QString &ArchiveFile, eCompressionType Compression,
-                                       cArchiveProgressListener *Listener)
+bool cArchiveManager::ArchiveDirectory(const QString &Folder, const QString &ArchiveFile, eCompressionType Compression)
 {
     const sTree Tree(Folder);
     if (!Tree.mExists)
@@ -323,14 +291,13 @@ bool cArchiveManager::ArchiveDirectory(const QString &Folder, const QString &Arc
         ERR_TRACE("Archive destination doesn't exist. Failed to created it");
         return false;
     }
-    return Archive(Tree.mInputPaths, Tree.mArchivePaths, NameArchive(ArchiveFile, Compression), Compression, Listener);
+    return Archive(Tree.mInputPaths, Tree.mArchivePaths, NameArchive(ArchiveFile, Compression), Compression);
 }
 
-bool cArchiveManager::ArchiveDirectory(const QString &Folder, QIODevice &ArchiveFile, eCompressionType Compression,
-                                       cArchiveProgressListener *Listener)
+bool cArchiveManager::ArchiveDirectory(const QString &Folder, QIODevice &ArchiveFile, eCompressionType Compression)
 {
     const sTree Tree(Folder);
-    return Tree.mExists && Archive(Tree.mInputPaths, Tree.mArchivePaths, ArchiveFile, Compression, Listener);
+    return Tree.mExists && Archive(Tree.mInputPaths, Tree.mArchivePaths, ArchiveFile, Compression);
 }
 
 bool cArchiveManager::ArchiveFile(const QString &File, eCompressionType Compression)
@@ -339,13 +306,12 @@ bool cArchiveManager::ArchiveFile(const QString &File, eCompressionType Compress
 }
 
 bool cArchiveManager::Archive(const QStringList &InputPaths, const QStringList &ArchivePaths,
-                              const QString &ArchiveFile, eCompressionType Compression,
-                              cArchiveProgressListener *Listener)
+                              const QString &ArchiveFile, eCompressionType Compression)
 {
     if (!HaveSameLength(InputPaths, ArchivePaths))
         return false;
     cReplacementFile File(ArchiveFile);
-    const bool Complete = File.Create() && Archive(InputPaths, ArchivePaths, File, Compression, Listener);
+    const bool Complete = File.Create() && Archive(InputPaths, ArchivePaths, File, Compression);
     // One that lacks some files is better than none.
     if (File.isOpen() && File.Replace())
         return Complete;
@@ -354,11 +320,10 @@ bool cArchiveManager::Archive(const QStringList &InputPaths, const QStringList &
 }
 
 bool cArchiveManager::Archive(const QStringList &InputPaths, const QStringList &ArchivePaths, QIODevice &ArchiveFile,
-                              eCompressionType Compression, cArchiveProgressListener *Listener)
+                              eCompressionType Compression)
 {
     if (!HaveSameLength(InputPaths, ArchivePaths))
         return false;
-    cProgress Progress(Listener, InputPaths);
     const tWriter Writer(archive_write_new());
     if (Compression == eGzip)
         archive_write_add_filter_gzip(Writer.get());
@@ -370,7 +335,7 @@ bool cArchiveManager::Archive(const QStringList &InputPaths, const QStringList &
     bool Complete = archive_write_open(Writer.get(), &ArchiveFile, nullptr, WritePiece, nullptr) == ARCHIVE_OK;
     // A file that can't be read says nothing of the others, one that can't be written does.
     for (int i = 0; i < InputPaths.size() && archive_errno(Writer.get()) != EIO; ++i)
-        Complete &= AddEntry(Writer.get(), InputPaths[i], ArchivePaths[i], Progress);
+        Complete &= AddEntry(Writer.get(), InputPaths[i], ArchivePaths[i]);
     return archive_write_close(Writer.get()) == ARCHIVE_OK && Complete;
 }
 

@@ -2,37 +2,31 @@
 
 #include <QStringList>
 
-class QIODevice;
+#include <atomic>
 
-/// Hears how far an archive has come, in bytes of the files' content.
-class cArchiveProgressListener {
-public:
-    virtual ~cArchiveProgressListener() = default;
-    virtual void ArchiveProgress(qint64 Written, qint64 Total) = 0;
-    /// Also when it has failed.
-    virtual void ArchiveFinished() = 0;
-};
+class QIODevice;
 
 /// Packs files and folders into tar archives and unpacks them. Every failure leaves a trace.
 class cArchiveManager {
 public:
     enum eCompressionType { eNoCompression = 0, eBzip2 = 1, eGzip = 2 };
 
+    /// Grows while any thread reads or writes an archive. When it stands still, the disk or share hangs.
+    inline static std::atomic<unsigned> mPieces = 0;
+
     /// Everything below the folder but what is hidden; the entries' paths begin with the folder's own name. The archive
     /// gets the suffix of its compression, and its folder is created when it is missing.
-    static bool ArchiveDirectory(const QString &Folder, const QString &ArchiveFile, eCompressionType Compression,
-                                 cArchiveProgressListener *Listener = nullptr);
+    static bool ArchiveDirectory(const QString &Folder, const QString &ArchiveFile, eCompressionType Compression);
 
     /// One entry for each input path, under the archive path of the same index. False when anything is missing in the
     /// archive. When the archive can't be written, the file that was there before stays as it is.
     static bool Archive(const QStringList &InputPaths, const QStringList &ArchivePaths, const QString &ArchiveFile,
-                        eCompressionType Compression, cArchiveProgressListener *Listener = nullptr);
+                        eCompressionType Compression);
 
     /// The same, to an open file.
-    static bool ArchiveDirectory(const QString &Folder, QIODevice &ArchiveFile, eCompressionType Compression,
-                                 cArchiveProgressListener *Listener = nullptr);
+    static bool ArchiveDirectory(const QString &Folder, QIODevice &ArchiveFile, eCompressionType Compression);
     static bool Archive(const QStringList &InputPaths, const QStringList &ArchivePaths, QIODevice &ArchiveFile,
-                        eCompressionType Compression, cArchiveProgressListener *Listener = nullptr);
+                        eCompressionType Compression);
 
     /// An archive of this one file, beside it.
     static bool ArchiveFile(const QString &File, eCompressionType Compression);

@@ -98,20 +98,6 @@ TEST_F(Archives, OpenWithTar)
     EXPECT_THAT(Tar({"-tf", "Logs/a.tar.gz"}), ElementsAre("a.log"));
 }
 
-TEST_F(Archives, TellAListenerHowFarTheyAre)
-{
-    struct : cArchiveProgressListener {
-        void ArchiveProgress(qint64 Written, qint64 Total) override { mSteps.emplace_back(Written, Total); }
-        void ArchiveFinished() override { mSteps.emplace_back(-1, -1); }
-        std::vector<std::pair<qint64, qint64>> mSteps;
-    } Listener;
-    Write(At("Logs/a.log"), "abc");
-    Write(At("Logs/Old/b.log"), "def");
-    EXPECT_TRUE(cArchiveManager::ArchiveDirectory(At("Logs"), At("export"), cArchiveManager::eGzip, &Listener));
-    using testing::Pair;
-    EXPECT_THAT(Listener.mSteps, ElementsAre(Pair(0, 6), Pair(3, 6), Pair(6, 6), Pair(-1, -1)));
-}
-
 TEST_F(Archives, OfTarExtractHere)
 {
     Write(At("archive/a"), mLarge);

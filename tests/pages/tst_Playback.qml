@@ -61,7 +61,7 @@ PageTest {
         click("Choose a file...")
         chooseFile("audio.cfg")
         click("Restore")
-        click("Audio files")
+        // The unit has none to lose, so they are ticked.
         click("Restore")
         tryVerify(() => !systemManager.restoringConfig, patience)
         compare(playback.trackListStringsWithID.join(), "1: Welcome.wav,3: Fire alarm.wav")

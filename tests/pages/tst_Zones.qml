@@ -11,7 +11,7 @@ PageTest {
     }
 
     function test_1_aPairIsOneStrip() {
-        // In a lower one a strip has no balance.
+        // In a lower window a strip has no balance.
         resize(1440, 900)
         draw("zones-64")
         setZones(4, true)
@@ -63,6 +63,19 @@ PageTest {
         go("zones", "zones")
         sees("Level of 1: Zone 1")
         sees("Level of 2: Zone 2")
+    }
+    function test_2_noFaderIsShorterInAHigherWindow() {
+        for (const [area, tab, name] of [["zones", "zones", "Level of 3: Zone 3"], ["inputs", "channels", "Level of 1: Input 1"]]) {
+            go(area, tab)
+            click("Wide")
+            for (let height = 640, before = 0; height <= 1080; height += 8) {
+                resize(1280, height)
+                const travel = wanted(name, item => item.travel !== undefined).travel
+                verify(travel >= before, `${name}: ${travel} at ${height}`)
+                before = travel
+            }
+        }
+        go("zones")
     }
     function test_3_noZones() {
         setZones(0, false)

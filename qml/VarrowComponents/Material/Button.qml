@@ -7,8 +7,8 @@ T.Button {
 
     /// What the button says while it is on.
     property color litColour: Style.accent
-    /// What is called alike differs at the end: "HANDHELD MIC 01".
-    property int elide: Text.ElideMiddle
+    /// Where it has more, it is not cut in its middle.
+    property int lines: 1
     /// False for what is ticked: in a dialog Enter is the answer there.
     property bool takesEnter: true
     readonly property bool isLit: checked || highlighted
@@ -26,7 +26,10 @@ T.Button {
     contentItem: PlainText {
         text: control.text
         font: control.font
-        elide: control.elide
+        // What is called alike differs at the end: "HANDHELD MIC 01".
+        elide: control.lines > 1 ? Text.ElideRight : Text.ElideMiddle
+        wrapMode: control.lines > 1 ? Text.Wrap : Text.NoWrap
+        maximumLineCount: control.lines
         horizontalAlignment: Text.AlignHCenter
         verticalAlignment: Text.AlignVCenter
         color: !control.enabled ? Style.disabledText : control.isLit ? Style.litText : Style.text

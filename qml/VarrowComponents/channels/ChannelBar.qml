@@ -52,37 +52,39 @@ Item {
                 height: cells.height
                 z: isCurrent ? 2 : hasNumber ? 1 : 0
 
-                Rectangle {
+                Item {
                     x: Math.round((cell.width - 1 - width) / 2)
                     width: Math.max(cell.width - 1, cell.isCurrent ? cells.numberWidth + 2 : 0)
-                    height: 5 * Style.unit
-                    color: modelData.colour
-                    border.width: cell.isCurrent ? 2 : 0
-                    border.color: Style.text
+                    height: parent.height
 
-                    ChannelNumber {
-                        anchors.centerIn: parent
-                        visible: cell.hasNumber
-                        channel: modelData
-                        isShort: cells.numberStep > 1
+                    Rectangle {
+                        width: parent.width
+                        // Groups have no level.
+                        height: level.driver ? level.y : parent.height
+                        color: modelData.colour
+
+                        ChannelNumber {
+                            anchors.centerIn: parent
+                            visible: cell.hasNumber
+                            channel: modelData
+                            isShort: cells.numberStep > 1
+                        }
                     }
-                }
-                LevelMeter {
-                    y: 5 * Style.unit
-                    width: parent.width - 1
-                    height: parent.height - y
-                    driver: modelData.meterDriver || null
-                    rhsDriver: modelData.rhsMeterDriver || null
-                }
-                Rectangle {
-                    y: 5 * Style.unit - 2
-                    width: parent.width - 1
-                    height: parent.height - y
-                    // Groups have no level.
-                    visible: cell.isCurrent && Boolean(modelData.meterDriver)
-                    color: "transparent"
-                    border.width: 2
-                    border.color: Style.text
+                    LevelMeter {
+                        id: level
+                        y: 5 * Style.unit
+                        width: parent.width
+                        height: parent.height - y
+                        driver: modelData.meterDriver || null
+                        rhsDriver: modelData.rhsMeterDriver || null
+                    }
+                    Rectangle {
+                        anchors.fill: parent
+                        visible: cell.isCurrent
+                        color: "transparent"
+                        border.width: 2
+                        border.color: Style.text
+                    }
                 }
             }
         }
@@ -98,11 +100,6 @@ Item {
             const cell = cells.childAt(Math.max(0, Math.min(cells.width - 1, x)), 0)
             bar.choose(Array.from(cells.children).indexOf(cell))
         }
-    }
-    // Around the cells: where there are few, the rest of the row is empty.
-    Item {
-        width: cells.width
-        height: bar.channels[0] && bar.channels[0].meterDriver ? bar.height : 5 * Style.unit
 
         FocusRing { target: bar }
     }

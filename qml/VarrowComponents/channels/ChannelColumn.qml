@@ -6,11 +6,12 @@ Item {
 
     readonly property QtObject channel: parent.channel
     readonly property bool isCurrent: parent.isCurrent
-    /// What a wide one has between its head and its fader.
+    /// What a wide one has between its curve and its fader. It `hasAll` that it can show.
     property alias details: details.sourceComponent
     readonly property bool isWide: width >= 16 * Style.unit
-    /// In a low window the fader needs the room.
-    readonly property bool isLow: height < 170 * Style.unit
+    /// What a fader of 196 px leaves for the details. The curve fills what the next of them can't use yet: so no fader is
+    /// shorter in a higher window.
+    readonly property real room: height - title.height - level.implicitHeight - 11 * Style.unit
 
     /// The whole channel is wanted, at the block that has this key; if it is empty, at the one that was open last.
     signal opened(string block)
@@ -30,6 +31,7 @@ Item {
             spacing: Style.unit
 
             ChannelTitle {
+                id: title
                 width: parent.width
                 channel: strip.channel
                 onClicked: strip.opened("")
@@ -37,7 +39,8 @@ Item {
             }
             Loader {
                 width: parent.width
-                height: (strip.isWide && !strip.isLow ? 12 : 6) * Style.unit
+                height: 6 * Style.unit + (details.item ? Math.max(0, Math.min((details.item.hasAll ? 6 : 14) * Style.unit,
+                                                                              strip.room - details.height)) : 0)
                 active: !strip.channel.isGroup
                 visible: active
                 sourceComponent: PEQThumbnail {
@@ -54,6 +57,7 @@ Item {
             }
         }
         ChannelStrip {
+            id: level
             anchors { fill: parent; topMargin: head.height + 2 * Style.unit; bottomMargin: Style.unit }
             channel: strip.channel
         }

@@ -12,6 +12,8 @@ Item {
     readonly property bool isWide: width >= 16 * Style.unit
     readonly property real margin: isWide ? 2 * Style.unit : 1
 
+    implicitHeight: 79 * Style.unit
+
     Fader {
         id: fader
         anchors { left: parent.left; right: meter.left; top: parent.top; bottom: mute.top }

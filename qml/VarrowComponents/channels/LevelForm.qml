@@ -20,7 +20,6 @@ Rectangle {
     ChannelTitle {
         id: title
         width: parent.width
-        height: 12 * Style.unit
         channel: form.channel
         onClicked: editor.open()
 

@@ -25,6 +25,7 @@ GraphArea {
     visible: meter !== null
     lines: [10, 20].map(reduction => ({ y: yOf(reduction), isMajor: true }))
     labels: [10, 20].map(reduction => ({ scaleText: reduction, position: Qt.point(4 * Style.unit, yOf(reduction)) }))
+            .concat({ scaleText: title, position: Qt.point(width / 2, height - 2 * Style.unit) })
     // A curve without a path would keep the last one.
     curves: meter ? [{ path: meter.path, colour: line, width: 1, fill: Style.areaColour(line) }] : []
     onMeterChanged: fit()
@@ -32,17 +33,4 @@ GraphArea {
     onHeightChanged: fit()
 
     MeterWatch { driver: graph.meter }
-    PlainText {
-        anchors { right: parent.right; bottom: parent.bottom; rightMargin: Style.smallSpacing; bottomMargin: 2 }
-        text: graph.title
-        font.pixelSize: Style.smallText
-        color: Style.secondaryText
-
-        Rectangle {
-            anchors.fill: parent
-            anchors.margins: -2
-            z: -1
-            color: graph.color
-        }
-    }
 }

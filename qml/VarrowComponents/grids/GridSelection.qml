@@ -154,9 +154,9 @@ FocusScope {
 
                     width: page.cellWidth
                     height: page.grid.itemHeight
-                    // Hidden items keep their places.
+                    // Hidden items keep their places. What can't be chosen still tells the pointer why.
                     opacity: item !== null && item.visible ? 1 : 0
-                    enabled: opacity > 0 && item.selectable
+                    enabled: opacity > 0
                     Accessible.ignored: opacity === 0
                     focusPolicy: Qt.NoFocus
                     text: item ? item.text : ""
@@ -184,7 +184,7 @@ FocusScope {
                         elide: page.grid.elideLabels ? Text.ElideMiddle : Text.ElideNone
                         wrapMode: page.grid.elideLabels ? Text.NoWrap : Text.Wrap
                         color: cell.isLit ? Style.litText
-                             : !cell.enabled ? Style.disabledText
+                             : !cell.enabled || !cell.item.selectable ? Style.disabledText
                              : cell.item.dimmedText ? Style.secondaryText : Style.text
                     }
                     background: Item {

@@ -69,7 +69,7 @@ ValueControl {
 
                 PlainText {
                     anchors.right: parent.left
-                    anchors.rightMargin: parent.isZero ? Style.unit : 2 * Style.unit
+                    anchors.rightMargin: (parent.isZero ? 1.5 : 2.5) * Style.unit
                     anchors.verticalCenter: parent.verticalCenter
                     visible: control.showScale && (!control.isShort || parent.isZero || index === lines.count - 1)
                     text: modelData === -Infinity ? qsTr("off") : modelData > 0 ? "+" + modelData : modelData

@@ -5,6 +5,8 @@
 
 #include "app/context/ConnectionEnd.h"
 #include "app/context/PageContext.h"
+#include "app/context/SilenceWatch.h"
+#include "base/ArchiveManager.h"
 #include "base/FileLocations.h"
 #include "base/ReplaceFile.h"
 #include "base/Trace.h"
@@ -43,6 +45,34 @@ QDir PlaceForWork(const QString &Backup)
 
     const QStorageInfo Disk(QDir::tempPath());
     return Disk.isReadOnly() || Disk.bytesAvailable() < ENOUGH ? QFileInfo(Backup).dir() : QDir::temp();
+}
+
+QString NoAnswer(const QString &File)
+{
+    return QObject::tr("%1 does not answer.").arg(QDir::toNativeSeparators(QFileInfo(File).path()));
+}
+
+/// Packs or unpacks in a thread of its own, and gives Then the result while the owner lives. A share that hangs never
+/// lets go of the thread: when the archive stands still for too long, Then gets the other result.
+template <class tWork, class tResult = std::invoke_result_t<tWork>>
+void Run(QObject &Owner, tWork Work, const tResult &OfSilence, auto Then)
+{
+    auto *const Watcher = new QFutureWatcher<tResult>(&Owner);
+    const auto End = [=](const tResult &Result) {
+        Watcher->disconnect();
+        Watcher->deleteLater();
+        Then(Result);
+    };
+    QObject::connect(Watcher, &QFutureWatcherBase::finished, Watcher, [=] { End(Watcher->result()); });
+    auto *const Silence = new cSilenceWatch(Watcher);
+    Silence->start();
+    Silence->callOnTimeout([=, Pieces = cArchiveManager::mPieces.load()]() mutable {
+        if (std::exchange(Pieces, cArchiveManager::mPieces) == Pieces)
+            End(OfSilence);
+        else
+            Silence->start();
+    });
+    Watcher->setFuture(QtConcurrent::run(Work));
 }
 
 } // namespace
@@ -103,18 +133,6 @@ bool cConfigurationBackups::Start(eStep Step, const sBackupJob &Job)
     return true;
 }
 
-template <class tWork, class tThen>
-auto cConfigurationBackups::Run(tWork Work, tThen Then)
-{
-    auto *Watcher = new QFutureWatcher<std::invoke_result_t<tWork>>(this);
-    connect(Watcher, &QFutureWatcherBase::finished, this, [=, this] {
-        Watcher->deleteLater();
-        std::invoke(Then, this, Watcher->result());
-    });
-    Watcher->setFuture(QtConcurrent::run(Work));
-    return Watcher->future();
-}
-
 void cConfigurationBackups::writeConfig(const QString &File, int Options)
 {
     if (mStep != eIdle)
@@ -138,8 +156,9 @@ void cConfigurationBackups::restoreConfig(const QString &File)
     if (mStep != eIdle)
         return;
     if (Start(eUnpacking, {.mRestore = true}))
-        Run([File, Folder = mWorkFolder] { return UnpackConfiguration(File, Folder->path()); },
-            &cConfigurationBackups::Unpacked);
+        Run(
+            *this, [File, Folder = mWorkFolder] { return UnpackConfiguration(File, Folder->path()); },
+            {.mRefusal = NoAnswer(File)}, [this](const auto &Configuration) { Unpacked(Configuration); });
     else
         End(tr("Unable to restore configuration - No space for temporary files"));
 }
@@ -279,14 +298,25 @@ QString cConfigurationBackups::StateOfUnit() const
 void cConfigurationBackups::Pack()
 {
     mStep = ePacking;
-    mPacking = Run([Configuration = mJob.mConfiguration, Folder = mWorkFolder,
-                    File = mFile] { return PackConfiguration(Folder->path(), Configuration, File); },
-                   &cConfigurationBackups::Packed);
+    const auto Work = [Configuration = mJob.mConfiguration, Folder = mWorkFolder, File = mFile] {
+        return PackConfiguration(Folder->path(), Configuration, File);
+    };
+    // That needs no unit, and goes on when it has gone.
+    const auto Packed = [This = QPointer(this), &MainView = mContext.mMainView](const QString &Reason) {
+        const QString Error = Reason.isEmpty() ? QString() : QObject::tr(BACKUP_NOT_SAVED) + '\n' + Reason;
+        if (This)
+            This->Packed(Error);
+        else if (Error.isEmpty())
+            emit MainView.ShowDialog(tr("The backup was complete, and is written."), false, {tr("Backup"), false});
+        else
+            emit MainView.ShowDialog(Error, false, {tr("Backup failed")});
+    };
+    Run(mContext.mMainView, Work, NoAnswer(mFile), Packed);
 }
 
 void cConfigurationBackups::Packed(const QString &Error)
 {
-    End(Error.isEmpty() ? "" : QObject::tr(BACKUP_NOT_SAVED) + ('\n' + Error));
+    End(Error);
     if (Error.isEmpty())
         emit Written(QFileInfo(mFile).fileName(), QDir::toNativeSeparators(QFileInfo(mFile).path()));
 }
@@ -313,18 +343,6 @@ void cConfigurationBackups::UnitHasGone()
     if (mStep == eCopying)
         Tell(mJob.mRestore ? (mErrors + QStringList(QObject::tr(BACKUP_NOT_RESTORED))).join('\n') + StateOfUnit()
                            : QObject::tr(BACKUP_NOT_SAVED));
-    if (mStep != ePacking)
-        return;
-    // That needs no unit, and goes on.
-    auto *const Watcher = new QFutureWatcher<QString>(&mContext.mMainView);
-    connect(Watcher, &QFutureWatcherBase::finished, &mContext.mMainView, [Watcher, &MainView = mContext.mMainView] {
-        Watcher->deleteLater();
-        if (const QString Error = Watcher->result(); Error.isEmpty())
-            emit MainView.ShowDialog(tr("The backup was complete, and is written."), false, {tr("Backup"), false});
-        else
-            emit MainView.ShowDialog(QObject::tr(BACKUP_NOT_SAVED) + ('\n' + Error), false, {tr("Backup failed")});
-    });
-    Watcher->setFuture(mPacking);
 }
 
 QString cConfigurationBackups::StopRestoring()

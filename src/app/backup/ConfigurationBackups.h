@@ -4,7 +4,6 @@
 
 #include "app/context/MainView.h"
 
-#include <QFuture>
 #include <QTemporaryDir>
 
 #include <deque>
@@ -67,10 +66,6 @@ private:
     };
 
     bool Start(eStep Step, const sBackupJob &Job);
-    /// Does the work in a thread of its own. Then is a member function that gets the result.
-    template <class tWork, class tThen>
-    auto Run(tWork Work, tThen Then);
-
     void Unpacked(const sStoredConfiguration &Configuration);
     void StartPhases();
     void StartNextPhase();
@@ -93,7 +88,6 @@ private:
     QString mFile;
     /// Shared with work that is still under way when everything else has ended.
     std::shared_ptr<const QTemporaryDir> mWorkFolder;
-    QFuture<QString> mPacking;
 
     std::vector<std::unique_ptr<cBackupPhase>> mPhases;
     /// The phase that runs and those that follow it, and what the others have brought.

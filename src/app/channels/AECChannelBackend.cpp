@@ -68,11 +68,14 @@ QObject *cAECChannelBackend::CreateInputPicker(eGridType End)
                               .mMayNeedConfirm = true});
     AddChannelPage(*Picker, mContext.mChannels.mInputs, {.mTitle = tr("Inputs")},
                    [&](const cKnownChannel &Input, sGridSelectionItem &Item) {
-                       const QObject *Other = End == NEAR_END ? mAll.assignedAECChannelForInsertA(Input.Number())
-                                                              : mAll.assignedAECChannelForInsertB(Input.Number());
+                       const auto *Other = qobject_cast<cAECChannelBackend *>(
+                           End == NEAR_END ? mAll.assignedAECChannelForInsertA(Input.Number())
+                                           : mAll.assignedAECChannelForInsertB(Input.Number()));
                        Item.mParam2 = Current;
                        Item.mHighlighted = Input.Number() == Current;
                        Item.mSelectable = !Input.IsLeft() && (!Other || Item.mHighlighted);
+                       if (!Item.mSelectable)
+                           Item.mHoveredInfo = Other ? tr("In AEC %1").arg(Other->mNumber + 1) : tr("Stereo pair");
                    });
     return Picker;
 }

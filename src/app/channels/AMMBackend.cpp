@@ -21,6 +21,8 @@ QObject *cAMMBackend::createAssignedInputsGridSelection()
         Item.mVisible = !Input.IsLeft();
         Item.mSelectable = mManager.CanJoin(Input.Number(), mIndex);
         Item.mSelected = Item.mSelectable && mManager.ammPresence(Input.Number()) == mIndex;
+        if (!Item.mSelectable)
+            Item.mHoveredInfo = tr("In AMM %1").arg(mManager.ammPresence(Input.Number()) + 1);
     });
     return Picker;
 }

@@ -9,7 +9,7 @@ public:
     /// The patience of watches that are made from now on.
     inline static std::chrono::milliseconds mLimit = std::chrono::seconds(30);
 
-    cSilenceWatch()
+    explicit cSilenceWatch(QObject *Parent = nullptr) : QTimer(Parent)
     {
         setSingleShot(true);
         setInterval(mLimit);

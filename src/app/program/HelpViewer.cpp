@@ -15,22 +15,6 @@ constexpr int FIRST_POINTS = 11;
 constexpr int LARGEST_POINTS = 20;
 constexpr int BUTTON_POINTS = 10;
 
-/// As dark as the main window. The pages bring their own colours.
-constexpr auto LOOK = R"(
-    cHelpViewer { background: #151515 }
-    QPushButton { color: #e1e1e1; background: #303030; border: 1px solid #3c3c3c; border-radius: 4px; outline: none }
-    QPushButton:hover { background: #3c3c3c }
-    QPushButton:pressed { background: #0a0a0a }
-    QPushButton:focus { border-color: #00aeef }
-    QPushButton:disabled { color: #6a6a6a; background: #1f1f1f }
-    QScrollBar { background: #1f1f1f }
-    QScrollBar:vertical { width: 12px }
-    QScrollBar:horizontal { height: 12px }
-    QScrollBar::handle { background: #58595b; border-radius: 3px; margin: 3px; min-width: 24px; min-height: 24px }
-    QScrollBar::add-line, QScrollBar::sub-line { width: 0; height: 0 }
-    QScrollBar::add-page, QScrollBar::sub-page { background: none }
-)";
-
 void SetPointSize(QWidget &Widget, int Points)
 {
     QFont Font = Widget.font();
@@ -44,7 +28,6 @@ cHelpViewer::cHelpViewer()
 {
     resize(600, 500);
     setWindowTitle(tr("Zem HELP"));
-    setStyleSheet(LOOK);
 
     SetPointSize(mBrowser, FIRST_POINTS);
     mBrowser.setSearchPaths({cFileLocations::HelpFilePath()});

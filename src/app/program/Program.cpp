@@ -43,6 +43,7 @@ cLook::cLook()
     gUISettings = &mUISettings;
     gDrawingUtility = &mDrawingUtility;
     gThemeColours = &mThemeColours;
+    QApplication::setPalette(mThemeColours.WidgetColours());
 }
 
 cLook::~cLook()

@@ -99,6 +99,7 @@ cUnitConnection::cUnitConnection(cNetworkConnection &Network, cMainView &MainVie
     : mNetwork(Network), mMainView(MainView), mRecentUnits(RecentUnits), mEventLogs(EventLogs)
 {
     connect(&mSilence, &QTimer::timeout, this, &cUnitConnection::TimedOut);
+    connect(&MainView, &cMainView::IsBusyChanged, this, &cUnitConnection::DisconnectShutOutUser, Qt::QueuedConnection);
     connect(&Network, &cNetworkConnection::LostComms, this, &cUnitConnection::HostLostComms, Qt::QueuedConnection);
     connect(
         &Network, &cNetworkConnection::UnitLowTTLWarning, this,
@@ -340,8 +341,8 @@ void cUnitConnection::FollowRights()
 
 void cUnitConnection::DisconnectShutOutUser()
 {
-    // Half a restore would stay with everybody else.
-    if (IsUserShutOut() && !mPages->mBackups.IsChangingUnit())
+    // Half of what keeps the window busy, such as a restore, would stay with everybody else.
+    if (IsUserShutOut() && !mMainView.IsBusy())
         disconnectFromUnit();
 }
 
@@ -383,7 +384,6 @@ void cUnitConnection::CreateStripsAndBanks()
     connect(&mPages->mContext.mChannels, &cChannelDirectory::InputCompleted, this,
             [this](int Input) { mProgress.InputChannelCompleted(Input, mUnit.mNumberOfInputs); });
     Then(mPages->mContext.mChannels, &cChannelDirectory::Completed, &cUnitConnection::unitConnectionCompleted);
-    Then(mPages->mBackups, &cConfigurationBackups::Changed, &cUnitConnection::DisconnectShutOutUser);
     SetState(eLinking);
     emit PagesChanged();
     emit UserChanged();

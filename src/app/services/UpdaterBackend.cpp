@@ -164,17 +164,15 @@ void cUpdaterBackend::StartUploadOnceLinked()
     connect(mUpload.get(), &cUnitUpload::ProgressChanged, this, &cUpdaterBackend::UploadProgressed);
     WhileThere(mUpload, mUpload.get(), &cUnitUpload::Failed, this,
                [this](const QStringList &, const QString &Reason) { UploadFailed(Reason); });
+    mPhase = eUploading;
     mUpload->Send({mPath}, {PACKET.mId});
-    Enter(eUploading, mStatus);
 }
 
 void cUpdaterBackend::UploadProgressed()
 {
-    const float Progress = uploadProgress();
-    if (mPhase != eUploading || Progress <= 0)
-        return;
-    Enter(eUploading,
-          Progress > 0.99F ? tr("Extracting firmware...") : tr("Uploading... %1%").arg(Progress * 100, 0, 'f', 0));
+    if (mPhase == eUploading)
+        Enter(eUploading, mUpload->IsUploading() ? tr("Uploading... %1%").arg(uploadProgress() * 100, 0, 'f', 0)
+                                                 : tr("Extracting firmware..."));
 }
 
 void cUpdaterBackend::ReadyToBegin(const sVersions &Versions)

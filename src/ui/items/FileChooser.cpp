@@ -8,7 +8,6 @@
 #include <QLineEdit>
 #include <QListView>
 #include <QMessageBox>
-#include <QPalette>
 #include <QPushButton>
 #include <QRegularExpression>
 #include <QStandardPaths>
@@ -18,6 +17,15 @@
 #include <thread>
 
 namespace {
+
+/// A folder on a server that is out of reach, as when the cable now goes to the rack, may answer after minutes.
+bool IsAtHand(const QString &Folder)
+{
+    std::promise<bool> Answer;
+    std::future<bool> Exists = Answer.get_future();
+    std::thread([Folder, Answer = std::move(Answer)]() mutable { Answer.set_value(QDir(Folder).exists()); }).detach();
+    return Exists.wait_for(std::chrono::seconds(2)) == std::future_status::ready && Exists.get();
+}
 
 /// Looks for a file to replace under the name that will be written. Qt takes the 2 of "Hall 1.2" for a suffix.
 class cDialog : public QFileDialog {
@@ -45,6 +53,10 @@ public:
 
     void accept() override
     {
+        if (const QString Folder = directory().path(); !IsAtHand(Folder)) {
+            Show(tr("%1 does not answer.").arg(Folder), QMessageBox::Ok);
+            return;
+        }
         const QFileInfo Chosen(selectedFiles().value(0));
         const QFileInfo File(CompleteFileName(Chosen.filePath(), mSuffix));
         if (acceptMode() == AcceptOpen || Chosen.isDir() || !File.exists())
@@ -55,14 +67,22 @@ public:
 
 private:
     /// Waits in no event loop of its own: the unit may go meanwhile, and both dialogs with it.
+    QMessageBox *Show(const QString &Text, QMessageBox::StandardButtons Buttons)
+    {
+        auto *Message = new QMessageBox(QMessageBox::Warning, windowTitle(), Text, Buttons, this);
+        Message->setTextFormat(Qt::PlainText);
+        Message->setAttribute(Qt::WA_DeleteOnClose);
+        // Unlike open() it keeps the keyboard when somebody clicks beside it.
+        Message->setModal(true);
+        Message->show();
+        return Message;
+    }
+
     void AskToReplace(const QString &Name)
     {
-        auto *Question = new QMessageBox(QMessageBox::Warning, windowTitle(),
-                                         tr("%1 already exists.\nDo you want to replace it?").arg(Name),
-                                         QMessageBox::Yes | QMessageBox::No, this);
-        Question->setTextFormat(Qt::PlainText);
+        QMessageBox *Question =
+            Show(tr("%1 already exists.\nDo you want to replace it?").arg(Name), QMessageBox::Yes | QMessageBox::No);
         Question->setDefaultButton(QMessageBox::No);
-        Question->setAttribute(Qt::WA_DeleteOnClose);
         // The dialog closes before the question does: that would give it the keyboard, which is then nobody's.
         connect(Question, &QMessageBox::buttonClicked, this, [=, this](QAbstractButton *Button) {
             if (Question->standardButton(Button) == QMessageBox::Yes)
@@ -73,22 +93,10 @@ private:
             if (Answer != QMessageBox::Yes)
                 show();
         });
-        // Unlike open() it keeps the keyboard when somebody clicks beside it.
-        Question->setModal(true);
-        Question->show();
     }
 
     const QString mSuffix;
 };
-
-/// A folder on a server that is out of reach, as when the cable now goes to the rack, may answer after minutes.
-bool IsAtHand(const QString &Folder)
-{
-    std::promise<bool> Answer;
-    std::future<bool> Exists = Answer.get_future();
-    std::thread([Folder, Answer = std::move(Answer)]() mutable { Answer.set_value(QDir(Folder).exists()); }).detach();
-    return Exists.wait_for(std::chrono::seconds(2)) == std::future_status::ready && Exists.get();
-}
 
 /// "Hall 2026-03-01 (2).cfg" beside one that is there already: the second backup of a day doesn't offer to replace the
 /// first.
@@ -116,15 +124,6 @@ void cFileChooser::open(const QVariantMap &Choice)
         mFolder = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
 
     const QString Begin = IsAtHand(mFolder) ? mFolder : QDir::homePath();
-    QPalette Dark(QColor("#303030"), QColor("#1f1f1f"));
-    Dark.setColor(QPalette::Base, QColor("#0a0a0a"));
-    Dark.setColor(QPalette::AlternateBase, QColor("#151515"));
-    Dark.setColor(QPalette::Highlight, QColor("#00aeef"));
-    Dark.setColor(QPalette::HighlightedText, Qt::black);
-    Dark.setColor(QPalette::Disabled, QPalette::Text, QColor("#6a6a6a"));
-    Dark.setColor(QPalette::Disabled, QPalette::ButtonText, QColor("#6a6a6a"));
-    Dark.setColor(QPalette::Link, QColor("#00aeef"));
-    QApplication::setPalette(Dark);
     // A new one each time: a dialog that is only hidden may still show its list of completions, and take the keyboard.
     const QString Suffix = Choice["suffix"].toString();
     mDialog = new cDialog(Choice.value("title", Saves ? tr("Save") : tr("Open")).toString(), Begin,

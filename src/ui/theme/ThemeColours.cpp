@@ -17,6 +17,16 @@ cThemeColours::cThemeColours()
     qRegisterMetaType<cAMMColours>("cAMMColours");
 }
 
+QPalette cThemeColours::WidgetColours() const
+{
+    QPalette Colours(mListItem.mInactiveColour.darker(125), mGraphLine.mScaleMinor);
+    Colours.setColor(QPalette::Highlight, mListItem.mSelectedColour);
+    Colours.setColor(QPalette::HighlightedText, mListItem.mUnselectedColour);
+    for (const auto Role : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText})
+        Colours.setColor(QPalette::Disabled, Role, mMainThemeColour.darker());
+    return Colours;
+}
+
 cThemeColours *cThemeColours::Instance()
 {
     return GlobalObject(gThemeColours, "gThemeColours");

@@ -3,6 +3,7 @@
 #include "ThemeRecords.h"
 
 #include <QObject>
+#include <QPalette>
 
 class QJSEngine;
 class QQmlEngine;
@@ -49,6 +50,9 @@ public:
     /// Null, with a trace, before start-up has made the theme and after shutdown.
     static cThemeColours *Instance();
     static QObject *SingletonProvider(QQmlEngine *, QJSEngine *);
+
+    /// For windows that are made of widgets: file dialogs and the help.
+    QPalette WidgetColours() const;
 
 signals:
     void scaleFactorChanged();

@@ -4,13 +4,18 @@
 #include "SystemManagerTest.h"
 
 #include "app/backup/ConfigurationBackups.h"
+#include "app/context/SilenceWatch.h"
 #include "base/ArchiveManager.h"
 #include "base/FileLocations.h"
 #include "model/protocol/Scenes.h"
 #include "zunet/objects/RegistryRouter.h"
 
 #include <QDir>
+#include <QScopedValueRollback>
 #include <QTemporaryDir>
+#include <QThreadPool>
+
+#include <sys/stat.h>
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -260,6 +265,29 @@ TEST_F(cConfigurationBackupsTest, WhatIsNoSoundBackupChangesNothing)
     }
     EXPECT_TRUE(QFile::exists(Scene));
     EXPECT_FALSE(mManager.restoringConfig());
+}
+
+TEST_F(cConfigurationBackupsTest, AShareThatHangsEndsTheRestore)
+{
+    Run("Hall");
+    // Who opens a pipe waits for its other end.
+    ASSERT_EQ(mkfifo(QFile::encodeName(PathOf("Hall")), 0600), 0);
+    const QScopedValueRollback Limit(cSilenceWatch::mLimit, std::chrono::milliseconds(1));
+    mManager.restoreConfig(Url("Hall"));
+    EXPECT_TRUE(Ends());
+    EXPECT_FALSE(mManager.restoringConfig());
+    EXPECT_THAT(Dialogs(), ElementsAre(mFolder.path().toStdString() + " does not answer."));
+
+    // When it is back, nothing comes of it.
+    ExpectErrorTrace("");
+    {
+        QFile OtherEnd(PathOf("Hall"));
+        ASSERT_TRUE(OtherEnd.open(QIODevice::WriteOnly));
+        QFile::remove(PathOf("Hall"));
+    }
+    QThreadPool::globalInstance()->waitForDone();
+    QCoreApplication::processEvents();
+    EXPECT_THAT(Dialogs(), IsEmpty());
 }
 
 TEST_F(cConfigurationBackupsTest, TheUserDecidesWhetherABackupOfAnotherModelIsRestored)

@@ -174,7 +174,13 @@ TEST_F(cUnitConnectionTest, RightsThatAnAdministratorWithdrawsAreGoneAtOnce)
     Allow(true, true);
     EXPECT_TRUE(WaitUntil([&] { return Permissions->hasPermission(cUserProfile::CONFIG_PERMISSION); }));
     EXPECT_EQ(Closings, 1) << "who may do more now loses the dialog that he is filling in";
+    // A restore, for instance.
+    mManager.setBusy(true);
     Allow(false, true);
+    EXPECT_TRUE(WaitUntil([&] { return Closings == 2; }));
+    QCoreApplication::processEvents();
+    EXPECT_TRUE(mManager.connectedToUnit());
+    mManager.setBusy(false);
     EXPECT_TRUE(WaitUntil([&] { return !mManager.connectedToUnit(); }));
     EXPECT_THAT(Dialogs(),
                 ElementsAre("User 2 may not use Offline Zem-16 any more. Its administrator can change that."));

@@ -64,7 +64,11 @@ protected:
 TEST_F(cFirmwareUpdateScenario, TheOutcomeIsWhatRunsAfterTheRestart)
 {
     SwitchOn();
+    std::set<std::string> Told;
+    const auto Listener = QObject::connect(&mUpdater, &cUpdaterBackend::changed, [&] { Told.insert(Status()); });
     EXPECT_EQ(Upload(Package("V1.31 - Rev. 80000")), "Press OK to proceed with update");
+    EXPECT_THAT(Told, Contains("Extracting firmware...")) << "also of a package that is one packet";
+    QObject::disconnect(Listener);
     EXPECT_EQ(mUpdater.unitTypeString(), "Zem-16");
     EXPECT_EQ(mUpdater.property("currentUnitFirmwareVersion"), "V1.30 - Rev. 75914");
     EXPECT_EQ(mUpdater.property("uploadedUnitFirmwareVersion"), "V1.31 - Rev. 80000");

@@ -57,6 +57,24 @@ TEST(FileChooser, ClosesOverItsOwnMessagesAndAnswersNone)
     EXPECT_TRUE(QFile::exists(Backup));
 }
 
+TEST(FileChooser, TakesNoFileFromAFolderThatDoesNotAnswer)
+{
+    const QTemporaryDir Folder;
+    const QString Share = Folder.filePath("Share");
+    ASSERT_TRUE(QDir().mkdir(Share));
+    cFileChooser Chooser;
+    Chooser.open({{"save", true}, {"suffix", "cfg"}});
+    ASSERT_TRUE(OpenDialog());
+    OpenDialog()->setDirectory(Share);
+    OpenDialog()->selectFile("Hall");
+    QDir().rmdir(Share);
+    QMetaObject::invokeMethod(OpenDialog(), "accept");
+    ASSERT_TRUE(OpenDialog());
+    const auto *Message = OpenDialog()->findChild<QMessageBox *>();
+    ASSERT_TRUE(Message);
+    EXPECT_EQ(Message->text(), Share + " does not answer.");
+}
+
 TEST(FileChooser, ProposesNoNameThatAFileHas)
 {
     const QTemporaryDir Folder;
