@@ -110,8 +110,8 @@ ConfigureForm {
         Row {
             spacing: Style.smallSpacing
 
-            NumberEntry { id: year; label: qsTr("Year"); from: 1970; to: 2099 }
-            NumberEntry { id: month; label: qsTr("Month"); from: 1; to: 12 }
+            NumberEntry { id: year; label: qsTr("Year"); from: 1970; to: 2099; next: month }
+            NumberEntry { id: month; label: qsTr("Month"); from: 1; to: 12; next: day }
             NumberEntry {
                 id: day
                 label: qsTr("Day")

@@ -88,7 +88,6 @@ Item {
                 // The marks of rows reach beyond their texts, which stand under the title.
                 anchors.leftMargin: -2 * Style.unit
                 anchors.rightMargin: anchors.leftMargin
-                focus: true
                 model: page.users === null ? null : page.users.userProfiles
                 onCurrentIndexChanged: page.row = currentIndex
                 Accessible.name: qsTr("Users")

@@ -63,7 +63,7 @@ T.AbstractButton {
                 }
             }
         }
-        FocusRing { visible: control.visualFocus }
+        FocusRing { target: control }
     }
     contentItem: Item {
         Label {

@@ -17,7 +17,7 @@ ItemDelegate {
     Accessible.name: number === "" ? text : qsTr("Slot %1").arg(number)
     Accessible.description: text + " " + note
 
-    FocusRing { visible: row.visualFocus }
+    FocusRing { target: row }
     contentItem: Item {
         Label {
             anchors.verticalCenter: parent.verticalCenter

@@ -59,6 +59,6 @@ T.AbstractButton {
                 color: caption.color
             }
         }
-        FocusRing { visible: key.visualFocus }
+        FocusRing { target: key }
     }
 }

@@ -1,7 +1,6 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
 import QtQuick.Layouts 1.15
-import QtQuick.Window 2.15
 import VarrowComponents 1.0
 
 /// The unit's audio tracks, what is playing, and how much room is left for more.
@@ -101,7 +100,6 @@ Item {
             spacing: Style.panelGap
 
             Panel {
-                id: playing
                 width: parent.width
                 title: qsTr("Playing")
                 tools: CheckBox {
@@ -112,15 +110,6 @@ Item {
                     onClicked: page.setSplitMono(!checked)
                 }
 
-                Keys.forwardTo: pause.running ? [tracks] : []
-
-                Timer {
-                    id: pause
-                    // The track has ended under the button that had the keyboard. Another that follows at once gives it back.
-                    interval: 300
-                    running: playing.Window.activeFocusItem === playing
-                    onTriggered: tracks.forceActiveFocus()
-                }
                 Column {
                     width: parent.width
 
@@ -130,8 +119,6 @@ Item {
                             width: parent.width
                             slot: qtObject
                             splitMono: page.playback.splitMono
-                            // By a key, too, the next track is an arrow and Enter away.
-                            onStopped: tracks.forceActiveFocus()
                         }
                     }
                     Remark {

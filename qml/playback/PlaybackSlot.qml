@@ -13,8 +13,6 @@ RowLayout {
     readonly property bool isPlaying: slot.playState === Playback.Playing
     readonly property bool isIdle: slot.playState === Playback.Idle
 
-    signal stopped()
-
     spacing: 0
 
     Label {
@@ -42,9 +40,6 @@ RowLayout {
         focusPolicy: Qt.TabFocus
         icon.name: "stop"
         text: qsTr("Stop")
-        onClicked: {
-            row.slot.stop()
-            row.stopped()
-        }
+        onClicked: row.slot.stop()
     }
 }

@@ -12,7 +12,9 @@ RowList {
 
     signal deleteWanted(int number)
 
-    focus: true
+    /// Somebody else has deleted the track that waits for its cue: Enter would play the next one.
+    function chooseNone() { currentIndex = -1 }
+
     model: playback.trackList
     Accessible.name: qsTr("Tracks")
 
@@ -27,15 +29,7 @@ RowList {
         target: list.model
         // It still has the old count.
         function onRowsInserted(parent, first) { if (first < target.count) unseen.cover() }
-        function onRowsRemoved(parent, first, last) {
-            if (last + 1 < target.count)
-                unseen.cover()
-        }
-        // Somebody else has deleted the track that waits for its cue: Enter would play the next one.
-        function onRowsAboutToBeRemoved(parent, first, last) {
-            if (first <= list.currentIndex && list.currentIndex <= last)
-                Qt.callLater(() => list.currentIndex = -1)
-        }
+        function onRowsRemoved(parent, first, last) { if (last + 1 < target.count) unseen.cover() }
     }
 
     delegate: ItemDelegate {
@@ -57,6 +51,7 @@ RowList {
             list.currentIndex = index
             list.forceActiveFocus(Qt.MouseFocusReason)
         }
+        ListView.onRemove: if (ListView.isCurrentItem) Qt.callLater(list.chooseNone)
         // The list leaves it the keyboard.
         Keys.enabled: ListView.isCurrentItem
         Keys.onReturnPressed: play(0)

@@ -32,8 +32,6 @@ PageDialog {
         AbstractButton {
             id: box
 
-            readonly property bool takesEnter: false
-
             width: Style.touchSize
             height: parent.height
             Spoken.role: Accessible.CheckBox

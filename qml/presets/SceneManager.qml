@@ -13,8 +13,6 @@ FocusScope {
     readonly property QtObject preset: presets.sceneBackends.get(Math.max(0, list.currentIndex))
     readonly property string label: (preset.sceneNumber + 1) + (preset.name === "" ? "" : ": " + preset.name)
     readonly property int presetsPerRange: 50
-    /// Letters were typed into the list. Whoever believes to name the preset ends that by Enter, and means no recall.
-    property bool isNamed: false
     /// The chosen preset's, until it is stored. Whoever has just typed a name may believe that the place is free.
     property string formerName
 
@@ -27,7 +25,11 @@ FocusScope {
         // A name that is being typed goes to its own preset first.
         list.forceActiveFocus(Qt.MouseFocusReason)
         list.currentIndex = scene
-        isNamed = false
+    }
+    /// Where another page would have the keyboard itself.
+    function enterList() {
+        if (activeFocus && !Scrolling.controlOf(Window.activeFocusItem))
+            list.forceActiveFocus()
     }
     function mayReplace(present, typed, known) {
         return Shell.mayReplace(present, typed, known, qsTr("preset %1").arg(preset.sceneNumber + 1))
@@ -48,8 +50,6 @@ FocusScope {
             preset.recall()
     }
     function undo() {
-        // Its button is disabled then, and whoever has pressed that by a key goes on with a preset, too.
-        list.forceActiveFocus()
         const undoRecall = () => {
             presets.undoRecall()
             // Now perhaps in rooms that the recalled preset had kept silent.
@@ -58,9 +58,8 @@ FocusScope {
         }
         if (presets.isRecallFresh())
             return undoRecall()
-        const last = presets.sceneToUndo()
-        Shell.ask({ title: last >= list.count ? qsTr("Undo the last recall?")
-                           : qsTr("Undo the recall of %1?").arg(presets.sceneNameBackend.sceneLabelForIndex(last)),
+        const last = presets.sceneNameBackend.sceneLabelForIndex(presets.sceneToUndo())
+        Shell.ask({ title: qsTr("Undo the recall of %1?").arg(last),
                     text: qsTr("All that anybody has changed since is lost."),
                     accept: qsTr("Undo Recall"), reject: qsTr("Cancel"), destructive: true,
                     about: presets.recalls, accepted: undoRecall })
@@ -123,6 +122,7 @@ FocusScope {
     }
 
     focus: true
+    Window.onActiveFocusItemChanged: Qt.callLater(enterList)
     Component.onCompleted: {
         if (presets.lastSceneNumberRecalled >= list.count)
             return
@@ -211,13 +211,10 @@ FocusScope {
                     if (steps) {
                         page.choose(Math.max(0, Math.min(count - 1, currentIndex + steps)))
                         positionViewAtIndex(currentIndex, GridView.Contain)
-                    } else if (event.key !== Qt.Key_Return && event.key !== Qt.Key_Enter) {
-                        page.isNamed = page.isNamed || event.text > " "
-                        return
-                    } else if (page.isNamed)
-                        page.isNamed = false
-                    else
+                    } else if (event.key === Qt.Key_Return || event.key === Qt.Key_Enter)
                         page.recall()
+                    else
+                        return
                     event.accepted = true
                 }
 

@@ -134,7 +134,6 @@ PageDialog {
                 Layout.preferredWidth: Style.touchSize
                 text: modelData
                 checked: dialog.days[index]
-                takesEnter: false
                 Spoken.role: Accessible.CheckBox
                 Spoken.checked: checked
                 onClicked: dialog.days = dialog.days.map((isSet, day) => day === index ? !isSet : isSet)

@@ -47,7 +47,6 @@ Item {
                 anchors.fill: parent
                 anchors.leftMargin: -2 * Style.unit
                 anchors.rightMargin: anchors.leftMargin
-                focus: true
                 model: page.schedule.events
                 Accessible.name: qsTr("Events")
 

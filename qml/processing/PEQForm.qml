@@ -22,7 +22,6 @@ ColumnLayout {
         id: graph
         Layout.fillWidth: true
         Layout.fillHeight: true
-        focus: true
         driver: form.driver
         currentPlace: [frequency, gain, bandWidth].filter(value => value.visible)
                                                   .map(value => (value === bandWidth ? value.label + " " : "") + value.texts.join(" "))

@@ -82,7 +82,6 @@ FocusScope {
             id: matrix
             Layout.fillWidth: true
             Layout.fillHeight: true
-            focus: true
             grid: page.grid
             showControls: controls.checked
             rowTitle: page.modes[page.grid.mode].rows

@@ -104,7 +104,6 @@ FocusScope {
         GridControl {
             Layout.fillWidth: true
             Layout.fillHeight: true
-            focus: true
             grid: page.grid
             rowTitle: page.matrix.rows
             columnTitle: page.matrix.columns

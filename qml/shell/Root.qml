@@ -66,7 +66,7 @@ FocusScope {
     /// The keyboard goes to where it was on the page. On a new one no control has it until somebody chooses one.
     function enterPage() {
         // Nothing moves under the finger that has chosen the page.
-        stage.forceActiveFocus(Window.window.focusReason === Qt.MouseFocusReason ? Qt.MouseFocusReason : Qt.OtherFocusReason)
+        stage.forceActiveFocus(Window.window.focusReason)
     }
     /// By Tab, where no control has the keyboard: on from the last one that had it on the page.
     function step(isForward) {
@@ -124,8 +124,8 @@ FocusScope {
     }
     onConnectedChanged: {
         goHome()
-        // The tab that was clicked last may have gone with its unit. And one Enter too many at the login is for nothing.
-        const keyboard = connected ? pause : stage
+        // The tab that was clicked last may have gone with its unit.
+        const keyboard = connected ? rail : stage
         keyboard.focus = true
         unseen.cover()
         const presets = systemManager.sceneManager
@@ -150,12 +150,6 @@ FocusScope {
     }
 
     Areas { id: table }
-    // Has the keyboard when a unit is connected or a pop-up has closed by itself: whoever was typing there has not seen it
-    // yet, and the next letter would mute the channel behind it.
-    Item {
-        id: pause
-        visible: root.connected
-    }
     Shortcut {
         sequence: "F1"
         // Also over a dialog, and from a simulator's window.
@@ -174,7 +168,7 @@ FocusScope {
             Shell.dropEntry()
             Shell.closePopups(forOtherChannels)
             if (wasElsewhere && root.activeFocus) {
-                pause.forceActiveFocus()
+                rail.forceActiveFocus()
                 // A question that stays comes back at once, as the one about the clock while a unit tells its channels.
                 if (forOtherChannels && questions.waiting.length === 0) {
                     unseen.cover()
@@ -265,6 +259,8 @@ FocusScope {
         RowLayout {
             spacing: 0
 
+            // Takes no keys. It has the keyboard when a unit is connected or a pop-up has closed by itself: whoever was typing
+            // there has not seen it yet, and the next letter would mute the channel behind it.
             Column {
                 id: rail
                 Layout.preferredWidth: 16 * Style.unit
@@ -319,6 +315,7 @@ FocusScope {
                         visible: tabs.length > 1
                         tabs: root.tabsOf(root.area).map(tab => ({ id: tab.id, name: tab.name, enabled: root.isAvailable(tab) }))
                         current: root.tab
+                        view: stage
                         onChosen: root.go(root.area, id)
                     }
                     FocusScope {

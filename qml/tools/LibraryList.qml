@@ -74,8 +74,7 @@ Rectangle {
         anchors.fill: parent
         anchors.margins: Style.unit
         model: list.entries
-        // Nobody has chosen one yet.
-        onModelChanged: currentIndex = -1
+        onModelChanged: currentIndex = 0
         Accessible.name: qsTr("Entries")
         Keys.onPressed: {
             if (event.key === Qt.Key_F2 && list.mayChange)

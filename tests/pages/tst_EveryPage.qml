@@ -187,6 +187,13 @@ PageTest {
             keyClick(Qt.Key_3, Qt.ControlModifier)
             compare(reader.hear(reader.takeFocused()).name, "Zones", "A reader says which page has come")
         }
+        if (row.tab.needsUnit !== false) {
+            go(row.area.id, row.tab.id)
+            root.enterPage()
+            settle()
+            const stop = stopOf(window.activeFocusItem)
+            compare(stop && nameOf(stop), row.tab.id === "presets" ? "All presets" : null, "A new page has the keyboard itself")
+        }
         check(row, "")
     }
 
@@ -220,7 +227,7 @@ PageTest {
     }
     function test_3_arrowsOpenTheNextTab() {
         go("unit", "unit")
-        mouseClick(wanted("Unit", item => item instanceof T.TabButton))
+        wanted("Unit", item => item instanceof T.TabButton).forceActiveFocus(Qt.TabFocusReason)
         keyClick(Qt.Key_Right)
         compare([root.tab, window.activeFocusItem.text, window.activeFocusItem.checked], ["log", "Event log", true])
     }

@@ -1,4 +1,5 @@
 import QtQuick 2.15
+import VarrowComponents 1.0
 
 /// With a unit that plays, and whose clock can be set.
 PageTest {
@@ -38,7 +39,7 @@ PageTest {
         until(() => !find("Idle"))
         click("Stop")
         sees("Idle")
-        verify(list.activeFocus, "The next track is an arrow and Enter away")
+        verify(list.activeFocus, "A click there leaves the frame with the tracks")
         keyClick(Qt.Key_Home)
         keyClick(Qt.Key_Return)
         until(() => !find("Idle"))
@@ -46,26 +47,19 @@ PageTest {
         button("Stop").forceActiveFocus()
         keyClick(Qt.Key_Space)
         sees("Idle")
-        verify(list.activeFocus, "Nor does a key stay there")
+        until(() => !Scrolling.controlOf(window.activeFocusItem))
+        keyClick(Qt.Key_Return)
+        sees("Idle")
 
+        list.forceActiveFocus()
         keyClick(Qt.Key_Home)
         keyClick(Qt.Key_Return)
         until(() => !find("Idle"))
         button("Pause").forceActiveFocus()
         playback.currentlyPlaying.get(0).stop()
         sees("Idle")
-        keyClick(Qt.Key_1, Qt.ControlModifier)
-        keyClick(Qt.Key_6, Qt.ControlModifier)
-        until(() => list.activeFocus, "It comes back to the page, not to what is behind that")
-
-        keyClick(Qt.Key_Home)
         keyClick(Qt.Key_Return)
-        until(() => !find("Idle"))
-        button("Stop").forceActiveFocus()
-        playback.currentlyPlaying.get(0).stop()
         sees("Idle")
-        keyClick(Qt.Key_Home)
-        until(() => list.activeFocus)
     }
     function test_2_theTrackThatWaitsIsDeletedByOthers() {
         playback.uploadFiles([desktop.makeFile("Fire alarm test.wav", 0.1)])

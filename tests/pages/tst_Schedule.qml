@@ -43,6 +43,17 @@ PageTest {
         preset12().store()
         until(() => preset12().hasData)
     }
+    function test_2_aTimeIsTypedFieldByField_data() {
+        return [{ tag: "Tab", next: Qt.Key_Tab, hour: 15 }, { tag: "Enter", next: Qt.Key_Return, hour: 16 }]
+    }
+    function test_2_aTimeIsTypedFieldByField(row) {
+        click("Event 1")
+        type("Hour", String(row.hour))
+        keyClick(row.next)
+        keys("25")
+        keyClick(Qt.Key_Return)
+        sees(` ${row.hour}:25:00`)
+    }
     function test_2_aTrack() {
         systemManager.audioPlaybackBackend.splitMono = true
         systemManager.audioPlaybackBackend.uploadFiles([desktop.makeFile("Closing gong.wav", 0.1)])

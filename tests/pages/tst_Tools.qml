@@ -121,7 +121,7 @@ PageTest {
         openBlock("zones", 3, "delay")
         click("4: Zone 4")
         click("Library...")
-        until(() => window.activeFocusItem.Accessible.name === "Warm")
+        until(() => window.activeFocusItem.text === "Close")
         keyClick(Qt.Key_Return)
         until(() => !find("Zone Channel Library"), "Enter closes the library, and recalls nothing that nobody has chosen")
         click("4: Zone 4")

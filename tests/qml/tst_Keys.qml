@@ -1,6 +1,7 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
 import QtTest 1.15
+import Varrow 1.0
 
 FocusScope {
     id: page
@@ -17,6 +18,7 @@ FocusScope {
     }
 
     Button { id: button; focus: true; onClicked: ++page.clicks }
+    Button { id: lit; x: 80; Spoken.role: Accessible.CheckBox; onClicked: ++page.clicks }
     ItemDelegate { id: row; y: 50; onClicked: ++page.clicks }
     ComboBox { id: list; x: 150; model: ["Bell", "Notch"]; currentIndex: 1 }
     TextField { id: text; y: 100 }
@@ -197,6 +199,7 @@ FocusScope {
         function test_enter_data() {
             return [
                 { tag: "presses a button", on: button, clicks: 1 },
+                { tag: "leaves a switch", on: lit, heard: "\r" },
                 { tag: "is for the list on a row", on: row, heard: "\r" },
                 { tag: "answers on a box in a pop-up", on: box, inPopup: true, heard: "answer" },
                 { tag: "opens a tab in a pop-up", on: tab, inPopup: true, isChecked: true }

@@ -9,8 +9,6 @@ T.Button {
     property color litColour: Style.accent
     /// Where it has more, it is not cut in its middle.
     property int lines: 1
-    /// False for what is ticked: in a dialog Enter is the answer there.
-    property bool takesEnter: true
     readonly property bool isLit: checked || highlighted
 
     implicitWidth: Math.max(implicitBackgroundWidth + leftInset + rightInset,

@@ -6,9 +6,6 @@ import ".."
 T.TabButton {
     id: control
 
-    /// Off where the arrow keys mean something else, until the keyboard has come to the tabs.
-    property bool takesArrows: true
-
     function step(places) {
         const row = Array.from(parent.children).filter(item => item instanceof T.TabButton && item.enabled)
         const next = row[row.indexOf(control) + places]
@@ -28,7 +25,7 @@ T.TabButton {
     font.capitalization: Font.MixedCase
     focusPolicy: checked || activeFocus ? Qt.StrongFocus : Qt.ClickFocus
     Keys.onPressed: {
-        event.accepted = (takesArrows || visualFocus) && (event.key === Qt.Key_Left || event.key === Qt.Key_Right)
+        event.accepted = event.key === Qt.Key_Left || event.key === Qt.Key_Right
         if (event.accepted)
             step(event.key === Qt.Key_Left ? -1 : 1)
     }

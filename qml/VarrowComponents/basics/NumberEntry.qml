@@ -6,6 +6,8 @@ TextEntry {
 
     property int from: 0
     required property int to
+    /// Enter goes on there: an hour without its minute is no time yet.
+    property Item next: null
     readonly property int value: Number(text)
     readonly property bool isValid: /^\d+$/.test(text) && value >= from && value <= to
 
@@ -32,4 +34,6 @@ TextEntry {
     }
     Keys.onUpPressed: step(1)
     Keys.onDownPressed: step(-1)
+    Keys.onReturnPressed: next ? next.forceActiveFocus(Qt.TabFocusReason) : event.accepted = false
+    Keys.onEnterPressed: Keys.returnPressed(event)
 }

@@ -9,8 +9,8 @@ Flickable {
     /// may be `struck` through, and have a `description` for those who can't see that.
     required property var tabs
     required property string current
-    /// As of a TabButton.
-    property bool takesArrows: true
+    /// What they open. After a click it has the keyboard itself.
+    property Item view: null
     /// Of one tab, which is `parent.tab`.
     property Component decoration: null
     property real leastTabWidth: 0
@@ -23,10 +23,6 @@ Flickable {
         const next = open[open.findIndex(tab => tab.id === current) + places]
         if (next)
             chosen(next.id)
-    }
-    /// Gives the current tab the keyboard.
-    function enter() {
-        buttons.itemAt(tabs.findIndex(tab => tab.id === current)).forceActiveFocus(Qt.TabFocusReason)
     }
 
     implicitWidth: contentWidth
@@ -64,12 +60,13 @@ Flickable {
                 font.strikeout: Boolean(tab.struck)
                 enabled: tab.enabled !== false
                 autoExclusive: false
-                takesArrows: bar.takesArrows
                 checked: tab.id === bar.current
                 Accessible.description: tab.description || ""
                 onClicked: {
                     bar.chosen(tab.id)
                     checked = Qt.binding(() => tab.id === bar.current)
+                    if (bar.view && focusReason === Qt.MouseFocusReason)
+                        bar.view.forceActiveFocus(Qt.MouseFocusReason)
                 }
                 onCheckedChanged: {
                     if (checked && bar.interactive)

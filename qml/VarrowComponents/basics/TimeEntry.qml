@@ -16,7 +16,7 @@ Row {
 
     spacing: Style.smallSpacing
 
-    NumberEntry { id: hours; label: qsTr("Hour"); to: 23 }
+    NumberEntry { id: hours; label: qsTr("Hour"); to: 23; next: minutes }
     NumberEntry { id: minutes; label: qsTr("Minute"); to: 59 }
     NumberEntry { id: seconds; label: qsTr("Second"); to: 59 }
 }

@@ -41,12 +41,8 @@ FocusScope {
         if (!channelView)
             return
         view = ChannelsForm.Channel
-        if (!chosenView.item)
-            return
-        if (subject.block)
+        if (chosenView.item && subject.block)
             chosenView.item.blockKey = subject.block
-        else
-            chosenView.item.enter()
     }
 
     onNearestChanged: {

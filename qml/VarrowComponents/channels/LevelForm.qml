@@ -9,10 +9,6 @@ Rectangle {
 
     required property QtObject channel
 
-    function enter() {
-        title.forceActiveFocus(Qt.TabFocusReason)
-    }
-
     implicitWidth: 44 * Style.unit
     color: Style.panel
     radius: Style.radius + 2

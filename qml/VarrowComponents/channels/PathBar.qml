@@ -16,8 +16,6 @@ Tabs {
                  description: isBypassed ? qsTr("bypassed") : "" }
     })
     leastTabWidth: Math.min(24 * Style.unit, Math.floor(width / blocks.length) - 3 * Style.unit)
-    // They go to the next channel.
-    takesArrows: false
 
     decoration: Item {
         LevelMeter {

@@ -1,6 +1,5 @@
 import QtQuick 2.15
 import QtQuick.Layouts 1.15
-import QtQuick.Window 2.15
 
 /// One input or zone: its level, and its blocks in the order of the signal.
 FocusScope {
@@ -14,11 +13,6 @@ FocusScope {
 
     /// To the channel so many places further.
     signal stepped(int channels)
-
-    /// Gives the head of the channel the keyboard.
-    function enter() {
-        level.enter()
-    }
 
     /// Of the channel, or of one of its sends.
     function toggleMute(of, title) {
@@ -49,9 +43,6 @@ FocusScope {
             return
         else if (step) {
             stepped(step)
-            // This channel lacks the control that had the keyboard. The next one there may take an arrow for itself.
-            if (Window.activeFocusItem && !Window.activeFocusItem.visible)
-                enter()
             if (!level.activeFocus)
                 say(channel.numberedName)
         } else if (event.key === Qt.Key_M)
@@ -96,6 +87,7 @@ FocusScope {
                 channel: form.channel
                 blocks: Array.from(form.blocks)
                 current: form.block.key
+                view: blockLoader
                 onChosen: form.blockKey = id
             }
             ProcessTools {
@@ -108,7 +100,6 @@ FocusScope {
                 id: blockLoader
                 Layout.fillWidth: true
                 Layout.fillHeight: true
-                focus: true
                 sourceComponent: form.block.form
             }
         }

@@ -90,7 +90,7 @@ T.Control {
                 color: Style.well
                 border.color: Style.border
 
-                FocusRing { target: control }
+                FocusRing { visible: control.activeFocus && !control.clicked }
             }
             Row {
                 height: parent.height

@@ -20,7 +20,6 @@ Button {
     }
 
     visible: driver !== null
-    takesEnter: false
     highlighted: on
     Spoken.role: momentary ? Accessible.Button : Accessible.CheckBox
     Spoken.checked: on

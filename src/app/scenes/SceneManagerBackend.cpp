@@ -35,41 +35,20 @@ cSceneManagerBackend::cSceneManagerBackend(cPageContext &Context)
 
     mMirror.Follow(P_SCENE_POWER_UP,
                    [this](UWORD Number) { Show(mPowerUpScene, Number, &cSelf::powerUpSceneNumberChanged); });
-    const auto TakeCurrent = [this](UWORD Number) {
-        if (!std::exchange(mIsUndoAwaited, false) && !IsAwaited(Number))
-            ++mRecalls;
-        // Who comes later does not hear of undos, and believes that the last recall is in force.
-        Show(mCanUndo, !mLastRecalled && Number != NO_SCENE, &cSelf::canUndoRecallChanged);
-        Show(mLastRecalled, std::optional(Number), &cSelf::lastRecalledSceneNumberSignal);
+    const auto Hear = [this](void (cLastRecall::*News)(UWORD)) {
+        return [this, News](UWORD Number) {
+            (mLastRecall.*News)(Number);
+            emit lastRecalledSceneNumberSignal();
+        };
     };
-    mMirror.Follow(P_SCENE_CURRENT, TakeCurrent, cUnitMirror::eFromUnit);
-    // Each recall starts after the unit has told the current preset. An undo tells only that.
-    mMirror.Follow(
-        P_SCENE_RECALL_STARTED,
-        [this](UWORD Number) {
-            // Whoever has not recalled it himself is asked before an undo: it may be on the air by now.
-            mSinceRecall.invalidate();
-            if (IsAwaited(Number)) {
-                mSinceRecall.start();
-            } else {
-                // An older unit tells the end of several at once, and leaves some counted.
-                mAwaited = 0;
-                ++mRecalls;
-            }
-            mLastStarted = Number;
-            Show(mCanUndo, true, &cSelf::canUndoRecallChanged);
-        },
-        cUnitMirror::eNotice);
-    // Also tells of an empty preset, which never starts.
-    mMirror.Follow(
-        P_SCENE_RECALL_COMPLETE, [this](UWORD Number) { mAwaited -= IsAwaited(Number); }, cUnitMirror::eNotice);
+    mMirror.Follow(P_SCENE_CURRENT, Hear(&cLastRecall::PresetIsCurrent), cUnitMirror::eFromUnit);
+    mMirror.Follow(P_SCENE_RECALL_STARTED, Hear(&cLastRecall::Starts), cUnitMirror::eNotice);
     mMirror.Follow(P_SCENE_TRACK_EMBEDDED_RECALLS, [this](bool Track) {
         Show(mTrackEmbeddedRecalls, Track, &cSelf::trackEmbeddedRecallsOptionChanged);
     });
     // A recall is answered only when it fails.
     mMirror.LinkToUnit(P_SCENE_RECALL);
     mMirror.OnAnswer(M_REPLY_FAIL, [this](const cZuNetMessage &) {
-        mAwaited = 0;
         emit mContext.mMainView.ShowDialog(
             tr("Preset %1 could not be recalled. It may be damaged: the event log tells more.").arg(mLastAskedFor + 1),
             false);
@@ -99,13 +78,13 @@ void cSceneManagerBackend::setTrackEmbeddedRecallsOption(bool Track)
 
 void cSceneManagerBackend::IfStill(int Number, std::function<void()> Call)
 {
-    const auto Ask = [=, this, Recalls = mRecalls] {
+    const auto Ask = [=, this, Recalls = recalls()] {
         const auto Check = [=, this, Seen = Scene(Number)->Contents()](cSceneRequests::eOutcome Outcome,
                                                                        const cZuNetMessage &Answer) {
             cSceneHeader Header;
             if (Outcome == cSceneRequests::eDone && Header.UnpackZuNetMessage(Answer))
                 Scene(Number)->Update(Header);
-            if (Outcome == cSceneRequests::eDone && Scene(Number)->Contents() == Seen && mRecalls == Recalls)
+            if (Outcome == cSceneRequests::eDone && Scene(Number)->Contents() == Seen && recalls() == Recalls)
                 Call();
             else
                 mContext.mCatchUp.TellOutdated();
@@ -131,20 +110,24 @@ void cSceneManagerBackend::deleteScene(int Number)
 void cSceneManagerBackend::undoRecall()
 {
     IfStill(0, [this] {
-        // The unit says nothing when somebody has undone it before this program came.
-        if (!Show(mCanUndo, false, &cSelf::canUndoRecallChanged))
+        if (!canUndoRecall())
             return;
-        mIsUndoAwaited = true;
+        mLastRecall.UserUndoes();
+        emit lastRecalledSceneNumberSignal();
         mRequests.Command(SceneMessage(M_SCENE_UNDO_RECALL));
+        mRequests.Then([this] { mLastRecall.UnitHasDoneIt(); });
     });
 }
 
 void cSceneManagerBackend::Recall(UWORD Number)
 {
     mRequests.Then([this, Number] {
-        mAwaited = Number == mLastAskedFor ? mAwaited + 1 : 1;
         mLastAskedFor = Number;
         mMirror.Send(P_SCENE_RECALL, Number);
+        mLastRecall.UserRecalls();
+        // The answer comes when the unit has done it.
+        mLookUps.Ask(SceneMessage(M_SCENE_GET_HEADER, UWORD(0)),
+                     [this](cSceneRequests::eOutcome, const cZuNetMessage &) { mLastRecall.UnitHasDoneIt(); });
     });
 }
 

@@ -2,12 +2,10 @@
 
 #include "CombinedSafesFiltersBackend.h"
 #include "EmbeddedRecallFormBackend.h"
+#include "LastRecall.h"
 #include "SceneExtrasBackend.h"
 
 #include "app/hub/UnitMirror.h"
-#include "model/protocol/Scenes.h"
-
-#include <QElapsedTimer>
 
 /// The unit's presets: their list, which one was recalled last, which one it starts with, and their recall scopes.
 class cSceneManagerBackend : public cSceneExtrasBackend {
@@ -20,7 +18,7 @@ class cSceneManagerBackend : public cSceneExtrasBackend {
         int powerUpSceneNumber READ powerUpSceneNumber WRITE setPowerUpSceneNumber NOTIFY powerUpSceneNumberChanged)
     /// 0xFFFF for none.
     Q_PROPERTY(int lastSceneNumberRecalled READ lastSceneNumberRecalled NOTIFY lastRecalledSceneNumberSignal)
-    Q_PROPERTY(bool canUndoRecall READ canUndoRecall NOTIFY canUndoRecallChanged)
+    Q_PROPERTY(bool canUndoRecall READ canUndoRecall NOTIFY lastRecalledSceneNumberSignal)
     Q_PROPERTY(bool trackEmbeddedRecallsOption READ trackEmbeddedRecallsOption WRITE setTrackEmbeddedRecallsOption
                    NOTIFY trackEmbeddedRecallsOptionChanged)
     /// Null until the scope that was asked for has come.
@@ -39,24 +37,19 @@ public:
 
     int powerUpSceneNumber() const { return mPowerUpScene == NO_SCENE ? -1 : mPowerUpScene; }
     void setPowerUpSceneNumber(int Number);
-    int lastSceneNumberRecalled() const { return mLastRecalled.value_or(NO_SCENE); }
+    int lastSceneNumberRecalled() const { return mLastRecall.Current(); }
     bool trackEmbeddedRecallsOption() const { return mTrackEmbeddedRecalls; }
     void setTrackEmbeddedRecallsOption(bool Track);
     Q_INVOKABLE void storeScene(int Number);
     Q_INVOKABLE void deleteScene(int Number);
-    bool canUndoRecall() const { return mCanUndo; }
-    /// An undo costs all that was changed since the recall. Soon after it that is next to nothing.
-    Q_INVOKABLE bool isRecallFresh() const { return mSinceRecall.isValid() && !mSinceRecall.hasExpired(60'000); }
-    /// What an undo takes back: also a recall of this program that is still on its way. The last scene may be an
-    /// earlier one: embedded recalls count as such only when they are tracked.
-    Q_INVOKABLE int sceneToUndo() const
-    {
-        return mAwaited > 0 ? mLastAskedFor : mLastStarted.value_or(lastSceneNumberRecalled());
-    }
+    bool canUndoRecall() const { return mLastRecall.ToUndo() != NO_SCENE; }
+    /// Then an undo needs no question.
+    Q_INVOKABLE bool isRecallFresh() const { return mLastRecall.IsFresh(); }
+    Q_INVOKABLE int sceneToUndo() const { return mLastRecall.ToUndo(); }
     Q_INVOKABLE void undoRecall();
     /// Another number after each undo and recall by somebody else: the present settings are no longer those that
     /// the user has seen or asked for.
-    Q_INVOKABLE int recalls() const { return mRecalls; }
+    Q_INVOKABLE int recalls() const { return mLastRecall.ByOthers(); }
 
     cCombinedSafesFiltersBackend *combinedSafesFiltersBackend() const { return mScope; }
     Q_INVOKABLE void setSafesFiltersFromScene(int ChosenScene);
@@ -78,7 +71,6 @@ signals:
     void sceneNamesChanged();
     void powerUpSceneNumberChanged();
     void lastRecalledSceneNumberSignal();
-    void canUndoRecallChanged();
     void trackEmbeddedRecallsOptionChanged();
     /// The unit has stored what this program asked for.
     void sceneStored(int scene);
@@ -94,8 +86,6 @@ private:
     /// Calls in its turn, when the unit has told what it holds in that preset by now: unless that is news, or somebody
     /// else has recalled something since the user asked.
     void IfStill(int Number, std::function<void()> Call);
-    /// The unit has yet to recall that for this program.
-    bool IsAwaited(UWORD Number) const { return Number == mLastAskedFor && mAwaited > 0; }
     void ShowScope(cCombinedSafesFiltersBackend *Scope);
     void ApplyScope(const QList<int> &Scenes, std::function<void()> Done = {});
     /// False when that is shown already.
@@ -115,17 +105,8 @@ private:
     cUnitSceneSafesOrRecallFilter mScopeOnUnit;
     int mScopeFetches = 0;
     UWORD mPowerUpScene = NO_SCENE;
-    std::optional<UWORD> mLastRecalled;
-    /// By whomever, since this program came.
-    std::optional<UWORD> mLastStarted;
-    bool mCanUndo = false;
-    QElapsedTimer mSinceRecall;
-    int mRecalls = 0;
+    cLastRecall mLastRecall;
     UWORD mLastAskedFor = NO_SCENE;
-    /// As often as the unit has yet to recall that for this program.
-    int mAwaited = 0;
-    /// The unit has yet to tell the preset that is current after the user's own undo.
-    bool mIsUndoAwaited = false;
     bool mTrackEmbeddedRecalls = false;
     cUnitMirror mMirror;
 };

@@ -9,11 +9,11 @@ inline constexpr sObject OBJECT{"Embedded Scene Recall"};
 
 /// An sRecall, for the scene to which this object is added next. Not answered.
 inline constexpr UWORD M_SET = 0x100;
-/// From the unit's scene manager only, before it recalls a scene: its sCause.
+/// From the unit's scene manager only, before it recalls a scene: the steps that have led to it.
 inline constexpr UWORD M_CAUSE = 0x101;
-/// From there, too, when that scene's recall is undone: its sCause. What has not followed from it yet never does.
-/// Without one nothing follows any more: the unit has been given other settings and scenes.
-inline constexpr UWORD M_UNDONE = 0x102;
+/// From there, too: the number of a recall. What would still follow from it doesn't. Without a number nothing follows
+/// any more: the unit has been given other settings and scenes.
+inline constexpr UWORD M_ENDED = 0x102;
 
 inline constexpr char LOCAL_UNIT[] = "Local Unit";
 inline constexpr std::size_t MAX_TARGET_LENGTH = 16;
@@ -36,25 +36,17 @@ struct sRecall {
 };
 inline constexpr UBYTE STATUS_VERSION = 1;
 
-/// What has led to the recall of a scene. P_SCENE_EMBEDDED_RECALL brings it along; older units send only the scene.
-struct sCause {
+/// One of the recalls that lead to each other. P_SCENE_EMBEDDED_RECALL brings the one that it asks for, the one before
+/// it, and so on to the one that somebody has made. Units of the first version send and read only the scene.
+struct sStep {
     UWORD mScene = 0;
-    /// Made up by the unit on which somebody has recalled a scene. All recalls that follow from that have it.
-    ULONG mChain = 0;
-    /// How many recalls lie between.
-    UWORD mDepth = 0;
-    /// The scene from which it follows: a value of its own behind the record, which older units don't send.
-    UWORD mFrom = 0xFFFF;
-    /// Each order has another one, by which a unit knows what it is told once more. The upper half stands for the unit
-    /// that gives it.
-    ULONG mOrder = 0;
+    /// Any one for what somebody recalls. That of what follows is worked out from the step before, so that copies of a
+    /// scene on several units give the same.
+    ULONG mNumber = 0;
 
-    bool IsFromSameUnit(const sCause &Other) const { return mOrder >> 16 == Other.mOrder >> 16; }
+    bool operator==(const sStep &) const = default;
 
-    static void Fields(auto &Record, auto &Fields)
-    {
-        Fields.Field(Record.mScene, Record.mChain, Record.mDepth, Record.mOrder);
-    }
+    static void Fields(auto &Record, auto &Fields) { Fields.Field(Record.mScene, Record.mNumber); }
 };
 
 } // namespace nEmbeddedRecall

@@ -98,13 +98,14 @@ bool cDoubleClickRule::Begin(QWindow &Window, QPointF Place, int Reach, ulong Ti
 {
     mIsSecond = mFirstAt && (Place - mPlace).manhattanLength() <= Reach &&
                 Time - *mFirstAt < ulong(QGuiApplication::styleHints()->mouseDoubleClickInterval());
-    mFirstAt = mIsSecond ? std::nullopt : std::optional(Time);
-    mPlace = Place;
     const auto *Page = qobject_cast<const QQuickWindow *>(&Window);
     QObject *Pressed = &Window;
+    // Where the first one was: a neighbour that lay beside it is meant.
     if (Page)
-        Pressed = ItemAt(*Page->contentItem(), Place - Window.mapToGlobal({}));
-    const bool IsOnAnother = Pressed != mPressed && Pressed != mTaker;
+        Pressed = ItemAt(*Page->contentItem(), (mIsSecond ? mPlace : Place) - Window.mapToGlobal({}));
+    const bool HasChanged = Pressed != mPressed && Pressed != mTaker;
+    mFirstAt = mIsSecond ? std::nullopt : std::optional(Time);
+    mPlace = Place;
     mPressed = mTaker = Pressed;
-    return mIsSecond && IsOnAnother;
+    return mIsSecond && HasChanged;
 }

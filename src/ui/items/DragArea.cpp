@@ -1,6 +1,5 @@
 #include "DragArea.h"
 
-#include <private/qquickflickable_p.h>
 #include <QGuiApplication>
 #include <QQuickWindow>
 #include <QStyleHints>
@@ -123,10 +122,9 @@ void cDragArea::Decide(QPointF Start, QPointF Position)
 bool cDragArea::PageScrolls(Qt::Orientations Ways) const
 {
     for (const QQuickItem *Item = parentItem(); Item; Item = Item->parentItem()) {
-        const auto *View = qobject_cast<const QQuickFlickable *>(Item);
-        if (View && View->isInteractive() &&
-            ((Ways & Qt::Horizontal && View->contentWidth() > View->width()) ||
-             (Ways & Qt::Vertical && View->contentHeight() > View->height())))
+        if (Item->inherits("QQuickFlickable") && Item->property("interactive").toBool() &&
+            ((Ways & Qt::Horizontal && Item->property("contentWidth").toReal() > Item->width()) ||
+             (Ways & Qt::Vertical && Item->property("contentHeight").toReal() > Item->height())))
             return true;
     }
     return false;

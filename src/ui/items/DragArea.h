@@ -8,7 +8,7 @@
 ///
 /// A mouse has the value as soon as it presses, and lists around it never take the drag away. A finger may be there to
 /// scroll or by accident: it has the value only once it has gone the drag distance along one of the `axes`. Where the
-/// page scrolls the same way, a hand must have chosen the control before: a page that opens gives the focus, too.
+/// page scrolls the same way, a hand must have chosen the control before: Tab and dialogs give the focus, too.
 class cDragArea : public QQuickItem {
     Q_OBJECT
     Q_PROPERTY(bool pressed READ pressed NOTIFY pressedChanged)

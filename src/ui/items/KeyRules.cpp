@@ -1,5 +1,8 @@
 #include "KeyRules.h"
 
+#include "Spoken.h"
+
+#include <QAccessible>
 #include <QGuiApplication>
 #include <QKeyEvent>
 #include <QQuickItem>
@@ -15,11 +18,6 @@ namespace {
 bool IsEnter(const QKeyEvent &Key)
 {
     return Key.key() == Qt::Key_Return || Key.key() == Qt::Key_Enter;
-}
-
-bool IsModifier(const QKeyEvent &Key)
-{
-    return (Key.key() >= Qt::Key_Shift && Key.key() <= Qt::Key_ScrollLock) || Key.key() == Qt::Key_AltGr;
 }
 
 /// Letters, and what takes them back.
@@ -42,11 +40,17 @@ bool IsClosedList(const QObject &Item)
     return Item.inherits("QQuickComboBox") && !Item.property("down").toBool();
 }
 
+bool IsSwitch(const QObject &Item)
+{
+    const QObject *const Spoken = qmlAttachedPropertiesObject<cSpoken>(&Item, false);
+    return Item.inherits("QQuickCheckBox") || (Spoken && Spoken->property("role") == QAccessible::CheckBox);
+}
+
 /// That Enter presses. Rows of a list leave it to the list.
 bool IsButton(const QObject &Item)
 {
-    return IsClosedList(Item) || (Item.inherits("QQuickAbstractButton") && !Item.inherits("QQuickItemDelegate") &&
-                                  !Item.inherits("QQuickCheckBox") && Item.property("takesEnter") != false);
+    return IsClosedList(Item) ||
+           (Item.inherits("QQuickAbstractButton") && !Item.inherits("QQuickItemDelegate") && !IsSwitch(Item));
 }
 
 } // namespace
@@ -120,8 +124,6 @@ bool cKeyRules::Counts(const QKeyEvent &Key)
     }
     const bool IsRepeat = Key.isAutoRepeat() || mDown.contains(Code);
     mDown.insert(Code);
-    if (IsModifier(Key))
-        return true;
     if (IsRepeat)
         return Repeats(Key);
     const bool IsSecond = IsEnter(Key) && mEnteredAt &&

@@ -9,17 +9,9 @@
 
 class QKeyEvent;
 
-/// What people know of keys from other programs and Qt Quick leaves out, in all windows:
-///
-/// A key that is held down counts once. Only what moves, and what is written into a text, repeats.
-///
-/// Enter presses a button and opens a drop-down list, as Space does. What is ticked or switched takes Space alone.
-///
-/// Like two quick clicks, two quick Enters are for what took the first: the second presses nothing that has come since.
-///
-/// Letters are for a drop-down list while it is open, otherwise for the page.
-///
-/// A name such as "R&B" is no shortcut.
+/// What people know of keys from other programs and Qt Quick leaves out, in all windows: what Enter presses, that a
+/// held key counts once, that letters are for a drop-down list only while it is open. A name such as "R&B" is no
+/// shortcut.
 ///
 /// A window with a `focusReason` learns why an item has got the keyboard. Qt tells that only to controls, not to lists.
 class cKeyRules : public QObject {

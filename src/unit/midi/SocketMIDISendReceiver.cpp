@@ -12,9 +12,11 @@
 
 namespace {
 
-/// After that long the system asks a silent controller, and gives up after ten minutes without an answer. Firewalls
-/// forget a connection on which nothing passes for an hour, many sooner: what either side says next would be lost.
+/// After that long the system asks a silent controller. Firewalls forget a connection on which nothing passes for an
+/// hour, many sooner: what either side says next would be lost.
 constexpr int SILENT_SECONDS = 60;
+/// Small controllers never answer that, so the system is as patient as it can be: for two and a half hours.
+constexpr int MOST_QUESTIONS = 127;
 
 /// How browsers, scanners, and controllers that are set to TLS greet. The ciphers that they know are program changes.
 bool IsTLSGreeting(const QByteArray &Bytes)
@@ -38,6 +40,7 @@ cSocketMIDISendReceiver::cSocketMIDISendReceiver(int Slot, QTcpSocket *Socket)
     // A controller that loses its power says nothing, and would keep its place for good.
     mSocket->setSocketOption(QAbstractSocket::KeepAliveOption, 1);
     setsockopt(int(mSocket->socketDescriptor()), IPPROTO_TCP, TCP_KEEPIDLE, &SILENT_SECONDS, sizeof SILENT_SECONDS);
+    setsockopt(int(mSocket->socketDescriptor()), IPPROTO_TCP, TCP_KEEPCNT, &MOST_QUESTIONS, sizeof MOST_QUESTIONS);
     mSocket->setReadBufferSize(MOST_RECEIVED);
     connect(mSocket, &QTcpSocket::readyRead, this, &cSocketMIDISendReceiver::TCPReadReady);
     connect(mSocket, &QTcpSocket::disconnected, this, &cSocketMIDISendReceiver::Disconnect);

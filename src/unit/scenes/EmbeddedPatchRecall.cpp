@@ -9,7 +9,6 @@
 #include "zunet/transport/TestDottedIPAddress.h"
 
 #include <QNetworkInterface>
-#include <QRandomGenerator>
 
 #include <cstring>
 
@@ -28,6 +27,8 @@ constexpr int TICKS_BETWEEN_ATTEMPTS = TICKS_PER_SECOND;
 constexpr int TICKS_UNTIL_NAMES_ARE_KNOWN = 2 * TICKS_PER_SECOND;
 /// After a power cut the other unit, or the news of it, may come later than the recall.
 constexpr int TICKS_UNTIL_GIVING_UP = 30 * TICKS_PER_SECOND;
+/// Odd and large: it makes other numbers of other numbers, far from each other.
+constexpr ULONG SPREAD = 2654435761;
 
 QString TextOf(const std::string &Target)
 {
@@ -60,18 +61,25 @@ bool IsThisUnit(const QList<QHostAddress> &Addresses)
 
 } // namespace
 
+tSteps StepsIn(const cZuNetMessage &Message)
+{
+    tSteps Steps(Message.mLength / FieldsSize(sStep()));
+    cFieldReader(Message.mData.get(), Message.mLength).Field(std::span(Steps));
+    return Steps;
+}
+
 /// One recall on its way: seeks the target's scene manager, tells it the scene when the delay is over, and seeks it
 /// once more. A unit answers in order, so the second answer is the receipt. Until that comes a recall that was cut off
-/// is sent again to the same unit, which knows by its order what it has taken already.
+/// is sent again to the same unit, which knows by its number what it has taken already.
 ///
 /// A name means the unit that has it when the delay is over. Discovery hears of a new name some seconds late, so the
 /// unit itself is asked for its name before it is told.
 class cEmbeddedPatchRecallWorker : public cSeekObject {
 public:
-    /// The unit's name is this unit's own, and follows a rename.
+    /// The unit's name is this unit's own, and follows a rename. The first step is the recall itself.
     cEmbeddedPatchRecallWorker(const std::string &Name, const std::string &UnitName, const sRecall &Recall,
-                               const sCause &Cause, ULONG Order)
-        : cSeekObject(Name, 0, false, 0), mUnitName(UnitName), mRecall(Recall), mCause(Cause), mOrder(Order),
+                               const tSteps &Steps)
+        : cSeekObject(Name, 0, false, 0), mUnitName(UnitName), mRecall(Recall), mSteps(Steps),
           mTicksLeft(Recall.mDelay * TICKS_PER_SECOND / DELAY_STEPS_PER_SECOND)
     {
     }
@@ -79,9 +87,11 @@ public:
 
     bool IsDone() const { return mDone; }
     bool IsDue() const { return mTicksLeft <= 0; }
-    bool FollowsFrom(const sCause &Cause) const { return mCause.mChain == Cause.mChain; }
-    /// Whether the scene that it follows from has been recalled again.
-    bool IsReplacedBy(const sCause &Cause) const { return mCause.mScene == Cause.mScene && !FollowsFrom(Cause); }
+    bool FollowsFrom(ULONG Number) const { return std::ranges::count(mSteps, Number, &sStep::mNumber) > 0; }
+    bool Tells(const std::string &Target, const sStep &Step) const
+    {
+        return mRecall.mTarget == Target && mSteps.front() == Step;
+    }
     /// Whether it was due first. That unit must be told in order.
     bool GoesBefore(const cEmbeddedPatchRecallWorker &Other) const
     {
@@ -102,7 +112,7 @@ public:
     void GiveUp(const char *Reason)
     {
         if (!std::exchange(mDone, true))
-            ERR_TRACE("Preset %d %s preset %d on %s: %s", mCause.mScene + 1,
+            ERR_TRACE("Preset %d %s preset %d on %s: %s", Cause().mScene + 1,
                       mWasTold ? "may not have recalled" : "did not recall", mRecall.mScene + 1,
                       qUtf8Printable(TextOf(mRecall.mTarget)), Reason);
     }
@@ -177,6 +187,8 @@ protected:
     }
 
 private:
+    const sStep &Cause() const { return mSteps[1]; }
+
     static constexpr char NOBODY_HAS_THAT_NAME[] = "no unit of that name is on the network";
 
     /// The address is what tells units apart. Empty when it isn't known. One that may have taken the recall stays the
@@ -196,7 +208,7 @@ private:
             return Addresses.first().toString().toStdString();
         } else if (mTicksLeft < -TICKS_UNTIL_NAMES_ARE_KNOWN) {
             // A scene for all units of a site names this one, too, on which it has just been recalled.
-            if (mRecall.mScene != mCause.mScene)
+            if (mRecall.mScene != Cause().mScene)
                 GiveUp("that is this unit. Choose \"This Zem\" for it");
             mDone = true;
         }
@@ -222,8 +234,7 @@ private:
     void Send()
     {
         mWasTold = true;
-        SendValues(mConnectionId, mSceneManager, P_SCENE_EMBEDDED_RECALL,
-                   sCause{mRecall.mScene, mCause.mChain, UWORD(mCause.mDepth + 1), {}, mOrder}, mCause.mScene);
+        SendValues(mConnectionId, mSceneManager, P_SCENE_EMBEDDED_RECALL, std::span(mSteps));
         SeekObject(mPath);
     }
 
@@ -237,8 +248,7 @@ private:
 
     const std::string &mUnitName;
     const sRecall mRecall;
-    const sCause mCause;
-    const ULONG mOrder;
+    const tSteps mSteps;
     /// Until the recall is due; below 0 it is late.
     int mTicksLeft;
     int mTicksUntilAttempt = 0;
@@ -265,8 +275,7 @@ struct cEmbeddedPatchRecall::sUnfinished {
 cEmbeddedPatchRecall::cEmbeddedPatchRecall(cNonVolatileStorageManager &Storage, const std::string &UnitName,
                                            bool IsInRack)
     : cUnitObject(OBJECT.mName, OBJECT.mParameters, true), mUnitName(UnitName), mIsInRack(IsInRack),
-      mBlock(Storage, OBJECT.mName), mUnfinished(mBlock.Take<sUnfinished>(MOST_WORKERS), MOST_WORKERS),
-      mOrdersOfUnit(QRandomGenerator::global()->generate() << 16)
+      mBlock(Storage, OBJECT.mName), mUnfinished(mBlock.Take<sUnfinished>(MOST_WORKERS), MOST_WORKERS)
 {
     if (!mBlock.HoldsValues())
         mBlock.Keep();
@@ -290,16 +299,14 @@ cEmbeddedPatchRecall::~cEmbeddedPatchRecall()
 void cEmbeddedPatchRecall::EntrypointMessage(cZuNetMessage &Message)
 {
     if (Message.mMethod == M_CAUSE && Message.mConnectionId == LOCAL_CONNECTION) {
-        UnpackRecord(Message, mCause);
-        EndWorkers([this](const auto &Worker) { return Worker.IsReplacedBy(mCause); });
-    } else if (Message.mMethod == M_UNDONE && Message.mConnectionId == LOCAL_CONNECTION) {
-        const bool IsRestored = Message.mLength == 0;
+        mSteps = StepsIn(Message);
+    } else if (Message.mMethod == M_ENDED && Message.mConnectionId == LOCAL_CONNECTION) {
         for (const auto &Worker : mWorkers) {
-            if (IsRestored && Worker)
+            if (Worker && Message.mLength == 0)
                 Worker->GiveUp("a backup was restored meanwhile");
         }
-        if (sCause Undone; IsRestored || UnpackRecord(Message, Undone))
-            EndWorkers([&](const auto &Worker) { return IsRestored || Worker.FollowsFrom(Undone); });
+        EndWorkers(
+            [&](const auto &Worker) { return Worker.IsDone() || Worker.FollowsFrom(Message.GetDataBufferULONG(0)); });
     } else if (Message.mMethod != M_SET) {
         cUnitObject::EntrypointMessage(Message);
     } else if (!UnpackRecord(Message, mSettings)) {
@@ -350,8 +357,8 @@ void cEmbeddedPatchRecall::SetStatus(const cZuNetMessage &Status, bool)
     if (!UnpackStatus(Status, STATUS_VERSION, "Mismatched version numbers", Recall))
         return;
     if (!mIsInRack && Recall.mTarget != LOCAL_UNIT) {
-        NOTIF_TRACE("Preset %d did not recall preset %d on %s: an offline unit changes no others", mCause.mScene + 1,
-                    Recall.mScene + 1, qUtf8Printable(TextOf(Recall.mTarget)));
+        NOTIF_TRACE("Preset %d did not recall preset %d on %s: an offline unit changes no others",
+                    mSteps.front().mScene + 1, Recall.mScene + 1, qUtf8Printable(TextOf(Recall.mTarget)));
         return;
     }
     const auto Place = std::size_t(std::find(mWorkers.begin(), mWorkers.end(), nullptr) - mWorkers.begin());
@@ -359,10 +366,15 @@ void cEmbeddedPatchRecall::SetStatus(const cZuNetMessage &Status, bool)
         ERR_TRACE("Too many embedded recalls wait");
         return;
     }
+    tSteps Steps = mSteps;
+    Steps.insert(Steps.begin(), {Recall.mScene, (mSteps.front().mNumber ^ Recall.mScene) * SPREAD});
+    // One that the scene holds several times is recalled as often.
+    while (std::ranges::any_of(mWorkers,
+                               [&](const auto &Worker) { return Worker && Worker->Tells(Recall.mTarget, Steps[0]); }))
+        ++Steps[0].mNumber;
     mWorkers.resize(std::max(mWorkers.size(), Place + 1));
-    mUnfinished[Place] = {mCause.mScene, Recall.mScene, {}};
+    mUnfinished[Place] = {mSteps.front().mScene, Recall.mScene, {}};
     Recall.mTarget.copy(mUnfinished[Place].mTarget, MAX_TARGET_LENGTH);
     const std::string Name = FormatText("Embedded Scene Recall Worker %02zu", Place + 1);
-    mWorkers[Place] =
-        std::make_unique<cEmbeddedPatchRecallWorker>(Name, mUnitName, Recall, mCause, mOrdersOfUnit | ++mLastOrder);
+    mWorkers[Place] = std::make_unique<cEmbeddedPatchRecallWorker>(Name, mUnitName, Recall, Steps);
 }

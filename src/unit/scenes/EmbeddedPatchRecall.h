@@ -8,6 +8,10 @@
 
 class cEmbeddedPatchRecallWorker;
 
+/// The last one first.
+using tSteps = std::vector<nEmbeddedRecall::sStep>;
+tSteps StepsIn(const cZuNetMessage &Message);
+
 /// "Embedded Scene Recall": each of its states in a scene that is recalled recalls another scene, after its delay. That
 /// happens in the background: the unit waits for nobody. A recall that can't be delivered leaves one line in the log.
 class cEmbeddedPatchRecall : public cUnitObject {
@@ -31,13 +35,12 @@ private:
     const std::string &mUnitName;
     const bool mIsInRack;
     nEmbeddedRecall::sRecall mSettings;
-    nEmbeddedRecall::sCause mCause;
+    /// What has led to the scene whose states come next, itself included.
+    tSteps mSteps{1};
     /// A worker is named after its place: one that is done leaves a gap until those behind it are done, too.
     std::vector<std::unique_ptr<cEmbeddedPatchRecallWorker>> mWorkers;
     std::size_t mFirstToSeek = 0;
     /// By the same places: after a power cut the log tells of them.
     cStoredBlock mBlock;
     const std::span<sUnfinished> mUnfinished;
-    const ULONG mOrdersOfUnit;
-    UWORD mLastOrder = 0;
 };

@@ -1,36 +1,34 @@
 #include "RecallUndo.h"
 
+#include "SceneObjects.h"
+
 #include <algorithm>
 #include <functional>
 
-const cRecallUndo::sUndo &cRecallUndo::Get()
+/// Ten seconds: nobody loses much of what he has changed in between.
+constexpr int TICKS_FOR_SECOND_PRESS = 500;
+
+void cRecallUndo::Begin(const cSceneData &States, UWORD Scene, UWORD PreviousScene)
 {
-    if (mLast.mHasChangedNothing)
-        mLast = mEarlier;
-    return mLast;
+    mStates = States;
+    mScene = Scene;
+    mPreviousScene = PreviousScene;
+    std::ranges::fill(mFilters.Entries(), false);
+    mZones = 0;
 }
 
-void cRecallUndo::RecallBegins(const sUndo &Undo)
+bool cRecallUndo::Covers(const tSteps &Steps) const
 {
-    const bool IsRepeated = Undo.mScene == mLast.mScene && mSinceRecall.isValid() && !mSinceRecall.hasExpired(60'000);
-    mSinceRecall.start();
-    mEarlier = IsRepeated ? Get() : sUndo();
-    mLast = Undo;
+    const bool IsRepeated = Steps.front().mScene == mScene && mTicksForSecondPress > 0;
+    return Exists() && (IsRepeated || Steps.back().mNumber == mRecall);
 }
 
-void cRecallUndo::MoreFollows(const cUnitSceneSafesOrRecallFilter &Filters, std::size_t Zones)
+void cRecallUndo::Add(const tSteps &Steps, const cUnitScene &Scene)
 {
-    mSinceRecall.start();
-    for (sUndo *Undo : {&mLast, &mEarlier}) {
-        std::ranges::transform(Undo->mFilters.Entries(), Filters.Entries(), Undo->mFilters.Entries().begin(),
-                               std::logical_or());
-        Undo->mZones = std::max(Undo->mZones, Zones);
-    }
-}
-
-void cRecallUndo::RecallHasEnded(const cSceneData &States)
-{
-    // What had not followed the first time changes something in any case.
-    if (++mLast.mRecalls <= mEarlier.mRecalls)
-        mLast.mHasChangedNothing = States.mBytes == mLast.mStates.mBytes;
+    mRecall = Steps.back().mNumber;
+    if (Steps.front().mScene == mScene)
+        mTicksForSecondPress = TICKS_FOR_SECOND_PRESS;
+    std::ranges::transform(mFilters.Entries(), Scene.mRecallFilters.Entries(), mFilters.Entries().begin(),
+                           std::logical_or());
+    mZones = std::max(mZones, WaysOf(Scene.mData).size());
 }

@@ -13,7 +13,7 @@
 #include <algorithm>
 #include <functional>
 
-using nEmbeddedRecall::sCause;
+using nEmbeddedRecall::sStep;
 
 namespace {
 
@@ -34,6 +34,12 @@ cSceneHeader HeaderOf(UWORD SceneNumber)
     return Header;
 }
 
+/// The object that has others follow from a scene.
+UWORD Followers()
+{
+    return gRegistryRouter->GetObjectHandle(EMBEDDED_RECALL);
+}
+
 /// Until nobody holds what it returns.
 std::shared_ptr<cPeerWaits> LetEverybodyWait()
 {
@@ -46,11 +52,11 @@ cUnitSceneManager::cUnitSceneManager(cNonVolatileStorageManager &Storage, const 
                                      fSetRecall SetRecall)
     : cSceneUpdater(Configuration), mSetRecall(std::move(SetRecall)), mBlock(Storage, 0xA6A5, 0x46A7),
       mPowerUpScene(mBlock.Take<UWORD>()), mTrackEmbeddedRecalls(mBlock.Take<bool>()),
-      mBlockOfCauses(Storage, nScenes::OBJECT.mName),
-      mCauses(mBlockOfCauses.Take<sCause>(NUMBER_OF_SCENES), NUMBER_OF_SCENES)
+      mBlockOfRecalls(Storage, nScenes::OBJECT.mName),
+      mRecalls(mBlockOfRecalls.Take<sStep>(NUMBER_OF_SCENES), NUMBER_OF_SCENES)
 {
-    if (!mBlockOfCauses.HoldsValues())
-        mBlockOfCauses.Keep();
+    if (!mBlockOfRecalls.HoldsValues())
+        mBlockOfRecalls.Keep();
     if (mBlock.HoldsValues())
         return;
     *mPowerUpScene = NO_SCENE;
@@ -157,7 +163,7 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
         {M_SCENE_COPY, &cUnitSceneManager::CopyScene},
         {M_SCENE_GET_RECALL_FILTERS, &cUnitSceneManager::SendRecallFilters},
         {P_SCENE_RECALL, &cUnitSceneManager::RecallWithUndo},
-        {P_SCENE_EMBEDDED_RECALL, &cUnitSceneManager::RecallEmbedded},
+        {P_SCENE_EMBEDDED_RECALL, &cUnitSceneManager::RecallWithUndo},
     };
     const auto OfOneScene = std::ranges::find(OF_ONE_SCENE, Request.mMethod, [](auto &Row) { return Row.mMethod; });
     const sSceneEdit *const Edit = FindSceneEdit(Request.mMethod);
@@ -183,17 +189,10 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
         mUploads.erase(Request.mConnectionId);
         break;
     case M_SCENE_UNDO_RECALL:
-        // Only once: a second one would take back what has been changed by hand since.
-        if (mUndo.Exists()) {
-            HISTORY_TRACE("Preset Recall undone: %d", mUndo.Get().mScene + 1);
-            TellCause(nEmbeddedRecall::M_UNDONE);
-            ShowScene(mUndo.Get().mPreviousScene);
-            UndoRecall();
-            mUndo.Forget();
-        }
+        UndoRecall();
         break;
     case M_SCENE_FORGET_PREVIOUS:
-        mUndo.ForgetPreviousScene();
+        mUndo.mPreviousScene = NO_SCENE;
         break;
     case M_SCENE_LOOPBACK_TEST:
         if (OpenScene(0))
@@ -203,7 +202,7 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
         if (mChange) {
             ShowScene(NO_SCENE);
             // It knows nothing of the zones that come.
-            mUndo.Forget();
+            mUndo = {};
             // What no scene holds, such as the schedule, goes on by itself.
             NewScene(CURRENT_SETTINGS_SCENE);
             AskAll();
@@ -299,7 +298,6 @@ void cUnitSceneManager::StoreScene(UWORD SceneNumber, const cZuNetMessage &)
     mScene.mData.RemoveObjects([](const sSceneObject &Object) {
         return std::ranges::find(ADDED_BY_HAND, Object.mName) == std::end(ADDED_BY_HAND);
     });
-    mUndo.PresetIsStored();
     AskAll();
     WhenHandled([this](bool Complete) { Answer(Complete && SaveStates()); });
 }
@@ -446,10 +444,10 @@ void cUnitSceneManager::TakeUpload(const cZuNetMessage &Part)
     if (Progress == cSceneUploaderDownloader::eSceneRefused || !Scene.mData.IsWhole())
         return;
     if (SceneNumber == CURRENT_SETTINGS_SCENE) {
-        SendValues(LOCAL_CONNECTION, gRegistryRouter->GetObjectHandle(EMBEDDED_RECALL), nEmbeddedRecall::M_UNDONE);
+        SendValues(LOCAL_CONNECTION, Followers(), nEmbeddedRecall::M_ENDED);
         ShowScene(NO_SCENE);
         // No undo brings the last site back.
-        mUndo.Forget();
+        mUndo = {};
         // The unit has the zones of the backup, as far as it can.
         mSetRecall({.mIsUnderWay = true});
         Recall(Scene.mData, M_ALL_SET_CURRENT_STORE);
@@ -477,133 +475,94 @@ void cUnitSceneManager::ShowScene(UWORD SceneNumber)
 
 void cUnitSceneManager::RecallWithUndo(UWORD SceneNumber, const cZuNetMessage &Request)
 {
-    if (!OpenForRecall(SceneNumber))
-        return;
-    RememberCause({SceneNumber, QRandomGenerator::global()->generate()});
-    if (SceneNumber == CURRENT_SETTINGS_SCENE) {
-        // What the unit plays already leaves nothing to undo.
-        InformOtherObjects(Request);
-        RecallScene(SceneNumber);
+    if (SceneNumber == UNDO_SCENE) {
+        UndoRecall();
         return;
     }
-    const UWORD PreviousScene = mCurrentScene;
-    SetCurrentScene(SceneNumber);
-    InformOtherObjects(Request);
-    KeepUndoAndRecall(SceneNumber, PreviousScene, false);
-}
+    tSteps Steps = StepsIn(Request);
+    if (Steps.empty())
+        Steps = {{SceneNumber, QRandomGenerator::global()->generate()}};
+    // It leads back to itself, or other units that have the same scenes, or have missed the receipt, tell it once more.
+    if (std::ranges::any_of(Steps, [&](const sStep &Step) {
+            return Step.mScene == SceneNumber && std::ranges::count(mRecalls, Step) > 0;
+        })) {
+        HISTORY_TRACE("Preset %d is not recalled once more by the same recall", SceneNumber + 1);
+        return;
+    }
+    const bool IsEmbedded = Request.mMethod == P_SCENE_EMBEDDED_RECALL;
+    if (!OpenScene(SceneNumber)) {
+        ERR_TRACE("Preset %d is damaged and was not recalled", SceneNumber + 1);
+        Answer(false);
+        return;
+    }
+    if (mScene.mData.GetLength() == 0) {
+        // Nothing changes, so the last preset and its undo stay. Who recalls it from another unit does not see this
+        // one's log.
+        NOTIF_TRACE("Preset %d is empty and was not recalled", SceneNumber + 1);
+        if (IsEmbedded)
+            Answer(false);
+        EndRecall(SceneNumber);
+        return;
+    }
+    // Zones that have come since it was stored are left alone.
+    for (int Zone = int(WaysOf(mScene.mData).size()); Zone < mConfiguration.GetNumberOfZones(); ++Zone)
+        mScene.mRecallFilters.SetZone(Zone, false);
+    // Who hears of the recall knows already whether it is left alone.
+    mSetRecall({.mIsUnderWay = true,
+                // Before the unit is heard there is nothing to glide from.
+                .mGlides = !mPowerUpSceneRecalled,
+                .mFilter = mScene.mRecallFilters,
+                .mWays = WaysOf(mScene.mData)});
 
-void cUnitSceneManager::KeepUndoAndRecall(UWORD SceneNumber, UWORD PreviousScene, bool Follows)
-{
-    mRecalled = mScene;
+    RememberRecall(Steps);
+    const UWORD PreviousScene = mCurrentScene;
+    if (IsEmbedded) {
+        mLastEmbeddedRecall = SceneNumber;
+        InformEverybody(P_SCENE_LAST_EMBEDDED_RECALL, SceneNumber);
+        if (*mTrackEmbeddedRecalls)
+            ShowScene(SceneNumber);
+    } else {
+        SetCurrentScene(SceneNumber);
+    }
+    cZuNetMessage Recalled(Request);
+    Recalled.SetLength(sizeof SceneNumber);
+    InformOtherObjects(Recalled);
+
+    if (mUndo.Covers(Steps)) {
+        RecallScene(SceneNumber, Steps);
+        return;
+    }
+    const cUnitScene Scene = mScene;
     NewScene(UNDO_SCENE);
     AskAll();
     // What others set from now on comes after the recall: that would overwrite it, and no undo bring it back.
     WhenHandled([=, this, Wait = LetEverybodyWait()](bool) {
-        const std::size_t Zones = WaysOf(mRecalled.mData).size();
-        if (Follows)
-            mUndo.MoreFollows(mRecalled.mRecallFilters, Zones);
-        else
-            mUndo.RecallBegins({mScene.mData, mRecalled.mRecallFilters, Zones, SceneNumber, PreviousScene});
-        mScene = mRecalled;
-        RecallScene(SceneNumber);
+        mUndo.Begin(mScene.mData, SceneNumber, PreviousScene);
+        mScene = Scene;
+        RecallScene(SceneNumber, Steps);
     });
 }
 
-void cUnitSceneManager::RecallEmbedded(UWORD SceneNumber, const cZuNetMessage &Request)
+void cUnitSceneManager::RememberRecall(const tSteps &Steps)
 {
-    // That stays for an older unit, which sends only the scene.
-    sCause Cause = {SceneNumber, QRandomGenerator::global()->generate()};
-    UnpackRecord(Request, Cause);
-    if (Request.mLength >= FieldsSize(Cause) + sizeof Cause.mFrom)
-        Cause.mFrom = Request.GetDataBufferUWORD(FieldsSize(Cause));
-    // All that follows from one recall is undone together.
-    const bool IsUndoKept = mUndo.Exists() && mCauses.front().mChain == Cause.mChain;
-    if (!MayRecall(Cause))
-        return;
-    if (!OpenForRecall(SceneNumber)) {
-        // Who recalls it from another unit does not see this one's log. A damaged scene has been answered.
-        if (!HeaderOf(SceneNumber).mHasData)
-            Answer(false);
-        return;
-    }
-    RememberCause(Cause);
-    const UWORD PreviousScene = mCurrentScene;
-    mLastEmbeddedRecall = SceneNumber;
-    InformEverybody(P_SCENE_LAST_EMBEDDED_RECALL, SceneNumber);
-    if (*mTrackEmbeddedRecalls)
-        ShowScene(SceneNumber);
-    cZuNetMessage Recalled(Request);
-    Recalled.SetLength(sizeof SceneNumber);
-    InformOtherObjects(Recalled);
-    KeepUndoAndRecall(SceneNumber, PreviousScene, IsUndoKept);
-}
-
-bool cUnitSceneManager::MayRecall(const sCause &Cause) const
-{
-    const auto IsSame = [&](const sCause &Other) {
-        return Other.mScene == Cause.mScene && Other.mChain == Cause.mChain;
-    };
-    const auto Before = [this](const sCause &Of) {
-        return std::ranges::find_if(mCauses, [&](const sCause &Other) {
-            return Other.mChain == Of.mChain && Other.mScene == Of.mFrom && Other.mDepth + 1 == Of.mDepth;
-        });
-    };
-    auto Step = Before(Cause);
-    while (Step != mCauses.end() && Step->mScene != Cause.mScene && Step->mDepth > 0)
-        Step = Before(*Step);
-    // What other units have recalled on the way isn't known here.
-    const bool MayLeadBack = Step == mCauses.end() || Step->mScene == Cause.mScene;
-    const auto HasLedHere = [&](const sCause &Other) {
-        return IsSame(Other) && ((MayLeadBack && Other.mDepth != Cause.mDepth) || Other.mOrder == Cause.mOrder);
-    };
-    // Several units that have copies of the same scenes recall the one that the unit stands on. One alone means it: it
-    // repeats an announcement.
-    const bool IsToldByAnother = IsSame(mCauses.front()) && !Cause.IsFromSameUnit(mCauses.front());
-    if (IsToldByAnother || std::ranges::any_of(mCauses, HasLedHere)) {
-        HISTORY_TRACE("Preset %d is not recalled once more by the same recall", Cause.mScene + 1);
-        return false;
-    }
-    return true;
-}
-
-void cUnitSceneManager::RememberCause(const sCause &Cause)
-{
-    std::shift_right(mCauses.begin(), mCauses.end(), 1);
-    mCauses.front() = Cause;
-}
-
-bool cUnitSceneManager::OpenForRecall(UWORD SceneNumber)
-{
-    if (!OpenScene(SceneNumber)) {
-        ERR_TRACE("Preset %d is damaged and was not recalled", SceneNumber + 1);
-        Answer(false);
-        return false;
-    }
-    if (SceneNumber < NUMBER_OF_SCENES && mScene.mData.GetLength() == 0) {
-        // Nothing changes, so the last preset and its undo stay.
-        NOTIF_TRACE("Preset %d is empty and was not recalled", SceneNumber + 1);
-        EndRecall(SceneNumber);
-        return false;
-    }
-    if (SceneNumber == UNDO_SCENE)
-        mScene.mData = mUndo.Get().mStates;
-    // Zones that have come since it was stored are left alone, by an undo, too.
-    for (int Zone = int(WaysOf(mScene.mData).size()); Zone < mConfiguration.GetNumberOfZones(); ++Zone)
-        mScene.mRecallFilters.SetZone(Zone, false);
-    // Who hears of the recall knows already whether it is left alone.
-    if (mScene.mData.GetLength() > 0)
-        mSetRecall({.mIsUnderWay = true,
-                    // Before the unit is heard there is nothing to glide from.
-                    .mGlides = SceneNumber != UNDO_SCENE && !mPowerUpSceneRecalled,
-                    .mFilter = SceneNumber == UNDO_SCENE ? cUnitSceneSafesOrRecallFilter() : mScene.mRecallFilters,
-                    .mWays = WaysOf(mScene.mData)});
-    return true;
+    // What follows from that scene waits anew.
+    if (const auto Last = std::ranges::find(mRecalls, Steps[0].mScene, &sStep::mScene); Last != mRecalls.end())
+        SendValues(LOCAL_CONNECTION, Followers(), nEmbeddedRecall::M_ENDED, Last->mNumber);
+    SendValues(LOCAL_CONNECTION, Followers(), nEmbeddedRecall::M_CAUSE, std::span(Steps));
+    std::shift_right(mRecalls.begin(), mRecalls.end(), 1);
+    mRecalls.front() = Steps.front();
 }
 
 void cUnitSceneManager::UndoRecall()
 {
+    // Only once: a second one would take back what has been changed by hand since.
+    const cRecallUndo Undo = std::exchange(mUndo, {});
+    if (!Undo.Exists())
+        return;
+    HISTORY_TRACE("Preset Recall undone: %d", Undo.mScene + 1);
+    SendValues(LOCAL_CONNECTION, Followers(), nEmbeddedRecall::M_ENDED, Undo.mRecall);
+    ShowScene(Undo.mPreviousScene);
     // What the recall has left out stays as others have set it since: it may be on the air.
-    const cRecallUndo::sUndo &Undo = mUndo.Get();
     std::vector<int> Ways = WaysOf(Undo.mStates);
     Ways.resize(std::min(Ways.size(), Undo.mZones));
     mSetRecall({.mIsUnderWay = true, .mFilter = Undo.mFilters, .mWays = Ways});
@@ -611,24 +570,15 @@ void cUnitSceneManager::UndoRecall()
     WhenHandled([this](bool) { mSetRecall({}); });
 }
 
-void cUnitSceneManager::RecallScene(UWORD SceneNumber)
+void cUnitSceneManager::RecallScene(UWORD SceneNumber, const tSteps &Steps)
 {
-    if (SceneNumber < NUMBER_OF_SCENES) {
-        HISTORY_TRACE("Preset Recall: %d", SceneNumber + 1);
-        InformEverybody(P_SCENE_RECALL_STARTED, SceneNumber);
-    }
-    const bool IsFiltered = SceneNumber != UNDO_SCENE;
-    TellCause(nEmbeddedRecall::M_CAUSE);
-    Recall(mScene.mData, IsFiltered ? M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED : M_ALL_SET_CURRENT_STORE);
+    mUndo.Add(Steps, mScene);
+    HISTORY_TRACE("Preset Recall: %d", SceneNumber + 1);
+    InformEverybody(P_SCENE_RECALL_STARTED, SceneNumber);
+    Recall(mScene.mData, M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED);
     WhenHandled([this, SceneNumber, Wait = LetEverybodyWait()](bool) {
         mSetRecall({});
         EndRecall(SceneNumber);
-        if (SceneNumber >= NUMBER_OF_SCENES)
-            return;
-        NewScene(UNDO_SCENE);
-        AskAll();
-        // What others set in other rooms meanwhile would pass for a change that this recall has made.
-        WhenHandled([this, Wait](bool) { mUndo.RecallHasEnded(mScene.mData); });
     });
 }
 
@@ -637,12 +587,6 @@ void cUnitSceneManager::EndRecall(UWORD SceneNumber)
     InformEverybody(P_SCENE_RECALL_COMPLETE, SceneNumber);
     if (mPowerUpSceneRecalled)
         std::exchange(mPowerUpSceneRecalled, nullptr)();
-}
-
-void cUnitSceneManager::TellCause(UWORD Method)
-{
-    PackRecord(mSendMessage, mCauses.front());
-    SendTo(LOCAL_CONNECTION, gRegistryRouter->GetObjectHandle(EMBEDDED_RECALL), Method);
 }
 
 void cUnitSceneManager::ResetOthers(const cSceneData &States)

@@ -36,6 +36,7 @@ public:
     void FinishInterruptedChange();
 
     void EntrypointMessage(cZuNetMessage &Message) override;
+    void ActionTick() override { mUndo.Tick(); }
     void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
     void ConnectionTerminated(UWORD ConnectionId, bool LostComms) override;
 
@@ -63,7 +64,6 @@ private:
     void SendScene(UWORD SceneNumber, const cZuNetMessage &);
     void StartUpload(UWORD SceneNumber, const cZuNetMessage &Request);
     void RecallWithUndo(UWORD SceneNumber, const cZuNetMessage &Request);
-    void RecallEmbedded(UWORD SceneNumber, const cZuNetMessage &Request);
 
     void EditScene(UWORD SceneNumber, const sSceneEdit &Edit, const cZuNetMessage &Request);
     bool RemoveObjects(const cZuNetMessage &Request);
@@ -76,20 +76,11 @@ private:
     void SetCurrentScene(UWORD SceneNumber);
     /// When nobody has written P_SCENE_RECALL: LEDs, outputs and panels follow that.
     void ShowScene(UWORD SceneNumber);
-    /// False for a scene that can't be read, and for one without data: nothing changes.
-    bool OpenForRecall(UWORD SceneNumber);
+    void RememberRecall(const tSteps &Steps);
     /// The open one.
-    void RecallScene(UWORD SceneNumber);
+    void RecallScene(UWORD SceneNumber, const tSteps &Steps);
     void EndRecall(UWORD SceneNumber);
-    /// One that follows from the last recall is undone with that.
-    void KeepUndoAndRecall(UWORD SceneNumber, UWORD PreviousScene, bool Follows);
     void UndoRecall();
-    /// Of the last recall, to the object that has others follow.
-    void TellCause(UWORD Method);
-    /// False when a chain of recalls has led back to a scene that it has recalled already.
-    bool MayRecall(const nEmbeddedRecall::sCause &Cause) const;
-    /// Only of a scene that is recalled: an empty one leaves the last recall and what is still to follow from it.
-    void RememberCause(const nEmbeddedRecall::sCause &Cause);
     /// What a backup does not know, most of all another model's, is as new: nothing of the last site stays.
     void ResetOthers(const cSceneData &States);
     void AskForCurrentSettings(std::function<void(bool Complete)> Done);
@@ -104,15 +95,13 @@ private:
     cStoredBlock mBlock;
     UWORD *const mPowerUpScene;
     bool *const mTrackEmbeddedRecalls;
-    cStoredBlock mBlockOfCauses;
-    /// The last recalls, the present one first. Stored, as others may repeat them to a unit that was switched off.
-    const std::span<nEmbeddedRecall::sCause> mCauses;
+    cStoredBlock mBlockOfRecalls;
+    /// The last ones, the latest first. Stored, as others may repeat them to a unit that was switched off.
+    const std::span<nEmbeddedRecall::sStep> mRecalls;
 
     UWORD mCurrentScene = NO_SCENE;
     UWORD mLastEmbeddedRecall = NO_SCENE;
     cRecallUndo mUndo;
-    /// Waits here while the states for an undo are gathered.
-    cUnitScene mRecalled;
 
     /// One for each connection: clients that upload at the same time don't meet.
     std::map<UWORD, sUpload> mUploads;

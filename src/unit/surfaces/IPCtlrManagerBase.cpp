@@ -13,6 +13,7 @@ using namespace nWallControllers;
 namespace {
 
 constexpr int TICKS_BETWEEN_ATTEMPTS = 250;
+constexpr std::size_t MOST_KEYS = 23;
 
 /// What "IP Controller Identity" is asked.
 enum eRequest : UWORD {
@@ -51,7 +52,8 @@ cIPCtlrManagerBase::cIPCtlrManagerBase(const sSlot &Slot, const sUnit &Unit, sSe
     : cSoftControlManager(
           {MODELS[Slot.mType].mOfSlot.Name(Slot.mIndex).c_str(), MODELS[Slot.mType].mOfSlot.mParameters}, Unit,
           Sentinels, OfSlot(Slot, std::move(Options)), true),
-      mSlot(Slot), mTarget(mBlock.Take<char>(NAME_LENGTH)), mTicksUntilAttempt(TICKS_BETWEEN_ATTEMPTS)
+      mSlot(Slot), mTarget(mBlock.Take<char>(NAME_LENGTH)), mIsDown(Unit.mStorage.AllocateByName(GetName(), MOST_KEYS)),
+      mTicksUntilAttempt(TICKS_BETWEEN_ATTEMPTS)
 {
 }
 
@@ -268,7 +270,7 @@ void cIPCtlrManagerBase::CreateAssignments()
 {
     const sSoftControlParameters &Keys = Model().mKeys;
     for (int Key = 0; Key < Keys.mKeys; ++Key)
-        Link(OnController(SOFT_SWITCH.Name(Key)), Own(Keys.KeyStates()[Key].mId));
+        Link(OnController(SOFT_SWITCH.Name(Key)), Own(Keys.KeyStates()[Key].mId), {.mSync = true});
     for (int Key = 0; Key < Keys.mKeys; ++Key)
         Link(Own(Keys.LEDStates()[Key].mId), OnController(SOFT_LED.Name(Key)), {.mSync = true});
 }
@@ -320,6 +322,12 @@ void cIPCtlrManagerBase::FollowController(std::string NewTarget)
 
 void cIPCtlrManagerBase::EntrypointMessage(cZuNetMessage &Message)
 {
+    // One that is back tells how all its keys stand. Only changes count, and keys that are still held to speak.
+    const auto Key = Model().mKeys.KeyStates().IndexOf(Message.mMethod);
+    if (bool IsDown = false; Key && Message.mConnectionId == mConnectionId && Message.GetValues(IsDown) &&
+                             std::exchange(mIsDown[*Key], IsDown) == IsDown &&
+                             (!IsDown || mBank.IsHeld(*Key) || !mBank.IsTalkKey(*Key)))
+        return;
     if (Message.mMethod == NAME.mId)
         SetUnitName(Message);
     else if (Message.mMethod == NETWORK.mId)

@@ -90,6 +90,8 @@ private:
     void InitialiseValues();
 
     char *const mTarget;
+    /// What the controller has told last of each key, also before a restart.
+    UBYTE *const mIsDown;
     nWallControllers::sSlotStatus mStatus;
     int mTicksUntilAttempt;
     std::unique_ptr<cTestDottedIPAddress> mReachability;

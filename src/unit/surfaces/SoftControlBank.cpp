@@ -21,12 +21,6 @@ cUnitSoftControlSetting ReadSetting(cFieldReader &Reader)
     return Setting;
 }
 
-bool SetsMuteOn(const cSoftControlSetting &Setting)
-{
-    const auto Function = sMixFunction::Of(Setting.mFunction);
-    return Function && Function->mAction == sMixFunction::MUTE && Setting.mMute.mMuteType == sMuteData::eMute;
-}
-
 void MendFlagsOf(cSoftControlSetting &Setting)
 {
     const auto Function = sMixFunction::Of(Setting.mFunction);
@@ -69,9 +63,6 @@ bool cSoftControlBank::HandleMessage(const cZuNetMessage &Message)
         cFieldReader Reader(Message.mData.get(), Message.mLength);
         const cSoftControlSetting Setting = ReadSetting(Reader);
         if (Reader.Complete()) {
-            // Who holds the key to speak would be heard on.
-            if (Place->mRole == RELEASE && Place->mLayer == mLayer && Setting != GetSetting(*Place))
-                EndTalk(Place->mKey);
             SetSetting(*Place, Setting);
             mObject.InformOtherObjects(Message);
         } else {
@@ -89,7 +80,7 @@ void cSoftControlBank::KeyMessage(int Key, const cZuNetMessage &Message)
     if (!Message.GetValues(State))
         return;
     // LEDs also repeat themselves.
-    if (!mOptions.mIsSensor || (State != 0) != mKeys[Key].mHeldOver.has_value())
+    if (!mOptions.mIsSensor || (State != 0) != IsHeld(Key))
         SetKey(Key, State != 0, Message.mConnectionId);
     mObject.InformOtherObjects(Message);
     // Its connection has ended while it waited.
@@ -100,7 +91,7 @@ void cSoftControlBank::KeyMessage(int Key, const cZuNetMessage &Message)
 bool cSoftControlBank::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod)
 {
     if (const auto Key = mParameters.KeyStates().IndexOf(SourceMethod))
-        mSendMessage.SetValues(mKeys[*Key].mHeldOver.has_value());
+        mSendMessage.SetValues(IsHeld(*Key));
     else if (const auto LED = mParameters.LEDStates().IndexOf(SourceMethod))
         mSendMessage.SetValues(mOptions.mPlainLEDs ? UBYTE(GetLEDState(*LED) != LED_OFF) : GetLEDState(*LED));
     else if (const auto Place = mParameters.PlaceOf(SourceMethod))
@@ -116,6 +107,7 @@ void cSoftControlBank::SetKey(int Key, bool Down, UWORD ConnectionId)
     if (Key < 0 || Key >= mOptions.mWorkingKeys)
         return;
     mKeys[Key].mHeldOver = Down ? std::optional(ConnectionId) : std::nullopt;
+    mKeys[Key].mIsHeldToSpeak = Down && IsTalkKey(Key);
     if (std::exchange(mKeys[Key].mIgnoresRelease, false) && !Down)
         return;
     if (Down && mOptions.mKeyPressed)
@@ -131,47 +123,38 @@ void cSoftControlBank::ConnectionTerminated(UWORD ConnectionId)
     for (int Key = 0; Key < mOptions.mWorkingKeys; ++Key) {
         if (mKeys[Key].mHeldOver != ConnectionId)
             continue;
-        EndTalk(Key);
-        mKeys[Key].mHeldOver.reset();
         Replace(PRESS, Key);
-        Replace(RELEASE, Key);
+        mKeys[Key].mHeldOver.reset();
         mSendMessage.SetValues(false);
         InformEverybodyOf(mParameters.KeyStates()[Key].mId);
     }
-}
-
-void cSoftControlBank::EndTalk(int Key)
-{
-    const auto &Release = mKeys[Key].mSwitches[RELEASE];
-    if (Release && mKeys[Key].mHeldOver && !mKeys[Key].mIgnoresRelease &&
-        SetsMuteOn(GetSetting({RELEASE, Key, mLayer})))
-        Release->SwitchStateChanged(false);
 }
 
 bool cSoftControlBank::SetLayer(int Layer)
 {
     if (Layer < 0 || Layer >= mParameters.mLayers)
         return false;
-    const int Former = mLayer;
-    // A key that is the same in both layers goes on, as does its announcement.
-    const auto Stays = [&](int Key) {
-        return GetSetting({PRESS, Key, Former}) == GetSetting({PRESS, Key, Layer}) &&
-               GetSetting({RELEASE, Key, Former}) == GetSetting({RELEASE, Key, Layer});
-    };
+    const int Former = std::exchange(mLayer, Layer);
     for (int Key = 0; Key < mOptions.mWorkingKeys; ++Key) {
-        if (!Stays(Key))
-            EndTalk(Key);
-    }
-    mLayer = Layer;
-    for (int Key = 0; Key < mOptions.mWorkingKeys; ++Key) {
-        if (!Stays(Key)) {
-            mKeys[Key].mIgnoresRelease = mKeys[Key].mHeldOver.has_value();
-            ReplaceSwitch(PRESS, Key);
-            ReplaceSwitch(RELEASE, Key);
+        // A key that is the same in both layers goes on, as does its announcement.
+        if (GetSetting({PRESS, Key, Former}) != GetSetting({PRESS, Key, Layer}) ||
+            GetSetting({RELEASE, Key, Former}) != GetSetting({RELEASE, Key, Layer})) {
+            Replace(PRESS, Key);
+            mKeys[Key].mIgnoresRelease = IsHeld(Key);
         }
         ReplaceLED(Key);
     }
     return true;
+}
+
+bool cSoftControlBank::IsTalkKey(int Key) const
+{
+    using enum cSoftControlSetting::eSoftControlFunction;
+    const auto &Press = GetSetting({PRESS, Key, mLayer}), &Release = GetSetting({RELEASE, Key, mLayer});
+    if (Press.mFunction != eInputMute && Press.mFunction != eInputCrosspointMute)
+        return Press.mFunction == ePaging;
+    return Release.mFunction == Press.mFunction && Release.mMute.mChannelA == Press.mMute.mChannelA &&
+           Press.mMute.mMuteType == sMuteData::eUnmute && Release.mMute.mMuteType == sMuteData::eMute;
 }
 
 bool cSoftControlBank::IsLayerEmpty() const
@@ -212,9 +195,15 @@ void cSoftControlBank::CreateControls()
 
 void cSoftControlBank::Replace(sSoftControlPlace::eRole Role, int Key)
 {
-    if (Role != LED)
-        ReplaceSwitch(Role, Key);
-    if (Role == LED || (Role == PRESS && GetSetting({LED, Key, mLayer}).mFunction == cSoftControlSetting::ePaging))
+    if (Role != LED) {
+        // Who speaks would be heard on.
+        if (const auto &Release = mKeys[Key].mSwitches[RELEASE];
+            std::exchange(mKeys[Key].mIsHeldToSpeak, false) && Release)
+            Release->SwitchStateChanged(false);
+        ReplaceSwitch(PRESS, Key);
+        ReplaceSwitch(RELEASE, Key);
+    }
+    if (Role == LED || GetSetting({LED, Key, mLayer}).mFunction == cSoftControlSetting::ePaging)
         ReplaceLED(Key);
 }
 

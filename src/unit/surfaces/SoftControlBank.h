@@ -54,6 +54,9 @@ public:
     /// the same functions there.
     bool SetLayer(int Layer);
     int GetLayer() const { return mLayer; }
+    bool IsHeld(int Key) const { return mKeys[Key].mHeldOver.has_value(); }
+    /// Whether the key opens a microphone for as long as it is held.
+    bool IsTalkKey(int Key) const;
     /// Whether no key of the layer in force has a function.
     bool IsLayerEmpty() const;
 
@@ -86,6 +89,7 @@ private:
         /// The connection over which it is held down.
         std::optional<UWORD> mHeldOver;
         bool mIgnoresRelease = false;
+        bool mIsHeldToSpeak = false;
     };
 
     int IndexOf(sSoftControlPlace Place) const;
@@ -93,8 +97,6 @@ private:
     std::vector<sSoftControlPlace> PlacesOfStatus(int Layer, int Keys) const;
     bool SetSetting(sSoftControlPlace Place, const cSoftControlSetting &Setting);
     void KeyMessage(int Key, const cZuNetMessage &Message);
-    /// The release of a key that is held will be lost. Only that of a push-to-talk key is made up for.
-    void EndTalk(int Key);
 
     std::string NameOf(sSoftControlPlace Place) const;
     void ReplaceSwitch(sSoftControlPlace::eRole Role, int Key);

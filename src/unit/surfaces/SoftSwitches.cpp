@@ -125,8 +125,7 @@ cPlaybackSoftControl::cPlaybackSoftControl(const sIdentity &Identity, const sAud
 
 void cPlaybackSoftControl::SwitchStateChanged(bool Pressed)
 {
-    if (std::exchange(mPressed, Pressed) == Pressed)
-        return;
+    mPressed = Pressed;
     mTicksHeld = 0;
     if (Pressed != mActsOnPress)
         return;

@@ -383,20 +383,8 @@ void cNetworkConnection::SendNetworkDatagramMessage(const cZuNetMessage &Message
 {
     cFrameBuffer Frame;
     cConnectionBase::PackageMessage(Message, Frame);
-    SendDatagram(Frame, Message.mConnectionId);
-}
-
-void cNetworkConnection::SendNetworkDatagramMessage(std::span<const UBYTE> Payload, UWORD ConnectionId)
-{
-    cFrameBuffer Frame;
-    cConnectionBase::PackageMessage(Payload, Frame);
-    SendDatagram(Frame, ConnectionId);
-}
-
-void cNetworkConnection::SendDatagram(const cFrameBuffer &Frame, UWORD ConnectionId)
-{
     std::lock_guard Lock(gConnectionTableMutex);
-    if (cConnectionThreadWorkerBase *Connection = ConnectionAt(ConnectionId))
+    if (cConnectionThreadWorkerBase *Connection = ConnectionAt(Message.mConnectionId))
         Connection->SendNetworkDatagramMessage(Frame.Bytes());
 }
 

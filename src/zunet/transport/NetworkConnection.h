@@ -52,7 +52,6 @@ public:
     void SendGatheredMessages(bool More) override;
     void DeliverMessages(UWORD ConnectionId) override;
     bool IsCongested(UWORD ConnectionId) override;
-    void SendNetworkDatagramMessage(std::span<const UBYTE> Payload, UWORD ConnectionId);
 
     /// These ask for the end of a connection; it comes on the main thread.
     void DisconnectConnectionID(UWORD ConnectionId);
@@ -66,7 +65,7 @@ public:
     void UninitialiseLostComms();
     void RegisterConnectionWithLostComms(UWORD ConnectionId);
     void UtilityMessageReceived(std::span<const UBYTE> Payload, UWORD ConnectionId);
-    /// On both ways. On the stream nobody reads it, but firewalls remember that, and every peer confirms it.
+    /// On both ways. The stream's is only confirmed: so firewalls remember the stream, and a dead one is found.
     void SendKeepalive(UWORD ConnectionId);
     /// What this side sends does not arrive, though the peer may still be heard.
     bool IsStalled(UWORD ConnectionId);
@@ -113,7 +112,6 @@ private:
     void AttemptHasEnded(const cClientConnectionThreadWorker &Client, cClientConnectionThreadController &Controller);
     /// Under the table's lock.
     void GiveUpAttempt(cClientConnectionThreadController &Controller);
-    void SendDatagram(const cFrameBuffer &Frame, UWORD ConnectionId);
     /// Notes which connection is meant; false when there is none.
     bool MarkForTearDown(UWORD ConnectionId);
     void ConnectionThreadHasDisconnected(UWORD ConnectionId);

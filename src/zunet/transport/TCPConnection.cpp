@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <cerrno>
 #include <cstring>
-#include <linux/sockios.h>
 #include <netinet/in.h>
 #include <netinet/tcp.h>
 #include <poll.h>
@@ -24,15 +23,14 @@ constexpr int GOODBYE_MILLISECONDS = 30000;
 /// A peer that has got everything and says nothing doesn't hold up the end of the program for long.
 constexpr int ANSWER_MILLISECONDS = 3000;
 /// What the network has lost is sent again at least so often. Otherwise the pauses double: half a minute after a break,
-/// a forgotten edit would undo newer ones and open a microphone. Not shorter, because the system gives a connection up
-/// after some fifteen attempts, and that is ours to decide.
+/// a forgotten edit would undo newer ones and open a microphone.
 constexpr int MOST_MILLISECONDS_TO_RETRY = 3000;
 /// TCP_RTO_MAX_MS, which systems before Linux 6.15 don't have. There the user is only told.
 constexpr int MOST_TO_RETRY_OPTION = 44;
 /// After some six seconds.
 constexpr int ATTEMPTS_OF_A_STALLED_STREAM = 5;
-/// A firewall that starts again forgets the stream, while datagrams still pass: the window would show the values of that
-/// time, and lose the next edit.
+/// A firewall that starts again forgets the stream, while datagrams still pass: the window would show the values of
+/// that time, and lose the next edit. The keepalives on the stream find that out.
 constexpr int MOST_MILLISECONDS_UNCONFIRMED = 60000;
 
 bool IsPassingError(int Error)
@@ -84,7 +82,7 @@ bool cTCPConnection::IsStalled() const
     tcp_info Info = {};
     socklen_t Size = sizeof Info;
     return getsockopt(mDescriptor, IPPROTO_TCP, TCP_INFO, &Info, &Size) == 0 &&
-           Info.tcpi_retransmits + Info.tcpi_probes >= ATTEMPTS_OF_A_STALLED_STREAM;
+           Info.tcpi_retransmits >= ATTEMPTS_OF_A_STALLED_STREAM;
 }
 
 void cTCPConnection::SendHello(UWORD UDPPort)
@@ -211,7 +209,7 @@ void cTCPConnection::SayGoodbye()
 bool cTCPConnection::IsDelivered() const
 {
     int Unconfirmed = 0;
-    return ioctl(mDescriptor, SIOCOUTQ, &Unconfirmed) != 0 || Unconfirmed == 0;
+    return ioctl(mDescriptor, TIOCOUTQ, &Unconfirmed) != 0 || Unconfirmed == 0;
 }
 
 void cTCPConnection::WaitAndReceive(const QDeadlineTimer &Deadline, bool ForRoomToSend)

@@ -40,33 +40,33 @@ TEST_F(cPresetsTest, APresetIsStoredRecalledAndUndone)
     EXPECT_EQ(Fader->valueUWORD(), 0x6C00);
     EXPECT_EQ(mPresets->lastSceneNumberRecalled(), 0xFFFF);
 
-    Preset(12).recall();
+    Preset(1).store();
     Settle();
-    Move(0x6C00);
-    Preset(12).recall();
+    for (const int Number : {1, 12, 12})
+        Preset(Number).recall();
     mPresets->undoRecall();
     Settle();
-    EXPECT_EQ(mPresets->lastSceneNumberRecalled(), 11);
-    EXPECT_FALSE(mPresets->canUndoRecall()) << "that of the preset before is gone";
+    EXPECT_EQ(mPresets->lastSceneNumberRecalled(), 0) << "who presses twice means one recall";
+    EXPECT_FALSE(mPresets->canUndoRecall());
 
     // Who comes now has heard of no undo.
     mPresets.emplace(Context());
     Settle();
+    EXPECT_TRUE(mPresets->canUndoRecall());
     mPresets->undoRecall();
     Settle();
     EXPECT_FALSE(mPresets->canUndoRecall());
 
-    Preset(1).store();
-    Settle();
     Move(0x5A00);
     for (const UWORD Others : {0, 11}) {
+        const int Before = mPresets->recalls();
         Preset(12).recall();
         Preset(12).recall();
         Settle();
-        EXPECT_TRUE(mPresets->isRecallFresh());
+        EXPECT_EQ(mPresets->recalls(), Before);
         SendToUnit(SceneMessage(P_SCENE_RECALL, Others));
         Settle();
-        EXPECT_FALSE(mPresets->isRecallFresh()) << "somebody else's is not the one that an undo is meant for";
+        EXPECT_NE(mPresets->recalls(), Before);
     }
     mPresets->setTrackEmbeddedRecallsOption(false);
     Settle();
@@ -78,7 +78,6 @@ TEST_F(cPresetsTest, APresetIsStoredRecalledAndUndone)
 
     // The news of it is still on its way.
     Preset(12).recall();
-    EXPECT_EQ(mPresets->sceneToUndo(), 11);
     Settle();
     SendToUnit(SceneMessage(P_SCENE_RECALL, UWORD(0)));
     Tick(10);

@@ -4,6 +4,7 @@
 #include "ScriptedController.h"
 #include "SurfacesTest.h"
 
+#include "base/FormatText.h"
 #include "zunet/transport/MultiUnitFinder.h"
 #include "zunet/transport/NetworkConnection.h"
 
@@ -258,6 +259,100 @@ TEST_F(WallControllers, OneThatFallsSilentWhilePagingIsGivenUpAndComesBack)
     EXPECT_TRUE(Until([&] {
         return StatusOf(GPIO) == CONNECTED && std::ranges::count(mStatuses.Received(GPIO), std::vector{3, 0}) > 1;
     }));
+}
+
+TEST_F(WallControllers, AfterEveryLossTheUnitIsAsTheContactsSayAndNobodyIsHeardMeanwhile)
+{
+    constexpr int CONTACTS = 7, FENCE = 8;
+    /// What each mutes while it is open; the last while it is closed.
+    const struct {
+        tBytes mOnPress, mOnRelease;
+        sValue mMute;
+        bool mSpeaks = false, mToggles = false;
+    } FUNCTIONS[CONTACTS] = {
+        {Paging(3, {1}), {0}, {"Mixer", 0x4000 + 3 * 64 + 1}, true},
+        {{1, 1, 2, 4, 0, 0}, {1, 1, 1, 4, 0, 0}, {"Mixer", 0x7084}, true},
+        {{9, 1, 2, 5, 2, 0}, {9, 1, 1, 5, 2, 0}, {"Mixer", 0x4000 + 5 * 64 + 2}, true},
+        {{10, 1, 2, 1, 2, 0}, {10, 1, 1, 1, 2, 0}, {"Mix Mixer", 0x4000 + 1 * 64 + 2}},
+        {{2, 1, 2, 1, 0, 0}, {2, 1, 1, 1, 0, 0}, {"Mixer", 0x71C1}},
+        {{7, 1, 2, 9, 0, 0}, {7, 1, 1, 9, 0, 0}, {"Mixer", 0x72C9}},
+        {{1, 1, 0, 6, 0, 0}, {1, 1, 0, 6, 0, 0}, {"Mixer", 0x7086}, false, true},
+    };
+    for (UWORD Contact = 0; Contact < CONTACTS; ++Contact) {
+        Set({"RemoGPIO Manager 01", UWORD(4114 + Contact)}, FUNCTIONS[Contact].mOnPress);
+        Set({"RemoGPIO Manager 01", UWORD(4122 + Contact)}, FUNCTIONS[Contact].mOnRelease);
+        Set(FUNCTIONS[Contact].mMute, {!FUNCTIONS[Contact].mToggles});
+    }
+    Set({"RemoGPIO Manager 01", 4114 + FENCE - 1}, {1, 1, 0, 7, 0, 0});
+    auto Box = std::make_unique<cScriptedController>("Desk", 8);
+    Assign(GPIO, "Desk");
+
+    const auto Put = [&](int Contact, bool Closed) { Box->Move("Soft Switch 0" + std::to_string(Contact), {Closed}); };
+    const auto PutAll = [&](bool Closed) {
+        for (int Contact = 1; Contact <= CONTACTS; ++Contact)
+            Put(Contact, Closed);
+    };
+    const auto Mutes = [&] {
+        std::vector<int> Mutes;
+        for (const auto &Function : FUNCTIONS)
+            Mutes.push_back(Number(Function.mMute));
+        return Mutes;
+    };
+    const auto MutesWhile = [&](bool Closed, bool Lost = false) {
+        std::vector<int> Mutes;
+        for (const auto &Function : FUNCTIONS)
+            Mutes.push_back(Function.mSpeaks && Lost ? 1 : Function.mToggles == Closed);
+        return Mutes;
+    };
+    /// All that the box has told so far has been dealt with.
+    const auto HasTold = [&] {
+        const sValue Fence = {"Mixer", 0x7087};
+        const int Before = Number(Fence);
+        if (!Until([&] { return Box->IsFollowed("Soft Switch 0" + std::to_string(FENCE)); }))
+            return false;
+        Put(FENCE, true);
+        Put(FENCE, false);
+        return Becomes(Fence, !Before);
+    };
+
+    const std::pair<const char *, std::function<void()>> LOSSES[] = {
+        {"cut", [&] { Box->DropConnections(); }},
+        {"frozen", [&] { Box->FallSilent(); }},
+        {"restarted",
+         [&] {
+             Box.reset();
+             Box = std::make_unique<cScriptedController>("Desk", 8);
+         }},
+    };
+    cNetworkConnection::Instance()->InitialiseLostComms(100);
+    for (const auto &[Name, Lose] : LOSSES) {
+        for (const auto &[Before, After] : {std::pair(false, true), {true, true}, {true, false}, {false, false}}) {
+            SCOPED_TRACE(FormatText("%s while %d, then %d", Name, Before, After));
+            ASSERT_TRUE(HasTold());
+            PutAll(Before);
+            ASSERT_TRUE(HasTold());
+            EXPECT_EQ(Mutes(), MutesWhile(Before));
+            Lose();
+            PutAll(After);
+            EXPECT_TRUE(Until([&] { return StatusOf(GPIO) != CONNECTED; }));
+            EXPECT_EQ(Mutes(), MutesWhile(Before, true));
+            ASSERT_TRUE(HasTold());
+            EXPECT_EQ(Mutes(), MutesWhile(After));
+        }
+    }
+    cNetworkConnection::Instance()->UninitialiseLostComms();
+
+    PutAll(true);
+    ASSERT_TRUE(HasTold());
+    mHardware.mIsInRack = true;
+    for (const bool After : {true, false}) {
+        Stop();
+        EXPECT_TRUE(Until([&] { return Box->Connections() == 0; }));
+        PutAll(After);
+        Start(nZemUnitType::ZEM_32_TINDLE);
+        ASSERT_TRUE(HasTold());
+        EXPECT_EQ(Mutes(), MutesWhile(After)) << "the unit restarts";
+    }
 }
 
 TEST_F(WallControllers, TheyLeaveTwoConnectionsToProgramsAndTheRestWaitTheirTurn)

@@ -160,13 +160,18 @@ void cScriptedController::Take(cConnection &Connection, const cZuNetMessage &Mes
         return Connection.Send(ROUTER_HANDLE, Message.mSource, M_REPLY_OK, HandleOf(Object));
     }
     const std::string Object = mObjects.at(Message.mDestination - 1);
-    if (Object == "Identity")
+    if (Object == "Identity") {
         Identify(Connection, Message);
-    else if (Message.mMethod == M_OBJECT_ADD_TO_INFORM_LIST)
-        Connection.mFollowers.insert(
-            {Message.mDestination, {Message.GetDataBufferUWORD(2), Message.GetDataBufferUWORD(4)}});
-    else
+    } else if (Message.mMethod == M_OBJECT_ADD_TO_INFORM_LIST) {
+        const UWORD Handle = Message.GetDataBufferUWORD(2), Method = Message.GetDataBufferUWORD(4);
+        Connection.mFollowers.insert({Message.mDestination, {Handle, Method}});
+        constexpr int SYNC = 9;
+        if (Message.GetDataBufferUBYTE(SYNC) != 0)
+            Connection.Send(Message.mDestination, Handle, Method,
+                            std::span(mPositions.try_emplace(Object, 1).first->second));
+    } else {
         mShown[{Object, Message.mMethod}].assign(Message.mData.get(), Message.mData.get() + Message.mLength);
+    }
 }
 
 void cScriptedController::Identify(cConnection &Connection, const cZuNetMessage &Request)
@@ -208,6 +213,7 @@ void cScriptedController::Identify(cConnection &Connection, const cZuNetMessage 
 void cScriptedController::Move(const std::string &Object, const std::vector<UBYTE> &Value)
 {
     const UWORD Handle = HandleOf(Object);
+    mPositions[Object] = Value;
     for (cConnection &Connection : mConnections) {
         for (auto [Follower, End] = Connection.mFollowers.equal_range(Handle); Follower != End; ++Follower)
             Connection.Send(Handle, Follower->second.first, Follower->second.second, std::span(Value));
@@ -229,6 +235,14 @@ void cScriptedController::FallSilent()
 void cScriptedController::DropConnections()
 {
     mConnections.clear();
+}
+
+bool cScriptedController::IsFollowed(const std::string &Object)
+{
+    return std::ranges::any_of(mConnections, [Handle = HandleOf(Object)](const cConnection &Connection) {
+        return !Connection.mIsSilent && Connection.mSocket->state() == QAbstractSocket::ConnectedState &&
+               Connection.mFollowers.contains(Handle);
+    });
 }
 
 int cScriptedController::Connections() const

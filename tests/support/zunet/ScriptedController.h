@@ -24,7 +24,8 @@ public:
                         eManner Manner = eListens);
     ~cScriptedController();
 
-    /// A hand on a control: tells those who follow the object. Objects are named without "IP Controller ".
+    /// A hand on a control: tells those who follow the object, and later whoever asks how it stands. Objects are named
+    /// without "IP Controller ".
     void Move(const std::string &Object, const std::vector<UBYTE> &Value);
     /// What the parameter was sent last.
     tBytes Shown(const std::string &Object, UWORD Parameter = 0x1000) { return mShown[{Object, Parameter}]; }
@@ -34,6 +35,7 @@ public:
     /// As if its cable were cut far from the unit: the connections that it has stay, and carry nothing more.
     void FallSilent();
     int Connections() const;
+    bool IsFollowed(const std::string &Object);
 
     // What it is.
     std::string mName;
@@ -70,4 +72,6 @@ private:
     /// By handle - 1.
     std::vector<std::string> mObjects;
     std::map<std::pair<std::string, UWORD>, tBytes> mShown;
+    /// By object; 0 for a key that nobody has touched.
+    std::map<std::string, std::vector<UBYTE>> mPositions;
 };

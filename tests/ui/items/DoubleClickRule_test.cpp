@@ -5,19 +5,20 @@
 #include <QApplication>
 #include <qpa/qwindowsysteminterface.h>
 #include <QPushButton>
+#include <QQuickItem>
 #include <QQuickWindow>
 #include <QTouchDevice>
 
 namespace {
 
-void Click(QWindow &Window, ulong Time, QPointF ReleasedAt = {20, 20})
+void Click(QWindow &Window, ulong Time, QPointF ReleasedAt = {20, 20}, QPointF PressedAt = {20, 20})
 {
     using cSystem = QWindowSystemInterface;
     const auto Send = [&](QPointF Place, Qt::MouseButtons Buttons, Qt::MouseButton Button, QEvent::Type Type) {
         cSystem::handleMouseEvent<cSystem::SynchronousDelivery>(&Window, Time, Place, Window.position() + Place,
                                                                 Buttons, Button, Type);
     };
-    Send({20, 20}, Qt::LeftButton, Qt::LeftButton, QEvent::MouseButtonPress);
+    Send(PressedAt, Qt::LeftButton, Qt::LeftButton, QEvent::MouseButtonPress);
     Send(ReleasedAt, Qt::LeftButton, Qt::NoButton, QEvent::MouseMove);
     Send(ReleasedAt, Qt::NoButton, Qt::LeftButton, QEvent::MouseButtonRelease);
 }
@@ -59,6 +60,33 @@ TEST(DoubleClickRule, TheSecondPressesNothingInADialogThatTheFirstHasOpened)
     Click(Page, 12000, {20, 120});
     Click(*Dialog.windowHandle(), 12120);
     EXPECT_EQ(Clicks, 3) << "after a drag, such as one that scrolls a list";
+}
+
+TEST(DoubleClickRule, TheSecondPressesANeighbourThatLayThereButNothingThatHasMovedThere)
+{
+    struct cButton : QQuickItem {
+        explicit cButton(QQuickWindow &Window, int Place) : QQuickItem(Window.contentItem())
+        {
+            setAcceptedMouseButtons(Qt::LeftButton);
+            setPosition(QPointF(Place, 0));
+            setSize(QSizeF(24, 50));
+        }
+        void mousePressEvent(QMouseEvent *) override { ++mPresses; }
+        int mPresses = 0;
+    };
+    const cDoubleClickRule Rule(qApp);
+    QQuickWindow Page;
+    Page.setGeometry(100, 100, 200, 200);
+    cButton Left(Page, 0), Right(Page, 24);
+    Page.create();
+    Click(Page, 30000);
+    Click(Page, 30120, {26, 20}, {26, 20});
+    EXPECT_EQ(std::pair(Left.mPresses, Right.mPresses), std::pair(1, 1));
+    Click(Page, 31000);
+    Left.setX(-24);
+    Right.setX(0);
+    Click(Page, 31120);
+    EXPECT_EQ(std::pair(Left.mPresses, Right.mPresses), std::pair(2, 1));
 }
 
 /// Qt makes mouse events of touches that widgets don't take.

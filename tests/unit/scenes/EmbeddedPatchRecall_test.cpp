@@ -66,7 +66,7 @@ TEST_F(cEmbeddedPatchRecallTest, EachRecallWaitsForItsOwnDelay)
     Tick(50);
     EXPECT_THAT(mScenes.Received(0x1002), IsEmpty());
     Tick(50);
-    EXPECT_THAT(mScenes.Received(0x1002), ElementsAre(ElementsAre(0, 12, 0, 0, 0, 0, 0, 1, _, _, _, _, 0, 0)));
+    EXPECT_THAT(mScenes.Received(0x1002), ElementsAre(ElementsAre(0, 12, _, _, _, _, 0, 0, 0, 0, 0, 0)));
     Tick();
     EXPECT_THAT(mScenes.Received(0x1002), SizeIs(2));
     Tick();
@@ -102,6 +102,29 @@ TEST_F(cEmbeddedPatchRecallTest, UnitsAreToldByNameOrAddressInOrder)
     EXPECT_THAT(Told(), UnorderedElementsAre(Pair(Cafe, 12), Pair(Bar, 1), Pair(Bar, 2), Pair(Bar, 3)));
     EXPECT_EQ(Told().back(), std::pair(int(Bar), 3));
     EXPECT_THAT(mUnits.mLeft, UnorderedElementsAre("10.0.0.2", "10.0.0.3"));
+}
+
+TEST_F(cEmbeddedPatchRecallTest, CopiesOfASceneTellAUnitTheSame)
+{
+    const std::vector<nEmbeddedRecall::sStep> Steps = {{5, 11}, {4, 10}};
+    const auto Numbers = [&](std::initializer_list<const char *> Targets) {
+        mUnits.mMessages.clear();
+        mScenes.Send(*mRecall, nEmbeddedRecall::M_CAUSE, std::span(Steps));
+        for (const char *Target : Targets) {
+            mUnits.Add(Target, {"Unit Scene Manager"});
+            Recall(Target);
+        }
+        Tick(50);
+        std::multiset<ULONG> Numbers;
+        for (const cZuNetMessage &Message : mUnits.mMessages)
+            Numbers.insert(Message.GetDataBufferULONG(2));
+        return Numbers;
+    };
+    const auto First = Numbers({"10.0.0.2", "10.0.0.3"});
+    EXPECT_EQ(First.count(*First.begin()), 2);
+    const auto Twice = Numbers({"10.0.0.4", "10.0.0.4"});
+    EXPECT_EQ(Twice.count(*First.begin()), 1) << "one that a scene holds twice is recalled twice";
+    EXPECT_THAT(Twice, SizeIs(2));
 }
 
 TEST_F(cEmbeddedPatchRecallTest, AnOfflineUnitChangesNoOthers)
@@ -296,6 +319,9 @@ TEST_F(cScenesOfAUnitTest, ASceneFollowsAgainByWayOfAnotherButNeverFromItself)
     constexpr int FOLLOWERS[][3] = {{0, 7, 0}, {0, 8, 0}, {8, 7, 50}, {8, 8, 0}, {8, 0, 0}};
     for (const auto &[Scene, Follower, Delay] : FOLLOWERS)
         StoreWithFollower(UWORD(Scene), Follower, UWORD(Delay));
+    cUnitSceneSafesOrRecallFilter Nothing;
+    std::ranges::fill(Nothing.Entries(), false);
+    Send("Unit Scene Manager", 272, UWORD(8), Nothing);
     Link({0x1006, 0x1000, "Unit Scene Manager", "Client"});
     Send("Unit Scene Manager", 0x1000, UWORD(0));
     Tick(50);
@@ -341,6 +367,22 @@ TEST_F(cScenesOfAUnitTest, WhatFollowsFromASceneWaitsAnewWhenThatIsRecalledAgain
     EXPECT_THAT(mClient.Received(0x1000), testing::IsEmpty()) << "undone";
 }
 
+TEST_F(cScenesOfAUnitTest, SoDoesWhatFollowsByWayOfAnother)
+{
+    Start(nZemUnitType::ZEM_16_MOBBET);
+    Send("Unit Scene Manager", 258, UWORD(7));
+    StoreWithFollower(0, 8, 0);
+    StoreWithFollower(8, 7, 256);
+    Link({0x1006, 0x1000, "Unit Scene Manager", "Client"});
+    for (int Recall = 0; Recall < 2; ++Recall) {
+        Send("Unit Scene Manager", 0x1000, UWORD(0));
+        Tick(40);
+    }
+    EXPECT_THAT(mClient.Received(0x1000), ElementsAre(ElementsAre(0, 8), ElementsAre(0, 8)));
+    Tick(40);
+    EXPECT_THAT(mClient.Received(0x1000), SizeIs(3));
+}
+
 TEST_F(cScenesOfAUnitTest, NothingFollowsInAUnitThatHasBeenRestored)
 {
     Start(nZemUnitType::ZEM_16_MOBBET);
@@ -374,31 +416,33 @@ TEST_F(cScenesOfAUnitTest, RecallsThatLeadBackToTheirSceneEnd)
     }
     for (const UWORD Scene : {5, 6})
         Send("Unit Scene Manager", 258, Scene);
-    // Other units have the same scenes for all halls, and a scene may hold one several times.
-    constexpr struct {
-        UWORD mScene;
-        ULONG mChain;
-        UWORD mDepth;
-        /// One that comes twice has lost its receipt.
-        ULONG mOrder;
+    const struct {
+        const char *mName;
+        /// Scene 5 comes first.
+        std::vector<nEmbeddedRecall::sStep> mSteps;
         bool mIsRecalled;
-    } ORDERS[] = {{5, 7, 1, 1, true},       {5, 7, 1, 0x10002, false}, {5, 7, 1, 1, false}, {5, 7, 1, 2, true},
-                  {5, 7, 2, 3, false},      {6, 7, 1, 4, true},        {5, 7, 2, 5, false}, {5, 7, 1, 1, false},
-                  {5, 7, 1, 0x10006, true}, {5, 8, 3, 7, true},        {6, 8, 1, 8, true},  {5, 8, 3, 7, false},
-                  {5, 8, 1, 9, false},      {5, 9, 3, 10, true}};
-    for (const auto &Order : ORDERS) {
-        // Also after a restart.
-        if (Order.mChain == 8 && Order.mDepth == 1) {
+    } ROWS[] = {{"first", {{5, 11}, {5, 10}}, true},
+                {"its receipt is lost", {{5, 11}, {5, 10}}, false},
+                {"a second time", {{5, 12}, {5, 10}}, true},
+                {"a copy on another unit", {{5, 13}, {5, 11}, {5, 10}}, false},
+                {"by way of another scene", {{5, 14}, {6, 15}, {5, 10}}, true},
+                {"over other units", {{5, 16}, {6, 17}, {5, 14}, {6, 15}, {5, 10}}, false},
+                {"somebody's next recall", {{5, 21}, {5, 20}}, true}};
+    for (const bool IsRestarted : {false, true}) {
+        if (IsRestarted) {
             Stop();
             Start(nZemUnitType::ZEM_16_MOBBET);
             Link({0x1006, 0x1000, "Unit Scene Manager", "Client"});
         }
-        mClient.mMessages.clear();
-        Send("Unit Scene Manager", 0x1002, Order.mScene, Order.mChain, Order.mDepth, Order.mOrder);
-        EXPECT_EQ(mClient.Received(0x1000).size(), Order.mIsRecalled) << &Order - ORDERS;
+        for (const auto &Row : ROWS) {
+            mClient.mMessages.clear();
+            Send("Unit Scene Manager", 0x1002, std::span(Row.mSteps));
+            EXPECT_EQ(mClient.Received(0x1000).size(), Row.mIsRecalled && !IsRestarted) << Row.mName;
+        }
     }
     // Older ones tell no more than the scene.
-    Send("Unit Scene Manager", 0x1002, UWORD(5));
+    for (int Recall = 0; Recall < 2; ++Recall)
+        Send("Unit Scene Manager", 0x1002, UWORD(5));
     EXPECT_THAT(mClient.Received(0x1000), ElementsAre(ElementsAre(0, 5), ElementsAre(0, 5)));
 }
 

@@ -97,6 +97,13 @@ protected:
         return Answers;
     }
 
+    /// One that follows from what somebody has recalled under that number, here or on another unit.
+    void RecallAfter(ULONG Number, UWORD Scene)
+    {
+        using nEmbeddedRecall::sStep;
+        Request(P_SCENE_EMBEDDED_RECALL, sStep{Scene, ++mLastNumber}, sStep{400, Number});
+    }
+
     tBytes DataOfAnswer() const { return mClient.Received(M_REPLY_OK).at(0); }
 
     cSceneHeader Header(UWORD Scene)
@@ -160,6 +167,7 @@ protected:
     cValueObject mMixer{"Mixer", 3};
     sRecall mRecall;
     std::vector<sRecall> mRecalls;
+    ULONG mLastNumber = 1000;
     std::optional<cUnitSceneManager> mManager;
 };
 
@@ -188,13 +196,11 @@ TEST_F(cUnitSceneManagerTest, WhatOthersSetDuringARecallComesAfterIt)
     Request(M_SCENE_STORE, UWORD(7));
     mMixer.mOthersWaited.clear();
     Request(P_SCENE_RECALL, UWORD(7));
-    EXPECT_THAT(mMixer.mOthersWaited, ElementsAre(true, true, true))
-        << "What is kept for the undo, what is recalled, and what has come of it";
+    EXPECT_THAT(mMixer.mOthersWaited, ElementsAre(true, true)) << "What is kept for the undo, and what is recalled";
 }
 
 TEST_F(cUnitSceneManagerTest, UndoesTheLastRecallOnceWithAllThatFollowedFromIt)
 {
-    using nEmbeddedRecall::sCause;
     for (const UWORD Scene : {0, 1})
         EXPECT_EQ(Request(M_SCENE_STORE, Scene), OK);
     const auto ChangeAndUndo = [&](UBYTE Value) {
@@ -208,83 +214,38 @@ TEST_F(cUnitSceneManagerTest, UndoesTheLastRecallOnceWithAllThatFollowedFromIt)
     EXPECT_EQ(ChangeAndUndo(6), 5);
     EXPECT_EQ(ChangeAndUndo(7), 7) << "the recall is undone already";
 
-    Request(P_SCENE_RECALL, UWORD(0));
+    Request(P_SCENE_RECALL, UWORD(1));
     mMixer.mValue = 8;
     // Another unit's preset, and what that leads to here.
-    Request(P_SCENE_EMBEDDED_RECALL, sCause{.mScene = 0, .mChain = 77, .mDepth = 1});
+    RecallAfter(77, 0);
     mMixer.mValue = 9;
     // An empty one that an earlier recall has led to comes between.
-    Request(P_SCENE_EMBEDDED_RECALL, sCause{.mScene = 2, .mChain = 76, .mDepth = 1});
-    Request(P_SCENE_EMBEDDED_RECALL, sCause{.mScene = 1, .mChain = 77, .mDepth = 2});
+    RecallAfter(76, 2);
+    RecallAfter(77, 1);
     EXPECT_EQ(ChangeAndUndo(10), 8);
 }
 
-TEST_F(cUnitSceneManagerTest, APresetRecalledTwiceIsUndoneToWhatWasBeforeTheFirstTime)
+TEST_F(cUnitSceneManagerTest, WhoPressesTwiceUndoesBothWhoRecallsAgainLaterOnlyThat)
 {
     for (const UWORD Scene : {0, 1})
         EXPECT_EQ(Request(M_SCENE_STORE, Scene), OK);
     const struct {
         UWORD mSecond;
-        std::optional<UBYTE> mEditBetween;
+        int mSecondsBetween;
         UBYTE mUndone;
         UWORD mPrevious;
-    } ROWS[] = {{0, {}, 9, 1}, {0, 7, 7, 0}, {1, {}, 3, 0}};
+    } ROWS[] = {{0, 9, 9, 1}, {0, 10, 7, 0}, {1, 9, 7, 0}};
     Listen({P_SCENE_CURRENT});
     for (const auto &Row : ROWS) {
         Request(P_SCENE_RECALL, UWORD(1));
         mMixer.mValue = 9;
         Request(P_SCENE_RECALL, UWORD(0));
-        mMixer.mValue = Row.mEditBetween.value_or(mMixer.mValue);
+        mMixer.mValue = 7;
+        Tick(Row.mSecondsBetween * 50);
         Request(P_SCENE_RECALL, Row.mSecond);
         Request(M_SCENE_UNDO_RECALL);
         EXPECT_EQ(mMixer.mValue, Row.mUndone);
         EXPECT_THAT(Heard(), ElementsAre(std::pair(P_SCENE_CURRENT, Row.mPrevious)));
-    }
-}
-
-TEST_F(cUnitSceneManagerTest, APresetRecalledTwiceIsUndoneToWhatWasStoredInItSince)
-{
-    for (const UWORD Scene : {0, 1})
-        EXPECT_EQ(Request(M_SCENE_STORE, Scene), OK);
-    cUnitSceneSafesOrRecallFilter AllButTheGate;
-    AllButTheGate.mInputs[0][sInputSceneSafeRecallFilter::eGate] = false;
-    Request(M_SCENE_SET_RECALL_FILTERS, UWORD(1), AllButTheGate);
-    ULONG Chain = 77;
-    // Alone, after another preset and before one.
-    for (const std::vector<UWORD> &Recalled : {std::vector<UWORD>{0}, {1, 0}, {0, 1}}) {
-        for (const UBYTE Value : {4, 5}) {
-            mGate.mValue = Value;
-            ++Chain;
-            EXPECT_EQ(Request(M_SCENE_STORE, UWORD(0)), OK);
-            for (UWORD Depth = 0; const UWORD Scene : Recalled)
-                Request(P_SCENE_EMBEDDED_RECALL,
-                        nEmbeddedRecall::sCause{.mScene = Scene, .mChain = Chain, .mDepth = ++Depth});
-        }
-        Request(M_SCENE_UNDO_RECALL);
-        EXPECT_EQ(mGate.mValue, 5) << Recalled.front();
-    }
-}
-
-TEST_F(cUnitSceneManagerTest, AnEditBeforeSomethingFollowsIsNotLostWhenThePresetIsRecalledAgain)
-{
-    using nEmbeddedRecall::sCause;
-    for (const UWORD Scene : {0, 1})
-        EXPECT_EQ(Request(M_SCENE_STORE, Scene), OK);
-    EXPECT_EQ(Request(M_SCENE_REMOVE_OBJECTS, UWORD(1), "Mixer"), OK);
-    const struct {
-        std::optional<UBYTE> mEdit;
-        UBYTE mUndone;
-    } ROWS[] = {{{}, 9}, {7, 7}};
-    ULONG Chain = 77;
-    for (const auto &Row : ROWS) {
-        mMixer.mValue = 9;
-        Request(P_SCENE_EMBEDDED_RECALL, sCause{.mScene = 0, .mChain = ++Chain, .mDepth = 1});
-        mMixer.mValue = Row.mEdit.value_or(mMixer.mValue);
-        Request(P_SCENE_EMBEDDED_RECALL, sCause{.mScene = 1, .mChain = Chain, .mDepth = 2});
-        Request(P_SCENE_RECALL, UWORD(0));
-        EXPECT_EQ(mMixer.mValue, 3);
-        Request(M_SCENE_UNDO_RECALL);
-        EXPECT_EQ(mMixer.mValue, Row.mUndone);
     }
 }
 
@@ -303,8 +264,6 @@ TEST_F(cUnitSceneManagerTest, RecallsTheScenesThatAreOnlyInMemory)
     EXPECT_EQ(mMixer.mValue, 3);
     Request(P_SCENE_RECALL, UWORD(0xFFFD));
     EXPECT_EQ(mMixer.mValue, 9);
-    Request(M_SCENE_UNDO_RECALL);
-    EXPECT_EQ(mMixer.mValue, 3);
 }
 
 TEST_F(cUnitSceneManagerTest, KeepsEachSceneInAFileOfAFixedForm)
@@ -462,12 +421,12 @@ TEST_F(cUnitSceneManagerTest, AnUndoLeavesAloneWhatTheRecallHasLeftOut)
         mMixer.mValue = 9;
         mGate.mValue = 4;
         Request(M_SCENE_SET_RECALL_FILTERS, UWORD(0), Row.mFilter);
-        Request(P_SCENE_EMBEDDED_RECALL, nEmbeddedRecall::sCause{.mScene = 0, .mChain = ++Chain, .mDepth = 1});
+        RecallAfter(++Chain, 0);
         if (Row.mFollower) {
             // Somebody is at work while it waits.
             mGate.mValue = 5;
             Request(M_SCENE_SET_RECALL_FILTERS, UWORD(1), *Row.mFollower);
-            Request(P_SCENE_EMBEDDED_RECALL, nEmbeddedRecall::sCause{.mScene = 1, .mChain = Chain, .mDepth = 2});
+            RecallAfter(Chain, 1);
         }
         EXPECT_EQ(mMixer.mValue, 3);
         mGate.mValue = 6;
@@ -504,43 +463,12 @@ TEST_F(cUnitSceneManagerTest, ARepeatedRecallIsUndoneAlsoWhenAnotherOneFollowsEa
     }
     mMixer.mValue = 9;
     for (const ULONG Chain : {77, 78}) {
-        Request(P_SCENE_EMBEDDED_RECALL, nEmbeddedRecall::sCause{.mScene = 0, .mChain = Chain, .mDepth = 1});
-        Request(P_SCENE_EMBEDDED_RECALL, nEmbeddedRecall::sCause{.mScene = 1, .mChain = Chain, .mDepth = 2});
+        RecallAfter(Chain, 0);
+        RecallAfter(Chain, 1);
         EXPECT_EQ(mMixer.mValue, 4);
     }
     Request(M_SCENE_UNDO_RECALL);
     EXPECT_EQ(mMixer.mValue, 9);
-}
-
-TEST_F(cUnitSceneManagerTest, AnEditThatOnlyTheFollowingRecallTakesBackIsNotLostWhenBothComeAgain)
-{
-    for (const UWORD Scene : {0, 1})
-        EXPECT_EQ(Request(M_SCENE_STORE, Scene), OK);
-    EXPECT_EQ(Request(M_SCENE_REMOVE_OBJECTS, UWORD(0), "Gate Input Channel 01"), OK);
-    EXPECT_EQ(Request(M_SCENE_REMOVE_OBJECTS, UWORD(1), "Mixer"), OK);
-    ULONG Chain = 77;
-    const auto Recall = [&](std::initializer_list<UWORD> Scenes) {
-        ++Chain;
-        for (const UWORD Scene : Scenes)
-            Request(P_SCENE_EMBEDDED_RECALL,
-                    nEmbeddedRecall::sCause{.mScene = Scene, .mChain = Chain, .mDepth = UWORD(Scene + 1)});
-    };
-    const struct {
-        std::initializer_list<UWORD> mFirst;
-        std::optional<UBYTE> mEdit;
-        int mMixer, mGate;
-    } ROWS[] = {{{0, 1}, 7, 3, 7}, {{0}, {}, 9, 8}};
-    for (const auto &Row : ROWS) {
-        mMixer.mValue = 9;
-        mGate.mValue = 8;
-        Recall(Row.mFirst);
-        mGate.mValue = Row.mEdit.value_or(mGate.mValue);
-        Recall({0, 1});
-        EXPECT_EQ(mGate.mValue, 2);
-        Request(M_SCENE_UNDO_RECALL);
-        EXPECT_EQ(mMixer.mValue, Row.mMixer);
-        EXPECT_EQ(mGate.mValue, Row.mGate);
-    }
 }
 
 TEST_F(cUnitSceneManagerTest, RecallsWithTheFiltersOfTheScene)
@@ -767,8 +695,11 @@ TEST_F(cUnitSceneManagerTest, AnEmptySceneLeavesTheLastOneAndItsUndo)
     Request(P_SCENE_RECALL, UWORD(7));
     Listen({P_SCENE_CURRENT, P_SCENE_LAST_EMBEDDED_RECALL, P_SCENE_RECALL_STARTED, P_SCENE_RECALL_COMPLETE});
     for (const UWORD Method : {P_SCENE_RECALL, P_SCENE_EMBEDDED_RECALL}) {
-        Request(Method, UWORD(8));
-        EXPECT_THAT(Heard(), ElementsAre(std::pair(P_SCENE_RECALL_COMPLETE, 8)));
+        // MIDI asks for one behind the last, too.
+        for (const UWORD Scene : {8, 500}) {
+            Request(Method, Scene);
+            EXPECT_THAT(Heard(), ElementsAre(std::pair(P_SCENE_RECALL_COMPLETE, Scene)));
+        }
     }
     Request(M_SCENE_UNDO_RECALL);
     EXPECT_EQ(mMixer.mValue, 9);

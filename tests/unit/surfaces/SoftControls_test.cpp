@@ -393,6 +393,16 @@ TEST_F(SoftControls, NoMicrophoneOutlastsItsAnnouncement)
              Send("Unit Scene Manager", P_SCENE_RECALL, UWORD(4));
              Tick(5);
          }},
+        {"a recall that came meanwhile is undone later",
+         [&] {
+             Send("Unit Scene Manager", M_SCENE_STORE, UWORD(5));
+             Send("Unit Scene Manager", P_SCENE_RECALL, UWORD(5));
+             Tick(5);
+             EXPECT_EQ(Number(SendMute(2, 0)), 0) << "it goes on";
+             Tap(KEY);
+             Send("Unit Scene Manager", M_SCENE_UNDO_RECALL);
+             Tick(5);
+         }},
         {"its pairs end meanwhile",
          [&] {
              PairUp(false);

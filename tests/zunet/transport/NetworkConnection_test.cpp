@@ -333,8 +333,12 @@ TEST_F(cNetworkConnectionTest, APeerThatIsHeardAndGetsNothingIsSilent)
     QObject::connect(&Watch, &cLostCommsReceiverWorker::UnitLowTTLWarning,
                      [this](UWORD, bool Low) { mSignals.push_back(Low ? "silent" : "back"); });
     Watch.NewUDPConnectionSlot(1);
+    // Also what nobody changes is found to get nothing, by the keepalive.
+    cLostCommsSenderWorker Keepalives;
+    Keepalives.NewUDPConnectionSlot(1);
     const auto SecondsPassUntil = [&](const std::string &Signal) {
         return WaitUntil([&] {
+            Keepalives.TimerFired();
             Watch.ReceivedMessageSlot(1);
             Watch.AgeTTL();
             return !mSignals.empty() && mSignals.back() == Signal;
