@@ -136,7 +136,7 @@ ConfigureForm {
             Task {
                 Layout.preferredHeight: 3
                 title: qsTr("Back up")
-                text: qsTr("Writes all presets and settings to one file.")
+                text: qsTr("All presets and settings but users, unit name, network, external control security and email password.")
                 action: qsTr("Write...")
                 onStarted: page.write()
 

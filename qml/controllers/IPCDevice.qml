@@ -40,7 +40,7 @@ Panel {
     function askForAddress() {
         Shell.ask({
             title: qsTr("Connect by IP Address"), accept: qsTr("Connect"), reject: qsTr("Cancel"),
-            text: qsTr("Afterwards fix this address under Network."),
+            text: qsTr("Then give it a fixed address under Network: another controller may get this one, and work in its place."),
             fields: [addressField(qsTr("IP address"), systemManager.isIPAddressValid(slot.unitName) ? slot.unitName : "")],
             about: () => slot.unitName, accepted: address => hub.setDevice(address)
         })

@@ -7,7 +7,7 @@ ValueControl {
     id: control
 
     property bool isFader: false
-    /// It chooses from a list just now.
+    /// The control chooses from a list just now.
     property bool isChoosing: false
 
     readonly property bool isGain: !isChoosing && rawMin > 255

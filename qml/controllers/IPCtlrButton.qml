@@ -11,7 +11,7 @@ T.AbstractButton {
     property QtObject ledDriver: null
     /// An icon instead of the text.
     property string sign: ""
-    /// It only shows, and only red.
+    /// An output only shows, and only red.
     property bool isOutput: false
 
     readonly property int light: !ledDriver ? 0 : isOutput ? Math.min(ledDriver.integerValue, 1) : ledDriver.integerValue

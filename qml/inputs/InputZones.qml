@@ -54,7 +54,7 @@ T.AbstractButton {
                 PlainText {
                     id: level
                     anchors { right: parent.right; verticalCenter: parent.verticalCenter }
-                    text: line.others > 0 ? qsTr("& %1 more").arg(line.others)
+                    text: line.others > 0 ? qsTr("& %1").arg(line.others)
                         : Units.texts(interpreter, "dB", modelData.totalGainDriver.networkValue, 0)[0]
                     font { family: Style.narrowFamily; pixelSize: Style.smallText }
                     color: Style.secondaryText

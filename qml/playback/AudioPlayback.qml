@@ -122,7 +122,7 @@ Item {
                         }
                     }
                     Remark {
-                        text: qsTr("To hear tracks, choose the playback as an input's source.")
+                        text: qsTr("Tracks are heard through inputs that have the playback as their source.")
                     }
                 }
             }

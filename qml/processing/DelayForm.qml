@@ -79,7 +79,7 @@ ColumnLayout {
         }
         Item { Layout.fillWidth: true }
         BlockValue {
-            // It holds for the whole unit, as under Configure / Metering.
+            // The air temperature holds for the whole unit, as under Configure / Metering.
             enabled: systemManager.currentUserPermissions.hasPermission(UserPermissions.CONFIG_PERMISSION)
             label: qsTr("Air temperature")
             format: "C"

@@ -4,7 +4,7 @@ import "qrc:/qml/ZuQml/Units.js" as Units
 
 /// A delay as a time, a distance or a number of samples.
 BlockValue {
-    /// As the unit numbers them.
+    /// The number by which the unit knows the way to show delays.
     property int delayUnit: 0
     readonly property QtObject temperature: systemManager.delaySettingsTemperatureDriver
 

@@ -10,7 +10,7 @@ GraphArea {
     property bool bypassed: false
     readonly property QtObject backend: systemManager.xoverGraphBackend
 
-    /// The same as that of its panel.
+    /// A way's colour is that of its panel.
     function colourOf(way) {
         return backend && !bypassed ? Qt.tint(backend.lineColour(way), "#60a0a0a0") : Style.bypassedCurve
     }

@@ -15,7 +15,7 @@ Rectangle {
     property color colour
     readonly property BlockTools blocks: BlockTools { }
 
-    /// One of its blocks is wanted: "geq", "delay" or "limiter".
+    /// One of the way's blocks is wanted: "geq", "delay" or "limiter".
     signal opened(string block)
 
     implicitHeight: column.implicitHeight + Style.unit

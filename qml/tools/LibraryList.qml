@@ -27,12 +27,12 @@ Rectangle {
         view.forceActiveFocus()
     }
     /// The present name is empty for a new entry.
-    function askForName(title, accept, type, present, accepted, about) {
+    function askForName(title, accept, type, present, accepted) {
         function error(name) {
             const onlyCapitalsDiffer = name !== present && name.toLowerCase() === present.toLowerCase()
             return onlyCapitalsDiffer ? "" : manager.newNameValid(type, name)
         }
-        Shell.ask({ title: title, accept: accept, reject: qsTr("Cancel"), about: about, accepted: accepted,
+        Shell.ask({ title: title, accept: accept, reject: qsTr("Cancel"), accepted: accepted,
                     fields: [{ label: qsTr("Name"), text: present, maximumLength: Math.max(32, present.length),
                                error: name => name === present ? " " : error(name) }] })
     }

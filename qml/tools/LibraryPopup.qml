@@ -98,8 +98,7 @@ PageDialog {
             Button {
                 width: acts.width
                 text: qsTr("Store New...")
-                onClicked: list.askForName(qsTr("Store New"), qsTr("Store"), popup.type, "", popup.store,
-                                            systemManager.sceneManager.recalls)
+                onClicked: list.askForName(qsTr("Store New"), qsTr("Store"), popup.type, "", popup.store)
             }
             Button {
                 width: acts.width

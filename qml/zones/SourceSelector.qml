@@ -55,8 +55,8 @@ ColumnLayout {
                 ListView {
                     id: list
 
-                    /// It stays with its source while another program changes the list. -1 once that has gone: whoever is about
-                    /// to remove it, too, would lose the next one.
+                    /// The chosen place stays with its source while another program changes the list. -1 once that has
+                    /// gone: whoever is about to remove it, too, would lose the next one.
                     property int chosen: 0
                     property string chosenChannel: ""
                     property QtObject source: null
@@ -142,7 +142,7 @@ ColumnLayout {
                             place: index
                             text: highlighted ? qsTr("Active") : qsTr("Activate")
                             Accessible.name: qsTr("Activate %1").arg(parent.text)
-                            // Its settings say when it is silent.
+                            // The source's settings say when it is silent.
                             onClicked: list.choose(index)
                         }
                     }

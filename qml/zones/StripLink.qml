@@ -6,7 +6,7 @@ import VarrowComponents 1.0
 Button {
     id: link
 
-    /// They only say that there is nothing.
+    /// The texts only say that there is nothing.
     property bool isEmpty: false
 
     flat: true

@@ -46,7 +46,7 @@ public:
     static QString EventExportDirectory() { return HomeDirectory() + "ExportedEventLogs/"; }
     static QString EventLogsTarTempFilePath() { return HomeDirectory() + "ExportedEventLogs.tar.gz"; }
 
-    /// The same for every type of unit.
+    /// Units of all types on a computer share the network's settings.
     static QString NetworkSettingsDirectory();
     static QString NetworkSettingsFilePath() { return NetworkSettingsDirectory() + "networking.sh"; }
     static QString TempNetworkSettingsFilePath() { return NetworkSettingsDirectory() + "tempnetworking.sh"; }

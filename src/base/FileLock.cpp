@@ -13,7 +13,7 @@ std::unique_ptr<cFileLock> cFileLock::Take(const QString &Path)
     QDir().mkpath(QFileInfo(Path).path());
     const QByteArray Name = QFile::encodeName(Path);
     int File = open(Name, O_RDWR | O_CREAT | O_CLOEXEC, 0644);
-    // Another user may have made it.
+    // Another user may have made the file.
     if (File < 0)
         File = open(Name, O_RDONLY | O_CLOEXEC);
     std::unique_ptr<cFileLock> Lock(new cFileLock(File));

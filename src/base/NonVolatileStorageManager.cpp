@@ -56,14 +56,14 @@ UBYTE *cNonVolatileStorageManager::MapFile()
     }
     if (!Usable) {
         ERR_TRACE("Could not create SRAM File: %s\n%s", qPrintable(mFile.errorString()), qPrintable(mFile.fileName()));
-        // What it holds is of use now and the next time.
+        // The file's content is of use now and at the next start.
         if (mFile.isOpen())
             mFile.resize(SizeBefore);
         else
             mFile.open(QIODevice::ReadOnly | QIODevice::Unbuffered);
         return nullptr;
     }
-    // Some of it is secret.
+    // Some of what a unit keeps is secret.
     mFile.setPermissions(QFile::ReadOwner | QFile::WriteOwner);
     UBYTE *Area = mFile.map(0, Size);
     if (!Area)

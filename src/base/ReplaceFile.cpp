@@ -13,13 +13,13 @@
 
 namespace {
 
-/// Of files that are not yet whole. Nobody else's end like that.
+/// The suffix of files that are not yet whole. Nobody else's end like that.
 constexpr char UNFINISHED[] = ".zem-unfinished";
 
 /// What may wait for the disk, in bytes.
 constexpr qint64 MOST_WAITING = 1 << 20;
 
-/// Those that a power cut or a crash has left. Who still writes one holds its lock.
+/// Removes what a power cut or a crash has left unfinished. Who still writes a file holds its lock.
 void RemoveAbandonedFiles(const QDir &Folder)
 {
     for (const QString &Name : Folder.entryList({QString("*") + UNFINISHED}, QDir::Files | QDir::Hidden)) {
@@ -29,7 +29,7 @@ void RemoveAbandonedFiles(const QDir &Folder)
     }
 }
 
-/// Other files of its folder may be written all the same.
+/// Whether the old file may not be written. Its folder may allow to replace it all the same.
 bool IsProtected(const QFileInfo &Old)
 {
     return Old.exists() && !(Old.isFile() && Old.isWritable());
@@ -59,7 +59,7 @@ bool cReplacementFile::Create()
         RemoveAbandonedFiles(New.dir());
     do {
         close();
-        // Begins like the other, but leaves room where that has the longest name.
+        // The new name begins like the old one, and ends where a long one would leave no room for the suffix.
         constexpr int LENGTH_OF_BEGINNING = 40;
         setFileName(New.dir().filePath(New.fileName().left(LENGTH_OF_BEGINNING) + '.' +
                                        QString::number(QRandomGenerator::global()->generate(), 36) + UNFINISHED));

@@ -11,7 +11,6 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
-#include <atomic>
 #include <csignal>
 #include <cstdio>
 #include <mutex>
@@ -23,8 +22,6 @@ constexpr std::size_t MOST_BYTES = 511;
 
 /// Between the look whether there is room and the line that takes it.
 std::mutex TraceMutex;
-
-std::atomic<fErrorTraceObserver> ErrorTraceObserver = nullptr;
 
 std::string MakeLine(const char *Prefix, const std::string &Text, const char *File, int Line)
 {
@@ -39,6 +36,14 @@ void WriteLine(std::string Line)
     if (poll(&Output, 1, 0) == 0)
         return;
     [[maybe_unused]] const auto Written = write(STDOUT_FILENO, Line.data(), Line.size());
+}
+
+void WriteOrObserve(const std::string &Line)
+{
+    if (const auto Observer = gTraceObserver.load())
+        Observer(Line.c_str());
+    else
+        WriteLine(Line);
 }
 
 void Report(void (cEventLogger::*ReportOperation)(const char *), const char *Text)
@@ -68,11 +73,6 @@ void LetNoOutputWait()
     }
 }
 
-fErrorTraceObserver SetErrorTraceObserver(fErrorTraceObserver Observer)
-{
-    return ErrorTraceObserver.exchange(Observer);
-}
-
 // A va_list can't be handed on without naming it, hence the three lines that each function repeats.
 #define FORMAT_TRACE_TEXT(Text)                                                               \
     va_list Arguments;                                                                        \
@@ -89,24 +89,22 @@ void DebugTrace(const char *File, int Line, const char *, const char *Format, ..
 void DebugErrTrace(const char *File, int Line, const char *, const char *Format, ...)
 {
     FORMAT_TRACE_TEXT(Text);
-    const fErrorTraceObserver Observer = ErrorTraceObserver;
     const std::string Whole = MakeLine("ERROR: ", Text, File, Line);
-    if (!Observer || !Observer(Text.c_str()))
-        WriteLine(Whole);
+    WriteOrObserve(Whole);
     Report(&cEventLogger::EventLoggerReportErrorEvent, Whole.c_str());
 }
 
 void DebugNotifTrace(const char *File, int Line, const char *, const char *Format, ...)
 {
     FORMAT_TRACE_TEXT(Text);
-    WriteLine(MakeLine("Notification: ", Text, File, Line));
+    WriteOrObserve(MakeLine("Notification: ", Text, File, Line));
     Report(&cEventLogger::EventLoggerReportNotification, Text.c_str());
 }
 
 void DebugHistoryTrace(const char *File, int Line, const char *, const char *Format, ...)
 {
     FORMAT_TRACE_TEXT(Text);
-    WriteLine(MakeLine("Notification: ", Text, File, Line));
+    WriteOrObserve(MakeLine("Notification: ", Text, File, Line));
     Report(&cEventLogger::EventLoggerReportHistory, Text.c_str());
 }
 

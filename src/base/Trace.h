@@ -1,5 +1,7 @@
 #pragma once
 
+#include <atomic>
+
 /// Printf-style diagnostics from any thread: a line on standard output, a record in the event log, or both. Texts are
 /// cut at 511 characters. No trace waits: a line for which the output has no room is lost. Call them through the macros
 /// below, which add the caller's place and let the compiler check the format.
@@ -26,8 +28,6 @@ void DebugDiagnosticTrace(const char *File, int Line, const char *Function, cons
 /// has gone does not end it.
 void LetNoOutputWait();
 
-/// Sees the text of every error trace before it is written; null for none. True keeps it from the output: a test
-/// expects it. Tests fail on the others.
-using fErrorTraceObserver = bool (*)(const char *Text);
-/// Returns the one before.
-fErrorTraceObserver SetErrorTraceObserver(fErrorTraceObserver Observer);
+/// Gets the lines of errors and notifications in place of standard output; null outside of tests, which fail on errors
+/// that they don't expect.
+inline std::atomic<void (*)(const char *Line)> gTraceObserver = nullptr;

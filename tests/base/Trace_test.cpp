@@ -54,7 +54,7 @@ protected:
     {
         qInstallMessageHandler(nullptr);
         QLoggingCategory::setFilterRules("*.debug=false");
-        SetErrorTraceObserver(mObserver);
+        gTraceObserver = mObserver;
     }
 
     static std::string Trace()
@@ -64,7 +64,7 @@ protected:
         return testing::internal::GetCapturedStdout();
     }
 
-    const fErrorTraceObserver mObserver = SetErrorTraceObserver(nullptr);
+    const decltype(gTraceObserver)::value_type mObserver = gTraceObserver.exchange(nullptr);
 };
 
 TEST_P(cTraceTest, GoesWhereItsKindBelongs)

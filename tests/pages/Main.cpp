@@ -296,12 +296,12 @@ class cFaults : public QObject {
 public:
     cFaults()
     {
-        SetErrorTraceObserver([](const char *Text) {
-            Add(Text);
-            return false;
-        });
+        gTraceObserver = [](const char *Line) {
+            if (QString(Line).startsWith("ERROR: "))
+                Add(Line);
+        };
     }
-    ~cFaults() override { SetErrorTraceObserver(nullptr); }
+    ~cFaults() override { gTraceObserver = nullptr; }
 
     static void Add(const QString &Text)
     {

@@ -100,6 +100,9 @@ PageTest {
         draw("metering")
     }
     function test_5_libraries() {
+        const preset = systemManager.sceneManager.sceneBackends.get(1)
+        preset.store()
+        until(() => preset.hasData)
         openBlock("zones", 0, "delay")
         click("1/2: Zone 1")
         draw("channel-menu")
@@ -109,6 +112,11 @@ PageTest {
         type("Name", "Wa:rm")
         sees("Invalid file name")
         type("Name", "Worm")
+        // Others recall a preset meanwhile: a new entry replaces nothing.
+        const presets = systemManager.sceneManager, recalls = presets.recalls()
+        neighbour.driver("127.0.0.1/Unit Scene Manager", 0x1000).networkValue = 1
+        until(() => presets.recalls() > recalls)
+        neighbour.leave()
         click("Store")
         sees("\"Worm\" is stored.")
         draw("library")

@@ -5,7 +5,7 @@ import ".."
 T.Popup {
     id: control
 
-    /// As in a Dialog.
+    /// The pop-up shows channels: it closes when others come, go or are paired.
     property bool showsChannels: true
 
     readonly property Connections closing: Connections {

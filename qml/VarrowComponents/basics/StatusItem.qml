@@ -7,7 +7,7 @@ Row {
 
     property string text: ""
     property bool good: false
-    /// There is nothing that could be good or bad.
+    /// Nothing is known that could be good or bad.
     property bool unknown: false
 
     spacing: Style.unit

@@ -20,7 +20,7 @@ FocusScope {
     /// What stands elsewhere and can change at any time, for the entry to show. What the user edits is the user's until it
     /// is finished, or given up by Esc. Without it the page sets the `text`.
     property var kept
-    /// That, before the user began to edit.
+    /// What stood there before the user began to edit.
     property var keptBefore
     property bool isEdited: false
     /// Letters that go at once, if any. Nobody sees the tab or the end of the line with which a text was copied, and it

@@ -9,7 +9,7 @@ QtObject {
     readonly property string unitTime: manager ? manager.unitTimeString : ""
     readonly property string localTime: manager ? manager.localTimeString : ""
 
-    /// One that is no longer watched stops the clock for all.
+    /// A clock that is no longer watched stops those that others watch.
     readonly property Connections others: Connections {
         target: clock.manager
         function onLiveUpdatesActiveChanged() {

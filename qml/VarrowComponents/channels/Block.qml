@@ -10,7 +10,7 @@ QtObject {
     /// Gives the tools around the form their `bypassDriver`, if it has one.
     property QtObject backend: null
     property QtObject bypass: backend && backend.bypassDriver || null
-    /// There is something at its second point to listen at, if it has one.
+    /// The block's second point, if it has one, has something to listen to.
     property bool hasSecondPoint: true
 
     default property Component form

@@ -14,7 +14,7 @@ FocusScope {
     required property Component strip
     /// A SelectedChannelForm; without it there are only strips.
     property Component channelView: null
-    /// They stand beside the choice of the view.
+    /// Controls beside the choice of the view.
     property alias tools: toolRow.data
     /// Beside the strips.
     property alias sidePanel: side.sourceComponent
@@ -51,7 +51,7 @@ FocusScope {
         // The right half of a pair is still there.
         if (view !== ChannelsForm.Channel || !before || !nearest || channels.includes(before) || before.isStereoRHS)
             return
-        // It stays when others add zones again.
+        // The choice stays when others add zones again.
         Qt.callLater(choose, channels.indexOf(nearest))
         // Whoever takes the nearest one for it would silence another room.
         if (visible)

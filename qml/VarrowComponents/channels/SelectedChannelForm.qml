@@ -29,7 +29,7 @@ FocusScope {
     }
 
     focus: true
-    // Or it would be said again when the page comes back.
+    // What was said would be said again when the page comes back.
     onVisibleChanged: {
         if (!visible)
             word.visible = false
@@ -62,7 +62,7 @@ FocusScope {
         visible: false
         Accessible.role: Accessible.Notification
 
-        // It may soon be untrue.
+        // What was said may soon be untrue.
         Timer {
             interval: 2000
             running: word.visible

@@ -13,7 +13,7 @@ Flickable {
     required property Component strip
     /// The chosen one.
     property QtObject current: null
-    /// As many as fit.
+    /// Strips are narrow, and there are as many as fit.
     property bool isNarrow: false
     /// Whether a channel takes over the strip of one that has gone, with the keyboard there.
     property var replaces: (channel, before) => false

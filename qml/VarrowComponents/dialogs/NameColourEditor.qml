@@ -16,7 +16,7 @@ Popup {
     // Whoever names a channel does so while others pair theirs.
     showsChannels: false
     onChannelChanged: {
-        // It has gone, or into a pair. What is still being typed is for no other.
+        // The channel has gone, or into a pair. What is still being typed is for no other.
         if (visible)
             systemManager.forceCloseAllPopups(false)
     }

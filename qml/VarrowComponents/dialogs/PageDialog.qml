@@ -131,7 +131,7 @@ Dialog {
             litColour: dialog.destructive ? Style.bad : Style.accent
             enabled: dialog.acceptable
             onClicked: dialog.accept()
-            // It is one answer: the next question may have the same button.
+            // A double click is one answer: the next question may have the same button.
             onDoubleClicked: { }
         }
         Button {

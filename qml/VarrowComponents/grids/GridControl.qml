@@ -462,7 +462,7 @@ FocusScope {
                 isFinger = mouse.source === Qt.MouseEventSynthesizedByQt
                 pressedCell = Qt.point(pointer.column, pointer.row)
                 if (mouse.button === Qt.RightButton) {
-                    // Its release would set what is being drawn.
+                    // The right button's release would set what is being drawn.
                     drawing.shape = ""
                     return control.menuRequested(pointer.row, pointer.column)
                 }

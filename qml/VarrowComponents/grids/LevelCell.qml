@@ -54,7 +54,7 @@ Rectangle {
             verticalAlignment: Text.AlignVCenter
         }
         FocusRing {
-            // Its neighbours lie close.
+            // A cell's neighbours lie close.
             anchors.margins: 0
             radius: 0
         }

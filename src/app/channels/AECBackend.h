@@ -15,10 +15,10 @@ class cAECBackend : public cQObjectCppOwned {
 public:
     static constexpr int EVERY_AEC = -1;
 
-    /// It is shown only where the unit has an echo canceller.
+    /// Pages see the backend only where the unit has an echo canceller.
     cAECBackend(cPageContext &Context, QQmlObjectListModel<cInputChannelBackend> &Inputs, const cSends &Returns);
 
-    /// These five are null where there is none.
+    /// The next five return null where there is no such channel.
     cAECChannelBackend *Channel(int Number);
     cInputChannelBackend *Input(int Number) const { return mInputs.itemAt(Number); }
     Q_INVOKABLE QObject *aecChannelBackend(int Number) { return Channel(Number); }

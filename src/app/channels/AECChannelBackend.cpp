@@ -100,7 +100,7 @@ QString cAECChannelBackend::shouldConfirmGridItemChosen(int GridType, int Chosen
         Remarks.append(tr("The echo canceller takes insert %1 of %2 from the device that is there now.")
                            .arg(GridType == NEAR_END ? "A" : "B")
                            .arg(Input->mChannel.NumberedName()));
-    // Whoever had the channel before may have switched them on.
+    // Whoever had the channel before may have sent its return into zones.
     QStringList Zones;
     for (const cKnownChannel &Zone : mContext.mChannels.mZones) {
         if (GridType == NEAR_END && mAll.mReturns.IsInUse(mNumber, Zone.Number()) &&

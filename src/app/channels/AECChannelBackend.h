@@ -36,7 +36,7 @@ class cAECChannelBackend : public cQObjectCppOwned {
     Q_PROPERTY(QObject *multiMicRoot READ multiMicRoot NOTIFY multiMicChanged)
     Q_PROPERTY(bool isMultiMic READ isMultiMic NOTIFY multiMicChanged)
     Q_PROPERTY(QList<int> multiMicAECs READ multiMicAECs NOTIFY multiMicChanged)
-    /// That of a group is with its root.
+    /// A group's warning is with its root.
     Q_PROPERTY(bool hasWarning READ hasWarning NOTIFY hasWarningChanged)
     Q_PROPERTY(QString warning READ warning NOTIFY hasWarningChanged)
 
@@ -65,7 +65,7 @@ public:
     /// After an edit of the far end's settings: all members keep them, so that no recall sets the group apart.
     Q_INVOKABLE void shareFarEndSettings();
 
-    /// As the patch bay has them; tells nobody.
+    /// Takes over the ends that the patch bay has; emits nothing.
     void SetEnds(cInputChannelBackend *NearEnd, cInputChannelBackend *FarEnd);
     void CheckForWarnings();
 
@@ -76,7 +76,7 @@ signals:
     void hasWarningChanged();
 
 private:
-    /// Those of its group, or itself alone.
+    /// The channels of its group, or itself alone.
     QList<int> Members() const;
     QObject *CreateInputPicker(eGridType End);
     void Assign(int GridType, int Chosen);

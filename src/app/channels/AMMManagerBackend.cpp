@@ -43,7 +43,7 @@ cAMMManagerBackend::cAMMManagerBackend(cPageContext &Context, QQmlObjectListMode
         mInputs.emplace_back(mHub, *Inputs.itemAt(Input), Input);
     for (int AMM = 0; AMM < MOST_AMMS; ++AMM)
         mAMMs.emplace_back(*this, mHub, Context.mChannels.mInputs, AMM);
-    // The same slots are other AMMs' when there are more of those, or fewer.
+    // Another number of AMMs divides the slots otherwise.
     connect(numberOfAMMsDriver, &cParamHubDriver::valueChanged, this, &cAMMManagerBackend::InputUpdateReceived);
     mMirror.FollowRecord(
         SLOTS,

@@ -24,7 +24,7 @@ class cAMMManagerBackend : public cQObjectCppOwned {
     HUB_ON_DEMAND(mHub, chairThresholdDriver, nAutoMicMixer::CHAIR_THRESHOLD)
     HUB_ON_DEMAND(mHub, chairOverrideDriver, nAutoMicMixer::CHAIR_OVERRIDE)
     Q_PROPERTY(QObject *filterBackend READ filterBackend CONSTANT)
-    /// All that there can be.
+    /// All AMMs that a unit can have, whether it has them now or not.
     Q_PROPERTY(QList<QObject *> ammList READ ammList CONSTANT)
     /// What this unit offers as the number of AMMs.
     Q_PROPERTY(QList<int> possibleNumbers READ possibleNumbers CONSTANT)
@@ -41,7 +41,7 @@ public:
     Q_INVOKABLE bool changeToNumberOfAMMsIsDestructive(int Number) const;
 
     int ammPresence(int Input) const { return mInputs[std::size_t(Input)].ammPresence(); }
-    /// It is mono, and in no other AMM.
+    /// The input is mono, and in no other AMM.
     bool CanJoin(int Input, int AMM) const;
     /// 0 until the unit has told how many AMMs it has.
     int SlotsPerAMM() const;

@@ -16,8 +16,7 @@ struct sGroupFlags {
     static void Fields(auto &Record, auto &Fields) { Fields.Field(Record.mFlags); }
     static void Parts(auto Part)
     {
-        for (int Group = 0; Group < nMixer::GROUPS; ++Group)
-            Part([Group](auto &Flags) { return std::tie(Flags.mFlags[Group]); });
+        Part([](auto &Flags) -> auto & { return Flags.mFlags; });
     }
 
     UBYTE mFlags[nMixer::GROUPS];

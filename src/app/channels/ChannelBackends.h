@@ -30,7 +30,7 @@ public:
         Shown = this;
     }
 
-    /// Those that exist; a stereo pair is its left channel.
+    /// The channels that exist; a stereo pair is its left channel.
     QList<QObject *> WithoutRightHalves() const
     {
         QList<QObject *> Backends;

@@ -12,7 +12,7 @@ class cCrosspoint : public cStripBackend {
     Q_PROPERTY(QObject *assignSwitchDriver READ assignSwitchDriver CONSTANT)
     Q_PROPERTY(QObject *faderDriver READ faderDriver NOTIFY additionalDriversCreated)
     Q_PROPERTY(QObject *muteSwitchDriver READ muteSwitchDriver NOTIFY additionalDriversCreated)
-    /// These two only of an input.
+    /// Null and empty for a sender that is no input.
     Q_PROPERTY(QObject *totalGainDriver READ totalGainDriver NOTIFY additionalDriversCreated)
     Q_PROPERTY(QString groupGainSummary READ groupGainSummary NOTIFY groupGainSummaryChanged)
     /// The sender's; a return has none.

@@ -32,7 +32,7 @@ signals:
     void membersChanged();
 
 private:
-    /// Also the grid types.
+    /// The kinds of members, and the grid types of their pickers.
     enum eMembers { eInputs, eZones };
 
     cKnownChannels &Candidates(eMembers Kind) const;

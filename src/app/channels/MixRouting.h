@@ -11,10 +11,10 @@ class cMixRouting : public QObject {
 
 public:
     cMixRouting(cPageContext &Context, sPlace Place) : mContext(Context), mPlace(Place) { }
-    /// Once, before all else: the hub is made after the channels.
+    /// Call it once, before anything else: the hub is made after the channels.
     void SetAssigns(cAssignsHub &Assigns);
 
-    /// Those that are assigned and in use. Of a zone: inputs, then zones, then returns.
+    /// The crosspoints that are assigned and in use. Of a zone: inputs, then zones, then returns.
     const QList<QObject *> &Active() const { return mActive; }
     /// One of its crosspoints has been switched.
     void ScheduleUpdate() { mUpdate.Schedule(); }

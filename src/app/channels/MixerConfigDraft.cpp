@@ -3,6 +3,7 @@
 #include "app/context/GridSelections.h"
 #include "app/context/PatchLabels.h"
 #include "ui/lists/GridSelection.h"
+#include "zunet/objects/SharedRecords.h"
 
 #include <numeric>
 
@@ -33,21 +34,6 @@ QString NewPairs(int Count, const QList<bool> &Wanted, const QList<bool> &Presen
     return Numbers.join(", ");
 }
 
-/// The draft's value where the user has changed it, otherwise the unit's.
-template <class tValue>
-tValue Merged(const tValue &Draft, const tValue &Before, const tValue &Now)
-{
-    return Draft == Before ? Now : Draft;
-}
-
-template <class tValue>
-QList<tValue> Merged(const QList<tValue> &Draft, const QList<tValue> &Before, QList<tValue> Now)
-{
-    for (int Place = 0; Place < Now.size(); ++Place)
-        Now[Place] = Merged(Draft.value(Place), Before.value(Place), Now[Place]);
-    return Now;
-}
-
 } // namespace
 
 cMixerConfigDraft::cMixerConfigDraft(cPageContext &Context) : mContext(Context)
@@ -62,15 +48,13 @@ cMixerConfigDraft::cMixerConfigDraft(cPageContext &Context) : mContext(Context)
 
 void cMixerConfigDraft::FollowInputs()
 {
-    mInputPairs = Merged(mInputPairs, std::exchange(mToldInputPairs, InputPairsOfUnit()), InputPairsOfUnit());
+    TakeOver(mInputPairs, std::exchange(mToldInputPairs, InputPairsOfUnit()), InputPairsOfUnit());
     emit changed();
 }
 
 void cMixerConfigDraft::FollowZones()
 {
-    const sZones Now = ZonesOfUnit(), Before = std::exchange(mToldZones, Now);
-    mZones = {Merged(mZones.mCount, Before.mCount, Now.mCount), Merged(mZones.mPairs, Before.mPairs, Now.mPairs),
-              Merged(mZones.mWays, Before.mWays, Now.mWays)};
+    TakeOver(mZones, std::exchange(mToldZones, ZonesOfUnit()), ZonesOfUnit());
     ZonesEdited();
 }
 

@@ -14,7 +14,8 @@ class cMixerConfigDraft : public cQObjectCppOwned {
     Q_PROPERTY(QVariantList zonePairs READ zonePairs NOTIFY changed)
     Q_PROPERTY(int zones READ zones NOTIFY changed)
     Q_PROPERTY(bool zonesAreChanged READ zonesAreChanged NOTIFY changed)
-    /// Those of the draft and those that it takes away, each with `zone`, its `number` as text, `ways` and `isChanged`.
+    /// The crossovers of the draft and those that it takes away, each with `zone`, its `number` as text, `ways` and
+    /// `isChanged`.
     Q_PROPERTY(QVariantList crossovers READ crossovers NOTIFY changed)
     /// Each zone takes a mix, and so does each way of its crossover.
     Q_PROPERTY(int usedMixes READ usedMixes NOTIFY changed)
@@ -62,6 +63,12 @@ private:
         QList<bool> mPairs;
         QList<int> mWays;
 
+        static void Parts(auto Part)
+        {
+            Part([](auto &Zones) -> auto & { return Zones.mCount; });
+            Part([](auto &Zones) -> auto & { return Zones.mPairs; });
+            Part([](auto &Zones) -> auto & { return Zones.mWays; });
+        }
         bool operator==(const sZones &) const = default;
         bool IsStereo(int Zone) const { return mPairs.value(Zone / 2); }
         bool IsRight(int Zone) const { return Zone % 2 == 1 && IsStereo(Zone); }
@@ -78,7 +85,7 @@ private:
     cPageContext &mContext;
     QList<bool> mInputPairs = InputPairsOfUnit();
     sZones mZones = ZonesOfUnit();
-    // As the unit was when it last told.
+    // What the unit had when it last told its pairs and zones.
     QList<bool> mToldInputPairs = mInputPairs;
     sZones mToldZones = mZones;
 };

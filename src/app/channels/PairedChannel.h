@@ -61,7 +61,7 @@ private:
     Q_PROPERTY(QString groupGainSummary READ groupGainSummary NOTIFY groupGainSummaryChanged)
     /// The cCrosspoints that are assigned: of an input those into its zones, of a zone all that are mixed into it.
     Q_PROPERTY(QList<QObject *> activeCrosspoints READ activeCrosspoints NOTIFY activeCrosspointsChanged)
-    /// Its controls show what the unit holds.
+    /// The channel's controls show what the unit holds.
     Q_PROPERTY(bool channelConnectionCompleted READ channelConnectionCompleted NOTIFY channelConnectionCompletedChanged)
 
 public:
@@ -86,7 +86,7 @@ public:
     Q_INVOKABLE void unassignInsert(int Index) { Insert(Index).Unassign(); }
 
     bool channelConnectionCompleted() const { return mChannel.IsCompleted(); }
-    /// Its blocks link now, if they are still waiting for their turn.
+    /// The channel's blocks link now, if they are still waiting for their turn.
     Q_INVOKABLE void becameVisible(bool /*ShowBusy*/) { mChannel.MakeLinks(mContext.mUnit); }
 
 signals:

@@ -39,7 +39,7 @@ public:
     const sSendParameters &mParameters;
 
 signals:
-    /// One that has been assigned has its level and mute by now.
+    /// A crosspoint was assigned, and has its level and mute by now, or was taken away.
     void Switched(int Sender, int Zone);
 
 private:

@@ -27,7 +27,7 @@ cSourceSelectorBackend::cSourceSelectorBackend(cPageContext &Context, sPlace Pla
 {
     connect(this, &cSourceSelectorBackend::onFadeTimeChanged, &mOnFade, &cAdaptingCCDriver::networkValueChanged);
     connect(this, &cSourceSelectorBackend::offFadeTimeChanged, &mOffFade, &cAdaptingCCDriver::networkValueChanged);
-    // Its links wait until the mix is a zone.
+    // The selector's links wait until the mix is a zone.
     const cKnownChannel &Zone = Context.mChannels.Of(Place);
     const auto LinkIfZone = [this, &Zone] {
         if (Zone.HasBlocks()) {
@@ -180,19 +180,12 @@ void cSourceSelectorBackend::setCurrentSource(int Which)
 {
     if (!Has(Which) || mSlotsAre != LINKED)
         return;
-    IfStillThere(Which, [=, this] {
+    mContext.mCatchUp.IfStill(LookAt(Which), [=, this] {
         mCurrent = Which;
         emit currentSourceChanged();
-        // Not with the next tick: it is a place in the list as that is by now.
+        // At once, not with the next tick: the number is a place in the list as that is by now.
         mMirror.Send(CURRENT_SOURCE, UBYTE(Which));
     });
-}
-
-void cSourceSelectorBackend::IfStillThere(int Which, std::function<void()> Call)
-{
-    mContext.mCatchUp.AtOnceOrIfStill(
-        [=, this] { return std::pair(mSlots[Which].mSource, mContext.mConfiguration.GetInputsStereoConfig()); },
-        std::move(Call));
 }
 
 void cSourceSelectorBackend::setOnFadeTime(int Time)
@@ -232,7 +225,7 @@ void cSourceSelectorBackend::setSourceChannel(int Which, int Type, int Channel)
     const sSource Source{true, eSourceSelectorChannelTypes(Type), UWORD(Channel)};
     if (!Has(Which))
         return;
-    IfStillThere(Which, [=, this] {
+    mContext.mCatchUp.IfStill(LookAt(Which), [=, this] {
         if (Show(Which, &sSourceSlot::mSource, Source, &tItem::channelChanged))
             SendList();
     });
@@ -252,7 +245,7 @@ void cSourceSelectorBackend::removeSource(int Which)
 {
     if (!Has(Which))
         return;
-    IfStillThere(Which, [=, this] {
+    mContext.mCatchUp.IfStill(LookAt(Which), [=, this] {
         mSources.remove(Which);
         std::rotate(mSlots.begin() + Which, mSlots.begin() + Which + 1, mSlots.begin() + Count() + 1);
         Renumber();
@@ -265,7 +258,7 @@ void cSourceSelectorBackend::moveSourceDown(int Which)
     if (!Has(Which) || !Has(Which + 1))
         return;
     // The lower one is still there only with the upper one.
-    IfStillThere(Which + 1, [=, this] {
+    mContext.mCatchUp.IfStill(LookAt(Which + 1), [=, this] {
         mSources.move(Which + 1, Which);
         std::swap(mSlots[Which], mSlots[Which + 1]);
         Renumber();
@@ -338,7 +331,7 @@ QString cSourceSelectorBackend::shouldConfirmGridItemsChosen(int GridType, const
 
 void cSourceSelectorBackend::gridItemsChosen(int GridType, const QList<int> &Chosen)
 {
-    // They come behind those that others have added, and the right half of a new pair is no source.
+    // New sources come behind those that others have added, and the right half of a new pair is no source.
     mContext.mCatchUp.IfStill([this] { return std::pair(mSlotsAre, mContext.mConfiguration.GetInputsStereoConfig()); },
                               [=, this] { AddChosen(GridType, Chosen); });
 }

@@ -87,8 +87,13 @@ private:
     /// The items before First stay; the others are new.
     void ReplaceItems(int First, int NewCount);
     void Renumber();
-    /// For a request that names a place in the list. The right half of a new pair is no source any more.
-    void IfStillThere(int Which, std::function<void()> Call);
+    /// By which the user knows a place in the list. The right half of a new pair is no source any more.
+    auto LookAt(int Which) const
+    {
+        return [=, this] {
+            return std::pair(mSlots[std::size_t(Which)].mSource, mContext.mConfiguration.GetInputsStereoConfig());
+        };
+    }
     void AddChosen(int GridType, const QList<int> &Chosen);
     void SendList();
     void SendName(int Which);

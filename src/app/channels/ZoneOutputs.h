@@ -9,7 +9,7 @@ class cZoneOutputs : public cQObjectCppOwned {
 public:
     cZoneOutputs(cPageContext &Context, int Zone) : mContext(Context), mZone(Context.mChannels.mZones[Zone]) { }
 
-    /// Each has an entry for each output. An output has a polarity while it feeds exactly one socket.
+    /// The lists have an entry for each output. An output has a polarity while it feeds exactly one socket.
     QStringList Names() const;
     QStringList Targets() const;
     QList<QObject *> PolarityDrivers() const;
@@ -18,7 +18,7 @@ public:
     /// The first target of each output that has one.
     QStringList TargetsInShort() const;
 
-    /// Its grid type is the output.
+    /// The picker's grid type is the output.
     QObject *CreatePicker(int Output);
     Q_INVOKABLE void updateGridItem(QObject *Item, int Output);
     Q_INVOKABLE QString shouldConfirmGridItemsChanged(int Output, const QList<int> &Params, const QList<bool> &On);

@@ -2,7 +2,7 @@
 
 #include "model/protocol/Identity.h"
 
-void cCatchUp::Then(std::function<bool()> IsAsSeen, std::function<void()> Call)
+void cCatchUp::Wait(std::function<bool()> IsAsSeen, std::function<void()> Call)
 {
     // One press may finish a text and ask for something: one answer serves both.
     mWaiting.push_back({std::move(IsAsSeen), std::move(Call)});

@@ -45,29 +45,29 @@ public:
     cKnownChannels mGroups;
 
 signals:
-    /// Which of them exist or are pairs, or their crossovers. The channels themselves have signalled before.
+    /// There are other channels, pairs or crossovers. The channels themselves have signalled before.
     void InputsChanged();
     void ZonesChanged();
-    /// At once, for each channel.
+    /// Comes at once, for each channel.
     void NameOrColourChanged(const cKnownChannel &Channel);
-    /// Of inputs and zones: once for a burst.
+    /// The same for inputs and zones, once for a burst of changes.
     void AnyChannelChangedNameOrStereoStatus();
     /// Inputs that have blocks do so in their order.
     void InputCompleted(int Input);
-    /// Once: the last input and the last zone have.
+    /// Comes once, when the last input and the last zone are completed.
     void Completed();
 
 private:
     void InputsTold();
     void ZonesTold();
-    /// False when it changes nothing.
+    /// False when that changes nothing.
     bool Apply(cKnownChannels &Channels, const std::vector<cKnownChannel::sUse> &Uses);
     void MakeLinks();
     void ChannelCompleted(const cKnownChannel &Channel);
 
     const sConnectedUnit &mUnit;
     const cSystemManagerMixerConfigurationDiscovery &mConfiguration;
-    /// As the channels have it: what differs from it, the unit has made anew.
+    /// What the channels were last told. Where the unit tells something else, it has made their blocks anew.
     cMixerConfiguration mApplied;
     int mIncomplete = mInputs.Size() + mZones.Size();
     cCoalescer mNamesOrPairs{100, [this] { emit AnyChannelChangedNameOrStereoStatus(); }};

@@ -8,7 +8,7 @@
 
 namespace {
 
-/// Of the processor that plays the tracks, in each direction.
+/// The processor that plays the tracks has two channels in each direction.
 constexpr int SERIAL_CHANNELS = 2;
 
 } // namespace

@@ -52,13 +52,13 @@ public:
     /// Whether outputs are patched to ways of the zone's crossover, also to those of one that has gone. The left half
     /// of a pair speaks for both.
     bool DoWaysFeedOutputs(int Zone) const;
-    /// The labels of the first few points that it feeds, and how many more there are.
+    /// The labels of the first few points that the source feeds, and how many more there are.
     QString assignmentsForSource(const sAudioSource &Source, int Maximum, const QString &Separator) const;
-    /// The label of its source; empty without one.
+    /// The label of the point's source; empty without one.
     QString assignmentForPatch(ePatchType Type, int Index) const;
 
 signals:
-    /// By a page, or by the unit; then it comes from the syscall thread.
+    /// Comes for a change by a page, and for one by the unit, then from the syscall thread.
     void PatchSourceChanged(int PatchType, int Index, int SourceType, int SourceNumber, int PriorSourceType,
                             int PriorSourceNumber);
     /// Comes once for a burst of PatchSourceChanged.

@@ -11,7 +11,7 @@ public:
     /// A cChannelStatusBackend::eInputType, or another socket type that the unit tells.
     virtual int InputType(int Channel) const = 0;
     virtual bool IsOutputConnected(int Channel) const = 0;
-    /// It is connected and has a sample rate converter, which it shares with the other output of its pair.
+    /// The output is connected and has a sample rate converter, which it shares with the other output of its pair.
     virtual bool IsDigitalOutput(int Channel) const = 0;
 
 protected:
@@ -41,7 +41,7 @@ public:
     {
         return OutputChannelSupportsSRC(Type, Channel);
     }
-    /// No card does that.
+    /// No card shares a converter between two ports.
     bool OutputChannelSRCSharedPort(ePatchType, int /*Channel*/) const { return false; }
 
     /// The names of the unit's objects behind a socket; empty when it has no such thing.

@@ -23,7 +23,7 @@ struct sConnectedUnit {
     std::string mPathPrefix;
     /// Who is logged in, as the unit has that user now; only while there are pages.
     const cUserProfile *mUser = nullptr;
-    /// It does not answer, so what pages show of it may be out of date.
+    /// The unit does not answer, so what pages show of it may be out of date.
     bool mIsSilent = false;
     /// What follows stays after the end of a connection, except the type.
     nZemUnitType::eZemUnitType mType = nZemUnitType::NUMBER_OF_ZEM_UNIT_TYPES;

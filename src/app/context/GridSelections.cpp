@@ -57,7 +57,7 @@ sGridSelectionItem TrackItem(const sTrackChoice &Track, int CurrentUniqueIndex)
     return {.mText = QString("%1: %2").arg(UniqueIndex).arg(Name),
             .mParam1 = UniqueIndex,
             .mHighlighted = UniqueIndex == CurrentUniqueIndex,
-            // Its button may cut the middle, which alone tells the pieces of one ceremony apart.
+            // A button may cut the middle of a name, and that alone may tell the pieces of one ceremony apart.
             .mHoveredInfo = Name};
 }
 

@@ -17,7 +17,7 @@ struct sSceneSelection {
     /// Offers "None" as well.
     bool mNoneChoice = false;
     bool mNoneChoiceActive = false;
-    /// Also those without data.
+    /// Offers also scenes without data.
     bool mAllScenes = false;
     bool mChooseSeveral = false;
     bool mMayNeedConfirm = false;

@@ -57,18 +57,18 @@ public:
 
     /// Whether there are blocks to link with now. The left half of a pair has those of both.
     bool HasBlocks() const { return mLinksMade && Exists() && !IsRight(); }
-    /// Its blocks have their first values, or it had none to wait for. It stays so.
+    /// The channel's blocks have their first values, or it had none to wait for. It stays completed.
     bool IsCompleted() const { return mCompleted; }
     /// Lets its blocks link, unless they have, or the unit has not yet told what the channel is.
     void MakeLinks(const sConnectedUnit &Unit);
 
 signals:
-    /// Also when only the numbered name has.
+    /// Comes also when only the numbered name has changed.
     void NameChanged();
     void ColourChanged();
-    /// Any of sUse.
+    /// Something of sUse has changed.
     void UseChanged();
-    /// It was a right half, of which the unit tells nothing: values have to be fetched.
+    /// The channel was a right half, of which the unit tells nothing: values have to be fetched.
     void LeftItsPair();
     /// The unit's objects for its blocks are there for the first time, or anew, or are gone: see HasBlocks.
     void BlocksChanged();

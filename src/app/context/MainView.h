@@ -9,7 +9,7 @@ struct sDialogKind {
     bool mIsFault = true;
 };
 
-/// For a dialog, which names the first ones of many.
+/// The names as a list for a dialog; of many only the first ones.
 inline QString NamesText(const QStringList &Names)
 {
     constexpr int MOST_NAMES = 10;
@@ -37,7 +37,7 @@ signals:
     void DIPSwitchWarningChanged();
     /// Shows a text until the user has taken note of it.
     void ShowDialog(const QString &Message, bool JumpToUnitTab, sDialogKind Kind = {});
-    /// Other channels are no reason to close what shows none.
+    /// ForOtherChannels: channels have come, gone or been paired. A dialog that shows none stays open then.
     void CloseAllPopups(bool ForOtherChannels = false);
 
 private:

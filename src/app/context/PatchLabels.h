@@ -9,10 +9,10 @@
 /// What a zone with that many crossover ways puts out: the whole first, then each way.
 QStringList ZoneOutputNames(int XOverWays);
 
-/// That output of a zone as a source, and the other way round; the zone is -1 for any other source.
+/// An output of a zone as a source of the patch bay, and the other way round; the zone is -1 for any other source.
 struct sZoneOutput {
     int mZone = -1;
-    /// 0 is the whole, then come the ways.
+    /// 0 is the whole zone, then come the ways.
     int mOutput = 0;
 
     sAudioSource Source() const;

@@ -69,7 +69,7 @@ sGridSelectionItem WithOutputStatus(cPageContext &Context, sGridSelectionItem It
     return Item;
 }
 
-/// Each behind a line break, and how many more there are.
+/// The first few lines, and how many more there are.
 QString FirstFew(const QStringList &Lines)
 {
     constexpr int FEW = 3;

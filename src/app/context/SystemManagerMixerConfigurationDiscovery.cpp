@@ -74,7 +74,7 @@ void cSystemManagerMixerConfigurationDiscovery::Show(const cMixerConfiguration &
         emit ZoneStereosChanged();
     if (InputStereos)
         emit InputStereosChanged();
-    // They may offer channels or ways that are no more.
+    // Open pickers may offer channels or ways that are no more.
     if (NumberOfZones || ZoneStereos || InputStereos || Ways(Old) != Ways(Told))
         emit mMainView.CloseAllPopups(true);
 }

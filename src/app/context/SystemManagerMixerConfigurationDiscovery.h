@@ -46,7 +46,7 @@ signals:
     void NumberOfZonesChanged();
     /// Whenever the unit tells its zones, also when it keeps the old ones.
     void ZonesTold();
-    /// The same for the pairs of inputs.
+    /// Comes whenever the unit tells the pairs of its inputs.
     void InputsTold();
 
 private:

@@ -30,7 +30,7 @@ public:
         SCENE_RANGE
     };
 
-    /// Both have a row for an unknown function, too.
+    /// The function of that code; for an unknown code a row that says so.
     static const sControlFunction &OfKey(int Code);
     static const sControlFunction &OfRotary(int Code);
 

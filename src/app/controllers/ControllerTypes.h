@@ -27,18 +27,18 @@ Q_ENUM_NS(eControllerType)
 struct sControllerModel {
     using eType = nSystemManagerControllers::eControllerType;
 
-    /// None for a number that is no type.
+    /// No model for a number that is no type.
     static std::optional<sControllerModel> Of(int Type, nZemUnitType::eZemUnitType UnitType);
 
     /// A device in the network, as opposed to the unit's own controls.
     bool IsExternal() const { return mType <= eType::REMO_GPIO_TYPE; }
     bool HasScreens() const { return mType <= eType::REMO_1_TYPE; }
-    /// Its keys are contacts, and its LEDs outputs in a row of their own.
+    /// A GPIO box: its keys are contacts, and its LEDs outputs in a row of their own.
     bool IsGPIO() const { return mType == eType::REMO_GPIO_TYPE || mType == eType::INTERNAL_GPIO_TYPE; }
     /// The unit's object for a slot.
     std::string ObjectName(int Slot) const;
 
-    /// Both -1 for a control that it does not have.
+    /// The unit's number of a key and of a rotary; -1 for a control that the model lacks.
     int TrueSwitchIndex(int Index, int Position) const;
     int TrueCCIndex(int Index, int Position) const;
 

@@ -113,7 +113,7 @@ public:
     QObject *UtilityStrip() { return mUtilityStrip.mViewKey ? &mUtilityStrip : nullptr; }
 
 private:
-    /// Both null for a key that the model lacks.
+    /// The drivers of a key and its LED, both null when the model lacks the key.
     std::pair<QObject *, QObject *> AddKeyWithLED(int Index, int Position);
 
     const sControllerModel mModel;
@@ -168,13 +168,13 @@ public:
 
     /// Null for a slot that the unit lacks, and for the types that have no simulator.
     Q_INVOKABLE QObject *addIPSimulator(int Slot, int Type);
-    /// Its keys are released.
+    /// Releases the simulator's keys first.
     Q_INVOKABLE void removeIpSimulator(QObject *Simulator);
 
 private:
     friend cIPCSimulatorBackend;
 
-    /// None for a slot that can't have a simulator.
+    /// No model for a slot that can't have a simulator.
     std::optional<sControllerModel> ModelOf(int Type, int Slot) const;
     cIPCSimulatorBackend *Find(int Type, int Slot);
     std::unique_ptr<cSimulatedController> MakeController(const sControllerModel &Model, int Slot);

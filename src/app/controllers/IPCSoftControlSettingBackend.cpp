@@ -7,7 +7,7 @@ using enum cSoftControlSetting::eSoftControlFunction;
 
 namespace {
 
-/// The types of meters behind it are those of zones.
+/// Meters with a higher number are those of zones.
 constexpr int LAST_INPUT_METER = 8;
 constexpr int PAGING_ZONES_GRID = 5;
 

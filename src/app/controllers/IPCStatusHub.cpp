@@ -230,7 +230,7 @@ bool cIPCStatusHub::isIPControllerNameCurrentlyInUse(const QString &Name) const
     }
     if (!gMultiUnitFinder || (mUnitManager && mUnitManager->assignedUnitName() == Name))
         return false;
-    // Another unit may work with that one, and would take either.
+    // Another unit may work with the device of that name, and would take either.
     const QList<sUnit> Found = gMultiUnitFinder->GetFoundUnits();
     return std::ranges::any_of(Found, [&](const sUnit &Unit) { return Unit.IsController() && Unit.mUnitName == Name; });
 }

@@ -119,7 +119,7 @@ private:
     int mType = nSystemManagerControllers::REMO_6_TYPE;
     int mSlot = 0;
     bool mInhibited = false;
-    /// Those of the last picker.
+    /// The devices that the last picker offers.
     QStringList mDevices;
     /// The slot's when that opened.
     QString mAssignedBefore;

@@ -229,7 +229,7 @@ void cIPCUnitManager::ApplySoftControlSettingBeingConfigured(sSoftControlPlace::
     const cSoftControlSetting Setting = mEditors[Role].ToSetting();
     const bool HasPaged = SettingOf(Role, Key).mFunction == cSoftControlSetting::ePaging;
     Store(Role, Key, Setting);
-    // Paging takes the key whole.
+    // Paging works a key by press and release, and lights it.
     if (Role == PRESS && Setting.mFunction == cSoftControlSetting::ePaging) {
         Store(RELEASE, Key, {});
         Store(LED, Key, Setting);

@@ -145,7 +145,7 @@ private:
     void RotaryChanged(int Rotary);
 
     void Select(sSelection Selection);
-    /// Both -1 when it is not being configured.
+    /// The selected key and rotary; -1 while none is being configured.
     int SelectedKey() const;
     int SelectedRotary() const;
     void LoadEditors();

@@ -9,7 +9,7 @@ namespace {
 // In ms: what the unit takes for a tap, and what it never does.
 constexpr int LONGEST_TAP = 320;
 constexpr int SURE_HOLD = 400;
-/// For the unit to say that it has got a press.
+/// How long the unit has, in ms, to confirm a press.
 constexpr int LONGEST_WAIT = 10000;
 
 } // namespace
@@ -45,7 +45,7 @@ void cPanelKey::setValue(bool Down)
     if (std::exchange(mHeldHere, Down) == Down)
         return;
     mDown = Down;
-    // For the unit it is still down.
+    // The unit still takes the key for held.
     if (mRelease.isActive()) {
         mRelease.stop();
         return;

@@ -17,7 +17,7 @@ public:
     cPanelKey(cUnitMirror &Mirror, UWORD Id);
     ~cPanelKey() override;
 
-    /// Also while somebody else holds it.
+    /// True also while somebody else holds the key.
     bool value() const override { return mDown; }
     void setValue(bool Down) override;
 
@@ -26,7 +26,7 @@ private:
     const UWORD mId;
     bool mDown = false;
     bool mHeldHere = false;
-    /// So the unit will say when it has got a press.
+    /// The unit confirms presses.
     bool mUnitAnswers = false;
     bool mPressIsOnItsWay = false;
     /// Counts anew when the unit says that it has got the press.
@@ -56,7 +56,7 @@ public:
     {
     }
 
-    /// Both live as long as the panel.
+    /// The key and the LED live as long as the panel.
     cPanelKey *AddKey(cUnitMirror::sId Id) { return &mKeys.emplace_back(mMirror, Id); }
     cPanelLED *AddLED(cUnitMirror::sId Id) { return &mLEDs.emplace_back(mMirror, Id); }
 

@@ -118,7 +118,7 @@ public:
     /// The new function begins with its defaults.
     void setFunctionIndex(int Code);
     Q_INVOKABLE virtual QString functionLabelForFunctionType(int Code) const = 0;
-    /// It holds no setting any more, and nobody is told of edits.
+    /// The editor holds no setting any more, and nobody is told of edits.
     void disable();
 
     Q_INVOKABLE QObject *createInputChannelGridSelection(bool IncludeRHS = false)
@@ -200,7 +200,7 @@ protected:
     QObject *ScenePicker(eGridType GridType);
 
     cPageContext &mContext;
-    /// As the page names the control.
+    /// The control's number, as the page counts.
     int mIndex = -1;
     int mLocation = -1;
     QList<int> mFunctions;

@@ -30,9 +30,9 @@ public:
     }
 
 signals:
-    // They come from the syscall thread.
+    // These signals come from the syscall thread.
     void InitialEnquiryCompleteSignal();
-    /// That to the unit which has been found.
+    /// The connection to the unit that was found has ended.
     void ConnectionEnded();
 
 protected:

@@ -41,7 +41,7 @@ void cRecentUnits::Rename(const QString &Name, const QString &NewName)
     if (Names.removeOne(Name)) {
         Store(QStringList(NewName) + Names);
     } else {
-        // Another window may have done it.
+        // Another window may have renamed the unit already.
         emit Changed();
     }
 }

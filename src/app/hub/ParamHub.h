@@ -29,7 +29,7 @@ public:
     cParamHubCCDriver *Driver(const sWordParameter &Parameter);
     cParamHubCCDriver *Driver(const sGainParameter &Parameter) { return Driver(Parameter.AsWord()); }
     cParamHubSWORDDriver *Driver(const sSignedParameter &Parameter);
-    /// It listens only while it is watched.
+    /// A meter's driver listens only while it is watched.
     cParamHubMeterDriver *Driver(const sMeterParameter &Parameter);
     cParamHubStringDriver *Driver(const sTextParameter &Parameter);
     cParamHubMultiValDriver *Driver(const sListParameter<UBYTE> &Parameter);
@@ -64,7 +64,7 @@ public:
     /// For parameters whose present value the target can't tell: links that are made from now on don't ask for it.
     void SetSyncForParam(UWORD Id, bool Sync);
 
-    /// Once more, for the next value of this parameter, or with 0 of any.
+    /// Has firstMessageReceivedSignal come once more: for the next value of this parameter, or with 0 for that of any.
     void RequestSignalOnFirstMessage(UWORD Id) { mAwaited = Id; }
 
     /// A driver of this hub sends its value.

@@ -90,7 +90,8 @@ int cParamHubContinuousDriver::Limited(int Raw) const
 void cParamHubContinuousDriver::setNetworkValue(int Raw)
 {
     const int Value = Limited(Raw);
-    // Only faders can be off. A recall may still be fading one to what it shows, and the hand means now.
+    // Only faders can be off. The value may look the same while a recall still fades towards it; a hand that moves
+    // there means now.
     if (Value == mRaw && mRange.mZeroAtMin)
         Send();
     else

@@ -7,7 +7,7 @@
 
 namespace {
 
-/// As long as a link waits for its object.
+/// The system builder seeks an object as long.
 constexpr int TICKS_UNTIL_GIVING_UP = 5000 / cActionTickDriver::TICK_MILLISECONDS;
 
 } // namespace

@@ -48,7 +48,7 @@ private:
     const UWORD mMethod;
     const QByteArray mData;
     const std::function<void(const QByteArray &)> mEnded;
-    /// Only that connection may answer.
+    /// The connection that was asked: only its answer counts.
     std::optional<UWORD> mAsked;
 };
 

@@ -42,7 +42,7 @@ public:
         UWORD mId;
     };
 
-    /// It has the target's parameters by the same numbers. Without a target path nothing is linked yet.
+    /// The mirror has the target's parameters by the same numbers. Without a target path nothing is linked yet.
     cUnitMirror(const std::string &Name, const std::string &TargetPath, UWORD NumberOfParameters);
     ~cUnitMirror() override;
 
@@ -56,7 +56,7 @@ public:
     template <class tRecord, class fReceive>
     void FollowRecord(sId Id, fReceive Receive)
     {
-        FollowRecord(Id, cSharedRecords::TakeOver<tRecord>, std::move(Receive));
+        FollowRecord(Id, cSharedRecords::TakeOverIn<tRecord>, std::move(Receive));
     }
     /// TakeOver knows the parts. The syscall thread calls it, too.
     template <class fReceive>
@@ -142,6 +142,6 @@ private:
     std::vector<sLink> mLinks;
     /// Made with the first request.
     std::optional<cPollLocked<cUnitCommands>> mRequests;
-    /// Each target has its own: values on their way end with it.
+    /// Each target has a post of its own: values on their way end with it.
     std::shared_ptr<cPollLocked<cParameterPost>> mPost;
 };

@@ -59,6 +59,6 @@ private:
     const std::string mTargetPath;
     std::deque<sFile> mQueue;
     float mProgress = 0;
-    /// Each file has its own.
+    /// Each file has a sender of its own.
     std::shared_ptr<cPollLocked<cZuNetFileSender>> mSender;
 };

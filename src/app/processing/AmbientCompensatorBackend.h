@@ -18,7 +18,7 @@ class cAmbientCompensatorBackend : public cHubBackend {
     HUB_PARAMETER(mHub, controlledElementMaxDriver, nAmbientCompensator::MAXIMUM_GAIN)
     HUB_PARAMETER(mHub, controlledElementRateDriver, nAmbientCompensator::RATE)
 
-    /// These two are linked when they are first asked for.
+    /// Both meters are linked when they are first asked for.
     Q_PROPERTY(QObject *ambientMeterDriver READ ambientMeterDriver CONSTANT)
     Q_PROPERTY(QObject *gapMeterDriver READ gapMeterDriver CONSTANT)
     /// The name of the channel whose meter hears the room.

@@ -24,7 +24,7 @@ public:
     /// move with its mix.
     cParamHubMeterDriver *Meter(const nMetering::tMeters &Meters) const;
     cParamHubMeterDriver *RightMeter(const nMetering::tMeters &Meters) const;
-    /// The same without linking it.
+    /// The parameter of such a meter, without linking it.
     std::optional<sMeterParameter> FindMeter(const nMetering::tMeters &Meters, bool OfRightHalf = false) const;
 
     cKnownChannel &mChannel;

@@ -51,7 +51,7 @@ public:
     cPEQBandDriverInterface *peqBackend() { return &mParametric; }
     cGEQPEQBypassDriver *bypassDriver() { return &mBypass; }
 
-    /// Both halves.
+    /// Resets the graphic and the parametric equaliser.
     Q_INVOKABLE void reset();
 
 signals:

@@ -9,7 +9,7 @@
 /// top. When nobody watches it any more it forgets what it has heard.
 class cHistoryMeterDriver : public cQObjectCppOwned, public cWatchedMeter {
     Q_OBJECT
-    /// Its bar, 0 to 1.
+    /// The meter's bar, 0 to 1.
     Q_PROPERTY(double value READ value NOTIFY valueChanged)
     Q_PROPERTY(int bottomOfMeter MEMBER mBottom CONSTANT)
     Q_PROPERTY(QPainterPathWrapper *path READ path CONSTANT)

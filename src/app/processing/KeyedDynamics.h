@@ -38,7 +38,7 @@ private:
 
     const QString mName;
     cBlockHub mSourceHub;
-    /// Its kinds are numbered as those of places.
+    /// The kind of channel that the detector listens to, numbered as in sPlace, and the channel.
     cParamHubMultiValDriver *const mSource = mSourceHub.Driver(nSideChain::SOURCE);
     cHistoryMeterDriver mKeyMeter;
     cHistoryMeterDriver mReductionMeter;

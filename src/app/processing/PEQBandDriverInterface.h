@@ -27,7 +27,7 @@ public:
 
     int peqTypeValue() const;
     void setPEQTypeValue(int Value);
-    /// All but the bypass.
+    /// Copies all but the bypass.
     void CopyFrom(const cPEQBandDrivers &Other);
 
 signals:

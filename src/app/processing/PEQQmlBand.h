@@ -30,7 +30,7 @@ class cPEQQmlBandBase2 : public QObject {
 public:
     explicit cPEQQmlBandBase2(QObject *Parent = nullptr) : QObject(Parent) { }
 
-    /// As the unit has them.
+    /// The band's values as the unit has them.
     struct sSettings {
         UWORD mFrequency = nParametricEQ::LOWEST_FREQUENCY;
         UWORD mQualityFactor = 128;

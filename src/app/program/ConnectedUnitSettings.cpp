@@ -15,7 +15,7 @@ cConnectedUnitSettings::cConnectedUnitSettings(cUnitConnection &Connection, cMai
     : mConnection(Connection), mMainView(MainView), mRecentUnits(RecentUnits)
 {
     connect(&Connection, &cUnitConnection::StateChanged, this, &cConnectedUnitSettings::Changed);
-    // They come and go with the connection.
+    // The unit's answers come and go with the connection.
     connect(&Connection, &cUnitConnection::PagesChanged, this, [this] {
         mIdentity.reset();
         mQuestions.clear();

@@ -16,23 +16,24 @@ public:
 
     /// Blank while no unit is connected.
     const sUnitInformation &Get() const;
-    /// It is shown when the unit tells it. The user is told when the unit could not save it.
+    /// The new name is shown when the unit tells it. The user is told when the unit could not save it.
     void changeUnitName(const QString &Name);
     void changeNetworkConfig(const sNetworkSettings &Settings);
     /// Somebody may have renamed the unit.
     void AskForName();
-    /// Or have changed its network settings, too, which it tells nobody.
+    /// Somebody may have changed the unit's network settings, too, which it tells nobody.
     void AskForNetworkSettings();
 
     /// A name that can be part of a path.
     static bool isUnitNameValid(const QString &Name);
-    /// Not one for broadcasts.
+    /// Whether a device can have the address: not one for broadcasts.
     static bool isIPAddressValid(const QString &Address);
     /// Four numbers, right or wrong.
     static bool isMeantAsIPAddress(const QString &Text);
-    /// Any other one leaves a device in a network that nobody meant.
+    /// Whether it is a mask: with anything else a device ends in a network that nobody meant.
     static bool isSubnetMaskValid(const QString &Mask);
-    /// Its first and its last address mean a whole network: no device answers there.
+    /// Whether the address is the first or the last of its network, by which the whole network is meant: no device
+    /// answers there.
     static bool isWholeNetwork(const QString &Address, const QString &Mask);
     /// A device reaches other networks only through a gateway in its own.
     static bool isGatewayInNetwork(const QString &Gateway, const QString &Address, const QString &Mask);

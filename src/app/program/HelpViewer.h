@@ -11,7 +11,7 @@ public:
     cHelpViewer();
 
     void showHelp();
-    /// Such as "presets.htm#schedule". Without a page it shows what it showed last.
+    /// Shows a page, such as "presets.htm#schedule". Without one the window shows what it showed last.
     void showHelpContext(const QString &Page);
 
 private:

@@ -15,7 +15,7 @@
 
 namespace {
 
-/// Whoever sets one of these has chosen.
+/// Variables by which the user's environment says how to draw.
 constexpr const char *CHOICES_OF_THE_USER[] = {
     "QT_QUICK_BACKEND",      "QMLSCENE_DEVICE",       "QSG_RHI",        "QT_OPENGL",
     "QT_XCB_GL_INTEGRATION", "LIBGL_ALWAYS_SOFTWARE", "GALLIUM_DRIVER",
@@ -44,7 +44,7 @@ bool OpenGLUsesHardware()
                                 [&](const char *Software) { return Name.toLower().contains(Software); });
 }
 
-/// Of one window.
+/// Sweeps one window.
 class cSweep : public QTimer {
 public:
     static constexpr const char *NAME = "sweep";
@@ -114,7 +114,7 @@ bool NeedsSoftwareRenderer(const QString &DeviceFolder)
 
 bool cEdgeSweeper::eventFilter(QObject *Object, QEvent *Event)
 {
-    // One whose surface goes may be half gone itself.
+    // A window whose surface goes may be half gone itself.
     const bool IsShown =
         Event->type() == QEvent::PlatformSurface &&
         static_cast<QPlatformSurfaceEvent *>(Event)->surfaceEventType() == QPlatformSurfaceEvent::SurfaceCreated;

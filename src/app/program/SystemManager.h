@@ -136,7 +136,7 @@ public:
         int connectionCompletionPercent READ connectionCompletionPercent NOTIFY connectionCompletionPercentChanged)
     Q_PROPERTY(QString connectedUnitName READ connectedUnitName NOTIFY connectedUnitNameChanged)
     Q_PROPERTY(QString connectedUnitNameOrAddress READ connectedUnitNameOrAddress NOTIFY connectedUnitNameChanged)
-    /// Its name, and behind that the address by which it was chosen: others may have the same name.
+    /// The unit's name, and behind that the address by which it was chosen: others may have the same name.
     Q_PROPERTY(QString connectedUnitCaption READ connectedUnitCaption NOTIFY connectedUnitNameChanged)
     QString connectedUnitCaption() const;
     /// Connected, but nothing has been heard of the unit for seconds.
@@ -358,7 +358,7 @@ public:
 
     // What its listen bus carries.
     Q_PROPERTY(QString monitorPointInfo READ monitorPointInfo NOTIFY monitorPointInfoChanged)
-    /// Its "point", and its "input", "zone" and "way": -1 for what it is not.
+    /// The point at which the monitor listens: its "point", and its "input", "zone" and "way", -1 for what it is not.
     Q_PROPERTY(QVariantMap monitorPoint READ monitorPoint NOTIFY monitorPointInfoChanged)
     QString monitorPointInfo() const;
     QVariantMap monitorPoint() const;

@@ -32,7 +32,7 @@ public:
         eCheckingAddress,
         /// The unit says who it is.
         eEnquiring,
-        /// It tells its users, and ours is one of them.
+        /// The unit tells its users, among them the one who logs in.
         eLoggingIn,
         /// What the pages need gets its first values.
         eLinking,
@@ -67,7 +67,7 @@ public:
     const sConnectedUnit &GetUnit() const { return mUnit; }
     /// Null before the unit has said who it is.
     cDiscoveryObject *GetIdentity() const { return mState > eEnquiring ? mEnquiry.get() : nullptr; }
-    /// These are null before the login.
+    /// What follows is null before the login.
     cUIUserProfileManager *GetUserProfiles() const { return mState > eLoggingIn ? mUserProfiles.get() : nullptr; }
     cPageBackends *GetPages() const { return mPages.get(); }
 

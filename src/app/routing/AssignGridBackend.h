@@ -28,7 +28,7 @@ public:
     Q_INVOKABLE void setForCrosspointGroup() { SetMode(eCrosspointGroup); }
     Q_INVOKABLE void setForExpanderToZone() { SetMode(eExpanderToZone); }
 
-    /// These three are for cells that have a level and a mute.
+    /// The next three are for cells that have a level and a mute.
     Q_INVOKABLE void set0dB(int Row, int Column) { SetLevel(Row, Column, GainToUWORD(0)); }
     Q_INVOKABLE void setMInfdB(int Row, int Column) { SetLevel(Row, Column, 0); }
     Q_INVOKABLE void toggleMute(int Row, int Column);

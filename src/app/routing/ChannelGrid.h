@@ -20,7 +20,7 @@ protected:
     virtual sMatrixCell Look(int From, int To) = 0;
     virtual void Set(int From, int To, bool On) = 0;
 
-    /// Its cell looks again, if it has one.
+    /// Something between the two channels has changed: their cell is looked at again, if there is one.
     void Changed(int From, int To);
     /// Inactive outside the grid.
     sMatrixCell CellAt(int Row, int Column) const;

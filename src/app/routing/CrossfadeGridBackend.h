@@ -33,7 +33,7 @@ private:
     QVector<sGridHeader> Columns() override;
     sMatrixCell Look(int From, int To) override;
     void Set(int From, int To, bool On) override;
-    /// It is followed from the first time that it is asked for.
+    /// The time is followed from the first time that it is asked for.
     cParamHubCCDriver &Time(int From, int To);
 
     const cSends &mSends;

@@ -4,7 +4,7 @@ cSceneCrossfadeBackend::cSceneCrossfadeBackend(cPageContext &Context, cAssignsHu
     : mContext(Context), mFromInputs(Context, Assigns.mFromInputs), mFromZones(Context, Assigns.mFromZones),
       mFromReturns(Context, Assigns.mFromReturns)
 {
-    // They have their values before the page opens.
+    // The faders have their values before the page opens.
     for (const sFaders *Faders : {&mInputs, &mZones, &mGroups}) {
         for (const cKnownChannel &Channel : Faders->mChannels)
             Time(*Faders, Channel.Number());

@@ -194,7 +194,7 @@ std::vector<sRecallCategory> sRecallCategory::AllOf(cPageContext &Context)
                 {tr("Source Selector"), sMix::eSourceSelector},
                 {tr("ANC"), ANC},
                 {tr("Speaker\nProcessing"), sMix::eSpeakerProcessing}}),
-         Zones, OfZone, true, tr("Source selectors, and Level and Invert of ways, are in no preset.")},
+         Zones, OfZone, true, tr("Ticked or not, no preset holds source selectors, or Level and Invert of ways.")},
         {tr("Zone Mixing"),
          Items(cNodes{{tr("Level"), sMix::eLevel},
                       {tr("Mute"), sMix::eMute},

@@ -26,12 +26,12 @@ void cSceneBackend::SetText(std::string cSceneHeader::*Field, const std::string 
             Fail(Failure, Outcome);
     };
     // Whoever names a free one is about to store his settings there.
-    mContext.mCatchUp.AtOnceOrIfStill([this] { return Contents(); },
-                                      [=, this] {
-                                          mEdits.push_back({Field, Text});
-                                          Update(mHeader);
-                                          mRequests.Ask(SceneMessage(Method, mScene, sTerminatedText{Text}), Ended);
-                                      });
+    mContext.mCatchUp.IfStill([this] { return Contents(); },
+                              [=, this] {
+                                  mEdits.push_back({Field, Text});
+                                  Update(mHeader);
+                                  mRequests.Ask(SceneMessage(Method, mScene, sTerminatedText{Text}), Ended);
+                              });
 }
 
 void cSceneBackend::setLockedFromUI(bool Locked)

@@ -133,7 +133,7 @@ void cSceneExtrasBackend::StoreIP(cSceneBackend &Preset, const sIPMessage &Edite
     if (Shown)
         Preset.GetObject(OBJECT.mName, [=](cSceneRequests::eOutcome Outcome, const cZuNetMessage &Status) {
             if (Outcome == cSceneRequests::eDone)
-                TakeOverParts(*Stored, *Shown, ReadIP(Status));
+                TakeOver(*Stored, *Shown, ReadIP(Status));
         });
     const auto State = [Stored] {
         const QList<int> &Bytes = Stored->mBytes;

@@ -1,6 +1,7 @@
 #include "SceneManagerBackend.h"
 
 #include "app/context/PickerKit.h"
+#include "zunet/objects/SharedRecords.h"
 
 using cSelf = cSceneManagerBackend;
 
@@ -76,47 +77,29 @@ void cSceneManagerBackend::setTrackEmbeddedRecallsOption(bool Track)
         mMirror.Edit(P_SCENE_TRACK_EMBEDDED_RECALLS, Track);
 }
 
-void cSceneManagerBackend::IfStill(int Number, std::function<void()> Call)
-{
-    const auto Ask = [=, this, Recalls = recalls()] {
-        const auto Check = [=, this, Seen = Scene(Number)->Contents()](cSceneRequests::eOutcome Outcome,
-                                                                       const cZuNetMessage &Answer) {
-            cSceneHeader Header;
-            if (Outcome == cSceneRequests::eDone && Header.UnpackZuNetMessage(Answer))
-                Scene(Number)->Update(Header);
-            if (Outcome == cSceneRequests::eDone && Scene(Number)->Contents() == Seen && recalls() == Recalls)
-                Call();
-            else
-                mContext.mCatchUp.TellOutdated();
-        };
-        mRequests.Ask(SceneMessage(M_SCENE_GET_HEADER, UWORD(Number)), Check);
-    };
-    // What waits behind others in an outage has its turn when the news of it is here already.
-    mContext.mCatchUp.AtOnceOrIfStill([=, this] { return Scene(Number)->Contents(); },
-                                      [=, this] { mRequests.Then(Ask); });
-}
-
 void cSceneManagerBackend::storeScene(int Number)
 {
-    // Two who store may both take the first free one.
-    IfStill(Number, [=, this] { Scene(Number)->store(); });
+    // Two who store may both take the first free one, and what is stored are the settings that the last recall has
+    // left.
+    mContext.mCatchUp.IfStill([=, this] { return std::pair(Scene(Number)->Contents(), recalls()); },
+                              [=, this] { Scene(Number)->store(); });
 }
 
 void cSceneManagerBackend::deleteScene(int Number)
 {
-    IfStill(Number, [=, this] { Scene(Number)->deleteScene(); });
+    mContext.mCatchUp.IfStill([=, this] { return Scene(Number)->Contents(); },
+                              [=, this] { Scene(Number)->deleteScene(); });
 }
 
 void cSceneManagerBackend::undoRecall()
 {
-    IfStill(0, [this] {
-        if (!canUndoRecall())
-            return;
-        mLastRecall.UserUndoes();
-        emit lastRecalledSceneNumberSignal();
-        mRequests.Command(SceneMessage(M_SCENE_UNDO_RECALL));
-        mRequests.Then([this] { mLastRecall.UnitHasDoneIt(); });
-    });
+    mContext.mCatchUp.IfStill([this] { return recalls(); },
+                              [this] {
+                                  mLastRecall.UserUndoes();
+                                  emit lastRecalledSceneNumberSignal();
+                                  mRequests.Command(SceneMessage(M_SCENE_UNDO_RECALL));
+                                  mRequests.Then([this] { mLastRecall.UnitHasDoneIt(); });
+                              });
 }
 
 void cSceneManagerBackend::Recall(UWORD Number)
@@ -177,12 +160,8 @@ void cSceneManagerBackend::ApplyScope(const QList<int> &Scenes, std::function<vo
             const auto Merge = [Filter, Shown = std::exchange(mScopeOnUnit, Edited)](cSceneRequests::eOutcome Outcome,
                                                                                      const cZuNetMessage &Answer) {
                 cUnitSceneSafesOrRecallFilter Present;
-                if (Outcome != cSceneRequests::eDone || !UnpackRecord(Answer, Present))
-                    return;
-                for (int Entry = 0; Entry < Present.NUMBER_OF_ENTRIES; ++Entry) {
-                    if (Present.Entries()[Entry] != Shown.Entries()[Entry])
-                        Filter->Entries()[Entry] = Present.Entries()[Entry];
-                }
+                if (Outcome == cSceneRequests::eDone && UnpackRecord(Answer, Present))
+                    TakeOver(Filter->Entries(), Shown.Entries(), Present.Entries());
             };
             mRequests.Ask(SceneMessage(M_SCENE_GET_RECALL_FILTERS, UWORD(Number)), Merge);
         }

@@ -83,9 +83,6 @@ private:
     enum eGridType { eStartupScene, eTrack, eScope };
 
     void Recall(UWORD Number);
-    /// Calls in its turn, when the unit has told what it holds in that preset by now: unless that is news, or somebody
-    /// else has recalled something since the user asked.
-    void IfStill(int Number, std::function<void()> Call);
     void ShowScope(cCombinedSafesFiltersBackend *Scope);
     void ApplyScope(const QList<int> &Scenes, std::function<void()> Done = {});
     /// False when that is shown already.

@@ -63,18 +63,15 @@ void cScheduledEventsManagerBackend::updateEvent(int EventNumber, bool Active, b
     if (Active && Once && IsMoved(Before, Event))
         Before.mActive = false;
     // Two who add events may both take the first free one.
-    const auto DoesTheSame = [=] { return ActOf(Backend->Get()) == ActOf(Before); };
-    const auto Edit = [=, this] {
+    const auto Act = [=] { return ActOf(Backend->Get()); };
+    if (Act() != ActOf(Before))
+        return mContext.mCatchUp.TellOutdated();
+    mContext.mCatchUp.IfStill(Act, [=, this] {
         cScheduledEvent Shown = Event;
-        TakeOverParts(Shown, Before, Backend->Get());
+        TakeOver(Shown, Before, Backend->Get());
         Backend->Show(Shown);
         mMirror.EditRecord(EVENT[EventNumber], Before, Event);
-    };
-    // Another time needs no wait, which would take the arrow key to the next event: that one's time would go in here.
-    if (ActOf(Event) == ActOf(Before) && DoesTheSame())
-        mContext.mCatchUp.AtOnceOrIfStill(DoesTheSame, Edit);
-    else
-        mContext.mCatchUp.Then(DoesTheSame, Edit);
+    });
 }
 
 QObject *cScheduledEventsManagerBackend::createSceneGridSelection(int SceneNumber)

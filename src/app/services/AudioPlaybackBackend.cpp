@@ -15,7 +15,6 @@ qint64 GetTotalKBytes(const QStringList &Files)
     return (Bytes + 1023) / 1024;
 }
 
-/// For the user.
 QString NoRoomText(qint64 NeededKBytes, int KBytesFree)
 {
     const auto Megabytes = [](qint64 KBytes) { return QString::number(double(KBytes) / 1024, 'f', 1); };
@@ -33,7 +32,7 @@ cAudioPlaybackBackend::cAudioPlaybackBackend(cPageContext &Context)
         auto *Track = new cPlayingTrack;
         connect(Track, &cPlayingTrack::requestStateChange, this, [=, this](int State) {
             const auto Ask = [=, this] { mMirror.Send(REQUEST_STATE, sStateRequest{UBYTE(Slot), UBYTE(State)}); };
-            mContext.mCatchUp.AtOnceOrIfStill([Track] { return Track->Number(); }, Ask);
+            mContext.mCatchUp.IfStill([Track] { return Track->Number(); }, Ask);
         });
         mSlots.append(Track);
     }
@@ -80,7 +79,7 @@ void cAudioPlaybackBackend::uploadFiles(const QList<QUrl> &Urls)
     QStringList Files, Empty;
     for (const QUrl &Url : Urls) {
         const QFileInfo File(Url.toLocalFile());
-        // As a memory stick that was pulled too early leaves them: nobody would hear the track.
+        // A memory stick that was pulled too early leaves empty files: nobody would hear the track.
         if (File.exists() && File.size() == 0)
             Empty.append(File.fileName());
         else
@@ -142,8 +141,8 @@ QString cAudioPlaybackBackend::NoRoomForBackup(const QStringList &Files, bool Re
 void cAudioPlaybackBackend::deleteTrack(int TrackNumber)
 {
     // The next upload gets the number of the last track when that has gone.
-    mContext.mCatchUp.AtOnceOrIfStill([=, this] { return mContext.mTracks.labelForUniqueIndex(TrackNumber); },
-                                      [=, this] { mMirror.Request(M_DELETE_TRACK, UWORD(TrackNumber)); });
+    mContext.mCatchUp.IfStill([=, this] { return mContext.mTracks.labelForUniqueIndex(TrackNumber); },
+                              [=, this] { mMirror.Request(M_DELETE_TRACK, UWORD(TrackNumber)); });
 }
 
 void cAudioPlaybackBackend::deleteAllTracks()
@@ -174,7 +173,7 @@ void cAudioPlaybackBackend::startPlayingTrack(int Channel, int TrackNumber)
 {
     const auto Ask = [=, this] { mMirror.Send(START_PLAYING, sStartPlaying{UBYTE(Channel), UWORD(TrackNumber)}); };
     // Somebody else may have started it meanwhile: it would begin anew.
-    mContext.mCatchUp.AtOnceOrIfStill([this] { return currentlyPlayingCount(); }, Ask);
+    mContext.mCatchUp.IfStill([this] { return currentlyPlayingCount(); }, Ask);
 }
 
 void cAudioPlaybackBackend::ShowSplitMono(bool SplitMono)

@@ -25,7 +25,7 @@ class cAudioPlaybackBackend : public cQObjectCppOwned {
     Q_PROPERTY(bool uploadingFiles READ uploadingFiles NOTIFY filesRemainingChanged)
     Q_PROPERTY(QString uploadingFileName READ uploadingFileName NOTIFY filesRemainingChanged)
     Q_PROPERTY(float fileProgress READ fileProgress NOTIFY fileProgressChanged)
-    /// Those behind the present one, up to 255.
+    /// The files behind the present one, up to 255.
     Q_PROPERTY(int filesRemaining READ filesRemaining NOTIFY filesRemainingChanged)
 
     Q_PROPERTY(bool supportsSplitMono READ supportsSplitMono CONSTANT)

@@ -24,7 +24,7 @@ class cCoilDeviceStatusBackend {
     Q_PROPERTY(bool isGood READ IsGood CONSTANT)
 
 public:
-    /// It works: it waits for no firmware, and if it tells of its audio sync it has it.
+    /// The expander works: it waits for no firmware, and if it tells of its audio sync it has it.
     bool IsGood() const { return mUpdateState.isEmpty() && (!mShowAudioSyncLocked || mAudioSyncLocked); }
 
     int mSlot = 0;

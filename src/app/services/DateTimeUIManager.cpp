@@ -50,7 +50,7 @@ void cDateTimeUIManager::setUnitDateTime(int Year, int Month, int Day, int Hour,
 
 void cDateTimeUIManager::adjustUnitTimeByHours(int Hours)
 {
-    // As if in UTC, where every day has all its hours.
+    // The clock is reckoned as if in UTC, where every day has all its hours.
     if (mTime.IsValid())
         Set(mTimeSet.value_or(mTime).In(Qt::UTC).addSecs(Hours * qint64(3600)));
 }

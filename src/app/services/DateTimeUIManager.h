@@ -8,7 +8,7 @@
 /// The unit's clock: read once after connecting and while a page shows it, and set.
 class cDateTimeUIManager : public cQObjectCppOwned {
     Q_OBJECT
-    /// As the unit has told them last; 0 before it has.
+    /// Date and time as the unit has told them last; 0 before it has.
     Q_PROPERTY(int year READ year NOTIFY timeChanged)
     Q_PROPERTY(int month READ month NOTIFY timeChanged)
     Q_PROPERTY(int day READ day NOTIFY timeChanged)

@@ -9,7 +9,7 @@
 
 namespace {
 
-/// Of each log, shown or not. They go in batches.
+/// The most events that are kept of each log, shown or not. The oldest go in batches.
 constexpr int MOST_EVENTS = 3000;
 constexpr int EVENTS_OF_A_BATCH = 500;
 

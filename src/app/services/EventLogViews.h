@@ -51,7 +51,7 @@ private:
         const bool mIsUnit;
         void (cEventLogViews::*mOccurred)();
         tEvents mEvents{};
-        /// Those that are not shown any more came before the others.
+        /// Events that are not shown any more. They came before the others.
         QList<cEventLogItem *> mCleared = {};
         std::optional<cPollLocked<cEventLogClient>> mClient = {};
     };

@@ -94,12 +94,12 @@ bool cUIUserProfileManager::Edit(int UserId, const std::function<void(cUserProfi
     if (Profile == Before)
         return true;
     // Two who add users may both take the first free one.
-    mCatchUp.AtOnceOrIfStill([User] { return User->userName(); },
-                             [=, this] {
-                                 mEdits.push_back({UserId, Before});
-                                 User->SetProfile(Profile);
-                                 mMirror.EditRecord(nUsers::PROFILE[UserId], Before, Profile);
-                             });
+    mCatchUp.IfStill([User] { return User->userName(); },
+                     [=, this] {
+                         mEdits.push_back({UserId, Before});
+                         User->SetProfile(Profile);
+                         mMirror.EditRecord(nUsers::PROFILE[UserId], Before, Profile);
+                     });
     return true;
 }
 

@@ -56,7 +56,7 @@ private:
     QQmlObjectListModel<cUserProfileQObj> mProfiles;
     cUserProfileQObj *mCurrentUser = nullptr;
     bool mInitialInquiryComplete = false;
-    /// Those of a user since the unit last told him.
+    /// The edits of each profile since the unit last told that.
     std::vector<sEdit> mEdits;
     cCatchUp mCatchUp;
     cUnitMirror mMirror;

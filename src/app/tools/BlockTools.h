@@ -105,7 +105,7 @@ struct sUnitObject {
 };
 
 struct sBlockTools {
-    /// That of its Block on the pages.
+    /// The key of the block on the pages.
     const char *mKey;
     sListen mListen = {};
     sListen mAlsoListen = {};
@@ -182,7 +182,7 @@ inline constexpr sBlockTools TABLE[] = {
 /// resetting, "library" a type of entries, -1 for none.
 QVariantMap ToolsOf(const QString &Key);
 
-/// As pages name a place: -1 for what it is not. An input comes before a zone.
+/// The place that a page names by three numbers, with -1 for what it is not. An input comes before a zone.
 constexpr sPlace PlaceOf(int Input, int Zone, int Way)
 {
     return Input >= 0 ? sPlace::Input(Input) : Way >= 0 ? sPlace::Way(Zone, Way) : sPlace::Zone(Zone);

@@ -11,7 +11,7 @@ class cPageContext;
 class cChromaticMeterStepBackend : public QObject {
     Q_OBJECT
     Q_PROPERTY(QString label MEMBER mLabel CONSTANT)
-    /// Its place in mappedColours, or -1.
+    /// The colour's place in mappedColours, or -1.
     Q_PROPERTY(int mappedColour READ mappedColour WRITE setMappedColour NOTIFY mappedColourChanged)
     Q_PROPERTY(QColor rgbColour READ rgbColour NOTIFY mappedColourChanged)
 

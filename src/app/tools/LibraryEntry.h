@@ -13,9 +13,9 @@ constexpr bool IsType(int Type)
 
 /// One object of an entry.
 struct sEntryObject {
-    /// As the file calls it.
+    /// The object's type in library files.
     eLibraryEntryObjectType mType;
-    /// As PathsOf tells them.
+    /// The paths that PathsOf tells.
     std::vector<std::string> mPaths;
 };
 
@@ -32,7 +32,7 @@ class cLibraryEntry : public cQObjectCppOwned {
     Q_PROPERTY(QString name MEMBER mName CONSTANT)
     Q_PROPERTY(QString libraryType READ libraryType CONSTANT)
     Q_PROPERTY(int libraryTypeInt MEMBER mType CONSTANT)
-    /// Else it has come with the program, and can only be recalled.
+    /// The user has stored it. Other entries came with the program, and can only be recalled.
     Q_PROPERTY(bool isUserEntry MEMBER mIsUserEntry CONSTANT)
     /// For an export or an import.
     Q_PROPERTY(bool selected MEMBER mSelected NOTIFY selectedChanged)

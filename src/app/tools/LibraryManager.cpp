@@ -18,7 +18,7 @@ constexpr char STILL_BUSY[] =
 constexpr char UNREADABLE[] = QT_TRANSLATE_NOOP("cLibraryManager", "Error while reading library file");
 constexpr char IMPORT_FAILED[] = QT_TRANSLATE_NOOP("cLibraryManager", "Library import failed\n");
 
-/// It can't lead out of its folder, and is one on every system.
+/// Whether the name can be a file's: it leads out of no folder, and is valid on every system.
 bool IsFileName(const QString &Name)
 {
     return std::ranges::none_of(Name,
@@ -311,7 +311,7 @@ bool cLibraryManager::importArchiveLibrariesCollide() const
 
 void cLibraryManager::importArchiveLibraries()
 {
-    // They replace what was there before, not each other.
+    // Chosen before the first is written: entries replace what was there before, not each other.
     std::vector<std::pair<const cLibraryEntry *, QString>> Chosen;
     for (const cLibraryEntry *Entry : std::as_const(mArchiveEntries)) {
         if (Entry->IsSelected())

@@ -23,7 +23,7 @@ public:
 
     /// "I/P5/6(Lectern) Post Gate", or "Off".
     QString monitoringPointInfo() const;
-    /// Its "point", and its "input", "zone" and "way": -1 for what it is not.
+    /// The monitor's "point", and its "input", "zone" and "way": -1 for what it is not.
     QVariantMap Describe() const;
 
 signals:

@@ -76,7 +76,7 @@ struct sLevelRange {
 };
 
 struct sLevelData {
-    /// As for mutes.
+    /// The two channels mean the same as those of a mute.
     UBYTE mChannelA;
     UBYTE mChannelB;
     sLevelRange mRange;

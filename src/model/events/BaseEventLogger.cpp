@@ -17,7 +17,7 @@ constexpr std::size_t MOST_WAITING_JOBS = 10000;
 /// everything else.
 constexpr auto TIME_OF_AN_EVENT = 10ms;
 constexpr auto MOST_TIME_AHEAD = 2 * MOST_WAITING_JOBS * TIME_OF_AN_EVENT;
-/// Of one kind.
+/// The most requests of one kind that wait.
 constexpr int MOST_WAITING_REQUESTS = 20;
 
 } // namespace

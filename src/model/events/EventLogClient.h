@@ -44,7 +44,7 @@ signals:
     void EventOccurred(const sTraceEvent &Event);
     /// A part of the recent events; Complete with the last one.
     void PriorEventsOccurred(const QList<sTraceEvent> &Events, bool Complete);
-    /// These two come whoever has asked for it.
+    /// Both come also when another program has asked for it.
     void EventLogsCleared();
     void EventLogsCopied();
     /// From the client's own thread.
@@ -67,7 +67,7 @@ private:
 
     bool mWithEarlierRuns = true;
     bool mPriorEventsComplete = false;
-    /// They came before the recent ones were complete.
+    /// Events that came before the list of the recent ones was complete.
     QList<sTraceEvent> mPendingEvents;
     static constexpr SLONG BEFORE_THE_FIRST = -1;
     SLONG mLastSequenceNumber = BEFORE_THE_FIRST;

@@ -13,7 +13,7 @@ namespace {
 
 constexpr int MAX_EVENTS_LENGTH = 39999;
 constexpr int MAX_ARCHIVE_PART = 39996;
-/// Of one connection. Each is answered with the whole list.
+/// The most requests of one connection that wait: each is answered with the whole list.
 constexpr int MOST_WAITING_REQUESTS = 4;
 
 cZuNetMessage MakeMessage(UWORD Method, int Length = 0)

@@ -10,15 +10,15 @@ struct sSoundbayProduct {
     enum eTrait {
         /// Other devices hang on its ports.
         HUB = 1,
-        /// It may stand behind another device.
+        /// The device may stand behind another one.
         CASCADABLE = 2,
         /// No expander, but another unit on the link.
         DUAL_MASTER = 4,
         /// Every input has a preamp.
         PREAMPS = 8,
-        /// Its cards decide what its sockets are.
+        /// The device's cards decide what its sockets are.
         MODULAR = 16,
-        /// Its second port is either a way to the next device or a redundant link.
+        /// The second port is either a way to the next device or a redundant link.
         THRU_SWITCH = 32,
     };
 
@@ -35,12 +35,12 @@ struct sSoundbayProduct {
     int OutputsPerCard() const { return HasLocalIO() ? mOutputs / mCards : 0; }
 };
 
-/// One that is not known has no sockets.
+/// An unknown product has no sockets.
 const sSoundbayProduct &ProductOf(eSoundbayProductType Type);
 
 /// A model, as it introduces itself on the link.
 struct sSoundbayDevice {
-    /// Each family counts by itself.
+    /// The two families number their models independently.
     UBYTE mDeviceId;
     const char *mName;
     eSoundbayProductType mProductType;

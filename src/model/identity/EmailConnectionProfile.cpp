@@ -37,7 +37,7 @@ void cEmailConnectionProfile::HidePassword()
 {
     if (GetPassword().empty())
         return;
-    // There is no length to hide, and what is told again looks the same.
+    // Zeros, not random bytes: the placeholder has no length to hide, and looks the same each time that it is told.
     tPasswordBlock Block = {};
     std::ranges::copy(SAME_PASSWORD, Block.begin());
     mPassword = Encipher(Block);

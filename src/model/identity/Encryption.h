@@ -14,7 +14,7 @@ public:
     static ULONG EncryptPassword(const tPassword &Password);
     /// A shorter text is filled with spaces, a character above 255 counts as 0.
     static ULONG EncryptPassword(const QString &Password);
-    /// That of no password, or of 16 spaces.
+    /// The digest of no password, or of 16 spaces.
     static ULONG GetBlankPassword();
 
     /// Three words of a 48-bit number, the highest first.

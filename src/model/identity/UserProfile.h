@@ -51,8 +51,7 @@ public:
         Part([](auto &Profile) { return std::tie(Profile.mComment); });
         Part([](auto &Profile) { return std::tie(Profile.mPassword); });
         Part([](auto &Profile) { return std::tie(Profile.mActive); });
-        for (int i = 0; i < NUMBER_OF_PERMISSIONS; ++i)
-            Part([i](auto &Profile) { return std::tie(Profile.mPermissions[i]); });
+        Part([](auto &Profile) -> auto & { return Profile.mPermissions; });
     }
 
     /// UTF-8.

@@ -46,7 +46,7 @@ public:
 
     /// By the path of a unit's manager.
     void SeekManager(const std::string &Path);
-    /// Both in base64; an old manager gets them as they are.
+    /// Logs in with both digests in base64; an old manager gets them as they are.
     void Authenticate(const std::string &NameDigest, const std::string &PasswordDigest);
     void AuthenticateByToken(const QByteArray &Token);
     void RequestLoginToken(const std::string &UnitKey, const std::string &UnitAddress);
@@ -64,7 +64,7 @@ public:
     void RemoveNetObjectNameAndParameterListener(tListener *Listener);
 
     int ManagerVersion() const { return mManagerVersion; }
-    /// That of the last failure.
+    /// The reason of the last failure.
     eFailureReason FailureReasonCode() const { return mFailureReason; }
 
 signals:

@@ -29,7 +29,7 @@ public:
     bool IsInputPairStereo(int Pair) const { return ValueOf(mInputStereoPairs, Pair); }
     /// Only two zones make a pair: not the last zone with the mix behind it, and no mixes that carry ways.
     bool IsZonePairStereo(int Pair) const { return GetZonePairFlag(Pair) && 2 * Pair + 1 < *mNumberOfZones; }
-    /// As it was set, travels and is stored, whether there are such zones or not.
+    /// The pair's flag as it was set, travels and is stored, whether there are such zones or not.
     bool GetZonePairFlag(int Pair) const { return ValueOf(mZoneStereoPairs, Pair); }
     bool IsInputStereoLeft(int Input) const { return Input % 2 == 0 && IsInputPairStereo(Input / 2); }
     bool IsInputStereoRight(int Input) const { return Input % 2 == 1 && IsInputPairStereo(Input / 2); }

@@ -70,7 +70,7 @@ inline constexpr sIndexed<sGainParameter> RELAYED{{0x1112}, nMixer::MOST_INPUTS}
 inline constexpr sIndexed<sGainParameter> FADER_GAIN{{0x119C}, nMixer::MOST_INPUTS};
 inline constexpr sIndexed<sFlagParameter> MIXER_MUTE{{0x121C}, nMixer::MOST_INPUTS};
 inline constexpr sIndexed<sFlagParameter> OTHER_MUTE{{0x11DC}, nMixer::MOST_INPUTS};
-/// Only told: either of the two.
+/// Only told: the input is muted by one of the two.
 inline constexpr sIndexed<sFlagParameter> MUTED{{0x115C}, nMixer::MOST_INPUTS};
 
 } // namespace nAutoMicMixer

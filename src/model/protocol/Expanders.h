@@ -65,7 +65,7 @@ struct sCoilDeviceStatus {
     bool mPSU2Good = false;
     bool mLinks[nCoilLink::PORTS] = {};
     UBYTE mIOCards[nCoilLink::CARDS] = {};
-    /// It passes the link on to another device, instead of using its second port for redundancy.
+    /// The device passes the link on to another one, instead of using its second port for redundancy.
     bool mThruMode = false;
     bool mMonaActive = false;
     UBYTE mFirstInputPort = 0;

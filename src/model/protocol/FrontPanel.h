@@ -65,7 +65,7 @@ inline constexpr sObject OBJECT{"Front Panel RGB LED", 4};
 
 /// Red, green and blue.
 inline constexpr sIndexed<sWordParameter> COLOUR{{.mId = 0x1000, .mMax = 255}, 3};
-/// It can't be read.
+/// Only set: the colours can't be read together.
 inline constexpr sListParameter<UBYTE> ALL_COLOURS{0x1003, 3};
 
 } // namespace nRGBLED

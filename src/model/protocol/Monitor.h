@@ -34,7 +34,7 @@ struct sSource {
     eMonitorSourcePoint mPoint = MONITOR_OFF;
     /// 0 for inputs, 1 for zones.
     UBYTE mChannelType = 0;
-    /// Those of a stereo pair, or the same channel twice.
+    /// The two channels of a stereo pair, or the same one twice.
     UBYTE mFirstChannel = 0;
     UBYTE mSecondChannel = 0;
 

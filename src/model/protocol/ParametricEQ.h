@@ -74,7 +74,7 @@ inline constexpr UWORD HIGHEST_FREQUENCY = FrequencyWordOf(20000);
 
 inline constexpr sBlock OF_INPUT{"Parametric EQ, Input Channel ", 62};
 inline constexpr sBlock OF_ZONE{"Parametric EQ, Zone ", 62, "Parametric EQ, Zone Channel "};
-/// Its bands are the way's cuts: pages edit it through nXOver.
+/// A way's equaliser makes the way's cuts: pages edit it through nXOver.
 inline constexpr sBlock OF_WAY{"Parametric EQ, XOver Zone ", 62, nullptr};
 inline constexpr sBlocks BLOCKS{OF_INPUT, OF_ZONE, OF_WAY};
 
@@ -90,7 +90,7 @@ inline constexpr sFlagParameter STORED_BYPASS{0x1002};
 
 // Between the intermediate and the pages. With fewer bands the rows move together.
 inline constexpr sFlagParameter BYPASS{0x1003};
-/// It can't be read.
+/// Only set: the unit does not tell it.
 inline constexpr sFlagParameter FULL_FREQUENCY_RANGE{0x1005};
 inline constexpr sIndexed<sGainParameter> BAND_GAIN{{.mId = 0x1006, .mMin = -15, .mMax = 15}, BANDS};
 inline constexpr sIndexed<sWordParameter> BAND_FREQUENCY{{0x100E, LOWEST_FREQUENCY, HIGHEST_FREQUENCY}, BANDS};

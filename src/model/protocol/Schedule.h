@@ -49,8 +49,7 @@ struct cScheduledEvent {
         Part([](auto &Event) { return std::tie(Event.mActive); });
         Part([](auto &Event) { return std::tie(Event.mRunOnce); });
         Part([](auto &Event) { return std::tie(Event.mType, Event.mNumber, Event.mChannel); });
-        for (int Day = 0; Day < 7; ++Day)
-            Part([Day](auto &Event) { return std::tie(Event.mDays[Day]); });
+        Part([](auto &Event) -> auto & { return Event.mDays; });
         Part([](auto &Event) { return std::tie(Event.mHour, Event.mMinute, Event.mSecond); });
     }
 };

@@ -18,7 +18,7 @@ public:
     bool operator==(const cSceneHeader &) const = default;
 
     void CreateZuNetMessage(cZuNetMessage &Message) const;
-    /// Both return false, with nothing changed, for a short message.
+    /// False, with nothing changed, for a short message.
     bool UnpackZuNetMessage(const cZuNetMessage &Message);
     /// For headers of other units: takes no flags but the first three and clears the others.
     bool UnpackZuNetMessageLimited(const cZuNetMessage &Message);

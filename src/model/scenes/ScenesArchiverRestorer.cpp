@@ -55,7 +55,7 @@ void cScenesArchiverRestorer::FoundObject(const std::string &, UWORD ConnectionI
     if (Handle == INVALID_HANDLE) {
         End(QObject::tr("The unit can't be reached."));
     } else if (mRestore && !mFolder.isReadable()) {
-        // It must not look like a folder without scenes: they would all be deleted.
+        // A folder that can't be read must not look like one without scenes: they would all be deleted.
         ERR_TRACE("Could not read folder %s", qPrintable(mFolder.absolutePath()));
         End(QObject::tr("%1 can't be read.").arg(QDir::toNativeSeparators(mFolder.absolutePath())));
     } else {
@@ -208,7 +208,7 @@ bool cScenesArchiverRestorer::AsksAgain(const sRequest &Request, const cZuNetMes
         Ask({SceneNumber, M_SCENE_DOWNLOAD});
         return true;
     }
-    // It may be locked. One that is replaced by another scene is not asked either.
+    // The scene may be locked. The lock of one that is replaced by another scene is not asked either.
     if (Request.mMethod == M_SCENE_DELETE && Answer.mMethod == M_REPLY_FAIL && !Request.mIsSecondTry) {
         SendValues(mConnectionId, mHandle, M_SCENE_SET_LOCKED, SceneNumber, false);
         Ask({.mSceneNumber = SceneNumber, .mMethod = M_SCENE_DELETE, .mIsSecondTry = true});

@@ -37,9 +37,9 @@ public:
         eCopied,
         /// The unit would not give it, which ends the copy, or not take it.
         eRefused,
-        /// Its file can't be read.
+        /// The scene's file can't be read.
         eDamaged,
-        /// It was restored, and then somebody else has stored or deleted it.
+        /// The scene was restored, and then somebody else has stored or deleted it.
         eChangedByOthers,
     };
     /// In the order of their numbers. Under the poll lock while it is busy.

@@ -102,7 +102,7 @@ public slots:
     void setValue(bool Value) { SetValue(Value); }
 
 signals:
-    /// Only for values from the unit.
+    /// Comes only for values from the unit.
     void ValueChanged(int Value);
     void ValueChanged(bool Value);
     void ValuePropertyChanged();

@@ -19,7 +19,7 @@ struct sGridHeader {
     QColor mColour = {};
     /// Of a row: a second, smaller text.
     QString mExtraText = {};
-    /// It stands for a source, a patch point or neither.
+    /// The source or the patch point that the header stands for, if any.
     sAudioSource mSource = {};
     int mPatchType = NO_PATCH_POINT;
     int mPatchChannel = -1;

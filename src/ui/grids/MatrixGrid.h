@@ -65,7 +65,7 @@ public:
     Q_INVOKABLE virtual bool shiftBoxPermitted() const { return true; }
 
 signals:
-    /// It has been built anew.
+    /// The grid has been built anew.
     void cellsChanged();
     /// Before that, when its rows or columns are others than they were: a line that is being drawn means nothing now.
     /// Each former row and column has its present place here, or -1.
@@ -98,7 +98,7 @@ protected:
     virtual QObject *CreatePicker(const tPositions &, eGesture) { return nullptr; }
 
     bool Contains(QPoint Position) const { return QRect(0, 0, columns(), rows()).contains(Position); }
-    /// Both are only asked for a row or a column that exists.
+    /// Call both only for a row or a column that exists.
     const sGridHeader &RowHeader(int Row) const { return mLeftAxis.itemAt(Row)->Get(); }
     const sGridHeader &ColumnHeader(int Column) const { return mTopAxis.itemAt(Column)->Get(); }
     /// By its place in what Build gave. A cell that does not exist is inactive, and can't be changed.

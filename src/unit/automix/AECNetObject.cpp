@@ -81,7 +81,7 @@ constexpr struct {
 cAECNetObject::cAECNetObject(cAECController &Controller, UBYTE Channel, cNonVolatileStorageManager &Storage)
     : cUnitSettings(ChannelName(Channel), TABLE, Storage), mController(Controller), mChannel(Channel)
 {
-    // This settles the order; the values are Start's.
+    // Queues the parameters in their order. Start fills in the values.
     AddAllParametersToControllerQueue();
     Start();
 }
@@ -126,6 +126,6 @@ void cAECNetObject::EntrypointMessage(cZuNetMessage &Message)
 void cAECNetObject::SetStatus(const cZuNetMessage &Status, bool Recall)
 {
     cUnitSettings::SetStatus(Status, Recall);
-    // Also what has not changed here: the FPGA may hold another channel's far-end settings.
+    // Settings that have not changed here are sent, too: the FPGA may hold another channel's far-end settings.
     AddAllParametersToControllerQueue();
 }

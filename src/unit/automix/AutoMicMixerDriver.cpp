@@ -177,7 +177,7 @@ void cAutoMicMixerDriver::Gate(int AMM, const tInputs &Inputs)
     }
 }
 
-/// When it is off or has left the AMM, the lowest input that is on takes its place.
+/// When the input that was last open is off or has left the AMM, the lowest one that is on takes its place.
 void cAutoMicMixerDriver::UpdateLastOpen(int AMM, const tInputs &Inputs)
 {
     std::optional<int> &Last = mAMMs[AMM].mLastOpen;

@@ -27,7 +27,7 @@ public:
 
     /// True when there are new output gains. It allocates nothing, and writes only the words that change.
     bool TickEvent();
-    /// As of the last such tick, for pages to show.
+    /// The output gains of the last such tick, for pages to show.
     std::span<const GAIN> GetOutputGains() const { return {mOutputGains, mSettings.mNumberOfInputs}; }
 
 private:
@@ -44,12 +44,12 @@ private:
         bool mGateOpen = false;
         /// Ticks until the gate closes; from 0 they are 256.
         UBYTE mHoldCounter = 0;
-        /// Its part of the AMM's whole level.
+        /// The input's part of the AMM's whole level.
         GAIN mShare = GAIN_OFF;
 
         GAIN mSendGain = 0;
         GAIN mPrevSendGain = 0;
-        /// Also when the gain is as before.
+        /// The gain has to be written also when it is as before.
         bool mMustBeWritten = false;
     };
 

@@ -34,7 +34,7 @@ struct sCrossThreadMembers {
     /// The inputs of that mixer, in the order of their slots.
     tInputs InputsOf(int AMM) const;
     bool IsSolo(int Input) const;
-    /// It is on, in an AMM that is not bypassed.
+    /// The input is on, in an AMM that is not bypassed.
     bool IsControlled(int Input) const;
 
     /// The status record behind its version and the number of inputs.
@@ -92,7 +92,7 @@ struct sCrossThreadMembers {
     SLONG mHoldTime = nAutoMicMixer::HOLD_TIME.mDefault;
     SLONG mAttenPerOpenMic = nAutoMicMixer::ATTENUATION_PER_OPEN_MIC.mDefault;
     SLONG mChairOverrideGain = GainOf(nAutoMicMixer::CHAIR_OVERRIDE.mDefault);
-    /// As its code.
+    /// The threshold's code.
     SLONG mChairThreshold = nAutoMicMixer::CHAIR_THRESHOLD.mDefault;
     /// Scenes don't hold it.
     SLONG mPAFLSource = nAutoMicMixer::LISTEN_SOURCE.mDefault;

@@ -114,7 +114,7 @@ public:
     static sSigGenParameterList GetSigGenParameterList(UBYTE Generator);
 };
 
-/// It has no words of its own: those of gates and compressors lie with their channels.
+/// The dynamics processor. Its words lie with the channels whose gates and compressors use them.
 class cFPGADynProc : public cFPGAAudioProc {
 public:
     explicit cFPGADynProc(cFDSPDriver &FDSPDriver) : cFPGAAudioProc(FDSPDriver, PROCESSOR_DYNAMICS) { }

@@ -70,7 +70,7 @@ private:
         bool mHasSentStrayPart = false;
         std::set<std::string> mPaths;
     };
-    /// Each includes those before it.
+    /// What a client may do. Each right includes those before it.
     enum eRight { RUN_LAYOUTS, READ_AND_REPLACE_ALL, LEAVE_TOKENS };
 
     /// What it is now: rights are withdrawn while somebody is logged in.
@@ -91,7 +91,7 @@ private:
     void AuthenticateByToken(const cZuNetMessage &Request, sConfigPeer &Peer);
     void AddRunnerToInformList(const cZuNetMessage &Request, sConfigPeer &Peer);
 
-    /// Its layouts are those of who is logged in now, by the name that the user has now.
+    /// The runner's layouts are those of who is logged in now, by the name that the user has now.
     sRunner RunnerOf(const sConfigPeer &Peer, UBYTE DeviceType) const;
     void WatchUpload();
     void UpdatedConfigFile(UWORD UploaderConnection);

@@ -53,7 +53,7 @@ private:
     void Run();
     /// Null when it is time to end.
     tItem WaitForItem();
-    /// One envelope, or one notice. False when the item is done.
+    /// Sends one envelope, or one notice. False when the item is done.
     bool Serve(sQueueItem &Item);
     bool BeginTransfer(sQueueItem &Item);
     bool SendNextEnvelope(sQueueItem &Item);

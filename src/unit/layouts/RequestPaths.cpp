@@ -44,7 +44,7 @@ struct sForm {
     /// A part is one of some words, * for any, # for a number, or % for a number of which only the low byte counts.
     /// Further parts of a path are ignored.
     std::string_view mPattern;
-    /// None when it does not resolve after all.
+    /// What the path stands for; none when it does not resolve after all.
     tEntries (*mEntries)(const sPath &);
     sResolution::eResult mResult = sResolution::RESOLVED;
 };

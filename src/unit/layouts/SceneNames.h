@@ -12,14 +12,14 @@ public:
     cSceneNames();
     ~cSceneNames() override { Unregister(); }
 
-    /// As it is stored; empty when there is no such scene.
+    /// The name as it is stored; empty when there is no such scene.
     static std::string GetSceneName(UWORD Scene);
 
     void EntrypointMessage(cZuNetMessage &Message) override;
     void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
 
 private:
-    /// Those that somebody has asked for.
+    /// The names that somebody has asked for.
     std::map<int, std::string> mNames;
 };
 

@@ -7,7 +7,7 @@
 /// How a value travels as MIDI.
 struct sMIDILaw {
     eMIDIValue mValue;
-    /// Those without one travel as notes or as system-exclusive messages.
+    /// The number under which the value travels. Values without one travel as notes or as system-exclusive messages.
     std::optional<UBYTE> mNRPN;
     /// The last kind of strip that has it.
     eStripKind mUpTo;

@@ -5,7 +5,7 @@
 namespace {
 
 constexpr UBYTE MAKER[] = {MIDI_SYSEX, 0x00, 0x7F, 0x3C, 0x50, 0x12};
-/// Requests may have any.
+/// The version that the unit sends. Requests may have any.
 constexpr UBYTE VERSION[] = {1, 0};
 
 } // namespace

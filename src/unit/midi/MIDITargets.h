@@ -30,7 +30,7 @@ struct sMIDITargets {
 
     cSendMatrix &SendsOf(eStripKind Kind) const;
     cAnalogueInput *PreampOf(int Input) const;
-    /// That of its pair; null for a zone that no unit has.
+    /// The selector of the zone's pair; null for a zone that no unit has.
     cSourceSelectorController *SelectorOf(int Zone) const;
 
     const cMixerConfigurationBase &mConfiguration;

@@ -28,7 +28,7 @@ public:
     bool GetFinished();
 
 signals:
-    /// It may have finished.
+    /// The connection may have finished.
     void Drained();
 
 private:

@@ -17,7 +17,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-/// Both from the moment when a client is accepted.
+/// Both times run from the moment when a client is accepted.
 constexpr auto TIME_FOR_HANDSHAKE = 30s;
 constexpr auto TIME_FOR_LOGIN = 90s;
 /// Clients that have not logged in; one more pushes out the oldest.

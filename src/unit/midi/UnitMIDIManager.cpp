@@ -65,7 +65,8 @@ void cUnitMIDIManager::EntrypointMessage(cZuNetMessage &Message)
     if (Message.mMethod == M_OBJECT_DELETED)
         mSenders.erase({Message.mConnectionId, Message.mSource});
     if (Message.mMethod == nMIDI::OTHER_BYTES.mId) {
-        // They are for the controllers only: a preset's program change must not recall the next preset, or itself.
+        // A preset's bytes are for the controllers only: a program change in them must not recall the next preset, or
+        // this one again.
         InformOtherObjects(Message);
     } else if (Message.mMethod == nMIDI::CURRENT_SCENE.mId) {
         if (Message.GetValues(mLastScene))
@@ -98,7 +99,7 @@ void cUnitMIDIManager::RecallLater(UWORD Scene, std::function<void()> Begin)
     mRecalls.push_back({Scene, std::move(Begin), {}});
     if (mRecalls.size() <= MOST_WAITING_RECALLS)
         return;
-    // The first may be under way.
+    // The first recall may be under way, so the second gives way.
     std::ranges::move(mRecalls[1].mBehind, std::back_inserter(mRecalls[0].mBehind));
     mRecalls.erase(mRecalls.begin() + 1);
 }

@@ -6,7 +6,7 @@ using namespace nInsert;
 
 namespace {
 
-/// The first one knew two levels, by a flag.
+/// The first version of the record knew two levels, by a flag.
 constexpr UBYTE INSERT_VERSION_1 = 1;
 constexpr UBYTE INSERT_VERSION_2 = 2;
 

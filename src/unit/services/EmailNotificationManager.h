@@ -20,7 +20,7 @@ public:
     cEmailNotificationManager(const std::string &UnitName, cNonVolatileStorageManager &Storage);
     ~cEmailNotificationManager() override { Unregister(); }
 
-    /// Once. From now on it follows the event log of this process.
+    /// Call it once. From then on the manager follows the event log of this process.
     void SetEmailNotificationSender(cEmailNotificationSender &Sender);
 
     void EntrypointMessage(cZuNetMessage &Message) override;
@@ -56,7 +56,7 @@ private:
     std::optional<cEventLogClient> mClient;
 
     QList<sTraceEvent> mCachedEvents;
-    /// Those for whose mail the logs are being copied.
+    /// The events for whose mail the logs are being copied.
     QList<sTraceEvent> mEventsBeingSent;
     eStage mStage = eIdle;
     /// Each the lowest trigger that lets an event pass: of all since eIdle, and of those that began the last stages.

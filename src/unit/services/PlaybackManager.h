@@ -26,7 +26,7 @@ public:
 protected:
     virtual void StartPlaying(UBYTE Channel, UWORD Track, const QString &Path) = 0;
     virtual void RequestChangePlaybackState(UBYTE Slot, UBYTE State) = 0;
-    /// Both when split mono changes. Neither board has anything to do then.
+    /// Called when split mono changes. Neither board has anything to do then.
     virtual void StopAllSlots() { }
     virtual void SetSplitMonoConfiguration() { }
     virtual std::vector<nPlayback::sSlotState> SlotStates() const = 0;

@@ -120,8 +120,8 @@ void cUpdateUploader::UploadFailed(UWORD ConnectionId)
     Refuse(ConnectionId, "File upload error");
 }
 
-/// That may take a minute. The reply to the last packet leaves before, when its handler has ended: a sender that waits
-/// so long for it gives up.
+/// Unpacking may take a minute. The reply to the last packet leaves before, when its handler has ended: a sender that
+/// waits so long for it gives up.
 void cUpdateUploader::UnpackWhatArrived()
 {
     if (mArrived != INVALID_CONNECTION)
@@ -211,7 +211,7 @@ void cUpdateUploader::ClearIncomingFile()
 void cUpdateUploader::ClearPackage()
 {
     mAccepted = INVALID_CONNECTION;
-    // They stood for this package: nobody has confirmed the next one.
+    // The marks stood for this package: nobody has confirmed the next one.
     for (const char *Mark : MARKS)
         QFile::remove(mBase + Mark);
     QDir(mBase + UNPACKED_FOLDER).removeRecursively();

@@ -19,10 +19,10 @@ public:
 
     /// A blank profile, with a trace, for a user that there is not.
     cUserProfile GetUserProfile(int UserId) const;
-    /// Both only until the next start: no file is written and nobody is told.
+    /// Both change the user only until the next start: no file is written and nobody is told.
     void SetUserProfile(const cUserProfile &Profile, int UserId);
     void SetDefaultUserProfile(int UserId);
-    /// Only the file: the user stays who he is until the next start.
+    /// Writes only the file: the user stays who he is until the next start.
     static void WriteDefaultUserProfile(int UserId);
     /// The next start finds the users of a new unit.
     static void RemoveAllUserProfilesFiles();

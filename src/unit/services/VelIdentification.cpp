@@ -168,7 +168,7 @@ void cVelIdentification::EntrypointMessage(cZuNetMessage &Message)
         ReplyAddresses(Message);
         break;
     case M_SYNC_FILE_SYSTEM:
-        // That is for a unit of its own: the computer is its user's.
+        // There is nothing to do on a computer that is its user's.
         break;
     case M_REBOOT:
         if (mHardware.mCommandRunner->Run({"reboot"}).mExitCode != 0)
@@ -275,7 +275,7 @@ void cVelIdentification::SetTCPMIDISecurity(const cZuNetMessage &Message)
     const QString Path = cFileLocations::NetworkSecuritySettingsFilePath();
     if (mHardware.mIsInRack && !ReplaceFile(Path, QByteArray::number(Security))) {
         ERR_TRACE("Could not open file, %s, for writing", qPrintable(Path));
-        // Its sender, too, sees what holds.
+        // The sender, too, sees which security holds.
         InformEverybody(Message.mMethod, UBYTE(mTCPMIDISecurity));
         return;
     }

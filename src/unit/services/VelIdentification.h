@@ -22,7 +22,7 @@ public:
     void SetUnitName(const std::string &Name);
     /// For those who show the name to others. They live as long as the unit.
     void WhenRenamed(std::function<void()> Renamed) { mRenamed.push_back(std::move(Renamed)); }
-    /// None until it is set.
+    /// The unit has no expansion module until one is set.
     void SetExpansionModuleType(eExpansionModuleType Type) { mExpansionModuleType = Type; }
     /// "Unknown" until it is set.
     void SetM4Version(const std::string &Version) { mControllerVersion = Version; }
@@ -31,7 +31,7 @@ public:
     enum eTCPMIDISecurity : UBYTE { TCP_MIDI_PLAIN = 0, TCP_MIDI_TLS = 1, NO_TCP_MIDI = 2 };
     /// What the next start is to begin with.
     eTCPMIDISecurity GetTCPMIDISecurity() const { return mTCPMIDISecurity; }
-    /// It lasts until the unit starts again.
+    /// The setting lasts until the unit starts again.
     void SetTCPMIDISecurity(eTCPMIDISecurity Security) { mTCPMIDISecurity = Security; }
     /// What the unit has started with.
     void SetActiveTCPMIDISecurity(eTCPMIDISecurity Security) { mActiveTCPMIDISecurity = Security; }
@@ -70,7 +70,7 @@ private:
     std::string mControllerVersion = "Unknown";
     eExpansionModuleType mExpansionModuleType = EXPANSION_MODULE_NONE;
     sNetworkSettings mNetworkSettings;
-    /// As last found.
+    /// The addresses as last found.
     std::string mIPAddress = "Unknown";
     std::string mMACAddress = "Unknown";
     eTCPMIDISecurity mTCPMIDISecurity = TCP_MIDI_PLAIN;

@@ -62,7 +62,7 @@ public:
     void PostLocalMessage(const cZuNetMessage &Message);
     /// Delivers on the calling thread, now.
     void SendLocalMessage(cZuNetMessage &Message);
-    /// The same for who holds the poll lock.
+    /// Delivers now for a caller that holds the poll lock.
     void Deliver(cZuNetMessage &Message);
 
     /// Delivers until the queue is empty or the poll may no longer run. One thread at a time.

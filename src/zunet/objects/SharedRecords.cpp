@@ -43,14 +43,14 @@ void cSharedRecords::Edit(UWORD Method, const cZuNetMessage &Before, const cZuNe
 
 void cSharedRecords::Send(UWORD Method, sRecord &Record)
 {
-    // The value that comes with a new link brings it here again.
+    // Without a link nothing leaves. The value that comes with a new one leads here again.
     if (mObject.GetNumberOfInformListItems(Method) == 0)
         return;
     Record.mHasNews = false;
     cZuNetMessage Edited = Record.Edited();
     Edited.mMethod = Method;
     mObject.InformOtherObjects(Edited);
-    // Also while another answer is out: it takes all to know what others have based their edits on.
+    // One more question, even while another is out: it takes all answers to know what others have based their edits on.
     Ask(Method);
 }
 

@@ -6,19 +6,24 @@
 #include <map>
 #include <optional>
 
-/// Each part that the record has as it was Before becomes the one of the Other. A record says what belongs together:
+/// What of the Record is as it was Before becomes the Other's. Each entry of a list counts for itself, and a record
+/// says what belongs together:
 ///
 ///     static void Parts(auto Part)
 ///     {
 ///         Part([](auto &Event) { return std::tie(Event.mHour, Event.mMinute); });
+///         Part([](auto &Event) -> auto & { return Event.mDays; });
 ///     }
-template <class tRecord>
-void TakeOverParts(tRecord &Record, tRecord Before, tRecord Other)
+void TakeOver(auto &&Record, const auto &Before, const auto &Other)
 {
-    tRecord::Parts([&](auto PartOf) {
-        if (PartOf(Record) == PartOf(Before))
-            PartOf(Record) = PartOf(Other);
-    });
+    if constexpr (requires { Record.Parts([](auto) {}); }) {
+        Record.Parts([&](auto PartOf) { TakeOver(PartOf(Record), PartOf(Before), PartOf(Other)); });
+    } else if constexpr (requires { std::size(Record); }) {
+        for (int Entry = 0; Entry < int(std::size(Record)); ++Entry)
+            TakeOver(Record[Entry], Before[Entry], Other[Entry]);
+    } else if (Record == Before) {
+        Record = Other;
+    }
 }
 
 /// The same for records that travel whole while several people change parts of them. Until the unit has answered an
@@ -27,7 +32,7 @@ void TakeOverParts(tRecord &Record, tRecord Before, tRecord Other)
 /// the others hear of it after their answers, and rest.
 class cSharedRecords : public cCrossingEdits {
 public:
-    /// Does TakeOverParts for records in messages.
+    /// Does that for records in messages.
     using fTakeOver =
         std::function<void(cZuNetMessage &Record, const cZuNetMessage &Before, const cZuNetMessage &Other)>;
 
@@ -43,13 +48,13 @@ public:
     bool Take(cZuNetMessage &Message);
 
     template <class tRecord>
-    static void TakeOver(cZuNetMessage &Record, const cZuNetMessage &Before, const cZuNetMessage &Other)
+    static void TakeOverIn(cZuNetMessage &Record, const cZuNetMessage &Before, const cZuNetMessage &Other)
     {
         tRecord Records[3];
         UnpackRecord(Record, Records[0]);
         UnpackRecord(Before, Records[1]);
         UnpackRecord(Other, Records[2]);
-        TakeOverParts(Records[0], Records[1], Records[2]);
+        TakeOver(Records[0], Records[1], Records[2]);
         Record.SetValues(Records[0]);
     }
 

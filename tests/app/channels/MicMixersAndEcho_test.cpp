@@ -144,13 +144,14 @@ TEST_F(cMicMixersAndEchoTest, AFarEndKeepsAReturnThatWorksWhileMembersComeAndGo)
     EXPECT_TRUE(AEC(0).IsUnassigned() && AEC(2).IsUnassigned());
 }
 
-TEST_F(cMicMixersAndEchoTest, AChannelThatTheNetworkHasNotYetToldAsTakenBringsNobodyAnotherMicrophone)
+TEST_F(cMicMixersAndEchoTest, AChannelThatWasTakenWhileTheUnitWasSilentBringsNobodyAnotherMicrophone)
 {
     std::vector<UBYTE> Points(std::size_t(Context().mChannelMapper.NumberOfPatchPoints(eExpansionModuleInput) *
                                           cChannelMapperBase::BYTES_PER_SOURCE));
     WriteFields(sAudioSource{eInputInsertASend, 7}, Points.data(), Points.size(),
                 std::size_t(nEchoCanceller::NearEndPoint(0) * cChannelMapperBase::BYTES_PER_SOURCE));
     SendAtOnce("Channel Mapper", cChannelMapperBase::MethodOf(eExpansionModuleInput), std::span(std::as_const(Points)));
+    mConnectedUnit.mIsSilent = true;
     Choose(0, 0, 4);
     EXPECT_EQ(SourceOf(eInputInsertReturn1, 4), sAudioSource());
     EXPECT_EQ(AEC(0).nearEndInputChannel(), &Input(7));

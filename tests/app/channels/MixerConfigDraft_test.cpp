@@ -71,7 +71,7 @@ TEST_F(cMixerConfigDraftTest, KeepsTheUsersChangesWhileOthersApplyTheirs)
     EXPECT_EQ(Context().mConfiguration.GetZonesStereoConfig().mid(0, 2), QList<bool>({true, false}));
 }
 
-TEST_F(cMixerConfigDraftTest, LeavesWhatOthersHaveAppliedAndTheNetworkHasNotToldYet)
+TEST_F(cMixerConfigDraftTest, LeavesWhatOthersHaveAppliedWhileTheUnitWasSilent)
 {
     const auto ApplyElsewhere = [&](int Zones, const QList<bool> &Pairs) {
         Context().mConfiguration.SetZonesConfig(Zones, Pairs, {});
@@ -80,6 +80,7 @@ TEST_F(cMixerConfigDraftTest, LeavesWhatOthersHaveAppliedAndTheNetworkHasNotTold
     };
     Context().mConfiguration.SetZonesConfig(8, {}, {});
     Run();
+    mConnectedUnit.mIsSilent = true;
     mDraft->toggleZonePair(1);
     ApplyElsewhere(10, {});
     Apply();

@@ -346,11 +346,11 @@ TEST_F(cSourceSelectorTest, WhatIsAskedForWhileTheUnitIsSilentMeetsTheListAsOthe
     Other.Send(0x1000, List);
     // The news waits for the event loop.
     Tick(2);
+    mConnectedUnit.mIsSilent = true;
     Add(0, {0, 8});
     ASSERT_EQ(Selector().sourcesList()->count(), 5);
-    EXPECT_EQ(Source(3).channel(), 7) << "The silence need not have been noticed";
+    EXPECT_EQ(Source(3).channel(), 7);
 
-    mConnectedUnit.mIsSilent = true;
     std::swap(List[1], List[2]);
     Other.Send(0x1000, List);
     Tick(2);

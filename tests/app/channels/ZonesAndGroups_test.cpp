@@ -67,7 +67,7 @@ TEST_F(cZonesAndGroupsTest, APairOfZonesIsOneStripAndItsHalvesKeepWhatItHad)
     EXPECT_EQ(Context().mConfiguration.NumberOfSpareChannels(), 8);
 }
 
-TEST_F(cZonesAndGroupsTest, ANewCrossoverLeavesWhatOthersHaveSetUpAndTheNetworkHasNotToldYet)
+TEST_F(cZonesAndGroupsTest, ANewCrossoverLeavesWhatOthersHaveSetUpWhileTheUnitWasSilent)
 {
     const auto SetZonesElsewhere = [&](int Zones, const QList<int> &Ways) {
         Context().mConfiguration.SetZonesConfig(Zones, {}, Ways);
@@ -75,6 +75,7 @@ TEST_F(cZonesAndGroupsTest, ANewCrossoverLeavesWhatOthersHaveSetUpAndTheNetworkH
         Tick(10);
     };
     SetZones(8, {});
+    mConnectedUnit.mIsSilent = true;
     SetZonesElsewhere(10, {0, 2});
     Split(0, 3);
     EXPECT_EQ(Context().mConfiguration.Get().GetNumberOfZones(), 10);

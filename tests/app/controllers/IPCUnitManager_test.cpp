@@ -381,6 +381,7 @@ TEST_F(IPCUnitManager, APickerTakesNoSlotFromSomebodyElse)
     Run();
     EXPECT_FALSE(Hub.ipcAvailableDevices().contains("Bar"));
 
+    mConnectedUnit.mIsSilent = true;
     cZuNetMessage Foyer;
     Foyer.mMethod = 4096;
     Foyer.SetValues(std::span<const char>("Foyer", 6));

@@ -312,6 +312,7 @@ TEST_F(cPresetsTest, AScopeIsCopiedOverNoneThatTheUserWasNotAskedAbout)
     Preset(2).store();
     mPresets->setSafesFiltersFromScene(0);
     Settle();
+    mConnectedUnit.mIsSilent = true;
     cFilter Others;
     Others.mChannelMapper[sChannelMapperSceneSafeRecallFilter::eOutputPatch] = false;
     SendToUnit(SceneMessage(M_SCENE_SET_RECALL_FILTERS, UWORD(1), Others));

@@ -128,6 +128,7 @@ TEST_F(cScheduledEventsManagerBackendTest, ARowThatSomebodyElseHasFilledIsLeftTo
     cUnitMirror Other("Other", Context().Path(nSchedule::OBJECT.mName), nSchedule::OBJECT.mParameters);
     Other.LinkToUnit(nSchedule::EVENT[49]);
     Run();
+    mConnectedUnit.mIsSilent = true;
     Other.Send(nSchedule::EVENT[49], cScheduledEvent{.mActive = true, .mType = cScheduledEvent::eEmailLogs});
     // The news waits for the event loop.
     Tick(2);

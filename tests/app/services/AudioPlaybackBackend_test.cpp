@@ -66,7 +66,7 @@ TEST_F(cAudioPlaybackBackendTest, UploadedFilesAreListedAndNamed)
     EXPECT_THAT(mDialogs, IsEmpty());
 }
 
-TEST_F(cAudioPlaybackBackendTest, AListThatSomebodyElseHasJustChangedIsNotDeleted)
+TEST_F(cAudioPlaybackBackendTest, AListThatSomebodyElseHasChangedWhileTheUnitWasSilentIsNotDeleted)
 {
     Upload({File("a.wav"), File("b.wav")});
     cZuNetMessage DeleteFirst;
@@ -75,6 +75,7 @@ TEST_F(cAudioPlaybackBackendTest, AListThatSomebodyElseHasJustChangedIsNotDelete
     Context().mCommands.Send("Playback Manager", DeleteFirst);
     // The news waits for the event loop.
     Tick(2);
+    mConnectedUnit.mIsSilent = true;
     mBackend->deleteAllTracks();
     Run();
     Run();

@@ -19,17 +19,20 @@ std::mutex TracesMutex;
 std::vector<sExpectation> Expectations;
 std::vector<std::string> UnexpectedTraces;
 
-bool ObserveErrorTrace(const char *Text)
+void ObserveTrace(const char *Line)
 {
-    const std::string Trace = Text;
+    const std::string Trace = Line;
+    if (!Trace.starts_with("ERROR: "))
+        return;
+    // The place in the source is for people: a text that is expected may stand in it.
+    const std::string Text = Trace.substr(0, Trace.find('\t'));
     std::lock_guard Lock(TracesMutex);
     const auto Expected = std::ranges::find_if(
-        Expectations, [&](const sExpectation &Expectation) { return Trace.find(Expectation.mText) != Trace.npos; });
+        Expectations, [&](const sExpectation &Expectation) { return Text.find(Expectation.mText) != Text.npos; });
     if (Expected == Expectations.end())
         UnexpectedTraces.push_back(Trace);
     else
         Expected->mMet = true;
-    return Expected != Expectations.end();
 }
 
 void Expect(const sExpectation &Expectation)
@@ -68,6 +71,6 @@ void AllowErrorTrace(const std::string &Text)
 
 void WatchErrorTraces()
 {
-    SetErrorTraceObserver(ObserveErrorTrace);
+    gTraceObserver = ObserveTrace;
     testing::UnitTest::GetInstance()->listeners().Append(new cErrorTraceListener);
 }

@@ -62,7 +62,7 @@ TEST_P(cVelBoxOfAnyTypeTest, KeepsTheSettingsThatTheFirstVersionStored)
     ASSERT_TRUE(Memory.open(QIODevice::ReadOnly));
     EXPECT_TRUE(Memory.read(Stored.size()) == Stored)
         << "The layout of stored memory has changed: after an update every unit would lose settings. What is new is "
-           "stored by name, see docs/architecture.md, \"Stored memory\".";
+           "stored by name, see docs/inside.md, \"Stored memory and files\".";
 }
 
 TEST_P(cVelBoxOfAnyTypeTest, EveryBlockOfEveryChannelTellsItsSettings)

@@ -71,7 +71,7 @@ constexpr sDriftPlace DRIFT_PLACES[] = {
     {BASTION_ALPHA, 1, 24, 12, 3, 3, 3, 0},
 };
 
-/// Any other begins at 0.
+/// The sockets of a device without a row begin at 0.
 sDriftPlace DriftPlaceOf(const sCoilDeviceStatus &Device)
 {
     const auto Found = std::ranges::find_if(DRIFT_PLACES, [&](const sDriftPlace &Place) {
@@ -80,7 +80,7 @@ sDriftPlace DriftPlaceOf(const sCoilDeviceStatus &Device)
     return Found == std::end(DRIFT_PLACES) ? sDriftPlace{} : *Found;
 }
 
-/// It may have the second place of a link.
+/// Whether such a device may have the second place of a link.
 bool CanFollow(const sSoundbayDevice &Model)
 {
     const sSoundbayProduct &Product = ProductOf(Model.mProductType);
@@ -168,8 +168,8 @@ void cCoilDeviceManager::Discover()
 {
     if (!mFPGA.CanDiscover())
         return;
-    // One that still believes itself in a slot would not answer. It may be another unit's, though, which is heard once
-    // a round.
+    // A device that still believes itself in a slot would not answer. It may be another unit's, though, which is heard
+    // once a round.
     const bool IsOnlyMaster = mRoundsWithLink > 1 && !HasOtherMaster();
     for (const sDiscoveredCoilDevice &Device : mDevices) {
         if (!Device.IsOccupied() && IsOnlyMaster)
@@ -182,13 +182,13 @@ void cCoilDeviceManager::Discover()
         mUpdate.Start(*Wanting);
 }
 
-/// Most go with the port that leads to them. Not every loss is told, though.
+/// Most devices go with the port that leads to them. Not every loss is told, though.
 void cCoilDeviceManager::CountAnswers()
 {
     for (sDiscoveredCoilDevice &Device : mDevices) {
         if (Device.mPresent && ++Device.mSilentRounds > MOST_SILENT_ROUNDS && mUpdate.Device() != &Device)
             DisconnectDevice(Device.mSlot, "Timed out");
-        // One that kept its power, but was plugged in elsewhere, still believes in the slot that another has now.
+        // A device that kept its power, but was plugged in elsewhere, still believes in the slot that another has now.
         Device.mRoundsWithRival = std::exchange(Device.mHasRival, false) ? Device.mRoundsWithRival + 1 : 0;
         if (Device.mRoundsWithRival > MOST_ROUNDS_WITH_RIVAL)
             DisconnectDevice(Device.mSlot, "Two devices in one slot");
@@ -279,7 +279,7 @@ void cCoilDeviceManager::GivePlaces()
     for (const sDiscoveryReply &Reply : std::exchange(mAnswers, {})) {
         const std::optional<sGuest> Guest = Receive(Reply);
         sDiscoveredCoilDevice *const Slot = Guest ? OldSlot(*Guest) : nullptr;
-        // It may once have been alone where a device stands before it now that has no other place.
+        // The device may once have been alone where another stands before it now, which has no other place.
         const bool GivesWay =
             Slot && CanFollow(*Guest->mModel) && std::ranges::any_of(Newcomers, [&](const sGuest &InFront) {
                 return !CanFollow(*InFront.mModel) && FreeSlot(*InFront.mModel, InFront.mWay) == Slot;
@@ -318,7 +318,7 @@ std::optional<cCoilDeviceManager::sGuest> cCoilDeviceManager::Receive(const sDis
     for (const sDiscoveredCoilDevice &Device : mDevices) {
         if (!Device.IsOccupied() || Device.mMACAddress != Reply.MACAddress())
             continue;
-        // It has a slot, unless it no longer answers there: then it has forgotten it.
+        // The device has a slot, unless it no longer answers there: then it has forgotten it.
         if (!Device.mPresent || Device.mSilentRounds < SILENT_ROUNDS_OF_ABSENT)
             return {};
         DisconnectDevice(Device.mSlot, "Slot forgotten");

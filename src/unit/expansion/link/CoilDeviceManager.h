@@ -44,7 +44,7 @@ private:
         /// Old firmware counts ports in twos.
         bool mMayTakeNextPair = false;
     };
-    /// One that may have a slot.
+    /// A device that may have a slot.
     struct sGuest {
         sDiscoveryReply mReply;
         const sSoundbayDevice *mModel;
@@ -90,9 +90,9 @@ private:
     tCoilSlots mDevices;
     cCoilSocketSettings mSockets;
     cCoilFirmwareUpdate mUpdate;
-    /// To the last discovery, in the order in which they came: that is the order of a chain.
+    /// The answers to the last discovery, in the order in which they came: that is the order of a chain.
     std::vector<sDiscoveryReply> mAnswers;
-    /// Those without an old slot among the answers to the one before.
+    /// The devices without an old slot that had answered the discovery before.
     std::vector<sGuest> mNewcomers;
     const tOwners mOwners;
     /// Where the link is in its round of a second.

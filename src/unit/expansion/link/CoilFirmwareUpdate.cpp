@@ -136,7 +136,7 @@ void cCoilFirmwareUpdate::AddUpdateDataMessage(cCoilTransport::ePlace Place)
         mRest = mRest.subspan(Chunk.size());
         mAddress += ULONG(Chunk.size());
     } else {
-        // Until it confirms: it may restart without a word.
+        // The update counts as failed until the device confirms it: that may restart without a word.
         Failed(*mDevice);
         Stop(nCoilLink::UPDATE_COMPLETE);
     }

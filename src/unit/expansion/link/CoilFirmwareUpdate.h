@@ -27,7 +27,7 @@ public:
     void CancelUpdate();
 
     static bool IsUpdateMessage(const sCoilMessage &Message);
-    /// The one that tells a device that its image is whole.
+    /// Whether the message tells a device that its image is whole.
     static bool IsEnd(const sCoilMessage &Message);
 
     /// What an update has come to: one that ended well is the last, and of the others there are a few.
@@ -36,7 +36,7 @@ public:
 
     /// The device has confirmed that message, which is not the end.
     void Confirmed(const sCoilMessage &Message);
-    /// It was given up. False when no update ends with that.
+    /// The message was given up. False when no update ends with that.
     bool IsOverWithout(const sCoilMessage &Message);
 
     /// The next chunk, or the end once all are confirmed; nothing before the device is in update mode.

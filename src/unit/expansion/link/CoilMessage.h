@@ -36,11 +36,12 @@ struct sCoilMessageKind {
     enum eTrait {
         /// An older one for the same device and subject, which is the first byte of the payload, is not sent any more.
         REPLACES = 1,
-        /// It says what the device is to hold: when it is lost, it is sent again as soon as the device answers.
+        /// The message says what the device is to hold: when it is lost, it is sent again as soon as the device
+        /// answers.
         MUST_ARRIVE = 2,
-        /// It is for one device, but all hear it.
+        /// The message is for one device, but all hear it.
         IS_HEARD_BY_ALL = 4,
-        /// Its subject is a card, and no other that takes its place.
+        /// The message is for a card, and for no other that takes its place.
         IS_FOR_CARD = 8,
     };
 

@@ -29,7 +29,7 @@ public:
     cCoilTransport(cLinkFPGA &FPGA, cListener &Listener);
 
     void AddMessageToQueue(sCoilMessage Message, ePlace Place = AT_BACK);
-    /// They are not sent, or not again, and what they are answered is nobody's matter.
+    /// Such messages are not sent, or not again, and what they are answered is nobody's matter.
     void Withdraw(const fPick &Pick);
     /// How many are in the queue, or wait for their reply.
     int CountUnderWay(const fPick &Pick) const;
@@ -40,7 +40,7 @@ public:
 
     /// A tick's first step: what has waited too long is queued again or given up.
     void BeginTick();
-    /// Its last: polls, reads and sends until nothing is left or the tick's share is spent.
+    /// A tick's last step: polls, reads and sends until nothing is left or the tick's share is spent.
     void Transfer();
 
 private:
@@ -54,7 +54,7 @@ private:
     cLinkFPGA &mFPGA;
     cListener &mListener;
     std::deque<sCoilMessage> mCoilMessageQueue;
-    /// Each holds an id, so there are never more than ids.
+    /// Each message holds an id, so there are never more than ids.
     std::vector<sCoilMessage> mCoilMessagesAwaitingReply;
     /// What must arrive, and waits until its device answers anything.
     std::vector<sCoilMessage> mMissed;

@@ -41,12 +41,12 @@ struct sDiscoveredCoilDevice : sCoilDeviceStatus {
     /// A device has answered; it is present once it has confirmed its slot.
     bool IsOccupied() const { return mSlotTag != nCoilLink::NO_SLOT; }
     const sSoundbayProduct &Product() const { return ProductOf(mProductType); }
-    /// Its sockets are the link's, and are to hold the link's settings.
+    /// The device's sockets are the link's, and are to hold the link's settings.
     bool IsInUse() const { return mPresent && !mNeedsUpdate && Product().HasLocalIO(); }
     bool IsDrift() const { return Product().mFamily == sSoundbayProduct::DRIFT; }
 
     const sSoundbayDevice *mModel = nullptr;
-    /// It must be published again.
+    /// The slot must be published again.
     bool mHasChanged = false;
     /// Rounds of discovery since it was last heard.
     int mSilentRounds = 0;

@@ -33,7 +33,7 @@ public:
 
     /// Asks the PHY; true when it has just lost the link. A PHY that does not answer changes nothing.
     bool GetLocalStatus();
-    /// It is in force from the next ChangeCoilProtocol.
+    /// The protocol is in force from the next ChangeCoilProtocol.
     void RequestCoilProtocolChange(eCoilProtocol Protocol);
     void ChangeCoilProtocol();
 
@@ -46,7 +46,7 @@ public:
     void SendCoilMessage(const tBytes &Message);
     /// How many bytes wait.
     UBYTE CheckForNewMessage();
-    /// One byte more than was said to wait.
+    /// Gives one byte more than was said to wait.
     tBytes ReadCoilMessage(UBYTE Waiting);
     /// Answers as CheckForNewMessage does.
     UBYTE Resynchronise();

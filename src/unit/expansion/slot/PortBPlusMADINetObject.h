@@ -6,7 +6,7 @@
 /// The MADI card's settings, and what its two links receive.
 class cPortBPlusMADINetObject : public cUnitSettings {
 public:
-    /// As the card takes them.
+    /// The settings in the form in which the card takes them.
     struct sControl {
         UBYTE mLinks[nMADI::LINKS];
         UBYTE mMode;
