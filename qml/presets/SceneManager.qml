@@ -103,8 +103,6 @@ FocusScope {
         Accessible.description: status
         Keys.onReturnPressed: clicked()
         Keys.onEnterPressed: clicked()
-        // Nothing here has the keyboard after the dialog, and from another page it would come back to the name.
-        onClicked: if (focusReason === Qt.MouseFocusReason) list.forceActiveFocus(Qt.MouseFocusReason)
 
         contentItem: RowLayout {
             spacing: Style.smallSpacing
@@ -122,7 +120,7 @@ FocusScope {
     }
 
     focus: true
-    Window.onActiveFocusItemChanged: Qt.callLater(enterList)
+    onVisibleChanged: Qt.callLater(enterList)
     Component.onCompleted: {
         if (presets.lastSceneNumberRecalled >= list.count)
             return
@@ -358,8 +356,6 @@ FocusScope {
                                 Layout.preferredWidth: 1
                                 // Or a double click would store a preset and ask whether to overwrite it.
                                 onDoubleClicked: { }
-                                // The next preset is an arrow and Enter away: here, Enter would recall the last one again.
-                                onClicked: if (focusReason === Qt.MouseFocusReason) list.forceActiveFocus(Qt.MouseFocusReason)
                             }
 
                             Act {
@@ -371,12 +367,19 @@ FocusScope {
                                 // Who can't see the list hears there that the unit has done it.
                                 Accessible.description: list.currentItem && list.currentItem.wasRecalledLast
                                                         ? qsTr("last recalled") : ""
-                                onClicked: page.recall()
+                                onClicked: {
+                                    // The next preset is an arrow and Enter away.
+                                    if (focusReason === Qt.MouseFocusReason)
+                                        list.forceActiveFocus(Qt.MouseFocusReason)
+                                    page.recall()
+                                }
                             }
                             Act {
                                 Layout.preferredHeight: (page.height < 144 * Style.unit ? 10 : 14) * Style.unit
                                 text: qsTr("Undo Recall")
                                 enabled: page.presets.canUndoRecall
+                                // Or it would have the keyboard again as soon as others recall.
+                                onEnabledChanged: focus = false
                                 onClicked: page.undo()
                             }
                             Act {

@@ -55,8 +55,6 @@ PageDialog {
     acceptText: qsTr("Close")
     rejectText: ""
     acceptable: !manager.busy
-    // In the list Enter would recall the first entry.
-    onOpened: focusAnswer()
 
     Connections {
         target: popup.manager

@@ -207,21 +207,29 @@ PageTest {
         compare(nameOf(control()), "Listen: Off")
         openArea(1)
     }
-    function test_2_afterAnUndoTheNextPresetIsAnArrowAway() {
+    function test_2_afterAnUndoEnterRecallsNothing() {
         const presets = systemManager.sceneManager
-        press("Recall")
+        for (const use of [press, click]) {
+            click("Recall")
+            until(() => presets.canUndoRecall)
+            use("Undo Recall")
+            until(() => !presets.canUndoRecall)
+            compare(control(), null)
+        }
+        presets.sceneBackends.get(1).recall()
         until(() => presets.canUndoRecall)
-        press("Undo Recall")
-        until(() => !presets.canUndoRecall)
+        compare(control(), null)
+        openArea(3)
+        openArea(1)
         compare(nameOf(control()), "All presets")
     }
-    function test_2_afterADialogOfAPresetItIsNotInTheName() {
+    function test_2_whoeverComesBackFindsItWhereItWas() {
         click("Track")
         click("Cancel")
         until(() => find("Cancel") === null)
         openArea(3)
         openArea(1)
-        compare(nameOf(control()), "All presets")
+        compare(nameOf(control()), "Track")
     }
     function test_2_aClickInTheHeadLeavesItOnThePage() {
         tabTo("All presets")

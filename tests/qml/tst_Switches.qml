@@ -54,23 +54,13 @@ Item {
             compare(row.current, 1)
             mouseClick(row, row.width - 10, 20)
             compare(type.value, 17)
-            mouseClick(row, 10, 20)
             const before = steps
+            for (const value of [10, 4, 4]) {
+                keyClick(Qt.Key_Left)
+                compare(type.value, value)
+            }
             keyClick(Qt.Key_Right)
-            compare([type.value, steps], [4, before + 1], "The page goes to the next channel")
-            toggle.forceActiveFocus()
-            row.forceActiveFocus(Qt.ActiveWindowFocusReason)
-            keyClick(Qt.Key_Right)
-            compare([type.value, steps], [4, before + 2], "Also when its window has come back")
-            toggle.forceActiveFocus()
-            row.forceActiveFocus(Qt.TabFocusReason)
-            keyClick(Qt.Key_Left)
-            compare(type.value, 4)
-            keyClick(Qt.Key_Right)
-            toggle.forceActiveFocus()
-            row.forceActiveFocus(Qt.ActiveWindowFocusReason)
-            keyClick(Qt.Key_Right)
-            compare(type.value, 17)
+            compare([type.value, steps], [10, before], "The page stays at its channel")
         }
         function test_list() {
             const box = list.contentItem.item

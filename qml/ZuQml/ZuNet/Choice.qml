@@ -16,8 +16,6 @@ T.Control {
     property var values: labels.map((label, place) => place)
     property bool asButtons: false
     property string label: ""
-    /// Of a row of buttons: the mouse has chosen there since the keyboard last came.
-    property bool clicked: false
 
     readonly property int current: values.indexOf(!driver ? value : driver.integerValue !== undefined
                                                   ? driver.integerValue : Number(driver.value))
@@ -42,16 +40,10 @@ T.Control {
     Accessible.name: label
     Accessible.description: labels[current] || ""
 
-    // Where the arrow keys go to the next channel, they do so after a click until the keyboard has come to the buttons. A
-    // question, another page or another window in between changes neither.
-    onVisualFocusChanged: {
-        if (visualFocus)
-            clicked = false
-    }
     Keys.onPressed: {
         const step = event.key === Qt.Key_Left ? -1 : event.key === Qt.Key_Right ? 1 : 0
         // With Ctrl they are the page's.
-        event.accepted = asButtons && !clicked && step !== 0 && !(event.modifiers & Qt.ControlModifier)
+        event.accepted = asButtons && step !== 0 && !(event.modifiers & Qt.ControlModifier)
         if (event.accepted)
             choose(current + step)
     }
@@ -90,7 +82,7 @@ T.Control {
                 color: Style.well
                 border.color: Style.border
 
-                FocusRing { visible: control.activeFocus && !control.clicked }
+                FocusRing { target: control }
             }
             Row {
                 height: parent.height
@@ -114,7 +106,6 @@ T.Control {
                         Spoken.checked: isCurrent
                         onClicked: {
                             control.forceActiveFocus(Qt.MouseFocusReason)
-                            control.clicked = true
                             control.choose(index)
                         }
 
