@@ -70,7 +70,7 @@ sCost OfSlots()
 {
     cNonVolatileStorageManager Storage(cFileLocations::NonVolatileFilePath() + "OfSlots", 2 << 20, false, true);
     const cMixerConfiguration Configuration(64, 64);
-    cUnitFollower::tList Followers;
+    sUnitFollowers Followers;
     return CostOf([&] {
         return std::make_unique<cIPCtlrManagerHolderBase>(cSoftControlManager::sUnit{Storage, Configuration, Followers},
                                                           nZemUnitType::ZEM_64_VARROW, true);

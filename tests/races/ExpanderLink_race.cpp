@@ -23,7 +23,8 @@ int main(int argc, char *argv[])
     cLiveMessagingCore Core;
     cNonVolatileStorageManager Storage(Folder.filePath("Memory"), 0x10000, false, true);
     const cMixerConfiguration Configuration(16, 16);
-    cPollLocked<cChannelMapper> Mapper(Storage, Configuration, UBYTE(8), nullptr);
+    const sRecall Recall;
+    cPollLocked<cChannelMapper> Mapper(Storage, Configuration, UBYTE(8), Recall, nullptr);
     cPollLocked<cGableDriver> Port(cExpanderPort::sParts{Hardware, Storage, *Mapper});
     const UWORD Preamp = Port->GetAnalogueInput(0)->GetHandle();
     Core.Start();

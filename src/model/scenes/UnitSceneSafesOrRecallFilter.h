@@ -27,7 +27,7 @@ struct sSceneSafeRecallFilter {
     sSceneSafeRecallFilter() { std::ranges::fill(mEntries, true); }
 
     bool &operator[](int Entry) { return mEntries[Entry]; }
-    bool operator[](int Entry) const { return mEntries[Entry]; }
+    const bool &operator[](int Entry) const { return mEntries[Entry]; }
 
     bool mEntries[tEntries];
 };

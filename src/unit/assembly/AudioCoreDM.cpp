@@ -6,21 +6,34 @@
 #include "unit/metering/RTAControl.h"
 #include "unit/midi/MIDITargets.h"
 
+namespace {
+
+/// The flags of inputs, zones or groups.
+template <class tFilter>
+cNameColourManager::fIsRecalled NamesIn(const tFilter *Flags)
+{
+    return [Flags](UBYTE Channel) { return Flags[Channel][tFilter::eNameAndColour]; };
+}
+
+} // namespace
+
 cAudioCoreDM::cAudioCoreDM(nZemUnitType::eZemUnitType UnitType, cNonVolatileStorageManager &Storage,
                            cFDSPDriver &FDSPDriver, cFPGADelayUnitBase &DelayUnit, cUnitMicPreInputDriver &MicPreamps,
-                           cMixerConfigurationFollower &Unit, cUnitFollower::tList &Followers)
-    : mStorage(Storage), mDelayUnit(DelayUnit), mMicPreamps(MicPreamps),
+                           cMixerConfigurationFollower &Unit, sUnitFollowers &Followers)
+    : mStorage(Storage), mDelayUnit(DelayUnit), mMicPreamps(MicPreamps), mRecall(Followers.mRecall),
       mMixerConfiguration(Storage, NumberOfChannels(UnitType), NumberOfChannels(UnitType), Unit),
-      mChannelMapper(Storage, mMixerConfiguration, MicPreamps.NumberOfInputs(),
+      mChannelMapper(Storage, mMixerConfiguration, MicPreamps.NumberOfInputs(), mRecall,
                      std::bind_front(&cAudioCoreDM::SourceChanged, this)),
       mInputProc(FDSPDriver), mMixProc(FDSPDriver), mMonitorProc(FDSPDriver), mDynamicsProc(FDSPDriver),
       mFPGAMixer(FDSPDriver, NumberOfChannels(UnitType), NumberOfChannels(UnitType)),
-      mMeteringDriver(NumberOfChannels(UnitType), NumberOfChannels(UnitType)), mDucker(Storage, mMixerConfiguration),
-      mMixer(Storage, mFPGAMixer, mMixProc, mMixerConfiguration, mDucker),
-      mMixMixer(Storage, mFPGAMixer, mMixerConfiguration, mDucker),
-      mExpanderReturnMixer(Storage, mFPGAMixer, mMixerConfiguration, mDucker),
-      mInputNames(nNames::OF_INPUTS, "Input ", Storage), mZoneNames(nNames::OF_ZONES, "Zone ", Storage),
-      mGroupNames(nNames::OF_GROUPS, "Group ", Storage), mOutputPolarity(Storage),
+      mMeteringDriver(NumberOfChannels(UnitType), NumberOfChannels(UnitType)),
+      mDucker(Storage, mMixerConfiguration, mRecall),
+      mMixer(Storage, mFPGAMixer, mMixProc, mMixerConfiguration, mDucker, mRecall),
+      mMixMixer(Storage, mFPGAMixer, mMixerConfiguration, mDucker, mRecall),
+      mExpanderReturnMixer(Storage, mFPGAMixer, mMixerConfiguration, mDucker, mRecall),
+      mInputNames(nNames::OF_INPUTS, "Input ", Storage, NamesIn(mRecall.mFilter.mInputs)),
+      mZoneNames(nNames::OF_ZONES, "Zone ", Storage, NamesIn(mRecall.mFilter.mMixes)),
+      mGroupNames(nNames::OF_GROUPS, "Group ", Storage, NamesIn(mRecall.mFilter.mGroups)), mOutputPolarity(Storage),
       mDirectOutputs(Storage, NumberOfChannels(UnitType)), mDelaySettings(Storage),
       mMonitor(Storage, mInputProc, mMixProc, mMonitorProc, mChannelMapper),
       mMeteringRepeater(nMetering::OBJECT.mName, Storage, NumberOfChannels(UnitType), NumberOfChannels(UnitType))
@@ -30,9 +43,9 @@ cAudioCoreDM::cAudioCoreDM(nZemUnitType::eZemUnitType UnitType, cNonVolatileStor
     cRTAControl::InitaliseRTA(mMonitorProc);
 
     for (int Input = 0; Input < mMixerConfiguration.GetNumberOfInputs(); ++Input) {
-        mInputChannels.push_back(
-            std::make_unique<cInputChannel>(UBYTE(Input), mMixerConfiguration.IsInputPairStereo(Input / 2),
-                                            sInputChannelParts{Storage, mInputProc, mDelayUnit, mChannelMapper}));
+        mInputChannels.push_back(std::make_unique<cInputChannel>(
+            UBYTE(Input), mMixerConfiguration.IsInputPairStereo(Input / 2),
+            sInputChannelParts{Storage, mInputProc, mDelayUnit, mChannelMapper, mRecall}));
         AssignInsert(cChannelMapper::eInputInsertReturn1, UBYTE(Input));
         AssignInsert(cChannelMapper::eInputInsertReturn2, UBYTE(Input));
     }
@@ -64,6 +77,9 @@ cAudioCoreDM::cAudioCoreDM(nZemUnitType::eZemUnitType UnitType, cNonVolatileStor
     }
 
     mMicPreamps.CreateNetObjects(Storage, mChannelMapper);
+    for (UBYTE Input = 0; Input < mMicPreamps.NumberOfInputs(); ++Input)
+        mMicPreamps.GetAnalogueInput(Input)->SetRecallFlag(mRecall.mFilter.mUnitMicPres[Input][0]);
+    mOutputPolarity.SetRecallFlag(mRecall.mFilter.mOther[sOtherSceneSafeRecallFilter::eOutputPolarity]);
 }
 
 cAudioCoreDM::~cAudioCoreDM() = default;
@@ -113,8 +129,7 @@ void cAudioCoreDM::CreateMixChannels()
         mMixChannels.push_back(std::make_unique<cMixChannel>(
             UBYTE(Mix), mMixUses[std::size_t(Mix)],
             (mConfigurationBefore ? *mConfigurationBefore : Now).IsZonePairStereo(Mix / 2),
-            sMixChannelParts{mStorage, mMixProc, mDelayUnit, mChannelMapper}, IsUsedAnew(Mix)));
-        SetMixRecallFilter(Mix);
+            sMixChannelParts{mStorage, mMixProc, mDelayUnit, mChannelMapper, mRecall}, IsUsedAnew(Mix)));
         AssignInsert(cChannelMapper::eZoneInsertReturn, UBYTE(Mix));
     }
     mStorage.SetNextFreeAddress(std::max(NextFreeAddress, mStorage.GetNextFreeAddress()));
@@ -147,7 +162,7 @@ void cAudioCoreDM::LinkXOverLevels()
 void cAudioCoreDM::SourceChanged(cChannelMapper::ePatchType Type, UBYTE Channel)
 {
     if (Type == cChannelMapper::eInputChannel)
-        mMixer.SourceChanged(Channel);
+        mRecall.mNewSources[Channel] = mRecall.mIsUnderWay;
     else
         AssignInsert(Type, Channel);
 }
@@ -258,77 +273,21 @@ void cAudioCoreDM::SettingsAreBack()
     mMixer.OpenOutputs();
 }
 
-void cAudioCoreDM::SetMixRecallFilter(int Mix)
+void cAudioCoreDM::RecallBegins()
 {
-    if (!mRecallFilter)
-        return;
-    const int Zone = mMixUses[std::size_t(Mix)].mZone;
-    if (Zone >= 0)
-        mMixChannels[std::size_t(Mix)]->SetRecallFilter(mRecallFilter->mMixes[Zone]);
-}
-
-void cAudioCoreDM::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter, const std::vector<int> &WaysOfScene)
-{
-    mRecallFilter = &Filter;
-    for (std::size_t Input = 0; Input < mInputChannels.size(); ++Input)
-        mInputChannels[Input]->SetRecallFilter(Filter.mInputs[Input]);
-    for (std::size_t Mix = 0; Mix < mMixChannels.size(); ++Mix)
-        SetMixRecallFilter(int(Mix));
-
-    for (UBYTE Channel = 0; Channel < 64; ++Channel) {
-        mInputNames.SetChannelRecallFilter(Channel,
-                                           Filter.mInputs[Channel][sInputSceneSafeRecallFilter::eNameAndColour]);
-        mZoneNames.SetChannelRecallFilter(Channel, Filter.mMixes[Channel][sMixSceneSafeRecallFilter::eNameAndColour]);
-    }
-    for (UBYTE Group = 0; Group < 32; ++Group)
-        mGroupNames.SetChannelRecallFilter(Group, Filter.mGroups[Group][sGroupSceneSafeRecallFilter::eNameAndColour]);
-
-    const int Zones = int(WaysOfScene.size());
-    mMixer.SetRecallFilters(&Filter, Zones);
-    mMixMixer.SetRecallFilters(&Filter, Zones);
-    mExpanderReturnMixer.SetRecallFilters(&Filter, Zones);
-    FindWhatIsHeard();
-    mMixer.SetWaysOfScene(WaysOfScene);
-    mDucker.SetRecallFilters(Filter);
-    for (UBYTE Input = 0; Input < cUnitMicPreInputDriver::MOST_INPUTS; ++Input)
-        mMicPreamps.SetRecallFilter(Input, Filter.mUnitMicPres[Input][0]);
-    mChannelMapper.SetRecallFilters(Filter.mChannelMapper);
-    mChannelMapper.SetWaysOfScene(WaysOfScene);
-    mOutputPolarity.SetRecallFilter(Filter.mOther[sOtherSceneSafeRecallFilter::eOutputPolarity]);
-}
-
-void cAudioCoreDM::FindWhatIsHeard()
-{
-    using enum eStripKind;
-    if (!mAreOutputsOn)
-        return;
-    const int Zones = mMixerConfiguration.GetNumberOfZones();
-    cSendMatrix::tHeard Heard;
-    const auto Hear = [&](eStripKind Kind, int Strip) {
-        Heard[Kind].set(Strip);
-        Heard[eGroup] |= mMixer.GroupsOf(Kind, Strip);
-    };
     // Zones play zones that play others.
+    sRecall::tChannels &Heard = mRecall.mHeardZones.reset();
     for (bool IsMore = true; std::exchange(IsMore, false);) {
-        for (int Zone = 0; Zone < Zones; ++Zone) {
-            if (!Heard[eZone][Zone] && mMixer.TotalOf(eZone, Zone) != GAIN_OFF &&
-                (mMixer.Feeds(Zone) || mExpanderReturnMixer.Feeds(Zone) || mMixMixer.Feeds(Zone, Heard[eZone]))) {
-                Hear(eZone, Zone);
+        for (int Zone = 0; Zone < mMixerConfiguration.GetNumberOfZones(); ++Zone) {
+            if (!Heard[Zone] && mMixer.TotalOf(cMixer::eZone, Zone) != GAIN_OFF &&
+                (mMixer.Feeds(Zone) || mExpanderReturnMixer.Feeds(Zone) || mMixMixer.Feeds(Zone, Heard))) {
+                Heard.set(Zone);
                 IsMore = true;
             }
         }
     }
-    for (int Input = 0; Input < mMixerConfiguration.GetNumberOfInputs(); ++Input) {
-        if (mDirectOutputs.FollowFaders() && mMixer.TotalOf(eInput, Input) != GAIN_OFF)
-            Hear(eInput, Input);
-        for (int Zone = 0; Zone < Zones; ++Zone) {
-            if (Heard[eZone][Zone] && mMixer.MatrixGain(Input, Zone) != GAIN_OFF) {
-                Hear(eInput, Input);
-                Heard[eGroup] |= mMixer.GetSend(Input, Zone).mGroups;
-            }
-        }
-    }
-    mMixer.SetHeard(Heard);
-    mMixMixer.SetHeard({Heard[eZone], Heard[eZone]});
-    mExpanderReturnMixer.SetHeard({~cSendMatrix::tChannels(), Heard[eZone]});
+    for (const auto &Selector : mSourceSelectors)
+        Selector->RecallBegins();
+    for (std::size_t Zone = 0; Zone < mAmbientCompensators.size(); ++Zone)
+        mRecall.mKeptLevels[Zone] = mAmbientCompensators[Zone]->IsActive();
 }

@@ -33,7 +33,7 @@ class cAudioCoreDM {
 public:
     cAudioCoreDM(nZemUnitType::eZemUnitType UnitType, cNonVolatileStorageManager &Storage, cFDSPDriver &FDSPDriver,
                  cFPGADelayUnitBase &DelayUnit, cUnitMicPreInputDriver &MicPreamps, cMixerConfigurationFollower &Unit,
-                 cUnitFollower::tList &Followers);
+                 sUnitFollowers &Followers);
     ~cAudioCoreDM();
 
     /// Inputs, and as many mixes.
@@ -49,8 +49,6 @@ public:
 
     /// The hardware's tick.
     void TickEvent();
-    /// Nobody hears anything before.
-    void OutputsAreOn() { mAreOutputsOn = true; }
 
     void InputStereoChanged(UBYTE Pair);
     void ZoneStereoChanged(UBYTE Pair);
@@ -60,8 +58,8 @@ public:
     /// When the rebuilt mixes have their settings back.
     void SettingsAreBack();
 
-    /// What the flags name ignores recalls. They live as long as the unit.
-    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter, const std::vector<int> &WaysOfScene);
+    /// Adds to the recall what must be known of the unit before it changes.
+    void RecallBegins();
 
 private:
     /// Objects that pages see for a channel or for a stereo pair, by its left channel.
@@ -74,9 +72,6 @@ private:
     void InputPairChanged(UBYTE Pair);
     void ZonePairChanged(UBYTE Pair);
     void RefreshSideChainSources();
-    void SetMixRecallFilter(int Mix);
-    /// Follows what plays from the inputs to the outputs, for the recall that begins.
-    void FindWhatIsHeard();
     void LinkXOverLevels();
     void SourceChanged(cChannelMapper::ePatchType Type, UBYTE Channel);
     /// Tells an insert whether its return is patched.
@@ -85,8 +80,7 @@ private:
     cNonVolatileStorageManager &mStorage;
     cFPGADelayUnitBase &mDelayUnit;
     cUnitMicPreInputDriver &mMicPreamps;
-    const cUnitSceneSafesOrRecallFilter *mRecallFilter = nullptr;
-    bool mAreOutputsOn = false;
+    sRecall &mRecall;
 
     cMixerConfigurationNonVolatile mMixerConfiguration;
     cChannelMapper mChannelMapper;

@@ -75,8 +75,8 @@ void cVelBox::Initialise(const std::string &UnitName, bool RescanScenes)
         mPlaybackManager = std::make_unique<cTindlePlaybackManager>(mStorage, *mHardware.mAudioPlayer);
     mAudioCore = std::make_unique<cAudioCoreDM>(mUnitType, mStorage, *mHardware.mFDSPDriver, mDelayUnit, mMicPreamps,
                                                 *this, mFollowers);
-    mExpansion =
-        std::make_unique<cExpansion>(mUnitType, mHardware, mStorage, mAudioCore->GetChannelMapper(), mFollowers);
+    mExpansion = std::make_unique<cExpansion>(mUnitType, mHardware, mStorage, mAudioCore->GetChannelMapper(),
+                                              mFollowers.mRecall);
     const cSoftControlManager::sUnit ForSurfaces = {mStorage, mAudioCore->GetMixerConfiguration(), mFollowers};
     mWallControllers = std::make_unique<cIPCtlrManagerHolderBase>(ForSurfaces, mUnitType, !mHardware.mIsInRack);
     mMIDISoftControls = std::make_unique<cMIDISoftControlManager>(ForSurfaces);
@@ -91,12 +91,12 @@ void cVelBox::Initialise(const std::string &UnitName, bool RescanScenes)
     if (const int Keys = nFrontPanel::NumberOfKeys(mUnitType)) {
         mFrontPanel = std::make_unique<cFrontPanel>(ForSurfaces, *mIdentification, Keys);
         mRGBLED->SetFrontPanel(mFrontPanel.get());
-        mFrontPanelBrightness = std::make_unique<cFrontPanelBrightness>(mStorage);
+        mFrontPanelBrightness = std::make_unique<cFrontPanelBrightness>(mStorage, mFollowers.mRecall);
     }
     mEmbeddedRecall =
         std::make_unique<cEmbeddedPatchRecall>(mStorage, mIdentification->GetUnitName(), mHardware.mIsInRack);
     mSceneManager = std::make_unique<cUnitSceneManager>(mStorage, mAudioCore->GetMixerConfiguration(),
-                                                        std::bind_front(&cVelBox::SetRecallFilters, this));
+                                                        std::bind_front(&cVelBox::SetRecall, this));
     if (RescanScenes)
         mSceneManager->RescanAllScenes();
     mScheduledEvents = std::make_unique<cScheduledEventManager>(mStorage, *mHardware.mClock);
@@ -112,8 +112,8 @@ void cVelBox::Initialise(const std::string &UnitName, bool RescanScenes)
     }
     mConfigManager = std::make_unique<CustomController::cConfigManagerVarrow>(
         mUserProfiles, mAudioCore->GetMixerConfiguration(), mFollowers);
-    mExpansionModule =
-        std::make_unique<cExpansionModule>(mHardware, mUnitType, mStorage, mAudioCore->GetMeteringDriver(), mFollowers);
+    mExpansionModule = std::make_unique<cExpansionModule>(mHardware, mUnitType, mStorage,
+                                                          mAudioCore->GetMeteringDriver(), mFollowers.mRecall);
     mIdentification->SetExpansionModuleType(mExpansionModule->GetType());
 
     mStorage.ReportLostBlocks();
@@ -122,10 +122,7 @@ void cVelBox::Initialise(const std::string &UnitName, bool RescanScenes)
         ERR_TRACE("This unit can't save settings: all that is changed now is lost when it restarts");
     mSceneManager->FinishInterruptedChange();
     // Nothing is heard before the unit has the settings that it is to start with.
-    const auto SwitchOutputsOn = [this] {
-        mAudioCore->OutputsAreOn();
-        mHardware.mGPIODriver->SetGPOState(GPO_UNIT_OUTPUTS_ON, true);
-    };
+    const auto SwitchOutputsOn = [this] { mHardware.mGPIODriver->SetGPOState(GPO_UNIT_OUTPUTS_ON, true); };
     if (!mSceneManager->RecallPowerupScene(SwitchOutputsOn))
         SwitchOutputsOn();
 }
@@ -176,15 +173,11 @@ void cVelBox::TickEvent()
     mExpansion->TickEvent();
 }
 
-void cVelBox::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter, const std::vector<int> &WaysOfScene)
+void cVelBox::SetRecall(const sRecall &Recall)
 {
-    mRecallFilter = Filter;
-    mAudioCore->SetRecallFilters(mRecallFilter, WaysOfScene);
-    for (cUnitFollower *Follower : mFollowers)
-        Follower->SetRecallFilters(mRecallFilter);
-    if (mFrontPanelBrightness)
-        mFrontPanelBrightness->SetRecallFilter(
-            mRecallFilter.mOther[sOtherSceneSafeRecallFilter::eFrontPanelBrightness]);
+    mFollowers.mRecall = Recall;
+    if (Recall.mIsUnderWay)
+        mAudioCore->RecallBegins();
 }
 
 void cVelBox::InputStereoChanged(UBYTE Pair)

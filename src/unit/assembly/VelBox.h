@@ -65,8 +65,8 @@ public:
     /// Nothing gives it on a desktop.
     void TickEvent();
 
-    /// What the filter leaves out ignores the next recall, and so do sends and patches of zones that the scene has not.
-    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter, const std::vector<int> &WaysOfScene);
+    /// What the unit's objects look up from now on.
+    void SetRecall(const sRecall &Recall);
 
     /// False where its files can't be written: the next start knows nothing of this one.
     bool KeepsSettings() const { return mStorage.IsKept(); }
@@ -84,8 +84,7 @@ private:
     void MixerConfigChanged(bool AtOnce) override;
 
     const nZemUnitType::eZemUnitType mUnitType;
-    cUnitSceneSafesOrRecallFilter mRecallFilter;
-    cUnitFollower::tList mFollowers;
+    sUnitFollowers mFollowers;
 
     const sUnitHardware mHardware;
     cNonVolatileStorageManager mStorage;

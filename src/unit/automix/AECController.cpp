@@ -5,7 +5,6 @@
 #include "model/mixer/ChannelMapperBase.h"
 #include "model/protocol/Mixer.h"
 #include "model/protocol/PatchBay.h"
-#include "model/scenes/UnitSceneSafesOrRecallFilter.h"
 #include "zunet/objects/SystemBuilder.h"
 
 #include <numeric>
@@ -54,12 +53,14 @@ private:
     cAECController &mController;
 };
 
-cAECController::cAECController(cSPIMasterBase &SPIMaster, cNonVolatileStorageManager &Storage, tList &Followers)
-    : cUnitFollower(Followers), mModule{SPIMaster, CHIP_SELECT_EXPANSION_MODULE, 2000},
+cAECController::cAECController(cSPIMasterBase &SPIMaster, cNonVolatileStorageManager &Storage, const sRecall &Recall)
+    : mModule{SPIMaster, CHIP_SELECT_EXPANSION_MODULE, 2000},
       mGangingObject(std::make_unique<cAECGangingNetObject>(*this))
 {
-    for (UBYTE Channel = 0; Channel < nEchoCanceller::CHANNELS; ++Channel)
+    for (UBYTE Channel = 0; Channel < nEchoCanceller::CHANNELS; ++Channel) {
         mChannels.push_back(std::make_unique<cAECNetObject>(*this, Channel, Storage));
+        mChannels.back()->SetRecallFlag(Recall.mFilter.mExpanderControl[Channel]);
+    }
 }
 
 cAECController::~cAECController() = default;
@@ -136,10 +137,4 @@ void cAECController::TickEvent()
         Meter <<= 8;
     }
     mCurrentFPGA = UBYTE((mCurrentFPGA + 1) % FPGAS);
-}
-
-void cAECController::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter)
-{
-    for (UBYTE Channel = 0; Channel < nEchoCanceller::CHANNELS; ++Channel)
-        mChannels[Channel]->SetRecallFilter(Filter.mExpanderControl[Channel]);
 }

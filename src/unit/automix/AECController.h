@@ -2,7 +2,7 @@
 
 #include "model/protocol/EchoCanceller.h"
 #include "unit/board/SPIDevice.h"
-#include "unit/objects/UnitFollower.h"
+#include "unit/objects/Recall.h"
 
 #include <array>
 #include <deque>
@@ -30,9 +30,9 @@ enum eHostCommand : UBYTE {
 
 /// The channels of the echo canceller, and the way of their settings to the two FPGAs of the expansion module and of
 /// the meters back. Under the poll lock.
-class cAECController final : public cUnitFollower {
+class cAECController {
 public:
-    cAECController(cSPIMasterBase &SPIMaster, cNonVolatileStorageManager &Storage, tList &Followers);
+    cAECController(cSPIMasterBase &SPIMaster, cNonVolatileStorageManager &Storage, const sRecall &Recall);
     ~cAECController();
 
     /// A command that still waits gets the new value, so no queue outgrows the settings. Gang also gives a setting of
@@ -54,7 +54,6 @@ public:
         return mMeterData.at(std::size_t(nEchoCanceller::PLACES_PER_CHANNEL * Channel + Meter));
     }
     const ULONG *GetMeterDataPointer() const { return mMeterData.data(); }
-    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter) override;
 
 private:
     static constexpr int FPGAS = 2;

@@ -81,7 +81,6 @@ constexpr struct {
 cAECNetObject::cAECNetObject(cAECController &Controller, UBYTE Channel, cNonVolatileStorageManager &Storage)
     : cUnitSettings(ChannelName(Channel), TABLE, Storage), mController(Controller), mChannel(Channel)
 {
-    SetRecallSafe(true);
     // Queues the parameters in their order. Start fills in the values.
     AddAllParametersToControllerQueue();
     Start();

@@ -1,7 +1,6 @@
 #include "AutoMicMixer.h"
 
 #include "model/mixer/MixerConfiguration.h"
-#include "model/scenes/UnitSceneSafesOrRecallFilter.h"
 #include "zunet/objects/SystemBuilder.h"
 
 using namespace nAutoMicMixer;
@@ -45,10 +44,11 @@ const sPlainSetting *PlainSettingOf(UWORD Method)
 } // namespace
 
 cAutoMicMixer::cAutoMicMixer(cNonVolatileStorageManager &Storage, const cMixerConfigurationBase &Configuration,
-                             cFPGAInputProc &InputProc, cMeteringDriverBase &Metering, cUnitFollower::tList &Followers)
+                             cFPGAInputProc &InputProc, cMeteringDriverBase &Metering, sUnitFollowers &Followers)
     : cUnitObject(OBJECT.mName, OBJECT.mParameters, true), cUnitFollower(Followers), mConfiguration(Configuration),
       mSettings(LoadSettings(Storage)), mDriver(mSettings, InputProc, Metering.GetMeterData())
 {
+    SetRecallFlag(Followers.mRecall.mFilter.mOther[sOtherSceneSafeRecallFilter::eAutoMicMixing]);
     const auto Follow = [this](const auto &OfMixer, const auto &Own) {
         gSystemBuilder->AddLinkCommandToList({.mSourceParam = OfMixer.mId,
                                               .mDestParam = Own.mId,
@@ -87,11 +87,6 @@ std::optional<int> cAutoMicMixer::InputOf(const auto &Parameters, UWORD Method) 
 {
     const std::optional<int> Input = Parameters.IndexOf(Method);
     return Input < mSettings.mNumberOfInputs ? Input : std::nullopt;
-}
-
-void cAutoMicMixer::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter)
-{
-    SetRecallFilter(Filter.mOther[sOtherSceneSafeRecallFilter::eAutoMicMixing]);
 }
 
 // What is told.

@@ -10,7 +10,7 @@
 class cAutoMicMixer : public cUnitObject, private cUnitFollower {
 public:
     cAutoMicMixer(cNonVolatileStorageManager &Storage, const cMixerConfigurationBase &Configuration,
-                  cFPGAInputProc &InputProc, cMeteringDriverBase &Metering, cUnitFollower::tList &Followers);
+                  cFPGAInputProc &InputProc, cMeteringDriverBase &Metering, sUnitFollowers &Followers);
     ~cAutoMicMixer() override { Unregister(); }
 
     /// The hardware's tick.
@@ -24,7 +24,6 @@ private:
     void GetStatus(cFieldWriter &Status) const override;
     void SetStatus(const cZuNetMessage &Status, bool Recall) override;
     void InputStereoChanged(UBYTE Pair) override;
-    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter) override;
 
     sCrossThreadMembers &LoadSettings(cNonVolatileStorageManager &Storage) const;
     /// False for settings that can't be used. Inputs of stereo pairs leave them.

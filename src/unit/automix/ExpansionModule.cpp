@@ -5,7 +5,7 @@
 
 cExpansionModule::cExpansionModule(const sUnitHardware &Hardware, nZemUnitType::eZemUnitType UnitType,
                                    cNonVolatileStorageManager &Storage, cMeteringDriverBase &Meters,
-                                   cUnitFollower::tList &Followers)
+                                   const sRecall &Recall)
     : mMeters(Meters)
 {
     cSPIMasterBase &SPIMaster = *Hardware.mSPIMaster;
@@ -17,7 +17,7 @@ cExpansionModule::cExpansionModule(const sUnitHardware &Hardware, nZemUnitType::
         return;
     const auto Image = Hardware.mImages.find(IMAGE_AEC_MODULE);
     mDriver.emplace(SPIMaster, Image == Hardware.mImages.end() ? std::span<const UBYTE>() : Image->second);
-    mController.emplace(SPIMaster, Storage, Followers);
+    mController.emplace(SPIMaster, Storage, Recall);
     mMeters.SetMeterAECDataPointer(mController->GetMeterDataPointer());
 }
 

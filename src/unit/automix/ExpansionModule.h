@@ -16,7 +16,7 @@ struct sUnitHardware;
 class cExpansionModule {
 public:
     cExpansionModule(const sUnitHardware &Hardware, nZemUnitType::eZemUnitType UnitType,
-                     cNonVolatileStorageManager &Storage, cMeteringDriverBase &Meters, cUnitFollower::tList &Followers);
+                     cNonVolatileStorageManager &Storage, cMeteringDriverBase &Meters, const sRecall &Recall);
     ~cExpansionModule();
 
     eExpansionModuleType GetType() const { return mDriver ? EXPANSION_MODULE_AEC : EXPANSION_MODULE_NONE; }

@@ -1,5 +1,12 @@
 #include "InputChannel.h"
 
+cInputChannel::cInputChannel(UBYTE Number, bool Stereo, const sInputChannelParts &Parts)
+    : mNumber(Number), mStereoAtFirst(Stereo), mParts(Parts)
+{
+    for (const auto &[Object, Entry] : mBlocks)
+        Object.SetRecallFlag(Parts.mRecall.mFilter.mInputs[Number][Entry]);
+}
+
 void cInputChannel::SetStereo(bool Stereo)
 {
     mStereoImage.Object().SetStereo(Stereo);
@@ -12,10 +19,4 @@ void cInputChannel::RefreshSideChainSources()
 {
     mGateSource.Object().RefreshSource();
     mCompressorSource.Object().RefreshSource();
-}
-
-void cInputChannel::SetRecallFilter(const sInputSceneSafeRecallFilter &Filter)
-{
-    for (const auto &[Object, Entry] : mBlocks)
-        Object.SetRecallFilter(Filter[Entry]);
 }

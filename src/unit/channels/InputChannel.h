@@ -2,7 +2,6 @@
 
 #include "ChannelBlocks.h"
 
-#include "model/scenes/UnitSceneSafesOrRecallFilter.h"
 #include "unit/dsp/FPGAAudioProc.h"
 #include "unit/mixer/ChannelMapper.h"
 #include "unit/processing/Compressor.h"
@@ -22,6 +21,7 @@ struct sInputChannelParts {
     cFPGAInputProc &mProcessor;
     cFPGADelayUnitBase &mDelayUnit;
     cChannelMapper &mChannelMapper;
+    const sRecall &mRecall;
 };
 
 inline constexpr sChannelBlock BLOCKS_OF_INPUTS[] = {
@@ -42,10 +42,7 @@ inline constexpr sChannelBlock BLOCKS_OF_INPUTS[] = {
 /// One input.
 class cInputChannel {
 public:
-    cInputChannel(UBYTE Number, bool Stereo, const sInputChannelParts &Parts)
-        : mNumber(Number), mStereoAtFirst(Stereo), mParts(Parts)
-    {
-    }
+    cInputChannel(UBYTE Number, bool Stereo, const sInputChannelParts &Parts);
 
     cDigitalAttenuator &GetAttenuator() { return mAttenuator; }
 
@@ -54,7 +51,6 @@ public:
     void AssignInsert(int Insert, bool Assigned) { (Insert == 0 ? mInsertA : mInsertB).AssignInsert(Assigned); }
     /// Channels that others listened to may have gone.
     void RefreshSideChainSources();
-    void SetRecallFilter(const sInputSceneSafeRecallFilter &Filter);
 
 private:
     using tFilter = sInputSceneSafeRecallFilter;

@@ -30,22 +30,20 @@ cMixChannel::cMixChannel(UBYTE Mix, const sMixUse &Use, bool Stereo, const sMixC
     : mMix(Mix), mUse(Use), mStereoAtFirst(Stereo), mLoadDefaults(LoadDefaults), mParts(Parts)
 {
     mProcessor.ForceUpdate();
+    if (Use.mZone < 0)
+        return;
+    const tFilter &Filter = Parts.mRecall.mFilter.mMixes[Use.mZone];
+    for (const auto &[Object, Entry] : mBlocks) {
+        // Every recall sets the insert of a crossover way.
+        if (!Use.IsXOverWay() || Entry != Filter.eInserts)
+            Object.SetRecallFlag(Filter[Use.IsXOverWay() ? Filter.eSpeakerProcessing : Entry]);
+    }
 }
 
 void cMixChannel::Reset()
 {
     for (const sRecalledBlock &Block : mBlocks)
         Block.mObject.Reset();
-}
-
-void cMixChannel::SetRecallFilter(const sMixSceneSafeRecallFilter &Filter)
-{
-    for (const auto &[Object, Entry] : mBlocks) {
-        if (!mUse.IsXOverWay())
-            Object.SetRecallFilter(Filter[Entry]);
-        else if (Entry != Filter.eInserts)
-            Object.SetRecallFilter(Filter[Filter.eSpeakerProcessing]);
-    }
 }
 
 std::unique_ptr<cNetObject> cMixChannel::CreateXOverIntermediate(int Zone, int Ways, bool Stereo)

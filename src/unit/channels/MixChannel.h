@@ -3,7 +3,6 @@
 #include "ChannelBlocks.h"
 
 #include "model/mixer/MixerConfiguration.h"
-#include "model/scenes/UnitSceneSafesOrRecallFilter.h"
 #include "unit/dsp/FPGAMixProc.h"
 #include "unit/processing/Compressor.h"
 #include "unit/processing/Delay.h"
@@ -36,6 +35,7 @@ struct sMixChannelParts {
     cFPGAMixProc &mProcessor;
     cFPGADelayUnitBase &mDelayUnit;
     cChannelMapper &mChannelMapper;
+    const sRecall &mRecall;
 };
 
 /// Of zones, and of the ways of their crossovers.
@@ -66,9 +66,6 @@ public:
     void AssignInsert(bool Assigned) { mInsert.AssignInsert(Assigned); }
     /// Lets the compressor listen to its own channel again when the one that it listened to has gone.
     void RefreshSideChainSources() { mCompressorSource.Object().RefreshSource(); }
-    /// That of the zone. A crossover way follows one entry of it with all blocks but its insert, which every recall
-    /// sets.
-    void SetRecallFilter(const sMixSceneSafeRecallFilter &Filter);
 
     /// Makes what pages see of the crossover of a zone, or of a stereo pair that begins with it.
     static std::unique_ptr<cNetObject> CreateXOverIntermediate(int Zone, int Ways, bool Stereo);

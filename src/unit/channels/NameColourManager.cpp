@@ -12,11 +12,11 @@ constexpr UBYTE STATUS_VERSION = 1;
 } // namespace
 
 cNameColourManager::cNameColourManager(const sNamesAndColours &Parameters, const std::string &Prefix,
-                                       cNonVolatileStorageManager &Storage)
+                                       cNonVolatileStorageManager &Storage, fIsRecalled IsRecalled)
     : cUnitObject(Parameters.mObject.mName, Parameters.mObject.mParameters), mParameters(Parameters), mPrefix(Prefix),
-      mNumberOfChannels(UBYTE(Parameters.mName.mCount)), mBlock(Storage, 0xC1D6, 0xD3C1),
-      mNames(mBlock.Take<tName>(mNumberOfChannels)), mColours(mBlock.Take<UBYTE>(mNumberOfChannels)),
-      mChannels(mNumberOfChannels)
+      mIsRecalled(std::move(IsRecalled)), mNumberOfChannels(UBYTE(Parameters.mName.mCount)),
+      mBlock(Storage, 0xC1D6, 0xD3C1), mNames(mBlock.Take<tName>(mNumberOfChannels)),
+      mColours(mBlock.Take<UBYTE>(mNumberOfChannels)), mChannels(mNumberOfChannels)
 {
     if (mBlock.HoldsValues())
         return;
@@ -72,12 +72,6 @@ void cNameColourManager::SetChannelColour(UBYTE Channel, UBYTE Colour)
 {
     if (StoreColour(Channel, Colour))
         InformColour(Channel);
-}
-
-void cNameColourManager::SetChannelRecallFilter(UBYTE Channel, bool Recalled)
-{
-    if (Channel < mNumberOfChannels)
-        mChannels[Channel].mRecalled = Recalled;
 }
 
 void cNameColourManager::SetSceneUpdateFilter(UBYTE Channel, bool Updated)
@@ -178,7 +172,7 @@ void cNameColourManager::SetStatus(const cZuNetMessage &Status, bool)
     if (!ReadStatus(Status, Names, Colours))
         return;
     for (UBYTE Channel = 0; Channel < mNumberOfChannels; ++Channel) {
-        if (!mChannels[Channel].mRecalled)
+        if (!mIsRecalled(Channel))
             continue;
         SetChannelName(Channel, Names[Channel]);
         SetChannelColour(Channel, Colours[Channel]);

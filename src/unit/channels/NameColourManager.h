@@ -7,9 +7,12 @@
 /// Names and colours of one kind of channel.
 class cNameColourManager : public cUnitObject {
 public:
+    /// Whether recalls change a channel's name and colour.
+    using fIsRecalled = std::function<bool(UBYTE Channel)>;
+
     /// A new channel is called by the prefix and its number, counted from 1.
     cNameColourManager(const sNamesAndColours &Parameters, const std::string &Prefix,
-                       cNonVolatileStorageManager &Storage);
+                       cNonVolatileStorageManager &Storage, fIsRecalled IsRecalled);
     ~cNameColourManager() override;
 
     std::string GetChannelName(UBYTE Channel) const;
@@ -17,7 +20,6 @@ public:
     /// Both inform when something changes.
     void SetChannelName(UBYTE Channel, const std::string &Name);
     void SetChannelColour(UBYTE Channel, UBYTE Colour);
-    void SetChannelRecallFilter(UBYTE Channel, bool Recalled);
     /// While changes are not tracked, the update of a scene takes the present name and colour of these channels.
     void SetSceneUpdateFilter(UBYTE Channel, bool Updated);
     void ResetUpdateFilters();
@@ -37,7 +39,6 @@ private:
     using tName = char[NAME_SIZE];
 
     struct sChannel {
-        bool mRecalled = true;
         bool mUpdated = false;
         bool mNameChanged = false;
         bool mColourChanged = false;
@@ -52,6 +53,7 @@ private:
 
     const sNamesAndColours mParameters;
     const std::string mPrefix;
+    const fIsRecalled mIsRecalled;
     const UBYTE mNumberOfChannels;
     cStoredBlock mBlock;
     tName *const mNames;

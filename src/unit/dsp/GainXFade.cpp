@@ -22,14 +22,25 @@ bool sGainXFade::FadeTo(GAIN Target, UWORD Ticks)
     return IsFading();
 }
 
-void sGainXFade::RampGain()
+bool sGainXFade::Step()
 {
+    if (!IsFading())
+        return false;
     if (mTicksLeft <= TICKS_PER_STEP) {
         mCurrent = mTarget;
-        return;
+        return true;
     }
     // Each step takes its share of what is left, so that nothing is lost by rounding.
     const int From = FadeEnd(mCurrent);
     mCurrent = GAIN(From + TICKS_PER_STEP * (FadeEnd(mTarget) - From) / mTicksLeft);
     mTicksLeft -= TICKS_PER_STEP;
+    return true;
+}
+
+bool cGainInForce::Set(GAIN Sum, GAIN Settled, bool WasHeard)
+{
+    const int Falling = Sum - Settled;
+    mHeldBack = WasHeard && mGain != GAIN_OFF ? std::min(mHeldBack, Falling) : Falling;
+    const GAIN Before = std::exchange(mGain, GAIN(Sum - mHeldBack));
+    return mGain != Before;
 }

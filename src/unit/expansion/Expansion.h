@@ -4,15 +4,13 @@
 #include "unit/expansion/link/GableDriver.h"
 #include "unit/expansion/slot/PortBPlusManager.h"
 #include "unit/expansion/slot/PortBSocketType.h"
-#include "unit/objects/UnitFollower.h"
 
 /// The sockets that a unit can gain: expanders on its Tether port, which only the Zem-64 has, and whatever the card in
 /// its I/O port brings.
-class cExpansion : cUnitFollower {
+class cExpansion {
 public:
     cExpansion(nZemUnitType::eZemUnitType UnitType, const sUnitHardware &Hardware, cNonVolatileStorageManager &Storage,
-               cChannelMapper &ChannelMapper, tList &Followers);
-    virtual ~cExpansion() = default;
+               cChannelMapper &ChannelMapper, const sRecall &Recall);
 
     cInputDriverBase &IOPort() { return mIOPort; }
     /// Null on a unit without that port.
@@ -22,8 +20,6 @@ public:
     void TickEvent();
 
 private:
-    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter) override;
-
     cPortBSocketType mSocketTypes;
     /// Its preamp objects are those of a Dante card, too.
     cExpanderPort mIOPort;

@@ -27,8 +27,7 @@ void cConfigManagerParamInterface::EntrypointMessage(cZuNetMessage &Message)
 }
 
 cConfigManagerVarrow::cConfigManagerVarrow(const cUserProfileManager &Users,
-                                           const cMixerConfigurationBase &Configuration,
-                                           cUnitFollower::tList &Followers)
+                                           const cMixerConfigurationBase &Configuration, sUnitFollowers &Followers)
     : cConfigManager(cFileLocations::CustomControllerConfigPath()), cUnitFollower(Followers),
       mUserProfileManager(Users), mShape{cMixerConfiguration(Configuration)}
 {

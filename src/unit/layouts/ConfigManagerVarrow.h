@@ -26,7 +26,7 @@ private:
 class cConfigManagerVarrow : public cConfigManager, private cUnitFollower {
 public:
     cConfigManagerVarrow(const cUserProfileManager &Users, const cMixerConfigurationBase &Configuration,
-                         cUnitFollower::tList &Followers);
+                         sUnitFollowers &Followers);
     ~cConfigManagerVarrow() override { Unregister(); }
 
 private:

@@ -31,7 +31,7 @@ cChromaticMeter::cChromaticMeter(cNonVolatileStorageManager &Storage)
         mSettings = DEFAULTS;
         mBlock.Keep();
     }
-    SetRecallSafe(true);
+    SetRecallFlag(NEVER);
 }
 
 cChromaticMeter::~cChromaticMeter()

@@ -40,7 +40,7 @@ constexpr int MOST_ACTIONS_PER_TICK = 100;
 } // namespace
 
 cUnitMIDIManager::cUnitMIDIManager(sMIDITargets Targets, const cNetObject &Playback,
-                                   cMIDISoftControlManager &SoftControls, tList &Followers)
+                                   cMIDISoftControlManager &SoftControls, sUnitFollowers &Followers)
     : cMIDIManager(nMIDI::OBJECT.mName, nullptr, nMIDI::OBJECT.mParameters), cUnitFollower(Followers),
       mTargets(std::move(Targets)), mPlayback(Playback), mSoftControls(SoftControls)
 {

@@ -20,7 +20,7 @@ class cMIDISoftControlManager;
 class cUnitMIDIManager : public cMIDIManager, private cMIDIReports, private cUnitFollower {
 public:
     cUnitMIDIManager(sMIDITargets Targets, const cNetObject &Playback, cMIDISoftControlManager &SoftControls,
-                     tList &Followers);
+                     sUnitFollowers &Followers);
     ~cUnitMIDIManager() override;
 
     /// The preamps behind one kind of socket.

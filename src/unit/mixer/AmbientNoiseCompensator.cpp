@@ -4,7 +4,6 @@
 #include "model/mixer/MixerConfiguration.h"
 #include "model/protocol/AmbientCompensator.h"
 #include "model/protocol/Metering.h"
-#include "model/scenes/UnitSceneSafesOrRecallFilter.h"
 #include "unit/dsp/CoeffLookup.h"
 #include "zunet/objects/SystemBuilder.h"
 
@@ -42,10 +41,11 @@ constexpr int LAST_KNOWN_METER_TYPE = 20;
 
 cAmbientNoiseCompensator::cAmbientNoiseCompensator(UBYTE Zone, cNonVolatileStorageManager &Storage,
                                                    const cMixerConfigurationBase &Configuration, cMixer &Mixer,
-                                                   tList &Followers)
+                                                   sUnitFollowers &Followers)
     : cUnitSettings(OF_ZONE.Name(Zone), TABLE, Storage, OF_ZONE.mParameters - std::size(SETTINGS)),
       cUnitFollower(Followers), mZone(Zone), mConfiguration(Configuration), mMixer(Mixer)
 {
+    SetRecallFlag(Followers.mRecall.mFilter.mANC[Zone]);
     Start();
     FollowLeft();
 }
@@ -100,11 +100,8 @@ void cAmbientNoiseCompensator::Apply(int Setting)
 
 void cAmbientNoiseCompensator::SetStatus(const cZuNetMessage &Status, bool Recall)
 {
-    const bool WasActive = mActive;
     cUnitSettings::SetStatus(Status, Recall);
     ValidatePoint();
-    // The mixer's turn comes after this. The level that a compensator has found holds against that of the scene.
-    mMixer.KeepLevelInRecall(mZone, Recall && WasActive && mActive);
 }
 
 void cAmbientNoiseCompensator::NewMixerConfiguration(const cMixerConfigurationBase &)
@@ -113,13 +110,6 @@ void cAmbientNoiseCompensator::NewMixerConfiguration(const cMixerConfigurationBa
     if (Value(eEnable))
         ValidatePoint();
     UpdateLinks();
-}
-
-void cAmbientNoiseCompensator::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter)
-{
-    SetRecallFilter(Filter.mANC[mZone]);
-    // Its turn may not come: a recall leaves it alone, or the scene knows nothing of it.
-    mMixer.KeepLevelInRecall(mZone, mActive && IsRecallSafe());
 }
 
 bool cAmbientNoiseCompensator::IsPointValid() const
@@ -159,6 +149,8 @@ void cAmbientNoiseCompensator::UpdateLinks()
     }
     if (std::exchange(mActive, Active) == Active)
         return;
+    // In a recall the mixer's turn comes after this.
+    mFollowers.mRecall.mKeptLevels.reset(mZone);
     KeepWithinLimits();
     LinkMeter(GetMeteringParameter(eMeterZonePostLimiter, mZone), PROGRAMME_METER.mId, !Active);
     mGapCountdown = Value(eGapTime);

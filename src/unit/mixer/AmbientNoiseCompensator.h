@@ -12,12 +12,13 @@ public:
     enum eSetting { ePointType, ePointIndex, eReference, eThreshold, eGapTime, eMinimum, eMaximum, eStep, eEnable };
 
     cAmbientNoiseCompensator(UBYTE Zone, cNonVolatileStorageManager &Storage,
-                             const cMixerConfigurationBase &Configuration, cMixer &Mixer, tList &Followers);
+                             const cMixerConfigurationBase &Configuration, cMixer &Mixer, sUnitFollowers &Followers);
     ~cAmbientNoiseCompensator() override;
 
+    /// Whether it is on, and has a zone of its own.
+    bool IsActive() const { return mActive; }
     /// Switches off when the ambient meter's channel has gone, and rests while its zone is none of its own.
     void NewMixerConfiguration(const cMixerConfigurationBase &) override;
-    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter) override;
 
     void EntrypointMessage(cZuNetMessage &Message) override;
     void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;

@@ -50,10 +50,11 @@ int ZoneOf(const sAudioSource &Source)
 } // namespace
 
 cChannelMapper::cChannelMapper(cNonVolatileStorageManager &Storage, const cMixerConfigurationBase &Configuration,
-                               UBYTE NumberOfMicPreamps, fSourceChanged SourceChanged)
+                               UBYTE NumberOfMicPreamps, const sRecall &Recall, fSourceChanged SourceChanged)
     : cStoringObject(nPatchBay::OBJECT.mName, sPatchBaySize{Configuration.GetNumberOfInputs(),
                                                             Configuration.GetNumberOfMixes(), NumberOfMicPreamps}),
-      mConfiguration(Configuration), mSourceChanged(std::move(SourceChanged)), mBlock(Storage, 0x7104, 0x8EFB)
+      mConfiguration(Configuration), mRecall(Recall), mSourceChanged(std::move(SourceChanged)),
+      mBlock(Storage, 0x7104, 0x8EFB)
 {
     for (std::size_t Type = 0; Type < NUMBER_OF_PATCH_TYPES; ++Type) {
         const std::size_t Entries = NumberOfPatchPoints(ePatchType(Type));
@@ -86,40 +87,38 @@ bool cChannelMapper::IsLeftAlone(ePatchType Type, int Index, const sAudioSource 
         if (Source.mSourceType != eAudioSourceType::eZone && Source.mSourceType != eAudioSourceType::eXOverWay)
             return false;
         const int Zone = ZoneOf(Source);
-        const int WaysOfScene =
-            std::size_t(Zone) < mWaysOfScene.size() ? mWaysOfScene[std::size_t(Zone)] : nXOver::ANY_WAYS;
+        const int WaysOfScene = Zone < mRecall.Zones() ? mRecall.mWays[std::size_t(Zone)] : nXOver::ANY_WAYS;
         return WaysOfScene != nXOver::ANY_WAYS && WaysOfScene != WaysOf(Zone);
     };
     // A zone that is gone keeps no output from the others.
     const int Zone = Type == eZoneInsertReturn ? Index : ZoneOf(Now);
-    return (IsZone(Zone) && (Zone >= int(mWaysOfScene.size()) || HasOtherWays(Now))) || HasOtherWays(OfScene);
+    return (IsZone(Zone) && (Zone >= mRecall.Zones() || HasOtherWays(Now))) || HasOtherWays(OfScene);
 }
 
-bool cChannelMapper::SetTable(ePatchType Type, cFieldReader &Reader, int Entries, bool &Changed,
-                              const sChannelMapperSceneSafeRecallFilter *OfScene)
+bool cChannelMapper::SetTable(ePatchType Type, cFieldReader &Reader, int Entries, bool &Changed, bool IsOfScene)
 {
     bool AllAccepted = true;
     for (int Index = 0; Index < Entries; ++Index) {
         sAudioSource Source;
         sAudioSource::Fields(Source, Reader);
         if (std::size_t(Index) < mTables[Type].size())
-            AllAccepted &= SetSource(Type, Index, Source, Changed, OfScene);
+            AllAccepted &= SetSource(Type, Index, Source, Changed, IsOfScene);
     }
     return AllAccepted;
 }
 
-bool cChannelMapper::SetSource(ePatchType Type, int Index, sAudioSource Source, bool &Changed,
-                               const sChannelMapperSceneSafeRecallFilter *OfScene)
+bool cChannelMapper::SetSource(ePatchType Type, int Index, sAudioSource Source, bool &Changed, bool IsOfScene)
 {
-    if (OfScene && !HasSource(Source))
+    if (IsOfScene && !HasSource(Source))
         Source = {};
     const sAudioSource &Now = mTables[Type][std::size_t(Index)];
-    if (Now == Source || (OfScene && (!(*OfScene)[PartOf(Type, Now, Source)] || IsLeftAlone(Type, Index, Source))))
+    if (Now == Source ||
+        (IsOfScene && (!mRecall.mFilter.mChannelMapper[PartOf(Type, Now, Source)] || IsLeftAlone(Type, Index, Source))))
         return true;
     if (!HasSource(Source))
         return false;
     // A smaller model may have had no room for the crossover.
-    if (OfScene && Source.mSourceType == eAudioSourceType::eXOverWay && WaysOf(ZoneOf(Source)) == 0)
+    if (IsOfScene && Source.mSourceType == eAudioSourceType::eXOverWay && WaysOf(ZoneOf(Source)) == 0)
         Source = {};
     mTables[Type][std::size_t(Index)] = Source;
     Changed = true;
@@ -202,13 +201,12 @@ void cChannelMapper::SetStatus(const cZuNetMessage &Status, bool Recall)
         ERR_TRACE("Version number mismatch, Version  = %d", Version);
         return;
     }
-    const auto Parts = Recall ? mRecallFilter : sChannelMapperSceneSafeRecallFilter();
     for (const ePatchType Type : TABLES) {
         bool Changed = false;
-        SetTable(Type, Reader, EntriesInRecord(Type), Changed, &Parts);
+        SetTable(Type, Reader, EntriesInRecord(Type), Changed, true);
         // What a smaller model does not have is silent after its backup.
         for (int Index = EntriesInRecord(Type); !Recall && Index < int(mTables[Type].size()); ++Index)
-            SetSource(Type, Index, {}, Changed, &Parts);
+            SetSource(Type, Index, {}, Changed, true);
         if (Changed) {
             PackTable(Type);
             InformEverybodyOf(MethodOf(Type));

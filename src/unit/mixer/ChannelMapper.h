@@ -4,8 +4,7 @@
 
 #include "model/mixer/ChannelMapperBase.h"
 #include "model/mixer/MixerConfiguration.h"
-#include "model/protocol/XOver.h"
-#include "model/scenes/UnitSceneSafesOrRecallFilter.h"
+#include "unit/objects/Recall.h"
 #include "unit/objects/StoredBlock.h"
 #include "unit/objects/UnitObject.h"
 
@@ -25,7 +24,7 @@ public:
     using fSourceChanged = std::function<void(ePatchType Type, UBYTE Index)>;
 
     cChannelMapper(cNonVolatileStorageManager &Storage, const cMixerConfigurationBase &Configuration,
-                   UBYTE NumberOfMicPreamps, fSourceChanged SourceChanged);
+                   UBYTE NumberOfMicPreamps, const sRecall &Recall, fSourceChanged SourceChanged);
     ~cChannelMapper() override;
 
     /// From now on MIDI hears when an input has other preamp settings because it has another source.
@@ -56,11 +55,6 @@ public:
     void SetMonitorSource(eMonitorSource Source) { mMonitorSource = Source; }
     eMonitorSource GetMonitorSource() const { return mMonitorSource; }
 
-    /// Of each zone that the scene knows. Recalls leave alone the outputs and inserts of other zones, and the outputs
-    /// of a zone that has got another crossover since: a tweeter would play what was meant for another loudspeaker.
-    void SetWaysOfScene(const std::vector<int> &Ways) { mWaysOfScene = Ways; }
-    void SetRecallFilters(const sChannelMapperSceneSafeRecallFilter &Filter) { mRecallFilter = Filter; }
-
     void EntrypointMessage(cZuNetMessage &Message) override;
     void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
 
@@ -76,20 +70,19 @@ private:
 
     /// Takes the sources that there are; false when one was not. In place of one that the unit doesn't have, a scene,
     /// which then comes from another model, leaves nothing.
-    bool SetTable(ePatchType Type, cFieldReader &Reader, int Entries, bool &Changed,
-                  const sChannelMapperSceneSafeRecallFilter *OfScene = nullptr);
-    bool SetSource(ePatchType Type, int Index, sAudioSource Source, bool &Changed,
-                   const sChannelMapperSceneSafeRecallFilter *OfScene);
+    bool SetTable(ePatchType Type, cFieldReader &Reader, int Entries, bool &Changed, bool IsOfScene = false);
+    bool SetSource(ePatchType Type, int Index, sAudioSource Source, bool &Changed, bool IsOfScene);
     int WaysOf(int Zone) const;
+    /// A recall leaves alone the outputs and inserts of zones that the scene has not, and the outputs of a zone that
+    /// has got another crossover since: a tweeter would play what was meant for another loudspeaker.
     bool IsLeftAlone(ePatchType Type, int Index, const sAudioSource &OfScene) const;
     void PackTable(ePatchType Type);
 
     const cMixerConfigurationBase &mConfiguration;
+    const sRecall &mRecall;
     const fSourceChanged mSourceChanged;
     cMIDIReports *mMIDI = nullptr;
-    std::vector<int> mWaysOfScene = std::vector<int>(nMixer::MOST_MIXES, nXOver::ANY_WAYS);
     cStoredBlock mBlock;
-    sChannelMapperSceneSafeRecallFilter mRecallFilter;
     std::map<std::tuple<bool, eAudioChannelType, UBYTE>, tKey> mSideChainKeys;
     eMonitorSource mMonitorSource = SILENCE;
 

@@ -10,9 +10,9 @@ constexpr UBYTE STATUS_VERSION = 1;
 
 cExpanderReturnMixer::cExpanderReturnMixer(cNonVolatileStorageManager &Storage, cFPGAMixer &FPGAMixer,
                                            const cMixerConfigurationBase &Configuration,
-                                           const cMultiPriorityDucker &Ducker)
+                                           const cMultiPriorityDucker &Ducker, const sRecall &Recall)
     : cSendMatrix(nExpanderReturnMixer::OBJECT, nExpanderReturnMixer::SENDS, cFPGAMixer::NUMBER_OF_RETURNS,
-                  Configuration, Ducker),
+                  Configuration, Ducker, Recall),
       mFPGAMixer(FPGAMixer), mBlock(Storage, 0x7106, 0x8EF9)
 {
     LoadSends(mBlock);
@@ -31,9 +31,7 @@ void cExpanderReturnMixer::WriteCoefficient(UBYTE Sender, UBYTE Mix, ULONG Coeff
 cSendMatrix::sRecalled cExpanderReturnMixer::RecalledOf(int Sender, int Mix) const
 {
     using tFilter = sMixSceneSafeRecallFilter;
-    if (!mRecallFilter)
-        return {};
-    const tFilter &Flags = mRecallFilter->mMixes[Mix];
+    const tFilter &Flags = mRecall.mFilter.mMixes[Mix];
     return {Flags[tFilter::eEchoCancellerSends + Sender], Flags[tFilter::eEchoCancellerOns + Sender],
             Flags[tFilter::eEchoCancellerMutes + Sender], true};
 }

@@ -9,7 +9,8 @@
 class cExpanderReturnMixer : public cSendMatrix {
 public:
     cExpanderReturnMixer(cNonVolatileStorageManager &Storage, cFPGAMixer &FPGAMixer,
-                         const cMixerConfigurationBase &Configuration, const cMultiPriorityDucker &Ducker);
+                         const cMixerConfigurationBase &Configuration, const cMultiPriorityDucker &Ducker,
+                         const sRecall &Recall);
     ~cExpanderReturnMixer() override;
 
 protected:

@@ -27,9 +27,10 @@ struct sSendRecord {
 } // namespace
 
 cMixMixer::cMixMixer(cNonVolatileStorageManager &Storage, cFPGAMixer &FPGAMixer,
-                     const cMixerConfigurationBase &Configuration, const cMultiPriorityDucker &Ducker)
-    : cSendMatrix(OBJECT, SENDS, Configuration.GetNumberOfMixes(), Configuration, Ducker), mFPGAMixer(FPGAMixer),
-      mBlock(Storage, 0xBAB1, 0xD1B1)
+                     const cMixerConfigurationBase &Configuration, const cMultiPriorityDucker &Ducker,
+                     const sRecall &Recall)
+    : cSendMatrix(OBJECT, SENDS, Configuration.GetNumberOfMixes(), Configuration, Ducker, Recall),
+      mFPGAMixer(FPGAMixer), mBlock(Storage, 0xBAB1, 0xD1B1)
 {
     LoadSends(mBlock);
 }
@@ -45,12 +46,12 @@ void cMixMixer::ZoneStereoChanged(UBYTE Pair)
     cSendMatrix::ZoneStereoChanged(Pair);
 }
 
-GAIN cMixMixer::SendGain(int Sender, int Mix)
+GAIN cMixMixer::SendGain(int Sender, int Mix, bool Settled) const
 {
-    return IsZone(Sender) ? cSendMatrix::SendGain(Sender, Mix) : GAIN_OFF;
+    return IsZone(Sender) ? cSendMatrix::SendGain(Sender, Mix, Settled) : GAIN_OFF;
 }
 
-GAIN cMixMixer::GainBehindZones(int Sender, int Mix)
+GAIN cMixMixer::GainBehindZones(int Sender, int Mix) const
 {
     if (!IsZone(Sender))
         return GAIN_OFF;
@@ -79,9 +80,7 @@ void cMixMixer::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD Destinat
 
 cSendMatrix::sRecalled cMixMixer::RecalledOf(int Sender, int Mix) const
 {
-    if (!mRecallFilter)
-        return {};
-    const sMixSceneSafeRecallFilter &Flags = mRecallFilter->mMixes[Sender];
+    const sMixSceneSafeRecallFilter &Flags = mRecall.mFilter.mMixes[Sender];
     return {.mGain = Flags[Flags.eZoneCrosspoints + Mix],
             .mOn = Flags[Flags.eZoneOns + Mix],
             .mMute = Flags[Flags.eZoneMutes + Mix],

@@ -9,7 +9,7 @@
 class cMixMixer : public cSendMatrix {
 public:
     cMixMixer(cNonVolatileStorageManager &Storage, cFPGAMixer &FPGAMixer, const cMixerConfigurationBase &Configuration,
-              const cMultiPriorityDucker &Ducker);
+              const cMultiPriorityDucker &Ducker, const sRecall &Recall);
     ~cMixMixer() override;
 
     void ZoneStereoChanged(UBYTE Pair);
@@ -22,9 +22,10 @@ protected:
     bool IsSenderPairStereo(int Pair) const override { return mConfiguration.IsZonePairStereo(Pair); }
     void WriteCoefficient(UBYTE Sender, UBYTE Mix, ULONG Coefficient) override;
     sRecalled RecalledOf(int Sender, int Mix) const override;
+    bool IsSenderHeard(int Sender) const override { return mRecall.mHeardZones[Sender]; }
     int SendersToSet(int Mixes) const override { return Mixes; }
-    GAIN SendGain(int Sender, int Mix) override;
-    GAIN GainBehindZones(int Sender, int Mix) override;
+    GAIN SendGain(int Sender, int Mix, bool Settled) const override;
+    GAIN GainBehindZones(int Sender, int Mix) const override;
     void MatrixGainChanged(int Sender, int Mix, GAIN Gain) override;
 
 private:

@@ -7,7 +7,7 @@
 #include "zunet/objects/SystemBuilder.h"
 
 #include <algorithm>
-#include <numeric>
+#include <bit>
 
 namespace {
 
@@ -16,8 +16,8 @@ constexpr UBYTE STATUS_VERSION = 1;
 } // namespace
 
 cMixer::cMixer(cNonVolatileStorageManager &Storage, cFPGAMixer &FPGAMixer, cFPGAMixProc &MixProc,
-               const cMixerConfigurationBase &Configuration, const cMultiPriorityDucker &Ducker)
-    : cSendMatrix(nMixer::OBJECT, nMixer::SENDS, Configuration.GetNumberOfInputs(), Configuration, Ducker),
+               const cMixerConfigurationBase &Configuration, const cMultiPriorityDucker &Ducker, const sRecall &Recall)
+    : cSendMatrix(nMixer::OBJECT, nMixer::SENDS, Configuration.GetNumberOfInputs(), Configuration, Ducker, Recall),
       mFPGAMixer(FPGAMixer), mMixProc(MixProc), mBlock(Storage, 0x7105, 0x8EFA),
       mSendTotals(std::size_t(NumberOfSenders() * NumberOfMixes()), GAIN_OFF),
       mNumberOfZones(Configuration.GetNumberOfZones())
@@ -43,9 +43,6 @@ cMixer::cMixer(cNonVolatileStorageManager &Storage, cFPGAMixer &FPGAMixer, cFPGA
             Stored.mGain.SetGain(Stored.mGain.mTarget, false);
         }
     }
-    for (auto &Totals : mTotals)
-        std::fill(std::begin(Totals), std::end(Totals), GAIN_OFF);
-    std::ranges::fill(mFaders, GAIN_OFF);
     CalculateAll();
 }
 
@@ -192,7 +189,7 @@ void cMixer::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD Destination
     const auto Send = [&](auto Value) { SendValues(ConnectionId, Handle, DestinationMethod, Value); };
     switch (Address->mValue) {
     case eFader:
-        return Send(GainToUWORD(Strip.mGain.mCurrent));
+        return Send(GainToUWORD(mFaders[Address->mStrip].Get()));
     case eLevel:
         return Send(GainToUWORD(Strip.mGain.mTarget));
     case eFadeTime:
@@ -204,7 +201,7 @@ void cMixer::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD Destination
     case ePolarity:
         return Send(mPolarity[Address->mStrip]);
     case eTotal:
-        return Send(GainToUWORD(mTotals[Address->mKind][Address->mStrip]));
+        return Send(GainToUWORD(TotalOf(Address->mKind, Address->mStrip)));
     case eGroupAssign:
         return Send(UBYTE((Strip.mGroups >> Address->mGroup) & 1));
     }
@@ -260,7 +257,7 @@ void cMixer::ReportChanges(eStripKind Kind, int Strip, const sStrip &Before)
 void cMixer::FadeGroup(int Group, GAIN Level, UWORD Ticks)
 {
     const sStrip Before = mStrips[eGroup][Group];
-    mStripsFading |= mStrips[eGroup][Group].mGain.FadeTo(Level, Ticks);
+    mFading |= mStrips[eGroup][Group].mGain.FadeTo(Level, Ticks);
     CalculateStrip(eGroup, Group);
     if (Level != Before.mGain.mTarget)
         InformEverybody(nMixer::GROUP_LEVEL[Group].mId, GainToUWORD(Level));
@@ -280,27 +277,25 @@ void cMixer::SetMute(eStripKind Kind, int Strip, bool Mute)
 }
 
 /// Off when one of the groups is muted; may lie beyond what a single gain can say.
-int cMixer::GroupsGain(ULONG Groups) const
+int cMixer::GroupsGain(ULONG Groups, bool Settled) const
 {
     int Sum = 0;
-    for (int Group = 0; Group < NUMBER_OF_GROUPS; ++Group) {
-        if (!(Groups >> Group & 1))
-            continue;
-        const sStrip &Strip = mStrips[eGroup][Group];
-        if (Strip.mMute || Strip.mGain.mCurrent == GAIN_OFF)
+    for (; Groups != 0; Groups &= Groups - 1) {
+        const sStrip &Strip = mStrips[eGroup][std::countr_zero(Groups)];
+        if (Strip.mMute || Strip.mGain.Get(Settled) == GAIN_OFF)
             return GAIN_OFF;
-        Sum += Strip.mGain.mCurrent;
+        Sum += Strip.mGain.Get(Settled);
     }
     return Sum;
 }
 
-GAIN cMixer::TotalOf(eStripKind Kind, int Strip) const
+GAIN cMixer::StripTotal(eStripKind Kind, int Strip, bool Settled) const
 {
     const sStrip &Of = mStrips[Kind][Strip];
     // A crossover way has no mute and no groups: those are of the zone that the mix has been.
     if (Kind == eZone && Strip >= mConfiguration.GetNumberOfZones())
-        return Of.mGain.mCurrent;
-    return Of.mMute ? GAIN_OFF : AddGains(Of.mGain.mCurrent, GroupsGain(Of.mGroups));
+        return Of.mGain.Get(Settled);
+    return Of.mMute ? GAIN_OFF : AddGains(Of.mGain.Get(Settled), GroupsGain(Of.mGroups, Settled));
 }
 
 bool cMixer::IsSendMuted(int Sender, int Mix) const
@@ -308,20 +303,27 @@ bool cMixer::IsSendMuted(int Sender, int Mix) const
     return cSendMatrix::IsSendMuted(Sender, Mix) || GroupsGain(GetSend(Sender, Mix).mGroups) == GAIN_OFF;
 }
 
-GAIN cMixer::SendTotal(int Sender, int Mix) const
+GAIN cMixer::SendTotal(int Sender, int Mix, bool Settled) const
 {
     const sSend &Send = SendAt(Sender, Mix);
-    return Send.mMute || !Send.mOn ? GAIN_OFF : AddGains(Send.mGain.mCurrent, GroupsGain(Send.mGroups));
+    return Send.mMute || !Send.mOn ? GAIN_OFF : AddGains(Send.mGain.Get(Settled), GroupsGain(Send.mGroups, Settled));
 }
 
-GAIN cMixer::SendGain(int Sender, int Mix)
+GAIN cMixer::SendGain(int Sender, int Mix, bool Settled) const
+{
+    const GAIN Gain = AddGains(SendTotal(Sender, Mix, Settled), StripTotal(eInput, Sender, Settled));
+    // What opens in a zone that glides down for others makes up for that.
+    return Settled ? AddGains(Gain, std::min(StripTotal(eZone, Mix, true) - TotalOf(eZone, Mix), 0)) : Gain;
+}
+
+void cMixer::CalculateSend(int Sender, int Mix)
 {
     mLevelsChanged = true;
     const GAIN Total = SendTotal(Sender, Mix);
     GAIN &Last = mSendTotals[std::size_t(Sender * NumberOfMixes() + Mix)];
     if (std::exchange(Last, Total) != Total)
         InformEverybody(nMixer::SEND_TOTAL[Sender][Mix].mId, GainToUWORD(Total));
-    return AddGains(Total, mTotals[eInput][Sender]);
+    cSendMatrix::CalculateSend(Sender, Mix);
 }
 
 void cMixer::CalculateStrip(eStripKind Kind, int Strip)
@@ -330,16 +332,19 @@ void cMixer::CalculateStrip(eStripKind Kind, int Strip)
         CalculateGroupMembers(Strip);
         return;
     }
-    const GAIN Total = TotalOf(Kind, Strip);
-    if (std::exchange(mTotals[Kind][Strip], Total) != Total)
-        InformEverybody(ParameterOf(Kind, eTotal, Strip), GainToUWORD(Total));
+    const bool WasHeard = Kind == eInput ? IsSenderHeard(Strip) : mRecall.mHeardZones[Strip];
+    const bool WasOn = mTotals[Kind][Strip].Get() != GAIN_OFF;
+    if (mTotals[Kind][Strip].Set(StripTotal(Kind, Strip), StripTotal(Kind, Strip, true), WasHeard))
+        InformEverybody(ParameterOf(Kind, eTotal, Strip), GainToUWORD(TotalOf(Kind, Strip)));
     if (Kind == eInput) {
-        const GAIN Fader = mStrips[eInput][Strip].mGain.mCurrent;
-        if (std::exchange(mFaders[Strip], Fader) != Fader)
-            InformEverybody(nMixer::INPUT_FADER[Strip].mId, GainToUWORD(Fader));
+        const sGainXFade &Fader = mStrips[eInput][Strip].mGain;
+        if (mFaders[Strip].Set(Fader.mCurrent, Fader.Get(true), WasHeard && WasOn))
+            InformEverybody(nMixer::INPUT_FADER[Strip].mId, GainToUWORD(mFaders[Strip].Get()));
         CalculateSender(Strip);
-    } else
+    } else {
         WriteOutput(Strip);
+        CalculateZoneXpointGains(UBYTE(Strip));
+    }
 }
 
 void cMixer::CalculateGroupMembers(int Group)
@@ -364,7 +369,7 @@ void cMixer::CalculateAll()
 {
     // A zone that closes does so before anything opens into it.
     for (int Zone = 0; Zone < NumberOfMixes(); ++Zone) {
-        if (TotalOf(eZone, Zone) < mTotals[eZone][Zone])
+        if (StripTotal(eZone, Zone) < TotalOf(eZone, Zone))
             CalculateStrip(eZone, Zone);
     }
     for (const eStripKind Kind : {eInput, eZone}) {
@@ -378,7 +383,7 @@ void cMixer::WriteOutput(int Mix)
     GAIN Left = 0, Right = 0;
     if (mConfiguration.IsZonePairStereo(Mix / 2))
         cPanLookup::GetBalanceGains(Left, Right, mStrips[eZone][Mix].mBalance);
-    const GAIN Gain = AddGains(mTotals[eZone][Mix], Mix % 2 == 0 ? Left : Right);
+    const GAIN Gain = AddGains(TotalOf(eZone, Mix), Mix % 2 == 0 ? Left : Right);
     const ULONG Coefficient = mIsOutputClosed[Mix] ? 0 : COEFF_LOOKUP.GetCoeffS3d24(Gain, mPolarity[Mix]);
     if (std::exchange(mOutputs[Mix], Coefficient) != Coefficient)
         mMixProc.SetMixDirectOutCoefficient(UBYTE(Mix), Coefficient);
@@ -432,11 +437,6 @@ void cMixer::MixerConfigurationChanged()
     cSendMatrix::MixerConfigurationChanged();
 }
 
-void cMixer::SetWaysOfScene(const std::vector<int> &Ways)
-{
-    mEndOfWaysOfScene = std::accumulate(Ways.begin(), Ways.end(), int(Ways.size()));
-}
-
 void cMixer::SilenceMix(int Mix)
 {
     if (IsRight(eZone, Mix))
@@ -466,20 +466,20 @@ void cMixer::ActionTick()
     cSendMatrix::ActionTick();
     if (std::exchange(mLevelsChanged, false) && mTellOfLevels)
         mTellOfLevels();
-    if (!mStripsFading || --mTicksUntilStep > 0)
-        return;
-    mTicksUntilStep = sGainXFade::TICKS_PER_STEP;
-    mStripsFading = false;
+}
+
+bool cMixer::StepFades()
+{
+    bool HaveMoved = cSendMatrix::StepFades();
     for (const eStripKind Kind : {eInput, eZone, eGroup}) {
         for (int Strip = 0; Strip < NumberOf(Kind); ++Strip) {
-            sGainXFade &Gain = mStrips[Kind][Strip].mGain;
-            if (!Gain.IsFading())
-                continue;
-            Gain.RampGain();
-            mStripsFading = true;
-            CalculateStrip(Kind, Strip);
+            if (mStrips[Kind][Strip].mGain.Step()) {
+                HaveMoved = true;
+                CalculateStrip(Kind, Strip);
+            }
         }
     }
+    return HaveMoved;
 }
 
 void cMixer::InformSend(int Sender, int Mix)
@@ -488,29 +488,30 @@ void cMixer::InformSend(int Sender, int Mix)
     InformEverybodyAnew(nMixer::SEND_GROUPS[Sender][Mix].mId);
 }
 
+bool cMixer::IsSenderHeard(int Sender) const
+{
+    return !mRecall.mNewSources[Sender] && !(IsSenderPairStereo(Sender / 2) && mRecall.mNewSources[Sender ^ 1]);
+}
+
 cSendMatrix::sRecalled cMixer::RecalledOf(int Sender, int Mix) const
 {
     using tFilter = sInputSceneSafeRecallFilter;
-    if (!mRecallFilter)
-        return {};
-    const tFilter &Flags = mRecallFilter->mInputs[Sender];
+    const tFilter &Flags = mRecall.mFilter.mInputs[Sender];
     return {Flags[tFilter::eZoneCrosspoints + Mix], Flags[tFilter::eZoneOns + Mix], Flags[tFilter::eZoneMutes + Mix],
             Flags[tFilter::eControlGroups]};
 }
 
 cMixer::sRecalledOfStrip cMixer::RecalledOfStrip(eStripKind Kind, int Strip) const
 {
-    if (!mRecallFilter)
-        return {};
     if (Kind == eGroup) {
-        const sGroupSceneSafeRecallFilter &Flags = mRecallFilter->mGroups[Strip];
+        const sGroupSceneSafeRecallFilter &Flags = mRecall.mFilter.mGroups[Strip];
         return {Flags[Flags.eLevel], Flags[Flags.eMute], true, true};
     }
     if (Kind == eInput) {
-        const sInputSceneSafeRecallFilter &Flags = mRecallFilter->mInputs[Strip];
+        const sInputSceneSafeRecallFilter &Flags = mRecall.mFilter.mInputs[Strip];
         return {Flags[Flags.eLevel], Flags[Flags.eMute], true, Flags[Flags.eControlGroups]};
     }
-    const sMixSceneSafeRecallFilter &Flags = mRecallFilter->mMixes[Strip];
+    const sMixSceneSafeRecallFilter &Flags = mRecall.mFilter.mMixes[Strip];
     return {Flags[Flags.eLevel], Flags[Flags.eMute], Flags[Flags.eBalance], Flags[Flags.eControlGroups]};
 }
 
@@ -519,15 +520,11 @@ void cMixer::SetStrip(eStripKind Kind, int Strip, const sStrip &Wanted, bool Rec
     sStrip &Changed = mStrips[Kind][Strip];
     const sStrip Before = Changed;
     const sRecalledOfStrip Recalled = RecalledOfStrip(Kind, Strip);
-    const bool IsLevelKept = Kind == eZone && mKeptLevels[Strip];
     if (Recalled.mGain) {
         if (std::exchange(Changed.mGain.mFadeTime, Wanted.mGain.mFadeTime) != Wanted.mGain.mFadeTime)
             InformEverybody(ParameterOf(Kind, eFadeTime, Strip), Wanted.mGain.mFadeTime);
-        if (!IsLevelKept) {
-            if (!mHeard[Kind][Strip])
-                Changed.mGain.DropTo(Wanted.mGain.mTarget);
-            mStripsFading |= Changed.mGain.SetGain(Wanted.mGain.mTarget, Recall);
-        }
+        if (!(Recall && Kind == eZone && mRecall.mKeptLevels[Strip]))
+            mFading |= Changed.mGain.SetGain(Wanted.mGain.mTarget, mRecall.mGlides);
         if (Changed.mGain.mTarget != Before.mGain.mTarget)
             InformEverybody(ParameterOf(Kind, eLevel, Strip), GainToUWORD(Changed.mGain.mTarget));
     }
@@ -591,8 +588,8 @@ void cMixer::SetStatus(const cZuNetMessage &Status, bool Recall)
             // another model's mixes any may have been one.
             if (Kind == eZone && Index >= Zones && Index < MixesInUse)
                 Strip.mGain.mTarget = GetLevel(Kind, Index);
-            else if (Kind == eZone &&
-                     ((Index >= mZonesOfScene && Index < mEndOfWaysOfScene) || (Index >= Zones && InRecord != InUse)))
+            else if (Kind == eZone && ((Index >= mRecall.Zones() && Index < mRecall.EndOfWays()) ||
+                                       (Index >= Zones && InRecord != InUse)))
                 Strip.mGain.mTarget = GAIN_OFF;
             if (Index < InUse && !IsRight(Kind, Index))
                 SetStrip(Kind, Index, Strip, Recall);

@@ -15,7 +15,7 @@ public:
     static constexpr int NUMBER_OF_GROUPS = nMixer::GROUPS;
 
     cMixer(cNonVolatileStorageManager &Storage, cFPGAMixer &FPGAMixer, cFPGAMixProc &MixProc,
-           const cMixerConfigurationBase &Configuration, const cMultiPriorityDucker &Ducker);
+           const cMixerConfigurationBase &Configuration, const cMultiPriorityDucker &Ducker, const sRecall &Recall);
     ~cMixer() override;
 
     void InputStereoChanged(UBYTE Pair);
@@ -32,18 +32,12 @@ public:
     /// The gain in force, also while a fade is on its way to the level.
     GAIN GetGain(eStripKind Kind, int Strip) const { return mStrips[Kind][Strip].mGain.mCurrent; }
     bool IsMuted(eStripKind Kind, int Strip) const { return mStrips[Kind][Strip].mMute; }
-    /// The gain with that of its groups, off when any of them is muted.
-    GAIN TotalOf(eStripKind Kind, int Strip) const;
-    /// The control groups that act on it, as bits.
-    ULONG GroupsOf(eStripKind Kind, int Strip) const { return mStrips[Kind][Strip].mGroups; }
+    /// What is in force of an input or a zone with its groups, off when any of them is muted.
+    GAIN TotalOf(eStripKind Kind, int Strip) const { return mTotals[Kind][Strip].Get(); }
     bool IsRight(eStripKind Kind, int Strip) const;
     /// For the unit's own code: they set a strip that is not the right one of a pair, and tell everybody.
     void SetLevel(eStripKind Kind, int Strip, GAIN Level);
     void SetMute(eStripKind Kind, int Strip, bool Mute);
-    /// Whether the recall that is under way leaves the zone's level alone. Each recall begins with saying so.
-    void KeepLevelInRecall(int Zone, bool Keep) { mKeptLevels[Zone] = Keep; }
-    /// How many crossover ways each zone had when the next status record was taken.
-    void SetWaysOfScene(const std::vector<int> &Ways);
     /// Called on the tick after levels of sends or groups may have changed, or after somebody asks to be told of them.
     void WhenLevelsChange(std::function<void()> Tell) { mTellOfLevels = std::move(Tell); }
     void TellOfLevels() { mLevelsChanged = true; }
@@ -61,11 +55,14 @@ protected:
     bool IsSenderPairStereo(int Pair) const override { return mConfiguration.IsInputPairStereo(Pair); }
     void WriteCoefficient(UBYTE Sender, UBYTE Mix, ULONG Coefficient) override;
     sRecalled RecalledOf(int Sender, int Mix) const override;
+    bool IsSenderHeard(int Sender) const override;
     UBYTE DuckerInput(UBYTE Sender) const override { return Sender; }
-    GAIN SendGain(int Sender, int Mix) override;
+    GAIN SendGain(int Sender, int Mix, bool Settled) const override;
     void InformSend(int Sender, int Mix) override;
     void InformGroups(int Sender, int Mix) override;
+    void CalculateSend(int Sender, int Mix) override;
     void CalculateAll() override;
+    bool StepFades() override;
 
 private:
     /// An input, a zone or a group, as stored memory keeps it.
@@ -134,8 +131,9 @@ private:
     /// Makes the groups, a byte for each, the data of the next message.
     void PackGroups(ULONG Groups);
 
-    int GroupsGain(ULONG Groups) const;
-    GAIN SendTotal(int Sender, int Mix) const;
+    GAIN StripTotal(eStripKind Kind, int Strip, bool Settled = false) const;
+    int GroupsGain(ULONG Groups, bool Settled = false) const;
+    GAIN SendTotal(int Sender, int Mix, bool Settled = false) const;
     void CalculateStrip(eStripKind Kind, int Strip);
     void CalculateGroupMembers(int Group);
     void WriteOutput(int Mix);
@@ -145,20 +143,15 @@ private:
     cStoredBlock mBlock;
     sStrip *mStrips[NUMBER_OF_STRIP_KINDS];
     bool mPolarity[MOST_MIXES] = {};
-    bool mKeptLevels[MOST_MIXES] = {};
-    /// Behind its zones come the mixes that were crossover ways when the next status record was taken.
-    int mEndOfWaysOfScene = 0;
     /// The faders and totals as they were last informed.
-    GAIN mFaders[nMixer::MOST_INPUTS];
-    GAIN mTotals[NUMBER_OF_STRIP_KINDS][MOST_MIXES];
+    cGainInForce mFaders[nMixer::MOST_INPUTS];
+    cGainInForce mTotals[NUMBER_OF_STRIP_KINDS][MOST_MIXES];
     std::vector<GAIN> mSendTotals;
     /// The coefficients as last written to the outputs.
     std::optional<ULONG> mOutputs[MOST_MIXES];
     bool mIsOutputClosed[MOST_MIXES] = {};
     /// As of the last change of the configuration.
     int mNumberOfZones;
-    bool mStripsFading = false;
     std::function<void()> mTellOfLevels;
     bool mLevelsChanged = false;
-    int mTicksUntilStep = sGainXFade::TICKS_PER_STEP;
 };

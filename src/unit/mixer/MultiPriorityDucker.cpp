@@ -48,9 +48,9 @@ void LoadDefaults(std::span<UWORD> OfInput)
 } // namespace
 
 cMultiPriorityDucker::cMultiPriorityDucker(cNonVolatileStorageManager &Storage,
-                                           const cMixerConfigurationBase &Configuration)
-    : cUnitObject(OBJECT.mName, OBJECT.mParameters), mConfiguration(Configuration), mBlock(Storage, 0x7107, 0x8EF8),
-      mInputs(mBlock.Take<tInputWords>(Configuration.GetNumberOfInputs())),
+                                           const cMixerConfigurationBase &Configuration, const sRecall &Recall)
+    : cUnitObject(OBJECT.mName, OBJECT.mParameters), mConfiguration(Configuration), mRecall(Recall),
+      mBlock(Storage, 0x7107, 0x8EF8), mInputs(mBlock.Take<tInputWords>(Configuration.GetNumberOfInputs())),
       mZones(mBlock.Take<tPriorityInputs>(Configuration.GetNumberOfMixes()))
 {
     if (!mBlock.HoldsValues()) {
@@ -68,13 +68,6 @@ cMultiPriorityDucker::cMultiPriorityDucker(cNonVolatileStorageManager &Storage,
 cMultiPriorityDucker::~cMultiPriorityDucker()
 {
     Unregister();
-}
-
-void cMultiPriorityDucker::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter)
-{
-    mInputsSafe = !Filter.mOther[sOtherSceneSafeRecallFilter::ePriorityInputs];
-    for (int Zone = 0; Zone < MOST_CHANNELS; ++Zone)
-        mZonesSafe[Zone] = !Filter.mMixes[Zone][sMixSceneSafeRecallFilter::ePriorityInputs];
 }
 
 GAIN cMultiPriorityDucker::GetDuckerDepth(UBYTE Input, UBYTE Zone) const
@@ -286,7 +279,7 @@ void cMultiPriorityDucker::SetStatus(const cZuNetMessage &Status, bool Recall)
         LoadDefaults(Words);
         if (Input < NumberOfInputs)
             Reader.Field(Words);
-        if (mInputsSafe)
+        if (!mRecall.mFilter.mOther[sOtherSceneSafeRecallFilter::ePriorityInputs])
             continue;
         for (int Word = 0; Word < NUMBER_OF_INPUT_WORDS; ++Word) {
             if (SetInputWord(Input, Word, Words[Word]))
@@ -297,7 +290,8 @@ void cMultiPriorityDucker::SetStatus(const cZuNetMessage &Status, bool Recall)
         tPriorityInputs Named = {NO_INPUT, NO_INPUT};
         if (Zone < NumberOfMixes)
             Reader.Field(Named);
-        if (Zone >= mConfiguration.GetNumberOfMixes() || mZonesSafe[Zone])
+        if (Zone >= mConfiguration.GetNumberOfMixes() ||
+            !mRecall.mFilter.mMixes[Zone][sMixSceneSafeRecallFilter::ePriorityInputs])
             continue;
         for (int Priority = 0; Priority < PRIORITIES; ++Priority) {
             if (SetPriorityInputOfPair(Zone, Priority, Named[Priority]))

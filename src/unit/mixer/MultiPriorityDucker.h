@@ -2,7 +2,7 @@
 
 #include "model/mixer/MixerConfiguration.h"
 #include "model/protocol/PriorityDucker.h"
-#include "model/scenes/UnitSceneSafesOrRecallFilter.h"
+#include "unit/objects/Recall.h"
 #include "unit/objects/StoredBlock.h"
 #include "unit/objects/UnitObject.h"
 
@@ -11,12 +11,12 @@ class cSendMatrix;
 /// "Multi Priority Ducker": lowers what else a zone plays while one of its two priority inputs carries signal.
 class cMultiPriorityDucker : public cUnitObject {
 public:
-    cMultiPriorityDucker(cNonVolatileStorageManager &Storage, const cMixerConfigurationBase &Configuration);
+    cMultiPriorityDucker(cNonVolatileStorageManager &Storage, const cMixerConfigurationBase &Configuration,
+                         const sRecall &Recall);
     ~cMultiPriorityDucker() override;
 
     /// The mixers are told when the ducking of a zone changes. The first is that of the inputs.
     void SetMixers(std::vector<cSendMatrix *> Mixers) { mMixers = std::move(Mixers); }
-    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter);
 
     /// The right member of a pair takes what the left one has; when there is no pair, it tells what it has. Call them
     /// before those of the mixers.
@@ -54,11 +54,10 @@ private:
     void SetReduction(int Zone, int Priority, SWORD Reduction);
 
     const cMixerConfigurationBase &mConfiguration;
+    const sRecall &mRecall;
     cStoredBlock mBlock;
     tInputWords *const mInputs;
     tPriorityInputs *const mZones;
     SWORD mReductions[MOST_CHANNELS][PRIORITIES] = {};
     std::vector<cSendMatrix *> mMixers;
-    bool mInputsSafe = false;
-    bool mZonesSafe[MOST_CHANNELS] = {};
 };

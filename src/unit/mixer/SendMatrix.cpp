@@ -16,10 +16,11 @@ constexpr GAIN LOWEST_MATRIX_GAIN = -26603;
 } // namespace
 
 cSendMatrix::cSendMatrix(const sObject &Object, const sSendParameters &Parameters, UBYTE NumberOfSenders,
-                         const cMixerConfigurationBase &Configuration, const cMultiPriorityDucker &Ducker)
-    : cUnitObject(Object.mName, Object.mParameters, true), mConfiguration(Configuration), mParameters(Parameters),
-      mNumberOfSenders(NumberOfSenders), mDucker(Ducker),
-      mWritten(std::size_t(NumberOfSenders * Configuration.GetNumberOfMixes()), GAIN_OFF)
+                         const cMixerConfigurationBase &Configuration, const cMultiPriorityDucker &Ducker,
+                         const sRecall &Recall)
+    : cUnitObject(Object.mName, Object.mParameters, true), mConfiguration(Configuration), mRecall(Recall),
+      mParameters(Parameters), mNumberOfSenders(NumberOfSenders), mDucker(Ducker),
+      mGains(std::size_t(NumberOfSenders * Configuration.GetNumberOfMixes()))
 {
 }
 
@@ -150,7 +151,7 @@ void cSendMatrix::FadeSend(int Sender, int Mix, GAIN Gain, UWORD Ticks)
 
 GAIN cSendMatrix::MatrixGain(int Sender, int Mix) const
 {
-    return Exists(Sender, Mix) ? mWritten[std::size_t(Sender * NumberOfMixes() + Mix)] : GAIN_OFF;
+    return Exists(Sender, Mix) ? mGains[std::size_t(Sender * NumberOfMixes() + Mix)].Get() : GAIN_OFF;
 }
 
 void cSendMatrix::UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod)
@@ -178,38 +179,35 @@ UBYTE cSendMatrix::DuckerInput(UBYTE) const
     return nPriorityDucker::NO_INPUT;
 }
 
-GAIN cSendMatrix::SendGain(int Sender, int Mix)
+GAIN cSendMatrix::SendGain(int Sender, int Mix, bool Settled) const
 {
     const sSend &Send = SendAt(Sender, Mix);
-    return Send.mMute || !Send.mOn ? GAIN_OFF : Send.mGain.mCurrent;
+    return Send.mMute || !Send.mOn ? GAIN_OFF : Send.mGain.Get(Settled);
+}
+
+GAIN cSendMatrix::GainInto(int Sender, int Mix, bool Settled) const
+{
+    if (Mix >= mConfiguration.GetNumberOfZones())
+        return GainBehindZones(Sender, Mix);
+    const bool StereoSender = IsSenderPairStereo(Sender / 2), StereoZone = mConfiguration.IsZonePairStereo(Mix / 2);
+    // Left never feeds right.
+    if (StereoSender && StereoZone && Sender % 2 != Mix % 2)
+        return GAIN_OFF;
+    return AddGains(SendGain(Sender, Mix, Settled), mDucker.GetDuckerDepth(DuckerInput(UBYTE(Sender)), UBYTE(Mix)) +
+                                                        (StereoSender && !StereoZone ? STEREO_TO_MONO : 0));
 }
 
 void cSendMatrix::CalculateSend(int Sender, int Mix)
 {
-    GAIN Gain = GAIN_OFF;
-    if (Mix >= mConfiguration.GetNumberOfZones()) {
-        Gain = GainBehindZones(Sender, Mix);
-    } else {
-        Gain = SendGain(Sender, Mix);
-        const bool StereoSender = IsSenderPairStereo(Sender / 2);
-        if (mConfiguration.IsZonePairStereo(Mix / 2)) {
-            // Left never feeds right.
-            if (StereoSender && Sender % 2 != Mix % 2)
-                Gain = GAIN_OFF;
-        } else if (StereoSender) {
-            Gain = AddGains(Gain, STEREO_TO_MONO);
-        }
-        Gain = AddGains(Gain, mDucker.GetDuckerDepth(DuckerInput(UBYTE(Sender)), UBYTE(Mix)));
-    }
-    GAIN &Written = mWritten[std::size_t(Sender * NumberOfMixes() + Mix)];
-    if (Written == Gain)
+    cGainInForce &Gain = mGains[std::size_t(Sender * NumberOfMixes() + Mix)];
+    if (!Gain.Set(GainInto(Sender, Mix, false), GainInto(Sender, Mix, true),
+                  IsSenderHeard(Sender) && mRecall.mHeardZones[Mix]))
         return;
-    Written = Gain;
-    SetMatrixGain(UBYTE(Sender), UBYTE(Mix), Gain);
-    MatrixGainChanged(Sender, Mix, Gain);
+    SetMatrixGain(UBYTE(Sender), UBYTE(Mix), Gain.Get());
+    MatrixGainChanged(Sender, Mix, Gain.Get());
 }
 
-bool cSendMatrix::Feeds(int Mix, const tChannels &Senders) const
+bool cSendMatrix::Feeds(int Mix, const sRecall::tChannels &Senders) const
 {
     for (int Sender = 0; Sender < NumberOfSenders(); ++Sender) {
         if (Senders[Sender] && MatrixGain(Sender, Mix) != GAIN_OFF)
@@ -292,46 +290,48 @@ void cSendMatrix::ActionTick()
     if (!mFading || --mTicksUntilStep > 0)
         return;
     mTicksUntilStep = sGainXFade::TICKS_PER_STEP;
-    mFading = false;
+    mFading = StepFades();
+}
+
+bool cSendMatrix::StepFades()
+{
+    bool HaveMoved = false;
     for (int Sender = 0; Sender < NumberOfSenders(); ++Sender) {
         for (int Mix = 0; Mix < NumberOfMixes(); ++Mix) {
-            sGainXFade &Gain = SendAt(Sender, Mix).mGain;
-            if (!Gain.IsFading())
-                continue;
-            Gain.RampGain();
-            mFading = true;
-            CalculateSend(Sender, Mix);
+            if (SendAt(Sender, Mix).mGain.Step()) {
+                HaveMoved = true;
+                CalculateSend(Sender, Mix);
+            }
         }
     }
+    return HaveMoved;
 }
 
 void cSendMatrix::SetSends(int Senders, int Mixes, bool Recall, const std::function<sSend()> &Read)
 {
-    const int MixesInUnit = std::min<int>(Recall ? mConfiguration.GetNumberOfZones() : NumberOfMixes(), mZonesOfScene);
+    const int MixesInUnit =
+        std::min<int>(Recall ? mConfiguration.GetNumberOfZones() : NumberOfMixes(), mRecall.Zones());
     const int SendersInUnit = SendersToSet(MixesInUnit);
     for (int Sender = 0; Sender < std::max(Senders, SendersInUnit); ++Sender) {
         for (int Mix = 0; Mix < std::max(Mixes, MixesInUnit); ++Mix) {
             const bool IsInRecord = Sender < Senders && Mix < Mixes;
             const sSend Send = IsInRecord ? Read() : sSend();
             if ((IsInRecord || !Recall) && Sender < SendersInUnit && Mix < MixesInUnit && !IsPartner(Sender, Mix))
-                SetSend(Sender, Mix, Send, Recall);
+                SetSend(Sender, Mix, Send);
         }
     }
     CalculateAll();
 }
 
-void cSendMatrix::SetSend(int Sender, int Mix, const sSend &Wanted, bool Recall)
+void cSendMatrix::SetSend(int Sender, int Mix, const sSend &Wanted)
 {
     sSend &Send = SendAt(Sender, Mix);
     const sSend Before = Send;
     const sRecalled Recalled = RecalledOf(Sender, Mix);
     if (Recalled.mGain && std::exchange(Send.mGain.mFadeTime, Wanted.mGain.mFadeTime) != Wanted.mGain.mFadeTime)
         InformEverybody(mParameters.mFadeTime[Sender][Mix].mId, Wanted.mGain.mFadeTime);
-    if (Recalled.mGain) {
-        if (MatrixGain(Sender, Mix) == GAIN_OFF || !mHeard[nStrip::eInput][Sender] || !mHeard[nStrip::eZone][Mix])
-            Send.mGain.DropTo(Wanted.mGain.mTarget);
-        mFading |= Send.mGain.SetGain(Wanted.mGain.mTarget, Recall);
-    }
+    if (Recalled.mGain)
+        mFading |= Send.mGain.SetGain(Wanted.mGain.mTarget, mRecall.mGlides);
     if (Send.mGain.mTarget != Before.mGain.mTarget)
         InformEverybody(mParameters.mLevel[Sender][Mix].mId, GainToUWORD(Send.mGain.mTarget));
     // What is recalled as open stays so when the announcement's key is gone.

@@ -4,13 +4,11 @@
 
 #include "model/mixer/MixerConfiguration.h"
 #include "model/protocol/Mixer.h"
-#include "model/scenes/UnitSceneSafesOrRecallFilter.h"
 #include "unit/dsp/GainXFade.h"
+#include "unit/objects/Recall.h"
 #include "unit/objects/UnitObject.h"
 
 #include <algorithm>
-#include <array>
-#include <bitset>
 
 class cMultiPriorityDucker;
 class cStoredBlock;
@@ -48,25 +46,12 @@ struct sSend {
 class cSendMatrix : public cUnitObject {
 public:
     static constexpr int MOST_MIXES = nMixer::MOST_MIXES;
-    using tChannels = std::bitset<MOST_MIXES>;
-    /// The senders, mixes and groups that somebody hears.
-    using tHeard = std::array<tChannels, NUMBER_OF_STRIP_KINDS>;
 
     /// Calculates all sends into a zone anew, when its ducking has changed.
     void CalculateZoneXpointGains(UBYTE Zone);
     void ZoneStereoChanged(UBYTE Pair);
     /// Other zones or ways, when their pairs are done.
     void MixerConfigurationChanged() { CalculateAll(); }
-    /// The flags live as long as the unit. A recall leaves alone all sends of zones that the scene has not.
-    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter *Filter, int ZonesOfScene = MOST_MIXES)
-    {
-        mRecallFilter = Filter;
-        mZonesOfScene = ZonesOfScene;
-    }
-    /// Only what is heard when a recall begins glides down in it. The rest would open at a level from before.
-    void SetHeard(const tHeard &Heard) { mHeard = Heard; }
-    /// What it plays now hasn't been heard.
-    void SourceChanged(int Sender) { mHeard[nStrip::eInput].reset(std::size_t(LeftOf(Sender, 0).mRow)); }
 
     /// From now on MIDI hears of levels and mutes that change.
     void ReportTo(cMIDIReports &Reports, eStripKind Senders);
@@ -83,7 +68,7 @@ public:
     /// What the matrix has for a crosspoint.
     GAIN MatrixGain(int Sender, int Mix) const;
     /// Whether one of the senders has anything for the mix.
-    bool Feeds(int Mix, const tChannels &Senders = ~tChannels()) const;
+    bool Feeds(int Mix, const sRecall::tChannels &Senders = ~sRecall::tChannels()) const;
     /// Only writes to the matrix: the crosspoint keeps its settings, and MatrixGain its answer.
     void SetMatrixGain(UBYTE Sender, UBYTE Mix, GAIN Gain);
 
@@ -98,7 +83,8 @@ protected:
     };
 
     cSendMatrix(const sObject &Object, const sSendParameters &Parameters, UBYTE NumberOfSenders,
-                const cMixerConfigurationBase &Configuration, const cMultiPriorityDucker &Ducker);
+                const cMixerConfigurationBase &Configuration, const cMultiPriorityDucker &Ducker,
+                const sRecall &Recall);
     /// Gives the matrix its memory, sender by sender. Call this or LoadSends before anything else.
     void SetSends(sSend *Sends);
     /// Takes the sends from a block that has nothing else, and writes them to the matrix.
@@ -112,19 +98,23 @@ protected:
     virtual bool IsSenderPairStereo(int Pair) const = 0;
     virtual void WriteCoefficient(UBYTE Sender, UBYTE Mix, ULONG Coefficient) = 0;
     virtual sRecalled RecalledOf(int Sender, int Mix) const = 0;
+    /// Whether what the sender plays was heard when the recall began.
+    virtual bool IsSenderHeard(int /*Sender*/) const { return true; }
     /// What the ducker knows the sender as.
     virtual UBYTE DuckerInput(UBYTE Sender) const;
     /// The send's own gain into a zone: off when it is muted or not on.
-    virtual GAIN SendGain(int Sender, int Mix);
+    virtual GAIN SendGain(int Sender, int Mix, bool Settled) const;
     /// The gain into a mix that is no zone.
-    virtual GAIN GainBehindZones(int /*Sender*/, int /*Mix*/) { return GAIN_OFF; }
+    virtual GAIN GainBehindZones(int /*Sender*/, int /*Mix*/) const { return GAIN_OFF; }
     virtual void MatrixGainChanged(int /*Sender*/, int /*Mix*/, GAIN /*Gain*/) { }
     /// Tells everybody all settings of a crosspoint.
     virtual void InformSend(int Sender, int Mix);
 
-    void CalculateSend(int Sender, int Mix);
+    virtual void CalculateSend(int Sender, int Mix);
     void CalculateSender(int Sender);
     virtual void CalculateAll();
+    /// False when no fader was on its way.
+    virtual bool StepFades();
     /// The right member of a pair takes what the left one has, and keeps it when the pair ends. It tells that both
     /// times: meanwhile it is silent.
     void SenderPairChanged(int Pair);
@@ -159,11 +149,9 @@ protected:
     }
 
     const cMixerConfigurationBase &mConfiguration;
-    const cUnitSceneSafesOrRecallFilter *mRecallFilter = nullptr;
-    int mZonesOfScene = MOST_MIXES;
-    tHeard mHeard;
+    const sRecall &mRecall;
     cMIDIReports *mMIDI = nullptr;
-    /// Whether any send is fading.
+    /// Whether any fader is on its way.
     bool mFading = false;
 
 private:
@@ -179,11 +167,13 @@ private:
     bool Exists(int Sender, int Mix) const { return Sender < NumberOfSenders() && Mix < NumberOfMixes(); }
     /// The crosspoint that speaks for this one.
     sGridCell LeftOf(int Sender, int Mix) const;
+    /// The crosspoint's gain for the matrix.
+    GAIN GainInto(int Sender, int Mix, bool Settled) const;
     /// Sets a crosspoint and its stereo partners to a value as it travels.
     void Edit(const sAddress &Address, UWORD Word);
     void ReportChanges(int Sender, int Mix, const sSend &Before);
     /// The stereo partners follow.
-    void SetSend(int Sender, int Mix, const sSend &Wanted, bool Recall);
+    void SetSend(int Sender, int Mix, const sSend &Wanted);
     void SendPairChanged(bool Stereo, sGridCell Left, sGridCell Right);
 
     const sSendParameters mParameters;
@@ -191,7 +181,7 @@ private:
     const cMultiPriorityDucker &mDucker;
     eStripKind mKindOfSenders = eStripKind::eInput;
     sSend *mSends = nullptr;
-    /// As last written to the matrix.
-    std::vector<GAIN> mWritten;
+    /// As written to the matrix.
+    std::vector<cGainInForce> mGains;
     int mTicksUntilStep = sGainXFade::TICKS_PER_STEP;
 };

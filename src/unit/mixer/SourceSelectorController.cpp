@@ -37,7 +37,7 @@ void cSourceSelectorController::sSettings::Remove(int Source)
 
 cSourceSelectorController::cSourceSelectorController(UBYTE Zone, cNonVolatileStorageManager &Storage,
                                                      const cMixerConfigurationBase &Configuration, cMixer &Mixer,
-                                                     tList &Followers)
+                                                     sUnitFollowers &Followers)
     : cUnitObject(OF_ZONE.Name(Zone), OF_ZONE.mParameters), cUnitFollower(Followers), mZone(Zone),
       mConfiguration(Configuration), mMixer(Mixer), mBlock(Storage, 0xBFAD, 0x4BAD),
       mSettings(*mBlock.Take<sSettings>())
@@ -47,7 +47,7 @@ cSourceSelectorController::cSourceSelectorController(UBYTE Zone, cNonVolatileSto
         mBlock.Keep();
     }
     mPlaying = mSettings.mCurrent;
-    SetRecallSafe(true);
+    SetRecallFlag(NEVER);
     gSystemBuilder->AddLinkCommandToList({.mSourceParam = P_SCENE_CURRENT,
                                           .mDestParam = PRESET.mId,
                                           .mSourcePath = nScenes::OBJECT.mName,
@@ -259,6 +259,7 @@ void cSourceSelectorController::InformSettings()
     for (UWORD Parameter = SOURCES.mId; Parameter <= CURRENT_SOURCE.mId; ++Parameter)
         Inform(Parameter);
     ReportToMIDI();
+    mMixer.TellOfLevels();
 }
 
 void cSourceSelectorController::ReportToMIDI()
@@ -311,7 +312,6 @@ void cSourceSelectorController::SetStatus(const cZuNetMessage &Status, bool)
         return;
     const sSettings Former = std::exchange(mSettings, Settings);
     RemoveUnavailable();
-    mIsRecalled = false;
     // The zone plays on; when the mixer has its levels, too, they say what.
     const auto Place = Former.mCurrent < MOST_SOURCES && Former.mSources[Former.mCurrent].mInUse
                            ? Find(Former.mSources[Former.mCurrent], Former.mCurrent)
@@ -321,7 +321,6 @@ void cSourceSelectorController::SetStatus(const cZuNetMessage &Status, bool)
     else if (IsPreset(mSettings.mCurrent))
         mSettings.mCurrent = NO_SOURCE;
     mPlaying = mSettings.mCurrent;
-    mMixer.TellOfLevels();
     InformSettings();
 }
 
@@ -351,10 +350,10 @@ void cSourceSelectorController::SetSource(UBYTE Selected)
     }
 }
 
-void cSourceSelectorController::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter)
+void cSourceSelectorController::RecallBegins()
 {
     using sInput = sInputSceneSafeRecallFilter;
-    const std::span Inputs(Filter.mInputs, mConfiguration.GetNumberOfInputs());
+    const std::span Inputs(mFollowers.mRecall.mFilter.mInputs, mConfiguration.GetNumberOfInputs());
     mIsRecalled =
         std::ranges::any_of(Inputs, [this](const sInput &Input) { return Input[sInput::eZoneCrosspoints + mZone]; });
 }
@@ -427,6 +426,11 @@ UBYTE cSourceSelectorController::FindPlaying() const
 
 void cSourceSelectorController::LevelsChanged()
 {
+    for (int Source = 0; Source < MOST_SOURCES; ++Source) {
+        const GAIN Level = LevelOf(mSettings.mSources[Source]);
+        if (std::exchange(mLevels[Source], Level) != Level)
+            Inform(PRESENT_LEVEL[Source].mId);
+    }
     const UBYTE Chosen = mSettings.mCurrent;
     const bool Holds =
         NumberOfSources() == 0 || IsPreset(Chosen) || Plays(Chosen) || mConfiguration.IsZoneStereoRight(mZone);

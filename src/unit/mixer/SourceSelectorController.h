@@ -13,15 +13,17 @@
 class cSourceSelectorController : public cUnitObject, public cUnitFollower {
 public:
     cSourceSelectorController(UBYTE Zone, cNonVolatileStorageManager &Storage,
-                              const cMixerConfigurationBase &Configuration, cMixer &Mixer, tList &Followers);
+                              const cMixerConfigurationBase &Configuration, cMixer &Mixer, sUnitFollowers &Followers);
     ~cSourceSelectorController() override;
 
     /// For the unit's own code: selects, and tells everybody. A source that is not in the list is ignored.
     void SetSourceAndInform(UBYTE Source);
 
     void ReportTo(cMIDIReports &Reports) { mMIDI = &Reports; }
-    /// Finds the current source anew when levels in the mixer have changed.
+    /// Tells the levels of its sources, and finds the current one anew, when the mixer's have changed.
     void LevelsChanged();
+    /// It hears later of which scene.
+    void RecallBegins();
 
     UBYTE Zone() const { return mZone; }
     int NumberOfSources() const;
@@ -39,7 +41,6 @@ public:
     void InputStereoChanged(UBYTE Pair) override;
     /// Takes inputs out of the list that are no channel of their own any more.
     void NewMixerConfiguration(const cMixerConfigurationBase &) override;
-    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter) override;
 
 protected:
     void GetStatus(cFieldWriter &Status) const override;
@@ -113,6 +114,8 @@ private:
     cMIDIReports *mMIDI = nullptr;
     cStoredBlock mBlock;
     sSettings &mSettings;
+    /// As last told.
+    GAIN mLevels[MOST_SOURCES] = {};
     /// What is shown as current: the chosen source, or what plays in its stead.
     UBYTE mPlaying = nSourceSelector::NO_SOURCE;
     /// Whether the recall of which the selector is about to hear changes what the zone plays.

@@ -130,12 +130,6 @@ cAnalogueInput *cUnitMicPreInputDriver::GetAnalogueInput(UWORD Input) const
     return nullptr;
 }
 
-void cUnitMicPreInputDriver::SetRecallFilter(UWORD Input, bool Recalled)
-{
-    if (Input < mInputs.size())
-        mInputs[Input]->SetRecallFilter(Recalled);
-}
-
 void cUnitMicPreInputDriver::TickEvent()
 {
     if (mOutputs == eReleaseDue) {

@@ -31,7 +31,6 @@ public:
     void MuteInput(UWORD Input) override;
     void UnMuteInput(UWORD Input) override;
     cAnalogueInput *GetAnalogueInput(UWORD Input) const override;
-    void SetRecallFilter(UWORD Input, bool Recalled);
 
     /// What the board does with the settings, a step for each call.
     void TickEvent();

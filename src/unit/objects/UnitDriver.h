@@ -11,5 +11,4 @@ public:
 
     tObject &Object() const { return *AudioObject<tObject>(); }
     void Reset() { Object().Reset(); }
-    void SetRecallFilter(bool Recalled) { Object().SetRecallFilter(Recalled); }
 };

@@ -1,19 +1,19 @@
 #pragma once
 
-#include "base/Types.h"
-
-#include <vector>
+#include "Recall.h"
 
 class cMixerConfigurationBase;
-class cUnitSceneSafesOrRecallFilter;
+class cUnitFollower;
 
-/// What follows the unit's stereo pairs, zones and recall flags. To derive from it is all that it takes: the unit tells
-/// its followers in the order in which they were made, after the channels and matrices have changed.
+/// Those of one unit, with the recall that its objects look up. It outlives them.
+struct sUnitFollowers : std::vector<cUnitFollower *> {
+    sRecall mRecall;
+};
+
+/// What follows the unit's stereo pairs and zones. To derive from it is all that it takes: the unit tells its followers
+/// in the order in which they were made, after the channels and matrices have changed.
 class cUnitFollower {
 public:
-    /// Those of one unit; it outlives them.
-    using tList = std::vector<cUnitFollower *>;
-
     cUnitFollower(const cUnitFollower &) = delete;
     cUnitFollower &operator=(const cUnitFollower &) = delete;
 
@@ -22,13 +22,10 @@ public:
     virtual void ZoneStereoChanged(UBYTE /*Pair*/) { }
     /// Pairs, zones or crossover ways have changed.
     virtual void NewMixerConfiguration(const cMixerConfigurationBase &) { }
-    /// Before every recall: what has no flag in the filter is to ignore it. The filter lives as long as the unit.
-    virtual void SetRecallFilters(const cUnitSceneSafesOrRecallFilter & /*Filter*/) { }
 
 protected:
-    explicit cUnitFollower(tList &Followers) : mFollowers(Followers) { mFollowers.push_back(this); }
+    explicit cUnitFollower(sUnitFollowers &Followers) : mFollowers(Followers) { mFollowers.push_back(this); }
     ~cUnitFollower() { std::erase(mFollowers, this); }
 
-private:
-    tList &mFollowers;
+    sUnitFollowers &mFollowers;
 };

@@ -11,11 +11,9 @@ class cStoringObject : public tBase {
 public:
     using tBase::tBase;
 
-    /// A safe object ignores scene recalls.
-    void SetRecallSafe(bool Safe) { mRecallSafe = Safe; }
-    bool IsRecallSafe() const { return mRecallSafe; }
-    /// Takes the object's flag in a recall filter, where a set one means "recalled".
-    void SetRecallFilter(bool Recalled) { mRecallSafe = !Recalled; }
+    /// Recalls change the object while its flag is set, such as the one in the unit's recall.
+    void SetRecallFlag(const bool &IsRecalled) { mIsRecalled = &IsRecalled; }
+    static constexpr bool ALWAYS = true, NEVER = false;
 
     /// What method 12 does; objects that don't override it refuse.
     virtual void LoadDefaultsAndInform() { ERR_TRACE("Object %s has no defaults to load", this->GetName()); }
@@ -37,7 +35,7 @@ public:
             SetStatus(Message, false);
             break;
         case M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED:
-            if (!mRecallSafe)
+            if (*mIsRecalled)
                 SetStatus(Message, true);
             break;
         case M_ALL_GET_CURRENT_STORE:
@@ -100,7 +98,7 @@ private:
         GetStatus(Writer);
     }
 
-    bool mRecallSafe = false;
+    const bool *mIsRecalled = &ALWAYS;
 };
 
 using cUnitObject = cStoringObject<cNetObject>;

@@ -19,7 +19,6 @@ cDelay::cDelay(const std::string &Name, cDelayDriver &Driver, cNonVolatileStorag
     : cUnitSettings(Name, TABLE, Storage, 1, true), mDriver(Driver)
 {
     Start(LoadDefaults);
-    SetRecallSafe(true);
 }
 
 cDelay::~cDelay()

@@ -18,7 +18,7 @@ constexpr sSettingsTable TABLE = {.mSettings = SETTINGS,
 cDelaySettings::cDelaySettings(cNonVolatileStorageManager &Storage) : cUnitSettings(OBJECT.mName, TABLE, Storage)
 {
     Start();
-    SetRecallSafe(true);
+    SetRecallFlag(NEVER);
 }
 
 cDelaySettings::~cDelaySettings()

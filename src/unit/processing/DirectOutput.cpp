@@ -153,8 +153,3 @@ cDirectOutputGlobal::~cDirectOutputGlobal()
 {
     Unregister();
 }
-
-bool cDirectOutputGlobal::FollowFaders() const
-{
-    return Value(eFollowFader) || Value(eFollowAll);
-}

@@ -41,9 +41,6 @@ public:
     cDirectOutputGlobal(cNonVolatileStorageManager &Storage, UBYTE NumberOfInputs);
     ~cDirectOutputGlobal() override;
 
-    /// Whether an input's fader is heard there.
-    bool FollowFaders() const;
-
 protected:
     void Apply(int) override { }
 };

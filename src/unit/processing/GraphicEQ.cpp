@@ -36,7 +36,6 @@ cGraphicEQUnit::cGraphicEQUnit(const std::string &Name, cGraphicEQDriver &Driver
     WriteBands();
     WriteMix();
     mParametricEQ.SetEnabled(IsParametric());
-    SetRecallSafe(true);
 }
 
 cGraphicEQUnit::~cGraphicEQUnit()
@@ -107,9 +106,6 @@ void cGraphicEQUnit::SetTempBypass(bool On)
 
 void cGraphicEQUnit::EntrypointMessage(cZuNetMessage &Message)
 {
-    // A preset would hold the new faders with the old sound otherwise.
-    if (Message.mMethod == M_ALL_GET_CURRENT_STORE)
-        DesignMoved();
     if (const auto Band = STORED_FADER.IndexOf(Message.mMethod)) {
         if (const auto Fader = UnpackParameter(*this, Message, FORM_WORD)) {
             mSettings.mFaders[std::size_t(*Band)] = UWORD(*Fader);
@@ -118,6 +114,8 @@ void cGraphicEQUnit::EntrypointMessage(cZuNetMessage &Message)
         }
         return;
     }
+    // Whoever asks now would get the new faders with the old sound.
+    DesignMoved();
     if (const auto Band = STORED_BAND.IndexOf(Message.mMethod)) {
         SetBand(UBYTE(*Band), Message);
         return;
@@ -169,20 +167,20 @@ void cGraphicEQUnit::SetBand(UBYTE Band, const cZuNetMessage &Message)
 
 void cGraphicEQUnit::DesignMoved()
 {
-    if (mMoved && !IsParametric()) {
-        const tGraphicEQSections Sections = DesignGraphicEQ(mSettings.mFaders, mSettings.mType);
-        for (UBYTE Band = 0; Band < NUMBER_OF_GRAPHIC_EQ_BANDS; ++Band) {
-            const bool NewSection = Sections[Band] != mSettings.mSections[Band];
-            mSettings.mSections[Band] = Sections[Band];
-            if (NewSection)
-                mDriver.UpdateCoefficients(Band, Sections[Band]);
-            if (NewSection || mMoved >> Band & 1) {
-                InformEverybody(STORED_BAND[Band].mId, mSettings.mFaders[Band], Sections[Band]);
-                InformEverybody(SECTION.mId, sGraphicEQSection{Band, Sections[Band]});
-            }
+    if (!mMoved || IsParametric())
+        return;
+    const tGraphicEQSections Sections = DesignGraphicEQ(mSettings.mFaders, mSettings.mType);
+    for (UBYTE Band = 0; Band < NUMBER_OF_GRAPHIC_EQ_BANDS; ++Band) {
+        const bool NewSection = Sections[Band] != mSettings.mSections[Band];
+        mSettings.mSections[Band] = Sections[Band];
+        if (NewSection)
+            mDriver.UpdateCoefficients(Band, Sections[Band]);
+        if (NewSection || mMoved >> Band & 1) {
+            InformEverybody(STORED_BAND[Band].mId, mSettings.mFaders[Band], Sections[Band]);
+            InformEverybody(SECTION.mId, sGraphicEQSection{Band, Sections[Band]});
         }
-        mMoved = 0;
     }
+    mMoved = 0;
 }
 
 void cGraphicEQUnit::ActionTick()

@@ -29,7 +29,6 @@ cLimiter::cLimiter(const std::string &Name, cLimiterDriver &Driver, cNonVolatile
     : cUnitSettings(Name, TABLE, Storage), mDriver(Driver)
 {
     Start(LoadDefaults);
-    SetRecallSafe(true);
 }
 
 cLimiter::~cLimiter()

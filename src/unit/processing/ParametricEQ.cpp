@@ -52,7 +52,6 @@ cParametricEQ::cParametricEQ(const std::string &Name, cParametricEQDriver &Drive
       mBands(mBlock.Take<sFilterBand>(Kind.mNumberOfBands), Kind.mNumberOfBands), mBypass(*mBlock.Take<UBYTE>()),
       mEnabled(Kind.mEnabled)
 {
-    SetRecallSafe(true);
     if (!mBlock.HoldsValues() || Kind.mLoadDefaults)
         LoadDefaultsAndInform();
     else
@@ -80,7 +79,6 @@ void cParametricEQ::Write(UBYTE Band)
 
 void cParametricEQ::Reset()
 {
-    SetRecallSafe(false);
     LoadDefaultsAndInform();
 }
 

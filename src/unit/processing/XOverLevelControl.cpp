@@ -32,7 +32,7 @@ cXOverLevelControl::cXOverLevelControl(const std::string &Name, UBYTE Zone,
     : cUnitSettings(Name, TABLE, Storage), mZone(Zone), mConfiguration(Configuration)
 {
     Start();
-    SetRecallSafe(true);
+    SetRecallFlag(NEVER);
     LinkMixer(false);
 }
 

@@ -6,7 +6,6 @@
 #include "base/FormatText.h"
 #include "base/Trace.h"
 #include "model/mixer/MixerConfiguration.h"
-#include "model/protocol/MixMixer.h"
 #include "zunet/objects/RegistryRouter.h"
 
 #include <QRandomGenerator>
@@ -50,8 +49,8 @@ std::shared_ptr<cPeerWaits> LetEverybodyWait()
 } // namespace
 
 cUnitSceneManager::cUnitSceneManager(cNonVolatileStorageManager &Storage, const cMixerConfigurationBase &Configuration,
-                                     fSetRecallFilters SetRecallFilters)
-    : cSceneUpdater(Configuration), mSetRecallFilters(std::move(SetRecallFilters)), mBlock(Storage, 0xA6A5, 0x46A7),
+                                     fSetRecall SetRecall)
+    : cSceneUpdater(Configuration), mSetRecall(std::move(SetRecall)), mBlock(Storage, 0xA6A5, 0x46A7),
       mPowerUpScene(mBlock.Take<UWORD>()), mTrackEmbeddedRecalls(mBlock.Take<bool>()),
       mBlockOfRecalls(Storage, nScenes::OBJECT.mName),
       mRecalls(mBlockOfRecalls.Take<sStep>(NUMBER_OF_SCENES), NUMBER_OF_SCENES)
@@ -123,7 +122,7 @@ void cUnitSceneManager::FinishInterruptedChange()
 
 void cUnitSceneManager::RestoreCurrentSettings()
 {
-    mSetRecallFilters({}, WaysOf(mScene.mData));
+    mSetRecall({.mWays = WaysOf(mScene.mData)});
     cZuNetMessage Status;
     for (auto Object = mScene.mData.GetObject(0); Object; Object = mScene.mData.GetObject(Object->mEnd)) {
         Status.mConnectionId = LOCAL_CONNECTION;
@@ -135,6 +134,7 @@ void cUnitSceneManager::RestoreCurrentSettings()
         if (Status.mDestination != INVALID_HANDLE)
             gRegistryRouter->Deliver(Status);
     }
+    mSetRecall({});
 }
 
 void cUnitSceneManager::EntrypointMessage(cZuNetMessage &Message)
@@ -449,9 +449,9 @@ void cUnitSceneManager::TakeUpload(const cZuNetMessage &Part)
         // No undo brings the last site back.
         mUndo = {};
         // The unit has the zones of the backup, as far as it can.
-        mSetRecallFilters({}, WaysOf({}));
+        mSetRecall({.mIsUnderWay = true});
         Recall(Scene.mData, M_ALL_SET_CURRENT_STORE);
-        WhenHandled([](bool) {});
+        WhenHandled([this](bool) { mSetRecall({}); });
         ResetOthers(Scene.mData);
     } else if (Scene.IsEmpty()) {
         // Most scenes of an archive are, and writing a file takes its time.
@@ -508,7 +508,11 @@ void cUnitSceneManager::RecallWithUndo(UWORD SceneNumber, const cZuNetMessage &R
     for (int Zone = int(WaysOf(mScene.mData).size()); Zone < mConfiguration.GetNumberOfZones(); ++Zone)
         mScene.mRecallFilters.SetZone(Zone, false);
     // Who hears of the recall knows already whether it is left alone.
-    mSetRecallFilters(mScene.mRecallFilters, WaysOf(mScene.mData));
+    mSetRecall({.mIsUnderWay = true,
+                // Before the unit is heard there is nothing to glide from.
+                .mGlides = !mPowerUpSceneRecalled,
+                .mFilter = mScene.mRecallFilters,
+                .mWays = WaysOf(mScene.mData)});
 
     RememberRecall(Steps);
     const UWORD PreviousScene = mCurrentScene;
@@ -561,14 +565,9 @@ void cUnitSceneManager::UndoRecall()
     // What the recall has left out stays as others have set it since: it may be on the air.
     std::vector<int> Ways = WaysOf(Undo.mStates);
     Ways.resize(std::min(Ways.size(), Undo.mZones));
-    mSetRecallFilters(Undo.mFilters, Ways);
+    mSetRecall({.mIsUnderWay = true, .mFilter = Undo.mFilters, .mWays = Ways});
     Recall(Undo.mStates, M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED);
-    // Levels don't glide back. Mixers keep to the scope also when they jump.
-    for (const char *Mixer : {nMixer::OBJECT.mName, nMixMixer::OBJECT.mName, nExpanderReturnMixer::OBJECT.mName}) {
-        if (ULONG Offset = 0; Undo.mStates.FindObjectInScene(Mixer, Offset))
-            SendToObject(Mixer, M_ALL_SET_CURRENT_STORE, Undo.mStates.GetObject(Offset)->mStatus);
-    }
-    WhenHandled([](bool) {});
+    WhenHandled([this](bool) { mSetRecall({}); });
 }
 
 void cUnitSceneManager::RecallScene(UWORD SceneNumber, const tSteps &Steps)
@@ -577,7 +576,10 @@ void cUnitSceneManager::RecallScene(UWORD SceneNumber, const tSteps &Steps)
     HISTORY_TRACE("Preset Recall: %d", SceneNumber + 1);
     InformEverybody(P_SCENE_RECALL_STARTED, SceneNumber);
     Recall(mScene.mData, M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED);
-    WhenHandled([this, SceneNumber, Wait = LetEverybodyWait()](bool) { EndRecall(SceneNumber); });
+    WhenHandled([this, SceneNumber, Wait = LetEverybodyWait()](bool) {
+        mSetRecall({});
+        EndRecall(SceneNumber);
+    });
 }
 
 void cUnitSceneManager::EndRecall(UWORD SceneNumber)

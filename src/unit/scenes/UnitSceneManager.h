@@ -4,6 +4,7 @@
 #include "SceneUpdater.h"
 
 #include "model/scenes/SceneUploaderDownloader.h"
+#include "unit/objects/Recall.h"
 #include "unit/objects/StoredBlock.h"
 
 #include <map>
@@ -14,12 +15,11 @@ struct sSceneEdit;
 /// stored. Scenes are kept in their files and nowhere else: a change is there before it is answered.
 class cUnitSceneManager : public cSceneUpdater {
 public:
-    /// Makes the unit's objects ignore what a filter leaves out, and sends and patches of zones that the scene has not.
-    using fSetRecallFilters =
-        std::function<void(const cUnitSceneSafesOrRecallFilter &, const std::vector<int> &WaysOfScene)>;
+    /// Lets the unit's objects look up a recall before it changes them, and one that is as new when it has ended.
+    using fSetRecall = std::function<void(const sRecall &)>;
 
     cUnitSceneManager(cNonVolatileStorageManager &Storage, const cMixerConfigurationBase &Configuration,
-                      fSetRecallFilters SetRecallFilters);
+                      fSetRecall SetRecall);
     ~cUnitSceneManager() override { Unregister(); }
 
     /// While nothing else is under way: saves every scene anew with a header that tells what it holds, empty ones too.
@@ -85,7 +85,7 @@ private:
     void ResetOthers(const cSceneData &States);
     void AskForCurrentSettings(std::function<void(bool Complete)> Done);
 
-    const fSetRecallFilters mSetRecallFilters;
+    const fSetRecall mSetRecall;
     std::function<void()> mChange;
     /// The first scene whose recall scope does not know new zones yet, and how many zones there were before.
     UWORD mNextScope = NUMBER_OF_SCENES;

@@ -14,11 +14,11 @@ constexpr sSettingsTable TABLE = {.mSettings = SETTINGS,
 
 } // namespace
 
-cFrontPanelBrightness::cFrontPanelBrightness(cNonVolatileStorageManager &Storage)
+cFrontPanelBrightness::cFrontPanelBrightness(cNonVolatileStorageManager &Storage, const sRecall &Recall)
     : cUnitSettings(OBJECT.mName, TABLE, Storage)
 {
     Start();
-    SetRecallSafe(true);
+    SetRecallFlag(Recall.mFilter.mOther[sOtherSceneSafeRecallFilter::eFrontPanelBrightness]);
 }
 
 cFrontPanelBrightness::~cFrontPanelBrightness()

@@ -44,7 +44,7 @@ cScheduledEventManager::cScheduledEventManager(cNonVolatileStorageManager &Stora
         mBlock.Keep();
     for (cScheduledEvent &Event : mEvents)
         MendFlags(Event.mActive, Event.mRunOnce, Event.mDays);
-    SetRecallSafe(true);
+    SetRecallFlag(NEVER);
     gSystemBuilder->AddLinkCommandToList({RECALL_SCENE.mId, P_SCENE_RECALL, OBJECT.mName, nScenes::OBJECT.mName});
     gSystemBuilder->AddLinkCommandToList(
         {START_PLAYING.mId, nPlayback::START_PLAYING.mId, OBJECT.mName, nPlayback::OBJECT.mName});

@@ -3,7 +3,6 @@
 #include "PanelPainter.h"
 
 #include "model/scenes/EnginebaySceneHeaderGetter.h"
-#include "model/scenes/UnitSceneSafesOrRecallFilter.h"
 #include "unit/services/VelIdentification.h"
 
 using namespace nFrontPanel;
@@ -20,7 +19,8 @@ cFrontPanel::cFrontPanel(const sUnit &Unit, cVelIdentification &Identification, 
                           {.mParameters = KEYS,
                            .mLabel = OBJECT.mName,
                            .mWorkingKeys = Keys,
-                           .mSafeAtFirst = true,
+                           .mRecalledKeys = &Unit.Recalled(sOtherSceneSafeRecallFilter::eFrontPanelSwitches),
+                           .mRecalledLEDs = &Unit.Recalled(sOtherSceneSafeRecallFilter::eFrontPanelLEDs),
                            .mPanel = this,
                            .mSwitchGoes =
                                [this](const cSoftSwitchControl &Switch) {
@@ -45,13 +45,6 @@ cFrontPanel::cFrontPanel(const sUnit &Unit, cVelIdentification &Identification, 
 }
 
 cFrontPanel::~cFrontPanel() = default;
-
-void cFrontPanel::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter)
-{
-    const bool *const Flags = Filter.mOther.mEntries;
-    mBank.SetRecallFilter(Flags + sOtherSceneSafeRecallFilter::eFrontPanelSwitches,
-                          Flags + sOtherSceneSafeRecallFilter::eFrontPanelLEDs);
-}
 
 void cFrontPanel::FetchSceneNames()
 {

@@ -34,7 +34,6 @@ public:
 
     void EntrypointMessage(cZuNetMessage &Message) override;
     void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
-    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter) override;
     void LoadDefaultsAndInform() override { mBank.Clear(); }
 
 private:

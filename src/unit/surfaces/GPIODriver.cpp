@@ -1,23 +1,18 @@
 #include "GPIODriver.h"
 
-#include "model/scenes/UnitSceneSafesOrRecallFilter.h"
-
 cGPIOManager::cGPIOManager(const sUnit &Unit)
     : cSoftControlManager(nGPIO::OBJECT, Unit, {5034, 5195},
-                          {.mParameters = nGPIO::KEYS, .mLabel = "GPIO Mgr", .mPlainLEDs = true, .mSafeAtFirst = true})
+                          {.mParameters = nGPIO::KEYS,
+                           .mLabel = "GPIO Mgr",
+                           .mPlainLEDs = true,
+                           .mRecalledKeys = &Unit.Recalled(sOtherSceneSafeRecallFilter::eGPInputs),
+                           .mRecalledLEDs = &Unit.Recalled(sOtherSceneSafeRecallFilter::eGPOutputs)})
 {
     for (int Port = 0; Port < nGPIO::KEYS.mKeys; ++Port) {
         QueueLink({nGPIO::INPUT.Name(Port), PARAMETER_BASE}, {GetName(), nGPIO::KEYS.KeyStates()[Port].mId});
         QueueLink({GetName(), nGPIO::KEYS.LEDStates()[Port].mId}, {nGPIO::OUTPUT.Name(Port), PARAMETER_BASE});
     }
     Start();
-}
-
-void cGPIOManager::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter)
-{
-    const bool *const Flags = Filter.mOther.mEntries;
-    mBank.SetRecallFilter(Flags + sOtherSceneSafeRecallFilter::eGPInputs,
-                          Flags + sOtherSceneSafeRecallFilter::eGPOutputs);
 }
 
 cGPIODriver::cGPIODriver(cHWGPIODriverBase &Board, const cSoftControlManager::sUnit &Unit)

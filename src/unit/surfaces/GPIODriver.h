@@ -10,8 +10,6 @@
 class cGPIOManager : public cSoftControlManager {
 public:
     explicit cGPIOManager(const sUnit &Unit);
-
-    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter) override;
 };
 
 /// The board's contacts and outputs as net objects, and their manager.

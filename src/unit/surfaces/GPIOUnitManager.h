@@ -2,20 +2,24 @@
 
 #include "IPCtlrManagerBase.h"
 
-#include "model/scenes/UnitSceneSafesOrRecallFilter.h"
-
 /// The slot of a GPIO interface: its contacts are keys, its outputs LEDs.
 class cGPIOUnitManager : public cIPCtlrManagerBase {
 public:
     cGPIOUnitManager(const sSlot &Slot, const sUnit &Unit)
-        : cIPCtlrManagerBase(Slot, Unit, {0xAA43, 0x13CC}, {.mParameters = {}, .mLabel = {}, .mSafeAtFirst = true})
+        : cIPCtlrManagerBase(Slot, Unit, {0xAA43, 0x13CC},
+                             {.mParameters = {},
+                              .mLabel = {},
+                              .mRecalledKeys = &FlagsOf(Slot, Unit)[tFilter::eInputs],
+                              .mRecalledLEDs = &FlagsOf(Slot, Unit)[tFilter::eOutputs]})
     {
         Start();
     }
 
-    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter) override
+private:
+    using tFilter = sGPIOControllerSceneSafeRecallFilter;
+
+    static const tFilter &FlagsOf(const sSlot &Slot, const sUnit &Unit)
     {
-        const auto &Flags = Filter.mGPIOControllers[SlotIndex()];
-        mBank.SetRecallFilter(Flags.mEntries + Flags.eInputs, Flags.mEntries + Flags.eOutputs);
+        return Unit.mFollowers.mRecall.mFilter.mGPIOControllers[Slot.mIndex];
     }
 };

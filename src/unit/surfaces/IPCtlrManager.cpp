@@ -2,7 +2,6 @@
 
 #include "model/controllers/MixTarget.h"
 #include "model/scenes/EnginebaySceneHeaderGetter.h"
-#include "model/scenes/UnitSceneSafesOrRecallFilter.h"
 
 using namespace nLCDScreen;
 using namespace nWallControllers;
@@ -34,6 +33,9 @@ cIPCtlrManager::cIPCtlrManager(const sSlot &Slot, const sUnit &Unit, const cEngi
       mConfiguration(Unit.mConfiguration), mSceneHeaders(SceneHeaders), mBrightnessLevel(*mBlock.Take<UWORD>()),
       mAutoDim(*mBlock.Take<bool>()), mSettings(mBlock.Take<tSetting>(Layers() * Controls())), mControls(Controls())
 {
+    using enum sIPControllersSceneSafeRecallFilter::eEntry;
+    constexpr int FIRST_OF_MODEL[] = {eRemo6, eRemo8, eRemo1};
+    SetRecallFlag(Unit.mFollowers.mRecall.mFilter.mIPControllers[FIRST_OF_MODEL[Slot.mType] + SlotIndex()]);
     const std::span Settings(mSettings, Layers() * Controls());
     for (tSetting &Setting : Settings)
         MendFlags(Setting.mMinusInfinityAtMinimum, Setting.mAudioTaper, Setting.mShowValuesOnDisplay);
@@ -178,13 +180,6 @@ void cIPCtlrManager::NewMixerConfiguration(const cMixerConfigurationBase &Config
 {
     cIPCtlrManagerBase::NewMixerConfiguration(Configuration);
     CreateControls();
-}
-
-void cIPCtlrManager::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter)
-{
-    using enum sIPControllersSceneSafeRecallFilter::eEntry;
-    constexpr int FIRST_OF_MODEL[] = {eRemo6, eRemo8, eRemo1};
-    SetRecallFilter(Filter.mIPControllers.mEntries[FIRST_OF_MODEL[mSlot.mType] + SlotIndex()]);
 }
 
 /// False when it is the setting that the control has.
@@ -349,7 +344,7 @@ void cIPCtlrManager::GetStatus(cFieldWriter &Status) const
     }
 }
 
-void cIPCtlrManager::SetStatus(const cZuNetMessage &Status, bool Recall)
+void cIPCtlrManager::SetStatus(const cZuNetMessage &Status, bool)
 {
     cFieldReader Reader(Status.mData.get(), Status.mLength);
     UBYTE Version = 0;
@@ -378,7 +373,7 @@ void cIPCtlrManager::SetStatus(const cZuNetMessage &Status, bool Recall)
     if (!mDimmed)
         ShowBrightness(Brightness());
     for (int Layer = 0; Layer < Layers(); ++Layer) {
-        mBank.ApplyLayer(Layer, OfKeys[Layer], Recall);
+        mBank.ApplyLayer(Layer, OfKeys[Layer]);
         for (int Control = 0; Control < Controls(); ++Control) {
             if (NewContinuousControllerSetting(Layer, Control, OfControls[Layer * Controls() + Control]))
                 InformEverybody(Model().mContinuousSettings[Layer][Control].mId, SettingAt(Layer, Control));

@@ -22,7 +22,6 @@ public:
     void ActionTick() override;
     void ConnectionTerminated(UWORD ConnectionId, bool LostComms) override;
     void NewMixerConfiguration(const cMixerConfigurationBase &Configuration) override;
-    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter) override;
 
 private:
     using tSetting = cIPCtlrContinuousControllerSetting;

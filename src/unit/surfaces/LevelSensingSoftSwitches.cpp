@@ -1,12 +1,14 @@
 #include "LevelSensingSoftSwitches.h"
 
 #include "model/mixer/MeteringRepeaterBase.h"
-#include "model/scenes/UnitSceneSafesOrRecallFilter.h"
 
 cLevelSensingSoftSwitches::cLevelSensingSoftSwitches(const sUnit &Unit)
-    : cSoftControlManager(
-          nLevelSensing::OBJECT, Unit, {9146, 13675},
-          {.mParameters = nLevelSensing::KEYS, .mLabel = "Level Sensing Mgr", .mSafeAtFirst = true, .mIsSensor = true})
+    : cSoftControlManager(nLevelSensing::OBJECT, Unit, {9146, 13675},
+                          {.mParameters = nLevelSensing::KEYS,
+                           .mLabel = "Level Sensing Mgr",
+                           .mRecalledKeys = &Unit.Recalled(sOtherSceneSafeRecallFilter::eLevelSensing),
+                           .mRecalledLEDs = &Unit.Recalled(sOtherSceneSafeRecallFilter::eLevelSensing),
+                           .mIsSensor = true})
 {
     Start([this] {
         for (UBYTE Key = 0; Key < nLevelSensing::KEYS.mKeys; ++Key) {
@@ -20,10 +22,4 @@ cLevelSensingSoftSwitches::cLevelSensingSoftSwitches(const sUnit &Unit)
             mBank.StoreSetting({sSoftControlPlace::LED, Key}, Setting);
         }
     });
-}
-
-void cLevelSensingSoftSwitches::SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter)
-{
-    const bool *const Flags = Filter.mOther.mEntries + sOtherSceneSafeRecallFilter::eLevelSensing;
-    mBank.SetRecallFilter(Flags, Flags);
 }

@@ -6,6 +6,4 @@
 class cLevelSensingSoftSwitches : public cSoftControlManager {
 public:
     explicit cLevelSensingSoftSwitches(const sUnit &Unit);
-
-    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter) override;
 };

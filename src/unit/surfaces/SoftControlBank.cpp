@@ -46,8 +46,6 @@ cSoftControlBank::cSoftControlBank(cNetObject &Owner, cStoredBlock &Block, const
       mSettings(Block.Take<cUnitSoftControlSetting>(IndexOf({.mLayer = mParameters.mLayers}))), mKeys(mParameters.mKeys)
 {
     std::for_each_n(mSettings, IndexOf({.mLayer = mParameters.mLayers}), MendFlagsOf);
-    for (sKey &Key : mKeys)
-        Key.mKeySafe = Key.mLEDSafe = mOptions.mSafeAtFirst;
 }
 
 int cSoftControlBank::IndexOf(sSoftControlPlace Place) const
@@ -245,14 +243,6 @@ void cSoftControlBank::ReplaceLED(int Key)
         mOptions.mLEDReplaced(Key);
 }
 
-void cSoftControlBank::SetRecallFilter(const bool *Keys, const bool *LEDs)
-{
-    for (sKey &Key : mKeys) {
-        Key.mKeySafe = !*Keys++;
-        Key.mLEDSafe = !*LEDs++;
-    }
-}
-
 std::vector<sSoftControlPlace> cSoftControlBank::PlacesOfStatus(int Layer, int Keys) const
 {
     std::vector<sSoftControlPlace> Places;
@@ -277,12 +267,12 @@ cSoftControlBank::tSettings cSoftControlBank::ReadLayer(cFieldReader &Status) co
     return Settings;
 }
 
-void cSoftControlBank::ApplyLayer(int Layer, const tSettings &Settings, bool Recall)
+void cSoftControlBank::ApplyLayer(int Layer, const tSettings &Settings)
 {
     auto Setting = Settings.begin();
     for (const sSoftControlPlace Place : PlacesOfStatus(Layer, mOptions.mWorkingKeys)) {
-        const bool IsSafe = Place.mRole == LED ? mKeys[Place.mKey].mLEDSafe : mKeys[Place.mKey].mKeySafe;
-        if (!(Recall && IsSafe) && SetSetting(Place, *Setting)) {
+        const bool *const Recalled = Place.mRole == LED ? mOptions.mRecalledLEDs : mOptions.mRecalledKeys;
+        if ((!Recalled || Recalled[Place.mKey]) && SetSetting(Place, *Setting)) {
             Setting->SetLengthAndPackMessage(mSendMessage);
             InformEverybodyOf(mParameters.Setting(Place).mId);
         }
@@ -292,7 +282,7 @@ void cSoftControlBank::ApplyLayer(int Layer, const tSettings &Settings, bool Rec
 
 void cSoftControlBank::Clear()
 {
-    ApplyLayer(0, tSettings(PlacesOfStatus(0, mOptions.mWorkingKeys).size()), false);
+    ApplyLayer(0, tSettings(PlacesOfStatus(0, mOptions.mWorkingKeys).size()));
 }
 
 void cSoftControlBank::GetStatus(cFieldWriter &Status) const
@@ -324,5 +314,5 @@ void cSoftControlBank::SetStatus(const cZuNetMessage &Status, bool Recall)
         else
             Settings.push_back(Recall ? GetSetting(Place) : cUnitSoftControlSetting());
     }
-    ApplyLayer(0, Settings, Recall);
+    ApplyLayer(0, Settings);
 }

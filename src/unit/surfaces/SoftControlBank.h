@@ -17,8 +17,9 @@ public:
         int mWorkingKeys = mParameters.mKeys;
         /// A new subscriber of an LED is told 0 or 1 instead of the colour.
         bool mPlainLEDs = false;
-        /// Until SetRecallFilter says otherwise.
-        bool mSafeAtFirst = false;
+        /// A flag for each that recalls change; without one they change all.
+        const bool *mRecalledKeys = nullptr;
+        const bool *mRecalledLEDs = nullptr;
         cFrontPanel *mPanel = nullptr;
         /// Sound presses its keys, through their LEDs.
         bool mIsSensor = false;
@@ -67,9 +68,6 @@ public:
     const cSoftLEDControl *GetLED(int Key) const { return mKeys[Key].mLED.get(); }
     UBYTE GetLEDState(int Key) const { return GetLED(Key) ? GetLED(Key)->GetLEDState() : UBYTE(LED_OFF); }
 
-    /// A flag for each key and for each LED that recalls change.
-    void SetRecallFilter(const bool *Keys, const bool *LEDs);
-
     /// The whole status record of a surface that has one layer and nothing else in it. A damaged one changes nothing.
     /// Keys that it does not have are unused then, but a recall leaves them alone.
     void GetStatus(cFieldWriter &Status) const;
@@ -81,7 +79,7 @@ public:
     void WriteLayer(cFieldWriter &Status, int Layer) const;
     tSettings ReadLayer(cFieldReader &Status) const;
     /// Informs what changes.
-    void ApplyLayer(int Layer, const tSettings &Settings, bool Recall);
+    void ApplyLayer(int Layer, const tSettings &Settings);
 
 private:
     struct sKey {
@@ -92,8 +90,6 @@ private:
         std::optional<UWORD> mHeldOver;
         bool mIgnoresRelease = false;
         bool mIsHeldToSpeak = false;
-        bool mKeySafe = false;
-        bool mLEDSafe = false;
     };
 
     int IndexOf(sSoftControlPlace Place) const;

@@ -13,7 +13,12 @@ public:
     struct sUnit {
         cNonVolatileStorageManager &mStorage;
         const cMixerConfigurationBase &mConfiguration;
-        cUnitFollower::tList &mFollowers;
+        sUnitFollowers &mFollowers;
+
+        const bool &Recalled(sOtherSceneSafeRecallFilter::eEntry Entry) const
+        {
+            return mFollowers.mRecall.mFilter.mOther[Entry];
+        }
     };
 
     struct sSentinels {

@@ -25,8 +25,8 @@ protected:
         mExpansion.reset();
         mMapper.reset();
         ReopenStorage();
-        mMapper.emplace(*mStorage, mConfiguration, 12, nullptr);
-        mExpansion.emplace(nZemUnitType::ZEM_64_VARROW, mHardware, *mStorage, *mMapper, mFollowers);
+        mMapper.emplace(*mStorage, mConfiguration, 12, mRecall, nullptr);
+        mExpansion.emplace(nZemUnitType::ZEM_64_VARROW, mHardware, *mStorage, *mMapper, mRecall);
         while (gSystemBuilder->IsBusy())
             Tick();
     }
@@ -61,14 +61,12 @@ protected:
         return Asker.Received(0x1000).at(0);
     }
 
-    void SetRecallFilters(const cUnitSceneSafesOrRecallFilter &Filter) { mFollowers.front()->SetRecallFilters(Filter); }
-
     const std::shared_ptr<sSwitch> mSwitch = std::make_shared<sSwitch>();
     sUnitHardware mHardware{.mEthernetSwitch = mSwitch};
     const std::shared_ptr<cScriptedBus> mBus = cScriptedBus::FitTo(mHardware);
     cRecordingObject mClient{"Client", 400};
     cMixerConfiguration mConfiguration{64, 64};
-    cUnitFollower::tList mFollowers;
+    sRecall mRecall;
     std::optional<cChannelMapper> mMapper;
     std::optional<cExpansion> mExpansion;
 };

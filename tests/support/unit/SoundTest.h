@@ -4,7 +4,7 @@
 
 #include <cmath>
 
-/// A Zem-16, heard at the words of its DSP and fed through its meter memory. Gains are in dB.
+/// A unit, heard at the words of its DSP and fed through its meter memory. Gains are in dB.
 class cSoundTest : public cVelBoxTest {
 protected:
     static constexpr double OFF = -1000;
@@ -12,7 +12,7 @@ protected:
     static auto Is(double dB) { return testing::DoubleNear(dB, 0.11); }
     static UWORD Word(double dB) { return dB == OFF ? 0 : UWORD(0x8000 + dB * 256); }
 
-    cSoundTest() { Start(nZemUnitType::ZEM_16_MOBBET); }
+    explicit cSoundTest(nZemUnitType::eZemUnitType Model = nZemUnitType::ZEM_16_MOBBET) { Start(Model); }
 
     ULONG DSP(eFPGAProcessors Processor, int Address) { return mDSPWords[{Processor, ULONG(Address)}]; }
     double GainAt(eFPGAProcessors Processor, int Address, double Unity = 0x10000000)

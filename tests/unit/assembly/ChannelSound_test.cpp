@@ -84,6 +84,25 @@ TEST_F(cInsertTest, ReadsTheFirstVersionAndUpdatesScenesOnlyAfterAChange)
     EXPECT_THAT(mClient.Received(M_REPLY_OK).back(), ElementsAre(2, 1, 2));
 }
 
+TEST_F(cSoundTest, APresetThatIsStoredRightBehindAMoveOfAGraphicEqualiserHoldsItsSound)
+{
+    const std::string Equaliser = nGraphicEQ::BLOCKS.mOfZone.Intermediate(1);
+    const auto Move = [&](double dB) { Send(Equaliser, nGraphicEQ::FADER[9].mId, Word(dB)); };
+    Tick();
+    const auto Flat = mDSPWords;
+    // No tick comes between them.
+    Move(12);
+    Send("Unit Scene Manager", M_SCENE_STORE, UWORD(0));
+    Tick();
+    const auto Moved = mDSPWords;
+    EXPECT_NE(Moved, Flat);
+    Move(0);
+    Send("Unit Scene Manager", P_SCENE_RECALL, UWORD(0));
+    EXPECT_EQ(mDSPWords, Moved);
+    Send("Unit Scene Manager", M_SCENE_UNDO_RECALL);
+    EXPECT_EQ(mDSPWords, Flat);
+}
+
 TEST_F(cSoundTest, ADirectOutputFollowsWhatAllAreToldToFollow)
 {
     const struct {

@@ -8,7 +8,7 @@
 namespace {
 
 /// An input plays in a zone, that in another one, and that in the way of its crossover. Nothing else plays there.
-class cFadeTest : public cSoundTest {
+class cFadeTest : public cSoundTest, public testing::WithParamInterface<nZemUnitType::eZemUnitType> {
 protected:
     static constexpr int INPUT = 0, ZONE = 1, NEXT = 2, WAY = 4;
     static constexpr UWORD FADE_TIME = 50;
@@ -30,7 +30,7 @@ protected:
         {"Mixer", nMixer::ZONE_LEVEL[NEXT].mId, nMixer::ZONE_FADE_TIME[NEXT].mId},
     };
 
-    cFadeTest()
+    cFadeTest() : cSoundTest(GetParam())
     {
         Reconfigure([](auto &Zones) {
             Zones.SetNumberOfZones(WAY);
@@ -63,7 +63,7 @@ protected:
     }
 };
 
-TEST_F(cFadeTest, WhatWasSilentOpensNoLouderThanItsPreset)
+TEST_P(cFadeTest, WhatWasSilentOpensNoLouderThanItsPreset)
 {
     // Eight faders at -5 dB.
     constexpr double TARGET = -40;
@@ -124,5 +124,7 @@ TEST_F(cFadeTest, WhatWasSilentOpensNoLouderThanItsPreset)
             Send(Silence.mObject, Silence.mParameter, !*Silence.mValue);
     }
 }
+
+INSTANTIATE_TEST_SUITE_P(Models, cFadeTest, testing::Values(nZemUnitType::ZEM_16_MOBBET, nZemUnitType::ZEM_64_VARROW));
 
 } // namespace

@@ -168,7 +168,7 @@ TEST_F(cZoneSendTest, ACrossfadeOpensARoomWithoutSourcesAtNoOldLevel)
     EXPECT_THAT(OutputAfterRecall(), Is(0)) << "it plays another zone";
 }
 
-TEST_F(cZoneSendTest, ACrossfadeOpensAMutedRoomWithNoInputAtItsOldLevel)
+TEST_F(cZoneSendTest, ACrossfadeOpensAMutedRoomWithNoInputAtTheLevelThatOthersStillHear)
 {
     constexpr UWORD LEVEL = 0x7000, FADE_TIME = 0x7040, MUTE_OF_ZONE_1 = 0x71C1, MUTE_OF_ZONE_2 = 0x71C2;
     Route(0, 1, 0);
@@ -177,18 +177,76 @@ TEST_F(cZoneSendTest, ACrossfadeOpensAMutedRoomWithNoInputAtItsOldLevel)
     Send("Mixer", 0x7102, Word(0));
     Send("Mixer", FADE_TIME, UWORD(500));
     Send("Mixer", LEVEL, Word(-30));
+    Send("Global Direct Outputs", 0x1001, true);
     Send("Unit Scene Manager", 258, UWORD(0));
-    const auto InputAfterRecall = [&](bool OtherRoomIsMuted, bool DirectOutputFollows) {
+    const auto AfterRecall = [&](bool IsOtherRoomMuted) {
         Send("Mixer", LEVEL, Word(0));
         Send("Mixer", MUTE_OF_ZONE_1, true);
-        Send("Mixer", MUTE_OF_ZONE_2, OtherRoomIsMuted);
-        Send("Global Direct Outputs", 0x1001, DirectOutputFollows);
+        Send("Mixer", MUTE_OF_ZONE_2, IsOtherRoomMuted);
         Send("Unit Scene Manager", 0x1000, UWORD(0));
-        return InputInto(0, 1);
+        return std::vector{InputInto(0, 1), InputInto(0, 2), GainAt(PROCESSOR_INPUT, 96)};
     };
-    EXPECT_THAT(InputAfterRecall(true, false), Is(-30));
-    EXPECT_THAT(InputAfterRecall(false, false), Is(0)) << "it is heard in the other room";
-    EXPECT_THAT(InputAfterRecall(true, true), Is(0)) << "it is heard at its direct output";
+    EXPECT_THAT(AfterRecall(false), ElementsAre(Is(-30), Is(0), Is(0)));
+    EXPECT_THAT(AfterRecall(true), ElementsAre(Is(-30), Is(-30), Is(0))) << "it is heard at its direct output";
+}
+
+TEST_F(cZoneSendTest, ACrossfadeOpensAnInputAtNoLevelThatOthersStillHear)
+{
+    constexpr UWORD MUTE = 0x4001;
+    const struct {
+        const char *mWhat;
+        UWORD mLevel, mFadeTime;
+    } FADERS[] = {
+        {"its own fader, in another room", 0x7000, 0x7040},
+        {"its group's, from another input", 0x7280, 0x72A0},
+        {"its zone's, from another input", 0x7101, 0x7181},
+    };
+    for (const auto &[Input, Zone] : {std::pair(0, 1), {0, 2}, {1, 1}}) {
+        Route(Input, Zone, 0);
+        Send("Mixer", UWORD(0x7100 + Zone), Word(0));
+        Send("Mixer", UWORD(0x72E0 + 32 * Input), true);
+    }
+    for (const auto &[What, Level, FadeTime] : FADERS) {
+        Send("Mixer", FadeTime, UWORD(500));
+        Send("Mixer", Level, Word(-30));
+        Send("Unit Scene Manager", M_SCENE_STORE, UWORD(0));
+        Send("Mixer", Level, Word(0));
+        Send("Mixer", MUTE, true);
+        Send("Unit Scene Manager", P_SCENE_RECALL, UWORD(0));
+        for (const double Glided : {0, -15}) {
+            EXPECT_NEAR(InputInto(0, 1) + OutputOf(1), -30, 0.3) << What;
+            EXPECT_NEAR(std::min(InputInto(0, 2) + OutputOf(2), InputInto(1, 1) + OutputOf(1)), Glided, 0.3) << What;
+            Tick(250);
+        }
+        Send("Mixer", Level, Word(0));
+        Send("Mixer", FadeTime, UWORD(0));
+    }
+}
+
+TEST_F(cZoneSendTest, AStateThatIsSentAppliesWholeAlsoAfterARecallThatHasLeftItAlone)
+{
+    constexpr std::pair<const char *, UWORD> SETTINGS[] = {
+        {"Mixer", 0x2003},
+        {"Mix Mixer", 0x2003},
+        {"Expander Return Mixer", 0x1803},
+        {"Zone Channel Name Colour Manager", 0x1003},
+        {"Multi Priority Ducker", 0x1003},
+    };
+    Reconfigure([](auto &Zones) { Zones.SetNumberOfZones(2); });
+    Send("Unit Scene Manager", M_SCENE_STORE, UWORD(0));
+    cUnitSceneSafesOrRecallFilter Nothing;
+    std::ranges::fill(Nothing.Entries(), false);
+    Send("Unit Scene Manager", M_SCENE_SET_RECALL_FILTERS, UWORD(0), Nothing);
+    Reconfigure([](auto &Zones) { Zones.SetNumberOfZones(4); });
+    for (const auto &[Object, Parameter] : SETTINGS) {
+        Send(Object, Parameter, UWORD(0x4142));
+        const auto State = Status(Object);
+        Send(Object, Parameter, UWORD(0x4344));
+        Send("Unit Scene Manager", P_SCENE_RECALL, UWORD(0));
+        EXPECT_NE(Status(Object), State) << Object;
+        SendBytes(Object, M_ALL_SET_CURRENT_STORE, State);
+        EXPECT_EQ(Status(Object), State) << Object;
+    }
 }
 
 TEST_F(cZoneSendTest, APagingMicrophoneDucksAllThatItsZonePlaysByItsDepth)
@@ -296,6 +354,32 @@ TEST_F(cSourceSelectorTest, CrosspointsTravelOverTheFadeTimes)
     Select(0);
     Tick(52);
     EXPECT_THAT(Heard(), ElementsAre());
+}
+
+TEST_F(cSourceSelectorTest, ItsSubscribersHearOfTheLevelsThatItsSourcesHave)
+{
+    SetSources({{INPUT, 0}, {GROUP, 2}});
+    Select(0);
+    Tick();
+    Shown(SELECTOR, 0x1042);
+    Shown(SELECTOR, 0x1043);
+    const auto Told = [this] {
+        Tick();
+        std::vector<std::vector<int>> Values;
+        for (const UWORD Level : {0x1042, 0x1043}) {
+            for (const std::vector<int> &Value : mOther.Received(mShown.at({SELECTOR, Level})))
+                Values.push_back(Value);
+        }
+        mOther.mMessages.clear();
+        return Values;
+    };
+    Told();
+    Select(1);
+    EXPECT_THAT(Told(), ElementsAre(ElementsAre(0, 0), ElementsAre(0x80, 0)));
+    Send("Mixer", 0x7282, Word(-16));
+    EXPECT_THAT(Told(), ElementsAre(ElementsAre(0x70, 0)));
+    SetSources({{GROUP, 2}});
+    EXPECT_THAT(Told(), ElementsAre(ElementsAre(0x70, 0), ElementsAre(0, 0)));
 }
 
 TEST_F(cSourceSelectorTest, TheSourceThatIsHeardStaysTheCurrentOneWhileTheListChanges)
@@ -601,7 +685,7 @@ TEST_F(cAmbientCompensatorTest, ARecallBringsTheLevelOfAZoneThatWasNotCompensate
     EXPECT_THAT(Recall(25), testing::Lt(-30));
 }
 
-TEST_F(cAmbientCompensatorTest, OnlyTheRecallThatKeepsACompensatedLevelLeavesItOut)
+TEST_F(cAmbientCompensatorTest, NoRecallTakesBackACompensatedLevel)
 {
     const auto Recall = [this](UWORD Scene) {
         Send(nScenes::OBJECT.mName, P_SCENE_RECALL, Scene);
@@ -625,10 +709,7 @@ TEST_F(cAmbientCompensatorTest, OnlyTheRecallThatKeepsACompensatedLevelLeavesItO
 
     SetFader(-25);
     EXPECT_THAT(Recall(0), Is(-25));
-    EXPECT_THAT(Recall(1), Is(-10)) << "a preset that knows no compensator";
-
-    SetFader(-25);
-    EXPECT_THAT(Recall(0), Is(-25));
+    EXPECT_THAT(Recall(1), Is(-25)) << "a preset that knows no compensator";
     SetFader(-5);
     Send(nScenes::OBJECT.mName, M_SCENE_UNDO_RECALL);
     EXPECT_THAT(OutputOf(ZONE), Is(-5)) << "the room may have emptied since";

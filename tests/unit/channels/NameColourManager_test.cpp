@@ -10,7 +10,7 @@ using cNameColourManagerTest = cUnitTest;
 
 TEST_F(cNameColourManagerTest, TellsWhatHasBecomeOfALongName)
 {
-    cNameColourManager Names(sNamesAndColours::Of("Names", 4, 2), "Input ", *mStorage);
+    cNameColourManager Names(sNamesAndColours::Of("Names", 4, 2), "Input ", *mStorage, nullptr);
     cRecordingObject Page("Page");
     Link({.mSourceParam = 0x1001, .mDestParam = 0x1001, .mSourcePath = "Names", .mDestinationPath = "Page"});
     Page.Send(Names, 0x1001, "Choir lef");
@@ -23,7 +23,7 @@ TEST_F(cNameColourManagerTest, TellsWhatHasBecomeOfALongName)
 
 TEST_F(cNameColourManagerTest, AResetBringsBackTheFirstNamesAndColours)
 {
-    cNameColourManager Names(sNamesAndColours::Of("Names", 4, 2), "Input ", *mStorage);
+    cNameColourManager Names(sNamesAndColours::Of("Names", 4, 2), "Input ", *mStorage, nullptr);
     Names.SetChannelName(3, "Lectern");
     Names.SetChannelColour(3, 5);
     Names.Reset();
@@ -33,7 +33,7 @@ TEST_F(cNameColourManagerTest, AResetBringsBackTheFirstNamesAndColours)
 
 TEST_F(cNameColourManagerTest, WithoutTrackingAnUpdateTakesTheChannelsOfTheFilter)
 {
-    cNameColourManager Names(sNamesAndColours::Of("Names", 2, 2), "Input ", *mStorage);
+    cNameColourManager Names(sNamesAndColours::Of("Names", 2, 2), "Input ", *mStorage, nullptr);
     cRecordingObject Scenes("Scenes");
     const auto UpdatedColours = [&] {
         const UBYTE Stored[21] = {1};

@@ -665,9 +665,7 @@ TEST_F(cExpanderLinkTest, SettingsAreStoredRecalledKeptSafeAndTracked)
     Send(Output, M_ALL_ABSOLUTE_UPDATE_CURRENT_STORE);
     EXPECT_THAT(mClient.Received(M_REPLY_OK).back(), ElementsAre(1, 2));
 
-    cUnitSceneSafesOrRecallFilter Nothing;
-    std::ranges::fill(Nothing.Entries(), false);
-    SetRecallFilters(Nothing);
+    std::ranges::fill(mRecall.mFilter.Entries(), false);
     Send(Output, M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED, {1, 0});
     Send(LINK, 4115, {1});
     Start();

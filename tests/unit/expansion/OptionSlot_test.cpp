@@ -142,9 +142,7 @@ TEST_F(cOptionSlotTest, MADISettingsReachTheCardAndItsStatusComesBack)
     }
     EXPECT_THAT(Lit, ElementsAre(0x1003, 0x1007, 0x1009));
 
-    cUnitSceneSafesOrRecallFilter Nothing;
-    std::ranges::fill(Nothing.Entries(), false);
-    SetRecallFilters(Nothing);
+    std::ranges::fill(mRecall.mFilter.Entries(), false);
     Send(MADI, M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED, {1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0});
     EXPECT_THAT(Value(MADI, 0x1018), ElementsAre(2));
 }

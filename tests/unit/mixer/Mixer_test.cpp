@@ -12,7 +12,6 @@ using testing::UnorderedElementsAre;
 namespace {
 
 constexpr UWORD ZERO_DB = 0x8000;
-const cSendMatrix::tHeard EVERYTHING = {~0ull, ~0ull, ~0ull};
 
 UWORD dB(double Gain)
 {
@@ -83,8 +82,8 @@ protected:
 
     void StartMixer()
     {
-        mDucker = std::make_unique<cMultiPriorityDucker>(*mStorage, mConfiguration);
-        mMixer = std::make_unique<cMixer>(*mStorage, mFPGAMixer, mMixProc, mConfiguration, *mDucker);
+        mDucker = std::make_unique<cMultiPriorityDucker>(*mStorage, mConfiguration, mRecall);
+        mMixer = std::make_unique<cMixer>(*mStorage, mFPGAMixer, mMixProc, mConfiguration, *mDucker, mRecall);
         mDucker->SetMixers({mMixer.get()});
         Deliver();
         mFDSPDriver.mCommands.clear();
@@ -142,6 +141,7 @@ protected:
     cFPGAMixer mFPGAMixer{mFDSPDriver, 16, 16};
     cFPGAMixProc mMixProc{mFDSPDriver};
     cRecordingObject mPage{"Page", 0x9000};
+    sRecall mRecall{.mGlides = true};
     std::unique_ptr<cMultiPriorityDucker> mDucker;
     std::unique_ptr<cMixer> mMixer;
 };
@@ -211,10 +211,7 @@ TEST_F(cMixerTest, ARecallFadesAndKeepsWhatIsSafe)
     Watch(SendGain(1, 1));
     Watch(SendTotal(1, 1));
 
-    cUnitSceneSafesOrRecallFilter Filter;
-    Filter.mInputs[1][sInputSceneSafeRecallFilter::eLevel] = false;
-    mMixer->SetRecallFilters(&Filter);
-    mMixer->SetHeard(EVERYTHING);
+    mRecall.mFilter.mInputs[1][sInputSceneSafeRecallFilter::eLevel] = false;
     MatrixWords();
     SyscallSendMessage(Scene);
     Tick(80);
@@ -295,7 +292,7 @@ TEST_F(cMixerTest, WhatARecallOpensIsNeverLouderThanWhatItHolds)
         Set(Mute, Mute != SendOn(3, 0));
         SyscallSendMessage(Background);
         Deliver();
-        EXPECT_EQ(mMixer->MatrixGain(3, 0) + mMixer->GetGain(eStripKind::eZone, 0), -30 * 256)
+        EXPECT_EQ(mMixer->MatrixGain(3, 0) + mMixer->TotalOf(eStripKind::eZone, 0), -30 * 256)
             << std::hex << Level << " muted by " << Mute;
         Set(FadeTime, UWORD(0));
     }
@@ -316,9 +313,6 @@ TEST_F(cMixerTest, ARecallWithoutAFadeEndsTheFadeThatGoesToTheSameLevels)
     Set(ZoneGain(1), ZERO_DB);
     Watch(SendTotal(1, 1));
     Watch(ZoneTotal(1));
-    const cUnitSceneSafesOrRecallFilter Filter;
-    mMixer->SetRecallFilters(&Filter);
-    mMixer->SetHeard(EVERYTHING);
 
     const auto Number = [&](UWORD Total) {
         const auto Told = mPage.Received(Total).back();
@@ -351,8 +345,8 @@ TEST_F(cMixerTest, SettingsSurviveARestart)
     StopMixer();
     ReopenStorage();
     mFDSPDriver.mCommands.clear();
-    mDucker = std::make_unique<cMultiPriorityDucker>(*mStorage, mConfiguration);
-    mMixer = std::make_unique<cMixer>(*mStorage, mFPGAMixer, mMixProc, mConfiguration, *mDucker);
+    mDucker = std::make_unique<cMultiPriorityDucker>(*mStorage, mConfiguration, mRecall);
+    mMixer = std::make_unique<cMixer>(*mStorage, mFPGAMixer, mMixProc, mConfiguration, *mDucker, mRecall);
     const auto Commands = mFDSPDriver.mCommands;
     EXPECT_THAT(MatrixWords(), ElementsAre(std::tuple(1, 1, COEFF_LOOKUP.GetCoeffS4d27(-6 * 256) >> 4 << 4)));
     EXPECT_THAT(Commands, testing::Contains(sDSPCommand{PROCESSOR_MIX,

@@ -28,6 +28,7 @@ struct sFixture {
     cNonVolatileStorageManager &mStorage;
     cFPGAAudioProc &mProcessor;
     cFPGADelayUnitBase &mDelayUnit;
+    const sRecall &mRecall;
 };
 
 template <class tOwner, class... tArguments>
@@ -63,7 +64,7 @@ private:
 class cBuiltSideChainSelect {
 public:
     explicit cBuiltSideChainSelect(const sFixture &F)
-        : mConfiguration(64, 64), mChannelMapper(F.mStorage, mConfiguration, 12, nullptr),
+        : mConfiguration(64, 64), mChannelMapper(F.mStorage, mConfiguration, 12, F.mRecall, nullptr),
           mDriver("Object", mChannelMapper, {INPUT_CHANNEL, 5, true, 2, 3}, false, F.mStorage, F.mProcessor)
     {
     }
@@ -112,7 +113,6 @@ tBytes operator+(tBytes Front, const tBytes &Back)
 struct sObjectCase {
     const char *mName;
     sBuiltObject (*mBuild)(const sFixture &Fixture);
-    bool mSafeAtStart;
     /// The record of an object that was just built, and another valid one.
     tBytes mDefaults;
     tBytes mOther;
@@ -122,7 +122,6 @@ struct sObjectCase {
 const sObjectCase OBJECTS[] = {
     {"Gate",
      [](const sFixture &F) { return Build<cGateDriver>("Object", F.mStorage, F.mProcessor, UWORD(128)); },
-     false,
      {1,    0,    0xDC, 0x00, 0x14, 0x00, 0x7A, 0x8E, 0x00, 0x00, 0x45, 0x2A, 0x70,
       0xB4, 0x00, 0x00, 0x9C, 0xF2, 0x2F, 0x28, 0x01, 0x7E, 0xB9, 0x05, 0x00},
      {1,    1,    0xF0, 0x00, 0x0A, 0x00, 0x10, 0x00, 0x00, 0x00, 0x00, 0x20, 0x30,
@@ -132,12 +131,10 @@ const sObjectCase OBJECTS[] = {
          return Build<cLimiterDriver>("Object", F.mStorage, F.mProcessor,
                                       cLimiterDriver::sAddresses{214, 217, 215, 216}, false);
      },
-     true,
      {1, 0x00, 0x00, 0x25, 0x49, 0x6D, 0x5C, 1},
      {1, 0xF6, 0x00, 0x10, 0x00, 0x20, 0x00, 0}},
     {"Delay",
      [](const sFixture &F) { return Build<cDelayDriver>("Object", F.mDelayUnit, UWORD(3), F.mStorage); },
-     true,
      {1, 0, 0, 1},
      {1, 0x12, 0x34, 0}},
     {"ParametricEQ",
@@ -145,19 +142,17 @@ const sObjectCase OBJECTS[] = {
          return Build<cParametricEQDriver>("Object", F.mStorage, F.mProcessor, UWORD(24),
                                            cParametricEQ::sKind{.mNumberOfBands = 1});
      },
-     true,
      {1,    0x10, 0,    0,    8,    0xE0, 0x24, 0xCA, 0x78, 0x0F, 0xDB, 0x62, 0x4C, 0x1F, 0xDB,
       0x35, 0x98, 0xF0, 0x24, 0x9D, 0xC4, 0,    0,    0x53, 0x96, 2,    0,    0x0A, 0,    0},
      {1, 0x10, 0,    0, 0x18, 0xE0, 0,    0, 8,    0x0F, 0, 0, 8, 0x1F, 0,
       0, 8,    0xF1, 0, 0,    8,    0xFA, 0, 0x70, 0,    3, 0, 2, 1,    1}},
     {"SideChainFilter",
-     [](const sFixture &F) { return Build<cSideChainPEQDriver>("Object", F.mStorage, F.mProcessor, UWORD(4)); }, false,
+     [](const sFixture &F) { return Build<cSideChainPEQDriver>("Object", F.mStorage, F.mProcessor, UWORD(4)); },
      tBytes{1} + SIDE_CHAIN_DEFAULTS, tBytes{1} + OTHER_SIDE_CHAIN},
     {"Compressor",
      [](const sFixture &F) {
          return Build<cCompressorDriver>("Object", F.mStorage, F.mProcessor, COMPRESSOR_ADDRESSES, UWORD(64));
      },
-     false,
      tBytes{1, 1, 0, 0, 0,    0x80, 1, 0,    0xFA, 0, 0x55, 0x3F, 0x7A, 0x8E, 0, 20, 0, 0,
             0, 0, 0, 0, 0,    0,    0, 0x7A, 0x8E, 0, 0xBA, 0x2D, 0x84, 0x9F, 0, 0,  0, 0,
             0, 0, 0, 0, 0x6D, 0x5C, 0, 0,    0,    0, 0,    0,    0,    0,    0, 0,  0, 0} +
@@ -166,11 +161,10 @@ const sObjectCase OBJECTS[] = {
             1, 0, 0, 0,    0,    0,    0, 0x7A, 0x8E, 0, 0xBA, 0x2D, 0x84, 0x9F, 0, 0,  0, 0,
             0, 0, 0, 0,    0x6D, 0x5C, 0, 0,    0,    0, 0,    0,    0,    0,    0, 0,  0, 0} +
          OTHER_SIDE_CHAIN},
-    {"GraphicEQ", [](const sFixture &F) { return Build<cBuiltGraphicEQ>(F); }, true, GraphicEQRecord(true),
+    {"GraphicEQ", [](const sFixture &F) { return Build<cBuiltGraphicEQ>(F); }, GraphicEQRecord(true),
      GraphicEQRecord(false)},
     {"SideChainSelect",
      [](const sFixture &F) { return Build<cBuiltSideChainSelect>(F); },
-     false,
      {1, 0, 5},
      {1, 0, 63},
      false},
@@ -178,19 +172,12 @@ const sObjectCase OBJECTS[] = {
      [](const sFixture &F) {
          return Build<cXOverLevelControl>("Object", UBYTE(0), cMixerConfiguration(64, 64), F.mStorage);
      },
-     true,
      {2, 0x80, 0, 0, 0x80, 0, 0, 0x80, 0, 0, 0x80, 0, 0},
      {2, 0x70, 0, 1, 0x90, 0, 0, 0x80, 0, 1, 0x80, 1, 0},
      false},
-    {"ClockSource",
-     [](const sFixture &F) { return Build<cClockSourceSelector>(F.mStorage); },
-     false,
-     {1, 0},
-     {1, 2},
-     false},
+    {"ClockSource", [](const sFixture &F) { return Build<cClockSourceSelector>(F.mStorage); }, {1, 0}, {1, 2}, false},
     {"FrontPanelBrightness",
-     [](const sFixture &F) { return Build<cFrontPanelBrightness>(F.mStorage); },
-     true,
+     [](const sFixture &F) { return Build<cFrontPanelBrightness>(F.mStorage, F.mRecall); },
      {1, 255, 255, 255, 255, 255, 255},
      {1, 0x12, 0x34, 0, 0, 255, 0},
      false},
@@ -205,7 +192,7 @@ protected:
         mBuilt = {};
     }
 
-    void Start() { mBuilt = GetParam().mBuild({*mStorage, mProcessor, mDelayUnit}); }
+    void Start() { mBuilt = GetParam().mBuild({*mStorage, mProcessor, mDelayUnit, mRecall}); }
 
     void Restart()
     {
@@ -237,6 +224,7 @@ protected:
 
     cFPGAAudioProc mProcessor{mFDSPDriver, PROCESSOR_INPUT};
     cFPGADelayUnit mDelayUnit{mFDSPDriver, 128};
+    const sRecall mRecall;
     cRecordingObject mClient{"Client"};
     sBuiltObject mBuilt;
 };
@@ -244,7 +232,6 @@ protected:
 TEST_P(cUnitObjectsTest, BeginsWithDefaults)
 {
     EXPECT_EQ(Status(), GetParam().mDefaults);
-    EXPECT_EQ(mBuilt.mObject->IsRecallSafe(), GetParam().mSafeAtStart);
 }
 
 TEST_P(cUnitObjectsTest, TakesAStatusAndKeepsItOverARestart)
@@ -264,11 +251,11 @@ TEST_P(cUnitObjectsTest, TakesAStatusAndKeepsItOverARestart)
 
 TEST_P(cUnitObjectsTest, IgnoresARecallOnlyWhileItIsSafe)
 {
-    mBuilt.mObject->SetRecallSafe(true);
+    mBuilt.mObject->SetRecallFlag(cUnitObject::NEVER);
     SendStatus(M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED, GetParam().mOther);
     EXPECT_EQ(Status(), GetParam().mDefaults);
 
-    mBuilt.mObject->SetRecallSafe(false);
+    mBuilt.mObject->SetRecallFlag(cUnitObject::ALWAYS);
     SendStatus(M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED, GetParam().mOther);
     EXPECT_EQ(Status(), GetParam().mOther);
 }

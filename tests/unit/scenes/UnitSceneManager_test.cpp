@@ -45,7 +45,7 @@ public:
     UBYTE mValue;
     enum { eAnswers, eRefuses, eIsSilent } mMood = eAnswers;
     bool mTracks = false;
-    bool mGlides = false;
+    bool mIsRecalled = false;
     std::vector<tBytes> mUpdates;
     /// With each message that came.
     std::vector<bool> mOthersWaited;
@@ -55,7 +55,7 @@ protected:
     void SetStatus(const cZuNetMessage &Status, bool Recall) override
     {
         mValue = Status.GetDataBufferUBYTE(1);
-        mGlides = Recall;
+        mIsRecalled = Recall;
     }
 };
 
@@ -74,10 +74,12 @@ protected:
     {
         mManager.reset();
         ReopenStorage();
-        mManager.emplace(*mStorage, mConfiguration, [this](const auto &Filter, const auto &) {
-            mFilters.push_back(Filter);
-            mGate.SetRecallFilter(Filter.mInputs[0][sInputSceneSafeRecallFilter::eGate]);
+        mManager.emplace(*mStorage, mConfiguration, [this](const sRecall &Recall) {
+            mRecall = Recall;
+            if (Recall.mIsUnderWay)
+                mRecalls.push_back(Recall);
         });
+        mGate.SetRecallFlag(mRecall.mFilter.mInputs[0][sInputSceneSafeRecallFilter::eGate]);
     }
 
     /// The methods of the answers.
@@ -163,7 +165,8 @@ protected:
     cValueObject mWay{"Limiter, XOver Zone 01 Way 02 - 02", 1};
     cValueObject mGate{"Gate Input Channel 01", 2};
     cValueObject mMixer{"Mixer", 3};
-    std::vector<cUnitSceneSafesOrRecallFilter> mFilters;
+    sRecall mRecall;
+    std::vector<sRecall> mRecalls;
     ULONG mLastNumber = 1000;
     std::optional<cUnitSceneManager> mManager;
 };
@@ -427,11 +430,11 @@ TEST_F(cUnitSceneManagerTest, AnUndoLeavesAloneWhatTheRecallHasLeftOut)
         }
         EXPECT_EQ(mMixer.mValue, 3);
         mGate.mValue = 6;
-        Player.mGlides = false;
+        Player.mIsRecalled = false;
         Request(M_SCENE_UNDO_RECALL);
-        EXPECT_FALSE(Player.mGlides) << "no track starts";
+        EXPECT_FALSE(Player.mIsRecalled) << "no track starts";
         EXPECT_EQ(mMixer.mValue, 9);
-        EXPECT_FALSE(mMixer.mGlides);
+        EXPECT_FALSE(mRecalls.back().mGlides);
         EXPECT_EQ(mGate.mValue, Row.mGate);
     }
 }
@@ -482,10 +485,11 @@ TEST_F(cUnitSceneManagerTest, RecallsWithTheFiltersOfTheScene)
     EXPECT_TRUE(std::ranges::equal(DataOfAnswer(), std::span(Expected.mData.get(), Expected.mLength)));
 
     Request(P_SCENE_RECALL, UWORD(0));
-    ASSERT_EQ(mFilters.size(), 1u);
+    ASSERT_EQ(mRecalls.size(), 1u);
+    EXPECT_TRUE(mRecalls[0].mGlides);
     // The scene knows only one zone.
     Filter.SetZone(1, false);
-    EXPECT_TRUE(std::ranges::equal(mFilters[0].Entries(), Filter.Entries()));
+    EXPECT_TRUE(std::ranges::equal(mRecalls[0].mFilter.Entries(), Filter.Entries()));
 }
 
 TEST_F(cUnitSceneManagerTest, APresetThatLosesTheLastThingItDoesKeepsItsName)

@@ -211,7 +211,6 @@ TEST_F(FrontPanel, TheKeysOfAnotherModelKeepTheirPlaces)
         const auto Bytes = Status(PANEL);
         return tBytes(Bytes.begin(), Bytes.end());
     }();
-    mUnit->SetRecallFilters(*std::make_unique<cUnitSceneSafesOrRecallFilter>(), WaysOf({}));
     Set({PANEL, RECALL}, OfZem16);
     EXPECT_EQ(Number(FirstLED), 0x160101);
     EXPECT_EQ(Bytes(LastOnPress).at(0), 24);

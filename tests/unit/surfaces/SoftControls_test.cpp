@@ -612,7 +612,7 @@ TEST_F(SoftControls, ALayerChangeDropsTheReleaseOfItsKey)
     };
     cNonVolatileStorageManager Storage(mFolder.filePath("Wall"), 4096, false, true);
     const cMixerConfiguration Mixer = Configuration();
-    cUnitFollower::tList Followers;
+    sUnitFollowers Followers;
     const sWall Wall({Storage, Mixer, Followers});
     Set({"Wall", 4102}, {5, 1, 1});
     Set({"Wall", 4105}, {1, 1, 0, 3, 0, 0});
@@ -630,13 +630,12 @@ TEST_F(SoftControls, ScenesHoldSettingsButLeaveSafeOnesAlone)
     Set(ON_LED, {22, 1, 1});
     EXPECT_THAT(Status(GPIO), ElementsAre(1, 0, 3, 1, 0, 7, 0, 0, 22, 1, 1, 0));
     const tBytes Empty = {1, 0, 0, 0, 0, 0, 0};
-    Set({GPIO, 14}, Empty);
-    EXPECT_EQ(Number(ON_LED), 0x160101);
-    auto Filter = std::make_unique<cUnitSceneSafesOrRecallFilter>();
-    Filter->mOther[6] = false;
-    mUnit->SetRecallFilters(*Filter, WaysOf({}));
+    sRecall Recall;
+    Recall.mFilter.mOther[6] = false;
+    mUnit->SetRecall(Recall);
     Set({GPIO, 14}, Empty);
     EXPECT_THAT(Status(GPIO), ElementsAre(1, 0, 3, 1, 0, 7, 0, 0, 0, 0));
+    mUnit->SetRecall({});
     Set({GPIO, 10}, Empty);
     EXPECT_THAT(Bytes(ON_RELEASE), ElementsAre(0));
 }

@@ -65,13 +65,13 @@ void cExpanderPort::Equip(int Input, UBYTE Card)
     NOTIF_TRACE("%s %d has another card now, so its 48V is off", PLACES[mPlace].mInput, Input + 1);
 }
 
-void cExpanderPort::SetRecallFilters(std::span<const sIOSceneSafeRecallFilter> Filter)
+void cExpanderPort::SetRecallFlags(std::span<const sIOSceneSafeRecallFilter> Filter)
 {
     for (std::size_t Input = 0; Input < mAnalogueInputs.size(); ++Input) {
-        const bool Recalled = Filter[Input][0];
-        mAnalogueInputs[Input]->SetRecallFilter(Recalled);
-        GetDigitalInput(UWORD(Input / 2))->SetRecallFilter(Recalled);
-        mDigitalOutputs[Input / 2].SetRecallFilter(Recalled);
+        const bool &IsRecalled = Filter[Input][0];
+        mAnalogueInputs[Input]->SetRecallFlag(IsRecalled);
+        GetDigitalInput(UWORD(Input / 2))->SetRecallFlag(IsRecalled);
+        mDigitalOutputs[Input / 2].SetRecallFlag(IsRecalled);
     }
 }
 

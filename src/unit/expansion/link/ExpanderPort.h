@@ -28,7 +28,7 @@ public:
     /// Other than the codes of expanders' cards.
     static constexpr UBYTE DANTE_CARD = 0xFC;
     /// One flag for each input; a digital pair has that of its second input.
-    void SetRecallFilters(std::span<const sIOSceneSafeRecallFilter> Filter);
+    void SetRecallFlags(std::span<const sIOSceneSafeRecallFilter> Filter);
 
     void SetGain(UWORD Input, GAIN Gain) override { mManager.Sockets().SetGain(Input, Gain); }
     void SetPad(UWORD Input, bool On) override { mManager.Sockets().SetPad(Input, On); }

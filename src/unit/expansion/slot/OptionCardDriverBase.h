@@ -15,7 +15,7 @@ public:
     /// What remains to be set up once the outputs are on.
     virtual void DoMoreSetup() { }
     virtual void CreateNetObjects(cNonVolatileStorageManager &) { }
-    virtual void SetRecallFilter(bool /*Recalled*/) { }
+    virtual void SetRecallFlag(const bool & /*IsRecalled*/) { }
     virtual void TickEvent() { }
 
 protected:

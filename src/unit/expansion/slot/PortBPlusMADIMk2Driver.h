@@ -11,7 +11,7 @@ public:
 
     bool SetupCard() override;
     void CreateNetObjects(cNonVolatileStorageManager &Storage) override { mNetObject.emplace(Storage); }
-    void SetRecallFilter(bool Recalled) override { mNetObject->SetRecallFilter(Recalled); }
+    void SetRecallFlag(const bool &IsRecalled) override { mNetObject->SetRecallFlag(IsRecalled); }
     void TickEvent() override;
 
 private:

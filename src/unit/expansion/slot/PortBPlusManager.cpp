@@ -79,10 +79,10 @@ cPortBPlusManager::~cPortBPlusManager()
     mGPIODriver.SetGPOState(GPO_OPTION_SLOT_B, true);
 }
 
-void cPortBPlusManager::SetRecallFilter(bool Recalled)
+void cPortBPlusManager::SetRecallFlag(const bool &IsRecalled)
 {
     if (mCard)
-        mCard->SetRecallFilter(Recalled);
+        mCard->SetRecallFlag(IsRecalled);
 }
 
 void cPortBPlusManager::TickEvent()

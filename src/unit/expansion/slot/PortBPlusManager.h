@@ -16,7 +16,7 @@ public:
 
     /// How many remote preamps its card controls.
     int NumberOfPreamps() const { return mPreamps; }
-    void SetRecallFilter(bool Recalled);
+    void SetRecallFlag(const bool &IsRecalled);
     void TickEvent();
 
 private:
