@@ -82,7 +82,6 @@ Item {
         onToggled: page.hub.connectionsInhibited = checked
     }
     RowLayout {
-        id: body
         x: Math.round((parent.width - width) / 2)
         y: tabs.height
         width: Style.pageWidthIn(parent.width) + 2 * Style.panelGap

@@ -3,8 +3,6 @@ import VarrowComponents 1.0
 
 /// One screen of a wall controller, behind its glass.
 Rectangle {
-    id: glass
-
     required property QtObject screenDriver
     readonly property QtObject lcd: screenDriver
 

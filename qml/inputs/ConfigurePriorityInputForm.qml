@@ -1,5 +1,4 @@
 import QtQuick 2.15
-import QtQuick.Controls 2.15
 import VarrowComponents 1.0
 import "qrc:/qml/ZuQml/ZuNet"
 

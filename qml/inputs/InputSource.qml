@@ -58,7 +58,7 @@ RowLayout {
         }
         Row {
             id: switchRow
-            // Also without any, so that all figures of the page stand in line.
+            // The row keeps its height without switches, so that all figures of the page stand in line.
             Layout.preferredHeight: Style.touchSize
             Layout.alignment: Qt.AlignHCenter
             spacing: Style.smallSpacing

@@ -27,7 +27,7 @@ RowList {
     }
     Connections {
         target: list.model
-        // It still has the old count.
+        // The model still has the old count.
         function onRowsInserted(parent, first) { if (first < target.count) unseen.cover() }
         function onRowsRemoved(parent, first, last) { if (last + 1 < target.count) unseen.cover() }
     }
@@ -52,7 +52,7 @@ RowList {
             list.forceActiveFocus(Qt.MouseFocusReason)
         }
         ListView.onRemove: if (ListView.isCurrentItem) Qt.callLater(list.chooseNone)
-        // The list leaves it the keyboard.
+        // The list leaves the keyboard with a row that is no longer chosen.
         Keys.enabled: ListView.isCurrentItem
         Keys.onReturnPressed: play(0)
         Keys.onEnterPressed: play(0)

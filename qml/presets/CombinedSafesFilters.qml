@@ -1,6 +1,5 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
-import QtQuick.Layouts 1.15
 import Varrow 1.0
 import VarrowComponents 1.0
 
@@ -50,7 +49,7 @@ PageDialog {
     }
 
     width: Overlay.overlay ? Math.min(Overlay.overlay.width - 2 * margins, 400 * Style.unit) : 0
-    // Its grids follow new pairs and crossovers. New zones the unit puts into the scopes itself.
+    // The grids follow new pairs and crossovers. New zones the unit puts into the scopes itself.
     showsChannels: zones !== systemManager.numberOfZones
     helpPlace: "presets.htm#scope"
     title: qsTr("Recall Scope for %1: ").arg(preset.sceneNumber + 1) + preset.name

@@ -71,7 +71,7 @@ FocusScope {
     onActiveFocusChanged: usesKeys = activeFocus
     Accessible.role: Accessible.Table
     Accessible.name: qsTr("Boxes of %1").arg(grid.label)
-    // Its root changes with every box.
+    // The root's status is read because it changes with every box.
     Accessible.description: hint === "" || grid.rootCellStatus < 0 ? ""
         : hint + ": " + [qsTr("ticked"), qsTr("not ticked"), qsTr("partly ticked")][grid.statusAt(lit.x, lit.y)]
     Keys.onPressed: {

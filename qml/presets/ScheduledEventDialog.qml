@@ -19,15 +19,15 @@ PageDialog {
     property var seen
     property int kind: ScheduledEventDialog.Preset
     property var days: Array(7).fill(false)
-    /// Both -1 until one is chosen.
+    /// The preset and the track are -1 until one is chosen.
     property int scene: -1
     property int track: -1
 
     readonly property bool isPreset: kind === ScheduledEventDialog.Preset
     readonly property bool isTrack: kind === ScheduledEventDialog.Track
-    /// Those of an offline unit may be on the one in the rack, for which its events are.
+    /// Tracks that an offline unit lacks may be on the one in the rack, for which its events are.
     readonly property bool hasTrack: track > 0 && (systemManager.isRunningOffline || playback.trackNameBackend.has(track))
-    /// It may be stored before its hour comes.
+    /// An empty preset may still be stored before the event's hour comes.
     readonly property bool isEmptyPreset: isPreset && scene >= 0 && !systemManager.sceneManager.sceneBackends.get(scene).hasData
     /// What keeps an active event from ever happening.
     readonly property string missing: !active.checked ? ""

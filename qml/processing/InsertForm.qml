@@ -11,12 +11,12 @@ BlockForm {
     required property QtObject channel
     /// 0 is A, 1 an input's B.
     property int insertIndex: 0
-    /// Where the insert can be given to it.
+    /// The echo canceller, where the insert can be given to it.
     property QtObject echoCanceller: null
 
     readonly property string prefix: insertIndex === 0 ? "insertA" : "insertB"
     readonly property bool isReturned: channel[prefix + "ReturnAssigned"]
-    /// To a socket or an echo canceller, from either half.
+    /// Either half of the channel goes to a socket or an echo canceller.
     readonly property bool isSent: [channel, channel.stereoRHSBackend]
         .some(half => half && half[prefix + "SendLabel"] !== qsTranslate("QObject", "Unassigned"))
 

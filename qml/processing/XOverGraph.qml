@@ -4,8 +4,6 @@ import "qrc:/qml/ZuQml"
 
 /// The response of each way of a zone's crossover, with a handle where two of them meet.
 GraphArea {
-    id: graph
-
     property int zone
     property bool bypassed: false
     readonly property QtObject backend: systemManager.xoverGraphBackend

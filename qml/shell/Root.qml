@@ -32,15 +32,15 @@ FocusScope {
 
     /// The last one that had the keyboard. Disabled, as "Apply" when it has been pressed, it has left that to the page.
     property Item lastControl: null
-    /// For a moment, when pop-ups have closed by themselves or a unit has come or gone.
+    /// True for a moment when pop-ups have closed by themselves or a unit has come or gone.
     readonly property alias refusesClicks: unseen.running
 
     // What has happened since somebody looked at the event log.
     readonly property bool isLogOpen: area === "unit" && tab === "log"
     property int newErrors: 0
-    /// Those of them that the unit has reported.
+    /// The new errors that the unit has reported.
     property int newUnitErrors: 0
-    /// In the combined log, whose rows move.
+    /// The last new error in the combined log, whose rows move.
     property QtObject newestError: null
     property bool hasNotifications: false
 
@@ -193,7 +193,7 @@ FocusScope {
                 title: qsTr("Set the unit's clock to this computer's time?"),
                 text: qsTr("Unit: %1\nThis computer: %2").arg(clock.unitTimeString).arg(clock.localTimeString)
                       + "\n\n" + Shell.aboutClock,
-                // It comes by itself: whoever presses Enter twice to log in has not read it.
+                // The question comes by itself: whoever presses Enter twice to log in has not read it.
                 accept: qsTr("Set"), reject: qsTr("Leave it"), destructive: true, ofUnit: true,
                 accepted: systemManager.syncUnitToLocalTime
             })
@@ -291,7 +291,7 @@ FocusScope {
                 Banner {
                     id: warning
 
-                    /// Only another page gives it room, or takes it back: none moves under the pointer.
+                    /// The banner gets room, or loses it, only with another page: none moves under the pointer.
                     property bool hasRoom: false
 
                     Layout.fillWidth: true
@@ -395,7 +395,7 @@ FocusScope {
                 sign: "warning"
                 colour: Style.bad
             }
-            // To a screen reader, which says nothing when the banner goes.
+            // Tells a screen reader what it would not say when the banner goes.
             Item {
                 visible: !silence.visible
                 Accessible.role: Accessible.Notification

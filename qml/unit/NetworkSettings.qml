@@ -11,7 +11,7 @@ Panel {
         systemManager.connectedUnitDHCPEnabled, systemManager.connectedUnitIPAddress, systemManager.connectedUnitSubnet,
         systemManager.connectedUnitGateway, systemManager.connectedUnitDNS1, systemManager.connectedUnitDNS2
     ]
-    /// By their places. What the user has not touched follows the unit, which others may change.
+    /// What the user has changed, by place. The rest follows the unit, which others may change.
     property var edits: ({})
     readonly property var settings: unitSettings.map((value, place) => edits[place] ?? value)
     readonly property bool isShown: visible

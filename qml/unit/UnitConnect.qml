@@ -329,7 +329,6 @@ FocusScope {
                         wrapMode: Text.Wrap
                     }
                     Repeater {
-                        id: offlineButtons
                         model: [
                             { name: "Zem-64", size: qsTr("64 inputs, 64 mixes"), isOffered: true,
                               run: "runOfflineVarrow" },

@@ -79,7 +79,7 @@ ColumnLayout {
 
                     anchors.fill: parent
                     model: form.selector.sourcesList
-                    // As in StripSources.
+                    // When others change the list, the keyboard goes to no other source.
                     currentIndex: -1
                     keyNavigationEnabled: false
                     clip: true

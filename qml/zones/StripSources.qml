@@ -10,7 +10,7 @@ Control {
     property QtObject channel
     readonly property QtObject selector: channel.sourceSelector
     readonly property int current: selector.currentSource
-    /// Others have switched it under the pointer, where no source moves away, or the wheel has scrolled it out of view.
+    /// The present source comes into view when the pointer leaves: others have chosen it, or the wheel has moved it away.
     property bool isCurrentDue: false
 
     /// The selector's page is wanted.

@@ -312,7 +312,7 @@ bool cArchiveManager::Archive(const QStringList &InputPaths, const QStringList &
         return false;
     cReplacementFile File(ArchiveFile);
     const bool Complete = File.Create() && Archive(InputPaths, ArchivePaths, File, Compression);
-    // One that lacks some files is better than none.
+    // An archive that lacks some files is better than none.
     if (File.isOpen() && File.Replace())
         return Complete;
     ERR_TRACE("Could not write archive %s: %s", qPrintable(ArchiveFile), qPrintable(File.errorString()));

@@ -68,7 +68,7 @@ bool cReplacementFile::Create()
             return false;
         }
         flock(handle(), LOCK_EX);
-        // Before it was locked, somebody may have taken it for an abandoned one.
+        // Before the file was locked, somebody may have taken it for an abandoned one.
     } while (!exists());
     // A disk that knows no permissions takes the file all the same.
     if (IsOwnFile || Old.exists())

@@ -7,7 +7,7 @@ T.Button {
 
     /// What the button says while it is on.
     property color litColour: Style.accent
-    /// Where it has more, it is not cut in its middle.
+    /// The most lines of the text. Where it may have several, it is cut at its end, not in its middle.
     property int lines: 1
     readonly property bool isLit: checked || highlighted
 

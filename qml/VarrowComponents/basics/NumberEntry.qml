@@ -2,8 +2,6 @@ import QtQuick 2.15
 
 /// A whole number that is typed, or stepped with the arrows; outside its range it says what would do.
 TextEntry {
-    id: entry
-
     property int from: 0
     required property int to
     /// Enter goes on there: an hour without its minute is no time yet.

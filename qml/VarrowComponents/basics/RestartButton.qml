@@ -3,7 +3,7 @@ import QtQuick.Controls 2.15
 
 /// Restarts the connected unit, after asking.
 Button {
-    /// On the page around it. They may be what the user wants to restart the unit for.
+    /// The page around the button has some. They may be what the user wants to restart the unit for.
     property bool hasUnappliedChanges: false
 
     function startupText() {

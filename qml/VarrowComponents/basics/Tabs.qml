@@ -9,9 +9,9 @@ Flickable {
     /// may be `struck` through, and have a `description` for those who can't see that.
     required property var tabs
     required property string current
-    /// What they open. After a click it has the keyboard itself.
+    /// What the tabs open. After a click it has the keyboard itself.
     property Item view: null
-    /// Of one tab, which is `parent.tab`.
+    /// Drawn on each tab, which is `parent.tab`.
     property Component decoration: null
     property real leastTabWidth: 0
 
@@ -43,7 +43,6 @@ Flickable {
         id: row
 
         Repeater {
-            id: buttons
             // A count, so that the buttons stay while what they show changes.
             model: bar.tabs.length
             // A click may come before the next picture. Until then, the last tab would lie over the first.

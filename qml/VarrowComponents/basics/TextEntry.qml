@@ -87,7 +87,7 @@ FocusScope {
         function tidy() {
             const typed = text.slice(0, cursorPosition)
             const wanted = entry.unwanted ? typed.replace(entry.unwanted, "") : typed
-            // Only now: the field itself would count the others, and cut a password that was pasted with one before it.
+            // The field itself would count unwanted letters, too, and cut a password that was pasted with one before it.
             const fitting = wanted.slice(0, Math.max(0, entry.longest - length + cursorPosition))
             if (fitting === typed)
                 return

@@ -6,7 +6,7 @@ Item {
 
     readonly property QtObject channel: parent.channel
     readonly property bool isCurrent: parent.isCurrent
-    /// What a wide one has between its curve and its fader. It `hasAll` that it can show.
+    /// What a wide column has between its curve and its fader. `hasAll` tells whether all of that has room.
     property alias details: details.sourceComponent
     readonly property bool isWide: width >= 16 * Style.unit
     /// What a fader of 196 px leaves for the details. The curve fills what the next of them can't use yet: so no fader is

@@ -16,7 +16,7 @@ Row {
     readonly property int libraryType: blocks.libraryOf(block, channel)
     readonly property bool canCopy: offered.copy >= 0
 
-    /// Before the library opens.
+    /// The library is about to open.
     signal leaving()
 
     /// Switches the block in or out. Where that could do harm, it asks first.

@@ -11,17 +11,17 @@ FocusScope {
     readonly property Block block: Array.from(blocks).find(block => block.key === blockKey) || blocks[0]
     readonly property string helpAnchor: blockLoader.item && blockLoader.item.helpAnchor || block.key
 
-    /// To the channel so many places further.
+    /// The channel so many places further is wanted.
     signal stepped(int channels)
 
-    /// Of the channel, or of one of its sends.
+    /// Mutes or unmutes the channel, or one of its sends.
     function toggleMute(of, title) {
         const mute = of.muteSwitchDriver
         mute.value = !mute.value
         say(title + ": " + (mute.value ? qsTr("muted") : qsTr("not muted")))
     }
 
-    /// To a screen reader: most controls don't say whose they are.
+    /// Has a screen reader say it: most controls don't tell whose they are.
     function say(text) {
         word.visible = false
         word.Accessible.name = text

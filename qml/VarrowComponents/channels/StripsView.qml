@@ -9,7 +9,7 @@ Flickable {
     id: view
 
     required property var channels
-    /// Of one strip, which finds `channel`, `isCurrent` and `goBack` in its parent.
+    /// Makes one strip, which finds `channel`, `isCurrent` and `goBack` in its parent.
     required property Component strip
     /// The chosen one.
     property QtObject current: null
@@ -21,7 +21,7 @@ Flickable {
     readonly property real stripWidth: !isNarrow ? 26 * Style.unit
         : Math.max(7 * Style.unit, Math.min(14 * Style.unit, Math.floor(width / Math.max(1, shown.count))))
 
-    /// Not all that are in view are there yet.
+    /// Some strips in view are not made yet.
     readonly property alias isMaking: maker.running
     /// Strips are changing their places.
     property bool isTaking: false
@@ -77,7 +77,7 @@ Flickable {
             pointed = next[kept] || next.find((channel, index) => places.itemAt(index).containsMouse) || null
         isTaking = false
     }
-    /// Those that have come near, for a frame's time.
+    /// Makes the strips that have come near, as far as a frame's time allows.
     function makeStrips() {
         const start = Date.now()
         for (let place = 0; place < places.count; ++place) {
@@ -105,7 +105,7 @@ Flickable {
         scrollTo(Math.max((place + 1) * stripWidth - width, Math.min(place * stripWidth, contentX)))
         broughtIn = current
     }
-    /// By Tab: in the first strip whoever has chosen another one would change the wrong channel.
+    /// Tab leads to the chosen strip: in the first one, whoever has chosen another would change the wrong channel.
     function enterCurrent() {
         showCurrent()
         const place = places.itemAt(Array.from(channels).indexOf(current))
@@ -162,7 +162,7 @@ Flickable {
             id: place
 
             readonly property QtObject channel: model.channel
-            /// From the view, in strips: the next one is there for Tab to go on to.
+            /// How many strips it is to the view. The next one is there for Tab to go on to.
             property int distance: 2
             property alias active: loader.active
             readonly property alias hasKeyboard: loader.activeFocus
@@ -199,7 +199,7 @@ Flickable {
                 readonly property QtObject channel: place.channel
                 readonly property bool isCurrent: channel === view.current
 
-                /// By Shift+Tab, to where the chosen channel was chosen.
+                /// Shift+Tab leads back to where the channel was chosen.
                 function goBack() { view.nextItemInFocusChain(false).forceActiveFocus(Qt.BacktabFocusReason) }
 
                 anchors.fill: parent

@@ -3,8 +3,6 @@ import "qrc:/qml/ZuQml"
 
 /// What a block makes of each level: its input goes to the right and its output upwards, both up to +20 dB.
 GraphArea {
-    id: graph
-
     property real lowest
     /// Between two lines, in dB.
     property int gridStep: 10

@@ -85,9 +85,9 @@ FocusScope {
     }
     QtObject {
         id: view
-        /// Each brings new headers.
+        /// How often the grid was built anew, with new headers.
         property int builds: 0
-        /// Of cells, where nothing was built. A recall changes many at once.
+        /// How often cells have changed without that. A recall changes many at once.
         property int changes: 0
         readonly property int row: Math.max(0, Math.floor(body.contentY / control.cellHeight))
         readonly property int column: Math.max(0, Math.floor(body.contentX / control.cellWidth))
@@ -340,7 +340,7 @@ FocusScope {
                                isBack ? pointer.left.x : Math.ceil(body.contentX / control.cellWidth))
             }
         }
-        // By the hand. What the wheel brings beneath the mouse is meant, and not a cell that has gone out of view.
+        // The hand scrolls: what comes beneath the mouse is meant, and not a cell that has gone out of view.
         onMovementStarted: {
             pointer.isKeyboard = false
             if (hover.hovered)
@@ -357,7 +357,7 @@ FocusScope {
         Keys.onLeftPressed: pointer.step(0, -1, event.modifiers)
         Keys.onRightPressed: pointer.step(0, 1, event.modifiers)
         Keys.onSpacePressed: {
-            // From the level of a crosspoint that is about to go.
+            // The keyboard leaves the level of a crosspoint that is about to go.
             body.forceActiveFocus(Qt.TabFocusReason)
             pointer.reveal()
             if (drawing.shape !== "")
@@ -588,7 +588,7 @@ FocusScope {
             }
             Timer {
                 id: doubleClick
-                /// Of the first click.
+                /// Where the first click was.
                 property point cell
                 interval: Qt.styleHints.mouseDoubleClickInterval
             }

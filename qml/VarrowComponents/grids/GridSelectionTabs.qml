@@ -1,7 +1,6 @@
 import QtQuick 2.15
 import QtQuick.Controls 2.15
 import QtQuick.Layouts 1.15
-import QtQuick.Window 2.15
 import Varrow 1.0
 
 /// The picker: shows what a backend's create...Selection returned, and gives that backend the answer.

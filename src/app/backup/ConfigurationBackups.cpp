@@ -138,7 +138,7 @@ void cConfigurationBackups::writeConfig(const QString &File, int Options)
     if (mStep != eIdle)
         return;
     mFile = CompleteFileName(File, "cfg");
-    // Those of now, which the current settings are for: they are the first that the unit is asked for.
+    // The zones and pairs of now: the current settings, for which the unit is asked first, belong to them.
     const auto &Mixer = mContext.mConfiguration;
     const sStoredConfiguration Configuration{
         .mUnitType = mContext.mUnit.mType,
@@ -301,7 +301,7 @@ void cConfigurationBackups::Pack()
     const auto Work = [Configuration = mJob.mConfiguration, Folder = mWorkFolder, File = mFile] {
         return PackConfiguration(Folder->path(), Configuration, File);
     };
-    // That needs no unit, and goes on when it has gone.
+    // Packing needs no unit, and goes on when that has gone.
     const auto Packed = [This = QPointer(this), &MainView = mContext.mMainView](const QString &Reason) {
         const QString Error = Reason.isEmpty() ? QString() : QObject::tr(BACKUP_NOT_SAVED) + '\n' + Reason;
         if (This)

@@ -16,20 +16,20 @@ class cConfigurationBackups : public QObject {
     Q_OBJECT
 
 public:
-    /// It begins with the phases of zones and scenes; others are added.
+    /// The first phases are those of zones and scenes; others are added.
     explicit cConfigurationBackups(cPageContext &Context);
 
-    /// It runs after those that are there.
+    /// The phase runs after those that are there.
     void AddPhase(std::unique_ptr<cBackupPhase> Phase);
 
     bool IsWriting() const { return mStep != eIdle && !mJob.mRestore; }
     bool IsRestoring() const { return mStep != eIdle && mJob.mRestore; }
-    /// Before that, a restore can end without a trace.
+    /// Before it changes the unit, a restore can end without a trace.
     bool IsChangingUnit() const { return mStep == eCopying && mJob.mRestore; }
     int GetProgress() const;
     /// The eConfigOptions that the user has chosen; while a restore asks for them, those that its backup offers.
     int GetOptions() const { return mJob.mOptions; }
-    /// Those that a backup of the unit can have.
+    /// The options that a backup of the unit can have.
     int GetAvailableWriteOptions() const;
     /// Backups that come with the program, for units of this type.
     const QStringList &GetTemplates() const { return mTemplates; }
@@ -42,9 +42,10 @@ public:
     void cancelRestoreConfig();
     void restoreTemplateConfig(int Index);
 
-    /// Before it is deleted with the connection: says what becomes of the backup or restore that is under way.
+    /// Call it before the end of the connection deletes this: says what becomes of the backup or restore that is under
+    /// way.
     void UnitHasGone();
-    /// Before the program ends, which then is all that may follow: what UnitHasGone would say of a restore, or nothing.
+    /// Call it only when the program is about to end: returns what UnitHasGone would say of a restore, or nothing.
     QString StopRestoring();
 
 signals:

@@ -23,7 +23,7 @@ public:
         bool mExists = false;
         bool mLeft = false;
         bool mRight = false;
-        /// Of a zone's crossover; a right zone has those of its left one.
+        /// The ways of a zone's crossover; a right zone has those of its left one.
         int mWays = 0;
 
         bool operator==(const sUse &) const = default;

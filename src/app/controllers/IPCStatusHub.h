@@ -107,7 +107,7 @@ private:
     cIPCStatusManager *SlotAt(int Type, int Slot) const;
     void FollowSlot(int Type, int Slot);
     void AssignUnitToSlot(int Type, int Slot, const QString &Name);
-    /// Of the selected slot.
+    /// For changes of the selected slot.
     void IfSlotIsAsSeen(std::function<void()> Call);
     /// Among the slots that are not selected; -1 when none has it.
     int GetIndexOfIPControllerName(int Type, const QString &Name) const;

@@ -49,7 +49,7 @@ protected:
     using enum sControlFunction::eChannel;
     using enum sControlFunction::eData;
 
-    /// Of all functions. Levels are gain words.
+    /// The values of all functions. Levels are gain words.
     struct sValues {
         int mFunction = 0;
         int mChannels[NO_CHANNEL] = {};
@@ -136,7 +136,7 @@ public:
 signals:
     void functionIndexChanged();
     void coreChanged();
-    /// By the user.
+    /// The user has edited the setting.
     void Edited();
 
 protected:

@@ -12,7 +12,7 @@ class cUnitUpload : public QObject {
 
 public:
     struct sMethods {
-        /// Of a file's first packet, and of the others.
+        /// The methods of a file's first packet, and of the others.
         UWORD mHeader;
         UWORD mBody = mHeader;
     };
@@ -20,7 +20,7 @@ public:
     cUnitUpload(const std::string &Name, const std::string &TargetPath) : mName(Name), mTargetPath(TargetPath) { }
     ~cUnitUpload() override { DropAll(); }
 
-    /// Behind those that wait.
+    /// Sends the files behind those that wait.
     void Send(const QStringList &Files, sMethods Methods);
     /// The unit drops what it has of the present file. Neither Finished nor Failed follows.
     void Cancel();
@@ -28,7 +28,7 @@ public:
     bool IsUploading() const { return !mQueue.empty(); }
     /// The present file first.
     QStringList Files() const;
-    /// Without the present one.
+    /// How many wait behind the present one.
     int FilesRemaining() const { return std::max(int(mQueue.size()) - 1, 0); }
     /// 0 to 1, of the present file.
     float Progress() const { return mProgress; }

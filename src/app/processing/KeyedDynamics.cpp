@@ -22,7 +22,7 @@ QString cKeyedDynamics::sideChainSourceString() const
     const QList<int> Source = mSource->value();
     if (Source.size() < nSideChain::SOURCE.mCount)
         return {};
-    if (isSelfKeyed())
+    if (IsSelfKeyed())
         return tr(SELF_KEYED);
     if (Source[0] <= sPlace::ZONE) {
         if (const cKnownChannel &Key = mContext.mChannels.Of({sPlace::eKind(Source[0]), Source[1]}); Key.Exists())
@@ -47,7 +47,7 @@ QObject *cKeyedDynamics::createSideChainSelectGrid()
                               .mResultObject = this,
                               .mInitialTab = mSource->value().value(0) == sPlace::INPUT ? 0 : 1,
                               .mTopLevelChoice = tr(SELF_KEYED),
-                              .mTopLevelChoiceActive = isSelfKeyed(),
+                              .mTopLevelChoiceActive = IsSelfKeyed(),
                               .mTopLevelChoiceParam1 = mPlace.mChannel,
                               .mTopLevelChoiceParam2 = mPlace.mKind});
     const auto AddPage = [&](const QString &Title, cKnownChannels &Channels, int Kind) {

@@ -8,12 +8,10 @@
 class cKeyedDynamics : public cBlockBackend {
     Q_OBJECT
     Q_PROPERTY(QString sideChainSourceString READ sideChainSourceString NOTIFY sideChainSourceStringChanged)
-    Q_PROPERTY(bool isSelfKeyed READ isSelfKeyed NOTIFY sideChainSourceStringChanged)
 
 public:
     /// Empty, with an error trace, for a channel that the unit does not have.
     QString sideChainSourceString() const;
-    bool isSelfKeyed() const { return IsKeyedFrom(mPlace.mKind, mPlace.mChannel); }
     Q_INVOKABLE QObject *createSideChainSelectGrid();
     Q_INVOKABLE void gridItemChosen(int GridType, int Channel, int Kind);
 
@@ -35,6 +33,7 @@ protected:
 
 private:
     bool IsKeyedFrom(int Kind, int Channel) const { return mSource->value() == QList{Kind, Channel}; }
+    bool IsSelfKeyed() const { return IsKeyedFrom(mPlace.mKind, mPlace.mChannel); }
 
     const QString mName;
     cBlockHub mSourceHub;

@@ -19,10 +19,10 @@ using namespace nZemUnitType;
 
 namespace {
 
-/// For a unit that has nothing to show but its log.
+/// How long a unit that has nothing to show but its log may take to send that.
 constexpr int LOG_MILLISECONDS = 10000;
 
-/// For the unit to answer behind the last edits.
+/// How long the unit may take to answer behind the last edits.
 constexpr int LAST_EDITS_MILLISECONDS = 5000;
 
 /// Waits until what the user has just changed has gone out. That leaves with the ticks, which a busy computer gives
@@ -272,7 +272,6 @@ void cUnitConnection::ShowHardwareFailure()
 
 void cUnitConnection::TakeOverUnit()
 {
-
     const sUnitInformation &Unit = mEnquiry->GetUnit();
     mUnit.mAddress = Unit.mActualIPAddress;
     mUnit.mType = Unit.mUnitType;
@@ -440,7 +439,7 @@ void cUnitConnection::Disconnect()
 
 void cUnitConnection::RequestRestart()
 {
-    // It would restart once the cable is back, in the middle of whatever it plays then.
+    // The unit would restart once the cable is back, in the middle of whatever it plays then.
     if (mUnit.mIsSilent) {
         emit mMainView.ShowDialog(
             tr("%1 does not answer. Look at the cable and the network first: the unit itself may play on.")

@@ -48,7 +48,7 @@ void cSceneBackend::setLockedFromUI(bool Locked)
 void cSceneBackend::store()
 {
     Change(SceneMessage(M_SCENE_STORE, mScene), tr("Preset %1 could not be stored."), {}, [this] {
-        // Its header follows.
+        // The unit tells the new header later.
         cSceneHeader Header = mHeader;
         Header.mHasData = true;
         Update(Header);

@@ -4,7 +4,7 @@ using namespace nSchedule;
 
 namespace {
 
-/// Another time of day, or none of the days that it had.
+/// Whether the event has another time of day, or none of the days that it had.
 bool IsMoved(const cScheduledEvent &From, const cScheduledEvent &To)
 {
     const auto TimeOf = [](const cScheduledEvent &Event) {
@@ -28,7 +28,7 @@ cScheduledEventsManagerBackend::cScheduledEventsManagerBackend(cPageContext &Con
         auto *Backend = new cScheduledEventBackend(Context, Number);
         mEvents.append(Backend);
         mMirror.FollowRecord<cScheduledEvent>(EVENT[Number], [Backend](const cZuNetMessage &Message) {
-            // One that can't be read shows as empty.
+            // An event that can't be read shows as empty.
             cScheduledEvent Event;
             UnpackRecord(Message, Event);
             Backend->Show(Event);
@@ -59,7 +59,7 @@ void cScheduledEventsManagerBackend::updateEvent(int EventNumber, bool Active, b
                                 .mMinute = UBYTE(Minute),
                                 .mSecond = UBYTE(Second)};
     auto Before = Seen.isValid() ? Seen.value<cScheduledEvent>() : Backend->Get();
-    // One for once that has happened meanwhile is still to come at its new time.
+    // An event for once that has happened meanwhile is still to come at its new time.
     if (Active && Once && IsMoved(Before, Event))
         Before.mActive = false;
     // Two who add events may both take the first free one.

@@ -50,7 +50,7 @@ public:
     QStringList filePatterns() const;
 
     Q_INVOKABLE void uploadFiles(const QList<QUrl> &Urls);
-    /// Behind the files that wait. False, and nothing is sent, when they don't fit.
+    /// Uploads tracks behind the files that wait. False, and nothing is sent, when they don't fit.
     bool AddTracks(const QStringList &Files);
     /// The same for a track of a backup, whose name carries its number. It takes the place of the one with that number
     /// when it has arrived.
@@ -88,9 +88,9 @@ signals:
     void kBytesFreeChanged();
     void fileProgressChanged();
     void filesRemainingChanged();
-    /// For uploadFiles.
+    /// The files of uploadFiles don't fit.
     void notEnoughSpace();
-    /// Of the first file; the others waited behind it. Reason is for the user.
+    /// The first file was not uploaded; the others waited behind it. Reason is for the user.
     void UploadFailed(const QStringList &Files, const QString &Reason);
     void splitMonoChanged();
     void currentlyPlayingCountChanged();

@@ -61,7 +61,7 @@ private:
     nDateTime::sDateTime mTime;
     bool mHasAnswered = false;
     int mOpenRequests = 0;
-    /// Until the unit has answered.
+    /// What the user has set, until the unit has answered.
     std::optional<nDateTime::sDateTime> mTimeSet;
     cBusyHolder mBusy{mMainView};
 };

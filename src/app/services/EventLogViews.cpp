@@ -170,7 +170,7 @@ void cEventLogViews::LimitEvents(sLog &Log)
     ForgetShown(Log, EVENTS_OF_A_BATCH - Cleared);
 }
 
-/// In order of time, but those of earlier runs first.
+/// The combined log is in order of time, but events of earlier runs come first.
 void cEventLogViews::Merge()
 {
     const auto IsBefore = [](const cEventLogItem *Local, const cEventLogItem *Unit) {

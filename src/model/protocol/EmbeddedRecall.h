@@ -11,8 +11,8 @@ inline constexpr sObject OBJECT{"Embedded Scene Recall"};
 inline constexpr UWORD M_SET = 0x100;
 /// From the unit's scene manager only, before it recalls a scene: the steps that have led to it.
 inline constexpr UWORD M_CAUSE = 0x101;
-/// From there, too: the number of a recall. What would still follow from it doesn't. Without a number nothing follows
-/// any more: the unit has been given other settings and scenes.
+/// From the scene manager, too: the number of a recall. What would still follow from it doesn't. Without a number
+/// nothing follows any more: the unit has been given other settings and scenes.
 inline constexpr UWORD M_ENDED = 0x102;
 
 inline constexpr char LOCAL_UNIT[] = "Local Unit";
@@ -40,8 +40,8 @@ inline constexpr UBYTE STATUS_VERSION = 1;
 /// it, and so on to the one that somebody has made. Units of the first version send and read only the scene.
 struct sStep {
     UWORD mScene = 0;
-    /// Any one for what somebody recalls. That of what follows is worked out from the step before, so that copies of a
-    /// scene on several units give the same.
+    /// A random number for what somebody recalls. That of what follows is worked out from the step before, so that
+    /// copies of a scene on several units give the same.
     ULONG mNumber = 0;
 
     bool operator==(const sStep &) const = default;

@@ -12,7 +12,7 @@ struct sGridHeader {
 
     /// The grid's own number for what the row or column stands for.
     int mIndex = 0;
-    /// Without one it is the index, counted from 1.
+    /// Empty for the index, counted from 1.
     QString mLabel = {};
     QString mName = {};
     /// Invalid for none.

@@ -100,7 +100,7 @@ bool cDoubleClickRule::Begin(QWindow &Window, QPointF Place, int Reach, ulong Ti
                 Time - *mFirstAt < ulong(QGuiApplication::styleHints()->mouseDoubleClickInterval());
     const auto *Page = qobject_cast<const QQuickWindow *>(&Window);
     QObject *Pressed = &Window;
-    // Where the first one was: a neighbour that lay beside it is meant.
+    // A second press is refused for what has come where the first one was. A neighbour that lay beside that is meant.
     if (Page)
         Pressed = ItemAt(*Page->contentItem(), (mIsSecond ? mPlace : Place) - Window.mapToGlobal({}));
     const bool HasChanged = Pressed != mPressed && Pressed != mTaker;

@@ -52,7 +52,7 @@ protected:
 private:
     enum eFinger {
         eNone,
-        /// It has not gone far.
+        /// The finger has not gone far.
         eTaps,
         eDrags,
         /// What it does is meant for others.

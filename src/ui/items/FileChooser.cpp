@@ -34,8 +34,7 @@ public:
         : QFileDialog(nullptr, Title, Folder, Filter), mSuffix(std::move(Suffix))
     {
         setOption(DontConfirmOverwrite);
-        // Only Qt's own dialog has them. A finger that wanted to scroll would move a file into the folder where it
-        // lets go.
+        // In these lists a finger that wanted to scroll would move a file into the folder where it lets go.
         for (auto *List : findChildren<QAbstractItemView *>())
             List->setDragDropMode(QAbstractItemView::NoDragDrop);
         // Qt also selects each folder that a typed path names on its way. Left selected, it takes the place of a file.
@@ -172,16 +171,16 @@ void cFileChooser::close()
 {
     if (!mDialog)
         return;
-    // Its menus and messages wait in event loops of their own, and need it when these end. So it goes with the next
-    // one.
+    // The dialog's menus and messages wait in event loops of their own, and need it when these end. So it is deleted
+    // only for the next one.
     mDialog->disconnect(this);
     while (QWidget *Menu = QApplication::activePopupWidget())
         Menu->hide();
-    // Before its messages, as above.
+    // The dialog closes before its messages do, as above.
     mDialog->hide();
     for (auto *Message : mDialog->findChildren<QMessageBox *>()) {
         Message->disconnect(mDialog);
-        // As by hand, which answers "No". Without an answer, Qt deletes the file that it asks for.
+        // Closing it answers "No". Without an answer, Qt deletes the file that it asks for.
         Message->close();
     }
 }

@@ -10,7 +10,9 @@
 #include <QStyleHints>
 #include <QX11Info>
 
-// Its header has macros for the names of Qt's events.
+#include <limits>
+
+// The header of X has macros for the names of Qt's events.
 extern "C" int XkbSetDetectableAutoRepeat(Display *, int IsWanted, int *IsSupported);
 
 namespace {
@@ -46,7 +48,7 @@ bool IsSwitch(const QObject &Item)
     return Item.inherits("QQuickCheckBox") || (Spoken && Spoken->property("role") == QAccessible::CheckBox);
 }
 
-/// That Enter presses. Rows of a list leave it to the list.
+/// What Enter presses. Rows of a list leave Enter to the list.
 bool IsButton(const QObject &Item)
 {
     return IsClosedList(Item) ||

@@ -4,7 +4,6 @@
 #include <QPointer>
 #include <QSet>
 
-#include <limits>
 #include <optional>
 
 class QKeyEvent;
@@ -32,10 +31,10 @@ private:
 
     QSet<int> mDown;
     ulong mPressedAt = 0;
-    /// Of the present key.
+    /// The time of the present event.
     ulong mNow = 0;
     std::optional<ulong> mEnteredAt;
-    /// The keyboard has moved since that Enter.
+    /// The keyboard has moved since the last Enter.
     bool mHasMoved = false;
     QPointer<QObject> mPressedByEnter;
 };

@@ -20,7 +20,7 @@ public:
     void WriteSideChainFilter();
     /// What the AMMs hear of each input depends on its mute and, if they follow it, its fader.
     void WriteInputGains();
-    /// Both are true when that is a change.
+    /// Both return whether that is a change.
     bool SetMute(int Input, bool Mute);
     bool SetFaderGain(int Input, GAIN Gain);
     bool IsMuted(int Input) const { return mInputs[Input].mMuted; }

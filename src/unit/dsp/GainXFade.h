@@ -20,9 +20,9 @@ struct sGainXFade {
     /// True when the gain is on its way; otherwise it is there at once.
     bool SetGain(GAIN Target, bool Fade) { return FadeTo(Target, Fade ? mFadeTime : UWORD(0)); }
     bool FadeTo(GAIN Target, UWORD Ticks);
-    /// Settled is without what it has still to glide down.
+    /// Settled leaves out what the gain has still to glide down.
     GAIN Get(bool Settled) const { return Settled ? std::min(mCurrent, mTarget) : mCurrent; }
-    /// False when it is there already.
+    /// False when the gain is there already.
     bool Step();
     bool IsFading() const { return mCurrent != mTarget; }
 
@@ -39,6 +39,6 @@ public:
 
 private:
     GAIN mGain = GAIN_OFF;
-    /// What it is below the sum.
+    /// How far the gain lies below the sum.
     int mHeldBack = 0;
 };

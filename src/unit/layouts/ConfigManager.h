@@ -113,7 +113,7 @@ private:
     std::optional<cConfigUpload> mUpload;
 
     UWORD mLastRecalledScene = NO_SCENE;
-    /// Until runners hear of it; 0 when they have.
+    /// Until runners hear of the last scene; 0 when they have.
     int mSettleTicks = 0;
     std::string mAnnouncedSceneName;
 
@@ -121,7 +121,7 @@ private:
     cUserListServer mUserListServer{[this] { return GetUserList(); }};
     cConfigManagerVersion mVersion;
     std::list<cSecondaryUnitAuthenticator> mAuthenticators;
-    /// Until an authenticator has finished.
+    /// What waits until an authenticator has finished.
     std::deque<cSecondaryUnitAuthenticator::sRequest> mTokenRequests;
 };
 

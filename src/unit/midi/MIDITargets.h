@@ -24,7 +24,8 @@ struct sMIDITargets {
     bool Has(const sMIDITarget &Target) const;
     /// What speaks for the target: levels and mutes of a stereo pair are those of its left member.
     sMIDITarget LeftOf(sMIDITarget Target) const;
-    /// Both only for a target that there is. An input without a preamp reads as the lowest gain, and takes nothing.
+    /// Call both only for a target that there is. An input without a preamp reads as the lowest gain, and takes
+    /// nothing.
     int Get(const sMIDITarget &Target) const;
     void Set(const sMIDITarget &Target, int Value) const;
 

@@ -13,7 +13,7 @@
 struct sRecall {
     using tChannels = std::bitset<nMixer::MOST_MIXES>;
 
-    /// Behind its zones come the mixes that were crossover ways when the scene was stored.
+    /// Behind the scene's zones come the mixes that were crossover ways when it was stored.
     int EndOfWays() const { return std::accumulate(mWays.begin(), mWays.end(), Zones()); }
     int Zones() const { return int(mWays.size()); }
 
@@ -23,7 +23,7 @@ struct sRecall {
     cUnitSceneSafesOrRecallFilter mFilter;
     /// The crossover ways of each zone that the scene has. All that belongs to other zones is left alone.
     std::vector<int> mWays = std::vector<int>(nMixer::MOST_MIXES, nXOver::ANY_WAYS);
-    /// When it began.
+    /// The zones that were heard when the recall began.
     tChannels mHeardZones = ~tChannels();
     /// Inputs that play something else since then.
     tChannels mNewSources;

@@ -5,7 +5,7 @@
 class cMixerConfigurationBase;
 class cUnitFollower;
 
-/// Those of one unit, with the recall that its objects look up. It outlives them.
+/// The followers of one unit, with the recall that its objects look up. The list outlives them.
 struct sUnitFollowers : std::vector<cUnitFollower *> {
     sRecall mRecall;
 };

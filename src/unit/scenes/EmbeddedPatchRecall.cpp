@@ -164,7 +164,7 @@ public:
     void ConnectionTerminated(UWORD ConnectionId, bool LostComms) override
     {
         cSeekObject::ConnectionTerminated(ConnectionId, LostComms);
-        // One that it has left ends later, and is no reason to hurry.
+        // A connection that was given up ends later, and is no reason to hurry.
         if (ConnectionId == mConnectionId)
             StartAgain(0);
     }
@@ -254,7 +254,7 @@ private:
     int mTicksUntilAttempt = 0;
     std::shared_ptr<cTemporaryConnection> mConnection;
     std::string mAddress;
-    /// Of the scene manager there.
+    /// The path of the scene manager there.
     std::string mPath;
     UWORD mConnectionId = INVALID_CONNECTION;
     UWORD mIdentity = INVALID_HANDLE;
@@ -279,8 +279,8 @@ cEmbeddedPatchRecall::cEmbeddedPatchRecall(cNonVolatileStorageManager &Storage, 
 {
     if (!mBlock.HoldsValues())
         mBlock.Keep();
-    // They would come at the wrong time now. A scene for all units of a site named this one, too, and was recalled
-    // here.
+    // What the last run has left unfinished would come at the wrong time now. A scene for all units of a site named
+    // this one, too, and was recalled here.
     for (sUnfinished &Recall : mUnfinished) {
         const std::string Target(Recall.mTarget, strnlen(Recall.mTarget, MAX_TARGET_LENGTH));
         const bool IsRecalled = Recall.mScene == Recall.mCause && IsThisUnit(AddressesOf(Target, mUnitName));
@@ -316,7 +316,7 @@ void cEmbeddedPatchRecall::EntrypointMessage(cZuNetMessage &Message)
 
 void cEmbeddedPatchRecall::ActionTick()
 {
-    // Of those that are due together the first ones have been counted down already.
+    // Of recalls that are due together the first ones have been counted down already.
     const auto MayRecall = [this](const cEmbeddedPatchRecallWorker &Worker) {
         return Worker.IsDue() &&
                std::ranges::none_of(mWorkers, [&](const auto &Other) { return Other && Other->GoesBefore(Worker); });
@@ -325,7 +325,7 @@ void cEmbeddedPatchRecall::ActionTick()
         if (Worker)
             Worker->GoOn(MayRecall(*Worker));
     }
-    // They take turns: units that are off must not keep the others waiting.
+    // The recalls take turns: units that are off must not keep the others waiting.
     for (std::size_t i = 0, First = mFirstToSeek; i < mWorkers.size(); ++i) {
         const std::size_t Place = (First + i) % mWorkers.size();
         if (mWorkers[Place] && mWorkers[Place]->SeekTarget())
@@ -368,7 +368,7 @@ void cEmbeddedPatchRecall::SetStatus(const cZuNetMessage &Status, bool)
     }
     tSteps Steps = mSteps;
     Steps.insert(Steps.begin(), {Recall.mScene, (mSteps.front().mNumber ^ Recall.mScene) * SPREAD});
-    // One that the scene holds several times is recalled as often.
+    // A recall that the scene holds several times is made as often.
     while (std::ranges::any_of(mWorkers,
                                [&](const auto &Worker) { return Worker && Worker->Tells(Recall.mTarget, Steps[0]); }))
         ++Steps[0].mNumber;

@@ -8,7 +8,7 @@
 
 class cEmbeddedPatchRecallWorker;
 
-/// The last one first.
+/// The recalls that have led to each other, the last one first.
 using tSteps = std::vector<nEmbeddedRecall::sStep>;
 tSteps StepsIn(const cZuNetMessage &Message);
 

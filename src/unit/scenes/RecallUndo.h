@@ -23,7 +23,7 @@ public:
     ULONG mRecall = 0;
     /// What that and all that followed may have changed.
     cUnitSceneSafesOrRecallFilter mFilters;
-    /// As many as the recalled scenes have.
+    /// How many zones the recalled scenes have at most.
     std::size_t mZones = 0;
 
 private:

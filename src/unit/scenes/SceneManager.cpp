@@ -16,7 +16,7 @@ namespace {
 /// sent once more it follows them, too.
 constexpr UWORD M_ALL_ASKED = 275;
 
-/// Of one connection: a question for every scene, and less than a second of recalls.
+/// The most requests of one connection that wait: a question for every scene, and less than a second of recalls.
 constexpr std::ptrdiff_t MOST_WAITING_REQUESTS = NUMBER_OF_SCENES + 100;
 
 } // namespace
@@ -86,7 +86,7 @@ void cSceneManager::ConnectionTerminated(UWORD ConnectionId, bool LostComms)
         if (Request.mConnectionId == ConnectionId)
             Request.mConnectionId = INVALID_CONNECTION;
     }
-    // Those who have left share one limit; their last wishes count.
+    // Connections that have ended share one limit; their last wishes count.
     std::ptrdiff_t TooMany = WaitingRequestsOf(INVALID_CONNECTION) - MOST_WAITING_REQUESTS;
     mRefusedRequests += int(std::erase_if(mWaitingRequests, [&](const cZuNetMessage &Request) {
         return Request.mConnectionId == INVALID_CONNECTION && TooMany-- > 0;

@@ -26,7 +26,7 @@ constexpr UWORD M_ADD_ZONES_TO_SCOPES = 284;
 cSceneHeader HeaderOf(UWORD SceneNumber)
 {
     cSceneHeader Header;
-    // One that can't be read is no empty scene.
+    // A scene that can't be read is not empty.
     if (!cUnitSceneStorageManager::LoadSceneHeader(SceneNumber, Header)) {
         ERR_TRACE("Preset %d is damaged", SceneNumber + 1);
         Header.mHasData = true;
@@ -40,7 +40,7 @@ UWORD Followers()
     return gRegistryRouter->GetObjectHandle(EMBEDDED_RECALL);
 }
 
-/// Until nobody holds what it returns.
+/// Other requests wait until nobody holds what this returns.
 std::shared_ptr<cPeerWaits> LetEverybodyWait()
 {
     return std::make_shared<cPeerWaits>(cPeerWaits::EVERY_PEER);
@@ -201,7 +201,7 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
     case M_KEEP_SETTINGS:
         if (mChange) {
             ShowScene(NO_SCENE);
-            // It knows nothing of the zones that come.
+            // The undo knows nothing of the zones that come.
             mUndo = {};
             // What no scene holds, such as the schedule, goes on by itself.
             NewScene(CURRENT_SETTINGS_SCENE);
@@ -290,7 +290,7 @@ void cUnitSceneManager::SetStatus(const cZuNetMessage &Status, bool)
 
 void cUnitSceneManager::StoreScene(UWORD SceneNumber, const cZuNetMessage &)
 {
-    // A damaged one can't be unlocked.
+    // A damaged scene can't be unlocked.
     if (OpenScene(SceneNumber) && mScene.mHeader.mIsLocked) {
         Answer(false);
         return;
@@ -357,7 +357,7 @@ bool cUnitSceneManager::RemoveObjects(const cZuNetMessage &Request)
         bool Found = false;
         mScene.mData.RemoveObjects(
             [&](const sSceneObject &Object) { return !Found && (Found = Object.mName == Name); });
-        // Also when nothing is left but what people have written about it.
+        // The scene stays even when nothing is left but what people have written about it.
         if (Found && !SaveScene())
             return false;
     }
@@ -482,7 +482,7 @@ void cUnitSceneManager::RecallWithUndo(UWORD SceneNumber, const cZuNetMessage &R
     tSteps Steps = StepsIn(Request);
     if (Steps.empty())
         Steps = {{SceneNumber, QRandomGenerator::global()->generate()}};
-    // It leads back to itself, or other units that have the same scenes, or have missed the receipt, tell it once more.
+    // The recall leads back to itself, or other units, which have the same scenes or no receipt, tell it once more.
     if (std::ranges::any_of(Steps, [&](const sStep &Step) {
             return Step.mScene == SceneNumber && std::ranges::count(mRecalls, Step) > 0;
         })) {

@@ -74,10 +74,10 @@ private:
     bool SaveStates();
     bool RemoveScene(UWORD SceneNumber);
     void SetCurrentScene(UWORD SceneNumber);
-    /// When nobody has written P_SCENE_RECALL: LEDs, outputs and panels follow that.
+    /// Tells the current scene when nobody has written P_SCENE_RECALL: LEDs, outputs and panels follow that.
     void ShowScene(UWORD SceneNumber);
     void RememberRecall(const tSteps &Steps);
-    /// The open one.
+    /// Recalls the open scene.
     void RecallScene(UWORD SceneNumber, const tSteps &Steps);
     void EndRecall(UWORD SceneNumber);
     void UndoRecall();
@@ -96,7 +96,7 @@ private:
     UWORD *const mPowerUpScene;
     bool *const mTrackEmbeddedRecalls;
     cStoredBlock mBlockOfRecalls;
-    /// The last ones, the latest first. Stored, as others may repeat them to a unit that was switched off.
+    /// The last recalls, the latest first. Stored, as others may repeat them to a unit that was switched off.
     const std::span<nEmbeddedRecall::sStep> mRecalls;
 
     UWORD mCurrentScene = NO_SCENE;

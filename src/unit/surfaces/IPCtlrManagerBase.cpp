@@ -322,7 +322,7 @@ void cIPCtlrManagerBase::FollowController(std::string NewTarget)
 
 void cIPCtlrManagerBase::EntrypointMessage(cZuNetMessage &Message)
 {
-    // One that is back tells how all its keys stand. Only changes count, and keys that are still held to speak.
+    // A controller that is back tells how all its keys stand. Only changes count, and keys still held to speak.
     const auto Key = Model().mKeys.KeyStates().IndexOf(Message.mMethod);
     if (bool IsDown = false; Key && Message.mConnectionId == mConnectionId && Message.GetValues(IsDown) &&
                              std::exchange(mIsDown[*Key], IsDown) == IsDown &&

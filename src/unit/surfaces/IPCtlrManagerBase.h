@@ -47,7 +47,7 @@ public:
     /// Both restart a connected controller that the slot lets go of.
     void SetTargetHostName(const std::string &Target);
     void InhibitChanged();
-    /// Or is about to open one.
+    /// True also when the slot is about to open one.
     bool HoldsConnection() const;
 
     void EntrypointMessage(cZuNetMessage &Message) override;
@@ -109,6 +109,6 @@ private:
     std::unique_ptr<cIPCtlrFirmware> mFirmware;
     /// What the controller had when it was last given all of the firmware: if it still has that, it stays so.
     std::optional<std::string> mVersionBeforeUpdate;
-    /// Its own, so that a controller which stops answering holds up nobody else's links.
+    /// The slot's own, so that a controller which stops answering holds up nobody else's links.
     std::unique_ptr<cSystemBuilder> mBuilder;
 };

@@ -39,7 +39,7 @@ public:
     cSoftControlBank(cNetObject &Owner, cStoredBlock &Block, const cMixerConfigurationBase &Configuration,
                      sOptions Options);
 
-    /// Also after every change of zones or pairs.
+    /// Call it also after every change of zones or pairs.
     void CreateControls();
 
     // The owner asks these first; false for what is not a key, an LED or a setting.
@@ -48,7 +48,7 @@ public:
     /// Keys that were held over this connection will never be released: what they keep going ends.
     void ConnectionTerminated(UWORD ConnectionId);
 
-    /// As a message does, but that nobody is informed. A key that the surface lacks does nothing.
+    /// Presses or releases a key as a message does, but nobody is informed. A key that the surface lacks does nothing.
     void SetKey(int Key, bool Down, UWORD ConnectionId = LOCAL_CONNECTION);
     /// False for a layer that the surface lacks. Keys that are down do nothing when they are released, unless they have
     /// the same functions there.
@@ -93,7 +93,7 @@ private:
     };
 
     int IndexOf(sSoftControlPlace Place) const;
-    /// Of a surface with so many keys.
+    /// What stands in a layer's status record, in order, when the surface has so many keys.
     std::vector<sSoftControlPlace> PlacesOfStatus(int Layer, int Keys) const;
     bool SetSetting(sSoftControlPlace Place, const cSoftControlSetting &Setting);
     void KeyMessage(int Key, const cZuNetMessage &Message);
@@ -101,7 +101,7 @@ private:
     std::string NameOf(sSoftControlPlace Place) const;
     void ReplaceSwitch(sSoftControlPlace::eRole Role, int Key);
     void ReplaceLED(int Key);
-    /// With the LED, when that watches the object.
+    /// Also replaces the LED, when that watches the object.
     void Replace(sSoftControlPlace::eRole Role, int Key);
 
     const sOptions mOptions;

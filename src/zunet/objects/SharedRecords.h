@@ -32,7 +32,7 @@ void TakeOver(auto &&Record, const auto &Before, const auto &Other)
 /// the others hear of it after their answers, and rest.
 class cSharedRecords : public cCrossingEdits {
 public:
-    /// Does that for records in messages.
+    /// Calls TakeOver for records in messages.
     using fTakeOver =
         std::function<void(cZuNetMessage &Record, const cZuNetMessage &Before, const cZuNetMessage &Other)>;
 

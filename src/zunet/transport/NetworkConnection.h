@@ -65,7 +65,7 @@ public:
     void UninitialiseLostComms();
     void RegisterConnectionWithLostComms(UWORD ConnectionId);
     void UtilityMessageReceived(std::span<const UBYTE> Payload, UWORD ConnectionId);
-    /// On both ways. The stream's is only confirmed: so firewalls remember the stream, and a dead one is found.
+    /// Sends a datagram, and the same on the stream: so firewalls remember the stream, and one that is dead is found.
     void SendKeepalive(UWORD ConnectionId);
     /// What this side sends does not arrive, though the peer may still be heard.
     bool IsStalled(UWORD ConnectionId);
@@ -97,15 +97,15 @@ private:
     ~cNetworkConnection() override;
 
     UWORD AcquireNextAvaiableConnectionID();
-    /// By the end of an attempt, which can be made again, or else of a peer that has taken an id and never said what
-    /// for, or else of one whose address has more than its share. False when there is none.
+    /// Ends an attempt, which can be made again, or else a peer that has taken an id and never said what for, or else
+    /// one whose address has more than its share. False when there is none.
     bool MakeRoom(const QHostAddress &Newcomer);
     /// Under the table's lock. Null for a connection that is leaving.
     QList<QHostAddress> GetPeers();
     void ReleaseConnectionID(UWORD ConnectionId);
     /// Under the table's lock; null for an id without a connection.
     cConnectionThreadWorkerBase *ConnectionAt(UWORD ConnectionId);
-    /// Before the controller starts.
+    /// Call it before the controller starts.
     void Follow(cConnectionThreadControllerBase &Controller);
     void StoreController(cConnectionThreadControllerBase &Controller);
     /// On the connection's thread, which ends only while its controller is being deleted.

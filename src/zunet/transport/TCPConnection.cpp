@@ -27,7 +27,7 @@ constexpr int ANSWER_MILLISECONDS = 3000;
 constexpr int MOST_MILLISECONDS_TO_RETRY = 3000;
 /// TCP_RTO_MAX_MS, which systems before Linux 6.15 don't have. There the user is only told.
 constexpr int MOST_TO_RETRY_OPTION = 44;
-/// After some six seconds.
+/// So many take some six seconds.
 constexpr int ATTEMPTS_OF_A_STALLED_STREAM = 5;
 /// A firewall that starts again forgets the stream, while datagrams still pass: the window would show the values of
 /// that time, and lose the next edit. The keepalives on the stream find that out.

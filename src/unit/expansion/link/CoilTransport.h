@@ -16,7 +16,7 @@ public:
         virtual void Received(const sReceivedCoilMessage &Message, const sCoilMessage *Answered) = 0;
         /// No reply has come after its last retry.
         virtual void GivenUp(const sCoilMessage &Message) = 0;
-        /// At each poll while the queue is short.
+        /// Called at each poll while the queue is short.
         virtual void HasRoom() = 0;
 
     protected:
