@@ -5,8 +5,8 @@
 #include <algorithm>
 #include <functional>
 
-/// Ten seconds: nobody loses much of what he has changed in between.
-constexpr int TICKS_FOR_SECOND_PRESS = 500;
+/// Two seconds: nobody changes anything in between.
+constexpr int TICKS_FOR_SECOND_PRESS = 100;
 
 void cRecallUndo::Begin(const cSceneData &States, UWORD Scene, UWORD PreviousScene)
 {

@@ -234,7 +234,7 @@ TEST_F(cUnitSceneManagerTest, WhoPressesTwiceUndoesBothWhoRecallsAgainLaterOnlyT
         int mSecondsBetween;
         UBYTE mUndone;
         UWORD mPrevious;
-    } ROWS[] = {{0, 9, 9, 1}, {0, 10, 7, 0}, {1, 9, 7, 0}};
+    } ROWS[] = {{0, 1, 9, 1}, {0, 2, 7, 0}, {1, 1, 7, 0}};
     Listen({P_SCENE_CURRENT});
     for (const auto &Row : ROWS) {
         Request(P_SCENE_RECALL, UWORD(1));
