@@ -5,30 +5,25 @@
 #include <algorithm>
 #include <functional>
 
-/// Two seconds: nobody changes anything in between.
-constexpr int TICKS_FOR_SECOND_PRESS = 100;
-
 void cRecallUndo::Begin(const cSceneData &States, UWORD Scene, UWORD PreviousScene)
 {
-    mStates = States;
-    mScene = Scene;
-    mPreviousScene = PreviousScene;
-    std::ranges::fill(mFilters.Entries(), false);
-    mZones = 0;
-}
-
-bool cRecallUndo::Covers(const tSteps &Steps) const
-{
-    const bool IsRepeated = Steps.front().mScene == mScene && mTicksForSecondPress > 0;
-    return Exists() && (IsRepeated || Steps.back().mNumber == mRecall);
+    mEarlier = Scene == mLast.mScene ? mLast : sUndo();
+    mLast = {.mStates = States, .mScene = Scene, .mPreviousScene = PreviousScene};
+    std::ranges::fill(mLast.mFilters.Entries(), false);
 }
 
 void cRecallUndo::Add(const tSteps &Steps, const cUnitScene &Scene)
 {
-    mRecall = Steps.back().mNumber;
-    if (Steps.front().mScene == mScene)
-        mTicksForSecondPress = TICKS_FOR_SECOND_PRESS;
-    std::ranges::transform(mFilters.Entries(), Scene.mRecallFilters.Entries(), mFilters.Entries().begin(),
+    mLast.mRecall = Steps.back().mNumber;
+    std::ranges::transform(mLast.mFilters.Entries(), Scene.mRecallFilters.Entries(), mLast.mFilters.Entries().begin(),
                            std::logical_or());
-    mZones = std::max(mZones, WaysOf(Scene.mData).size());
+    mLast.mZones = std::max(mLast.mZones, WaysOf(Scene.mData).size());
+}
+
+void cRecallUndo::Settle(const cSceneData &States)
+{
+    if (States.mBytes != mLast.mStates.mBytes)
+        return;
+    mEarlier.mRecall = mLast.mRecall;
+    mLast = std::exchange(mEarlier, {});
 }

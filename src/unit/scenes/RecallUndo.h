@@ -5,27 +5,37 @@
 #include "model/protocol/Scenes.h"
 #include "model/scenes/Scene.h"
 
-/// What an undo brings back: the unit as it was before the last recall and all that has followed from it.
+/// What an undo brings back: the unit as it was before the last recall and all that has followed from it. One that has
+/// only repeated the recall before, and changed nothing, is undone together with that.
 class cRecallUndo {
 public:
-    bool Exists() const { return mStates.GetLength() > 0; }
-    /// A recall begins with the unit in these states.
-    void Begin(const cSceneData &States, UWORD Scene, UWORD PreviousScene);
-    /// Whether a recall is undone together with the last one: it follows from that, or somebody has pressed twice.
-    bool Covers(const tSteps &Steps) const;
-    void Add(const tSteps &Steps, const cUnitScene &Scene);
-    void Tick() { mTicksForSecondPress -= mTicksForSecondPress > 0; }
+    struct sUndo {
+        cSceneData mStates;
+        UWORD mScene = NO_SCENE;
+        UWORD mPreviousScene = NO_SCENE;
+        /// The number of the recall that somebody has made, here or on another unit.
+        ULONG mRecall = 0;
+        /// What that and all that followed may have changed.
+        cUnitSceneSafesOrRecallFilter mFilters;
+        /// As many as the recalled scenes have.
+        std::size_t mZones = 0;
+    };
 
-    cSceneData mStates;
-    UWORD mScene = NO_SCENE;
-    UWORD mPreviousScene = NO_SCENE;
-    /// The number of the recall that somebody has made, here or on another unit.
-    ULONG mRecall = 0;
-    /// What that and all that followed may have changed.
-    cUnitSceneSafesOrRecallFilter mFilters;
-    /// How many zones the recalled scenes have at most.
-    std::size_t mZones = 0;
+    bool Exists() const { return mLast.mStates.GetLength() > 0; }
+    /// Whether a recall is undone together with the last one, from which it follows.
+    bool Covers(const tSteps &Steps) const { return Exists() && Steps.back().mNumber == mLast.mRecall; }
+    /// Another recall begins with the unit in these states.
+    void Begin(const cSceneData &States, UWORD Scene, UWORD PreviousScene);
+    void Add(const tSteps &Steps, const cUnitScene &Scene);
+    void ForgetPreviousScene() { mLast.mPreviousScene = mEarlier.mPreviousScene = NO_SCENE; }
+    bool IsRepeated() const { return mEarlier.mStates.GetLength() > 0; }
+    /// The repeated recall has left the unit in these states.
+    void Settle(const cSceneData &States);
+    /// Only once: a second undo would take back what has been changed by hand since.
+    sUndo Take() { return std::exchange(*this, {}).mLast; }
 
 private:
-    int mTicksForSecondPress = 0;
+    sUndo mLast;
+    /// Of the same scene.
+    sUndo mEarlier;
 };

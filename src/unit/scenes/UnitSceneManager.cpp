@@ -192,7 +192,7 @@ void cUnitSceneManager::HandleRequest(cZuNetMessage &Request)
         UndoRecall();
         break;
     case M_SCENE_FORGET_PREVIOUS:
-        mUndo.mPreviousScene = NO_SCENE;
+        mUndo.ForgetPreviousScene();
         break;
     case M_SCENE_LOOPBACK_TEST:
         if (OpenScene(0))
@@ -545,8 +545,9 @@ void cUnitSceneManager::RecallWithUndo(UWORD SceneNumber, const cZuNetMessage &R
 
 void cUnitSceneManager::RememberRecall(const tSteps &Steps)
 {
-    // What follows from that scene waits anew.
-    if (const auto Last = std::ranges::find(mRecalls, Steps[0].mScene, &sStep::mScene); Last != mRecalls.end())
+    // When somebody recalls a scene again, what follows from that waits anew.
+    if (const auto Last = std::ranges::find(mRecalls, Steps[0].mScene, &sStep::mScene);
+        Steps.size() == 1 && Last != mRecalls.end())
         SendValues(LOCAL_CONNECTION, Followers(), nEmbeddedRecall::M_ENDED, Last->mNumber);
     SendValues(LOCAL_CONNECTION, Followers(), nEmbeddedRecall::M_CAUSE, std::span(Steps));
     std::shift_right(mRecalls.begin(), mRecalls.end(), 1);
@@ -555,10 +556,9 @@ void cUnitSceneManager::RememberRecall(const tSteps &Steps)
 
 void cUnitSceneManager::UndoRecall()
 {
-    // Only once: a second one would take back what has been changed by hand since.
-    const cRecallUndo Undo = std::exchange(mUndo, {});
-    if (!Undo.Exists())
+    if (!mUndo.Exists())
         return;
+    const cRecallUndo::sUndo Undo = mUndo.Take();
     HISTORY_TRACE("Preset Recall undone: %d", Undo.mScene + 1);
     SendValues(LOCAL_CONNECTION, Followers(), nEmbeddedRecall::M_ENDED, Undo.mRecall);
     ShowScene(Undo.mPreviousScene);
@@ -579,6 +579,12 @@ void cUnitSceneManager::RecallScene(UWORD SceneNumber, const tSteps &Steps)
     WhenHandled([this, SceneNumber, Wait = LetEverybodyWait()](bool) {
         mSetRecall({});
         EndRecall(SceneNumber);
+        if (!mUndo.IsRepeated())
+            return;
+        NewScene(UNDO_SCENE);
+        AskAll();
+        // What others set meanwhile would pass for a change that the recall has made.
+        WhenHandled([this, Wait](bool) { mUndo.Settle(mScene.mData); });
     });
 }
 

@@ -36,7 +36,6 @@ public:
     void FinishInterruptedChange();
 
     void EntrypointMessage(cZuNetMessage &Message) override;
-    void ActionTick() override { mUndo.Tick(); }
     void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
     void ConnectionTerminated(UWORD ConnectionId, bool LostComms) override;
 

@@ -321,8 +321,7 @@ private:
         case TRY_OUT: {
             if (!mStored.contains(Which % 2))
                 return;
-            // Somebody who edits in between has not pressed twice.
-            Tick(100);
+            // After an edit a recall is none that is repeated.
             Edit(nMixer::OBJECT.mName, nMixer::GROUP_LEVEL[CHANNELS].mId, UWORD(0x7000 + ++mTrials));
             Settle();
             const auto Words = mDSPWords;

@@ -316,7 +316,7 @@ TEST_F(cScenesOfAUnitTest, ASceneFollowsAgainByWayOfAnotherButNeverFromItself)
 {
     Start(nZemUnitType::ZEM_16_MOBBET);
     Send("Unit Scene Manager", 258, UWORD(7));
-    constexpr int FOLLOWERS[][3] = {{0, 7, 0}, {0, 8, 0}, {8, 7, 50}, {8, 8, 0}, {8, 0, 0}};
+    constexpr int FOLLOWERS[][3] = {{0, 7, 0}, {0, 8, 0}, {0, 8, 100}, {8, 7, 150}, {8, 8, 0}, {8, 0, 0}};
     for (const auto &[Scene, Follower, Delay] : FOLLOWERS)
         StoreWithFollower(UWORD(Scene), Follower, UWORD(Delay));
     cUnitSceneSafesOrRecallFilter Nothing;
@@ -324,8 +324,9 @@ TEST_F(cScenesOfAUnitTest, ASceneFollowsAgainByWayOfAnotherButNeverFromItself)
     Send("Unit Scene Manager", 272, UWORD(8), Nothing);
     Link({0x1006, 0x1000, "Unit Scene Manager", "Client"});
     Send("Unit Scene Manager", 0x1000, UWORD(0));
-    Tick(50);
-    EXPECT_THAT(mClient.Received(0x1000), ElementsAre(ElementsAre(0, 7), ElementsAre(0, 8), ElementsAre(0, 7)));
+    Tick(90);
+    EXPECT_THAT(mClient.Received(0x1000), ElementsAre(ElementsAre(0, 7), ElementsAre(0, 8), ElementsAre(0, 8),
+                                                      ElementsAre(0, 7), ElementsAre(0, 7)));
 }
 
 TEST_F(cScenesOfAUnitTest, TheLogTellsThatASceneWhichShouldFollowIsEmpty)

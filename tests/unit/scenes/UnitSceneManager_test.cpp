@@ -225,24 +225,25 @@ TEST_F(cUnitSceneManagerTest, UndoesTheLastRecallOnceWithAllThatFollowedFromIt)
     EXPECT_EQ(ChangeAndUndo(10), 8);
 }
 
-TEST_F(cUnitSceneManagerTest, WhoPressesTwiceUndoesBothWhoRecallsAgainLaterOnlyThat)
+TEST_F(cUnitSceneManagerTest, ARecallThatHasChangedNothingIsUndoneWithTheOneBefore)
 {
     for (const UWORD Scene : {0, 1})
         EXPECT_EQ(Request(M_SCENE_STORE, Scene), OK);
     const struct {
+        const char *mWhat;
         UWORD mSecond;
-        int mSecondsBetween;
-        UBYTE mUndone;
+        UBYTE mBetween, mUndone;
         UWORD mPrevious;
-    } ROWS[] = {{0, 1, 9, 1}, {0, 2, 7, 0}, {1, 1, 7, 0}};
+    } ROWS[] = {{"pressed twice", 0, 3, 9, 1}, {"edited in between", 0, 7, 7, 0}, {"another preset", 1, 3, 3, 0}};
     Listen({P_SCENE_CURRENT});
     for (const auto &Row : ROWS) {
+        SCOPED_TRACE(Row.mWhat);
         Request(P_SCENE_RECALL, UWORD(1));
         mMixer.mValue = 9;
         Request(P_SCENE_RECALL, UWORD(0));
-        mMixer.mValue = 7;
-        Tick(Row.mSecondsBetween * 50);
-        Request(P_SCENE_RECALL, Row.mSecond);
+        mMixer.mValue = Row.mBetween;
+        for (int Press = 0; Press < 2; ++Press)
+            Request(P_SCENE_RECALL, Row.mSecond);
         Request(M_SCENE_UNDO_RECALL);
         EXPECT_EQ(mMixer.mValue, Row.mUndone);
         EXPECT_THAT(Heard(), ElementsAre(std::pair(P_SCENE_CURRENT, Row.mPrevious)));
