@@ -8,12 +8,15 @@
 #include <QQuickItem>
 #include <QQuickWindow>
 #include <QStyleHints>
-#include <QX11Info>
 
 #include <limits>
 
+#ifdef QT_X11EXTRAS_LIB
+#include <QX11Info>
+
 // The header of X has macros for the names of Qt's events.
 extern "C" int XkbSetDetectableAutoRepeat(Display *, int IsWanted, int *IsSupported);
+#endif
 
 namespace {
 
@@ -59,10 +62,12 @@ bool IsButton(const QObject &Item)
 
 cKeyRules::cKeyRules(QObject *Application) : QObject(Application)
 {
+#ifdef QT_X11EXTRAS_LIB
     // X tells a release and a press with every repeat, and Qt takes many of them for the hand's. Asked to, X leaves out
     // those releases.
     if (QX11Info::isPlatformX11())
         XkbSetDetectableAutoRepeat(QX11Info::display(), true, nullptr);
+#endif
     Application->installEventFilter(this);
     connect(qGuiApp, &QGuiApplication::focusObjectChanged, this, [this] { mHasMoved = true; });
     // Nobody tells what is released while another program has the keyboard.
