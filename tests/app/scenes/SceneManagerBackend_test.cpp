@@ -25,8 +25,10 @@ TEST_F(cPresetsTest, APresetIsStoredRecalledAndUndone)
     Preset(12).store();
     Settle();
     Move(0x6C00);
+    Preset(5).recall();
+    Settle();
     EXPECT_FALSE(mPresets->canUndoRecall());
-    EXPECT_FALSE(mPresets->isRecallFresh());
+    EXPECT_FALSE(mPresets->isRecallFresh()) << "the unit recalls nothing that is empty";
     Preset(12).recall();
     Settle();
     EXPECT_TRUE(mPresets->canUndoRecall());
