@@ -21,7 +21,11 @@ public:
     {
         mByOthers += mOfUser == 0;
         mToUndo = Number;
-        mSince.start();
+        // Whoever has not recalled it himself is asked before an undo: it may be on the air by now.
+        if (mOfUser > 0)
+            mSince.start();
+        else
+            mSince.invalidate();
     }
     /// Until the unit has done what the user wants, its news are none to him.
     void UserRecalls() { ++mOfUser; }

@@ -66,9 +66,11 @@ TEST_F(cPresetsTest, APresetIsStoredRecalledAndUndone)
         Preset(12).recall();
         Settle();
         EXPECT_EQ(mPresets->recalls(), Before);
+        EXPECT_TRUE(mPresets->isRecallFresh());
         SendToUnit(SceneMessage(P_SCENE_RECALL, Others));
         Settle();
         EXPECT_NE(mPresets->recalls(), Before);
+        EXPECT_FALSE(mPresets->isRecallFresh()) << "somebody else's is not the one that an undo is meant for";
     }
     mPresets->setTrackEmbeddedRecallsOption(false);
     Settle();
