@@ -25,8 +25,10 @@ TEST_F(cPresetsTest, APresetIsStoredRecalledAndUndone)
     Preset(12).store();
     Settle();
     Move(0x6C00);
+    Preset(5).recall();
+    Settle();
     EXPECT_FALSE(mPresets->canUndoRecall());
-    EXPECT_FALSE(mPresets->isRecallFresh());
+    EXPECT_FALSE(mPresets->isRecallFresh()) << "the unit recalls nothing that is empty";
     Preset(12).recall();
     Settle();
     EXPECT_TRUE(mPresets->canUndoRecall());
@@ -64,9 +66,11 @@ TEST_F(cPresetsTest, APresetIsStoredRecalledAndUndone)
         Preset(12).recall();
         Settle();
         EXPECT_EQ(mPresets->recalls(), Before);
+        EXPECT_TRUE(mPresets->isRecallFresh());
         SendToUnit(SceneMessage(P_SCENE_RECALL, Others));
         Settle();
         EXPECT_NE(mPresets->recalls(), Before);
+        EXPECT_FALSE(mPresets->isRecallFresh()) << "somebody else's is not the one that an undo is meant for";
     }
     mPresets->setTrackEmbeddedRecallsOption(false);
     Settle();
