@@ -83,7 +83,6 @@ TEST_F(cPresetsTest, APresetIsStoredRecalledAndUndone)
     // The news of it is still on its way.
     Preset(12).recall();
     Settle();
-    mConnectedUnit.mIsSilent = true;
     SendToUnit(SceneMessage(P_SCENE_RECALL, UWORD(0)));
     Tick(10);
     mPresets->undoRecall();
@@ -108,7 +107,7 @@ TEST_F(cPresetsTest, APresetIsStoredRecalledAndUndone)
 
 TEST_F(cPresetsTest, APlaceThatSomebodyElseHasFilledMeanwhileIsLeftToHim)
 {
-    mConnectedUnit.mIsSilent = true;
+    // The news of it is still on its way.
     SendToUnit(SceneMessage(M_SCENE_STORE, UWORD(4)));
     Tick(10);
     mPresets->storeScene(4);
@@ -126,6 +125,7 @@ TEST_F(cPresetsTest, APlaceThatSomebodyElseHasFilledMeanwhileIsLeftToHim)
     EXPECT_FALSE(Preset(5).hasData());
 
     // The press on "Store" also finishes the name.
+    mConnectedUnit.mIsSilent = true;
     Preset(5).setNameFromUI("Monday");
     mPresets->storeScene(4);
     Settle();
@@ -149,7 +149,7 @@ TEST_F(cPresetsTest, WhatSomebodyElseRecallsIsNotStoredUnderTheNameThatWasJustTy
 {
     Preset(1).store();
     Settle();
-    mConnectedUnit.mIsSilent = true;
+    // The news of it is still on its way.
     SendToUnit(SceneMessage(P_SCENE_RECALL, UWORD(0)));
     Tick(10);
     Preset(5).setNameFromUI("Ann");
