@@ -21,14 +21,14 @@ public:
     {
         mByOthers += mOfUser == 0;
         mToUndo = Number;
-        mSince.start();
+        // Whoever has not recalled it himself is asked before an undo: it may be on the air by now.
+        if (mOfUser > 0)
+            mSince.start();
+        else
+            mSince.invalidate();
     }
     /// Until the unit has done what the user wants, its news are none to him.
-    void UserRecalls()
-    {
-        ++mOfUser;
-        mSince.start();
-    }
+    void UserRecalls() { ++mOfUser; }
     void UserUndoes()
     {
         ++mOfUser;
@@ -40,8 +40,9 @@ public:
     /// NO_SCENE for nothing. It may be another one than the current: embedded recalls count as such only when they are
     /// tracked.
     UWORD ToUndo() const { return mToUndo; }
-    /// What was changed since is next to nothing.
-    bool IsFresh() const { return mSince.isValid() && !mSince.hasExpired(60'000); }
+    /// What was changed since is next to nothing. The unit may not start what the user recalls: then an earlier recall
+    /// stays the last one.
+    bool IsFresh() const { return mOfUser > 0 || (mSince.isValid() && !mSince.hasExpired(60'000)); }
     int ByOthers() const { return mByOthers; }
 
 private:

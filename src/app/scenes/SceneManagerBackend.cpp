@@ -77,29 +77,43 @@ void cSceneManagerBackend::setTrackEmbeddedRecallsOption(bool Track)
         mMirror.Edit(P_SCENE_TRACK_EMBEDDED_RECALLS, Track);
 }
 
+void cSceneManagerBackend::IfAsSeen(int Number, std::function<void()> Call)
+{
+    const auto Ask = [=, this, Recalls = recalls()] {
+        const auto Check = [=, this, Seen = Scene(Number)->Contents()](cSceneRequests::eOutcome Outcome,
+                                                                       const cZuNetMessage &Answer) {
+            cSceneHeader Header;
+            if (Outcome == cSceneRequests::eDone && Header.UnpackZuNetMessage(Answer))
+                Scene(Number)->Update(Header);
+            if (Outcome == cSceneRequests::eDone && Scene(Number)->Contents() == Seen && recalls() == Recalls)
+                Call();
+            else
+                mContext.mCatchUp.TellOutdated();
+        };
+        mRequests.Ask(SceneMessage(M_SCENE_GET_HEADER, UWORD(Number)), Check);
+    };
+    mContext.mCatchUp.IfStill([=, this] { return Scene(Number)->Contents(); }, [=, this] { mRequests.Then(Ask); });
+}
+
 void cSceneManagerBackend::storeScene(int Number)
 {
-    // Two who store may both take the first free one, and what is stored are the settings that the last recall has
-    // left.
-    mContext.mCatchUp.IfStill([=, this] { return std::pair(Scene(Number)->Contents(), recalls()); },
-                              [=, this] { Scene(Number)->store(); });
+    // Two who store may both take the first free one.
+    IfAsSeen(Number, [=, this] { Scene(Number)->store(); });
 }
 
 void cSceneManagerBackend::deleteScene(int Number)
 {
-    mContext.mCatchUp.IfStill([=, this] { return Scene(Number)->Contents(); },
-                              [=, this] { Scene(Number)->deleteScene(); });
+    IfAsSeen(Number, [=, this] { Scene(Number)->deleteScene(); });
 }
 
 void cSceneManagerBackend::undoRecall()
 {
-    mContext.mCatchUp.IfStill([this] { return recalls(); },
-                              [this] {
-                                  mLastRecall.UserUndoes();
-                                  emit lastRecalledSceneNumberSignal();
-                                  mRequests.Command(SceneMessage(M_SCENE_UNDO_RECALL));
-                                  mRequests.Then([this] { mLastRecall.UnitHasDoneIt(); });
-                              });
+    IfAsSeen(0, [this] {
+        mLastRecall.UserUndoes();
+        emit lastRecalledSceneNumberSignal();
+        mRequests.Command(SceneMessage(M_SCENE_UNDO_RECALL));
+        mRequests.Then([this] { mLastRecall.UnitHasDoneIt(); });
+    });
 }
 
 void cSceneManagerBackend::Recall(UWORD Number)

@@ -83,6 +83,10 @@ private:
     enum eGridType { eStartupScene, eTrack, eScope };
 
     void Recall(UWORD Number);
+    /// What somebody has stored a moment ago must not be lost, however slow the line is. So the unit says in the
+    /// request's turn what it holds in that preset; the call comes unless that is news, or somebody else has recalled
+    /// something.
+    void IfAsSeen(int Number, std::function<void()> Call);
     void ShowScope(cCombinedSafesFiltersBackend *Scope);
     void ApplyScope(const QList<int> &Scenes, std::function<void()> Done = {});
     /// False when that is shown already.

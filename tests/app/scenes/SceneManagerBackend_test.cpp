@@ -25,8 +25,10 @@ TEST_F(cPresetsTest, APresetIsStoredRecalledAndUndone)
     Preset(12).store();
     Settle();
     Move(0x6C00);
+    Preset(5).recall();
+    Settle();
     EXPECT_FALSE(mPresets->canUndoRecall());
-    EXPECT_FALSE(mPresets->isRecallFresh());
+    EXPECT_FALSE(mPresets->isRecallFresh()) << "the unit recalls nothing that is empty";
     Preset(12).recall();
     Settle();
     EXPECT_TRUE(mPresets->canUndoRecall());
@@ -64,9 +66,11 @@ TEST_F(cPresetsTest, APresetIsStoredRecalledAndUndone)
         Preset(12).recall();
         Settle();
         EXPECT_EQ(mPresets->recalls(), Before);
+        EXPECT_TRUE(mPresets->isRecallFresh());
         SendToUnit(SceneMessage(P_SCENE_RECALL, Others));
         Settle();
         EXPECT_NE(mPresets->recalls(), Before);
+        EXPECT_FALSE(mPresets->isRecallFresh()) << "somebody else's is not the one that an undo is meant for";
     }
     mPresets->setTrackEmbeddedRecallsOption(false);
     Settle();
@@ -79,7 +83,6 @@ TEST_F(cPresetsTest, APresetIsStoredRecalledAndUndone)
     // The news of it is still on its way.
     Preset(12).recall();
     Settle();
-    mConnectedUnit.mIsSilent = true;
     SendToUnit(SceneMessage(P_SCENE_RECALL, UWORD(0)));
     Tick(10);
     mPresets->undoRecall();
@@ -104,7 +107,7 @@ TEST_F(cPresetsTest, APresetIsStoredRecalledAndUndone)
 
 TEST_F(cPresetsTest, APlaceThatSomebodyElseHasFilledMeanwhileIsLeftToHim)
 {
-    mConnectedUnit.mIsSilent = true;
+    // The news of it is still on its way.
     SendToUnit(SceneMessage(M_SCENE_STORE, UWORD(4)));
     Tick(10);
     mPresets->storeScene(4);
@@ -122,6 +125,7 @@ TEST_F(cPresetsTest, APlaceThatSomebodyElseHasFilledMeanwhileIsLeftToHim)
     EXPECT_FALSE(Preset(5).hasData());
 
     // The press on "Store" also finishes the name.
+    mConnectedUnit.mIsSilent = true;
     Preset(5).setNameFromUI("Monday");
     mPresets->storeScene(4);
     Settle();
@@ -145,7 +149,7 @@ TEST_F(cPresetsTest, WhatSomebodyElseRecallsIsNotStoredUnderTheNameThatWasJustTy
 {
     Preset(1).store();
     Settle();
-    mConnectedUnit.mIsSilent = true;
+    // The news of it is still on its way.
     SendToUnit(SceneMessage(P_SCENE_RECALL, UWORD(0)));
     Tick(10);
     Preset(5).setNameFromUI("Ann");
