@@ -472,12 +472,8 @@ bool cMixer::StepFades()
 {
     bool HaveMoved = cSendMatrix::StepFades();
     for (const eStripKind Kind : {eInput, eZone, eGroup}) {
-        for (int Strip = 0; Strip < NumberOf(Kind); ++Strip) {
-            if (mStrips[Kind][Strip].mGain.Step()) {
-                HaveMoved = true;
-                CalculateStrip(Kind, Strip);
-            }
-        }
+        for (int Strip = 0; Strip < NumberOf(Kind); ++Strip)
+            HaveMoved |= mStrips[Kind][Strip].mGain.Step();
     }
     return HaveMoved;
 }

@@ -291,19 +291,15 @@ void cSendMatrix::ActionTick()
         return;
     mTicksUntilStep = sGainXFade::TICKS_PER_STEP;
     mFading = StepFades();
+    if (mFading)
+        CalculateAll();
 }
 
 bool cSendMatrix::StepFades()
 {
     bool HaveMoved = false;
-    for (int Sender = 0; Sender < NumberOfSenders(); ++Sender) {
-        for (int Mix = 0; Mix < NumberOfMixes(); ++Mix) {
-            if (SendAt(Sender, Mix).mGain.Step()) {
-                HaveMoved = true;
-                CalculateSend(Sender, Mix);
-            }
-        }
-    }
+    for (int i = 0; i < NumberOfSenders() * NumberOfMixes(); ++i)
+        HaveMoved |= mSends[i].mGain.Step();
     return HaveMoved;
 }
 

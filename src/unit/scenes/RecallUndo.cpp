@@ -17,6 +17,8 @@ void cRecallUndo::Add(const tSteps &Steps, const cUnitScene &Scene)
     mLast.mRecall = Steps.back().mNumber;
     std::ranges::transform(mLast.mFilters.Entries(), Scene.mRecallFilters.Entries(), mLast.mFilters.Entries().begin(),
                            std::logical_or());
+    for (auto Object = Scene.mData.GetObject(0); Object; Object = Scene.mData.GetObject(Object->mEnd))
+        mLast.mObjects.emplace(Object->mName);
     mLast.mZones = std::max(mLast.mZones, WaysOf(Scene.mData).size());
 }
 

@@ -5,6 +5,8 @@
 #include "model/protocol/Scenes.h"
 #include "model/scenes/Scene.h"
 
+#include <set>
+
 /// What an undo brings back: the unit as it was before the last recall and all that has followed from it. One that has
 /// only repeated the recall before, and changed nothing, is undone together with that.
 class cRecallUndo {
@@ -17,6 +19,7 @@ public:
         ULONG mRecall = 0;
         /// What that and all that followed may have changed.
         cUnitSceneSafesOrRecallFilter mFilters;
+        std::set<std::string, std::less<>> mObjects;
         /// As many as the recalled scenes have.
         std::size_t mZones = 0;
     };

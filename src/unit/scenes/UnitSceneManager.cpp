@@ -558,7 +558,7 @@ void cUnitSceneManager::UndoRecall()
 {
     if (!mUndo.Exists())
         return;
-    const cRecallUndo::sUndo Undo = mUndo.Take();
+    cRecallUndo::sUndo Undo = mUndo.Take();
     HISTORY_TRACE("Preset Recall undone: %d", Undo.mScene + 1);
     SendValues(LOCAL_CONNECTION, Followers(), nEmbeddedRecall::M_ENDED, Undo.mRecall);
     ShowScene(Undo.mPreviousScene);
@@ -566,6 +566,7 @@ void cUnitSceneManager::UndoRecall()
     std::vector<int> Ways = WaysOf(Undo.mStates);
     Ways.resize(std::min(Ways.size(), Undo.mZones));
     mSetRecall({.mIsUnderWay = true, .mFilter = Undo.mFilters, .mWays = Ways});
+    Undo.mStates.RemoveObjects([&](const sSceneObject &Object) { return !Undo.mObjects.contains(Object.mName); });
     Recall(Undo.mStates, M_ALL_SET_CURRENT_STORE_IF_NOT_SAFED);
     WhenHandled([this](bool) { mSetRecall({}); });
 }

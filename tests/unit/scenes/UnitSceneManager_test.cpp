@@ -250,6 +250,20 @@ TEST_F(cUnitSceneManagerTest, ARecallThatHasChangedNothingIsUndoneWithTheOneBefo
     }
 }
 
+TEST_F(cUnitSceneManagerTest, AnUndoLeavesAloneWhatThePresetDoesNotHold)
+{
+    EXPECT_EQ(Request(M_SCENE_ADD_OBJECT, UWORD(0), "Gate Input Channel 01"), OK);
+    mGate.mValue = 9;
+    for (const UBYTE Edit : {7, 8}) {
+        Request(P_SCENE_RECALL, UWORD(0));
+        EXPECT_EQ(mGate.mValue, 2);
+        mMixer.mValue = Edit;
+    }
+    Request(M_SCENE_UNDO_RECALL);
+    EXPECT_EQ(mGate.mValue, 9);
+    EXPECT_EQ(mMixer.mValue, 8);
+}
+
 /// A scene file up to the length of its data.
 QByteArray BeginOfFile(const QByteArray &Name, const QByteArray &Flags)
 {
