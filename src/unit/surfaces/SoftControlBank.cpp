@@ -21,6 +21,12 @@ cUnitSoftControlSetting ReadSetting(cFieldReader &Reader)
     return Setting;
 }
 
+bool SetsMuteOn(const cSoftControlSetting &Setting)
+{
+    const auto Function = sMixFunction::Of(Setting.mFunction);
+    return Function && Function->mAction == sMixFunction::MUTE && Setting.mMute.mMuteType == sMuteData::eMute;
+}
+
 void MendFlagsOf(cSoftControlSetting &Setting)
 {
     const auto Function = sMixFunction::Of(Setting.mFunction);
@@ -139,6 +145,10 @@ bool cSoftControlBank::SetLayer(int Layer)
         // A key that is the same in both layers goes on, as does its announcement.
         if (GetSetting({PRESS, Key, Former}) != GetSetting({PRESS, Key, Layer}) ||
             GetSetting({RELEASE, Key, Former}) != GetSetting({RELEASE, Key, Layer})) {
+            // What the key has open would stay so: its release means nothing in the new layer.
+            if (const auto &Release = mKeys[Key].mSwitches[RELEASE];
+                Release && IsHeld(Key) && !mKeys[Key].mIgnoresRelease && SetsMuteOn(GetSetting({RELEASE, Key, Former})))
+                Release->SwitchStateChanged(false);
             Replace(PRESS, Key);
             mKeys[Key].mIgnoresRelease = IsHeld(Key);
         }

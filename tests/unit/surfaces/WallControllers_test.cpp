@@ -80,21 +80,29 @@ TEST_F(WallControllers, AValueGivesWayToTheNameAndALayerBringsItsOwnChannel)
     EXPECT_EQ(Number({"Mixer", 0x7103}), 0x7000);
 }
 
-TEST_F(WallControllers, ATalkKeyThatIsHeldWhileTheLayerChangesLeavesNoMicrophoneOpen)
+TEST_F(WallControllers, AKeyThatIsHeldWhileTheLayerChangesLeavesNothingOpen)
 {
-    constexpr sValue TALK = {REMO_6, 4103}, LAYER = {REMO_6, 4101}, MICROPHONE = {"Mixer", 0x7083};
-    Set({REMO_6, 4189}, {1, 1, 2, 3, 0, 0});
-    Set({REMO_6, 4303}, {1, 1, 1, 3, 0, 0});
-    Set(TALK, {1});
-    Set(LAYER, {1});
-    EXPECT_EQ(Number(MICROPHONE), 1);
-    Set(MICROPHONE, {0});
-    Set(LAYER, {0});
-    Set(TALK, {0});
-    EXPECT_EQ(Number(MICROPHONE), 0) << "its talk had ended";
-    Set(TALK, {1});
+    constexpr sValue KEY = {REMO_6, 4103}, LAYER = {REMO_6, 4101};
+    const struct {
+        UBYTE mFunction;
+        sValue mMute;
+    } ROWS[] = {{7, {"Mixer", 0x72C3}}, {2, {"Mixer", 0x71C3}}, {1, {"Mixer", 0x7083}}};
+    for (const auto &[Function, MUTE] : ROWS) {
+        SCOPED_TRACE(int(Function));
+        Set({REMO_6, 4189}, {Function, 1, 2, 3, 0, 0});
+        Set({REMO_6, 4303}, {Function, 1, 1, 3, 0, 0});
+        Set(KEY, {1});
+        EXPECT_EQ(Number(MUTE), 0);
+        Set(LAYER, {1});
+        EXPECT_EQ(Number(MUTE), 1);
+        Set(MUTE, {0});
+        Set(LAYER, {0});
+        Set(KEY, {0});
+        EXPECT_EQ(Number(MUTE), 0) << "the key had ended";
+    }
+    Set(KEY, {1});
     Set({REMO_6, 4303}, {0});
-    EXPECT_EQ(Number(MICROPHONE), 1) << "its release has another function";
+    EXPECT_EQ(Number({"Mixer", 0x7083}), 1) << "a microphone whose key gets another function";
 }
 
 TEST_F(WallControllers, AnAnnouncementGoesOnInALayerThatHasItsKey)
