@@ -46,7 +46,7 @@ ConfigureForm {
     function askBeforeRestoring(source, accepted) {
         Shell.ask({
             title: qsTr("Restore %1?").arg(source),
-            text: qsTr("This replaces all presets and settings of %1. Only a backup of it brings them back.").arg(systemManager.connectedUnitCaption),
+            text: qsTr("This replaces all presets and settings of %1. Only a backup written before brings them back.").arg(systemManager.connectedUnitCaption),
             accept: qsTr("Restore"), reject: qsTr("Cancel"), destructive: true, ofUnit: true, accepted: accepted
         })
     }
@@ -157,7 +157,7 @@ ConfigureForm {
             Task {
                 Layout.preferredHeight: 2
                 title: qsTr("Restore")
-                text: qsTr("Replaces all but users, name and network settings.")
+                text: qsTr("Replaces all that backups hold.")
                 action: qsTr("Choose a file...")
                 onStarted: Shell.chooseFile({ title: qsTr("Restore a backup"), filter: page.filter, accepted: page.restore })
             }

@@ -256,7 +256,7 @@ Loader {
             width: parent.width
             visible: text !== ""
             text: fields.uses("PagingZones")
-                  ? qsTr("Hold to talk, or tap to latch. Paging opens the input's sends into these zones, and mutes them at its end: under Routing, switch them on, raise and mute them.")
+                  ? qsTr("Hold to talk, or tap to latch. Under Routing, switch the input's crosspoints with these zones on, raise and mute them: paging unmutes them meanwhile.")
                 : fields.uses("Layer") && editor.isPress
                   ? qsTr("Layer %1 needs a key that leads back.").arg(editor.layerIndex + 1)
                 : fields.uses("AudioPlayer") && editor.isPress

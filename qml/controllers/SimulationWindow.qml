@@ -42,7 +42,7 @@ Window {
         width: parent.width
         y: parent.height - height - Style.panelGap
         // Another window may show the same controller of another unit.
-        text: qsTr("Works %1, as the real one does.").arg(systemManager.connectedUnitCaption)
+        text: qsTr("Operates %1, as the real one does.").arg(systemManager.connectedUnitCaption)
         horizontalAlignment: Text.AlignHCenter
     }
 }

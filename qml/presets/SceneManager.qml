@@ -76,7 +76,7 @@ FocusScope {
     function remove() {
         const scene = preset.sceneNumber
         Shell.ask({ title: qsTr("Delete preset %1?").arg(label),
-                    text: qsTr("Events, keys and presets that recall it then do nothing."),
+                    text: qsTr("Events, keys and presets that recall it then find nothing."),
                     accept: qsTr("Delete"), reject: qsTr("Cancel"), destructive: true, about: () => label,
                     accepted: () => presets.deleteScene(scene) })
     }
