@@ -343,7 +343,8 @@ void cMixer::CalculateStrip(eStripKind Kind, int Strip)
         CalculateSender(Strip);
     } else {
         WriteOutput(Strip);
-        CalculateZoneXpointGains(UBYTE(Strip));
+        if (mFading)
+            CalculateZoneXpointGains(UBYTE(Strip));
     }
 }
 
