@@ -113,7 +113,8 @@ void cSoftControlBank::SetKey(int Key, bool Down, UWORD ConnectionId)
     if (Key < 0 || Key >= mOptions.mWorkingKeys)
         return;
     mKeys[Key].mHeldOver = Down ? std::optional(ConnectionId) : std::nullopt;
-    mKeys[Key].mIsHeldToSpeak = Down && IsTalkKey(Key);
+    // Paging ends by itself: what else its release does, such as a preset, is for the hand.
+    mKeys[Key].mIsHeldToSpeak = Down && IsTalkKey(Key) && SetsMuteOn(GetSetting({RELEASE, Key, mLayer}));
     if (std::exchange(mKeys[Key].mIgnoresRelease, false) && !Down)
         return;
     if (Down && mOptions.mKeyPressed)

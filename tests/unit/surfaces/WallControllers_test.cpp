@@ -128,6 +128,14 @@ TEST_F(WallControllers, AnAnnouncementGoesOnInALayerThatHasItsKey)
     Tap(PAGE);
     Set(LAYER, {2});
     EXPECT_EQ(Number(MICROPHONE), 1) << "no key of this layer ends it";
+
+    constexpr sValue OPENED_BY_RELEASE = {"Mixer", 0x7085};
+    Set(LAYER, {0});
+    Set({REMO_6, 4303}, {1, 1, 2, 5, 0, 0});
+    Set(OPENED_BY_RELEASE, {1});
+    Set(PAGE, {1});
+    Set(LAYER, {2});
+    EXPECT_EQ(Number(OPENED_BY_RELEASE), 1) << "nobody has let go of the key";
 }
 
 TEST_F(WallControllers, ARecallThatEmptiesTheLayerLeadsBackToTheFirst)
