@@ -5,9 +5,16 @@
 #include <algorithm>
 #include <functional>
 
+namespace {
+
+constexpr int ONE_MINUTE = 3000;
+
+} // namespace
+
 void cRecallUndo::Begin(const cSceneData &States, UWORD Scene, UWORD PreviousScene)
 {
-    mEarlier = Scene == mLast.mScene ? mLast : sUndo();
+    mEarlier = Scene == mLast.mScene && mTicksOfRepeats > 0 ? mLast : sUndo();
+    mTicksOfRepeats = ONE_MINUTE;
     mLast = {.mStates = States, .mScene = Scene, .mPreviousScene = PreviousScene};
     std::ranges::fill(mLast.mFilters.Entries(), false);
 }

@@ -7,8 +7,8 @@
 
 #include <set>
 
-/// What an undo brings back: the unit as it was before the last recall and all that has followed from it. One that has
-/// only repeated the recall before, and changed nothing, is undone together with that.
+/// What an undo brings back: the unit as it was before the last recall and all that has followed from it. One that soon
+/// repeats the recall before, and changes nothing, is undone together with that.
 class cRecallUndo {
 public:
     struct sUndo {
@@ -31,6 +31,9 @@ public:
     void Begin(const cSceneData &States, UWORD Scene, UWORD PreviousScene);
     void Add(const tSteps &Steps, const cUnitScene &Scene);
     void ForgetPreviousScene() { mLast.mPreviousScene = mEarlier.mPreviousScene = NO_SCENE; }
+    /// Whoever recalls the scene again from now on wants back what is stored.
+    void EndRepeats() { mTicksOfRepeats = 0; }
+    void ActionTick() { mTicksOfRepeats = std::max(mTicksOfRepeats - 1, 0); }
     bool IsRepeated() const { return mEarlier.mStates.GetLength() > 0; }
     /// The repeated recall has left the unit in these states.
     void Settle(const cSceneData &States);
@@ -41,4 +44,5 @@ private:
     sUndo mLast;
     /// Of the same scene.
     sUndo mEarlier;
+    int mTicksOfRepeats = 0;
 };

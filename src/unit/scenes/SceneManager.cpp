@@ -22,7 +22,7 @@ constexpr std::ptrdiff_t MOST_WAITING_REQUESTS = NUMBER_OF_SCENES + 100;
 } // namespace
 
 cSceneManager::cSceneManager(const cMixerConfigurationBase &Configuration)
-    : cUnitObject(nScenes::OBJECT.mName, nScenes::OBJECT.mParameters), mConfiguration(Configuration)
+    : cUnitObject(nScenes::OBJECT.mName, nScenes::OBJECT.mParameters, true), mConfiguration(Configuration)
 {
 }
 

@@ -298,6 +298,7 @@ void cUnitSceneManager::StoreScene(UWORD SceneNumber, const cZuNetMessage &)
     mScene.mData.RemoveObjects([](const sSceneObject &Object) {
         return std::ranges::find(ADDED_BY_HAND, Object.mName) == std::end(ADDED_BY_HAND);
     });
+    mUndo.EndRepeats();
     AskAll();
     WhenHandled([this](bool Complete) { Answer(Complete && SaveStates()); });
 }

@@ -38,6 +38,7 @@ public:
     void EntrypointMessage(cZuNetMessage &Message) override;
     void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
     void ConnectionTerminated(UWORD ConnectionId, bool LostComms) override;
+    void ActionTick() override { mUndo.ActionTick(); }
 
 protected:
     void HandleRequest(cZuNetMessage &Request) override;

@@ -250,6 +250,27 @@ TEST_F(cUnitSceneManagerTest, ARecallThatHasChangedNothingIsUndoneWithTheOneBefo
     }
 }
 
+TEST_F(cUnitSceneManagerTest, ARecallThatComesAgainLaterOrAfterAStoreIsUndoneByItself)
+{
+    EXPECT_EQ(Request(M_SCENE_STORE, UWORD(0)), OK);
+    const std::pair<const char *, std::function<void()>> BETWEEN[] = {
+        {"stored", [&] { Request(M_SCENE_STORE, UWORD(0)); }},
+        {"a minute later",
+         [&] {
+             for (int Tick = 0; Tick < 3000; ++Tick)
+                 mManager->ActionTick();
+         }},
+    };
+    for (const auto &[What, Happen] : BETWEEN) {
+        mMixer.mValue = 9;
+        Request(P_SCENE_RECALL, UWORD(0));
+        Happen();
+        Request(P_SCENE_RECALL, UWORD(0));
+        Request(M_SCENE_UNDO_RECALL);
+        EXPECT_EQ(mMixer.mValue, 3) << What;
+    }
+}
+
 TEST_F(cUnitSceneManagerTest, AnUndoLeavesAloneWhatThePresetDoesNotHold)
 {
     EXPECT_EQ(Request(M_SCENE_ADD_OBJECT, UWORD(0), "Gate Input Channel 01"), OK);
