@@ -14,6 +14,9 @@ namespace {
 
 constexpr int TICKS_BETWEEN_ATTEMPTS = 250;
 constexpr std::size_t MOST_KEYS = 23;
+static_assert(std::ranges::all_of(MODELS, [](auto &Model) { return std::size_t(Model.mKeys.mKeys) <= MOST_KEYS; }));
+constexpr int SHORTEST_TAP = 2;
+constexpr int NEVER_A_TAP = 100;
 
 /// What "IP Controller Identity" is asked.
 enum eRequest : UWORD {
@@ -33,6 +36,7 @@ constexpr struct {
     UBYTE mEarlier;
     UBYTE mLater;
 } UNIT_TYPES[] = {{1, 3}, {2, 4}, {5, 6}, {7, 8}};
+static_assert(std::size(UNIT_TYPES) == std::size(MODELS));
 
 constexpr sBlock SOFT_SWITCH{"IP Controller Soft Switch "};
 constexpr sBlock SOFT_LED{"IP Controller Soft LED "};
@@ -320,15 +324,29 @@ void cIPCtlrManagerBase::FollowController(std::string NewTarget)
     mSlot.mHolder.UnitNameChanged(*this);
 }
 
+void cIPCtlrManagerBase::KeyMessage(int Key, cZuNetMessage &Message)
+{
+    // What has waited while its connection ended is told again by a controller that is back.
+    if (Message.mConnectionId == INVALID_CONNECTION)
+        return;
+    bool IsDown = false;
+    if (Message.mConnectionId != mConnectionId || !Message.GetValues(IsDown))
+        return cSoftControlManager::EntrypointMessage(Message);
+    // That tells how all its keys stand: only changes count, and keys still held to speak.
+    const bool IsToldAgain = std::exchange(mIsDown[Key], IsDown) == IsDown;
+    if (IsToldAgain && (!IsDown || mBank.IsHeld(Key) || !mBank.IsTalkKey(Key)))
+        return;
+    cSoftControlManager::EntrypointMessage(Message);
+    // No hand taps as fast as a press and its release that the network has held up.
+    if (cSoftSwitchControl *const Switch = mBank.GetPressSwitch(Key); Switch && IsDown)
+        Switch->SetShortestTap(IsToldAgain ? NEVER_A_TAP : SHORTEST_TAP);
+}
+
 void cIPCtlrManagerBase::EntrypointMessage(cZuNetMessage &Message)
 {
-    // A controller that is back tells how all its keys stand. Only changes count, and keys still held to speak.
-    const auto Key = Model().mKeys.KeyStates().IndexOf(Message.mMethod);
-    if (bool IsDown = false; Key && Message.mConnectionId == mConnectionId && Message.GetValues(IsDown) &&
-                             std::exchange(mIsDown[*Key], IsDown) == IsDown &&
-                             (!IsDown || mBank.IsHeld(*Key) || !mBank.IsTalkKey(*Key)))
-        return;
-    if (Message.mMethod == NAME.mId)
+    if (const auto Key = Model().mKeys.KeyStates().IndexOf(Message.mMethod))
+        KeyMessage(*Key, Message);
+    else if (Message.mMethod == NAME.mId)
         SetUnitName(Message);
     else if (Message.mMethod == NETWORK.mId)
         SetNetworkSettings(Message);

@@ -80,6 +80,7 @@ private:
     void StoreVersion(const std::string &Version);
     void SendFirmwareData();
 
+    void KeyMessage(int Key, cZuNetMessage &Message);
     void SetUnitName(const cZuNetMessage &Message);
     void SetNetworkSettings(const cZuNetMessage &Message);
     void FollowController(std::string NewTarget);

@@ -15,6 +15,8 @@ public:
 
     /// Is told of both edges.
     virtual void SwitchStateChanged(bool Pressed) = 0;
+    /// Of the press before: a release that comes sooner ends what the key has open, as if it had been held.
+    virtual void SetShortestTap(int /*Ticks*/) { }
 
     /// Whether it goes on through a change of zones or pairs that leaves its channels there. Until a new one is linked,
     /// a key does nothing: the release that ends a talk would be lost.

@@ -60,10 +60,12 @@ cPagingSoftControl::~cPagingSoftControl()
 
 void cPagingSoftControl::SwitchStateChanged(bool Pressed)
 {
-    if (Pressed)
+    if (Pressed) {
+        mShortestTap = 0;
         SetPaging(!mPaging);
-    else if (mTicksOfTap == 0)
+    } else if (mTicksOfTap == 0 || TICKS_OF_TAP - mTicksOfTap < mShortestTap) {
         SetPaging(false);
+    }
 }
 
 void cPagingSoftControl::SetPaging(bool On)
@@ -125,7 +127,8 @@ cPlaybackSoftControl::cPlaybackSoftControl(const sIdentity &Identity, const sAud
 
 void cPlaybackSoftControl::SwitchStateChanged(bool Pressed)
 {
-    mPressed = Pressed;
+    if (std::exchange(mPressed, Pressed) == Pressed)
+        return;
     mTicksHeld = 0;
     if (Pressed != mActsOnPress)
         return;
@@ -139,7 +142,7 @@ void cPlaybackSoftControl::SwitchStateChanged(bool Pressed)
 
 void cPlaybackSoftControl::ActionTick()
 {
-    if (!mPressed || !mHoldStops || ++mTicksHeld < TICKS_UNTIL_STOP)
+    if (mPressed != true || !mHoldStops || ++mTicksHeld < TICKS_UNTIL_STOP)
         return;
     Request(cPlayback::Idle);
     mHoldStops = false;

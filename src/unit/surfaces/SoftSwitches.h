@@ -47,6 +47,7 @@ public:
     ~cPagingSoftControl() override;
 
     void SwitchStateChanged(bool Pressed) override;
+    void SetShortestTap(int Ticks) override { mShortestTap = Ticks; }
     void ActionTick() override;
     void EntrypointMessage(cZuNetMessage &Message) override;
     void UpdateNewObject(UWORD ConnectionId, UWORD Handle, UWORD DestinationMethod, UWORD SourceMethod) override;
@@ -60,6 +61,7 @@ private:
     bool mPaging = false;
     /// Until a release no longer counts as a tap.
     int mTicksOfTap = 0;
+    int mShortestTap = 0;
 };
 
 /// What the unit's players do with one track on one channel. Several may play it at once.
@@ -87,7 +89,8 @@ private:
     void Request(cPlayback::ePlaybackState State);
 
     sPlayersOfTrack mPlayers;
-    bool mPressed = false;
+    /// Unknown to a new one: a contact may have been closed before.
+    std::optional<bool> mPressed;
     /// The press that starts a track never stops it.
     bool mHoldStops = false;
     int mTicksHeld = 0;

@@ -261,6 +261,44 @@ TEST_F(WallControllers, OneThatFallsSilentWhilePagingIsGivenUpAndComesBack)
     }));
 }
 
+TEST_F(WallControllers, AHandTapsNeitherInNoTimeNorWithAKeyThatIsToldAgain)
+{
+    constexpr const char *SLOT = "RemoGPIO Manager 01";
+    const sValue SendMute = {"Mixer", 0x4000 + 3 * 64 + 1};
+    Set({SLOT, 4114}, Paging(3, {1}));
+    Set(SendMute, {1});
+    cScriptedController Controller("Desk", 8);
+    Assign(GPIO, "Desk");
+    ASSERT_TRUE(IsLinked(Controller, "Soft LED 08"));
+    Link({4098, 0x1001, SLOT, "Client"});
+    /// No time passes until the unit has heard it.
+    const auto Tell = [&](const std::vector<UBYTE> &States) {
+        mClient.mMessages.clear();
+        for (const UBYTE IsDown : States)
+            Controller.Move("Soft Switch 01", {IsDown});
+        EXPECT_TRUE(WaitUntil([&] {
+            Deliver();
+            return mClient.Received(0x1001).size() == States.size();
+        }));
+    };
+    Tell({1, 0});
+    EXPECT_EQ(Number(SendMute), 1) << "the network has held both up";
+    Tell({1});
+    Tick(5);
+    Tell({0});
+    EXPECT_EQ(Number(SendMute), 0) << "a tap";
+    Tell({1});
+    EXPECT_EQ(Number(SendMute), 1) << "and the next one";
+
+    Controller.DropConnections();
+    ASSERT_TRUE(Until([&] { return mClient.Received(0x1001).back() == std::vector{0}; }));
+    ASSERT_TRUE(Until([&] { return mClient.Received(0x1001).back() == std::vector{1}; }));
+    EXPECT_EQ(Number(SendMute), 0) << "still held";
+    Tick(5);
+    Tell({0});
+    EXPECT_EQ(Number(SendMute), 1);
+}
+
 TEST_F(WallControllers, AfterEveryLossTheUnitIsAsTheContactsSayAndNobodyIsHeardMeanwhile)
 {
     constexpr int CONTACTS = 7, FENCE = 8;
@@ -315,13 +353,27 @@ TEST_F(WallControllers, AfterEveryLossTheUnitIsAsTheContactsSayAndNobodyIsHeardM
         return Becomes(Fence, !Before);
     };
 
-    const std::pair<const char *, std::function<void()>> LOSSES[] = {
-        {"cut", [&] { Box->DropConnections(); }},
-        {"frozen", [&] { Box->FallSilent(); }},
+    const std::pair<const char *, std::function<void(bool After)>> LOSSES[] = {
+        {"cut", [&](bool) { Box->DropConnections(); }},
+        {"frozen", [&](bool) { Box->FallSilent(); }},
         {"restarted",
-         [&] {
+         [&](bool) {
              Box.reset();
              Box = std::make_unique<cScriptedController>("Desk", 8);
+         }},
+        {"cut, with news that still wait",
+         [&](bool After) {
+             Box->DropConnections();
+             EXPECT_TRUE(Until([&] { return StatusOf(GPIO) != CONNECTED; }));
+             for (UWORD Contact = 0; Contact < CONTACTS; ++Contact) {
+                 cZuNetMessage News;
+                 News.SetValues(After);
+                 News.mConnectionId = INVALID_CONNECTION;
+                 News.mDestination = mClient.Find("RemoGPIO Manager 01");
+                 News.mMethod = 4098 + Contact;
+                 const cPollLock Lock;
+                 gRegistryRouter->Deliver(News);
+             }
          }},
     };
     cNetworkConnection::Instance()->InitialiseLostComms(100);
@@ -332,7 +384,7 @@ TEST_F(WallControllers, AfterEveryLossTheUnitIsAsTheContactsSayAndNobodyIsHeardM
             PutAll(Before);
             ASSERT_TRUE(HasTold());
             EXPECT_EQ(Mutes(), MutesWhile(Before));
-            Lose();
+            Lose(After);
             PutAll(After);
             EXPECT_TRUE(Until([&] { return StatusOf(GPIO) != CONNECTED; }));
             EXPECT_EQ(Mutes(), MutesWhile(Before, true));

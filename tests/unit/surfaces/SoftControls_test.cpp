@@ -493,7 +493,8 @@ TEST_F(SoftControls, APlaybackKeyWorksAllPlayersThatPlayItsTrack)
     Tell(0, PLAYING);
     Tell(1, PLAYING);
     Players.mMessages.clear();
-    Key->SwitchStateChanged(true);
+    for (int Time = 0; Time < 2; ++Time)
+        Key->SwitchStateChanged(true);
     for (int Tick = 0; Tick < 60; ++Tick)
         Key->ActionTick();
     Tell(0, IDLE);
