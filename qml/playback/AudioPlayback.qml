@@ -20,7 +20,10 @@ Item {
     }
     function deleteTrack(number) {
         const label = () => playback.trackNameBackend.labelForUniqueIndex(number)
-        askToDelete(qsTr("Delete track %1?").arg(label()), label, () => playback.deleteTrack(number))
+        askToDelete(qsTr("Delete track %1?").arg(label()), label, () => {
+            tracks.leave(number)
+            playback.deleteTrack(number)
+        })
     }
     function setSplitMono(wanted) {
         if (playback.currentlyPlayingCount === 0)

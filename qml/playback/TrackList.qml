@@ -14,6 +14,11 @@ RowList {
 
     /// Somebody else has deleted the track that waits for its cue: Enter would play the next one.
     function chooseNone() { currentIndex = -1 }
+    /// The user deletes that track himself.
+    function leave(number) {
+        if (currentItem && currentItem.number === number)
+            currentIndex += currentIndex + 1 < count ? 1 : -1
+    }
 
     model: playback.trackList
     Accessible.name: qsTr("Tracks")
@@ -34,6 +39,8 @@ RowList {
 
     delegate: ItemDelegate {
         id: row
+
+        readonly property int number: model.uniqueIndex
 
         function play(channel) {
             if (list.canPlay)

@@ -52,6 +52,7 @@ FocusScope {
     function undo() {
         const undoRecall = () => {
             presets.undoRecall()
+            list.forceActiveFocus()
             // Now perhaps in rooms that the recalled preset had kept silent.
             if (systemManager.audioPlaybackBackend.currentlyPlayingCount > 0)
                 Shell.tell(qsTr("A track still plays. Stop it under Playback."), "warning")
@@ -78,7 +79,10 @@ FocusScope {
         Shell.ask({ title: qsTr("Delete preset %1?").arg(label),
                     text: qsTr("Events, keys and presets that recall it then find nothing."),
                     accept: qsTr("Delete"), reject: qsTr("Cancel"), destructive: true, about: () => label,
-                    accepted: () => presets.deleteScene(scene) })
+                    accepted: () => {
+                        presets.deleteScene(scene)
+                        list.forceActiveFocus()
+                    } })
     }
     /// A dialog is made for one preset, and goes when it is closed.
     function openDialog(kind) {

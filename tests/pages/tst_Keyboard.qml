@@ -207,20 +207,17 @@ PageTest {
         compare(nameOf(control()), "Listen: Off")
         openArea(1)
     }
-    function test_2_afterAnUndoEnterRecallsNothing() {
+    function test_2_afterAnUndoTheListHasTheKeyboard() {
         const presets = systemManager.sceneManager
         for (const use of [press, click]) {
             click("Recall")
             until(() => presets.canUndoRecall)
             use("Undo Recall")
             until(() => !presets.canUndoRecall)
-            compare(control(), null)
+            compare(nameOf(control()), "All presets")
         }
         presets.sceneBackends.get(1).recall()
         until(() => presets.canUndoRecall)
-        compare(control(), null)
-        openArea(3)
-        openArea(1)
         compare(nameOf(control()), "All presets")
     }
     function test_2_whoeverComesBackFindsItWhereItWas() {

@@ -32,11 +32,14 @@ PageTest {
         click("OK")
     }
     function test_3_deleting() {
+        click("Closing gong.mp3")
         click("Delete track 2")
         click("Delete")
         until(() => playback.trackListStrings.join() === "Welcome.wav,Fire alarm.wav")
         activate()
-        click("Fire alarm.wav")
+        keyClick(Qt.Key_Delete)
+        sees("Delete track 3: Fire alarm.wav?")
+        click("Cancel")
         keyClick(Qt.Key_Up)
         keyClick(Qt.Key_Delete)
         sees("Delete track 1: Welcome.wav?")

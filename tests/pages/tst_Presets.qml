@@ -380,6 +380,7 @@ PageTest {
         click("Delete Preset")
         click("Delete")
         sees("12: ")
+        verify(wanted("All presets").activeFocus)
     }
     function test_8_the_unit_goes_while_a_dialog_is_open() {
         for (const dialog of ["Embedded recalls", "Recall Scope", "Track", "External control"]) {
