@@ -26,6 +26,7 @@ std::optional<sControllerModel> sControllerModel::Of(int Type, nZemUnitType::eZe
         {LEVEL_SENSING_TYPE, OfUnit(nLevelSensing::OBJECT, nLevelSensing::KEYS), 1, nLevelSensing::KEYS.mKeys},
         {FRONT_PANEL_TYPE, OfUnit(nFrontPanel::OBJECT, nFrontPanel::KEYS), 1, PanelKeys, PanelKeys},
     };
+    static_assert(std::size(Models) == CONTROL_TYPE_INVALID);
     if (Type < 0 || Type >= CONTROL_TYPE_INVALID)
         return {};
     return Models[Type];

@@ -17,6 +17,7 @@ constexpr struct {
     {"Remo 1 Find", QT_TRANSLATE_NOOP("cIPCStatusHub", "No Remo1 devices found")},
     {"Pinbox-8 Find", QT_TRANSLATE_NOOP("cIPCStatusHub", "No GPIO devices found")},
 };
+static_assert(std::size(DEVICES) == std::size(MODELS));
 
 constexpr char UNASSIGNED[] = QT_TRANSLATE_NOOP("cIPCStatusHub", "<unassigned>");
 constexpr int NO_DEVICE = -1;

@@ -17,6 +17,7 @@ constexpr struct {
     {cFileLocations::Remo1FirmwareVersionPath, cFileLocations::Remo1FirmwarePath},
     {cFileLocations::RemoG8FirmwareVersionPath, cFileLocations::RemoG8FirmwarePath},
 };
+static_assert(std::size(PATHS) == std::size(nWallControllers::MODELS));
 
 } // namespace
 

@@ -35,6 +35,7 @@ cIPCtlrManager::cIPCtlrManager(const sSlot &Slot, const sUnit &Unit, const cEngi
 {
     using enum sIPControllersSceneSafeRecallFilter::eEntry;
     constexpr int FIRST_OF_MODEL[] = {eRemo6, eRemo8, eRemo1};
+    static_assert(std::size(FIRST_OF_MODEL) == std::size(MODELS) - 1, "all but the GPIO box");
     SetRecallFlag(Unit.mFollowers.mRecall.mFilter.mIPControllers[FIRST_OF_MODEL[Slot.mType] + SlotIndex()]);
     const std::span Settings(mSettings, Layers() * Controls());
     for (tSetting &Setting : Settings)
