@@ -140,7 +140,7 @@ QString cEmbeddedRecallFormBackend::selectedSceneName() const
     return Names ? QString::fromStdString(Names->Header(Number - 1).mName).trimmed() : tr("Preset %1").arg(Number);
 }
 
-sRecall cEmbeddedRecallFormBackend::NewRecall(const QString &UnitName) const
+sOrder cEmbeddedRecallFormBackend::NewRecall(const QString &UnitName) const
 {
     return {UWORD(mSceneNumber.GetNetworkValue() - 1), UWORD(mDelay.GetNetworkValue()), TargetOf(UnitName)};
 }

@@ -15,7 +15,7 @@ class cEmbeddedRecallInfo : public cQObjectCppOwned {
     Q_PROPERTY(int delayTime MEMBER mDelay CONSTANT)
 
 public:
-    cEmbeddedRecallInfo(const nEmbeddedRecall::sRecall &Recall, int Place)
+    cEmbeddedRecallInfo(const nEmbeddedRecall::sOrder &Recall, int Place)
         : mUnitName(cMultiUnitFinder::NameOf(QByteArray::fromStdString(Recall.mTarget))),
           mSceneName(tr("Preset %1").arg(Recall.mScene + 1)), mDelay(Recall.mDelay), mPlace(Place)
     {
@@ -91,7 +91,7 @@ private:
     void PopulateUnitsCombo();
     std::string TargetOf(const QString &UnitName) const;
     void FetchNamesOf(const std::string &Unit);
-    nEmbeddedRecall::sRecall NewRecall(const QString &UnitName) const;
+    nEmbeddedRecall::sOrder NewRecall(const QString &UnitName) const;
     void CheckRemoval(int HostScene);
     void ReadHost();
     void ShowRecalls(const std::optional<cEmbeddedRecallReader::sResult> &Read);

@@ -8,10 +8,10 @@ using namespace nEmbeddedRecall;
 
 namespace {
 
-std::optional<sRecall> RecallOf(std::span<const UBYTE> Status)
+std::optional<sOrder> RecallOf(std::span<const UBYTE> Status)
 {
     UBYTE Version = 0;
-    sRecall Recall;
+    sOrder Recall;
     cFieldReader Reader(Status.data(), Status.size());
     Reader.Field(Version, Recall);
     if (Version == STATUS_VERSION && Reader.Complete())

@@ -16,7 +16,7 @@ public:
 
     struct sResult {
         /// In their order in the scene; none for one that can't be understood.
-        std::vector<std::optional<nEmbeddedRecall::sRecall>> mRecalls;
+        std::vector<std::optional<nEmbeddedRecall::sOrder>> mRecalls;
     };
     /// None when the unit can't be reached, refuses or is silent.
     using fDone = std::function<void(const std::optional<sResult> &)>;

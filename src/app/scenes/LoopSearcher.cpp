@@ -2,7 +2,7 @@
 
 using namespace nEmbeddedRecall;
 
-cLoopSearcher::cLoopSearcher(const sConnectedUnit &Host, UWORD HostScene, const sRecall &New,
+cLoopSearcher::cLoopSearcher(const sConnectedUnit &Host, UWORD HostScene, const sOrder &New,
                              std::function<void(eLoopSearcherStatus)> Done)
     : mHost(Host), mHostScene(Host.NameInPaths(), HostScene), mDone(std::move(Done))
 {
@@ -10,7 +10,7 @@ cLoopSearcher::cLoopSearcher(const sConnectedUnit &Host, UWORD HostScene, const 
     ExamineNext();
 }
 
-cLoopSearcher::tScene cLoopSearcher::TargetOf(const sRecall &Recall, const std::string &Holder) const
+cLoopSearcher::tScene cLoopSearcher::TargetOf(const sOrder &Recall, const std::string &Holder) const
 {
     return {Recall.mTarget == LOCAL_UNIT     ? Holder
             : mHost.IsCalled(Recall.mTarget) ? mHostScene.first
@@ -43,7 +43,7 @@ void cLoopSearcher::Follow(const std::string &Holder, const std::optional<cEmbed
         End(LS_WARNING);
         return;
     }
-    for (const std::optional<sRecall> &Recall : Read->mRecalls) {
+    for (const std::optional<sOrder> &Recall : Read->mRecalls) {
         if (!Recall) {
             End(LS_ERROR);
             return;

@@ -27,7 +27,7 @@ Q_ENUM_NS(eLoopSearcherStatus)
 class cLoopSearcher : public QObject {
 public:
     /// Done comes once, from the event loop, and may delete the searcher.
-    cLoopSearcher(const sConnectedUnit &Host, UWORD HostScene, const sRecall &New,
+    cLoopSearcher(const sConnectedUnit &Host, UWORD HostScene, const sOrder &New,
                   std::function<void(eLoopSearcherStatus)> Done);
 
     /// Who could not be asked, with LS_WARNING.
@@ -37,7 +37,7 @@ private:
     /// A unit as readers name it, and a scene.
     using tScene = std::pair<std::string, UWORD>;
 
-    tScene TargetOf(const sRecall &Recall, const std::string &Holder) const;
+    tScene TargetOf(const sOrder &Recall, const std::string &Holder) const;
     void ExamineNext();
     void Follow(const std::string &Holder, const std::optional<cEmbeddedRecallReader::sResult> &Read);
     void End(eLoopSearcherStatus Status);

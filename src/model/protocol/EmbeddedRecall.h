@@ -7,7 +7,7 @@ namespace nEmbeddedRecall {
 
 inline constexpr sObject OBJECT{"Embedded Scene Recall"};
 
-/// An sRecall, for the scene to which this object is added next. Not answered.
+/// An sOrder, for the scene to which this object is added next. Not answered.
 inline constexpr UWORD M_SET = 0x100;
 /// From the unit's scene manager only, before it recalls a scene: the steps that have led to it.
 inline constexpr UWORD M_CAUSE = 0x101;
@@ -20,13 +20,13 @@ inline constexpr std::size_t MAX_TARGET_LENGTH = 16;
 inline constexpr int DELAY_STEPS_PER_SECOND = 256;
 
 /// Scenes hold it behind a byte with STATUS_VERSION.
-struct sRecall {
+struct sOrder {
     UWORD mScene = 0;
     UWORD mDelay = 0;
     /// LOCAL_UNIT, a unit's name in Latin-1, as in paths, or a dotted address. Older scenes have names in UTF-8.
     std::string mTarget;
 
-    bool operator==(const sRecall &) const = default;
+    bool operator==(const sOrder &) const = default;
 
     static void Fields(auto &Record, auto &Fields)
     {

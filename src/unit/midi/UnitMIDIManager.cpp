@@ -104,7 +104,7 @@ void cUnitMIDIManager::RecallLater(UWORD Scene, std::function<void()> Begin)
     mRecalls.erase(mRecalls.begin() + 1);
 }
 
-void cUnitMIDIManager::Recall(const sRecall &Next)
+void cUnitMIDIManager::Recall(const sWaitingRecall &Next)
 {
     mIsRecalling = true;
     Next.mBegin();
@@ -117,7 +117,7 @@ void cUnitMIDIManager::RecallHasEnded()
 {
     if (!std::exchange(mIsRecalling, false))
         return;
-    const sRecall Ended = std::move(mRecalls.front());
+    const sWaitingRecall Ended = std::move(mRecalls.front());
     mRecalls.pop_front();
     // An empty preset is not recalled, but controllers have heard that one asked for it.
     if (Ended.mScene != mLastScene)

@@ -39,7 +39,7 @@ private:
         int mActionsInThisTick = 0;
     };
 
-    struct sRecall {
+    struct sWaitingRecall {
         UWORD mScene;
         std::function<void()> mBegin;
         std::vector<std::function<void()>> mBehind;
@@ -58,7 +58,7 @@ private:
     void NewMixerConfiguration(const cMixerConfigurationBase &Configuration) override;
     /// Begin is what recalls the scene.
     void RecallLater(UWORD Scene, std::function<void()> Begin);
-    void Recall(const sRecall &Next);
+    void Recall(const sWaitingRecall &Next);
     void RecallHasEnded();
     /// At once, or behind the recalls that came before it: they would undo it.
     void InTurn(std::function<void()> Action);
@@ -93,7 +93,7 @@ private:
     /// Reports of one tick leave together.
     std::optional<std::vector<UBYTE>> mReports;
     /// The first may be under way.
-    std::deque<sRecall> mRecalls;
+    std::deque<sWaitingRecall> mRecalls;
     bool mIsRecalling = false;
     UWORD mLastScene = NO_SCENE;
     /// The bank of the last scene that was told.

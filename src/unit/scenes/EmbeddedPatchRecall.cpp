@@ -77,7 +77,7 @@ tSteps StepsIn(const cZuNetMessage &Message)
 class cEmbeddedPatchRecallWorker : public cSeekObject {
 public:
     /// The unit's name is this unit's own, and follows a rename. The first step is the recall itself.
-    cEmbeddedPatchRecallWorker(const std::string &Name, const std::string &UnitName, const sRecall &Recall,
+    cEmbeddedPatchRecallWorker(const std::string &Name, const std::string &UnitName, const sOrder &Recall,
                                const tSteps &Steps)
         : cSeekObject(Name, 0, false, 0), mUnitName(UnitName), mRecall(Recall), mSteps(Steps),
           mTicksLeft(Recall.mDelay * TICKS_PER_SECOND / DELAY_STEPS_PER_SECOND)
@@ -247,7 +247,7 @@ private:
     }
 
     const std::string &mUnitName;
-    const sRecall mRecall;
+    const sOrder mRecall;
     const tSteps mSteps;
     /// Until the recall is due; below 0 it is late.
     int mTicksLeft;
@@ -353,7 +353,7 @@ void cEmbeddedPatchRecall::GetStatus(cFieldWriter &Status) const
 
 void cEmbeddedPatchRecall::SetStatus(const cZuNetMessage &Status, bool)
 {
-    sRecall Recall;
+    sOrder Recall;
     if (!UnpackStatus(Status, STATUS_VERSION, "Mismatched version numbers", Recall))
         return;
     if (!mIsInRack && Recall.mTarget != LOCAL_UNIT) {

@@ -34,7 +34,7 @@ private:
 
     const std::string &mUnitName;
     const bool mIsInRack;
-    nEmbeddedRecall::sRecall mSettings;
+    nEmbeddedRecall::sOrder mSettings;
     /// What has led to the scene whose states come next, itself included.
     tSteps mSteps{1};
     /// A worker is named after its place: one that is done leaves a gap until those behind it are done, too.
