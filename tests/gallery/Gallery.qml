@@ -151,7 +151,7 @@ Rectangle {
             ItemDelegate { width: parent.width; text: "Foyer (Zem-32)" }
             ItemDelegate { width: parent.width; text: "Hall (Zem-64)"; highlighted: true }
             ProgressBar { width: parent.width; value: 0.4 }
-            Row { topPadding: 8; spacing: 8; Repeater { model: ["check", "dash", "close", "down", "up", "left", "right"]; Icon { name: modelData } } }
+            Row { topPadding: 8; spacing: 8; Repeater { model: ["check", "dash", "close", "down", "up", "right"]; Icon { name: modelData } } }
             Label { text: "With the focus"; color: Style.secondaryText; topPadding: 8 }
             Row {
                 id: focusable

@@ -38,7 +38,6 @@ QtObject {
     // Graphs
     readonly property color minorLine: Theme.graphLine.scaleMinor
     readonly property color majorLine: Theme.graphLine.scaleMajor
-    readonly property color zeroLine: Theme.peqZeroLineColour
     readonly property color curve: Theme.peqGraphActive.overviewColour
     readonly property color bypassedCurve: Theme.peqGraphBypassed.overviewColour
     readonly property color reduction: warning
