@@ -6,8 +6,8 @@ set -eu
 Packages="clang lld cmake ninja-build ccache
     qtbase5-dev qtbase5-private-dev qtdeclarative5-dev qtdeclarative5-private-dev qtquickcontrols2-5-dev
     libqt5svg5-dev libqt5x11extras5-dev libarchive-dev zlib1g-dev libcurl4-openssl-dev ca-certificates nettle-dev
-    qtdeclarative5-dev-tools qml-module-qtquick2 qml-module-qtquick-window2 qml-module-qtquick-layouts qml-module-qtquick-controls2
-    qml-module-qtquick-templates2 qml-module-qtquick-shapes
+    qtdeclarative5-dev-tools qml-module-qtqml qml-module-qtquick2 qml-module-qtquick-window2 qml-module-qtquick-layouts
+    qml-module-qtquick-controls2 qml-module-qtquick-templates2 qml-module-qtquick-shapes
     fonts-roboto-unhinted xvfb xauth imagemagick"
 if [ "$1" = test ]; then
     Packages="$Packages clang-format libclang-rt-dev llvm valgrind libgtest-dev libgmock-dev librapidcheck-dev
