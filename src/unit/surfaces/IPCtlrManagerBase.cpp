@@ -329,8 +329,10 @@ void cIPCtlrManagerBase::KeyMessage(int Key, cZuNetMessage &Message)
     // What has waited while its connection ended is told again by a controller that is back.
     if (Message.mConnectionId == INVALID_CONNECTION)
         return;
+    // By name: what it tells while the slot lets go of it counts, too.
+    const bool IsOfController = mTarget[0] != 0 && NetworkGetHostNameFromConnId(Message.mConnectionId) == Target();
     bool IsDown = false;
-    if (Message.mConnectionId != mConnectionId || !Message.GetValues(IsDown))
+    if (!IsOfController || !Message.GetValues(IsDown))
         return cSoftControlManager::EntrypointMessage(Message);
     // That tells how all its keys stand: only changes count, and keys still held to speak.
     const bool IsToldAgain = std::exchange(mIsDown[Key], IsDown) == IsDown;
