@@ -7,14 +7,14 @@
 
 namespace {
 
-constexpr int ONE_MINUTE = 3000;
+constexpr int TICKS_PER_MINUTE = 3000;
 
 } // namespace
 
 void cRecallUndo::Begin(const cSceneData &States, UWORD Scene, UWORD PreviousScene)
 {
     mEarlier = Scene == mLast.mScene && mTicksOfRepeats > 0 ? mLast : sUndo();
-    mTicksOfRepeats = ONE_MINUTE;
+    mTicksOfRepeats = TICKS_PER_MINUTE;
     mLast = {.mStates = States, .mScene = Scene, .mPreviousScene = PreviousScene};
     std::ranges::fill(mLast.mFilters.Entries(), false);
 }

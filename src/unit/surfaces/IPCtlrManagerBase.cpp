@@ -326,7 +326,7 @@ void cIPCtlrManagerBase::FollowController(std::string NewTarget)
 
 void cIPCtlrManagerBase::KeyMessage(int Key, cZuNetMessage &Message)
 {
-    // What has waited while its connection ended is told again by a controller that is back.
+    // What has waited while its connection ended is told again.
     if (Message.mConnectionId == INVALID_CONNECTION)
         return;
     // By name: what it tells while the slot lets go of it counts, too.
@@ -334,7 +334,7 @@ void cIPCtlrManagerBase::KeyMessage(int Key, cZuNetMessage &Message)
     bool IsDown = false;
     if (!IsOfController || !Message.GetValues(IsDown))
         return cSoftControlManager::EntrypointMessage(Message);
-    // That tells how all its keys stand: only changes count, and keys still held to speak.
+    // A controller that is back tells how all its keys stand: only changes count, and keys still held to speak.
     const bool IsToldAgain = std::exchange(mIsDown[Key], IsDown) == IsDown;
     if (IsToldAgain && (!IsDown || mBank.IsHeld(Key) || !mBank.IsTalkKey(Key)))
         return;
