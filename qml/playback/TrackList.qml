@@ -44,7 +44,7 @@ RowList {
 
         function play(channel) {
             if (list.canPlay)
-                list.playback.startPlayingTrack(channel, model.uniqueIndex)
+                list.playback.startPlayingTrack(channel, row.number)
         }
 
         width: list.width
@@ -66,14 +66,14 @@ RowList {
         // Where there is one player, a digit may be meant for the track of that number.
         Keys.onDigit1Pressed: if (list.playback.splitMono) play(0)
         Keys.onDigit2Pressed: if (list.playback.splitMono) play(1)
-        Keys.onDeletePressed: list.deleteWanted(model.uniqueIndex)
+        Keys.onDeletePressed: list.deleteWanted(row.number)
 
         contentItem: RowLayout {
             spacing: Style.smallSpacing
 
             Label {
                 Layout.minimumWidth: 7 * Style.unit
-                text: model.uniqueIndex
+                text: row.number
                 color: Style.secondaryText
                 horizontalAlignment: Text.AlignRight
             }
@@ -111,8 +111,8 @@ RowList {
             IconButton {
                 focusPolicy: Qt.NoFocus
                 icon.name: "close"
-                text: qsTr("Delete track %1").arg(model.uniqueIndex)
-                onClicked: list.deleteWanted(model.uniqueIndex)
+                text: qsTr("Delete track %1").arg(row.number)
+                onClicked: list.deleteWanted(row.number)
             }
         }
         FocusRing {

@@ -218,6 +218,16 @@ PageTest {
         }
         presets.sceneBackends.get(1).recall()
         until(() => presets.canUndoRecall)
+        tabTo("Undo Recall")
+        // As if by somebody else: Enter was meant for the button.
+        presets.undoRecall()
+        until(() => !presets.canUndoRecall)
+        compare(control(), null)
+        presets.sceneBackends.get(1).recall()
+        until(() => presets.canUndoRecall)
+        compare(control(), null)
+        openArea(3)
+        openArea(1)
         compare(nameOf(control()), "All presets")
     }
     function test_2_whoeverComesBackFindsItWhereItWas() {
