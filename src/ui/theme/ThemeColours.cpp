@@ -24,6 +24,8 @@ QPalette cThemeColours::WidgetColours() const
     Colours.setColor(QPalette::HighlightedText, mListItem.mUnselectedColour);
     for (const auto Role : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText})
         Colours.setColor(QPalette::Disabled, Role, mMainThemeColour.darker());
+    // Menus draw what can't be chosen twice, first in this colour.
+    Colours.setColor(QPalette::Disabled, QPalette::Light, Colours.color(QPalette::Base));
     return Colours;
 }
 
